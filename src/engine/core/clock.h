@@ -1,0 +1,35 @@
+// Every clock of the game, the calendar included, comes from here.
+#pragma once
+
+#include <cstdint>
+
+namespace engine::Clock {
+
+/// Game time in seconds: follows the time scale, stands still while paused.
+double Time();
+/// Game seconds since the last frame; inside a physics step, the length of that step.
+float Delta();
+double UnscaledTime();
+float UnscaledDelta();
+/// Real seconds since the game started, read live.
+double SinceStart();
+std::int64_t FrameCount();
+
+/// 0 stops the game's time: no physics steps, no game-time waits.
+float Scale();
+void SetScale(float scale);
+/// Length of one physics step in game seconds: 0.02 x scale, so that 50 run in a real second.
+float PhysicsDelta();
+
+/// Seconds since 1970, in UTC.
+double UtcNow();
+/// Difference of the local calendar to UTC at a moment, in seconds.
+int LocalOffset(double utc);
+
+/// Tests and the walkthrough step time themselves: from then on the real clocks follow
+/// the frames' lengths, and the calendar starts at `utc`.
+void UseSteppedTime(double utc = 1'750'000'000);
+void UseRealTime();
+bool Stepped();
+
+}  // namespace engine::Clock

@@ -1,0 +1,158 @@
+// One description of a type: its fields, listed once.
+//
+//   struct Prize {
+//     int id = 0;
+//     std::string text;
+//     DESCRIBE(Prize, void, id, text)
+//   };
+//
+// The list serves template files, stored records, copying and printing. A class that is
+// described names its described base, or `void`. `REQUIRED(id)` after it names the fields
+// that must not be left empty; `OPERATIONS(Type, Open, Close)` the member functions that can
+// be called by name (no argument, or one text).
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+
+// The preprocessor's loop: APPLY(X, T, a, b, c) -> X(T, a) X(T, b) X(T, c), up to 342 names.
+#define ENGINE_PARENS ()
+#define ENGINE_EXPAND(...) \
+  ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(ENGINE_EXPAND4(__VA_ARGS__))))
+#define ENGINE_EXPAND4(...) \
+  ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(ENGINE_EXPAND3(__VA_ARGS__))))
+#define ENGINE_EXPAND3(...) \
+  ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(ENGINE_EXPAND2(__VA_ARGS__))))
+#define ENGINE_EXPAND2(...) \
+  ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
+#define ENGINE_EXPAND1(...) __VA_ARGS__
+#define ENGINE_APPLY(X, T, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_APPLY_ONE(X, T, __VA_ARGS__)))
+#define ENGINE_APPLY_ONE(X, T, name, ...) \
+  X(T, name) __VA_OPT__(ENGINE_APPLY_AGAIN ENGINE_PARENS(X, T, __VA_ARGS__))
+#define ENGINE_APPLY_AGAIN() ENGINE_APPLY_ONE
+
+#define ENGINE_FIELD(T, name) ::engine::Member<T, decltype(T::name)>{#name, &T::name},
+#define ENGINE_OPERATION(T, name) ::engine::Operation{#name, &::engine::CallMember<&T::name>},
+#define ENGINE_ENUMERATOR(T, name) ::engine::Enumerator<T>{#name, T::name},
+
+#define DESCRIBE(T, Base, ...)                                              \
+  using DescribedType = T;                                                  \
+  using DescribedBase = Base;                                               \
+  static constexpr auto Fields() {                                          \
+    return ::engine::Members(ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__) 0); \
+  }
+#define REQUIRED(...) \
+  static constexpr std::string_view RequiredFields() { return #__VA_ARGS__; }
+#define OPERATIONS(T, ...)                                                        \
+  static const auto& Operations() {                                               \
+    static const std::array list{ENGINE_APPLY(ENGINE_OPERATION, T, __VA_ARGS__)}; \
+    return list;                                                                  \
+  }
+/// Beside an enumeration, in its namespace: DESCRIBE_ENUM(Mode, Walking, Flying)
+#define DESCRIBE_ENUM(T, ...)                                                                    \
+  inline constexpr std::array EnumeratorsOf##T{ENGINE_APPLY(ENGINE_ENUMERATOR, T, __VA_ARGS__)}; \
+  constexpr const auto& Enumerators(T) { return EnumeratorsOf##T; }
+/// The same for an enumeration inside a class, written after the class.
+#define DESCRIBE_ENUM_IN(Class, T, ...)                        \
+  inline constexpr std::array EnumeratorsOf##Class##T{         \
+      ENGINE_APPLY(ENGINE_ENUMERATOR, Class::T, __VA_ARGS__)}; \
+  constexpr const auto& Enumerators(Class::T) { return EnumeratorsOf##Class##T; }
+
+namespace engine {
+
+template <class Owner, class T>
+struct Member {
+  std::string_view name;
+  T Owner::*pointer;
+};
+
+/// The members as a tuple, without the 0 that ends the macro's list.
+template <class... M>
+constexpr auto Members(M... members) {
+  auto all = std::tuple(members...);
+  return [&]<std::size_t... I>(std::index_sequence<I...>) {
+    return std::tuple(std::get<I>(all)...);
+  }
+  (std::make_index_sequence<sizeof...(M) - 1>());
+}
+
+class Component;
+
+/// A member function of a component that can be called by name.
+struct Operation {
+  std::string_view name;
+  void (*call)(Component& owner, std::string_view argument);
+};
+template <auto Function>
+void CallMember(Component& owner, std::string_view argument);
+
+template <class E>
+struct Enumerator {
+  std::string_view name;
+  E value;
+};
+
+template <class T>
+concept Described = requires {
+  typename T::DescribedBase;
+};
+template <class E>
+concept DescribedEnum = std::is_enum_v<E> && requires(E e) {
+  Enumerators(e);
+};
+
+/// Calls visit(name, member pointer) for each field: the type's own first, then inherited ones.
+template <class T, class Visit>
+void ForEachField(Visit&& visit) {
+  using Own = typename T::DescribedType;
+  std::apply([&](const auto&... member) { (visit(member.name, member.pointer), ...); },
+             Own::Fields());
+  if constexpr (Described<typename Own::DescribedBase>)
+    ForEachField<typename Own::DescribedBase>(visit);
+}
+
+/// True when REQUIRED of the type or of a base names the field.
+template <class T>
+constexpr bool IsRequired(std::string_view field) {
+  if constexpr (requires { T::RequiredFields(); }) {
+    std::string_view list = T::RequiredFields();
+    for (std::size_t at = 0; at < list.size();) {
+      std::size_t end = std::min(list.find(',', at), list.size());
+      if (list.substr(at, end - at) == field) return true;
+      at = end + 1;
+      while (at < list.size() && list[at] == ' ') ++at;
+    }
+  }
+  if constexpr (Described<T>) {
+    if constexpr (Described<typename T::DescribedBase>)
+      return IsRequired<typename T::DescribedBase>(field);
+  }
+  return false;
+}
+
+template <DescribedEnum E>
+constexpr std::string_view NameOf(E value) {
+  for (const auto& e : Enumerators(value))
+    if (e.value == value) return e.name;
+  return {};
+}
+
+namespace detail {
+template <class Owner>
+void Call(Component& owner, std::string_view, void (Owner::*function)()) {
+  (static_cast<Owner&>(owner).*function)();
+}
+template <class Owner, class Text>
+void Call(Component& owner, std::string_view argument, void (Owner::*function)(Text)) {
+  (static_cast<Owner&>(owner).*function)(std::remove_cvref_t<Text>(argument));
+}
+}  // namespace detail
+template <auto Function>
+void CallMember(Component& owner, std::string_view argument) {
+  detail::Call(owner, argument, Function);
+}
+
+}  // namespace engine

@@ -1,0 +1,58 @@
+// Layers sort objects for rays, cameras and collisions. This is the only list of them.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace engine {
+
+/// One bit a layer.
+using LayerMask = std::uint32_t;
+
+namespace Layer {
+enum : int {
+  Default = 0,
+  IgnoreRaycast = 2,  // the player's capsule
+  UI = 5,
+  PersistentObject = 8,
+  Vehicle = 9,
+  Collectible = 10,
+  PlayerCar = 11,
+  IgnorePlayer = 12,
+  ParticleFishes = 13,
+  ClothesPreview = 14,
+  DanceArea = 15,
+  Mobs = 16,
+  NoClipMode = 17,  // the parked player
+  Doors = 18,
+  ChangingRooms = 22,
+  ChunkExtensions = 26,
+  Terrain = 30,
+  Nothing = 31,  // stays empty: masks leave it out
+};
+
+constexpr LayerMask Mask(int layer) { return 1u << layer; }
+/// The mask of layers by their names; an unknown name adds nothing.
+template <class... Names>
+LayerMask MaskOf(const Names&... names);
+
+inline constexpr LayerMask Everything = ~0u;
+/// What a ray sees when nothing else is wanted.
+inline constexpr LayerMask Seen = ~Mask(IgnoreRaycast);
+
+/// The layer's number, or -1.
+int Find(std::string_view name);
+/// Empty for a number without a name.
+std::string_view NameOf(int layer);
+
+template <class... Names>
+LayerMask MaskOf(const Names&... names) {
+  auto one = [](std::string_view name) {
+    int layer = Find(name);
+    return layer < 0 ? 0u : Mask(layer);
+  };
+  return (0u | ... | one(names));
+}
+}  // namespace Layer
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+// The engine's own hand on the life of objects; the game does not include this.
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/core/scene.h"
+
+namespace engine {
+
+struct Lifecycle {
+  // Making
+  static Object& NewObject(std::string_view name, Object* parent, bool prototype);
+  /// A copy of a tree that is not active yet.
+  static Object& Copy(const Object& original, Object* parent, bool prototype);
+  static Component& AddQuietly(Object& object, const Type& type);
+  /// Switches a finished tree on: every OnCreated, then every OnEnabled.
+  static void Activate(std::span<Object* const> roots);
+  /// For an object that was never active.
+  static void SetActiveSelf(Object& object, bool active) { object.activeSelf_ = active; }
+  static Scene* NewScene(std::string_view name);
+  static void SetSceneName(Scene& scene, std::string_view name) { scene.name_ = name; }
+
+  // Searches
+  static const std::vector<Component*>& LiveOf(const Type& type) { return type.live_; }
+  static std::int32_t& RoleOffset(const Type& type, int role) {
+    if (static_cast<int>(type.roles_.size()) <= role)
+      type.roles_.resize(role + 1, detail::UnknownRole);
+    return type.roles_[role];
+  }
+
+  // The frame
+  static void Call(Type::Hook hook);
+  static void ResumeDueRoutines();
+  static void ResumeStepRoutines();
+  static void ResumeEndOfFrameRoutines();
+  static void ForgetRoutines();
+  /// Calls for every component there is, active or not.
+  template <class Visit>
+  static void ForAll(const Visit& visit) {
+    for (const Type* type : Type::All())
+      for (std::size_t i = 0; i < type->live_.size(); ++i)
+        if (type->live_[i]->Alive() && type->live_[i]->created_) visit(*type->live_[i]);
+  }
+  static void Destroy(Object& object);
+  static void Destroy(Component& component);
+  /// OnDisabled, OnDestroyed and the memory of everything that was destroyed.
+  static void RemoveDestroyed();
+
+  static void Bury(Object& object);
+
+ private:
+  friend class Object;
+  friend class Component;
+
+  static void CopyTree(const Object& from, Object& to, CopyMap& copies,
+                       std::vector<std::pair<const Component*, Component*>>& components);
+  static void SetActiveFlags(Object& object, bool active);
+  static void Create(Object& object);
+  static void Enable(Object& object);
+  static void Disable(Object& object);
+  static void Create(Component& component);
+  static void SetRunning(Component& component, bool running);
+  static void End(Object& object);
+  static void End(Component& component);
+  static void Free(Object& object);
+  static void StartNew();
+};
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+// The frame: who is called when.
+//
+//   input -> physics steps -> frame calls -> routines that are due -> animation -> late calls
+//   -> GUI pass -> layout -> drawing -> end-of-frame routines -> the picture is shown
+//   -> removal of what was destroyed
+//
+// A part of the engine takes its place with a LoopStep in its own .cpp; the components of the
+// game use their On... calls instead.
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+enum class Phase {
+  Input,    // devices are read, pointer events delivered
+  Physics,  // once for each physics step, after the components' own calls
+  Animation,
+  Layout,
+  Draw,
+  Show,
+  Sound,
+  Reset,  // everything is torn down: between two tests, and at the end
+};
+
+struct LoopStep {
+  LoopStep(Phase phase, std::function<void()> run);
+};
+
+namespace Loop {
+/// Runs one frame that lasts `seconds` of real time.
+void Frame(double seconds);
+/// Runs frames of `frame` seconds until that much time has passed.
+void Run(double seconds, double frame = 1.0 / 60);
+
+/// Asks the game to end: OnQuit runs, then the loop stops.
+void Quit();
+bool Quitting();
+/// The window lost or got back the focus.
+void Pause(bool paused);
+
+/// Removes all objects, scenes and routines and starts the clocks anew.
+void Reset();
+}  // namespace Loop
+
+/// Runs a call of the game's; an exception is logged with `where` and ends it alone.
+template <class Call>
+bool Guarded(const Call& call, const char* where = "");
+void LogException(const char* where);
+
+template <class Call>
+bool Guarded(const Call& call, const char* where) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    LogException(where);
+    return false;
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+// Vectors, rotations and colours of the whole game.
+//
+// Space is left-handed: x right, y up, z forward. Angles are degrees; a positive
+// yaw turns clockwise seen from above. The projection is the only place that mirrors.
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+namespace engine {
+
+using glm::mat4;
+using glm::quat;
+using glm::vec2;
+using glm::vec3;
+using glm::vec4;
+
+inline constexpr vec3 Right{1, 0, 0}, Up{0, 1, 0}, Forward{0, 0, 1};
+inline constexpr quat NoTurn{1, 0, 0, 0};
+
+/// Red, green, blue and alpha, each 0..1.
+struct Color {
+  float r = 1, g = 1, b = 1, a = 1;
+  bool operator==(const Color&) const = default;
+  operator vec4() const { return {r, g, b, a}; }
+};
+
+/// A box along the axes. Bounds of nothing have the size zero.
+struct Bounds {
+  vec3 center{0}, size{0};
+
+  static Bounds Between(vec3 low, vec3 high) { return {(low + high) * 0.5f, high - low}; }
+  vec3 Min() const { return center - size * 0.5f; }
+  vec3 Max() const { return center + size * 0.5f; }
+  bool Contains(vec3 p) const {
+    return glm::all(glm::lessThanEqual(Min(), p)) && glm::all(glm::lessThanEqual(p, Max()));
+  }
+  bool Intersects(const Bounds& o) const {
+    return glm::all(glm::lessThanEqual(Min(), o.Max())) &&
+           glm::all(glm::lessThanEqual(o.Min(), Max()));
+  }
+  /// The smallest box around both.
+  Bounds Around(const Bounds& o) const {
+    return Between(glm::min(Min(), o.Min()), glm::max(Max(), o.Max()));
+  }
+  /// The smallest axis-aligned box around this one moved by `matrix`.
+  Bounds Moved(const mat4& matrix) const;
+};
+
+/// The rotation that turns about z first, then x, then y (degrees).
+quat FromEuler(vec3 degrees);
+/// The angles of `FromEuler`, each 0..360 (below 360).
+vec3 ToEuler(quat rotation);
+/// Looks along `forward` with the head towards `up`. No turn for a zero direction.
+quat LookRotation(vec3 forward, vec3 up = Up);
+/// The smallest turn that brings one direction onto the other.
+quat FromTo(vec3 from, vec3 to);
+/// Turns from one rotation towards another by `degrees` at most.
+quat RotateTowards(quat from, quat to, float degrees);
+/// Degrees between two rotations, 0..180.
+float AngleBetween(quat a, quat b);
+
+/// The zero vector when `v` is shorter than 0.00001.
+vec3 Normalized(vec3 v);
+inline float Clamp01(float x) { return std::clamp(x, 0.0f, 1.0f); }
+inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
+/// Rounds to the nearest whole number, halves to even.
+inline int RoundToInt(float x) { return static_cast<int>(std::nearbyint(x)); }
+
+/// The game's one unseeded generator.
+namespace Random {
+/// A whole number from `low` up to but without `high`; `low` when the range is empty.
+int Range(int low, int high);
+/// A fraction between the two, both ends included.
+float Range(float low, float high);
+inline float Value() { return Range(0.0f, 1.0f); }
+vec3 InsideUnitSphere();
+vec2 InsideUnitCircle();
+quat Rotation();
+}  // namespace Random
+
+}  // namespace engine

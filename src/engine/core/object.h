@@ -1,0 +1,257 @@
+// Objects make up the scenes; components give them behaviour.
+//
+//   class Spinner : public Component {
+//    public:
+//     float speed = 90;
+//     DESCRIBE(Spinner, Component, speed)
+//     void OnFrame() override { Owner().Rotate({0, speed * Clock::Delta(), 0}); }
+//   };
+//   REGISTER_COMPONENT(Spinner)        // in the .cpp
+//
+//   Object& top = CreateObject("top"); // or Instantiate(template)
+//   top.Add<Spinner>().speed = 180;
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/layers.h"
+#include "engine/core/math.h"
+#include "engine/core/ref.h"
+#include "engine/core/routine.h"
+#include "engine/core/type.h"
+
+namespace engine {
+
+class Collider;
+struct Contact;
+class Scene;
+struct Lifecycle;
+struct SharedName;
+
+/// Base of all behaviour. The On... functions are called by the engine; override them publicly.
+/// An exception in one of them is logged and ends that call alone.
+class Component : public Referable {
+ public:
+  DESCRIBE(Component, void)
+
+  ~Component() override;
+
+  Object& Owner() const { return *owner_; }
+  const Type& GetType() const { return *type_; }
+
+  /// Switches the frame, physics and GUI calls; routines and contacts go on.
+  void SetEnabled(bool enabled);
+  bool Enabled() const { return enabled_; }
+  /// Enabled, on an object that is active.
+  bool Running() const { return running_; }
+
+  RunningRoutine StartRoutine(Routine routine);
+  void StopRoutines();
+
+  // Life
+  virtual void OnCreated() {}  // inside the call that makes it; once its object is active
+  virtual void OnEnabled() {}
+  virtual void OnStart() {}  // once, before the first of the calls below
+  virtual void OnDisabled() {}
+  virtual void OnDestroyed() {}  // at the end of the frame; only if OnCreated was called
+  // Every frame
+  virtual void OnPhysicsStep() {}
+  virtual void OnFrame() {}
+  virtual void OnLateFrame() {}
+  virtual void OnGui() {}  // exactly once a frame, also at time scale 0
+  // Events
+  virtual void OnPause(bool) {}  // the window lost (true) or got back the focus
+  virtual void OnQuit() {}
+  virtual void OnTriggerBegin(Collider&) {}
+  virtual void OnTriggerStay(Collider&) {}
+  virtual void OnTriggerEnd(Collider&) {}
+  virtual void OnContactBegin(const Contact&) {}
+  virtual void OnContactStay(const Contact&) {}
+  virtual void OnContactEnd(const Contact&) {}
+  virtual void OnVisible() {}  // some camera began to see the renderer of this object
+  virtual void OnInvisible() {}
+
+ private:
+  friend class Object;
+  friend struct Lifecycle;
+  friend struct RoutineTask;
+
+  Object* owner_ = nullptr;
+  const Type* type_ = nullptr;
+  bool enabled_ = true, running_ = false, created_ = false, started_ = false, destroyed_ = false;
+  std::uint32_t liveIndex_ = 0;
+  std::int32_t callIndex_[4] = {-1, -1, -1, -1};
+  std::vector<std::shared_ptr<RoutineTask>> routines_;
+};
+
+enum class Placement { KeepWorld, KeepLocal };
+/// Whether a search also looks at objects that are switched off.
+enum class Search { Active, All };
+
+/// A named place in the tree, with components and children. Templates are objects too:
+/// prototypes, whose components can be read and written but are never called.
+class Object final : public Referable {
+ public:
+  ~Object() override;
+
+  const std::string& Name() const;
+  void SetName(std::string_view name);
+  const std::string& Tag() const;
+  void SetTag(std::string_view tag);
+  int Layer() const { return layer_; }
+  void SetLayer(int layer) { layer_ = layer; }
+  void SetLayerOfTree(int layer);
+  /// Name of the template this is a copy of; empty for others.
+  const std::string& TemplateName() const { return templateName_; }
+  bool IsPrototype() const { return prototype_; }
+
+  // The tree
+  Object* Parent() const { return parent_; }
+  Object& Root();
+  void SetParent(Object* parent, Placement placement = Placement::KeepWorld);
+  int ChildCount() const { return static_cast<int>(LivingChildren().size()); }
+  Object& Child(int index) const { return *LivingChildren().at(index); }
+  /// A copy of the list, so that children may come and go while it is walked.
+  std::vector<Object*> Children() const { return LivingChildren(); }
+  int SiblingIndex() const;
+  void SetSiblingIndex(int index);
+  void SetAsLastSibling() { SetSiblingIndex(1 << 30); }
+  bool IsInside(const Object& ancestor) const;
+  /// The descendant at "a/b", else the first descendant with the name; none if there is none.
+  Object* Find(std::string_view path) const;
+  /// Scene it belongs to. Children follow their root.
+  Scene& GetScene() const;
+  void MoveToScene(Scene& scene);
+
+  bool ActiveSelf() const { return activeSelf_; }
+  /// Itself and all its parents are switched on.
+  bool Active() const { return active_; }
+  void SetActive(bool active);
+
+  // Place. Rotations and positions are of the world unless they say "local".
+  vec3 LocalPosition() const { return localPosition_; }
+  quat LocalRotation() const { return localRotation_; }
+  vec3 LocalScale() const { return localScale_; }
+  void SetLocalPosition(vec3 position);
+  void SetLocalRotation(quat rotation);
+  void SetLocalScale(vec3 scale);
+  vec3 Position() const;
+  quat Rotation() const;
+  /// Approximate for turned, unevenly scaled trees.
+  vec3 Scale() const;
+  void SetPosition(vec3 position);
+  void SetRotation(quat rotation);
+  vec3 Angles() const { return ToEuler(Rotation()); }
+  void SetAngles(vec3 degrees) { SetRotation(FromEuler(degrees)); }
+  void SetLocalAngles(vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+  /// Turns about its own axes.
+  void Rotate(vec3 degrees) { SetLocalRotation(localRotation_ * FromEuler(degrees)); }
+  void LookAt(vec3 point, vec3 up = engine::Up);
+  vec3 Forward() const { return Rotation() * engine::Forward; }
+  vec3 Up() const { return Rotation() * engine::Up; }
+  vec3 Right() const { return Rotation() * engine::Right; }
+  /// From this object's space to the world.
+  const mat4& Matrix() const;
+  vec3 ToWorld(vec3 localPoint) const { return vec3(Matrix() * vec4(localPoint, 1)); }
+  vec3 ToLocal(vec3 worldPoint) const;
+  /// Grows whenever the world placement changed; lets others notice movement cheaply.
+  std::uint32_t PlacementVersion() const;
+
+  // Components
+  template <class T>
+  T& Add() {
+    return static_cast<T&>(Add(Type::Of<T>()));
+  }
+  /// Runs OnCreated (if the object is active) before it returns.
+  Component& Add(const Type& type);
+  const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
+
+  /// The first component that is a T: a class, a base class or a role. None if there is none.
+  template <class T>
+  T* Get() const;
+  template <class T>
+  T& GetOrAdd() {
+    T* found = Get<T>();
+    return found ? *found : Add<T>();
+  }
+  /// On this object or the nearest parent that has one.
+  template <class T>
+  T* GetInParents(Search search = Search::Active) const;
+  /// On this object or below it, in tree order, depth first.
+  template <class T>
+  T* GetInChildren(Search search = Search::Active) const;
+  template <class T>
+  std::vector<T*> GetAll() const;
+  template <class T>
+  std::vector<T*> GetAllInChildren(Search search = Search::Active) const;
+
+  /// Calls the operation on each component that has one of this name. False if none has.
+  bool Send(std::string_view operation, std::string_view argument = {});
+
+ private:
+  friend class Component;
+  friend class Scene;
+  friend struct Lifecycle;
+  friend struct NameIndex;
+
+  explicit Object(bool prototype) : prototype_(prototype) {}
+  template <class Visit>
+  bool Walk(Search search, const Visit& visit) const;
+  /// A component that was destroyed alone is no longer found on its living object.
+  bool Findable(const Component& component) const { return component.Alive() || !Alive(); }
+  void MarkMoved();
+  std::vector<Object*>& LivingChildren() const;
+  std::vector<Object*>& Siblings() const;
+  void Detach();
+  void Attach(Object* parent);
+
+  SharedName *name_ = nullptr, *tag_ = nullptr;
+  Object *previousNamed_ = nullptr, *nextNamed_ = nullptr;
+  Object *previousTagged_ = nullptr, *nextTagged_ = nullptr;
+  std::string templateName_;
+  Scene* scene_ = nullptr;
+  Object* parent_ = nullptr;
+  mutable std::vector<Object*> children_;
+  mutable bool lostChildren_ = false;  // some in the list were destroyed
+  std::vector<std::unique_ptr<Component>> components_;
+  int layer_ = Layer::Default;
+  bool activeSelf_ = true, active_ = false, prototype_ = false, destroyed_ = false;
+
+  vec3 localPosition_{0}, localScale_{1};
+  quat localRotation_ = NoTurn;
+  mutable mat4 matrix_{1};
+  mutable quat rotation_ = NoTurn;
+  mutable bool moved_ = true;
+  mutable std::uint32_t placementVersion_ = 0;
+};
+
+/// A new, empty, active object. Without a parent it belongs to the boot scene.
+Object& CreateObject(std::string_view name, Object* parent = nullptr);
+/// A copy of an object or template with all below it. OnCreated of every component in it has
+/// run when this returns.
+Object& Instantiate(const Object& original, Object* parent = nullptr);
+Object& Instantiate(const Object& original, vec3 position, quat rotation, Object* parent = nullptr);
+
+/// References read none at once; OnDisabled, OnDestroyed and the memory follow at the end of the
+/// frame. Does nothing for none.
+void Destroy(Object* object);
+void Destroy(Component* component);
+/// The same, done with before the call returns. Not for an object whose own code is running.
+void DestroyNow(Object* object);
+
+// Searches over all loaded scenes. They see what is alive and active.
+Object* FindObject(std::string_view name);
+Object* FindTagged(std::string_view tag);
+std::vector<Object*> FindAllTagged(std::string_view tag);
+template <class T>
+T* FindFirst();
+template <class T>
+std::vector<T*> FindAll();
+
+}  // namespace engine
+
+#include "engine/core/object_search.h"
+#include "engine/core/type_make.h"

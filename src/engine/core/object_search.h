@@ -1,0 +1,129 @@
+// Bodies of the typed searches of object.h.
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace engine {
+
+namespace detail {
+
+/// A number for each class or role that was ever searched for.
+int NextRole();
+template <class T>
+inline const int RoleOf = NextRole();
+constexpr std::int32_t UnknownRole = INT32_MIN, NoRole = INT32_MIN + 1;
+
+std::int32_t& RoleOffset(const Type& type, int role);
+const std::vector<Component*>& LiveOf(const Type& type);
+
+}  // namespace detail
+
+/// The component as a class or role of it; none if it is no such thing. Cheaper than
+/// dynamic_cast: the answer is remembered for the component's class.
+template <class T>
+T* As(const Component* component) {
+  auto* c = const_cast<Component*>(component);
+  if (!c) return nullptr;
+  if constexpr (std::is_same_v<T, Component>) return c;
+  std::int32_t& offset = detail::RoleOffset(c->GetType(), detail::RoleOf<T>);
+  if (offset == detail::UnknownRole) {
+    T* found = dynamic_cast<T*>(c);
+    offset =
+        found
+            ? static_cast<std::int32_t>(reinterpret_cast<char*>(found) - reinterpret_cast<char*>(c))
+            : detail::NoRole;
+  }
+  if (offset == detail::NoRole) return nullptr;
+  return reinterpret_cast<T*>(reinterpret_cast<char*>(c) + offset);
+}
+
+template <class T>
+T* Object::Get() const {
+  for (const auto& component : components_)
+    if (Findable(*component))
+      if (T* found = As<T>(component.get())) return found;
+  return nullptr;
+}
+
+template <class T>
+T* Object::GetInParents(Search search) const {
+  for (const Object* object = this; object; object = object->parent_)
+    if (search == Search::All || object->active_ || object->prototype_)
+      if (T* found = object->Get<T>()) return found;
+  return nullptr;
+}
+
+template <class Visit>
+bool Object::Walk(Search search, const Visit& visit) const {
+  if (search == Search::Active && !(prototype_ ? activeSelf_ : active_)) return false;
+  if (visit(*this)) return true;
+  for (const Object* child : LivingChildren())
+    if (child->Walk(search, visit)) return true;
+  return false;
+}
+
+template <class T>
+T* Object::GetInChildren(Search search) const {
+  T* found = nullptr;
+  Walk(search, [&](const Object& object) { return (found = object.Get<T>()) != nullptr; });
+  return found;
+}
+
+template <class T>
+std::vector<T*> Object::GetAll() const {
+  std::vector<T*> all;
+  for (const auto& component : components_)
+    if (Findable(*component))
+      if (T* found = As<T>(component.get())) all.push_back(found);
+  return all;
+}
+
+template <class T>
+std::vector<T*> Object::GetAllInChildren(Search search) const {
+  std::vector<T*> all;
+  Walk(search, [&](const Object& object) {
+    for (T* one : object.GetAll<T>()) all.push_back(one);
+    return false;
+  });
+  return all;
+}
+
+namespace detail {
+/// Calls visit for each live component whose object is active, until it returns true.
+template <class T, class Visit>
+void ForEachLive(const Visit& visit) {
+  for (const Type* type : Type::All()) {
+    const auto& live = LiveOf(*type);
+    if (live.empty() || !As<T>(live.front())) continue;
+    for (std::size_t i = 0; i < live.size(); ++i)
+      if (live[i]->Alive() && live[i]->Owner().Active() && visit(*As<T>(live[i]))) return;
+  }
+}
+}  // namespace detail
+
+template <class T>
+T* FindFirst() {
+  T* found = nullptr;
+  detail::ForEachLive<T>([&](T& one) { return (found = &one) != nullptr; });
+  return found;
+}
+
+template <class T>
+std::vector<T*> FindAll() {
+  std::vector<T*> all;
+  detail::ForEachLive<T>([&](T& one) {
+    all.push_back(&one);
+    return false;
+  });
+  return all;
+}
+
+template <class T>
+T* Value<Ref<T>>::OnObject(Object& object) {
+  if constexpr (std::is_same_v<T, Object>)
+    return &object;
+  else
+    return object.Get<T>();
+}
+
+}  // namespace engine

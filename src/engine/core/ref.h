@@ -1,0 +1,87 @@
+// References that know when their target is gone.
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <type_traits>
+#include <utility>
+
+namespace engine {
+
+/// Base of everything a `Ref` can point to. Takes a place in one table; the place's
+/// generation moves on when the thing is destroyed, which empties every reference to it.
+class Referable {
+ public:
+  Referable();
+  Referable(const Referable&) = delete;
+  Referable& operator=(const Referable&) = delete;
+  virtual ~Referable();
+
+  /// False from the moment the thing is destroyed, though its memory lives a little longer.
+  bool Alive() const;
+  /// Differs between all things that live at the same time.
+  std::uint32_t InstanceId() const { return slot_; }
+
+ protected:
+  void EndReferences();
+
+ private:
+  template <class T>
+  friend class Ref;
+  static bool Current(std::uint32_t slot, std::uint32_t generation);
+
+  std::uint32_t slot_, generation_;
+};
+
+struct EmptyReference : std::logic_error {
+  using std::logic_error::logic_error;
+};
+
+/// Points to an object, a component or a role of a component (any base class of it).
+/// Reads as none from the moment the target is destroyed. Store these, never raw pointers.
+template <class T>
+class Ref {
+ public:
+  using Target = T;
+
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  Ref(T* target) {
+    if (target) Bind(target);
+  }
+  Ref(T& target) { Bind(&target); }
+  template <class U>
+  requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other)
+      : Ref(static_cast<T*>(other.Get())) {}
+
+  T* Get() const { return target_ && Referable::Current(slot_, generation_) ? target_ : nullptr; }
+  explicit operator bool() const { return Get() != nullptr; }
+  operator T*() const { return Get(); }
+  /// Throws `EmptyReference` when there is no target; the engine logs it and goes on.
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (T* target = Get()) return *target;
+    throw EmptyReference("Used a reference to nothing");
+  }
+  bool operator==(const Ref& other) const { return Get() == other.Get(); }
+  bool operator==(std::nullptr_t) const { return !Get(); }
+  bool operator==(const T* other) const { return Get() == other; }
+
+ private:
+  void Bind(T* target) {
+    const Referable* referable;
+    if constexpr (std::is_convertible_v<T*, const Referable*>)
+      referable = target;
+    else
+      referable = dynamic_cast<const Referable*>(target);
+    if (!referable || !referable->Alive()) return;
+    target_ = target;
+    slot_ = referable->slot_;
+    generation_ = referable->generation_;
+  }
+
+  T* target_ = nullptr;
+  std::uint32_t slot_ = 0, generation_ = 0;
+};
+
+}  // namespace engine

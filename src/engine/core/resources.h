@@ -1,0 +1,116 @@
+// Everything in content/, by path without extension.
+//
+//   auto picture = Load<Texture>("ui/heart");      // none if there is no such file
+//   std::string words = LoadText("cn");
+//
+// A resource stays in memory while somebody holds it, and until the next ReleaseUnused.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/values.h"
+
+namespace engine {
+
+/// Base of all resources. A class says which files it reads, and how:
+///
+///   class Sound : public Resource {
+///    public:
+///     static constexpr std::string_view Extensions = ".ogg .wav";
+///     static std::shared_ptr<Sound> FromFile(const std::string& file);   // none if unreadable
+///   };
+struct Resource {
+  using ResourceTag = void;
+  virtual ~Resource() = default;
+  std::string path;
+};
+
+/// A resource that is one described record in a text file: its fields are read by the same rules
+/// as a component's. The loaded record is shared, and may be changed for the run.
+struct DataRecord : Resource {
+  static constexpr std::string_view Extensions = ".xml";
+};
+
+template <class T>
+std::shared_ptr<T> Load(std::string_view path);
+/// All of a folder and the folders below it, in the order of their paths.
+template <class T>
+std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder);
+
+/// The bytes of a text or data file, exactly as they are; none if there is no such file.
+std::optional<std::string> LoadText(std::string_view path);
+std::optional<std::string> LoadBytes(std::string_view path);
+
+namespace Resources {
+/// Adds a folder whose files are found from now on; later ones hide earlier ones.
+void Mount(const std::string& folder);
+/// Finds the game's own content/ beside the program or above it, and mounts it.
+void MountContent();
+/// Full file names of all files of these kinds below a folder (path -> file).
+struct Found {
+  std::string path, file;
+};
+std::vector<Found> List(std::string_view folder, std::string_view extensions);
+/// The file behind a path; empty if there is none.
+std::string FileOf(std::string_view path, std::string_view extensions);
+/// Lets go of what nobody holds.
+void ReleaseUnused();
+
+std::shared_ptr<Resource> Cached(const std::type_info& type, std::string_view path);
+void Keep(const std::type_info& type, std::string_view path, std::shared_ptr<Resource> resource);
+std::string ReadFile(const std::string& file);
+}  // namespace Resources
+
+template <class T>
+std::shared_ptr<T> ReadDataRecord(const std::string& file) {
+  auto record = std::make_shared<T>();
+  std::string source = Resources::ReadFile(file);
+  ReadContext context(file, source);
+  pugi::xml_document document;
+  auto result = document.load_buffer(source.data(), source.size());
+  if (!result) {
+    context.Problem(result.description());
+    return nullptr;
+  }
+  ReadRecord(document.document_element(), *record, context);
+  return record;
+}
+
+template <class T>
+std::shared_ptr<T> Load(std::string_view path) {
+  if (auto cached = Resources::Cached(typeid(T), path)) return std::static_pointer_cast<T>(cached);
+  std::string file = Resources::FileOf(path, T::Extensions);
+  if (file.empty()) return nullptr;
+  std::shared_ptr<T> loaded;
+  if constexpr (std::is_base_of_v<DataRecord, T>)
+    loaded = ReadDataRecord<T>(file);
+  else
+    loaded = T::FromFile(file);
+  if (!loaded) return nullptr;
+  loaded->path = path;
+  Resources::Keep(typeid(T), path, loaded);
+  return loaded;
+}
+
+template <class T>
+std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {
+  std::vector<std::shared_ptr<T>> all;
+  for (const auto& found : Resources::List(folder, T::Extensions))
+    if (auto one = Load<T>(found.path)) all.push_back(std::move(one));
+  return all;
+}
+
+template <ResourceClass T>
+bool Value<std::shared_ptr<T>>::Read(std::string_view text, std::shared_ptr<T>& out,
+                                     ReadContext& from) {
+  out = text.empty() ? nullptr : Load<T>(text);
+  if (!out && !text.empty()) from.Problem("no resource \"" + std::string(text) + "\"");
+  return true;
+}
+
+}  // namespace engine

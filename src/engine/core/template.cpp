@@ -1,0 +1,170 @@
+#include "engine/core/template.h"
+
+#include <set>
+
+#include "engine/core/lifecycle.h"
+#include "engine/core/log.h"
+#include "engine/core/template_reader.h"
+
+namespace engine {
+
+namespace {
+
+/// The object's own attributes. False for an attribute it doesn't have.
+bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadContext& from) {
+  auto read = [&]<class T>(T value, auto set) {
+    ReadAttribute(name, text, value, from);
+    set(value);
+  };
+  if (name == "name" || name == "template" || name == "order") return true;
+  if (name == "tag") return object.SetTag(text), true;
+  if (name == "active")
+    return read(true, [&](bool on) { Lifecycle::SetActiveSelf(object, on); }), true;
+  if (name == "position") return read(vec3(0), [&](vec3 v) { object.SetLocalPosition(v); }), true;
+  if (name == "rotation") return read(vec3(0), [&](vec3 v) { object.SetLocalAngles(v); }), true;
+  if (name == "scale") {
+    double even;
+    if (ReadNumber(text, even)) return object.SetLocalScale(vec3(static_cast<float>(even))), true;
+    return read(vec3(1), [&](vec3 v) { object.SetLocalScale(v); }), true;
+  }
+  if (name == "layer") {
+    int layer = Layer::Find(text);
+    if (layer < 0) from.Problem("unknown layer \"" + std::string(text) + "\"");
+    return object.SetLayer(std::max(layer, 0)), true;
+  }
+  return false;
+}
+
+void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from) {
+  const Type& type = component.GetType();
+  from.owner = &component.Owner();
+  for (const auto& attribute : node.attributes()) {
+    from.At(node);
+    if (std::string_view(attribute.name()) == "enabled")
+      component.SetEnabled(attribute.as_bool());
+    else if (const Field* field = type.FindField(attribute.name()))
+      field->read(component, attribute.value(), from);
+    else
+      from.Problem(type.shortName + " has no field \"" + attribute.name() + "\"");
+  }
+  for (const auto& element : node.children()) {
+    if (element.type() != pugi::node_element) continue;
+    const Field* field = type.FindField(element.name());
+    from.At(element);
+    if (field && field->readElement)
+      field->readElement(component, element, from);
+    else
+      from.Problem(type.shortName + " has no field of records \"" + element.name() + "\"");
+  }
+}
+
+Object* ChildNamed(Object& object, std::string_view name) {
+  for (Object* child : object.Children())
+    if (child->Name() == name) return child;
+  return nullptr;
+}
+
+/// Applies an <object> element to an object that may be a copy of a template already.
+void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
+  from.At(node);
+  for (const auto& attribute : node.attributes())
+    if (!ReadOwn(object, attribute.name(), attribute.value(), from))
+      from.Problem(std::string("an object has no field \"") + attribute.name() + "\"");
+
+  std::set<Component*> written;
+  auto inherited = object.GetAll<Component>();
+  for (const auto& element : node.children()) {
+    if (element.type() != pugi::node_element) continue;
+    std::string_view name = element.name();
+    if (name == "object") {
+      Object* child = ChildNamed(object, element.attribute("name").value());
+      if (child && !element.attribute("template"))
+        ReadInto(element, *child, from);
+      else
+        ReadObject(element, &object, object.IsPrototype(), from);
+      continue;
+    }
+    from.At(element);
+    const Type* type = Type::Find(name);
+    if (!type || !type->create) {
+      from.Problem("unknown component \"" + std::string(name) + "\"");
+      continue;
+    }
+    Component* component = nullptr;
+    for (Component* one : inherited)
+      if (!component && &one->GetType() == type && !written.contains(one)) component = one;
+    if (!component) component = &Lifecycle::AddQuietly(object, *type);
+    written.insert(component);
+    ReadComponent(element, *component, from);
+  }
+}
+
+}  // namespace
+
+Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from) {
+  from.At(node);
+  std::string_view name = node.attribute("name").value(), base = node.attribute("template").value();
+  std::shared_ptr<Template> original;
+  if (!base.empty()) {
+    original = Load<Template>(base);
+    if (!original) from.Problem("no template \"" + std::string(base) + "\"");
+  }
+  Object& object = original ? Lifecycle::Copy(original->Prototype(), parent, prototype)
+                            : Lifecycle::NewObject(name, parent, prototype);
+  if (!name.empty()) object.SetName(name);
+  ReadInto(node, object, from);
+  return object;
+}
+
+void BindFields(Object& tree, ReadContext& from) {
+  for (Component* component : tree.GetAllInChildren<Component>(Search::All))
+    for (const Field& field : component->GetType().fields) {
+      if (!field.empty(*component)) continue;
+      if (field.isReference)
+        if (Object* child = component->Owner().Find(field.name)) field.bind(*component, *child);
+      if (field.required && field.empty(*component))
+        from.Problem(Join("the required field \"", field.name, "\" of ",
+                          component->GetType().shortName, " on \"", component->Owner().Name(),
+                          "\" is empty"));
+    }
+}
+
+std::shared_ptr<Template> Template::FromText(std::string_view text, const std::string& name) {
+  ReadContext context(name, text);
+  pugi::xml_document document;
+  auto result = document.load_buffer(text.data(), text.size());
+  pugi::xml_node node = document.child("object");
+  if (!result || !node) {
+    context.Problem(result ? "no <object> in it" : result.description());
+    return nullptr;
+  }
+  auto made = std::make_shared<Template>();
+  Object& prototype = ReadObject(node, nullptr, true, context);
+  made->prototype_ = prototype;
+  context.LinkAll();
+  context.At(node);
+  BindFields(prototype, context);
+  made->problems_ = context.Problems();
+  return made;
+}
+
+std::shared_ptr<Template> Template::FromFile(const std::string& file) {
+  return FromText(Resources::ReadFile(file), file);
+}
+
+Template::~Template() { Destroy(prototype_); }
+
+Object& Instantiate(const Template& original, Object* parent) {
+  return Instantiate(original.Prototype(), parent);
+}
+
+Object* Instantiate(std::string_view path, Object* parent) {
+  auto original = Load<Template>(path);
+  if (!original) {
+    Log::Error("There is no template \"", path, "\"");
+    return nullptr;
+  }
+  return &Instantiate(original->Prototype(), parent);
+}
+
+}  // namespace engine

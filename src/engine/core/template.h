@@ -1,0 +1,47 @@
+// Templates: trees of objects written as text, to be copied into the scenes.
+//
+//   <object name="Chest" layer="Default">
+//     <BoxCollider size="1 1 1"/>
+//     <ChestInteractiveObject lid="lid"/>
+//     <object name="lid" position="0 0.4 0"> <Model mesh="chest-lid"/> </object>
+//   </object>
+//
+// An element is a component of the object around it, or a child <object>; an attribute is a
+// described field. A reference takes the path of its target ("lid", "left/hand", "." for itself);
+// one that stays empty binds to the descendant that has the field's name. <object template="Torch">
+// starts as a copy of another template; what stands inside changes it: a component or child that
+// is there already is changed, another one is added.
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/core/resources.h"
+
+namespace engine {
+
+class Template : public Resource {
+ public:
+  static constexpr std::string_view Extensions = ".xml";
+  static std::shared_ptr<Template> FromFile(const std::string& file);
+  /// `name` stands for the file in messages.
+  static std::shared_ptr<Template> FromText(std::string_view text, const std::string& name);
+  ~Template() override;
+
+  /// The live prototype: its components may be read and changed; copies show the change.
+  Object& Prototype() const { return *prototype_; }
+  template <class T>
+  T* Get() const {
+    return prototype_->Get<T>();
+  }
+  /// What was wrong in the text; each was logged with file and line.
+  int Problems() const { return problems_; }
+
+ private:
+  Ref<Object> prototype_;
+  int problems_ = 0;
+};
+
+Object& Instantiate(const Template& original, Object* parent = nullptr);
+/// None, with a message, if there is no such template.
+Object* Instantiate(std::string_view templatePath, Object* parent = nullptr);
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+// What the running game knows of its component classes.
+//
+// A component class describes its fields in its header and registers itself in its own .cpp:
+//
+//   REGISTER_COMPONENT(Chest)
+//
+// From then on templates, scenes and messages can name it; no list is edited anywhere.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "engine/core/describe.h"
+#include "engine/core/values.h"
+
+namespace engine {
+
+/// One described field, reached through a component whose class is only known at run time.
+struct Field {
+  std::string_view name;
+  bool required;
+  bool isReference;
+  /// Reads a nested element; none unless the field holds records.
+  void (*readElement)(Component&, const pugi::xml_node&, ReadContext& from);
+  /// Reads a template's attribute.
+  void (*read)(Component&, std::string_view text, ReadContext& from);
+  std::string (*print)(const Component&);
+  void (*copy)(Component& to, const Component& from);
+  /// Leads references to copied things to their copies; none if the field can't hold any.
+  void (*relink)(Component&, const CopyMap&);
+  bool (*empty)(const Component&);
+  /// Points an empty reference at an object. False if it stays empty.
+  bool (*bind)(Component&, Object&);
+};
+
+class Type {
+ public:
+  enum Hook : unsigned { PhysicsStep = 1, Frame = 2, LateFrame = 4, Gui = 8 };
+
+  std::string fullName;   // "States.PauseState"
+  std::string shortName;  // "PauseState"
+  const Type* base = nullptr;
+  std::vector<Field> fields;  // own ones first, then inherited ones
+  std::vector<Operation> operations;
+  unsigned hooks = 0;  // the per-frame calls the class has a body for
+  std::type_index id = typeid(void);
+  std::unique_ptr<Component> (*create)() = nullptr;  // none for abstract classes
+
+  template <class T>
+  static const Type& Of();
+  /// By short or full name; none if there is no such class, or several share the short name.
+  static const Type* Find(std::string_view name);
+  static std::span<const Type* const> All();
+
+  /// Is the class, or derived from it.
+  bool Is(const Type& other) const;
+  const Field* FindField(std::string_view name) const;
+  const Operation* FindOperation(std::string_view name) const;
+
+ private:
+  friend class Component;
+  friend class Object;
+  friend struct Lifecycle;
+  template <class T>
+  static Type Make();
+  static const Type& Add(Type type);
+
+  mutable std::vector<Component*> live_;     // the components of exactly this class
+  mutable std::vector<std::int32_t> roles_;  // offset of each looked-up base within the class
+};
+
+/// The dotted name of a C++ type: "Common.Managers.Manager".
+std::string DottedName(const std::type_info& type);
+
+#define ENGINE_JOIN2(a, b) a##b
+#define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
+#define REGISTER_COMPONENT(T)                                                          \
+  [[maybe_unused]] static const ::engine::Type& ENGINE_JOIN(registered, __COUNTER__) = \
+      ::engine::Type::Of<T>();
+
+}  // namespace engine

@@ -1,0 +1,113 @@
+// Builds the run-time description of a component class from its DESCRIBE list.
+#pragma once
+
+#include "engine/core/type.h"
+
+namespace engine {
+
+template <class T>
+const Type& Type::Of() {
+  static const Type& type = Add(Make<T>());
+  return type;
+}
+
+namespace detail {
+
+/// True when the class, or a base of it below Component, has a body for the call.
+template <class Function>
+constexpr unsigned Overridden(Function, unsigned hook) {
+  return std::is_same_v<Function, void (Component::*)()> ? 0 : hook;
+}
+
+/// False for values that can't hold references, so that copying need not look into them.
+template <class V>
+constexpr bool MayRefer() {
+  if constexpr (requires { typename V::value_type; }) return MayRefer<typename V::value_type>();
+  return requires { typename V::Target; }
+  || Described<V>;
+}
+
+/// The functions for field number I of Declaring, reached through a component of class T.
+template <class T, class Declaring, std::size_t I>
+struct FieldAccess {
+  static constexpr auto member = std::get<I>(Declaring::Fields());
+  using V = std::remove_cvref_t<decltype(std::declval<T&>().*member.pointer)>;
+
+  static V& In(Component& c) { return static_cast<T&>(c).*member.pointer; }
+  static const V& In(const Component& c) { return static_cast<const T&>(c).*member.pointer; }
+
+  static void Read(Component& c, std::string_view text, ReadContext& from) {
+    ReadAttribute(member.name, text, In(c), from);
+  }
+  static void ReadNested(Component& c, const pugi::xml_node& node, ReadContext& from) {
+    if constexpr (ElementValue<V>) ReadElement(node, In(c), from);
+  }
+  static std::string Print(const Component& c) {
+    if constexpr (ReadableText<V>) return Value<V>::Print(In(c));
+    return {};
+  }
+  static void Copy(Component& to, const Component& from) {
+    if constexpr (std::is_copy_assignable_v<V>) In(to) = In(from);
+  }
+  static void Link(Component& c, const CopyMap& copies) { Relink(In(c), copies); }
+  static bool Empty(const Component& c) {
+    if constexpr (requires { Value<V>::Empty(In(c)); }) return Value<V>::Empty(In(c));
+    return false;
+  }
+  static bool Bind(Component& c, Object& child) {
+    if constexpr (requires { typename V::Target; }) {
+      if (!In(c)) In(c) = Value<V>::OnObject(child);
+      return static_cast<bool>(In(c));
+    }
+    return false;
+  }
+  static Field Make() {
+    return {member.name, IsRequired<T>(member.name), requires {typename V::Target;
+  }
+  , ElementValue<V> ? &ReadNested : nullptr, &Read, &Print, &Copy, MayRefer<V>() ? &Link : nullptr,
+      &Empty, &Bind
+};
+}  // namespace detail
+};  // namespace engine
+
+template <class T, class Declaring>
+void AddFields(std::vector<Field>& fields) {
+  [&]<std::size_t... I>(std::index_sequence<I...>) {
+    (fields.push_back(FieldAccess<T, Declaring, I>::Make()), ...);
+  }
+  (std::make_index_sequence<std::tuple_size_v<decltype(Declaring::Fields())>>());
+  if constexpr (Described<typename Declaring::DescribedBase>)
+    AddFields<T, typename Declaring::DescribedBase>(fields);
+}
+
+template <class T>
+void AddOperations(std::vector<Operation>& operations) {
+  if constexpr (requires { T::Operations(); })
+    for (const auto& operation : T::Operations()) operations.push_back(operation);
+  if constexpr (Described<typename T::DescribedBase>)
+    AddOperations<typename T::DescribedBase>(operations);
+}
+
+}  // namespace detail
+
+template <class T>
+Type Type::Make() {
+  static_assert(std::is_same_v<typename T::DescribedType, T>,
+                "the class has no DESCRIBE of its own");
+  Type type;
+  type.id = typeid(T);
+  type.fullName = DottedName(typeid(T));
+  type.shortName = type.fullName.substr(type.fullName.rfind('.') + 1);
+  if constexpr (!std::is_void_v<typename T::DescribedBase>)
+    type.base = &Of<typename T::DescribedBase>();
+  detail::AddFields<T, T>(type.fields);
+  detail::AddOperations<T>(type.operations);
+  type.hooks =
+      detail::Overridden(&T::OnFrame, Frame) | detail::Overridden(&T::OnLateFrame, LateFrame) |
+      detail::Overridden(&T::OnPhysicsStep, PhysicsStep) | detail::Overridden(&T::OnGui, Gui);
+  if constexpr (!std::is_abstract_v<T>)
+    type.create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+  return type;
+}
+
+}  // namespace engine

@@ -1,0 +1,99 @@
+// Cameras, light and air.
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+class Material;
+
+/// A picture that is drawn by cameras instead of being loaded.
+class Target;
+
+class Camera : public Component {
+ public:
+  float fieldOfView = 60;      // degrees, from top to bottom
+  float orthographicSize = 0;  // half the height in units; 0 for perspective
+  float nearClip = 0.1f, farClip = 100;
+  LayerMask layers = Layer::Everything;
+  /// Cameras draw from the lowest order to the highest. From `AboveCanvas` on they draw over the
+  /// interface, so that a model can be shown inside it.
+  int order = 0;
+  static constexpr int AboveCanvas = 100;
+  vec4 area{0, 0, 1, 1};  // left, bottom, width, height as parts of the picture
+  enum class Clear { Sky, Color, Depth, Nothing } clear = Clear::Sky;
+  Color background{0.53f, 0.8f, 0.98f, 1};
+  std::shared_ptr<Material> sky;   // instead of the scene's
+  std::shared_ptr<Target> target;  // instead of the window
+  DESCRIBE(Camera, Component, fieldOfView, orthographicSize, nearClip, farClip, layers, order, area,
+           clear, background, sky)
+
+  /// Pixels from the lower left corner of the picture; z is the distance along the view.
+  vec3 ToScreen(vec3 world) const;
+  /// The point of the world at a pixel, `depth` units away along the view.
+  vec3 FromScreen(vec2 pixel, float depth) const;
+  struct Ray {
+    vec3 origin, direction;
+  };
+  Ray RayThrough(vec2 pixel) const;
+  mat4 View() const;
+  mat4 Projection() const;
+  /// Left, bottom, width and height in pixels.
+  vec4 PixelArea() const;
+  /// Draws now, into its target.
+  void DrawNow();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+DESCRIBE_ENUM_IN(Camera, Clear, Sky, Color, Depth, Nothing)
+
+/// <Light kind="Sun" color="#FFF4D6" intensity="1"/>: one sun, and any number of point lights, of
+/// which the nearest are seen.
+class Light : public Component {
+ public:
+  enum class Kind { Sun, Point } kind = Kind::Point;
+  Color color;
+  float intensity = 1;
+  float range = 8;
+  DESCRIBE(Light, Component, kind, color, intensity, range)
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
+
+/// Air and light that all cameras share.
+struct Surroundings {
+  Color ambient{0.55f, 0.6f, 0.7f, 1};
+  bool fog = false;
+  Color fogColor{0.53f, 0.8f, 0.98f, 1};
+  float fogStart = 35, fogEnd = 40;
+  std::shared_ptr<Material> sky;
+};
+Surroundings& TheSurroundings();
+
+/// 0 fast, 1 good, 2 beautiful (with ambient occlusion).
+int Quality();
+void SetQuality(int level);
+/// Values that every shader can read, such as "_SSAO".
+void SetShaderValue(const std::string& name, float value);
+
+/// Colour and depth that cameras draw into; also a texture for materials and pictures.
+class Target {
+ public:
+  static std::shared_ptr<Target> Create(int width, int height);
+  virtual ~Target() = default;
+  virtual int Width() const = 0;
+  virtual int Height() const = 0;
+  /// The texture that shows what was drawn last; its pixels are not read back.
+  virtual std::shared_ptr<Texture> Picture() = 0;
+  /// Reads the pixels back.
+  virtual std::shared_ptr<Texture> Read() = 0;
+};
+
+/// The window's picture as it is drawn so far in this frame.
+std::shared_ptr<Texture> ReadScreen();
+
+}  // namespace engine

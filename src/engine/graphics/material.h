@@ -1,0 +1,49 @@
+// How a surface looks.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/core/resources.h"
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+/// Solid surfaces are drawn first, then cut-out ones, then blended ones from far to near.
+enum class Surface { Solid, CutOut, Blended, Added };
+DESCRIBE_ENUM(Surface, Solid, CutOut, Blended, Added)
+
+/// A text file `<Material shader="lit" texture="blocks/sheet" surface="CutOut"/>`, or made in code.
+/// A renderer uses shared materials until its own copies are asked for (see renderer.h).
+class Material : public DataRecord {
+ public:
+  std::string name;
+  std::string shader = "lit";  // lit, unlit; content/shaders/ holds more
+  Surface surface = Surface::Solid;
+  std::shared_ptr<Texture> texture;
+  Color color;
+  vec2 textureOffset{0}, textureScale{1, 1};
+  bool twoSided = false;
+  bool depth = true;  // false: drawn over what is nearer
+  int order = 0;      // among surfaces of the same kind
+  DESCRIBE(Material, void, name, shader, surface, texture, color, textureOffset, textureScale,
+           twoSided, depth, order)
+
+  /// Named values that the shader reads, such as "_Cutoff" or "_Progress". "_Color" and
+  /// "_MainTex" mean the fields above.
+  void SetFloat(const std::string& name, float value) { floats[name] = value; }
+  float GetFloat(const std::string& name, float otherwise = 0) const {
+    auto found = floats.find(name);
+    return found == floats.end() ? otherwise : found->second;
+  }
+  void SetColor(const std::string& name, Color value);
+  Color GetColor(const std::string& name) const;
+  void SetTexture(const std::string& name, std::shared_ptr<Texture> value);
+  bool Has(const std::string& name) const;
+
+  std::map<std::string, float> floats;
+  std::map<std::string, Color> colors;
+  std::map<std::string, std::shared_ptr<Texture>> textures;
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+// Triangles to draw.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/resources.h"
+
+namespace engine {
+
+struct Vertex {
+  vec3 position{0};
+  vec3 normal{0, 1, 0};
+  vec2 uv{0};
+  vec2 uv2{0};
+  Color color;
+};
+
+/// Vertices shared by one or more lists of triangles, one list for each material.
+/// A triangle is seen from the side that (b - a) x (c - a) points to.
+class Mesh : public Resource {
+ public:
+  /// A model of textured boxes, written as text (see model.h).
+  static constexpr std::string_view Extensions = ".model";
+  static std::shared_ptr<Mesh> FromFile(const std::string& file);
+  ~Mesh() override;
+
+  std::vector<Vertex> vertices;
+  std::vector<std::vector<std::uint32_t>> triangles{1};
+  /// Call after changing the lists: measures them anew and refreshes the card's copy.
+  void Changed();
+
+  void RecalculateNormals();
+  const Bounds& GetBounds() const { return bounds_; }
+
+  /// Adds a four-cornered face to a triangle list; the corners run so that it is seen from
+  /// the side (b - a) x (c - a) points to.
+  void AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Color color = {},
+               int list = 0);
+
+ private:
+  friend struct MeshOnCard;
+  Bounds bounds_;
+  mutable std::shared_ptr<struct MeshOnCard> card_;
+  mutable bool changed_ = true;
+};
+
+}  // namespace engine

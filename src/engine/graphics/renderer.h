@@ -1,0 +1,67 @@
+// Whatever a camera can see.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/mesh.h"
+
+namespace engine {
+
+class Camera;
+
+/// What one camera is about to draw. Renderers add to it; the engine sorts and draws it.
+class DrawList {
+ public:
+  /// A list of a mesh's triangles. All three must live until the frame is drawn.
+  void Add(const Mesh& mesh, int triangleList, const Material& material, const mat4& matrix);
+  struct Entry {
+    const Mesh* mesh;
+    int list;
+    const Material* material;
+    mat4 matrix;
+    float distance;
+  };
+  std::vector<Entry> entries;
+  vec3 eye{0};
+};
+
+/// Base of models, sprites, particles, lines and trails.
+class Renderer : public Component {
+ public:
+  /// Shared with every renderer that uses the same material, one for each triangle list.
+  std::vector<std::shared_ptr<Material>> materials;
+  bool visible = true;
+  DESCRIBE(Renderer, Component, materials, visible)
+
+  /// This renderer's own copy of a material; made at the first call.
+  Material& OwnMaterial(int index = 0);
+
+  /// In the world. Bounds of the size zero are never drawn.
+  virtual Bounds WorldBounds() const = 0;
+  virtual void Draw(const Camera& camera, DrawList& list) = 0;
+  /// Some camera drew it in the last frame.
+  bool Seen() const { return seen_; }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  friend class Graphics;
+  bool seen_ = false, ownsMaterials_ = false;
+  int index_ = -1;
+};
+
+/// Draws a mesh: <Model mesh="models/chest" materials="blocks/wood"/>
+class Model : public Renderer {
+ public:
+  std::shared_ptr<Mesh> mesh;
+  DESCRIBE(Model, Renderer, mesh)
+
+  Bounds WorldBounds() const override;
+  void Draw(const Camera& camera, DrawList& list) override;
+};
+
+}  // namespace engine

@@ -1,0 +1,54 @@
+// Pictures, in memory and on the graphics card.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/resources.h"
+
+namespace engine {
+
+struct Pixel {
+  std::uint8_t r = 255, g = 255, b = 255, a = 255;
+  bool operator==(const Pixel&) const = default;
+};
+
+/// A picture whose pixels can be read and written. Row 0 is the bottom one, as is v = 0.
+class Texture : public Resource {
+ public:
+  static constexpr std::string_view Extensions = ".png .jpg .jpeg";
+  enum class Filter { Point, Smooth };
+  enum class Edge { Repeat, Clamp };
+
+  Texture(int width, int height, Pixel fill = {});
+  ~Texture() override;
+  static std::shared_ptr<Texture> FromFile(const std::string& file);
+  /// Decodes PNG or JPEG bytes; none if they are neither.
+  static std::shared_ptr<Texture> FromBytes(std::string_view bytes);
+  std::string ToPng() const;
+
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  Pixel Get(int x, int y) const { return pixels_[y * width_ + x]; }
+  void Set(int x, int y, Pixel pixel);
+  const std::vector<Pixel>& Pixels() const { return pixels_; }
+  /// For many changes at once; the card's copy follows at the next drawing.
+  std::vector<Pixel>& Change();
+  /// The colour between the pixels around a place, u and v in 0..1.
+  Color Sample(float u, float v) const;
+
+  Filter filter = Filter::Point;
+  Edge edge = Edge::Repeat;
+  bool mipmaps = true;
+
+  /// Number of the card's copy, brought up to date. For drawing code only.
+  unsigned OnCard() const;
+
+ private:
+  int width_, height_;
+  std::vector<Pixel> pixels_;
+  mutable bool changed_ = true;
+  mutable unsigned card_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,22 @@
+// The window: there is one, and it may be invisible.
+#pragma once
+
+#include <string>
+
+#include "engine/core/math.h"
+
+namespace engine::Window {
+
+/// Opens it with its drawing context. Without a display (or with `hidden`) everything is drawn the
+/// same, to be read back. False, with a message, if nothing can be drawn at all.
+bool Open(const std::string& title, int width = 1280, int height = 720, bool hidden = false);
+void Close();
+bool IsOpen();
+/// In pixels.
+int Width();
+int Height();
+float Dpi();
+void SetSize(int width, int height);
+void SetFullscreen(bool on);
+
+}  // namespace engine::Window
