@@ -1,0 +1,62 @@
+// Pictures cut from textures, for the canvas and for the world.
+#pragma once
+
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+/// A rectangle of a texture. Every picture in content/ is a sprite of the whole picture; a text
+/// file beside it says more, or cuts from another texture:
+///
+///   ui/panel.png                       Load<Sprite>("ui/panel")
+///   ui/panel.sprite                    <Sprite border="12 12 12 12"/>
+///   ui/heart.sprite                    <Sprite texture="ui/icons" rectangle="32 0 16 16"/>
+///
+/// Made in code: std::make_shared<Sprite>(texture, vec4(32, 0, 16, 16)).
+class Sprite : public Resource {
+ public:
+  static constexpr std::string_view Extensions = ".png .jpg .jpeg .sprite";
+
+  Sprite() = default;
+  /// Without a rectangle it shows the whole texture.
+  explicit Sprite(std::shared_ptr<Texture> texture, vec4 rectangle = vec4(0),
+                  vec2 pivot = vec2(0.5f), float pixelsPerUnit = 100);
+
+  std::shared_ptr<Texture> texture;
+  vec4 rectangle{0};  // left, bottom, width and height in pixels of the texture
+  vec2 pivot{0.5f};   // the point that is placed, as parts of the rectangle
+  vec4 border{0};     // left, bottom, right and top edges that keep their size when stretched
+  float pixelsPerUnit = 100;  // in the world
+  DESCRIBE(Sprite, void, texture, rectangle, pivot, border, pixelsPerUnit)
+
+  /// In pixels.
+  vec2 Size() const { return {rectangle.z, rectangle.w}; }
+  /// The texture coordinates of the lower left and upper right corners.
+  vec2 UvLow() const { return vec2(rectangle.x, rectangle.y) / TextureSize(); }
+  vec2 UvHigh() const { return UvLow() + Size() / TextureSize(); }
+
+ private:
+  vec2 TextureSize() const { return {texture->Width(), texture->Height()}; }
+};
+
+template <>
+std::shared_ptr<Sprite> Load<Sprite>(std::string_view path);
+
+/// Shows a sprite in the world: <SpriteRenderer sprite="effects/heart" facesCamera="true"/>
+class SpriteRenderer : public Renderer {
+ public:
+  std::shared_ptr<Sprite> sprite;
+  Color color;
+  bool flipX = false, flipY = false;
+  bool facesCamera = false;
+  DESCRIBE(SpriteRenderer, Renderer, sprite, color, flipX, flipY, facesCamera)
+
+  Bounds WorldBounds() const override;
+  void Draw(const Camera& camera, DrawList& list) override;
+
+ private:
+  Mesh mesh_;
+};
+
+}  // namespace engine
