@@ -28,6 +28,19 @@ struct Color {
   operator vec4() const { return {r, g, b, a}; }
 };
 
+/// A rectangle of the plane, y up.
+struct Rect {
+  vec2 min{0}, max{0};
+  bool operator==(const Rect&) const = default;
+  vec2 Size() const { return max - min; }
+  vec2 Center() const { return (min + max) * 0.5f; }
+  /// The upper and right edges are outside, so that neighbours share no point.
+  bool Contains(vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < max.x && p.y < max.y; }
+  /// What both cover; the lower corner is not below the upper one if that is nothing.
+  Rect Cut(const Rect& o) const { return {glm::max(min, o.min), glm::min(max, o.max)}; }
+  bool Empty() const { return !(min.x < max.x && min.y < max.y); }
+};
+
 /// A box along the axes. Bounds of nothing have the size zero.
 struct Bounds {
   vec3 center{0}, size{0};

@@ -1,0 +1,133 @@
+// Pictures, shapes and texts in the plane, drawn in few calls.
+//
+//   Drawing look;                                     // kept by a widget, made when it changes
+//   look.Rounded(area, 12, Color{1, 0.8f, 0.2f});
+//   look.Text(words, area.min, Color{1, 1, 1});
+//
+//   painter.Begin({Window::Width(), Window::Height()});     // each frame
+//   painter.Add(look, toPixels);
+//   painter.End();
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/canvas/text_layout.h"
+#include "engine/core/math.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/mesh.h"
+#include "engine/graphics/sprite.h"
+
+namespace engine {
+
+/// How much of a picture is shown, such as a bar that fills or a clock that runs off.
+struct PictureFill {
+  enum class Way { Horizontal, Vertical, Radial } way = Way::Horizontal;
+  float amount = 1;       // 0..1
+  bool reversed = false;  // from the right, from the top, or counter-clockwise
+  float start = 0;        // radial: degrees clockwise from the top
+  bool operator==(const PictureFill&) const = default;
+};
+DESCRIBE_ENUM_IN(PictureFill, Way, Horizontal, Vertical, Radial)
+
+/// Makes text readable over the world. Lengths are in units of the canvas.
+struct TextEffect {
+  float outline = 0;  // width
+  Color outlineColor{0.1f, 0.12f, 0.2f, 1};
+  float shadow = 0;  // softness; 0 for no shadow
+  vec2 shadowOffset{0, -2};
+  Color shadowColor{0, 0, 0, 0.6f};
+  bool operator==(const TextEffect&) const = default;
+};
+
+/// What one widget looks like: shapes in drawing order, y up, in units of your choice.
+class Drawing {
+ public:
+  void Clear();
+  bool Empty() const { return quads_.empty(); }
+
+  /// The whole picture, stretched.
+  void Image(const Sprite& picture, Rect area, Color color = {});
+  /// Its borders keep their size, the rest is stretched between them. `borderScale` is how many
+  /// units a pixel of the border takes, times pixelsPerUnit / 100.
+  void Sliced(const Sprite& picture, Rect area, Color color = {}, float borderScale = 1);
+  /// Repeated in its own size from the lower left corner; the last ones are cut.
+  void Tiled(const Sprite& picture, Rect area, Color color = {});
+  void Filled(const Sprite& picture, Rect area, const PictureFill& fill, Color color = {});
+  /// The whole texture, such as what a camera drew.
+  void Image(std::shared_ptr<Texture> texture, Rect area, Color color = {});
+
+  void Rectangle(Rect area, Color color) { Rectangle(area, color, color); }
+  void Rectangle(Rect area, Color top, Color bottom);
+  void Rounded(Rect area, float radius, Color color) { Rounded(area, radius, color, color); }
+  void Rounded(Rect area, float radius, Color top, Color bottom);
+  /// Fades out over `softness` units around the area's edge.
+  void Shadow(Rect area, float radius, float softness, Color color);
+
+  /// `corner` is the lower left corner of the area that the text was laid out in.
+  void Text(const TextLayout& text, vec2 corner, Color color, const TextEffect& effect = {});
+
+  /// Draws the pictures with it, in place of the plain one. It shows their texture unless it has
+  /// its own; its values may change at any time.
+  std::shared_ptr<Material> material;
+
+ private:
+  friend class Painter;
+  struct Corner {
+    vec2 position, uv;
+  };
+  struct Quad {
+    Corner corners[4];  // lower left, lower right, upper right, upper left
+    Color top, bottom;
+    int source;  // in `textures_`, or -1: the quad is cut from `glyph`
+    const Glyph* glyph;
+    float sharpAt;  // pixels a unit: at this scale it lands on whole pixels; 0 for anywhere
+  };
+  void Changed();
+
+  std::vector<Quad> quads_;
+  std::vector<std::shared_ptr<Texture>> textures_;
+  std::uint64_t version_ = 0;  // differs between all drawings and all their changes
+};
+
+/// Draws the frame's drawings, in the order they are added. Drawings that are the same in the same
+/// places as in the last frame are not collected again, so moving and fading costs little and
+/// standing still nearly nothing.
+class Painter {
+ public:
+  static constexpr Rect Everywhere{vec2(-1e9f), vec2(1e9f)};
+
+  /// `size` of the picture that is drawn on, in pixels.
+  void Begin(vec2 size);
+  /// `toPixels` leads from the drawing's units to pixels from the lower left corner. `tint` is
+  /// multiplied into all colours; its alpha fades the drawing. Nothing is drawn outside of `clip`,
+  /// which is in pixels. The drawing must live, unchanged, until End.
+  void Add(const Drawing& drawing, const mat4& toPixels, Color tint = {},
+           const Rect& clip = Everywhere);
+  void End();
+  /// Calls to the card in the last frame.
+  int BatchCount() const { return static_cast<int>(batches_.size()); }
+
+ private:
+  struct Entry {
+    const Drawing* drawing;
+    std::uint64_t version;
+    mat4 toPixels;
+    Color tint;
+    Rect clip;
+  };
+  struct Batch {
+    std::shared_ptr<Texture> texture;
+    std::shared_ptr<Material> own;
+    Material material;
+    Mesh mesh;
+  };
+  std::vector<Entry> entries_;
+  std::size_t added_ = 0;
+  bool changed_ = true;
+  vec2 size_{0};
+  std::vector<std::unique_ptr<Batch>> batches_;
+};
+
+}  // namespace engine

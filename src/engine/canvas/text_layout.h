@@ -1,0 +1,109 @@
+// Words that are broken into lines and put in their places.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/describe.h"
+#include "engine/core/math.h"
+
+namespace engine {
+
+struct Glyph;
+
+enum class TextAlign {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  MiddleCenter,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
+};
+DESCRIBE_ENUM(TextAlign, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight,
+              LowerLeft, LowerCenter, LowerRight)
+
+/// What happens to text that is larger than its area.
+enum class TextOverflow { Show, Ellipsis };
+DESCRIBE_ENUM(TextOverflow, Show, Ellipsis)
+
+struct TextStyle {
+  float size = 28;         // of a letter with its line, in units of the canvas
+  float smallestSize = 0;  // above 0: shrinks down to this size until the text fits its area
+  bool bold = false;
+  bool wrap = true;       // breaks lines at the width of the area
+  bool tags = true;       // <b>, <color=#RRGGBB>, <size=20> and their ends are read, not shown
+  float lineSpacing = 1;  // as a part of the usual distance
+  TextAlign align = TextAlign::MiddleCenter;
+  TextOverflow overflow = TextOverflow::Show;
+  bool operator==(const TextStyle&) const = default;
+};
+
+/// One text in its area. Places are in units of the canvas from the area's lower left corner, y up.
+/// Positions in the text are offsets in bytes. Any bytes may be given.
+class TextLayout {
+ public:
+  /// Lays the text out, unless nothing differs from the last call: that costs next to nothing.
+  /// `scale` is how many pixels a unit has on the screen; letters are drawn sharp for it.
+  /// True if the layout is a new one.
+  bool Set(std::string_view text, const TextStyle& style, vec2 area, float scale = 1);
+
+  /// Width of the longest line and height of all lines.
+  vec2 Size() const { return size_; }
+  /// The size of letters that was chosen between `smallestSize` and `size`.
+  float FontSize() const { return fontSize_; }
+  int LineCount() const { return static_cast<int>(lines_.size()); }
+  /// Some of the text was left out for an ellipsis.
+  bool Shortened() const { return shortened_; }
+
+  /// The line in front of a position of the text, from its foot to its top.
+  struct Caret {
+    vec2 foot{0};
+    float height = 0;
+  };
+  Caret CaretAt(std::size_t position) const;
+  /// The position that is nearest to a point: where a click puts the caret.
+  std::size_t PositionAt(vec2 point) const;
+
+  /// A letter in its place, for the painter.
+  struct Letter {
+    const Glyph* glyph;
+    vec2 pen;  // on the baseline, in pixels from the area's lower left corner
+    Color color;
+    bool colored;  // by a tag, in place of the text's colour
+  };
+  const std::vector<Letter>& Letters() const { return letters_; }
+  float Scale() const { return scale_; }
+
+ private:
+  struct Line {
+    std::size_t begin, end;  // bytes, without the space or line end that closes it
+    float left, baseline, ascent, descent;
+    std::size_t firstStop, endStop;
+  };
+  /// A place between two characters.
+  struct Stop {
+    std::size_t position;
+    float x;
+  };
+
+  std::string text_;
+  TextStyle style_;
+  vec2 area_{0};
+  float scale_ = 0;
+  vec2 size_{0};
+  float fontSize_ = 0;
+  bool shortened_ = false;
+  std::vector<Letter> letters_;
+  std::vector<Line> lines_;
+  std::vector<Stop> stops_;
+};
+
+/// The room a text needs when its lines are at most `width` wide; without a width, lines break only
+/// where the text says so.
+vec2 MeasureText(std::string_view text, const TextStyle& style, float scale = 1, float width = 0);
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+// Texts are UTF-8. Rules that count or hash characters see them as UTF-16 units.
+//
+// A text may hold any 16-bit unit, also half a surrogate pair and the NUL character: a lone half is
+// written as its own three bytes, so that To8 and To16 lose nothing.
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+namespace engine::Utf {
+
+/// Stands for bytes that are no character.
+inline constexpr char32_t Unknown = 0xFFFD;
+
+/// To16(To8(units)) == units for all units; To8(To16(text)) == text for all well-formed texts.
+std::string To8(std::u16string_view units);
+std::u16string To16(std::string_view text);
+/// How many UTF-16 units the text has.
+std::size_t Length16(std::string_view text);
+
+/// Reads the code point at `at` and moves `at` behind it. A byte that fits nowhere is `Unknown`.
+char32_t Next(std::string_view text, std::size_t& at);
+/// Where the code point before `at` starts; 0 at the start.
+std::size_t Previous(std::string_view text, std::size_t at);
+void Append(std::string& text, char32_t point);
+
+}  // namespace engine::Utf
