@@ -63,10 +63,9 @@ void Resources::Mount(const std::string& folder) {
 }
 
 void Resources::MountContent() {
-  std::error_code error;
-  for (fs::path at = fs::read_symlink("/proc/self/exe", error).parent_path(); !error;
-       at = at.parent_path()) {
-    if (fs::is_directory(at / "content", error)) return Mount((at / "content").string());
+  std::error_code ignored;
+  for (fs::path at = fs::read_symlink("/proc/self/exe", ignored);; at = at.parent_path()) {
+    if (fs::is_directory(at / "content", ignored)) return Mount((at / "content").string());
     if (at == at.parent_path()) break;
   }
   Log::Error("The folder content/ is missing: it belongs beside the program or above it");

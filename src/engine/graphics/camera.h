@@ -1,6 +1,7 @@
 // Cameras, light and air.
 #pragma once
 
+#include "engine/core/event.h"
 #include "engine/core/object.h"
 #include "engine/graphics/texture.h"
 
@@ -43,9 +44,8 @@ class Camera : public Component {
   vec4 PixelArea() const;
   /// Draws now, into its target.
   void DrawNow();
-
-  void OnEnabled() override;
-  void OnDisabled() override;
+  /// Runs when it has drawn. Listeners may add to its picture (overlay.h).
+  Event<> drawn;
 };
 DESCRIBE_ENUM_IN(Camera, Clear, Sky, Color, Depth, Nothing)
 
@@ -58,9 +58,6 @@ class Light : public Component {
   float intensity = 1;
   float range = 8;
   DESCRIBE(Light, Component, kind, color, intensity, range)
-
-  void OnEnabled() override;
-  void OnDisabled() override;
 };
 DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
 
@@ -83,14 +80,24 @@ void SetShaderValue(const std::string& name, float value);
 /// Colour and depth that cameras draw into; also a texture for materials and pictures.
 class Target {
  public:
-  static std::shared_ptr<Target> Create(int width, int height);
-  virtual ~Target() = default;
-  virtual int Width() const = 0;
-  virtual int Height() const = 0;
+  static std::shared_ptr<Target> Create(int width, int height) {
+    return std::make_shared<Target>(width, height);
+  }
+  Target(int width, int height);
+
+  int Width() const { return picture_->Width(); }
+  int Height() const { return picture_->Height(); }
   /// The texture that shows what was drawn last; its pixels are not read back.
-  virtual std::shared_ptr<Texture> Picture() = 0;
+  std::shared_ptr<Texture> Picture() const { return picture_; }
   /// Reads the pixels back.
-  virtual std::shared_ptr<Texture> Read() = 0;
+  std::shared_ptr<Texture> Read() const;
+
+  /// From now on everything is drawn here. For drawing code only.
+  void Bind() const;
+
+ private:
+  std::shared_ptr<Texture> picture_;
+  mutable OnCard depth_{OnCard::Texture}, buffer_{OnCard::Framebuffer};
 };
 
 /// The window's picture as it is drawn so far in this frame.

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class Shader;
+
 /// Solid surfaces are drawn first, then cut-out ones, then blended ones from far to near.
 enum class Surface { Solid, CutOut, Blended, Added };
 DESCRIBE_ENUM(Surface, Solid, CutOut, Blended, Added)
@@ -32,18 +34,24 @@ class Material : public DataRecord {
   /// Named values that the shader reads, such as "_Cutoff" or "_Progress". "_Color" and
   /// "_MainTex" mean the fields above.
   void SetFloat(const std::string& name, float value) { floats[name] = value; }
-  float GetFloat(const std::string& name, float otherwise = 0) const {
-    auto found = floats.find(name);
-    return found == floats.end() ? otherwise : found->second;
-  }
+  float GetFloat(const std::string& name, float otherwise = 0) const;
   void SetColor(const std::string& name, Color value);
   Color GetColor(const std::string& name) const;
   void SetTexture(const std::string& name, std::shared_ptr<Texture> value);
+  std::shared_ptr<Texture> GetTexture(const std::string& name) const;
+  /// The shader reads a value of this name.
   bool Has(const std::string& name) const;
 
   std::map<std::string, float> floats;
   std::map<std::string, Color> colors;
   std::map<std::string, std::shared_ptr<Texture>> textures;
+
+  /// For drawing code.
+  Shader& GetShader() const;
+
+ private:
+  mutable std::shared_ptr<Shader> found_;
+  mutable std::string foundName_;
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/resources.h"
+#include "engine/graphics/card.h"
 
 namespace engine {
 
@@ -23,7 +24,6 @@ class Mesh : public Resource {
   /// A model of textured boxes, written as text (see model.h).
   static constexpr std::string_view Extensions = ".model";
   static std::shared_ptr<Mesh> FromFile(const std::string& file);
-  ~Mesh() override;
 
   std::vector<Vertex> vertices;
   std::vector<std::vector<std::uint32_t>> triangles{1};
@@ -38,10 +38,17 @@ class Mesh : public Resource {
   void AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Color color = {},
                int list = 0);
 
+  /// A triangle list's place in the card's copy.
+  struct Range {
+    int start, count;
+  };
+  /// Brings the card's copy up to date and makes it current. For drawing code only.
+  Range Bind(int triangleList) const;
+
  private:
-  friend struct MeshOnCard;
   Bounds bounds_;
-  mutable std::shared_ptr<struct MeshOnCard> card_;
+  mutable OnCard arrays_{OnCard::Arrays}, buffer_{OnCard::Buffer}, indices_{OnCard::Buffer};
+  mutable std::vector<Range> ranges_;
   mutable bool changed_ = true;
 };
 

@@ -15,7 +15,7 @@ class Camera;
 /// What one camera is about to draw. Renderers add to it; the engine sorts and draws it.
 class DrawList {
  public:
-  /// A list of a mesh's triangles. All three must live until the frame is drawn.
+  /// A list of a mesh's triangles. Mesh and material must live until the camera has drawn.
   void Add(const Mesh& mesh, int triangleList, const Material& material, const mat4& matrix);
   struct Entry {
     const Mesh* mesh;
@@ -45,13 +45,13 @@ class Renderer : public Component {
   /// Some camera drew it in the last frame.
   bool Seen() const { return seen_; }
 
-  void OnEnabled() override;
+  /// Call it from your own OnDisabled.
   void OnDisabled() override;
 
  private:
-  friend class Graphics;
-  bool seen_ = false, ownsMaterials_ = false;
-  int index_ = -1;
+  friend struct Drawing;
+  std::vector<const Material*> own_;
+  bool seen_ = false, seenNow_ = false;
 };
 
 /// Draws a mesh: <Model mesh="models/chest" materials="blocks/wood"/>

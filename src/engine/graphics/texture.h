@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/resources.h"
+#include "engine/graphics/card.h"
 
 namespace engine {
 
@@ -21,9 +22,8 @@ class Texture : public Resource {
   enum class Edge { Repeat, Clamp };
 
   Texture(int width, int height, Pixel fill = {});
-  ~Texture() override;
   static std::shared_ptr<Texture> FromFile(const std::string& file);
-  /// Decodes PNG or JPEG bytes; none if they are neither.
+  /// Decodes PNG or JPEG bytes; none, with a message, if they are neither.
   static std::shared_ptr<Texture> FromBytes(std::string_view bytes);
   std::string ToPng() const;
 
@@ -42,13 +42,14 @@ class Texture : public Resource {
   bool mipmaps = true;
 
   /// Number of the card's copy, brought up to date. For drawing code only.
-  unsigned OnCard() const;
+  unsigned NumberOnCard() const;
 
  private:
   int width_, height_;
   std::vector<Pixel> pixels_;
   mutable bool changed_ = true;
-  mutable unsigned card_ = 0;
+  mutable OnCard card_{OnCard::Texture};
+  mutable int look_ = -1;  // filter, edge and mipmaps that the card knows
 };
 
 }  // namespace engine

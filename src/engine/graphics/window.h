@@ -12,11 +12,17 @@ namespace engine::Window {
 bool Open(const std::string& title, int width = 1280, int height = 720, bool hidden = false);
 void Close();
 bool IsOpen();
-/// In pixels.
+/// There is a display, and the player sees it.
+bool IsVisible();
+/// In pixels. While it is closed, the size that it would have.
 int Width();
 int Height();
+/// Dots per inch of its display.
 float Dpi();
 void SetSize(int width, int height);
 void SetFullscreen(bool on);
+
+/// Puts the finished picture before the player's eyes. The engine does it at the end of the frame.
+void Show();
 
 }  // namespace engine::Window

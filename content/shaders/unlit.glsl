@@ -1,0 +1,25 @@
+// Shows its colours as they are, whatever the light: signs, glows, the canvas.
+#include "common"
+
+uniform float _Cutoff;  // 0.5
+
+varying vec2 place;
+varying vec4 tint;
+varying vec3 fromEye;
+
+#ifdef VERTEX
+void main() {
+  gl_Position = toClip * vec4(position, 1);
+  place = uv * textureArea.xy + textureArea.zw;
+  fromEye = (toWorld * vec4(position, 1)).xyz - eye.xyz;
+  tint = color * _Color;
+}
+#else
+void main() {
+  vec4 c = texture(_MainTex, place) * tint;
+#ifdef CUT_OUT
+  if (c.a < _Cutoff) discard;
+#endif
+  result = Fogged(c, fromEye);
+}
+#endif

@@ -1,0 +1,168 @@
+#include "engine/graphics/shader.h"
+
+#include <GLES3/gl3.h>
+
+#include <regex>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+
+namespace engine {
+
+namespace {
+std::map<std::string, std::shared_ptr<Shader>> shaders;
+
+constexpr const char* Magenta = R"(
+#ifdef VERTEX
+layout(location = 0) in vec3 position;
+uniform mat4 toClip;
+void main() { gl_Position = toClip * vec4(position, 1); }
+#else
+out vec4 result;
+void main() { result = vec4(1, 0, 1, 1); }
+#endif
+)";
+
+/// Puts included files in place, and marks every line with its origin.
+std::string Assemble(const std::string& name, std::vector<std::string>& files) {
+  std::string file = Resources::FileOf("shaders/" + name, ".glsl");
+  if (file.empty()) {
+    Log::Error("There is no shader \"", name, "\" in shaders/");
+    return {};
+  }
+  const auto number = files.size();
+  files.push_back(file);
+  std::istringstream in(Resources::ReadFile(file));
+  std::string text = Join("#line 1 ", number, "\n");
+  std::string line;
+  for (int at = 1; std::getline(in, line); ++at) {
+    if (!line.starts_with("#include \"")) {
+      text += line + "\n";
+      continue;
+    }
+    std::string included = line.substr(10, line.rfind('"') - 10);
+    if (files.size() > 16) return text;  // includes itself
+    text += Assemble(included, files) + Join("#line ", at + 1, " ", number, "\n");
+  }
+  return text;
+}
+}  // namespace
+
+std::shared_ptr<Shader> Shader::Find(const std::string& name) {
+  auto& shader = shaders[name];
+  if (!shader) {
+    shader = std::make_shared<Shader>();
+    shader->text_ = Assemble(name, shader->files_);
+    shader->ReadValues();
+  }
+  return shader;
+}
+
+void Shader::ReadValues() {
+  static const std::regex declaration(
+      R"(uniform\s+(float|vec4|sampler2D)\s+(_\w+)\s*;[ \t]*(?://([-\d. ]*))?)");
+  for (std::sregex_iterator match(text_.begin(), text_.end(), declaration), end; match != end;
+       ++match) {
+    std::string type = (*match)[1], name = (*match)[2];
+    Value value{type == "float"  ? Value::Float
+                : type == "vec4" ? Value::Color
+                                 : Value::Texture,
+                name, vec4(0)};
+    std::istringstream numbers((*match)[3]);
+    for (int i = 0; i < 4 && numbers >> value.initial[i]; ++i) {
+    }
+    values_.push_back(value);
+  }
+}
+
+const Shader::Value* Shader::FindValue(const std::string& name) const {
+  for (const auto& value : values_)
+    if (value.name == name) return &value;
+  return nullptr;
+}
+
+Program& Shader::For(Surface surface, bool withLights) {
+  int look = surface == Surface::CutOut ? 1 : surface == Surface::Added ? 2 : 0;
+  auto& program = programs_[look * 2 + withLights];
+  if (program && program->card.Made()) return *program;
+  program = std::make_unique<Program>();
+  std::string defines = look == 1 ? "#define CUT_OUT\n" : look == 2 ? "#define ADDED\n" : "";
+  if (withLights) defines += Join("#define LIGHTS ", Lights, "\n");
+  if (text_.empty() || !Build(*program, defines)) {
+    Shader fallback;
+    fallback.text_ = Magenta;
+    fallback.Build(*program, "");
+  }
+  return *program;
+}
+
+bool Shader::Build(Program& program, const std::string& defines) const {
+  program.card = OnCard(OnCard::Program);
+  program.card.Make();
+  unsigned id = program.card.Id();
+  std::string problems;
+  for (GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
+    std::string start = "#version 300 es\nprecision highp float;\nprecision highp int;\n" +
+                        defines +
+                        (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n");
+    const char* parts[] = {start.c_str(), text_.c_str()};
+    unsigned shader = glCreateShader(stage);
+    glShaderSource(shader, 2, parts, nullptr);
+    glCompileShader(shader);
+    GLint good;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (!good) {
+      char text[4096] = "";
+      glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+      problems += text;
+    }
+    glAttachShader(id, shader);
+    glDeleteShader(shader);
+  }
+  if (problems.empty()) {
+    glLinkProgram(id);
+    GLint good;
+    glGetProgramiv(id, GL_LINK_STATUS, &good);
+    if (!good) {
+      char text[4096] = "";
+      glGetProgramInfoLog(id, sizeof text, nullptr, text);
+      problems = Join(files_.empty() ? "" : files_[0], ": ", text);
+    }
+  }
+  if (!problems.empty()) {
+    // The card says "1:23(4): error: ...", or "1:23: ..."; people want the file's name.
+    static const std::regex origin(R"(^(?:ERROR: )?(\d+):(\d+)(?:\(\d+\))?)");
+    std::istringstream lines(problems);
+    for (std::string line; std::getline(lines, line);) {
+      std::smatch match;
+      if (std::regex_search(line, match, origin)) {
+        auto file = std::stoul(match[1]);
+        if (file < files_.size()) line = Join(files_[file], ":", match[2], match.suffix().str());
+      }
+      if (line.find_first_not_of(" \n\0") != line.npos) Log::Error(line);
+    }
+    return false;
+  }
+
+  auto place = [&](const char* name) { return glGetUniformLocation(id, name); };
+  program.toClip = place("toClip");
+  program.toWorld = place("toWorld");
+  program.normalToWorld = place("normalToWorld");
+  program.textureArea = place("textureArea");
+  program.lightPlaces = place("lightPlaces");
+  program.lightColors = place("lightColors");
+  program.lightCount = place("lightCount");
+  glUseProgram(id);
+  program.values.clear();
+  int unit = 0;
+  for (const auto& value : values_) {
+    int location = place(value.name.c_str());
+    program.values.push_back({location, vec4(0)});
+    if (value.kind == Value::Texture) glUniform1i(location, unit++);
+  }
+  unsigned block = glGetUniformBlockIndex(id, "Surroundings");
+  if (block != GL_INVALID_INDEX) glUniformBlockBinding(id, block, 0);
+  return true;
+}
+
+}  // namespace engine

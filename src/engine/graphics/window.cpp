@@ -1,0 +1,87 @@
+#include "engine/graphics/window.h"
+
+#include <SDL2/SDL.h>
+
+#include "engine/core/log.h"
+#include "engine/graphics/card.h"
+
+namespace engine {
+
+namespace {
+SDL_Window* window;
+SDL_GLContext context;
+bool invisible;
+int width = 1280, height = 720;  // of an invisible one
+
+bool Try(const std::string& title, const char* driver) {
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // pictures are drawn elsewhere and shown when done
+  window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                            height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  context = window ? SDL_GL_CreateContext(window) : nullptr;
+  if (context) return true;
+  Window::Close();
+  return false;
+}
+}  // namespace
+
+bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hidden) {
+  if (window) Close();
+  width = newWidth;
+  height = newHeight;
+  invisible = hidden || !Try(title, nullptr);
+  if (invisible && !Try(title, "offscreen")) {
+    Log::Error("Nothing can be drawn: ", SDL_GetError());
+    return false;
+  }
+  const char* driver = SDL_GetCurrentVideoDriver();
+  invisible = std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
+  if (!invisible) SDL_GL_SetSwapInterval(1);
+  ++OnCard::window;
+  return true;
+}
+
+void Window::Close() {
+  if (context) SDL_GL_DeleteContext(context);
+  if (window) SDL_DestroyWindow(window);
+  context = nullptr;
+  window = nullptr;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() { return window; }
+bool Window::IsVisible() { return window && !invisible; }
+void Window::Show() { SDL_GL_SwapWindow(window); }
+
+int Window::Width() {
+  if (window && !invisible) SDL_GetWindowSizeInPixels(window, &width, nullptr);
+  return width;
+}
+int Window::Height() {
+  if (window && !invisible) SDL_GetWindowSizeInPixels(window, nullptr, &height);
+  return height;
+}
+
+float Window::Dpi() {
+  constexpr float usual = 96;
+  float dpi = 0;
+  if (!window || invisible) return usual;
+  bool known = SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) == 0;
+  return known && dpi > 0 ? dpi : usual;
+}
+
+void Window::SetSize(int newWidth, int newHeight) {
+  width = std::max(newWidth, 1);
+  height = std::max(newHeight, 1);
+  if (window) SDL_SetWindowSize(window, width, height);
+}
+
+void Window::SetFullscreen(bool on) {
+  if (window && !invisible) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+}  // namespace engine

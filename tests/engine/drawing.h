@@ -1,0 +1,37 @@
+// For tests that look at what is drawn: a small invisible window, and one camera.
+#pragma once
+
+#include <fstream>
+
+#include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/window.h"
+#include "tests/engine/fixture.h"
+
+class DrawingTest : public EngineTest {
+ protected:
+  DrawingTest() {
+    using namespace engine;
+    static bool ready = [] {
+      Resources::MountContent();
+      return Window::Open("tests", 64, 64, true);
+    }();
+    EXPECT_TRUE(ready);
+    Window::SetSize(64, 64);
+    camera = &CreateObject("camera").Add<Camera>();
+    camera->clear = Camera::Clear::Color;
+    camera->background = {0, 0, 0, 1};
+  }
+
+  /// Draws a frame and returns the picture.
+  std::shared_ptr<engine::Texture> Picture() {
+    Frame();
+    return engine::ReadScreen();
+  }
+  /// Saves a picture for people to look at.
+  static void Save(const engine::Texture& picture, const std::string& file) {
+    std::ofstream(file, std::ios::binary) << picture.ToPng();
+  }
+
+  engine::Ref<engine::Camera> camera;  // at the origin, looking forward, before black
+};
