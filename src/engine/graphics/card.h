@@ -1,43 +1,32 @@
-// What the drawing code keeps on the graphics card.
+// Hands triangles to the card, changing as little of its state as it can. Drawing code only.
 #pragma once
 
-#include <utility>
+#include "engine/graphics/material.h"
+#include "engine/graphics/mesh.h"
+#include "engine/graphics/shader.h"
 
-namespace engine {
+namespace engine::Card {
 
-/// Owns one thing on the card. It may go on any thread; the drawing thread deletes it later.
-/// A copy owns nothing yet, so whatever holds one of these can be copied.
-class OnCard {
- public:
-  enum Kind { Texture, Buffer, Arrays, Program, Framebuffer };
-
-  explicit OnCard(Kind kind) : kind_(kind) {}
-  OnCard(const OnCard& other) : kind_(other.kind_) {}
-  OnCard(OnCard&& other) noexcept
-      : kind_(other.kind_), id_(std::exchange(other.id_, 0)), window_(other.window_) {}
-  OnCard& operator=(OnCard other) noexcept {
-    std::swap(kind_, other.kind_);
-    std::swap(id_, other.id_);
-    std::swap(window_, other.window_);
-    return *this;
-  }
-  ~OnCard();
-
-  /// False before the first `Make`, and when the window it was made for is gone.
-  bool Made() const { return id_ && window_ == window; }
-  /// Makes it if there is none; true if it did.
-  bool Make();
-  unsigned Id() const { return id_; }
-
-  /// Deletes what lost its owner. The drawing code calls it each frame.
-  static void DeleteUnowned();
-  /// Counts the windows opened; things on the card go with their window.
-  static inline int window = 0;
-
- private:
-  Kind kind_;
-  unsigned id_ = 0;
-  int window_ = 0;
+/// What all surfaces of a camera share; the block `Surroundings` of the shaders.
+struct Air {
+  vec4 eye{0}, toSun{0}, sunColor{0}, ambient{1}, fogColor{1};
+  vec4 fog{0};  // start, 1 / length
+  mat4 fromClip{1};
+};
+/// The nearest lights of one object.
+struct PointLights {
+  int count = 0;
+  vec4 places[Shader::Lights];  // w: 1 / range
+  vec4 colors[Shader::Lights];
 };
 
-}  // namespace engine
+/// Forgets what it knows of the card's state. Call it before drawing after somebody else.
+void Begin(const Air& air);
+void Draw(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip,
+          const mat4& toWorld, const PointLights& lights);
+/// Tells that materials may have changed since the last draw.
+void MaterialsChanged();
+/// Values for every shader.
+void SetGlobal(const std::string& name, float value);
+
+}  // namespace engine::Card

@@ -5,8 +5,8 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/card.h"
 #include "engine/graphics/overlay.h"
-#include "engine/graphics/painter.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 
@@ -74,7 +74,7 @@ void DrawInto(const Target& target, vec4 area) {
 Surroundings& TheSurroundings() { return surroundings; }
 int Quality() { return quality; }
 void SetQuality(int level) { quality = std::clamp(level, 0, 2); }
-void SetShaderValue(const std::string& name, float value) { Painter::SetGlobal(name, value); }
+void SetShaderValue(const std::string& name, float value) { Card::SetGlobal(name, value); }
 
 std::shared_ptr<Texture> ReadScreen() { return Screen().Read(); }
 
@@ -85,7 +85,7 @@ void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
 }
 
 /// May touch the renderers' marks.
-struct Drawing {
+struct CameraDrawing {
   static void Collect(const Camera& camera, const mat4& toClip) {
     list.entries.clear();
     list.eye = camera.Owner().Position();
@@ -113,8 +113,8 @@ struct Drawing {
               });
   }
 
-  static Painter::Air AirOf(const mat4& toClip) {
-    Painter::Air air;
+  static Card::Air AirOf(const mat4& toClip) {
+    Card::Air air;
     air.eye = vec4(list.eye, 1);
     air.ambient = surroundings.ambient;
     air.fogColor = surroundings.fogColor;
@@ -144,7 +144,7 @@ struct Drawing {
       return mesh;
     }();
     const Material& sky = camera.sky ? *camera.sky : surroundings.sky ? *surroundings.sky : *usual;
-    Painter::Draw(cover, 0, sky, mat4(1), mat4(1), {});
+    Card::Draw(cover, 0, sky, mat4(1), mat4(1), {});
   }
 
   static void Draw(Camera& camera) {
@@ -154,7 +154,7 @@ struct Drawing {
     Sort();
 
     DrawInto(camera.target ? *camera.target : Screen(), camera.PixelArea());
-    Painter::Begin(AirOf(toClip));
+    Card::Begin(AirOf(toClip));
     if (camera.clear != Camera::Clear::Nothing) {
       glDepthMask(true);
       Color c = camera.background;
@@ -168,12 +168,11 @@ struct Drawing {
         DrawSky(camera);
         skyToCome = false;
       }
-      Painter::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix,
-                    {});
+      Card::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix, {});
     }
     if (skyToCome) DrawSky(camera);
     if (!camera.drawn.Empty()) {
-      Painter::Begin({});
+      Card::Begin({});
       camera.drawn();
     }
   }
@@ -201,18 +200,18 @@ struct Drawing {
   }
 };
 
-void Camera::DrawNow() { Drawing::Draw(*this); }
+void Camera::DrawNow() { CameraDrawing::Draw(*this); }
 
 void Renderer::OnDisabled() {
   if (!std::exchange(seen_, false)) return;
-  Drawing::Tell(*this, false);
+  CameraDrawing::Tell(*this, false);
 }
 
 Overlay::Overlay(std::function<void()> draw) { Overlays().push_back(std::move(draw)); }
 
 void DrawNow(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip) {
-  Painter::MaterialsChanged();
-  Painter::Draw(mesh, triangleList, material, toClip, mat4(1), {});
+  Card::MaterialsChanged();
+  Card::Draw(mesh, triangleList, material, toClip, mat4(1), {});
 }
 
 mat4 PixelsToClip() {
@@ -254,15 +253,15 @@ void DrawFrame() {
   }
   auto next = cameras.begin();
   for (; next != cameras.end() && (*next)->order < Camera::AboveCanvas; ++next)
-    Drawing::Draw(**next);
+    CameraDrawing::Draw(**next);
   if (Window::IsOpen()) {
     DrawInto(Screen(), vec4(0, 0, Window::Width(), Window::Height()));
-    Painter::Begin({});
+    Card::Begin({});
     for (const auto& draw : Overlays()) Guarded(draw, "overlay");
     StopClipping();
   }
-  for (; next != cameras.end(); ++next) Drawing::Draw(**next);
-  Drawing::TellWhoIsSeen();
+  for (; next != cameras.end(); ++next) CameraDrawing::Draw(**next);
+  CameraDrawing::TellWhoIsSeen();
 }
 
 LoopStep draw(Phase::Draw, DrawFrame);

@@ -49,7 +49,7 @@ class Renderer : public Component {
   void OnDisabled() override;
 
  private:
-  friend struct Drawing;
+  friend struct CameraDrawing;
   std::vector<const Material*> own_;
   bool seen_ = false, seenNow_ = false;
 };

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/graphics/card.h"
 #include "engine/graphics/material.h"
+#include "engine/graphics/on_card.h"
 
 namespace engine {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/resources.h"
-#include "engine/graphics/card.h"
+#include "engine/graphics/on_card.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/core/log.h"
-#include "engine/graphics/card.h"
+#include "engine/graphics/on_card.h"
 
 namespace engine {
 
