@@ -12,6 +12,9 @@ struct Lifecycle {
   /// A copy of a tree that is not active yet.
   static Object& Copy(const Object& original, Object* parent, bool prototype);
   static Component& AddQuietly(Object& object, const Type& type);
+  /// A copy that belongs to an object without being among its components: nobody finds it, and
+  /// only its holder calls it.
+  static std::unique_ptr<Component> CopyApart(const Component& original, Object& owner);
   /// Switches a finished tree on: every OnCreated, then every OnEnabled.
   static void Activate(std::span<Object* const> roots);
   /// For an object that was never active.

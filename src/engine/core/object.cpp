@@ -339,6 +339,7 @@ void Guard(Component& component, const Call& call) {
 }  // namespace
 
 Component::~Component() {
+  StopRoutines();
   if (!type_ || liveIndex_ == UINT32_MAX) return;
   auto& live = type_->live_;
   live[liveIndex_] = live.back();
@@ -373,6 +374,15 @@ Component& Lifecycle::AddQuietly(Object& object, const Type& type) {
     type.live_.push_back(component.get());
   }
   return *object.components_.emplace_back(std::move(component));
+}
+
+std::unique_ptr<Component> Lifecycle::CopyApart(const Component& original, Object& owner) {
+  auto copy = original.GetType().create();
+  copy->owner_ = &owner;
+  copy->type_ = &original.GetType();
+  copy->liveIndex_ = UINT32_MAX;
+  for (const Field& field : copy->GetType().fields) field.copy(*copy, original);
+  return copy;
 }
 
 Component& Object::Add(const Type& type) {

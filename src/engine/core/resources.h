@@ -72,12 +72,9 @@ std::shared_ptr<T> ReadDataRecord(const std::string& file) {
   std::string source = Resources::ReadFile(file);
   ReadContext context(file, source);
   pugi::xml_document document;
-  auto result = document.load_buffer(source.data(), source.size());
-  if (!result) {
-    context.Problem(result.description());
-    return nullptr;
-  }
-  ReadRecord(document.document_element(), *record, context);
+  pugi::xml_node node = context.Parse(document);
+  if (!node) return nullptr;
+  ReadRecord(node, *record, context);
   return record;
 }
 

@@ -27,9 +27,7 @@ void Build(SceneLoading& request) {
     const std::string& source = sources.emplace_back(Resources::ReadFile(file));
     ReadContext& context = contexts.emplace_back(file, source);
     pugi::xml_document document;
-    auto result = document.load_buffer(source.data(), source.size());
-    if (!result) context.Problem(result.description());
-    for (const auto& node : document.document_element().children("object")) {
+    for (const auto& node : context.Parse(document).children("object")) {
       Object& object = ReadObject(node, nullptr, false, context);
       entries.push_back({node.attribute("order").as_double(), &object});
     }

@@ -35,29 +35,6 @@ bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadC
   return false;
 }
 
-void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from) {
-  const Type& type = component.GetType();
-  from.owner = &component.Owner();
-  for (const auto& attribute : node.attributes()) {
-    from.At(node);
-    if (std::string_view(attribute.name()) == "enabled")
-      component.SetEnabled(attribute.as_bool());
-    else if (const Field* field = type.FindField(attribute.name()))
-      field->read(component, attribute.value(), from);
-    else
-      from.Problem(type.shortName + " has no field \"" + attribute.name() + "\"");
-  }
-  for (const auto& element : node.children()) {
-    if (element.type() != pugi::node_element) continue;
-    const Field* field = type.FindField(element.name());
-    from.At(element);
-    if (field && field->readElement)
-      field->readElement(component, element, from);
-    else
-      from.Problem(type.shortName + " has no field of records \"" + element.name() + "\"");
-  }
-}
-
 Object* ChildNamed(Object& object, std::string_view name) {
   for (Object* child : object.Children())
     if (child->Name() == name) return child;
@@ -101,6 +78,29 @@ void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
 
 }  // namespace
 
+void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from) {
+  const Type& type = component.GetType();
+  from.owner = &component.Owner();
+  for (const auto& attribute : node.attributes()) {
+    from.At(node);
+    if (std::string_view(attribute.name()) == "enabled")
+      component.SetEnabled(attribute.as_bool());
+    else if (const Field* field = type.FindField(attribute.name()))
+      field->read(component, attribute.value(), from);
+    else
+      from.Problem(type.shortName + " has no field \"" + attribute.name() + "\"");
+  }
+  for (const auto& element : node.children()) {
+    if (element.type() != pugi::node_element) continue;
+    const Field* field = type.FindField(element.name());
+    from.At(element);
+    if (field && field->readElement)
+      field->readElement(component, element, from);
+    else
+      from.Problem(type.shortName + " has no field of records \"" + element.name() + "\"");
+  }
+}
+
 Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from) {
   from.At(node);
   std::string_view name = node.attribute("name").value(), base = node.attribute("template").value();
@@ -132,10 +132,10 @@ void BindFields(Object& tree, ReadContext& from) {
 std::shared_ptr<Template> Template::FromText(std::string_view text, const std::string& name) {
   ReadContext context(name, text);
   pugi::xml_document document;
-  auto result = document.load_buffer(text.data(), text.size());
-  pugi::xml_node node = document.child("object");
-  if (!result || !node) {
-    context.Problem(result ? "no <object> in it" : result.description());
+  pugi::xml_node node = context.Parse(document);
+  if (!node) return nullptr;
+  if (std::string_view(node.name()) != "object") {
+    context.Problem("no <object> in it");
     return nullptr;
   }
   auto made = std::make_shared<Template>();

@@ -10,6 +10,8 @@ namespace engine {
 /// Reads one <object> element and all in it. The tree is not active yet, and its references
 /// are linked by the context's LinkAll.
 Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from);
+/// Reads the attributes and elements of a component's own element.
+void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from);
 /// Binds empty references to the children of their names, and reports required ones that stay
 /// empty.
 void BindFields(Object& tree, ReadContext& from);

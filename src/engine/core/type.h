@@ -34,6 +34,11 @@ struct Field {
   bool (*empty)(const Component&);
   /// Points an empty reference at an object. False if it stays empty.
   bool (*bind)(Component&, Object&);
+  /// How many numbers the value is made of: 1 for a number or a bool, up to 4 for vectors and
+  /// colours, 0 for all else. Whole numbers are rounded when they are set.
+  int numbers;
+  void (*getNumbers)(const Component&, float* out);
+  void (*setNumbers)(Component&, const float* from);
 };
 
 class Type {

@@ -1,6 +1,8 @@
 // Builds the run-time description of a component class from its DESCRIBE list.
 #pragma once
 
+#include <cstring>
+
 #include "engine/core/type.h"
 
 namespace engine {
@@ -19,12 +21,26 @@ constexpr unsigned Overridden(Function, unsigned hook) {
   return std::is_same_v<Function, void (Component::*)()> ? 0 : hook;
 }
 
+template <class V>
+concept IsReference = requires {
+  typename V::Target;
+};
+
 /// False for values that can't hold references, so that copying need not look into them.
 template <class V>
 constexpr bool MayRefer() {
   if constexpr (requires { typename V::value_type; }) return MayRefer<typename V::value_type>();
-  return requires { typename V::Target; }
-  || Described<V>;
+  return IsReference<V> || Described<V>;
+}
+
+/// How many numbers an animated value of the type has; 0 if it can't be animated.
+template <class V>
+constexpr int NumbersIn() {
+  if constexpr (std::is_arithmetic_v<V>) return 1;
+  if constexpr (std::is_same_v<V, Color>) return 4;
+  if constexpr (std::is_same_v<V, vec2> || std::is_same_v<V, vec3> || std::is_same_v<V, vec4>)
+    return V::length();
+  return 0;
 }
 
 /// The functions for field number I of Declaring, reached through a component of class T.
@@ -55,20 +71,44 @@ struct FieldAccess {
     return false;
   }
   static bool Bind(Component& c, Object& child) {
-    if constexpr (requires { typename V::Target; }) {
+    if constexpr (IsReference<V>) {
       if (!In(c)) In(c) = Value<V>::OnObject(child);
       return static_cast<bool>(In(c));
     }
     return false;
   }
-  static Field Make() {
-    return {member.name, IsRequired<T>(member.name), requires {typename V::Target;
+  static void GetNumbers(const Component& c, float* out) {
+    if constexpr (std::is_arithmetic_v<V>)
+      *out = static_cast<float>(In(c));
+    else if constexpr (NumbersIn<V>() > 0)
+      std::memcpy(out, &In(c), sizeof(V));
   }
-  , ElementValue<V> ? &ReadNested : nullptr, &Read, &Print, &Copy, MayRefer<V>() ? &Link : nullptr,
-      &Empty, &Bind
+  static void SetNumbers(Component& c, const float* from) {
+    if constexpr (std::is_integral_v<V>)
+      In(c) = static_cast<V>(std::nearbyint(*from));
+    else if constexpr (std::is_arithmetic_v<V>)
+      In(c) = *from;
+    else if constexpr (NumbersIn<V>() > 0)
+      std::memcpy(static_cast<void*>(&In(c)), from, sizeof(V));
+  }
+  static Field Make() {
+    return {
+        .name = member.name,
+        .required = IsRequired<T>(member.name),
+        .isReference = IsReference<V>,
+        .readElement = ElementValue<V> ? &ReadNested : nullptr,
+        .read = &Read,
+        .print = &Print,
+        .copy = &Copy,
+        .relink = MayRefer<V>() ? &Link : nullptr,
+        .empty = &Empty,
+        .bind = &Bind,
+        .numbers = NumbersIn<V>(),
+        .getNumbers = &GetNumbers,
+        .setNumbers = &SetNumbers,
+    };
+  }
 };
-}  // namespace detail
-};  // namespace engine
 
 template <class T, class Declaring>
 void AddFields(std::vector<Field>& fields) {

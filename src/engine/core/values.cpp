@@ -16,6 +16,14 @@ void ReadContext::Problem(const std::string& what) {
   Log::Error(file_, ":", line, ": ", what);
 }
 
+pugi::xml_node ReadContext::Parse(pugi::xml_document& document) {
+  auto result = document.load_buffer(source_.data(), source_.size());
+  if (result && document.document_element()) return document.document_element();
+  offset_ = result.offset;
+  Problem(result ? "there is nothing in it" : result.description());
+  return {};
+}
+
 void ReadContext::Later(std::function<void()> link) {
   later_.emplace_back(offset_, std::move(link));
 }

@@ -30,6 +30,8 @@ class ReadContext {
   ReadContext(std::string file, std::string_view source)
       : file_(std::move(file)), source_(source) {}
 
+  /// The text's outermost element; none, with a message, if the text isn't well formed.
+  pugi::xml_node Parse(pugi::xml_document& document);
   /// The element that the next problems belong to.
   void At(const pugi::xml_node& node) { offset_ = node.offset_debug(); }
   /// Logs "file:line: what" and counts it.
@@ -237,8 +239,9 @@ void ReadAttribute(std::string_view name, std::string_view text, T& out, ReadCon
   }
 }
 
+/// Reads a record's attributes; the elements inside are the caller's.
 template <Described T>
-void ReadRecord(const pugi::xml_node& node, T& out, ReadContext& from) {
+void ReadAttributes(const pugi::xml_node& node, T& out, ReadContext& from) {
   from.At(node);
   for (const auto& attribute : node.attributes()) {
     bool known = false;
@@ -249,6 +252,19 @@ void ReadRecord(const pugi::xml_node& node, T& out, ReadContext& from) {
     });
     if (!known) from.Problem(std::string("unknown field \"") + attribute.name() + "\"");
   }
+  ForEachField<T>([&](std::string_view name, auto member) {
+    if constexpr (requires {
+                    Value<std::remove_cvref_t<decltype(out.*member)>>::Empty(out.*member);
+                  }) {
+      if (IsRequired<T>(name) && !node.attribute(name.data()) && !node.child(name.data()))
+        from.Problem("required field \"" + std::string(name) + "\" is empty");
+    }
+  });
+}
+
+template <Described T>
+void ReadRecord(const pugi::xml_node& node, T& out, ReadContext& from) {
+  ReadAttributes(node, out, from);
   for (const auto& element : node.children()) {
     if (element.type() != pugi::node_element) continue;
     bool known = false;
@@ -262,15 +278,6 @@ void ReadRecord(const pugi::xml_node& node, T& out, ReadContext& from) {
     from.At(element);
     if (!known) from.Problem(std::string("unknown element \"") + element.name() + "\"");
   }
-  from.At(node);
-  ForEachField<T>([&](std::string_view name, auto member) {
-    if constexpr (requires {
-                    Value<std::remove_cvref_t<decltype(out.*member)>>::Empty(out.*member);
-                  }) {
-      if (IsRequired<T>(name) && !node.attribute(name.data()) && !node.child(name.data()))
-        from.Problem("required field \"" + std::string(name) + "\" is empty");
-    }
-  });
 }
 
 /// Leads the references inside a copied value to the copies of their targets.

@@ -1,0 +1,372 @@
+#include "engine/animation/animator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/clock.h"
+#include "engine/core/lifecycle.h"
+#include "engine/core/loop.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Animator)
+
+struct AnimatorSteps {
+  static void Run() {
+    detail::ForEachLive<Animator>([](Animator& animator) {
+      if (animator.Running()) animator.Advance();
+      return false;
+    });
+  }
+};
+static LoopStep animate(Phase::Animation, AnimatorSteps::Run);
+
+// ---- Parameters ---------------------------------------------------------------------------------
+
+using Parameter = Controller::Parameter;
+
+bool Animator::HasParameter(std::string_view name) const {
+  return controller && controller->FindParameter(name) >= 0;
+}
+
+float* Animator::Find(std::string_view name, Parameter::Kind kind) {
+  Follow();
+  int found = playing_ ? playing_->FindParameter(name) : -1;
+  return found >= 0 && playing_->parameters[found].kind == kind ? &parameters_[found] : nullptr;
+}
+
+void Animator::SetTrigger(std::string_view name) {
+  if (float* value = Find(name, Parameter::Trigger)) *value = 1;
+}
+void Animator::ResetTrigger(std::string_view name) {
+  if (float* value = Find(name, Parameter::Trigger)) *value = 0;
+}
+void Animator::SetBool(std::string_view name, bool on) {
+  if (float* value = Find(name, Parameter::Bool)) *value = on;
+}
+void Animator::SetFloat(std::string_view name, float number) {
+  if (float* value = Find(name, Parameter::Float)) *value = number;
+}
+void Animator::SetInt(std::string_view name, int number) {
+  if (float* value = Find(name, Parameter::Int)) *value = static_cast<float>(number);
+}
+bool Animator::GetBool(std::string_view name) {
+  float* value = Find(name, Parameter::Bool);
+  return value && *value != 0;
+}
+float Animator::GetFloat(std::string_view name) {
+  float* value = Find(name, Parameter::Float);
+  return value ? *value : 0;
+}
+int Animator::GetInt(std::string_view name) {
+  float* value = Find(name, Parameter::Int);
+  return value ? static_cast<int>(*value) : 0;
+}
+
+// ---- States -------------------------------------------------------------------------------------
+
+const std::string& Animator::StateName() const {
+  static const std::string none;
+  return state_ ? state_->name : none;
+}
+
+float Animator::NormalizedTime() const { return static_cast<float>(time_ / Length()); }
+
+float Animator::ClipLength(std::string_view name) const {
+  if (controller)
+    for (const State& state : controller->states)
+      if (state.clip && state.clip->path.substr(state.clip->path.rfind('/') + 1) == name)
+        return state.clip->length;
+  return 0;
+}
+
+void Animator::Play(std::string_view name, float normalizedTime) {
+  Follow();
+  const State* state = playing_ && Running() ? playing_->FindState(name) : nullptr;
+  if (!state) return;
+  if (state != state_) return Enter(state, 0, normalizedTime);
+  time_ = normalizedTime * Length();
+  still_ = false;
+  ShowParts();
+}
+
+void Animator::OnEnabled() {
+  Follow();
+  if (!state_) Begin();
+}
+
+void Animator::OnDisabled() {
+  if (Alive() && Owner().Alive() && !Owner().Active()) End();
+}
+
+/// Goes over to the controller that is set now.
+void Animator::Follow() {
+  if (playing_ == controller) return;
+  if (state_) End();
+  if (playing_ == controller) return;  // the last state's behaviours saw to it
+  std::vector<float> values;
+  if (controller)
+    for (const Parameter& parameter : controller->parameters) {
+      int known = playing_ ? playing_->FindParameter(parameter.name) : -1;
+      bool same = known >= 0 && playing_->parameters[known].kind == parameter.kind;
+      values.push_back(same ? parameters_[known] : parameter.value);
+    }
+  parameters_ = std::move(values);
+  playing_ = controller;
+  if (Running()) Begin();
+}
+
+void Animator::Begin() {
+  if (!playing_ || playing_->states.empty()) return;
+  for (const State& state : playing_->states)
+    for (const StateBehaviour* one : state.behaviours)
+      behaviours_.emplace_back(&state, Lifecycle::CopyApart(*one, Owner()));
+  Enter(&playing_->states.front(), 0);
+}
+
+void Animator::End() {
+  // Its own switch is not put back: that would undo what has just been done to the object.
+  std::erase_if(parts_, [&](const Part& part) {
+    return part.property.kind == Clip::Property::Active && part.object.Get() == &Owner();
+  });
+  Enter(nullptr, 0);
+  if (state_) return;  // a behaviour has begun something else
+  retired_.emplace_back(playing_, std::exchange(behaviours_, {}));
+  for (std::size_t i = 0; i < parameters_.size(); ++i)
+    if (playing_->parameters[i].kind == Parameter::Trigger) parameters_[i] = 0;
+}
+
+void Animator::Enter(const State* state, float fade, float normalizedTime) {
+  std::uint32_t entry = ++entry_;
+  float left = NormalizedTime();
+  Tell(std::exchange(state_, nullptr), &StateBehaviour::OnExit, left);
+  if (entry != entry_) return;
+  state_ = state;
+  time_ = normalizedTime * Length();
+  fadeLeft_ = fadeLength_ = fade;
+  still_ = false;
+  BindParts();
+  Tell(state, &StateBehaviour::OnEnter, normalizedTime);
+  if (entry == entry_) ShowParts();
+}
+
+void Animator::Tell(const State* state, void (StateBehaviour::*what)(Animator&, float),
+                    float time) {
+  std::uint32_t entry = entry_;
+  for (std::size_t i = 0; i < behaviours_.size() && entry == entry_; ++i) {
+    if (behaviours_[i].first != state) continue;
+    auto& behaviour = static_cast<StateBehaviour&>(*behaviours_[i].second);
+    Guarded([&] { (behaviour.*what)(*this, time); }, behaviour.GetType().fullName.c_str());
+  }
+}
+
+// ---- Time ---------------------------------------------------------------------------------------
+
+void Animator::Advance() {
+  retired_.clear();
+  Follow();
+  float seconds = (unscaled ? Clock::UnscaledDelta() : Clock::Delta()) * speed;
+  if (!state_ || seconds == 0) return;
+
+  float pace = state_->speed;
+  if (state_->speedParameter >= 0) pace *= parameters_[state_->speedParameter];
+  double before = time_, now = time_ + seconds * pace;
+  const Way* way = FindWay(before, now);
+  time_ = now;
+  fadeLeft_ = std::max(0.0f, fadeLeft_ - std::abs(seconds));
+
+  std::uint32_t entry = entry_;
+  SendEvents(before);
+  if (entry == entry_) Tell(state_, &StateBehaviour::OnUpdate, NormalizedTime());
+  if (entry == entry_) ShowParts();
+  if (entry != entry_ || !way) return;
+  for (const auto& condition : way->when)
+    if (playing_->parameters[condition.parameter].kind == Parameter::Trigger)
+      parameters_[condition.parameter] = 0;
+  Enter(way->to, way->fade);
+}
+
+/// The first way that opens in this frame. One that opens in the middle of it moves `now` there.
+const Controller::Way* Animator::FindWay(double before, double& now) const {
+  auto open = [&](const Way& way) {
+    double opens = before;
+    if (way.after > 0) {
+      double length = Length(), pass = before / length;
+      bool everyPass = state_->clip && state_->clip->loop && way.after <= 1;
+      opens = length * (everyPass ? std::floor(pass - way.after) + 1 + way.after
+                                  : std::max<double>(pass, way.after));
+      if (opens > now) return false;
+    }
+    for (const auto& condition : way.when)
+      if (!Holds(condition)) return false;
+    if (way.after > 0) now = opens;
+    return true;
+  };
+  auto byTrigger = [&](const Way& way) {
+    return std::any_of(way.when.begin(), way.when.end(), [&](const auto& condition) {
+      return playing_->parameters[condition.parameter].kind == Parameter::Trigger;
+    });
+  };
+  for (const Way& way : playing_->fromAny)
+    if ((way.to != state_ || byTrigger(way)) && open(way)) return &way;
+  for (const Way& way : state_->ways)
+    if (open(way)) return &way;
+  return nullptr;
+}
+
+bool Animator::Holds(const Controller::Condition& condition) const {
+  float value = parameters_[condition.parameter];
+  switch (condition.test) {
+    case Controller::Condition::Is:
+      return value == condition.value;
+    case Controller::Condition::IsNot:
+      return value != condition.value;
+    case Controller::Condition::Above:
+      return value > condition.value;
+    case Controller::Condition::Below:
+      return value < condition.value;
+  }
+  return false;
+}
+
+/// Each event once in every pass, however many of them lie between two frames.
+void Animator::SendEvents(double before) {
+  const Clip* clip = state_->clip.get();
+  if (!clip || clip->events.empty()) return;
+  std::uint32_t entry = entry_;
+  double now = time_, length = clip->length;
+  double last = clip->loop ? std::floor(now / length) : 0;
+  for (double pass = clip->loop ? std::floor(before / length) : 0; pass <= last; ++pass)
+    for (const auto& event : clip->events) {
+      double at = pass * length + event.at;
+      if (at < before || at >= now) continue;
+      Owner().Send(event.call, event.argument);
+      if (entry != entry_) return;
+    }
+}
+
+// ---- Parts --------------------------------------------------------------------------------------
+
+namespace {
+Component* FindComponent(const Object& object, const Type& type) {
+  for (const auto& component : object.Components())
+    if (component->Alive() && component->GetType().Is(type)) return component.get();
+  return nullptr;
+}
+vec4 ToVec4(quat q) { return {q.x, q.y, q.z, q.w}; }
+quat ToQuat(vec4 v) { return {v.w, v.x, v.y, v.z}; }
+}  // namespace
+
+void Animator::BindParts() {
+  std::erase_if(parts_, [](const Part& part) {
+    return !part.object || (part.property.component && !part.component);
+  });
+  for (Part& part : parts_) {
+    part.track = nullptr;
+    part.from = part.shown;
+  }
+  if (!state_ || !state_->clip) return;
+  for (const auto& track : state_->clip->tracks) {
+    Object* object = track.object.empty() ? &Owner() : Owner().Find(track.object);
+    if (!object) continue;
+    Component* component = nullptr;
+    if (track.property.component &&
+        !(component = FindComponent(*object, *track.property.component)))
+      continue;
+    auto part = std::find_if(parts_.begin(), parts_.end(), [&](const Part& p) {
+      return p.object.Get() == object && p.component.Get() == component &&
+             p.property == track.property;
+    });
+    if (part == parts_.end()) part = parts_.insert(part, Part(*object, component, track.property));
+    part->track = &track;
+  }
+}
+
+Animator::Part::Part(Object& object, Component* component, const Clip::Property& property)
+    : object(object), component(component), property(property) {
+  switch (property.kind) {
+    case Clip::Property::Position:
+      rest = vec4(object.LocalPosition(), 0);
+      break;
+    case Clip::Property::Rotation:
+      rest = ToVec4(object.LocalRotation());
+      break;
+    case Clip::Property::Scale:
+      rest = vec4(object.LocalScale(), 0);
+      break;
+    case Clip::Property::Active:
+      rest.x = object.ActiveSelf();
+      break;
+    case Clip::Property::Component:
+      property.field->getNumbers(*component, &rest.x);
+  }
+  from = shown = Unmoved();
+}
+
+/// The value at which the part stands as it does without animation.
+vec4 Animator::Part::Unmoved() const {
+  switch (property.kind) {
+    case Clip::Property::Position:
+      return vec4(0);
+    case Clip::Property::Rotation:
+      return ToVec4(NoTurn);
+    case Clip::Property::Scale:
+      return vec4(1);
+    default:
+      return rest;
+  }
+}
+
+vec4 Animator::Part::At(float time) const {
+  if (!track) return Unmoved();
+  bool turns = property.kind == Clip::Property::Rotation;
+  vec4 value = turns ? vec4(0) : Unmoved();
+  for (int i = 0; i < property.numbers; ++i)
+    if (!track->curves[i].keys.empty()) value[i] = track->curves[i].At(time);
+  return turns ? ToVec4(FromEuler(vec3(value))) : value;
+}
+
+void Animator::Part::Show(vec4 value) {
+  if (value == shown) return;
+  shown = value;
+  switch (property.kind) {
+    case Clip::Property::Position:
+      return object->SetLocalPosition(vec3(rest) + vec3(value));
+    case Clip::Property::Rotation:
+      return object->SetLocalRotation(ToQuat(rest) * ToQuat(value));
+    case Clip::Property::Scale:
+      return object->SetLocalScale(vec3(rest) * vec3(value));
+    case Clip::Property::Active:
+      return object->SetActive(value.x > 0.5f);
+    case Clip::Property::Component:
+      return property.field->setNumbers(*component, &value.x);
+  }
+}
+
+void Animator::ShowParts() {
+  if (still_) return;
+  const Clip* clip = state_ ? state_->clip.get() : nullptr;
+  double time = time_;
+  if (clip && clip->loop) time -= std::floor(time / clip->length) * clip->length;
+  float weight = fadeLeft_ > 0 ? 1 - fadeLeft_ / fadeLength_ : 1;
+  weight *= weight * (3 - 2 * weight);
+
+  std::uint32_t entry = entry_;
+  for (std::size_t i = 0; i < parts_.size(); ++i) {
+    Part& part = parts_[i];
+    if (!part.object || (part.property.component && !part.component)) continue;
+    vec4 value = part.At(static_cast<float>(time));
+    if (weight < 1) {
+      bool otherWay =
+          part.property.kind == Clip::Property::Rotation && glm::dot(part.from, value) < 0;
+      value = glm::mix(part.from, otherWay ? -value : value, weight);
+    }
+    part.Show(value);
+    if (entry != entry_) return;  // switching an object runs the game's code
+  }
+  if (fadeLeft_ > 0) return;
+  std::erase_if(parts_, [](const Part& part) { return !part.track; });
+  still_ = !clip || (!clip->loop && time_ >= clip->length);
+}
+
+}  // namespace engine
