@@ -313,4 +313,11 @@ TEST_F(Animators, MisspeltFilesNameFileLineAndName) {
   }
 }
 
+TEST_F(Animators, OfTheGameReadWithoutAProblem) {
+  Resources::MountContent();
+  EXPECT_FALSE(LoadAll<Clip>("").empty());
+  EXPECT_FALSE(LoadAll<Controller>("").empty());
+  EXPECT_EQ(log, "");
+}
+
 }  // namespace

@@ -1,0 +1,43 @@
+#include "engine/animation/animator.h"
+
+#include <benchmark/benchmark.h>
+
+#include "engine/core/loop.h"
+
+namespace {
+using namespace engine;
+
+/// A frame with 200 figures of six limbs, in one state of the game's own controller.
+void Figures(benchmark::State& run, const char* state) {
+  Loop::Reset();
+  Resources::MountContent();
+  for (int i = 0; i < 200; ++i) {
+    Object& figure = CreateObject("figure");
+    for (const char* limb : {"body", "head", "armLeft", "armRight", "legLeft", "legRight"})
+      CreateObject(limb, &figure);
+    auto& animator = figure.Add<Animator>();
+    animator.controller = Load<Controller>("animations/person");
+    animator.SetBool("walking", true);
+    animator.Play(state, static_cast<float>(i) / 200);
+  }
+  for (auto _ : run) Loop::Frame(1.0 / 120);
+  Loop::Reset();
+}
+BENCHMARK_CAPTURE(Figures, Walking, "Walk")->Unit(benchmark::kMicrosecond);
+
+/// The same number of interface notices that stand still.
+void Notices(benchmark::State& run) {
+  Loop::Reset();
+  Resources::MountContent();
+  for (int i = 0; i < 200; ++i) {
+    auto& animator = CreateObject("notice").Add<Animator>();
+    animator.controller = Load<Controller>("animations/pop");
+    animator.SetTrigger("Show");
+  }
+  Loop::Run(1);
+  for (auto _ : run) Loop::Frame(1.0 / 120);
+  Loop::Reset();
+}
+BENCHMARK(Notices)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
