@@ -4,7 +4,7 @@
 //   look.Rounded(area, 12, Color{1, 0.8f, 0.2f});
 //   look.Text(words, area.min, Color{1, 1, 1});
 //
-//   painter.Begin({Window::Width(), Window::Height()});     // each frame
+//   painter.Begin();                                  // each frame, within an Overlay
 //   painter.Add(look, toPixels);
 //   painter.End();
 #pragma once
@@ -20,6 +20,8 @@
 #include "engine/graphics/sprite.h"
 
 namespace engine {
+
+class Glyph;
 
 /// How much of a picture is shown, such as a bar that fills or a clock that runs off.
 struct PictureFill {
@@ -44,13 +46,14 @@ struct TextEffect {
 /// What one widget looks like: shapes in drawing order, y up, in units of your choice.
 class Drawing {
  public:
-  void Clear();
+  /// `scale` is how many pixels a unit will have on the screen; round corners are sharp for it.
+  void Clear(float scale = 1);
   bool Empty() const { return quads_.empty(); }
 
   /// The whole picture, stretched.
   void Image(const Sprite& picture, Rect area, Color color = {});
-  /// Its borders keep their size, the rest is stretched between them. `borderScale` is how many
-  /// units a pixel of the border takes, times pixelsPerUnit / 100.
+  /// Its borders keep their size, the rest is stretched between them. A pixel of the border takes
+  /// 100 / pixelsPerUnit units, times `borderScale`.
   void Sliced(const Sprite& picture, Rect area, Color color = {}, float borderScale = 1);
   /// Repeated in its own size from the lower left corner; the last ones are cut.
   void Tiled(const Sprite& picture, Rect area, Color color = {});
@@ -62,10 +65,11 @@ class Drawing {
   void Rectangle(Rect area, Color top, Color bottom);
   void Rounded(Rect area, float radius, Color color) { Rounded(area, radius, color, color); }
   void Rounded(Rect area, float radius, Color top, Color bottom);
-  /// Fades out over `softness` units around the area's edge.
+  /// Fades out over `softness` units on both sides of the area's edge.
   void Shadow(Rect area, float radius, float softness, Color color);
 
-  /// `corner` is the lower left corner of the area that the text was laid out in.
+  /// `corner` is the lower left corner of the area that the text was laid out in. A drawing with
+  /// text lands on whole pixels, unless it is turned or stretched.
   void Text(const TextLayout& text, vec2 corner, Color color, const TextEffect& effect = {});
 
   /// Draws the pictures with it, in place of the plain one. It shows their texture unless it has
@@ -80,34 +84,46 @@ class Drawing {
   struct Quad {
     Corner corners[4];  // lower left, lower right, upper right, upper left
     Color top, bottom;
-    int source;  // in `textures_`, or -1: the quad is cut from `glyph`
-    const Glyph* glyph;
-    float sharpAt;  // pixels a unit: at this scale it lands on whole pixels; 0 for anywhere
+    int texture;         // in `textures_`, if there is no glyph
+    const Glyph* glyph;  // `uv` are parts of its picture
   };
+  struct Source {
+    int texture;
+    const Glyph* glyph = nullptr;
+  };
+  /// Columns or rows of a stretched picture: where they start and end, there and in the texture.
+  struct Cuts {
+    float place[4], uv[4];
+  };
+
+  Source Use(const std::shared_ptr<Texture>& texture);
+  void Add(Rect area, vec2 uvLow, vec2 uvHigh, Color top, Color bottom, Source source);
+  void AddNine(const Cuts& columns, const Cuts& rows, Color top, Color bottom, Source source);
+  void AddRound(Rect area, float radius, float softness, Color top, Color bottom);
   void Changed();
 
   std::vector<Quad> quads_;
   std::vector<std::shared_ptr<Texture>> textures_;
+  float scale_ = 1, textScale_ = 0;
   std::uint64_t version_ = 0;  // differs between all drawings and all their changes
 };
 
-/// Draws the frame's drawings, in the order they are added. Drawings that are the same in the same
-/// places as in the last frame are not collected again, so moving and fading costs little and
-/// standing still nearly nothing.
+/// Draws the frame's drawings, in the order they are added. If all are the same in the same places
+/// as in the last frame, nothing is collected anew and it costs nearly nothing.
 class Painter {
  public:
   static constexpr Rect Everywhere{vec2(-1e9f), vec2(1e9f)};
 
-  /// `size` of the picture that is drawn on, in pixels.
-  void Begin(vec2 size);
+  void Begin() { added_ = 0; }
   /// `toPixels` leads from the drawing's units to pixels from the lower left corner. `tint` is
   /// multiplied into all colours; its alpha fades the drawing. Nothing is drawn outside of `clip`,
   /// which is in pixels. The drawing must live, unchanged, until End.
   void Add(const Drawing& drawing, const mat4& toPixels, Color tint = {},
            const Rect& clip = Everywhere);
   void End();
+
   /// Calls to the card in the last frame.
-  int BatchCount() const { return static_cast<int>(batches_.size()); }
+  int BatchCount() const { return batchCount_; }
 
  private:
   struct Entry {
@@ -117,17 +133,26 @@ class Painter {
     Color tint;
     Rect clip;
   };
+  /// What one call draws.
   struct Batch {
     std::shared_ptr<Texture> texture;
     std::shared_ptr<Material> own;
     Material material;
     Mesh mesh;
+    std::vector<Rect> covered;  // by each drawing in it
   };
+
+  void Collect();
+  void Collect(const Entry& entry);
+  Batch& FindBatch(const std::shared_ptr<Texture>& texture, const std::shared_ptr<Material>& own,
+                   const Rect& area);
+
   std::vector<Entry> entries_;
   std::size_t added_ = 0;
   bool changed_ = true;
-  vec2 size_{0};
-  std::vector<std::unique_ptr<Batch>> batches_;
+  int filling_ = -1;
+  std::vector<std::unique_ptr<Batch>> batches_;  // the first `batchCount_` are in use
+  int batchCount_ = 0;
 };
 
 }  // namespace engine

@@ -5,12 +5,11 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/canvas/font.h"
 #include "engine/core/describe.h"
 #include "engine/core/math.h"
 
 namespace engine {
-
-struct Glyph;
 
 enum class TextAlign {
   UpperLeft,
@@ -31,7 +30,7 @@ enum class TextOverflow { Show, Ellipsis };
 DESCRIBE_ENUM(TextOverflow, Show, Ellipsis)
 
 struct TextStyle {
-  float size = 28;         // of a letter with its line, in units of the canvas
+  float size = 28;         // of the letters, in units of the canvas
   float smallestSize = 0;  // above 0: shrinks down to this size until the text fits its area
   bool bold = false;
   bool wrap = true;       // breaks lines at the width of the area
@@ -70,18 +69,17 @@ class TextLayout {
 
   /// A letter in its place, for the painter.
   struct Letter {
-    const Glyph* glyph;
-    vec2 pen;  // on the baseline, in pixels from the area's lower left corner
-    Color color;
+    GlyphKey glyph;
+    vec2 pen;      // on the baseline, in pixels from the area's lower left corner
     bool colored;  // by a tag, in place of the text's colour
+    Color color;
   };
   const std::vector<Letter>& Letters() const { return letters_; }
   float Scale() const { return scale_; }
 
  private:
   struct Line {
-    std::size_t begin, end;  // bytes, without the space or line end that closes it
-    float left, baseline, ascent, descent;
+    float foot, height;
     std::size_t firstStop, endStop;
   };
   /// A place between two characters.
@@ -92,10 +90,8 @@ class TextLayout {
 
   std::string text_;
   TextStyle style_;
-  vec2 area_{0};
-  float scale_ = 0;
-  vec2 size_{0};
-  float fontSize_ = 0;
+  vec2 area_{0}, size_{0};
+  float scale_ = 0, fontSize_ = 0;
   bool shortened_ = false;
   std::vector<Letter> letters_;
   std::vector<Line> lines_;
@@ -103,7 +99,7 @@ class TextLayout {
 };
 
 /// The room a text needs when its lines are at most `width` wide; without a width, lines break only
-/// where the text says so.
+/// where the text says so. Best fit and ellipsis play no part.
 vec2 MeasureText(std::string_view text, const TextStyle& style, float scale = 1, float width = 0);
 
 }  // namespace engine

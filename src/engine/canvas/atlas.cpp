@@ -1,0 +1,102 @@
+#include "engine/canvas/atlas.h"
+
+#include "engine/core/loop.h"
+
+namespace engine {
+
+namespace {
+constexpr int PageSize = 1024, MostPages = 16;
+
+struct HashKey {
+  std::size_t operator()(const GlyphKey& key) const {
+    std::uint64_t a = std::uint64_t(key.index) << 32 | std::uint64_t(key.pixels) << 16 | key.grown;
+    std::uint64_t b = std::uint64_t(key.soft) << 16 | std::uint64_t(key.face) << 8 | key.shift;
+    return std::hash<std::uint64_t>{}((a ^ b << 20) * 0x9E3779B97F4A7C15u >> 13);
+  }
+};
+
+/// A row of pictures of about the same height.
+struct Shelf {
+  int page, bottom, height, used;
+};
+}  // namespace
+
+struct AtlasPages {
+  std::unordered_map<GlyphKey, Glyph, HashKey> glyphs;
+  std::vector<std::shared_ptr<Texture>> pages;
+  std::vector<Shelf> shelves;
+  int top = PageSize;  // of the last page's shelves
+  int filling = 0;
+
+  /// Room with one free pixel around it, so that neighbours never shine through.
+  Shelf& FindRoom(int width, int height) {
+    for (auto& shelf : shelves)
+      if (height <= shelf.height && height * 4 >= shelf.height * 3 &&
+          shelf.used + width <= PageSize)
+        return shelf;
+    height = std::min((height + 3) / 4 * 4, PageSize);
+    if (top + height > PageSize) {
+      auto page = std::make_shared<Texture>(PageSize, PageSize, Pixel{255, 255, 255, 0});
+      page->filter = Texture::Filter::Smooth;
+      page->edge = Texture::Edge::Clamp;
+      page->mipmaps = false;
+      pages.push_back(page);
+      top = 0;
+    }
+    shelves.push_back({static_cast<int>(pages.size()) - 1, top, height, 0});
+    top += height;
+    return shelves.back();
+  }
+
+  void Draw(Glyph& glyph) {
+    Coverage picture = Fonts::Draw(glyph.key);
+    glyph.filling_ = filling;
+    if (!picture.width || std::max(picture.width, picture.height) + 2 > PageSize) return;
+    Shelf& shelf = FindRoom(picture.width + 2, picture.height + 2);
+    int left = shelf.used + 1, bottom = shelf.bottom + 1;
+    shelf.used += picture.width + 2;
+    Texture& page = *pages[shelf.page];
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x)
+        page.Set(left + x, bottom + y, {255, 255, 255, picture.alpha[y * picture.width + x]});
+    glyph.corner = {picture.left, picture.bottom};
+    glyph.size = {picture.width, picture.height};
+    glyph.page_ = shelf.page;
+    glyph.place_ = {left, bottom};
+  }
+
+  static AtlasPages& Get() {
+    static AtlasPages pages;
+    return pages;
+  }
+  Atlas::Spot SpotOf(const Glyph& glyph) {
+    if (glyph.filling_ != filling) Draw(glyphs.at(glyph.key));
+    return {glyph.page_, glyph.place_ / float{PageSize},
+            (glyph.place_ + glyph.size) / float{PageSize}};
+  }
+};
+
+const Glyph& Atlas::Find(const GlyphKey& key) {
+  auto& atlas = AtlasPages::Get();
+  auto [found, isNew] = atlas.glyphs.try_emplace(key);
+  if (isNew) {
+    found->second.key = key;
+    atlas.Draw(found->second);
+  }
+  return found->second;
+}
+
+Atlas::Spot Atlas::SpotOf(const Glyph& glyph) { return AtlasPages::Get().SpotOf(glyph); }
+const std::shared_ptr<Texture>& Atlas::Page(int page) { return AtlasPages::Get().pages[page]; }
+int Atlas::Filling() { return AtlasPages::Get().filling; }
+
+void Atlas::Tidy() {
+  auto& atlas = AtlasPages::Get();
+  if (atlas.pages.size() <= MostPages) return;
+  atlas.pages.clear();
+  atlas.shelves.clear();
+  atlas.top = PageSize;
+  ++atlas.filling;
+}
+
+}  // namespace engine

@@ -1,0 +1,349 @@
+#include "engine/canvas/painter.h"
+
+#include <array>
+
+#include "engine/canvas/atlas.h"
+#include "engine/graphics/overlay.h"
+
+namespace engine {
+
+namespace {
+Color Between(Color a, Color b, float t) {
+  vec4 c = glm::mix(vec4(a), vec4(b), t);
+  return {c.r, c.g, c.b, c.a};
+}
+Color Times(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+std::uint16_t Quarters(float pixels) {
+  return static_cast<std::uint16_t>(std::clamp(pixels * 4 + 0.5f, 0.0f, 1600.0f));
+}
+}  // namespace
+
+void Drawing::Changed() {
+  static std::uint64_t last = 0;
+  version_ = ++last;
+}
+
+void Drawing::Clear(float scale) {
+  quads_.clear();
+  textures_.clear();
+  scale_ = scale;
+  textScale_ = 0;
+  Changed();
+}
+
+Drawing::Source Drawing::Use(const std::shared_ptr<Texture>& texture) {
+  auto known = std::find(textures_.begin(), textures_.end(), texture);
+  if (known == textures_.end()) known = textures_.insert(known, texture);
+  return {static_cast<int>(known - textures_.begin())};
+}
+
+void Drawing::Add(Rect area, vec2 uvLow, vec2 uvHigh, Color top, Color bottom, Source source) {
+  if (area.Empty()) return;
+  quads_.push_back({{{area.min, uvLow},
+                     {{area.max.x, area.min.y}, {uvHigh.x, uvLow.y}},
+                     {area.max, uvHigh},
+                     {{area.min.x, area.max.y}, {uvLow.x, uvHigh.y}}},
+                    top,
+                    bottom,
+                    source.texture,
+                    source.glyph});
+  Changed();
+}
+
+void Drawing::AddNine(const Cuts& columns, const Cuts& rows, Color top, Color bottom,
+                      Source source) {
+  float low = rows.place[0], height = std::max(rows.place[3] - low, 1e-6f);
+  for (int y = 0; y < 3; ++y)
+    for (int x = 0; x < 3; ++x)
+      Add({{columns.place[x], rows.place[y]}, {columns.place[x + 1], rows.place[y + 1]}},
+          {columns.uv[x], rows.uv[y]}, {columns.uv[x + 1], rows.uv[y + 1]},
+          Between(bottom, top, (rows.place[y + 1] - low) / height),
+          Between(bottom, top, (rows.place[y] - low) / height), source);
+}
+
+void Drawing::Image(const Sprite& picture, Rect area, Color color) {
+  if (picture.texture)
+    Add(area, picture.UvLow(), picture.UvHigh(), color, color, Use(picture.texture));
+}
+
+void Drawing::Image(std::shared_ptr<Texture> texture, Rect area, Color color) {
+  if (texture) Add(area, vec2(0), vec2(1), color, color, Use(texture));
+}
+
+void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float borderScale) {
+  if (!picture.texture || area.Empty()) return;
+  auto cut = [&](int axis) {
+    float low = picture.border[axis], high = picture.border[axis + 2];
+    float pixel = borderScale * 100 / picture.pixelsPerUnit, length = area.Size()[axis];
+    // Borders that don't fit share the room.
+    if (low + high > 0) pixel = std::min(pixel, length / (low + high));
+    float from = picture.UvLow()[axis], to = picture.UvHigh()[axis];
+    float uv = (to - from) / picture.Size()[axis];
+    return Cuts{{area.min[axis], area.min[axis] + low * pixel, area.max[axis] - high * pixel,
+                 area.max[axis]},
+                {from, from + low * uv, to - high * uv, to}};
+  };
+  AddNine(cut(0), cut(1), color, color, Use(picture.texture));
+}
+
+void Drawing::Tiled(const Sprite& picture, Rect area, Color color) {
+  if (!picture.texture || area.Empty()) return;
+  constexpr float most = 100;  // tiles in a row
+  vec2 tile = glm::max(picture.Size() * (100 / picture.pixelsPerUnit), area.Size() / most);
+  vec2 low = picture.UvLow(), high = picture.UvHigh();
+  Source source = Use(picture.texture);
+  if (low == vec2(0) && high == vec2(1) && picture.texture->edge == Texture::Edge::Repeat)
+    return Add(area, low, area.Size() / tile, color, color, source);
+  for (float y = area.min.y; y < area.max.y; y += tile.y)
+    for (float x = area.min.x; x < area.max.x; x += tile.x) {
+      Rect part = Rect{{x, y}, vec2(x, y) + tile}.Cut(area);
+      Add(part, low, low + (high - low) * part.Size() / tile, color, color, source);
+    }
+}
+
+void Drawing::Filled(const Sprite& picture, Rect area, const PictureFill& fill, Color color) {
+  float amount = Clamp01(fill.amount);
+  if (!picture.texture || area.Empty() || amount <= 0) return;
+  if (amount >= 1) return Image(picture, area, color);
+  Source source = Use(picture.texture);
+  auto at = [&](vec2 part) {
+    return Corner{glm::mix(area.min, area.max, part),
+                  glm::mix(picture.UvLow(), picture.UvHigh(), part)};
+  };
+  if (fill.way != PictureFill::Way::Radial) {
+    int axis = fill.way == PictureFill::Way::Horizontal ? 0 : 1;
+    vec2 low{0}, high{1};
+    (fill.reversed ? low : high)[axis] = fill.reversed ? 1 - amount : amount;
+    Corner from = at(low), to = at(high);
+    return Add({from.position, to.position}, from.uv, to.uv, color, color, source);
+  }
+  // Triangles around the middle, each up to the next corner of the picture.
+  auto edge = [&](float degrees) {
+    vec2 way{std::sin(glm::radians(degrees)), std::cos(glm::radians(degrees))};
+    return at(way / std::max(std::abs(way.x), std::abs(way.y)) * 0.5f + 0.5f);
+  };
+  float begin = fill.reversed ? fill.start - 360 * amount : fill.start;
+  for (float end = begin + 360 * amount; begin < end;) {
+    float next = std::min(end, std::floor((begin + 45) / 90 + 1) * 90 - 45);
+    if (next <= begin) break;
+    Corner last = edge(next);
+    quads_.push_back(
+        {{at(vec2(0.5f)), last, edge(begin), at(vec2(0.5f))}, color, color, source.texture, {}});
+    begin = next;
+  }
+  Changed();
+}
+
+void Drawing::AddRound(Rect area, float radius, float softness, Color top, Color bottom) {
+  if (area.Empty()) return;
+  vec2 size = area.Size();
+  radius = std::min({std::max(radius, 0.0f), size.x / 2, size.y / 2});
+  GlyphKey key{.grown = Quarters(radius * scale_),
+               .soft = Quarters(softness * scale_),
+               .face = GlyphKey::Shape};
+  if (key.grown < 2 && !key.soft) return Rectangle(area, top, bottom);
+  const Glyph& disc = Atlas::Find(key);
+  // The disc is cut in its middle, and goes beyond the area by its soft edge.
+  float inside = key.grown / 4.0f / scale_, beyond = disc.size.x / 2 / scale_ - inside;
+  auto cut = [&](int axis) {
+    return Cuts{{area.min[axis] - beyond, area.min[axis] + inside, area.max[axis] - inside,
+                 area.max[axis] + beyond},
+                {0, 0.5f, 0.5f, 1}};
+  };
+  AddNine(cut(0), cut(1), top, bottom, {0, &disc});
+}
+
+void Drawing::Rectangle(Rect area, Color top, Color bottom) {
+  constexpr GlyphKey dot{.grown = 16, .face = GlyphKey::Shape};
+  Add(area, vec2(0.5f), vec2(0.5f), top, bottom, {0, &Atlas::Find(dot)});
+}
+
+void Drawing::Rounded(Rect area, float radius, Color top, Color bottom) {
+  AddRound(area, radius, 0, top, bottom);
+}
+
+void Drawing::Shadow(Rect area, float radius, float softness, Color color) {
+  // A disc that is small beside its soft edge would nowhere be dark.
+  AddRound(area, std::max(radius, softness * 1.5f), softness, color, color);
+}
+
+void Drawing::Text(const TextLayout& text, vec2 corner, Color color, const TextEffect& effect) {
+  const float scale = text.Scale();
+  textScale_ = scale;
+  corner = glm::round(corner * scale);
+  auto draw = [&](vec2 offset, std::uint16_t grown, std::uint16_t soft, const Color* own) {
+    for (const auto& letter : text.Letters()) {
+      GlyphKey key = letter.glyph;
+      key.grown = grown;
+      key.soft = soft;
+      const Glyph& glyph = Atlas::Find(key);
+      vec2 place = corner + letter.pen + glyph.corner + offset;
+      Color shown = own ? *own : letter.colored ? letter.color : color;
+      // A tag chooses the colour of its letters, the text how much they are seen.
+      if (!own && letter.colored) shown.a *= color.a;
+      Add({place / scale, (place + glyph.size) / scale}, vec2(0), vec2(1), shown, shown,
+          {0, &glyph});
+    }
+  };
+  std::uint16_t outline = Quarters(effect.outline * scale);
+  if (effect.shadow > 0)
+    draw(glm::round(effect.shadowOffset * scale), outline,
+         std::max<std::uint16_t>(Quarters(effect.shadow * scale), 1), &effect.shadowColor);
+  if (outline) draw(vec2(0), outline, 0, &effect.outlineColor);
+  draw(vec2(0), 0, 0, nullptr);
+}
+
+void Painter::Add(const Drawing& drawing, const mat4& toPixels, Color tint, const Rect& clip) {
+  Entry entry{&drawing, drawing.version_, toPixels, tint, clip};
+  if (added_ < entries_.size()) {
+    Entry& last = entries_[added_];
+    changed_ |= last.version != entry.version || last.toPixels != toPixels || last.tint != tint ||
+                last.clip != clip;
+    last = entry;
+  } else {
+    entries_.push_back(entry);
+    changed_ = true;
+  }
+  ++added_;
+}
+
+void Painter::End() {
+  changed_ |= added_ != entries_.size();
+  entries_.resize(added_);
+  Atlas::Tidy();
+  if (changed_ || filling_ != Atlas::Filling()) Collect();
+  mat4 toClip = PixelsToClip();
+  for (int i = 0; i < batchCount_; ++i) {
+    Batch& batch = *batches_[i];
+    if (batch.own) batch.material = *batch.own;  // its values may have changed
+    if (!batch.material.texture) batch.material.texture = batch.texture;
+    DrawNow(batch.mesh, 0, batch.material, toClip);
+  }
+}
+
+void Painter::Collect() {
+  changed_ = false;
+  filling_ = Atlas::Filling();
+  batchCount_ = 0;
+  for (const auto& entry : entries_) Collect(entry);
+  for (int i = 0; i < batchCount_; ++i) batches_[i]->mesh.Changed();
+}
+
+Painter::Batch& Painter::FindBatch(const std::shared_ptr<Texture>& texture,
+                                   const std::shared_ptr<Material>& own, const Rect& area) {
+  // An earlier batch serves as long as nothing that was drawn since lies below the area.
+  for (int i = batchCount_ - 1; i >= 0; --i) {
+    Batch& batch = *batches_[i];
+    if (batch.texture == texture && batch.own == own) {
+      batch.covered.push_back(area);
+      return batch;
+    }
+    if (std::any_of(batch.covered.begin(), batch.covered.end(),
+                    [&](const Rect& other) { return !other.Cut(area).Empty(); }))
+      break;
+  }
+  if (batchCount_ == static_cast<int>(batches_.size()))
+    batches_.push_back(std::make_unique<Batch>());
+  Batch& batch = *batches_[batchCount_++];
+  batch.texture = texture;
+  batch.own = own;
+  batch.material = {};
+  batch.material.shader = "unlit";
+  batch.material.surface = Surface::Blended;
+  batch.mesh.vertices.clear();
+  batch.mesh.triangles[0].clear();
+  batch.covered.assign(1, area);
+  return batch;
+}
+
+namespace {
+/// A corner on its way to a batch.
+struct Point {
+  vec2 position, uv;
+  Color color;
+};
+/// Four corners have up to eight once all four sides of the clip rectangle cut them.
+struct Polygon {
+  std::array<Point, 8> points;
+  int count;
+};
+
+/// Leaves what lies on one side of a line along an axis.
+void CutOff(Polygon& shape, int axis, float limit, float side) {
+  Polygon out{{}, 0};
+  for (int i = 0; i < shape.count; ++i) {
+    const Point &a = shape.points[i], &b = shape.points[(i + 1) % shape.count];
+    float outsideA = (a.position[axis] - limit) * side,
+          outsideB = (b.position[axis] - limit) * side;
+    if (outsideA <= 0) out.points[out.count++] = a;
+    if ((outsideA < 0 && outsideB > 0) || (outsideA > 0 && outsideB < 0)) {
+      float t = outsideA / (outsideA - outsideB);
+      out.points[out.count++] = {glm::mix(a.position, b.position, t), glm::mix(a.uv, b.uv, t),
+                                 Between(a.color, b.color, t)};
+    }
+  }
+  shape = out;
+}
+}  // namespace
+
+void Painter::Collect(const Entry& entry) {
+  if (entry.tint.a <= 0 || entry.clip.Empty()) return;
+  const Drawing& drawing = *entry.drawing;
+  const vec2 right = entry.toPixels[0], up = entry.toPixels[1];
+  vec2 origin = entry.toPixels[3];
+  constexpr float exact = 1e-4f;
+  if (std::abs(right.x - drawing.textScale_) < exact && std::abs(right.y) < exact &&
+      std::abs(up.y - drawing.textScale_) < exact)
+    origin = glm::round(origin);
+  auto toPixels = [&](vec2 p) { return origin + right * p.x + up * p.y; };
+
+  const auto& quads = drawing.quads_;
+  auto textureOf = [&](const Drawing::Quad& quad) -> const std::shared_ptr<Texture>& {
+    return quad.glyph ? Atlas::Page(Atlas::SpotOf(*quad.glyph).page)
+                      : drawing.textures_[quad.texture];
+  };
+  for (std::size_t begin = 0, end; begin < quads.size(); begin = end) {
+    const std::shared_ptr<Texture> texture = textureOf(quads[begin]);
+    const bool picture = !quads[begin].glyph;
+    Rect area{vec2(1e9f), vec2(-1e9f)};
+    for (end = begin; end < quads.size() && textureOf(quads[end]) == texture; ++end)
+      for (const auto& corner : quads[end].corners) {
+        vec2 place = toPixels(corner.position);
+        area = {glm::min(area.min, place), glm::max(area.max, place)};
+      }
+    const bool whole = entry.clip.Cut(area) == area;
+    area = area.Cut(entry.clip);
+    if (area.Empty()) continue;
+
+    Mesh& mesh = FindBatch(texture, picture ? drawing.material : nullptr, area).mesh;
+    for (std::size_t i = begin; i < end; ++i) {
+      const auto& quad = quads[i];
+      Polygon shape{{}, 4};
+      Color top = Times(quad.top, entry.tint), bottom = Times(quad.bottom, entry.tint);
+      for (int corner = 0; corner < 4; ++corner)
+        shape.points[corner] = {toPixels(quad.corners[corner].position), quad.corners[corner].uv,
+                                corner < 2 ? bottom : top};
+      if (quad.glyph) {
+        auto spot = Atlas::SpotOf(*quad.glyph);
+        for (int corner = 0; corner < 4; ++corner)
+          shape.points[corner].uv = glm::mix(spot.uvLow, spot.uvHigh, shape.points[corner].uv);
+      }
+      if (!whole)
+        for (int axis : {0, 1}) {
+          CutOff(shape, axis, entry.clip.min[axis], -1);
+          CutOff(shape, axis, entry.clip.max[axis], 1);
+        }
+      auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+      for (int corner = 0; corner < shape.count; ++corner) {
+        const Point& point = shape.points[corner];
+        mesh.vertices.push_back(
+            {vec3(point.position, 0), {0, 0, -1}, point.uv, vec2(0), point.color});
+      }
+      for (int corner = 2; corner < shape.count; ++corner)
+        for (int next : {0, corner - 1, corner}) mesh.triangles[0].push_back(first + next);
+    }
+  }
+}
+
+}  // namespace engine
