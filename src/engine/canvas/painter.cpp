@@ -218,6 +218,8 @@ void Painter::End() {
     Batch& batch = *batches_[i];
     if (batch.own) batch.material = *batch.own;  // its values may have changed
     if (!batch.material.texture) batch.material.texture = batch.texture;
+    batch.material.depth = false;
+    batch.material.twoSided = true;
     DrawNow(batch.mesh, 0, batch.material, toClip);
   }
 }
