@@ -47,6 +47,7 @@ void Loop::Frame(double seconds) {
   Scenes::FinishLoading();
   Clock::Control::BeginFrame(seconds);
   RunSteps(Phase::Input);
+  RunSteps(Phase::Pointer);
 
   // After a long stand-still the bodies go on from where they are instead of catching up.
   untilStep += std::min(seconds, LongestFrame);

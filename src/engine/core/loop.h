@@ -14,7 +14,8 @@
 namespace engine {
 
 enum class Phase {
-  Input,    // devices are read, pointer events delivered
+  Input,    // devices are read
+  Pointer,  // what fingers do reaches the interface
   Physics,  // once for each physics step, after the components' own calls
   Animation,
   Layout,

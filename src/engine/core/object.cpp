@@ -272,6 +272,7 @@ void Object::MarkMoved() {
 }
 
 void Object::SetLocalPosition(vec3 position) {
+  ++moves_;
   localPosition_ = position;
   MarkMoved();
 }

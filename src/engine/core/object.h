@@ -159,6 +159,8 @@ class Object final : public Referable {
   vec3 ToLocal(vec3 worldPoint) const;
   /// Grows whenever the world placement changed; lets others notice movement cheaply.
   std::uint32_t PlacementVersion() const;
+  /// Grows each time the position is set, so that a layout sees what was placed by hand.
+  std::uint32_t Moves() const { return moves_; }
 
   // Components
   template <class T>
@@ -226,6 +228,7 @@ class Object final : public Referable {
   mutable quat rotation_ = NoTurn;
   mutable bool moved_ = true;
   mutable std::uint32_t placementVersion_ = 0;
+  std::uint32_t moves_ = 0;
 };
 
 /// A new, empty, active object. Without a parent it belongs to the boot scene.

@@ -1,0 +1,361 @@
+#include "engine/input/input.h"
+
+#include <SDL2/SDL.h>
+
+#include <array>
+#include <bitset>
+#include <deque>
+
+#include "engine/core/loop.h"
+#include "engine/core/object.h"
+#include "engine/graphics/window.h"
+#include "engine/input/devices.h"
+
+namespace engine {
+
+namespace {
+
+/// Keys or mouse buttons, and what happened to them in this frame.
+template <std::size_t Count>
+struct Buttons {
+  std::bitset<Count> held, pressed, released;
+
+  void BeginFrame() {
+    pressed.reset();
+    released.reset();
+  }
+  /// False if it changed in this frame already: the next one sees to it.
+  bool Set(std::size_t button, bool down) {
+    if (button >= Count || held[button] == down) return true;
+    if (pressed[button] || released[button]) return false;
+    held[button] = down;
+    (down ? pressed : released)[button] = true;
+    return true;
+  }
+  void ReleaseAll() {
+    released |= held;
+    held.reset();
+  }
+};
+
+struct Report {
+  enum Kind { Key, Button, Mouse, Turn, Wheel, Finger, Lift, Text, Composition, Focus, Close } kind;
+  int number = 0;  // of the key, button or finger
+  bool down = false;
+  vec2 value{0};
+  std::string text = {};
+};
+
+struct State {
+  std::deque<Report> reports;  // not read yet
+  Buttons<256> keys;
+  Buttons<8> mouse;
+  vec2 mousePosition{0}, mouseMovement{0}, wheel{0};
+  bool caught = false;
+  std::vector<Touch> touches;
+  std::bitset<256> down;  // keys as the keyboard sees them, also while typing
+  bool focused = true;
+  Ref<Component> typist;
+  std::vector<Typed> typed;
+  bool composing = false;
+  std::string clipboard;  // without a window
+  std::vector<SDL_FingerID> fingers;
+} state;
+
+void BeginFrame() {
+  state.keys.BeginFrame();
+  state.mouse.BeginFrame();
+  state.mouseMovement = state.wheel = vec2(0);
+  state.typed.clear();
+  std::erase_if(state.touches, [](const Touch& touch) { return touch.Over(); });
+  for (Touch& touch : state.touches) {
+    touch.phase = Touch::Phase::Stationary;
+    touch.movement = vec2(0);
+  }
+}
+
+// ---- Reports ------------------------------------------------------------------------------------
+
+/// False if the finger began or ended in this frame already.
+bool SetTouch(int finger, bool down, vec2 position) {
+  auto touch = std::find_if(state.touches.begin(), state.touches.end(),
+                            [=](const Touch& t) { return t.finger == finger; });
+  if (touch == state.touches.end()) {
+    if (down) state.touches.push_back({finger, Touch::Phase::Began, position});
+    return true;
+  }
+  if (touch->Over()) return !down;
+  if (!down) {
+    if (touch->phase == Touch::Phase::Began) return false;
+    touch->phase = Touch::Phase::Ended;
+    return true;
+  }
+  touch->movement += position - touch->position;
+  touch->position = position;
+  if (touch->phase == Touch::Phase::Stationary && touch->movement != vec2(0))
+    touch->phase = Touch::Phase::Moved;
+  return true;
+}
+
+void CancelTouch(int finger) {
+  for (Touch& touch : state.touches)
+    if (touch.finger == finger && !touch.Over()) touch.phase = Touch::Phase::Canceled;
+}
+
+void LetGo() {
+  state.keys.ReleaseAll();
+  state.mouse.ReleaseAll();
+  state.down.reset();
+  for (Touch& touch : state.touches) CancelTouch(touch.finger);
+}
+
+bool SetKey(int key, bool down) {
+  if (key < 0 || key >= 256) return true;
+  if (down && Input::IsTyping()) {
+    state.down[key] = true;
+    auto either = [](Key left, Key right) {
+      return state.down[static_cast<int>(left)] || state.down[static_cast<int>(right)];
+    };
+    // While an input method composes, the strokes are its own.
+    if (!state.composing)
+      state.typed.push_back({Typed::Stroke, "", static_cast<Key>(key),
+                             either(Key::LeftShift, Key::RightShift),
+                             either(Key::LeftControl, Key::RightControl)});
+    return true;
+  }
+  // The repeats of a stroke that ended the typing must not act in the game.
+  if (down && state.down[key]) return true;
+  if (!state.keys.Set(key, down)) return false;
+  state.down[key] = down;
+  return true;
+}
+
+/// False if the report must wait for the next frame.
+bool Read(const Report& report) {
+  switch (report.kind) {
+    case Report::Key:
+      return SetKey(report.number, report.down);
+    case Report::Button:
+      if (!state.mouse.Set(report.number, report.down)) return false;
+      if (report.number != 0 || (report.down && state.caught)) return true;
+      return SetTouch(0, report.down, state.mousePosition);
+    case Report::Mouse:
+      state.mouseMovement += report.value - state.mousePosition;
+      state.mousePosition = report.value;
+      if (state.mouse.held[0] && Input::FindTouch(0)) SetTouch(0, true, report.value);
+      return true;
+    case Report::Turn:
+      state.mouseMovement += report.value;
+      return true;
+    case Report::Wheel:
+      state.wheel += report.value;
+      return true;
+    case Report::Finger:
+    case Report::Lift:
+      return SetTouch(report.number, report.kind == Report::Finger, report.value);
+    case Report::Text:
+    case Report::Composition:
+      state.composing = report.kind == Report::Composition && !report.text.empty();
+      if (Input::IsTyping())
+        state.typed.push_back(
+            {report.kind == Report::Text ? Typed::Text : Typed::Composition, report.text});
+      return true;
+    case Report::Focus:
+      if (std::exchange(state.focused, report.down) == report.down) return true;
+      if (!report.down) LetGo();
+      Loop::Pause(!report.down);
+      return true;
+    case Report::Close:
+      Loop::Quit();
+      return true;
+  }
+  return true;
+}
+
+void Add(Report report) { state.reports.push_back(std::move(report)); }
+
+// ---- The window ---------------------------------------------------------------------------------
+
+/// The window's own units have the upper left corner as their origin, and may hold several pixels.
+vec2 ToPixels(float x, float y, float width, float height) {
+  return {x / width * Window::Width(), (1 - y / height) * Window::Height()};
+}
+
+vec2 ToPixels(int x, int y, Uint32 windowId) {
+  int width = 0, height = 0;
+  if (SDL_Window* window = SDL_GetWindowFromID(windowId))
+    SDL_GetWindowSize(window, &width, &height);
+  if (width <= 0 || height <= 0) return state.mousePosition;
+  return ToPixels(x + 0.5f, y + 0.5f, width, height);
+}
+
+/// The screen's own finger numbers are of any size; ours are the lowest that are free, from 1.
+int FingerNumber(SDL_FingerID id, bool lifted) {
+  auto& fingers = state.fingers;
+  constexpr SDL_FingerID none = -1;
+  auto place = std::find(fingers.begin(), fingers.end(), id);
+  if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), none);
+  if (place == fingers.end()) place = fingers.insert(place, none);
+  *place = lifted ? none : id;
+  return 1 + static_cast<int>(place - fingers.begin());
+}
+
+void ReportEvent(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+      auto key = static_cast<Key>(event.key.keysym.scancode);
+      return event.type == SDL_KEYDOWN ? Devices::Press(key) : Devices::Release(key);
+    }
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: {
+      if (event.button.which == SDL_TOUCH_MOUSEID) return;
+      if (event.button.button > 3) return;
+      auto button = event.button.button == SDL_BUTTON_LEFT    ? MouseButton::Left
+                    : event.button.button == SDL_BUTTON_RIGHT ? MouseButton::Right
+                                                              : MouseButton::Middle;
+      return event.type == SDL_MOUSEBUTTONDOWN ? Devices::Press(button) : Devices::Release(button);
+    }
+    case SDL_MOUSEMOTION:
+      if (event.motion.which == SDL_TOUCH_MOUSEID) return;
+      if (state.caught) return Devices::TurnMouse({event.motion.xrel, -event.motion.yrel});
+      return Devices::MoveMouse(ToPixels(event.motion.x, event.motion.y, event.motion.windowID));
+    case SDL_MOUSEWHEEL: {
+      float way = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+      return Devices::TurnWheel(vec2(event.wheel.preciseX, event.wheel.preciseY) * way);
+    }
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+      return Devices::Touch(FingerNumber(event.tfinger.fingerId, false),
+                            ToPixels(event.tfinger.x, event.tfinger.y, 1, 1));
+    case SDL_FINGERUP:
+      return Devices::Lift(FingerNumber(event.tfinger.fingerId, true));
+    case SDL_TEXTINPUT:
+      return Devices::Type(event.text.text);
+    case SDL_TEXTEDITING:
+      return Devices::Compose(event.edit.text);
+    case SDL_TEXTEDITING_EXT:
+      Devices::Compose(event.editExt.text);
+      return SDL_free(event.editExt.text);
+    case SDL_WINDOWEVENT:
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Devices::Focus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Devices::Focus(false);
+      return;
+    case SDL_QUIT:
+      return Devices::Close();
+  }
+}
+
+/// Leads the window's modes to what the game wants now.
+void TellWindow() {
+  if (SDL_GetRelativeMouseMode() != state.caught)
+    SDL_SetRelativeMouseMode(state.caught ? SDL_TRUE : SDL_FALSE);
+  // An input method must not see the keys that move the player.
+  if (SDL_IsTextInputActive() == Input::IsTyping()) return;
+  if (!Input::IsTyping()) return SDL_StopTextInput();
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+  SDL_StartTextInput();
+}
+
+LoopStep read(Phase::Input, [] {
+  BeginFrame();
+  if (state.caught) CancelTouch(0);
+  if (Window::IsOpen()) TellWindow();
+  SDL_Event event;
+  while (Window::IsOpen() && SDL_PollEvent(&event)) ReportEvent(event);
+  while (!state.reports.empty() && Read(state.reports.front())) state.reports.pop_front();
+});
+
+LoopStep reset(Phase::Reset, [] { state = {}; });
+
+}  // namespace
+
+// ---- Devices ------------------------------------------------------------------------------------
+
+void Devices::Press(Key key) { Add({Report::Key, static_cast<int>(key), true}); }
+void Devices::Release(Key key) { Add({Report::Key, static_cast<int>(key), false}); }
+void Devices::Press(MouseButton button) { Add({Report::Button, static_cast<int>(button), true}); }
+void Devices::Release(MouseButton button) {
+  Add({Report::Button, static_cast<int>(button), false});
+}
+void Devices::MoveMouse(vec2 position) { Add({Report::Mouse, 0, false, position}); }
+void Devices::TurnMouse(vec2 movement) { Add({Report::Turn, 0, false, movement}); }
+void Devices::TurnWheel(vec2 notches) { Add({Report::Wheel, 0, false, notches}); }
+void Devices::Touch(int finger, vec2 position) {
+  if (finger > 0) return Add({Report::Finger, finger, true, position});
+  MoveMouse(position);
+  Press(MouseButton::Left);
+}
+void Devices::Lift(int finger) {
+  if (finger > 0) return Add({Report::Lift, finger});
+  Release(MouseButton::Left);
+}
+void Devices::Type(const std::string& text) { Add({Report::Text, 0, false, {}, text}); }
+void Devices::Compose(const std::string& text) { Add({Report::Composition, 0, false, {}, text}); }
+void Devices::Focus(bool focused) { Add({Report::Focus, 0, focused}); }
+void Devices::Close() { Add({Report::Close}); }
+
+// ---- Input --------------------------------------------------------------------------------------
+
+namespace Input {
+
+bool Held(Key key) { return state.keys.held[static_cast<int>(key)]; }
+bool Pressed(Key key) { return state.keys.pressed[static_cast<int>(key)]; }
+bool Released(Key key) { return state.keys.released[static_cast<int>(key)]; }
+bool Held(MouseButton button) { return state.mouse.held[static_cast<int>(button)]; }
+bool Pressed(MouseButton button) { return state.mouse.pressed[static_cast<int>(button)]; }
+bool Released(MouseButton button) { return state.mouse.released[static_cast<int>(button)]; }
+vec2 MousePosition() { return state.mousePosition; }
+vec2 MouseMovement() { return state.mouseMovement; }
+vec2 Wheel() { return state.wheel; }
+
+float Horizontal() {
+  return static_cast<float>((Held(Key::D) || Held(Key::Right)) - (Held(Key::A) || Held(Key::Left)));
+}
+float Vertical() {
+  return static_cast<float>((Held(Key::W) || Held(Key::Up)) - (Held(Key::S) || Held(Key::Down)));
+}
+
+std::span<const Touch> Touches() { return state.touches; }
+const Touch* FindTouch(int finger) {
+  for (const Touch& touch : state.touches)
+    if (touch.finger == finger) return &touch;
+  return nullptr;
+}
+
+void CatchMouse(bool caught) { state.caught = caught; }
+bool MouseCaught() { return state.caught; }
+
+std::string Clipboard() {
+  if (!Window::IsOpen()) return state.clipboard;
+  char* text = SDL_GetClipboardText();
+  std::string copy = text ? text : "";
+  SDL_free(text);
+  return copy;
+}
+void SetClipboard(const std::string& text) {
+  state.clipboard = text;
+  if (Window::IsOpen()) SDL_SetClipboardText(text.c_str());
+}
+
+void StartTyping(Component& field) {
+  state.typist = field;
+  state.composing = false;
+  state.keys.ReleaseAll();
+}
+void StopTyping() { state.typist = nullptr; }
+bool IsTyping() { return state.typist && state.typist->Running(); }
+std::span<const Typed> TypedNow() { return state.typed; }
+
+void ShowTypingAt(const Rect& caret) {
+  if (!Window::IsOpen()) return;
+  int height = Window::Height();
+  SDL_Rect area{static_cast<int>(caret.min.x), height - static_cast<int>(caret.max.y),
+                static_cast<int>(caret.Size().x), static_cast<int>(caret.Size().y)};
+  SDL_SetTextInputRect(&area);
+}
+
+}  // namespace Input
+
+}  // namespace engine

@@ -1,0 +1,146 @@
+#include "engine/input/input.h"
+
+#include "engine/input/devices.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+using namespace engine;
+
+struct Inputs : EngineTest {
+  /// "k" while a key is held, "+" and "-" in the frames of its press and release.
+  std::string State(Key key) {
+    return std::string(Input::Pressed(key) ? "+" : "") + (Input::Held(key) ? "k" : "") +
+           (Input::Released(key) ? "-" : "");
+  }
+};
+
+struct Watcher : Component {
+  std::string seen;
+  DESCRIBE(Watcher, Component)
+  void OnPause(bool paused) override { seen += paused ? "pause " : "go on "; }
+  void OnQuit() override { seen += "quit "; }
+};
+
+TEST_F(Inputs, ShortestStrokeIsHeldForAFrame) {
+  Devices::Press(Key::Space);
+  Devices::Release(Key::Space);
+  Devices::Press(Key::Space);
+  std::string frames;
+  for (int i = 0; i < 4; ++i) {
+    Frame();
+    frames += State(Key::Space) + " ";
+  }
+  EXPECT_EQ(frames, "+k - +k k ");
+}
+
+TEST_F(Inputs, KeysMakeAxes) {
+  Devices::Press(Key::A);
+  Devices::Press(Key::Up);
+  Frame();
+  EXPECT_EQ(Input::Horizontal(), -1);
+  EXPECT_EQ(Input::Vertical(), 1);
+  Devices::Press(Key::D);
+  Frame();
+  EXPECT_EQ(Input::Horizontal(), 0);
+}
+
+TEST_F(Inputs, LeftMouseButtonIsFinger0) {
+  Devices::MoveMouse({10, 20});
+  Frame();
+  EXPECT_TRUE(Input::Touches().empty());
+  Devices::Press(MouseButton::Left);
+  Devices::MoveMouse({15, 20});
+  Devices::MoveMouse({18, 24});
+  Frame();
+  ASSERT_TRUE(Input::FindTouch(0));
+  EXPECT_EQ(Input::FindTouch(0)->phase, Touch::Phase::Began);
+  Devices::MoveMouse({20, 24});
+  Devices::MoveMouse({28, 24});
+  Frame();
+  EXPECT_EQ(Input::FindTouch(0)->phase, Touch::Phase::Moved);
+  EXPECT_EQ(Input::FindTouch(0)->movement, vec2(10, 0));
+  Frame();
+  EXPECT_EQ(Input::FindTouch(0)->phase, Touch::Phase::Stationary);
+  Devices::Release(MouseButton::Left);
+  Frame();
+  EXPECT_EQ(Input::FindTouch(0)->phase, Touch::Phase::Ended);
+  Frame();
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(Inputs, FingersAreApart) {
+  Devices::Touch(1, {100, 100});
+  Devices::Touch(2, {200, 100});
+  Frame();
+  Devices::Lift(1);
+  Devices::Touch(2, {210, 100});
+  Frame();
+  EXPECT_EQ(Input::FindTouch(1)->phase, Touch::Phase::Ended);
+  EXPECT_EQ(Input::FindTouch(2)->movement, vec2(10, 0));
+}
+
+TEST_F(Inputs, CaughtMouseTurnsAndTouchesNothing) {
+  Devices::Touch(0, {100, 100});
+  Frame();
+  Input::CatchMouse(true);
+  Frame();
+  EXPECT_EQ(Input::FindTouch(0)->phase, Touch::Phase::Canceled);
+  Devices::Release(MouseButton::Left);
+  Devices::TurnMouse({5, 0});
+  Devices::TurnMouse({5, -2});
+  Frame();
+  EXPECT_EQ(Input::MouseMovement(), vec2(10, -2));
+  EXPECT_EQ(Input::MousePosition(), vec2(100, 100));
+  Devices::Press(MouseButton::Left);
+  Frame();
+  EXPECT_TRUE(Input::Pressed(MouseButton::Left));
+  EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(Inputs, TypingKeepsKeysFromTheGame) {
+  auto& field = CreateObject("field").Add<Watcher>();
+  Devices::Press(Key::W);
+  Frame();
+  Input::StartTyping(field);
+  EXPECT_FALSE(Input::Held(Key::W)) << "let go at once";
+  Devices::Compose("ni");
+  Devices::Press(Key::Space);  // chooses a word in the input method
+  Devices::Type("你");
+  Devices::Press(Key::LeftShift);
+  Devices::Press(Key::Left);
+  Frame();
+  ASSERT_EQ(Input::TypedNow().size(), 4u);
+  EXPECT_EQ(Input::TypedNow()[0].text, "ni");
+  EXPECT_EQ(Input::TypedNow()[1].text, "你");
+  EXPECT_EQ(Input::TypedNow()[3].key, Key::Left);
+  EXPECT_TRUE(Input::TypedNow()[3].shift);
+  EXPECT_FALSE(Input::Held(Key::Left));
+
+  Destroy(&field.Owner());
+  EXPECT_FALSE(Input::IsTyping()) << "a field that is gone gives the keys back";
+  Devices::Press(Key::Left);  // the keyboard repeats what is still held
+  Frame();
+  EXPECT_FALSE(Input::Held(Key::Left));
+  Devices::Release(Key::Left);
+  Devices::Press(Key::Left);
+  Frame();
+  EXPECT_TRUE(Input::Pressed(Key::Left));
+}
+
+TEST_F(Inputs, WindowPausesAndEndsTheGame) {
+  auto& watcher = CreateObject("w").Add<Watcher>();
+  Devices::Press(Key::W);
+  Devices::Touch(1, {1, 1});
+  Frame();
+  Devices::Focus(false);
+  Frame();
+  EXPECT_FALSE(Input::Held(Key::W));
+  EXPECT_EQ(Input::FindTouch(1)->phase, Touch::Phase::Canceled);
+  Devices::Focus(true);
+  Devices::Close();
+  Frame();
+  EXPECT_EQ(watcher.seen, "pause go on quit ");
+  EXPECT_TRUE(Loop::Quitting());
+}
+
+}  // namespace
