@@ -24,7 +24,7 @@ void RunSteps(Phase phase) {
 }
 
 double untilStep;
-bool quitting;
+bool quitting, paused;
 }  // namespace
 
 LoopStep::LoopStep(Phase phase, std::function<void()> run) {
@@ -86,10 +86,13 @@ void Loop::Quit() {
 }
 bool Loop::Quitting() { return quitting; }
 
-void Loop::Pause(bool paused) {
+void Loop::Pause(bool pause) {
+  paused = pause;
+  RunSteps(Phase::Pause);
   Lifecycle::ForAll(
-      [=](Component& c) { Guarded([&] { c.OnPause(paused); }, c.GetType().fullName.c_str()); });
+      [=](Component& c) { Guarded([&] { c.OnPause(pause); }, c.GetType().fullName.c_str()); });
 }
+bool Loop::Paused() { return paused; }
 
 void Loop::Reset() {
   Scenes::UnloadAll();
@@ -100,7 +103,7 @@ void Loop::Reset() {
   Lifecycle::RemoveDestroyed();
   Clock::Control::Reset();
   untilStep = 0;
-  quitting = false;
+  quitting = paused = false;
 }
 
 }  // namespace engine

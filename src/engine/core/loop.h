@@ -22,6 +22,7 @@ enum class Phase {
   Draw,
   Show,
   Sound,
+  Pause,  // Loop::Paused changed
   Reset,  // everything is torn down: between two tests, and at the end
 };
 
@@ -40,6 +41,7 @@ void Quit();
 bool Quitting();
 /// The window lost or got back the focus.
 void Pause(bool paused);
+bool Paused();
 
 /// Removes all objects, scenes and routines and starts the clocks anew.
 void Reset();

@@ -1,0 +1,25 @@
+// Reading sound files.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+/// One or two channels of 16-bit samples, interleaved.
+struct SoundData {
+  int channels = 0;
+  int rate = 0;             // frames a second
+  std::int64_t frames = 0;  // one sample for each channel
+  std::vector<std::int16_t> samples;
+
+  double Seconds() const { return rate ? static_cast<double>(frames) / rate : 0; }
+};
+
+enum class SoundPart { Head, Whole };
+/// Without channels if the file can't be read, which is logged. `Head` leaves out the samples
+/// where the format allows it.
+SoundData ReadSoundFile(const std::string& file, SoundPart part);
+
+}  // namespace engine
