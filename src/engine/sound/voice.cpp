@@ -21,6 +21,8 @@ constexpr int DeviceSources = 32;
 /// A sound that is heard this many seconds late, since it had to be decoded, still begins with
 /// its beginning.
 constexpr double LateStart = 0.1;
+/// A device may lag this many seconds behind the time before its source is started anew.
+constexpr double LongestLag = 1;
 
 int device;  // the one that the sources are on
 std::vector<ALuint> freeSources;
@@ -87,9 +89,11 @@ void Voice::Settle() {
   alGetSourcei(deviceSource_, AL_SOURCE_STATE, &state);
   alGetSourcedvSOFT(deviceSource_, AL_SEC_OFFSET_LATENCY_SOFT, offsetAndLatency);
   if (state != AL_PLAYING) return;
-  double ahead = offsetAndLatency[0] - offsetAndLatency[1] * speed - time_;
-  if (Loops()) ahead = std::remainder(ahead, sound->Length());
-  time_ += std::clamp(2 * ahead, -0.1, 0.1) * seconds * speed;
+  double mixed = offsetAndLatency[0] - time_;
+  if (Loops()) mixed = std::remainder(mixed, sound->Length());
+  if (std::abs(mixed) > LongestLag) return Hush();  // it hung; starts again where the time is now
+  double heard = mixed - offsetAndLatency[1] * speed;
+  time_ += (std::abs(heard) < 0.04 ? heard : std::copysign(0.5, heard)) * seconds * speed;
 }
 
 float Voice::Gain() const {
