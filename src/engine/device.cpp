@@ -1,0 +1,76 @@
+#include "engine/device.h"
+
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <random>
+
+#include "engine/store/store.h"
+
+namespace engine::Device {
+
+namespace {
+std::string name = "game", version = "1.0", replacedFolder;
+
+std::string FirstLine(const char* file) {
+  std::string line;
+  std::getline(std::ifstream(file) >> std::ws, line);
+  return line;
+}
+
+utsname System() {
+  utsname system{};
+  uname(&system);
+  return system;
+}
+}  // namespace
+
+void SetApplication(std::string newName, std::string newVersion) {
+  name = std::move(newName);
+  version = std::move(newVersion);
+}
+const std::string& ApplicationName() { return name; }
+const std::string& ApplicationVersion() { return version; }
+
+std::string DataFolder() {
+  if (!replacedFolder.empty()) return replacedFolder;
+  const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  if (data && *data == '/') return std::string(data) + "/" + name;  // only full paths count
+  return std::string(home ? home : "") + "/.local/share/" + name;
+}
+void SetDataFolder(std::string folder) { replacedFolder = std::move(folder); }
+
+std::string UniqueId() {
+  constexpr auto key = "device.id";
+  if (!Store::Has(key)) {
+    std::random_device random;
+    std::string id;
+    for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[random() % 16];
+    Store::Set(key, id);
+  }
+  return Store::GetText(key);
+}
+
+std::string SystemName() {
+  std::ifstream release("/etc/os-release");
+  constexpr std::string_view start = "PRETTY_NAME=\"";
+  for (std::string line; std::getline(release, line);)
+    if (line.starts_with(start) && line.ends_with('"'))
+      return line.substr(start.size(), line.size() - start.size() - 1);
+  return System().sysname;
+}
+
+std::string ModelName() {
+  std::string model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+  return model.empty() ? System().machine : model;
+}
+
+std::string HostName() { return System().nodename; }
+
+int MemoryMegabytes() {
+  return static_cast<int>(sysconf(_SC_PHYS_PAGES) * (sysconf(_SC_PAGESIZE) / 1024) / 1024);
+}
+
+}  // namespace engine::Device

@@ -1,0 +1,26 @@
+// The machine the game runs on, and what the game is called there.
+#pragma once
+
+#include <string>
+
+namespace engine::Device {
+
+/// Names the game, before anything else is asked. The name is that of its data folder, too.
+void SetApplication(std::string name, std::string version);
+const std::string& ApplicationName();
+const std::string& ApplicationVersion();
+
+/// Where the game keeps its files: $XDG_DATA_HOME/<name>, usually ~/.local/share/<name>.
+std::string DataFolder();
+/// Another folder in its place, for tests and tools; an empty one ends that.
+void SetDataFolder(std::string folder);
+
+/// 32 hexadecimal digits, drawn once and kept in the store.
+std::string UniqueId();
+
+std::string SystemName();  // such as "Debian GNU/Linux 12 (bookworm)"
+std::string ModelName();   // of the computer, or its processor's kind
+std::string HostName();
+int MemoryMegabytes();
+
+}  // namespace engine::Device

@@ -1,0 +1,215 @@
+#include "engine/store/store.h"
+
+#include <bit>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/device.h"
+#include "engine/store/store_file.h"
+
+namespace engine::Store {
+
+namespace {
+constexpr double SecondsBetweenWrites = 3;
+constexpr std::chrono::milliseconds QuietBeforeSync(200);
+
+/// Brings changes to the file on a thread of its own.
+class Writer {
+ public:
+  explicit Writer(std::unique_ptr<StoreFile> file)
+      : file_(std::move(file)), thread_([this] { Run(); }) {}
+  ~Writer() {
+    {
+      std::lock_guard lock(mutex_);
+      ending_ = true;
+    }
+    changed_.notify_all();
+    thread_.join();
+  }
+
+  /// Takes the changes over, and returns at once.
+  void Write(StoredValues& changes) {
+    std::lock_guard lock(mutex_);
+    changes.merge(waiting_);  // newer ones win
+    waiting_ = std::exchange(changes, {});
+    ++asked_;
+    changed_.notify_all();
+  }
+  /// Whether all is written, once the thread is through.
+  bool Wait() {
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [&] { return done_ == asked_; });
+    return good_;
+  }
+  bool Failed() {
+    std::lock_guard lock(mutex_);
+    return !good_;
+  }
+
+ private:
+  void Run() {
+    std::unique_lock lock(mutex_);
+    auto called = [&] { return ending_ || done_ != asked_; };
+    for (bool synced = true;;) {
+      // A sync may take long; a flush that follows closely should not have to wait for it.
+      if (!synced && !changed_.wait_for(lock, QuietBeforeSync, called)) {
+        lock.unlock();
+        file_->Sync();
+        lock.lock();
+        synced = true;
+      }
+      changed_.wait(lock, called);
+      if (done_ == asked_) return;
+      auto changes = std::exchange(waiting_, {});
+      auto now = asked_;
+      lock.unlock();
+      bool good = file_->Write(std::move(changes));
+      lock.lock();
+      good_ = good;
+      done_ = now;
+      synced = false;
+      changed_.notify_all();
+    }
+  }
+
+  std::unique_ptr<StoreFile> file_;
+  std::mutex mutex_;
+  std::condition_variable changed_;
+  StoredValues waiting_;
+  std::uint64_t asked_ = 0, done_ = 0;
+  bool good_ = true, ending_ = false;
+  std::thread thread_;
+};
+
+StoredValues values, changes;
+std::unique_ptr<Writer> writer;
+double lastWrite;
+
+/// What the entries were before the writes of the running groups.
+std::vector<std::pair<std::string, StoredValue>> before;
+int groups;
+bool flushAfterGroups;
+
+bool Same(const StoredValue& a, const StoredValue& b) {
+  if (a.index() != b.index()) return false;
+  if (auto* text = std::get_if<StoredText>(&a)) return **text == **std::get_if<StoredText>(&b);
+  if (auto* number = std::get_if<float>(&a))
+    return std::bit_cast<int>(*number) == std::bit_cast<int>(std::get<float>(b));
+  return a == b;
+}
+
+void Put(std::string_view key, StoredValue value) {
+  auto entry = values.lower_bound(key);
+  bool exists = entry != values.end() && entry->first == key;
+  if (exists ? Same(entry->second, value) : value.index() == 0) return;
+  if (groups) before.emplace_back(key, exists ? entry->second : StoredValue());
+  if (writer) changes.insert_or_assign(std::string(key), value);
+  if (value.index() == 0)
+    values.erase(entry);
+  else if (exists)
+    entry->second = std::move(value);
+  else
+    values.emplace_hint(entry, key, std::move(value));
+}
+
+template <class T>
+const T* Find(std::string_view key) {
+  auto entry = values.find(key);
+  return entry == values.end() ? nullptr : std::get_if<T>(&entry->second);
+}
+
+void BeginWriting() {
+  lastWrite = Clock::SinceStart();
+  if (!changes.empty() || writer->Failed()) writer->Write(changes);
+}
+
+LoopStep writeNowAndThen(Phase::Show, [] {
+  if (writer && Clock::SinceStart() - lastWrite >= SecondsBetweenWrites) BeginWriting();
+});
+LoopStep close(Phase::Reset, Close);
+}  // namespace
+
+bool Open() {
+  Close();
+  auto file = std::make_unique<StoreFile>(Device::DataFolder() + "/store.db");
+  if (!file->Open(values)) return false;
+  writer = std::make_unique<Writer>(std::move(file));
+  lastWrite = Clock::SinceStart();
+  return true;
+}
+
+void Close() {
+  Flush();
+  writer.reset();
+  values.clear();
+  changes.clear();
+}
+
+int GetInt(std::string_view key, int orElse) {
+  auto* value = Find<int>(key);
+  return value ? *value : orElse;
+}
+float GetFloat(std::string_view key, float orElse) {
+  auto* value = Find<float>(key);
+  return value ? *value : orElse;
+}
+std::string GetText(std::string_view key, std::string_view orElse) {
+  auto* value = Find<StoredText>(key);
+  return value ? **value : std::string(orElse);
+}
+bool Has(std::string_view key) { return values.find(key) != values.end(); }
+
+std::vector<std::string> Keys(std::string_view prefix) {
+  std::vector<std::string> keys;
+  for (auto entry = values.lower_bound(prefix);
+       entry != values.end() && entry->first.starts_with(prefix); ++entry)
+    keys.push_back(entry->first);
+  return keys;
+}
+
+void Set(std::string_view key, int value) { Put(key, value); }
+void Set(std::string_view key, float value) { Put(key, value); }
+void Set(std::string_view key, std::string text) {
+  Put(key, std::make_shared<const std::string>(std::move(text)));
+}
+void Delete(std::string_view key) { Put(key, {}); }
+void DeleteAll(std::string_view prefix) {
+  for (const auto& key : Keys(prefix)) Delete(key);
+}
+
+bool Flush() {
+  if (!writer) return false;
+  if (groups) {
+    flushAfterGroups = true;
+    return true;
+  }
+  BeginWriting();
+  return writer->Wait();
+}
+
+void Together(const std::function<void()>& writes) {
+  std::size_t start = before.size();
+  auto end = [] {
+    if (--groups) return;
+    before.clear();
+    if (std::exchange(flushAfterGroups, false)) Flush();
+  };
+  ++groups;
+  try {
+    writes();
+  } catch (...) {
+    std::vector undo(before.begin() + start, before.end());
+    for (auto entry = undo.rbegin(); entry != undo.rend(); ++entry)
+      Put(entry->first, entry->second);
+    end();
+    throw;
+  }
+  end();
+}
+
+}  // namespace engine::Store

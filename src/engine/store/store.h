@@ -1,0 +1,50 @@
+// What the game remembers from run to run: integers, floats and texts under text keys.
+//
+//   int coins = Store::GetInt("coins", 100);      // 100 as long as nothing is stored
+//   Store::Set("coins", coins + 5);               // to be read at once, on disk soon after
+//   Store::Together([&] { SaveChunks(); SavePlayer(); });
+//
+// Everything is answered from memory. Changes are written in the background: at least every few
+// seconds, at a Flush and when the store is closed. What is set within one frame reaches the disk
+// as a whole unless a Flush comes between, so a game that is killed finds a state that existed.
+//
+// Until Open, and while the disk refuses, the store works from memory alone. For the main thread.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine::Store {
+
+/// Reads store.db of the data folder, or begins a new one. False when another running game uses
+/// it: the caller should end then, since nothing would be kept. All other trouble is logged, and
+/// the game can go on.
+[[nodiscard]] bool Open();
+/// Writes what is left and forgets everything. Loop::Reset does it too.
+void Close();
+
+/// An entry has the type it was last set with; asked for as another one, it is as if absent.
+int GetInt(std::string_view key, int orElse = 0);
+float GetFloat(std::string_view key, float orElse = 0);
+std::string GetText(std::string_view key, std::string_view orElse = {});
+bool Has(std::string_view key);
+/// The keys that begin with `prefix`, sorted.
+std::vector<std::string> Keys(std::string_view prefix);
+
+void Set(std::string_view key, int value);
+void Set(std::string_view key, float value);
+void Set(std::string_view key, std::string text);  // any bytes, of any size
+void Delete(std::string_view key);
+void DeleteAll(std::string_view prefix);
+
+/// Returns when everything set so far outlives the game, however it ends; a loss of power may
+/// still take the last second. False when the disk refuses: it will be tried again.
+bool Flush();
+
+/// Makes the writes inside one whole: all of them are stored or none. A Flush inside waits for the
+/// end. An exception takes them back and is passed on.
+void Together(const std::function<void()>& writes);
+
+}  // namespace engine::Store

@@ -1,0 +1,348 @@
+#include "engine/store/store.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <sqlite3.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include "engine/device.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+using namespace engine;
+namespace fs = std::filesystem;
+
+struct StoreTest : EngineTest {
+  StoreTest() {
+    fs::remove_all(folder);
+    Device::SetDataFolder(folder);
+  }
+  ~StoreTest() override {
+    Store::Close();
+    Device::SetDataFolder("");
+    fs::remove_all(folder);
+  }
+
+  void Reopen() { ASSERT_TRUE(Store::Open()); }
+  /// What a player would still have if the game ended now.
+  int OnDisk(const std::string& key) {
+    fs::path copy = folder + "/copy";
+    fs::create_directories(copy);
+    for (const char* file : {"store.db", "store.db-wal"})
+      if (fs::exists(folder + "/" + file))
+        fs::copy_file(folder + "/" + file, copy / file, fs::copy_options::overwrite_existing);
+    sqlite3* db;
+    sqlite3_open((copy / "store.db").c_str(), &db);
+    int value = -1;
+    auto take = [](void* out, int, char** column, char**) {
+      return *static_cast<int*>(out) = std::atoi(*column), 0;
+    };
+    sqlite3_exec(db, ("SELECT value FROM entries WHERE key = '" + key + "'").c_str(), take, &value,
+                 nullptr);
+    sqlite3_close(db);
+    fs::remove_all(copy);
+    return value;
+  }
+  bool Logged(const std::string& words) const { return log.find(words) != log.npos; }
+
+  std::string folder = (fs::temp_directory_path() / ("store-test-" + std::to_string(getpid())));
+  std::string file = folder + "/store.db";
+};
+
+TEST_F(StoreTest, KeepsValuesExactlyAndByType) {
+  std::string bytes(3'000'000, '\0'), key("k\0\xff", 3);
+  for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = static_cast<char>(i * 7 + i / 256);
+  const float floats[] = {0.1f, -0.f, 1e-45f, 3.4028235e38f, INFINITY, NAN};
+  Reopen();
+  Store::Set("int", -2147483647 - 1);
+  Store::Set(key, bytes);
+  Store::Set("empty", "");
+  for (int i = 0; i < 6; ++i) Store::Set("float" + std::to_string(i), floats[i]);
+  for (bool fromDisk : {false, true}) {
+    if (fromDisk) Reopen();
+    EXPECT_EQ(Store::GetInt("int", 1), -2147483647 - 1);
+    EXPECT_TRUE(Store::GetText(key) == bytes);
+    EXPECT_EQ(Store::GetText("empty", "other"), "");
+    for (int i = 0; i < 6; ++i) {
+      float kept = Store::GetFloat("float" + std::to_string(i), 5);
+      EXPECT_EQ(std::memcmp(&kept, &floats[i], sizeof kept), 0) << floats[i];
+    }
+    EXPECT_EQ(Store::GetFloat("int", 5), 5) << "another type is as if absent";
+    EXPECT_EQ(Store::GetText("int", "none"), "none");
+    EXPECT_EQ(Store::GetInt("float0", 7), 7);
+    EXPECT_FALSE(Store::Has("k"));
+  }
+}
+
+TEST_F(StoreTest, ListsAndDeletesByPrefix) {
+  Reopen();
+  for (const char* key : {"w/b", "w/a", "w", "w0", "v/z", "w/"}) Store::Set(key, 1);
+  EXPECT_EQ(Store::Keys("w/"), (std::vector<std::string>{"w/", "w/a", "w/b"}));
+  Store::Flush();
+  Store::DeleteAll("w/");
+  Store::Delete("v/z");
+  Store::Delete("never there");
+  Reopen();
+  EXPECT_EQ(Store::Keys(""), (std::vector<std::string>{"w", "w0"}));
+}
+
+TEST_F(StoreTest, WritesByItselfEveryFewSeconds) {
+  Reopen();
+  Store::Set("a", 1);
+  Frame();
+  EXPECT_EQ(OnDisk("a"), -1);
+  Pass(5);
+  for (int i = 0; i < 500 && OnDisk("a") != 1; ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_EQ(OnDisk("a"), 1);
+}
+
+TEST_F(StoreTest, GroupsAreWhole) {
+  Reopen();
+  Store::Set("a", 1);
+  Store::Set("b", 1);
+  Store::Flush();
+  Store::Together([&] {
+    Store::Set("a", 2);
+    Store::Flush();
+    EXPECT_EQ(OnDisk("a"), 1) << "half a group";
+    Store::Set("b", 2);
+  });
+  EXPECT_EQ(OnDisk("b"), 2) << "the flush inside comes at the end";
+
+  auto fails = [] {
+    Store::Together([] {
+      Store::Set("a", 3);
+      Store::Together([] { Store::Set("a", 4); });
+      try {
+        Store::Together([] {
+          Store::Delete("b");
+          throw 1;
+        });
+      } catch (int) {
+        EXPECT_EQ(Store::GetInt("b"), 2);
+      }
+      Store::Set("new", 1);
+      Store::Delete("b");
+      throw std::runtime_error("the disk of the chunk is full");
+    });
+  };
+  EXPECT_THROW(fails(), std::runtime_error);
+  for (bool fromDisk : {false, true}) {
+    if (fromDisk) Reopen();
+    EXPECT_EQ(Store::GetInt("a"), 2);
+    EXPECT_EQ(Store::GetInt("b"), 2);
+    EXPECT_FALSE(Store::Has("new"));
+  }
+}
+
+TEST_F(StoreTest, PutsADamagedFileAside) {
+  auto fill = [] {
+    for (int i = 0; i < 2000; ++i) Store::Set("key" + std::to_string(i), std::string(100, 'x'));
+  };
+  const struct {
+    const char* what;
+    long from, length;
+  } cases[] = {{"no database at all", 0, 200'000}, {"one page", 8192, 4096}, {"its end", -1, 0}};
+  int damaged = 0;
+  for (const auto& [what, from, length] : cases) {
+    SCOPED_TRACE(what);
+    log.clear();
+    Reopen();
+    fill();
+    Store::Close();
+    if (from < 0)
+      fs::resize_file(file, fs::file_size(file) / 2);
+    else
+      std::fstream(file).seekp(from).write(std::string(length, '~').data(), length);
+    Reopen();
+    EXPECT_TRUE(Logged("damaged")) << log;
+    EXPECT_TRUE(Store::Keys("").empty());
+    Store::Set("a", 1);
+    Reopen();
+    EXPECT_EQ(Store::GetInt("a"), 1);
+    ++damaged;
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), damaged + 2) << "all are kept";
+    Store::DeleteAll("");
+  }
+}
+
+TEST_F(StoreTest, OutlivesDamageThatShowsWhenWriting) {
+  Reopen();
+  for (int i = 0; i < 50; ++i) Store::Set("key" + std::to_string(i), std::string(20'000, 'x'));
+  Store::Close();
+  Reopen();
+  for (int i = 1; i < 50; ++i) Store::Delete("key" + std::to_string(i));
+  Store::Close();
+  // The pages that are free now are only looked at when they are needed again.
+  std::fstream disk(file);
+  unsigned char at[4];
+  disk.seekg(32).read(reinterpret_cast<char*>(at), 4);
+  long trunk = (at[0] << 24 | at[1] << 16 | at[2] << 8 | at[3]) - 1L;
+  ASSERT_GT(trunk, 0);
+  disk.seekp(trunk * 4096).write(std::string(4096, '~').data(), 4096);
+  disk.close();
+  Reopen();
+  ASSERT_FALSE(Logged("damaged"));
+  Store::Set("new", std::string(100'000, 'y'));
+  EXPECT_TRUE(Store::Flush());
+  EXPECT_TRUE(Logged("damaged"));
+  Reopen();
+  EXPECT_EQ(Store::GetText("key0").size(), 20'000u);
+  EXPECT_EQ(Store::GetText("new").size(), 100'000u);
+}
+
+TEST_F(StoreTest, GoesOnWhenTheDiskIsFull) {
+  Reopen();
+  Store::Set("old", 1);
+  EXPECT_TRUE(Store::Flush());
+  rlimit before, small;
+  getrlimit(RLIMIT_FSIZE, &before);
+  small = {200'000, before.rlim_max};
+  auto handler = signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &small);
+  Store::Set("big", std::string(1'000'000, 'x'));
+  Store::Set("old", 2);
+  EXPECT_FALSE(Store::Flush());
+  EXPECT_FALSE(Store::Flush());
+  setrlimit(RLIMIT_FSIZE, &before);
+  signal(SIGXFSZ, handler);
+  EXPECT_TRUE(Logged("can't be saved"));
+  EXPECT_EQ(log.find("can't be saved"), log.rfind("can't be saved")) << "said once";
+  EXPECT_EQ(OnDisk("old"), 1);
+  EXPECT_EQ(Store::GetInt("old"), 2);
+  EXPECT_TRUE(Store::Flush()) << log;
+  Reopen();
+  EXPECT_EQ(Store::GetInt("old"), 2);
+  EXPECT_EQ(Store::GetText("big").size(), 1'000'000u);
+}
+
+TEST_F(StoreTest, GoesOnWithoutAFolder) {
+  std::ofstream(folder) << "a file where the folder should be";
+  Reopen();
+  EXPECT_TRUE(Logged("can't be saved"));
+  Store::Set("a", 1);
+  EXPECT_FALSE(Store::Flush());
+  fs::remove(folder);
+  EXPECT_TRUE(Store::Flush());
+  EXPECT_EQ(OnDisk("a"), 1);
+}
+
+TEST_F(StoreTest, NeverWritesOverAGameItHasNotRead) {
+  Reopen();
+  Store::Set("a", 1);
+  Store::Close();
+  fs::rename(folder, folder + "-away");
+  std::ofstream(folder) << "the disk is not there yet";
+  Reopen();
+  Store::Set("a", 2);
+  fs::remove(folder);
+  fs::rename(folder + "-away", folder);
+  EXPECT_FALSE(Store::Flush());
+  Store::Close();
+  Reopen();
+  EXPECT_EQ(Store::GetInt("a"), 1);
+}
+
+TEST_F(StoreTest, BelongsToOneGame) {
+  Reopen();
+  Store::Set("a", 1);
+  Store::Close();
+  sqlite3* other;
+  sqlite3_open(file.c_str(), &other);
+  sqlite3_exec(other, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE", nullptr, nullptr,
+               nullptr);
+  EXPECT_FALSE(Store::Open());
+  EXPECT_TRUE(Logged("Another running game"));
+  sqlite3_close(other);
+  Reopen();
+  EXPECT_EQ(Store::GetInt("a"), 1);
+}
+
+TEST_F(StoreTest, DeviceIsRecognised) {
+  Reopen();
+  auto id = Device::UniqueId();
+  EXPECT_EQ(id.size(), 32u);
+  EXPECT_EQ(id.find_first_not_of("0123456789abcdef"), id.npos);
+  Reopen();
+  EXPECT_EQ(Device::UniqueId(), id);
+  EXPECT_GT(Device::MemoryMegabytes(), 0);
+  EXPECT_FALSE(Device::SystemName().empty());
+}
+
+// ---- Killed at any moment -----------------------------------------------------------------------
+
+constexpr int Entries = 100;
+std::string TextOf(int batch, int entry) {
+  return std::string((batch * 37 + entry * 101) % 20'000, static_cast<char>('a' + batch % 26));
+}
+
+/// The game that gets killed: writes batch after batch, and tells the pipe which are flushed.
+TEST(StoreVictim, DISABLED_WritesUntilKilled) {
+  Device::SetDataFolder(std::getenv("STORE_FOLDER"));
+  ASSERT_TRUE(Store::Open());
+  std::thread noise([] {
+    for (volatile unsigned i = 0;;) i = i + 1;
+  });
+  for (int batch = Store::GetInt("batch") + 1;; ++batch) {
+    Store::Set("batch", batch);
+    for (int i = 0; i < Entries; ++i) Store::Set("entry" + std::to_string(i), TextOf(batch, i));
+    if (batch % 3)
+      Store::Delete("third");
+    else
+      Store::Set("third", batch);
+    if (!Store::Flush() || write(3, &batch, sizeof batch) != sizeof batch) std::abort();
+  }
+}
+
+TEST_F(StoreTest, KilledAtAnyMomentItOpensWithTheLastFlushWhole) {
+  setenv("STORE_FOLDER", folder.c_str(), 1);
+  std::mt19937 random(std::random_device{}());
+  int reached = 0;
+  for (int kill = 0; kill < 40; ++kill) {
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    pid_t child = fork();
+    if (child == 0) {
+      dup2(pipes[1], 3);
+      for (int i = 4; i < 1024; ++i) close(i);
+      execl("/proc/self/exe", "tests", "--gtest_filter=StoreVictim.*",
+            "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
+      _exit(1);
+    }
+    close(pipes[1]);
+    int flushed = 0;
+    ASSERT_EQ(read(pipes[0], &flushed, sizeof flushed), long(sizeof flushed)) << "it never began";
+    EXPECT_TRUE(kill > 0 || !Store::Open()) << "two games at once";
+    usleep(random() % 60'000);
+    ::kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    while (read(pipes[0], &flushed, sizeof flushed) == long(sizeof flushed)) {
+    }
+    close(pipes[0]);
+
+    Reopen();
+    int batch = Store::GetInt("batch");
+    EXPECT_GE(batch, flushed);
+    EXPECT_LE(batch, flushed + 1);
+    for (int i = 0; i < Entries; ++i)
+      ASSERT_TRUE(Store::GetText("entry" + std::to_string(i)) == TextOf(batch, i))
+          << "entry " << i << " of batch " << batch;
+    EXPECT_EQ(Store::GetInt("third", -1), batch % 3 ? -1 : batch);
+    EXPECT_GT(batch, reached);
+    reached = batch;
+    Store::Close();
+  }
+  EXPECT_FALSE(Logged("damaged"));
+  std::printf("%d batches in 40 lives\n", reached);
+}
+
+}  // namespace
