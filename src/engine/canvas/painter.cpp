@@ -4,6 +4,7 @@
 
 #include "engine/canvas/atlas.h"
 #include "engine/graphics/overlay.h"
+#include "engine/graphics/window.h"
 
 namespace engine {
 
@@ -213,6 +214,7 @@ void Painter::End() {
   entries_.resize(added_);
   Atlas::Tidy();
   if (changed_ || filling_ != Atlas::Filling()) Collect();
+  if (!Window::IsOpen()) return;
   mat4 toClip = PixelsToClip();
   for (int i = 0; i < batchCount_; ++i) {
     Batch& batch = *batches_[i];
@@ -251,7 +253,7 @@ Painter::Batch& Painter::FindBatch(const std::shared_ptr<Texture>& texture,
   batch.texture = texture;
   batch.own = own;
   batch.material = {};
-  batch.material.shader = "unlit";
+  batch.material.shader = "canvas";
   batch.material.surface = Surface::Blended;
   batch.mesh.vertices.clear();
   batch.mesh.triangles[0].clear();
@@ -270,6 +272,15 @@ struct Polygon {
   std::array<Point, 8> points;
   int count;
 };
+
+void Emit(const Point* points, int count, Mesh& mesh) {
+  auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+  for (int i = 0; i < count; ++i)
+    mesh.vertices.push_back(
+        {vec3(points[i].position, 0), {0, 0, -1}, points[i].uv, vec2(0), points[i].color});
+  for (int i = 2; i < count; ++i)
+    for (int corner : {0, i - 1, i}) mesh.triangles[0].push_back(first + corner);
+}
 
 /// Leaves what lies on one side of a line along an axis.
 void CutOff(Polygon& shape, int axis, float limit, float side) {
@@ -321,29 +332,29 @@ void Painter::Collect(const Entry& entry) {
     Mesh& mesh = FindBatch(texture, picture ? drawing.material : nullptr, area).mesh;
     for (std::size_t i = begin; i < end; ++i) {
       const auto& quad = quads[i];
-      Polygon shape{{}, 4};
       Color top = Times(quad.top, entry.tint), bottom = Times(quad.bottom, entry.tint);
-      for (int corner = 0; corner < 4; ++corner)
-        shape.points[corner] = {toPixels(quad.corners[corner].position), quad.corners[corner].uv,
-                                corner < 2 ? bottom : top};
+      vec2 uvLow{0}, uvSize{1};
       if (quad.glyph) {
         auto spot = Atlas::SpotOf(*quad.glyph);
-        for (int corner = 0; corner < 4; ++corner)
-          shape.points[corner].uv = glm::mix(spot.uvLow, spot.uvHigh, shape.points[corner].uv);
+        uvLow = spot.uvLow;
+        uvSize = spot.uvHigh - spot.uvLow;
       }
-      if (!whole)
-        for (int axis : {0, 1}) {
-          CutOff(shape, axis, entry.clip.min[axis], -1);
-          CutOff(shape, axis, entry.clip.max[axis], 1);
-        }
-      auto first = static_cast<std::uint32_t>(mesh.vertices.size());
-      for (int corner = 0; corner < shape.count; ++corner) {
-        const Point& point = shape.points[corner];
-        mesh.vertices.push_back(
-            {vec3(point.position, 0), {0, 0, -1}, point.uv, vec2(0), point.color});
+      auto point = [&](int i) {
+        const auto& corner = quad.corners[i];
+        return Point{toPixels(corner.position), uvLow + uvSize * corner.uv, i < 2 ? bottom : top};
+      };
+      const Point points[] = {point(0), point(1), point(2), point(3)};
+      if (whole) {
+        Emit(points, 4, mesh);
+        continue;
       }
-      for (int corner = 2; corner < shape.count; ++corner)
-        for (int next : {0, corner - 1, corner}) mesh.triangles[0].push_back(first + next);
+      Polygon shape{{}, 4};
+      std::copy_n(points, 4, shape.points.begin());
+      for (int axis : {0, 1}) {
+        CutOff(shape, axis, entry.clip.min[axis], -1);
+        CutOff(shape, axis, entry.clip.max[axis], 1);
+      }
+      Emit(shape.points.data(), shape.count, mesh);
     }
   }
 }
