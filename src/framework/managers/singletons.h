@@ -1,0 +1,89 @@
+// Things there is one of.
+#pragma once
+
+#include <memory>
+
+#include "common/scene/keep_across_scenes.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/object.h"
+
+namespace Common::Managers {
+
+/// Base of a component that has one instance: the first that is created in a scene, else one that
+/// `get` makes when it is first asked for.
+///
+///   class DeveloperWarning : public SceneSingleton<DeveloperWarning> { ... };
+template <class T, bool Quiet = false>
+class SceneSingleton : public engine::Component {
+ public:
+  DESCRIBE(SceneSingleton, engine::Component)
+
+  /// None once the game is quitting.
+  static T* get() {
+    if (isShuttingDown) return nullptr;
+    if (T* current = instance) return current;
+    T* found = engine::FindFirst<T>();
+    if (!found) {
+      std::string name = engine::DottedName(typeid(T));
+      if (!Quiet)
+        engine::Log::Warning("No instance of ", name, ", a temporary one is created.");
+      engine::Object& object =
+          engine::CreateObject((Quiet ? "Autocreated " : "Temp Instance of ") + name);
+      found = &object.Add<T>();  // makes itself the instance
+    }
+    found->Owner().template GetOrAdd<Common::Utils::KeepAcrossScenesBehaviour>();
+    found->BecomeInstance();
+    return instance;
+  }
+  static void CreateIfNonExisting() { get(); }
+
+  /// Called once, when this becomes the instance.
+  virtual void Init() {}
+
+  void OnCreated() override { BecomeInstance(); }
+  void OnQuit() override {
+    if (instance == this) {
+      isShuttingDown = true;
+      instance = nullptr;
+    }
+  }
+
+ private:
+  void BecomeInstance() {
+    (void)&reset;
+    if (instance || isShuttingDown) return;
+    instance = static_cast<T*>(this);
+    Init();
+  }
+
+  static inline engine::Ref<T> instance;
+  static inline bool isShuttingDown = false;
+  static inline const engine::LoopStep reset{engine::Phase::Reset, [] {
+                                               instance = nullptr;
+                                               isShuttingDown = false;
+                                             }};
+};
+
+/// Base of a plain object that is made when it is first asked for.
+template <class T>
+class Singleton {
+ public:
+  static T& get() {
+    (void)&reset;
+    if (!instance) instance = std::make_unique<T>();
+    return *instance;
+  }
+
+ private:
+  static inline std::unique_ptr<T> instance;
+  static inline const engine::LoopStep reset{engine::Phase::Reset, [] { instance.reset(); }};
+};
+
+}  // namespace Common::Managers
+
+namespace OlmCommon {
+/// Like the other one, but makes its instance without a word.
+template <class T>
+using SceneSingleton = Common::Managers::SceneSingleton<T, true>;
+}  // namespace OlmCommon

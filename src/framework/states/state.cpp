@@ -1,0 +1,142 @@
+#include "framework/states/state.h"
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+
+namespace Common::Managers {
+
+using engine::Type;
+using States::State;
+
+REGISTER_COMPONENT(StateMachineManager)
+
+void StateMachineManager::Init() {
+  for (State* state : Owner().GetAllInChildren<State>()) {
+    for (const auto& other : states_)
+      if (&other->GetType() == &state->GetType())
+        throw std::runtime_error("Duplicated state of type " + state->GetType().fullName +
+                                 " was found inside the state manager hierarchy!");
+    states_.push_back(state);
+  }
+  if (startingState) transitions_.push_back({Transition::PUSH, &startingState->GetType(), {}});
+}
+
+void StateMachineManager::PushState(const Type& type, States::StartParameterPtr parameter) {
+  engine::Log::Info("Push ", type.fullName);
+  transitions_.push_back({Transition::PUSH, &type, std::move(parameter)});
+}
+
+void StateMachineManager::PopState() { transitions_.push_back({Transition::POP, nullptr, {}}); }
+
+void StateMachineManager::SetState(const Type& type, States::StartParameterPtr parameter) {
+  PopState();
+  PushState(type, std::move(parameter));
+}
+
+void StateMachineManager::PopStatesUntil(const Type& type) {
+  transitions_.push_back({Transition::POP, &type, {}});
+}
+
+bool StateMachineManager::IsCurrentStateA(const Type& type) const {
+  return currentState_ && currentState_->GetType().Is(type);
+}
+
+State* StateMachineManager::Lookup(const Type& type) const {
+  State* derived = nullptr;
+  for (const auto& state : states_) {
+    if (!state) continue;
+    if (&state->GetType() == &type) return state;
+    if (!derived && state->GetType().Is(type)) derived = state;
+  }
+  return derived;
+}
+
+State& StateMachineManager::GetStateInstance(const Type& type) const {
+  if (State* state = Lookup(type)) return *state;
+  throw std::runtime_error("Requested use of nonexisting state: " + type.fullName);
+}
+
+void StateMachineManager::Reset() {
+  transitions_.clear();
+  stackedStates_.clear();
+  if (State* last = currentState_) {
+    currentState_ = nullptr;
+    last->FinishState();
+  }
+}
+
+void StateMachineManager::OnGui() {
+  while (!transitions_.empty()) {
+    Transition next = std::move(transitions_.front());
+    transitions_.pop_front();
+    engine::Guarded([&] { Evaluate(next); }, "A change of screens failed");
+  }
+  if (currentState_) currentState_->UpdateState();
+}
+
+void StateMachineManager::Evaluate(const Transition& transition) {
+  if (transition.mode == Transition::PUSH) return PushTransition(transition);
+  if (!transition.targetType) {
+    if (currentState_) PopOne();
+    return;
+  }
+  const Type& target = *transition.targetType;
+  bool stacked = std::any_of(stackedStates_.begin(), stackedStates_.end(),
+                             [&](const auto& state) { return state && state->GetType().Is(target); });
+  if (!stacked) return engine::Log::Warning("Popped, but couldn't get to ", target.fullName, "!");
+  while (!IsCurrentStateA(target)) PopOne();
+}
+
+void StateMachineManager::PushTransition(const Transition& transition) {
+  State& next = GetStateInstance(*transition.targetType);
+  engine::Ref<State> below = currentState_;
+  if (below) below->FreezeState();
+  currentState_ = next;
+  try {
+    next.StartState(transition.startParameter);
+  } catch (...) {
+    // The screen that couldn't start goes again, and the player is back where he was.
+    engine::Guarded([&] { next.FinishState(); }, next.GetType().fullName.c_str());
+    currentState_ = below;
+    if (below) below->UnfreezeState();
+    throw;
+  }
+  stackedStates_.push_back(next);
+}
+
+void StateMachineManager::PopOne() {
+  if (State* finished = currentState_)
+    engine::Guarded([&] { finished->FinishState(); }, finished->GetType().fullName.c_str());
+  if (!stackedStates_.empty()) stackedStates_.pop_back();
+  currentState_ = stackedStates_.empty() ? engine::Ref<State>() : stackedStates_.back();
+  if (currentState_) currentState_->UnfreezeState();
+}
+
+}  // namespace Common::Managers
+
+namespace States {
+
+REGISTER_COMPONENT(StateDependentBehaviour)
+
+StateDependentBehaviour& StateDependentBehaviour::Add(engine::Object& object,
+                                                      std::vector<const engine::Type*> states) {
+  auto& added = object.Add<StateDependentBehaviour>();
+  added.requiredStates = std::move(states);
+  return added;
+}
+
+StateDependentBehaviour& StateDependentBehaviour::Add(engine::Object& object, const State& state) {
+  return Add(object, {&state.GetType()});
+}
+
+void StateDependentBehaviour::OnFrame() {
+  using Common::Managers::Manager;
+  State* current = Manager::Get<Common::Managers::StateMachineManager>().currentState();
+  if (!current || std::find(requiredStates.begin(), requiredStates.end(), &current->GetType()) ==
+                      requiredStates.end())
+    engine::Destroy(&Owner());
+}
+
+}  // namespace States

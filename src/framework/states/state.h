@@ -1,0 +1,119 @@
+// Screens: what is on top, and what waits below it.
+//
+//   Manager::Get<StateMachineManager>().PushState<PauseState>();
+//
+// Requests are queued and carried out at the next GUI pass, in order, so that a button or a screen
+// that is just starting never changes the stack under its own feet.
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <vector>
+
+#include "framework/managers/manager.h"
+
+namespace States {
+
+/// Base of what a screen is started with. A screen treats a parameter of another class like none.
+struct StartParameter {
+  virtual ~StartParameter() = default;
+};
+using StartParameterPtr = std::shared_ptr<StartParameter>;
+
+/// Base of every screen. Each is one component below the StateMachineManager, used again and again.
+class State : public engine::Component {
+ public:
+  DESCRIBE(State, engine::Component)
+
+  virtual void StartState(const StartParameterPtr& parameter) = 0;
+  /// At every GUI pass while the screen is on top.
+  virtual void UpdateState() = 0;
+  /// Another screen was put over it.
+  virtual void FreezeState() = 0;
+  virtual void UnfreezeState() = 0;
+  virtual void FinishState() = 0;
+};
+
+}  // namespace States
+
+namespace Common::Managers {
+
+class StateMachineManager : public Manager {
+ public:
+  engine::Ref<States::State> startingState;
+  DESCRIBE(StateMachineManager, Manager, startingState)
+
+  /// The screen on top, or none.
+  States::State* currentState() const { return currentState_; }
+
+  template <class T>
+  void PushState(States::StartParameterPtr parameter = {}) {
+    PushState(engine::Type::Of<T>(), std::move(parameter));
+  }
+  void PushState(const engine::Type& type, States::StartParameterPtr parameter = {});
+  void PopState();
+  /// Replaces the screen on top.
+  template <class T>
+  void SetState(States::StartParameterPtr parameter = {}) {
+    SetState(engine::Type::Of<T>(), std::move(parameter));
+  }
+  void SetState(const engine::Type& type, States::StartParameterPtr parameter = {});
+  /// Pops screens until a T is on top. Leaves the stack alone if none is on it.
+  template <class T>
+  void PopStatesUntil() {
+    PopStatesUntil(engine::Type::Of<T>());
+  }
+  void PopStatesUntil(const engine::Type& type);
+
+  template <class T>
+  bool IsCurrentStateA() const {
+    return IsCurrentStateA(engine::Type::Of<T>());
+  }
+  bool IsCurrentStateA(const engine::Type& type) const;
+  /// There is such a screen at all, on the stack or not.
+  bool ContainsState(const engine::Type& type) const { return Lookup(type) != nullptr; }
+  /// The screen of exactly this class, else the first of a derived one. Throws if there is none.
+  States::State& GetStateInstance(const engine::Type& type) const;
+  template <class T>
+  T& GetStateInstance() const {
+    return dynamic_cast<T&>(GetStateInstance(engine::Type::Of<T>()));
+  }
+  /// Finishes the screen on top, and forgets all others and all requests.
+  void Reset();
+
+  void Init() override;
+  void OnGui() override;
+
+ private:
+  struct Transition {
+    enum Mode { POP, PUSH } mode;
+    const engine::Type* targetType = nullptr;
+    States::StartParameterPtr startParameter;
+  };
+  void Evaluate(const Transition& transition);
+  void PushTransition(const Transition& transition);
+  void PopOne();
+  States::State* Lookup(const engine::Type& type) const;
+
+  std::vector<engine::Ref<States::State>> states_;  // in the order of the tree
+  std::vector<engine::Ref<States::State>> stackedStates_;
+  std::deque<Transition> transitions_;
+  engine::Ref<States::State> currentState_;
+};
+
+}  // namespace Common::Managers
+
+namespace States {
+
+/// Destroys its object as soon as a screen that is not on its list is on top.
+class StateDependentBehaviour : public engine::Component {
+ public:
+  std::vector<const engine::Type*> requiredStates;
+  DESCRIBE(StateDependentBehaviour, engine::Component)
+
+  static StateDependentBehaviour& Add(engine::Object& object, std::vector<const engine::Type*> states);
+  static StateDependentBehaviour& Add(engine::Object& object, const State& state);
+  void OnFrame() override;
+};
+
+}  // namespace States

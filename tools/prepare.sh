@@ -1,0 +1,35 @@
+# Installs what is missing of the packages the game is built with. Used by ./play and ./test.
+packages=(
+  g++ cmake ninja-build ccache mold pkg-config
+  libsdl2-dev libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
+  libbullet-dev libopenal-dev libvorbis-dev libfreetype-dev libharfbuzz-dev fonts-wqy-microhei
+  libsqlite3-dev zlib1g-dev libpugixml-dev libstb-dev libglm-dev
+  libgtest-dev libbenchmark-dev
+)
+
+if ! command -v dpkg-query >/dev/null || ! command -v apt-get >/dev/null; then
+  # Not Debian: let the build say what it misses.
+  if ! command -v cmake >/dev/null || ! command -v ninja >/dev/null || ! pkg-config --exists sdl2 bullet; then
+    echo "This system is not Debian. Install what these Debian packages hold, then start again:"
+    printf '  %s\n' "${packages[@]}"
+    exit 1
+  fi
+else
+  missing=()
+  for package in "${packages[@]}"; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+  done
+  if [ ${#missing[@]} -gt 0 ]; then
+    echo "Installing: ${missing[*]}"
+    root=()
+    if [ "$(id -u)" != 0 ]; then
+      command -v sudo >/dev/null || {
+        echo "This needs root. Run: apt-get install ${missing[*]}"
+        exit 1
+      }
+      root=(sudo)
+    fi
+    "${root[@]}" apt-get update -qq
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+  fi
+fi
