@@ -1,0 +1,52 @@
+#include "engine/game.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "engine/core/resources.h"
+#include "engine/core/scene.h"
+#include "engine/device.h"
+#include "engine/graphics/window.h"
+#include "engine/store/store.h"
+
+namespace engine {
+
+bool Game::Start(const Setup& setup) {
+  Device::SetApplication(setup.name, setup.version);
+  Device::SetDataFolder(setup.dataFolder);
+  if (!Store::Open()) return false;
+  if (!Window::Open(setup.name, setup.width, setup.height, setup.hidden)) {
+    Store::Close();
+    return false;
+  }
+  if (setup.hidden) Clock::UseSteppedTime();
+  Resources::MountContent();
+  for (const auto& folder : setup.content) Resources::Mount(folder);
+  Scenes::LoadNow(setup.scene);
+  return true;
+}
+
+void Game::Play() {
+  using Steady = std::chrono::steady_clock;
+  // Displays that don't hold back a fast machine would let it run hot for pictures nobody sees.
+  constexpr auto shortest = std::chrono::microseconds(1'000'000 / 250);
+  auto last = Steady::now();
+  while (!Loop::Quitting()) {
+    std::this_thread::sleep_until(last + shortest);
+    auto now = Steady::now();
+    Loop::Frame(std::chrono::duration<double>(now - last).count());
+    last = now;
+  }
+}
+
+void Game::End() {
+  Loop::Quit();
+  Loop::Reset();
+  Window::Close();
+  Store::Close();
+}
+
+}  // namespace engine

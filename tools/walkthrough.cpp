@@ -1,0 +1,59 @@
+// Plays the game, or a scene, from a text and without a display.
+//
+//   build/everyday/tools/walkthrough script.walk
+//   build/everyday/tools/walkthrough --scene Gallery --content tests/gallery < script.walk
+//
+// The line `help` lists the commands. The game's data is kept in --data FOLDER, or in a new folder
+// that goes when the walkthrough ends.
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+
+#include "engine/walkthrough/walkthrough.h"
+#include "framework/game_setup.h"
+
+int main(int count, char** words) {
+  engine::Game::Setup setup = GameSetup();
+  setup.hidden = true;
+  std::string script = "-";
+  for (int i = 1; i < count; ++i) {
+    std::string word = words[i];
+    bool last = i + 1 == count;
+    if (word == "--scene" && !last) {
+      setup.scene = words[++i];
+    } else if (word == "--content" && !last) {
+      setup.content.push_back(words[++i]);
+    } else if (word == "--data" && !last) {
+      setup.dataFolder = words[++i];
+    } else if (word.starts_with("--")) {
+      std::cerr << "usage: walkthrough [--scene NAME] [--content FOLDER] [--data FOLDER] [SCRIPT]\n";
+      return 2;
+    } else {
+      script = word;
+    }
+  }
+
+  std::ifstream file;
+  if (script != "-") file.open(script);
+  std::istream& in = script == "-" ? std::cin : file;
+  std::string text((std::istreambuf_iterator<char>(in)), {});
+  if (!in) {
+    std::cerr << script << " can't be read\n";
+    return 2;
+  }
+
+  std::string ownFolder;
+  if (setup.dataFolder.empty()) {
+    char name[] = "/tmp/walkthrough-XXXXXX";
+    if (!mkdtemp(name)) return 2;
+    setup.dataFolder = ownFolder = name;
+  }
+  bool good = engine::Game::Start(setup);
+  if (good) {
+    good = engine::Walk(text, script == "-" ? "standard input" : script);
+    engine::Game::End();
+  }
+  if (!ownFolder.empty()) std::filesystem::remove_all(ownFolder);
+  return good ? 0 : 1;
+}
