@@ -27,7 +27,8 @@ int main(int count, char** words) {
     } else if (word == "--data" && !last) {
       setup.dataFolder = words[++i];
     } else if (word.starts_with("--")) {
-      std::cerr << "usage: walkthrough [--scene NAME] [--content FOLDER] [--data FOLDER] [SCRIPT]\n";
+      std::cerr
+          << "usage: walkthrough [--scene NAME] [--content FOLDER] [--data FOLDER] [SCRIPT]\n";
       return 2;
     } else {
       script = word;

@@ -18,9 +18,9 @@ struct Setup {
   /// No window is shown, and time is stepped by whoever runs the frames.
   bool hidden = false;
   /// In place of the user's; empty for the usual one.
-  std::string dataFolder;
+  std::string dataFolder = {};
   /// Folders of resources, besides the game's own content/.
-  std::vector<std::string> content;
+  std::vector<std::string> content = {};
 };
 
 /// False, after a message, if the game can't run here or is running already.

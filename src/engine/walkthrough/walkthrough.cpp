@@ -44,7 +44,8 @@ std::pair<std::string, std::string> Comparison(const Words& words, std::size_t f
   for (std::size_t i = words.Count(); i-- > first;)
     if (words[i] == "is") {
       std::string question;
-      for (std::size_t k = first; k < i; ++k) question += (k > first ? " \"" : "\"") + words[k] + '"';
+      for (std::size_t k = first; k < i; ++k)
+        question += (k > first ? " \"" : "\"") + words[k] + '"';
       return {question, words.Join(i + 1, words.Count())};
     }
   throw std::runtime_error("\"is\" is missing");
@@ -145,7 +146,8 @@ const Command commands[] = {
        if (ObjectNamed(words[0]).Send(words[1], words.Or(2, ""))) return "";
        throw std::runtime_error("nothing on \"" + words[0] + "\" can " + words[1]);
      }},
-    {"time", "game seconds since the start", [](const Words&) { return PrintNumber(Clock::Time()); }},
+    {"time", "game seconds since the start",
+     [](const Words&) { return PrintNumber(Clock::Time()); }},
     {"size", "WIDTH HEIGHT of the window",
      [](const Words& words) {
        Window::SetSize(int(words.Number(0)), int(words.Number(1)));
@@ -178,7 +180,8 @@ const Command commands[] = {
     {"help", "all commands",
      [](const Words&) {
        std::string all;
-       for (const Command* command : AllCommands()) all += command->name + " " + command->help + "\n";
+       for (const Command* command : AllCommands())
+         all += command->name + " " + command->help + "\n";
        return all;
      }},
 };
@@ -258,7 +261,8 @@ bool Walk(std::string_view script, const std::string& name) {
     auto end = std::min(script.find('\n'), script.size());
     std::string_view line = script.substr(0, end);
     script.remove_prefix(std::min(end + 1, script.size()));
-    if (auto comment = line.find("# "); comment == 0 || (comment != line.npos && line[comment - 1] == ' '))
+    if (auto comment = line.find("# ");
+        comment == 0 || (comment != line.npos && line[comment - 1] == ' '))
       line = line.substr(0, comment);
     if (line.find_first_not_of(" \t\r") == line.npos) continue;
     try {

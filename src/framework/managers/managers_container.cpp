@@ -100,7 +100,8 @@ Manager* ManagersContainer::Lookup(const Type& type) const {
 
 Manager& ManagersContainer::GetManager(const Type& type) {
   if (Manager* manager = Lookup(type)) return *manager;
-  throw UndefinedManagerException("There's no defined ManagerBehaviour such as " + type.fullName + "!");
+  throw UndefinedManagerException("There's no defined ManagerBehaviour such as " + type.fullName +
+                                  "!");
 }
 
 }  // namespace Common::Managers

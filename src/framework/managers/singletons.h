@@ -26,8 +26,7 @@ class SceneSingleton : public engine::Component {
     T* found = engine::FindFirst<T>();
     if (!found) {
       std::string name = engine::DottedName(typeid(T));
-      if (!Quiet)
-        engine::Log::Warning("No instance of ", name, ", a temporary one is created.");
+      if (!Quiet) engine::Log::Warning("No instance of ", name, ", a temporary one is created.");
       engine::Object& object =
           engine::CreateObject((Quiet ? "Autocreated " : "Temp Instance of ") + name);
       found = &object.Add<T>();  // makes itself the instance

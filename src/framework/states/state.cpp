@@ -83,8 +83,9 @@ void StateMachineManager::Evaluate(const Transition& transition) {
     return;
   }
   const Type& target = *transition.targetType;
-  bool stacked = std::any_of(stackedStates_.begin(), stackedStates_.end(),
-                             [&](const auto& state) { return state && state->GetType().Is(target); });
+  bool stacked = std::any_of(stackedStates_.begin(), stackedStates_.end(), [&](const auto& state) {
+    return state && state->GetType().Is(target);
+  });
   if (!stacked) return engine::Log::Warning("Popped, but couldn't get to ", target.fullName, "!");
   while (!IsCurrentStateA(target)) PopOne();
 }

@@ -111,7 +111,8 @@ class StateDependentBehaviour : public engine::Component {
   std::vector<const engine::Type*> requiredStates;
   DESCRIBE(StateDependentBehaviour, engine::Component)
 
-  static StateDependentBehaviour& Add(engine::Object& object, std::vector<const engine::Type*> states);
+  static StateDependentBehaviour& Add(engine::Object& object,
+                                      std::vector<const engine::Type*> states);
   static StateDependentBehaviour& Add(engine::Object& object, const State& state);
   void OnFrame() override;
 };

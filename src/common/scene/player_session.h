@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+namespace Common::Utils {
+
+/// Counts how often the game was started, from 1.
+struct PlayerSession {
+  static constexpr const char* SESSION_NO_ID = "playerSessionNo";
+  static int GetSessionNo();
+  static void IncrementSessionNo();
+};
+
+/// Names this player's machine in the ids of worlds.
+struct PlayerId {
+  static std::string GetId();
+};
+
+}  // namespace Common::Utils

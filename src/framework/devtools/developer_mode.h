@@ -1,0 +1,50 @@
+// What only the game's makers see.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <vector>
+
+#include "framework/managers/singletons.h"
+
+namespace Common::Managers {
+
+/// Off in every run until DeveloperOn is called. Also follows taps on the left and right half of
+/// the screen through a secret sequence.
+class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
+ public:
+  DESCRIBE(DeveloperModeBehaviour, engine::Component)
+
+  /// Called once when developer mode is switched on, or at once if it is on. A callback is known by
+  /// its name, and added once.
+  void AddOnActivatedCallback(const std::string& name, std::function<void()> callback);
+  void DeveloperOn();
+  void DeveloperOff() { isDeveloper_ = false; }
+  bool isDeveloper() const { return isDeveloper_; }
+
+  /// The last step of the sequence that was tapped rightly, -1 for none.
+  int currentCorrectSequenceIndex = -1;
+  /// true: the right half of the screen.
+  static constexpr std::array<bool, 18> leftRightTapCheatSequence{
+      false, false, true, false, true,  true, false, true, false,
+      true,  true,  true, false, false, true, false, true, false};
+
+  void OnFrame() override;
+
+ private:
+  void TriggerCallbacks();
+
+  bool isDeveloper_ = false;
+  std::vector<std::pair<std::string, std::function<void()>>> onActivatedCallbacks_;
+};
+
+/// Remembers mistakes in how the scenes are put together.
+class DeveloperWarning : public SceneSingleton<DeveloperWarning> {
+ public:
+  bool duplicatedManagersContainer = false;
+  DESCRIBE(DeveloperWarning, engine::Component, duplicatedManagersContainer)
+
+  void DuplicatedManagersContainer();
+};
+
+}  // namespace Common::Managers

@@ -1,0 +1,106 @@
+#include "framework/managers/managers_container.h"
+#include "framework/states/state.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+using Common::Managers::Manager;
+using Common::Managers::ManagersContainer;
+using Common::Managers::StateMachineManager;
+using States::StartParameterPtr;
+
+std::string calls;
+
+class Screen : public States::State {
+ public:
+  DESCRIBE(Screen, States::State)
+  void StartState(const StartParameterPtr&) override { Say("start"); }
+  void UpdateState() override {}
+  void FreezeState() override { Say("freeze"); }
+  void UnfreezeState() override { Say("unfreeze"); }
+  void FinishState() override { Say("finish"); }
+
+ private:
+  void Say(const std::string& what) { calls += GetType().shortName + ":" + what + " "; }
+};
+class Map : public Screen {
+ public:
+  DESCRIBE(Map, Screen)
+};
+class Shop : public Screen {
+ public:
+  DESCRIBE(Shop, Screen)
+};
+class Eager : public Screen {  // opens another screen while it starts
+ public:
+  DESCRIBE(Eager, Screen)
+  void StartState(const StartParameterPtr& p) override {
+    Screen::StartState(p);
+    Manager::Get<StateMachineManager>().PushState<Map>();
+  }
+};
+class Failing : public Screen {
+ public:
+  DESCRIBE(Failing, Screen)
+  void StartState(const StartParameterPtr&) override { throw std::runtime_error("no view"); }
+};
+
+struct Screens : EngineTest {
+  Screens() {
+    auto& box = engine::CreateObject("box");
+    box.SetActive(false);
+    auto& states = engine::CreateObject("states", &box);
+    states.Add<StateMachineManager>();
+    (engine::CreateObject("a", &states)).Add<Map>();
+    (engine::CreateObject("b", &states)).Add<Shop>();
+    (engine::CreateObject("c", &states)).Add<Eager>();
+    (engine::CreateObject("d", &states)).Add<Failing>();
+    box.Add<ManagersContainer>();
+    box.SetActive(true);
+    calls.clear();
+  }
+  StateMachineManager& Machine() { return Manager::Get<StateMachineManager>(); }
+  std::string After() {
+    Frame();
+    return std::exchange(calls, "");
+  }
+};
+
+TEST_F(Screens, AreStacked) {
+  Machine().SetState<Map>();
+  EXPECT_EQ(calls, "") << "requests wait for the GUI pass";
+  EXPECT_EQ(After(), "Map:start ");
+  Machine().PushState<Shop>();
+  EXPECT_EQ(After(), "Map:freeze Shop:start ");
+  EXPECT_TRUE(Machine().IsCurrentStateA<Screen>());
+  Machine().PopState();
+  EXPECT_EQ(After(), "Shop:finish Map:unfreeze ");
+  Machine().SetState<Eager>();
+  EXPECT_EQ(After(), "Map:finish Eager:start Eager:freeze Map:start ");
+}
+
+TEST_F(Screens, ArePoppedDownToOne) {
+  Machine().PushState<Map>();
+  Machine().PushState<Shop>();
+  Machine().PushState<Screen>();  // the first that is one: Map, a second time
+  After();
+  Machine().PopStatesUntil<Shop>();
+  EXPECT_EQ(After(), "Map:finish Shop:unfreeze ");
+  Machine().PopStatesUntil<Eager>();
+  EXPECT_EQ(After(), "") << "a screen that isn't on the stack leaves it alone";
+  EXPECT_NE(log.find("Popped, but couldn't get to (anonymous namespace).Eager!"),
+            std::string::npos);
+  EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
+}
+
+TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
+  Machine().PushState<Map>();
+  After();
+  Machine().PushState<Failing>();
+  EXPECT_EQ(After(), "Map:freeze Failing:finish Map:unfreeze ");
+  Machine().PushState(engine::Type::Of<Manager>());
+  EXPECT_EQ(After(), "") << "an unknown screen is no reason to hide the one below";
+  Machine().PopState();
+  EXPECT_EQ(After(), "Map:finish ");
+}
+
+}  // namespace
