@@ -1,0 +1,168 @@
+// The largest records the game stores, written and read: ours beside RapidJSON used by hand, field
+// by field, on the same records.
+#include "common/core/json.h"
+
+#include <benchmark/benchmark.h>
+#include <rapidjson/prettywriter.h>
+#include <rapidjson/stringbuffer.h>
+
+#include "common/core/ordered_map.h"
+
+namespace {
+using namespace Common::Utils;
+using engine::quat;
+using engine::vec3;
+
+enum class QuestKind { Collect };
+struct Quest {
+  int id = 0;
+  QuestKind type{};
+  int prize = 0, queueNumber = 0, stepsNeeded = 1;
+  bool claimable = false;
+  std::vector<int> numbers;
+  std::vector<std::string> texts;
+  DESCRIBE(Quest, void, id, type, prize, queueNumber, stepsNeeded, claimable, numbers, texts)
+};
+using Quests = std::vector<Quest>;
+
+struct Placed {
+  int prefabId = 0;
+  std::string prefabName;
+  vec3 prefabPosition{0};
+  quat prefabRotation{1, 0, 0, 0};
+  float prefabControllerRadius = 0.5f;
+  DESCRIBE(Placed, void, prefabId, prefabName, prefabPosition, prefabRotation,
+           prefabControllerRadius)
+};
+using PlacedObjects = OrderedMap<std::string, OrderedMap<std::string, Placed>>;
+
+Quests MakeQuests() {
+  Quests quests(2000);
+  for (int i = 0; i < 2000; ++i)
+    quests[i] = {i, {}, i * 10, i, i % 40 + 1, false, {i, i * 7}, {"cow", "a \"brown\" cow"}};
+  return quests;
+}
+PlacedObjects MakePlaced() {
+  PlacedObjects placed;
+  for (int i = 0; i < 2000; ++i)
+    placed[std::to_string(i / 10 * 7919 - 1679270002)][std::to_string(i)] = {
+        i, "Boats/RowingBoat", vec3(i * 0.37f, 31.5f, -i * 1.13f), quat(0.7071f, 0, 0.7071f, 0)};
+  return placed;
+}
+
+using Writer = rapidjson::PrettyWriter<rapidjson::StringBuffer>;
+void Text(Writer& to, const std::string& text) { to.String(text.data(), text.size()); }
+void WriteByHand(Writer& to, const Quests& quests) {
+  to.StartArray();
+  for (const auto& quest : quests) {
+    to.StartObject();
+    to.Key("id"), to.Int(quest.id);
+    to.Key("type"), to.StartObject(), to.Key("value__"), to.Int(int(quest.type)), to.EndObject();
+    to.Key("prize"), to.Int(quest.prize);
+    to.Key("queueNumber"), to.Int(quest.queueNumber);
+    to.Key("stepsNeeded"), to.Int(quest.stepsNeeded);
+    to.Key("claimable"), to.Bool(quest.claimable);
+    to.Key("numbers"), to.StartArray();
+    for (int number : quest.numbers) to.Int(number);
+    to.EndArray(), to.Key("texts"), to.StartArray();
+    for (const auto& text : quest.texts) Text(to, text);
+    to.EndArray(), to.EndObject();
+  }
+  to.EndArray();
+}
+void WriteByHand(Writer& to, const PlacedObjects& placed) {
+  to.StartObject();
+  for (const auto& [chunk, objects] : placed) {
+    Text(to, chunk), to.StartObject();
+    for (const auto& [id, one] : objects) {
+      Text(to, id), to.StartObject();
+      to.Key("prefabId"), to.Int(one.prefabId);
+      to.Key("prefabName"), Text(to, one.prefabName);
+      const auto& p = one.prefabPosition;
+      to.Key("prefabPosition"), to.StartObject();
+      to.Key("x"), to.Double(p.x), to.Key("y"), to.Double(p.y), to.Key("z"), to.Double(p.z);
+      const auto& r = one.prefabRotation;
+      to.EndObject(), to.Key("prefabRotation"), to.StartObject();
+      to.Key("x"), to.Double(r.x), to.Key("y"), to.Double(r.y);
+      to.Key("z"), to.Double(r.z), to.Key("w"), to.Double(r.w), to.EndObject();
+      to.Key("prefabControllerRadius"), to.Double(one.prefabControllerRadius), to.EndObject();
+    }
+    to.EndObject();
+  }
+  to.EndObject();
+}
+
+std::string TextOf(const JSONValue& value) { return {value.GetString(), value.GetStringLength()}; }
+void ReadByHand(const JSONValue& from, Quests& quests) {
+  for (const auto& one : from.GetArray()) {
+    auto& quest = quests.emplace_back();
+    quest.id = one["id"].GetInt();
+    quest.type = QuestKind(one["type"]["value__"].GetInt());
+    quest.prize = one["prize"].GetInt();
+    quest.queueNumber = one["queueNumber"].GetInt();
+    quest.stepsNeeded = one["stepsNeeded"].GetInt();
+    quest.claimable = one["claimable"].GetBool();
+    for (const auto& number : one["numbers"].GetArray()) quest.numbers.push_back(number.GetInt());
+    for (const auto& text : one["texts"].GetArray()) quest.texts.push_back(TextOf(text));
+  }
+}
+void ReadByHand(const JSONValue& from, PlacedObjects& placed) {
+  for (const auto& chunk : from.GetObject()) {
+    auto& objects = placed[TextOf(chunk.name)];
+    for (const auto& member : chunk.value.GetObject()) {
+      auto& one = objects[TextOf(member.name)];
+      const auto& value = member.value;
+      one.prefabId = value["prefabId"].GetInt();
+      one.prefabName = TextOf(value["prefabName"]);
+      const auto& p = value["prefabPosition"];
+      one.prefabPosition = {p["x"].GetFloat(), p["y"].GetFloat(), p["z"].GetFloat()};
+      const auto& r = value["prefabRotation"];
+      one.prefabRotation = {r["w"].GetFloat(), r["x"].GetFloat(), r["y"].GetFloat(),
+                            r["z"].GetFloat()};
+      one.prefabControllerRadius = value["prefabControllerRadius"].GetFloat();
+    }
+  }
+}
+
+template <auto Make>
+void WriteRecords(benchmark::State& state) {
+  auto records = Make();
+  for (auto _ : state) benchmark::DoNotOptimize(JSONHelper::ToJSON(records));
+}
+template <auto Make>
+void WriteRapidJson(benchmark::State& state) {
+  auto records = Make();
+  for (auto _ : state) {
+    rapidjson::StringBuffer text;
+    Writer writer(text);
+    writer.SetIndent('\t', 1);
+    WriteByHand(writer, records);
+    benchmark::DoNotOptimize(std::string(text.GetString(), text.GetSize()));
+  }
+}
+template <auto Make>
+void ReadRecords(benchmark::State& state) {
+  auto text = JSONHelper::ToJSON(Make());
+  for (auto _ : state) benchmark::DoNotOptimize(JSONHelper::Deserialize<decltype(Make())>(text));
+}
+template <auto Make>
+void ReadRapidJson(benchmark::State& state) {
+  auto text = JSONHelper::ToJSON(Make());
+  for (auto _ : state) {
+    rapidjson::Document document;
+    document.Parse<rapidjson::kParseFullPrecisionFlag>(text.data(), text.size());
+    decltype(Make()) records;
+    ReadByHand(document, records);
+    benchmark::DoNotOptimize(records);
+  }
+}
+BENCHMARK(WriteRecords<MakeQuests>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteRapidJson<MakeQuests>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadRecords<MakeQuests>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadRapidJson<MakeQuests>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteRecords<MakePlaced>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(WriteRapidJson<MakePlaced>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadRecords<MakePlaced>)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadRapidJson<MakePlaced>)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -1,0 +1,99 @@
+// Records as JSON text, and back.
+//
+//   struct Prize {
+//     int id = 0;
+//     std::vector<std::string> names;
+//     DESCRIBE(Prize, void, id, names)
+//     REQUIRED(id)
+//   };
+//   std::string text = JSONHelper::ToJSON(prizes);                       // indented
+//   auto prizes = JSONHelper::Deserialize<std::vector<Prize>>(text);     // none for ""
+//
+// Values are numbers, booleans, texts, enumerations, vectors and colours, described records, and
+// lists and dictionaries of them; an optional or a pointer may be null. A record's fields are its
+// described ones: its own first, then inherited ones. One with an `OnBeforeSerialize` or
+// `OnAfterDeserialize` has it called.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/core/json_reader.h"
+#include "common/core/json_writer.h"
+
+namespace Common::Utils::JSONHelper {
+
+/// The tree of a text; null if it is empty or no JSON.
+rapidjson::Document Parse(std::string_view text);
+/// A text as it is, a number in digits, a boolean as "True" or "False", null as "".
+std::string TextOf(const JSONValue& value);
+
+/// Many lines, indented with tabs from the given level on. The form of most stored records.
+template <class T>
+std::string ToJSON(const T& value, int indentation = 0, bool indentFirstLine = true);
+/// One line without blanks, floats exact, enumerations as their numbers.
+template <class T>
+std::string ToCompactJSON(const T& value);
+
+/// Reads either form. None for null, for an empty text and for one that is no JSON. Throws when the
+/// values don't fit. Fields that the text lacks keep their values, unknown ones are passed over.
+template <class T>
+std::optional<T> Deserialize(const JSONValue& value);
+template <class T>
+std::optional<T> Deserialize(std::string_view text) {
+  return Deserialize<T>(Parse(text));
+}
+
+/// A list as an object with the one field "Items".
+template <class T>
+std::string ToJson(const std::vector<T>& items, bool prettyPrint = false);
+/// Throws unless the text is one of those.
+template <class T>
+std::vector<T> FromJson(std::string_view text);
+
+template <class T>
+std::string ToJSON(const T& value, int indentation, bool indentFirstLine) {
+  JSONWriter writer(true, indentation);
+  if (indentFirstLine) writer.text += std::string(indentation, '\t');
+  writer.Write(value);
+  return writer.text.Text();
+}
+
+template <class T>
+std::string ToCompactJSON(const T& value) {
+  JSONWriter writer(false);
+  writer.Write(value);
+  return writer.text.Text();
+}
+
+template <class T>
+std::optional<T> Deserialize(const JSONValue& value) {
+  std::optional<T> result;
+  if (!value.IsNull() || std::is_arithmetic_v<T> || std::is_same_v<T, std::string>)
+    JSONReader::Read(value, result.emplace());
+  return result;
+}
+
+template <class T>
+struct Wrapper {
+  std::vector<T> Items;
+  DESCRIBE(Wrapper, void, Items)
+  REQUIRED(Items)
+};
+
+template <class T>
+std::string ToJson(const std::vector<T>& items, bool prettyPrint) {
+  Wrapper<T> wrapper{items};
+  return prettyPrint ? ToJSON(wrapper) : ToCompactJSON(wrapper);
+}
+
+template <class T>
+std::vector<T> FromJson(std::string_view text) {
+  auto wrapper = Deserialize<Wrapper<T>>(text);
+  if (!wrapper) throw DeserializationException("The text is no JSON");
+  return std::move(wrapper->Items);
+}
+
+}  // namespace Common::Utils::JSONHelper
