@@ -26,6 +26,8 @@ struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   bool operator==(const Color&) const = default;
   operator vec4() const { return {r, g, b, a}; }
+  /// One tinted by the other.
+  Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
 };
 
 /// A rectangle of the plane, y up.
@@ -80,6 +82,9 @@ float AngleBetween(quat a, quat b);
 vec3 Normalized(vec3 v);
 inline float Clamp01(float x) { return std::clamp(x, 0.0f, 1.0f); }
 inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
+inline Color Lerp(Color a, Color b, float t) {
+  return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
+}
 /// Rounds to the nearest whole number, halves to even.
 inline int RoundToInt(float x) { return static_cast<int>(std::nearbyint(x)); }
 

@@ -1,0 +1,53 @@
+// Lines and trails: bands that turn their broad side to the camera.
+#pragma once
+
+#include "engine/graphics/renderer.h"
+
+namespace engine {
+
+/// A band along some points: <LineRenderer points="0 0 0, 0 0 5" startWidth="0.05"/>
+class LineRenderer : public Renderer {
+ public:
+  std::vector<vec3> points;
+  bool local = false;  // the points are in the object's space
+  float startWidth = 0.1f, endWidth = 0.1f;
+  Color startColor, endColor;
+  DESCRIBE(LineRenderer, Renderer, points, local, startWidth, endWidth, startColor, endColor)
+
+  Bounds WorldBounds() const override;
+  void Draw(const Camera& camera, DrawList& list) override;
+
+ private:
+  Mesh mesh_;
+};
+
+/// The way its object has come, as a band that fades behind it. The start is at the object.
+class TrailRenderer : public Renderer {
+ public:
+  bool emitting = true;       // off: what is there still fades
+  float time = 0.5f;          // seconds until a point of the way is gone
+  float minDistance = 0.05f;  // between two points, in units
+  float startWidth = 0.1f, endWidth = 0;
+  Color startColor, endColor{1, 1, 1, 0};
+  DESCRIBE(TrailRenderer, Renderer, emitting, time, minDistance, startWidth, endWidth, startColor,
+           endColor)
+
+  /// Forgets the way, for instance after a jump.
+  void Clear() { way_.clear(); }
+
+  Bounds WorldBounds() const override;
+  void Draw(const Camera& camera, DrawList& list) override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+
+ private:
+  struct Place {
+    vec3 position;
+    double passed;  // game time
+  };
+  std::vector<Place> way_;  // the oldest first
+  bool drawing_ = false;
+  Mesh mesh_;
+};
+
+}  // namespace engine

@@ -1,0 +1,161 @@
+// Effects of many small things: dust, sparks, hearts.
+//
+//   <ParticleSystem materials="effects/look/heart" rate="4" lifetime="1, 1.4" speed="0.6"
+//                   size="0.2, 0.3" colorOverLife="#FFFFFF, #FFFFFF00">
+//     <bursts time="0" count="3, 5"/>
+//   </ParticleSystem>
+//
+// A value with two ends ("1, 1.4") is drawn anew for each particle. Systems on objects below make
+// up one effect with this one: what is asked of it is asked of them too.
+#pragma once
+
+#include <span>
+
+#include "engine/core/event.h"
+#include "engine/graphics/renderer.h"
+
+namespace engine {
+
+/// Two ends, both included; written as "low, high", or as one value for both.
+template <class T>
+struct Between {
+  T low{}, high = low;
+
+  Between() = default;
+  Between(T both) : low(both), high(both) {}
+  Between(T low, T high) : low(low), high(high) {}
+};
+
+class ParticleSystem : public Renderer {
+ public:
+  // When
+  float duration = 5;  // seconds of emission; one round, if looping
+  bool looping = true;
+  float startDelay = 0;  // seconds
+  bool playOnCreate = true;
+  bool unscaledTime = false;  // goes on while the game's time stands still
+
+  // How many
+  bool emitting = true;  // lets the rate and the bursts act
+  float rate = 10;       // a second
+  struct Burst {
+    float time = 0;  // seconds after the start of each round
+    Between<int> count = 10;
+    DESCRIBE(Burst, void, time, count)
+  };
+  std::vector<Burst> bursts;
+  int maximum = 1000;  // alive at once
+
+  // Where from. The direction is in the object's space; box and point send all along it, a cone up
+  // to `angle` degrees away from it, a sphere outward, a circle outward and across it.
+  enum class Shape { Point, Sphere, Cone, Box, Circle } shape = Shape::Cone;
+  vec3 direction = Up;
+  float angle = 25;
+  float radius = 0;
+  vec3 box{1};
+  bool local = false;  // particles move along with the object
+
+  // What each one starts with. An object's scale enlarges all of its effect.
+  Between<float> lifetime = 1;  // seconds
+  Between<float> speed = 1;     // units a second
+  Between<float> size = 0.2f;   // units
+  Between<vec3> rotation;       // degrees
+  Between<vec3> spin;           // degrees a second
+  Between<Color> color;
+
+  // How it goes on. The lists are spread evenly over a particle's life.
+  float gravity = 0;  // units a second, each second; below 0 it rises
+  float drag = 0;     // part of the speed that is lost in a second
+  std::vector<Color> colorOverLife;
+  std::vector<float> sizeOverLife;
+  LayerMask collidesWith = 0;
+  float bounce = 0.5f;  // part of the speed into a surface that comes back
+
+  // Look: the material's picture, or one of the meshes for each particle.
+  std::vector<std::shared_ptr<Mesh>> meshes;
+  bool facesCamera = true;  // pictures do, turned about z only; else their rotation is their own
+  float stretch = 0;        // seconds of flight that a picture is drawn out to
+
+  DESCRIBE(ParticleSystem, Renderer, duration, looping, startDelay, playOnCreate, unscaledTime,
+           emitting, rate, bursts, maximum, shape, direction, angle, radius, box, local, lifetime,
+           speed, size, rotation, spin, color, gravity, drag, colorOverLife, sizeOverLife,
+           collidesWith, bounce, meshes, facesCamera, stretch)
+
+  /// Starts a new round, or goes on after a pause. Does nothing while it plays.
+  void Play();
+  /// Ends the emission; what is alive lives on.
+  void Stop();
+  void Pause();
+  /// Removes what is alive.
+  void Clear();
+  void Restart();
+  /// Adds particles now, whether it plays or not.
+  void Emit(int count);
+  /// Moves the effect on by hand, also while it is paused or the game's time stands still.
+  void Advance(float seconds);
+  /// Leaves the parent, plays one round where it is, and is destroyed once nothing is left to see.
+  void PlayDetached();
+
+  /// From the start until the emission ends.
+  bool IsPlaying() const { return playing_ && !paused_; }
+  /// The emission has ended and nothing is alive any more.
+  bool Stopped() const;
+
+  struct Particle {
+    vec3 position{0}, velocity{0};  // in the world, or in the object's space if `local`
+    vec3 rotation{0}, spin{0};
+    float size = 1;
+    Color color;
+    float age = 0, lifetime = 1;  // it is gone when its age reaches its lifetime
+    int mesh = 0;
+  };
+  /// What is alive, to be read and written; the oldest first.
+  std::span<Particle> Particles() { return particles_; }
+  /// Particles of this system met something in this frame.
+  Event<> collided;
+
+  Bounds WorldBounds() const override;
+  void Draw(const Camera& camera, DrawList& list) override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnLateFrame() override;
+
+ private:
+  void Start();
+  void Simulate(float seconds);
+  void EmitDuring(float from, float to, float secondsSince);
+  void Add(float age);
+  void Move(Particle& particle, float seconds);
+  void DrawPictures(const Camera& camera);
+  void DrawMeshes();
+
+  std::vector<Particle> particles_;
+  bool playing_ = false, paused_ = false, leaves_ = false, met_ = false;
+  float time_ = 0;  // since the start of the round, the delay included
+  float owed_ = 0;  // part of a particle that the rate has not given yet
+  vec3 pull_{0};    // gravity in the space of the particles
+  Mesh mesh_;
+};
+DESCRIBE_ENUM_IN(ParticleSystem, Shape, Point, Sphere, Cone, Box, Circle)
+
+/// What a particle meets on its way from one point of the world to another.
+struct ParticleHit {
+  vec3 point, normal;
+};
+/// Set by whoever has bodies; until then particles meet nothing.
+extern std::function<std::optional<ParticleHit>(vec3 from, vec3 to, LayerMask)> FindParticleHit;
+
+template <class T>
+struct Value<Between<T>> {
+  static bool Read(std::string_view text, Between<T>& out, ReadContext& from) {
+    auto ends = SplitList(text);
+    if (ends.empty() || ends.size() > 2) return false;
+    return Value<T>::Read(ends.front(), out.low, from) &&
+           Value<T>::Read(ends.back(), out.high, from);
+  }
+  static std::string Print(const Between<T>& value) {
+    return Value<T>::Print(value.low) + ", " + Value<T>::Print(value.high);
+  }
+};
+
+}  // namespace engine

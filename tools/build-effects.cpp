@@ -1,0 +1,146 @@
+// Draws the small pictures of content/effects/look/. Change a colour or a pixel here, then run
+// build/everyday/tools/build-effects.
+//
+// Pictures that many effects share are white, and get their colour from the effect.
+#include <fstream>
+#include <iostream>
+#include <map>
+
+#include "engine/core/resources.h"
+#include "engine/core/values.h"
+#include "engine/graphics/texture.h"
+
+using namespace engine;
+
+namespace {
+
+struct Picture {
+  const char* name;
+  std::map<char, const char*> colors;  // of the letters below; a point is see-through
+  const char* rows;
+};
+
+const Picture pictures[] = {
+    {"puff",
+     {{'o', "#FFFFFF"}, {'-', "#E9ECF2"}, {'=', "#D3D8E2"}, {':', "#FFFFFF80"}},
+     R"(
+................
+.....:oooo:.....
+....:oooooo:....
+...:oooooooo:...
+..:oooooooooo:..
+.:oooooooooooo:.
+.ooooooooooooo-.
+.ooooooooooooo-.
+.ooooooooooooo-.
+.oooooooooooo--.
+.-oooooooooo--=.
+.:-oooooooo--=:.
+..:--oooo---=:..
+...:==---===:...
+....:======:....
+................
+)"},
+    {"heart",
+     {{'r', "#FF5C7A"}, {'l', "#FF8FA3"}, {'w', "#FFE3E8"}, {'d', "#D93A5E"}},
+     R"(
+................
+................
+..rrrr....rrrr..
+.rllllr..rrrrrr.
+rllwwllrrrrrrrrr
+rlwwllrrrrrrrrrd
+rllllrrrrrrrrrrd
+rlllrrrrrrrrrrrd
+rrrrrrrrrrrrrrdd
+.rrrrrrrrrrrrdd.
+..rrrrrrrrrrdd..
+...rrrrrrrrdd...
+....rrrrrrdd....
+.....rrrrdd.....
+......rrdd......
+.......dd.......
+)"},
+    {"bubble",
+     {{'o', "#D8F4FFE0"}, {'-', "#A9E0FF90"}, {'.', "#FFFFFF00"}, {' ', "#BDE8FF30"}, {'w', "#FFFFFF"}},
+     R"(
+.....oooooo.....
+...oo      oo...
+..o          o..
+.o   ww       o.
+.o  ww        o.
+o  ww          o
+o  w           o
+o              o
+o              o
+o              -
+o             --
+.o         w  -.
+.o        ww --.
+..o        ---..
+...oo    ---....
+.....oo---......
+)"},
+    {"star",
+     {{'w', "#FFFFFF"}, {'l', "#FFFFFFB0"}, {'s', "#FFFFFF50"}},
+     R"(
+.......s.......
+.......l.......
+.......l.......
+......sws......
+......lwl......
+.....swwws.....
+...slwwwwwls...
+sllwwwwwwwwwlls
+...slwwwwwls...
+.....swwws.....
+......lwl......
+......sws......
+.......l.......
+.......l.......
+.......s.......
+)"},
+    {"spark",
+     {{'w', "#FFFFFF"}, {'l', "#FFFFFFB0"}},
+     R"(
+.lwl.
+lwwwl
+wwwww
+lwwwl
+.lwl.
+)"},
+};
+
+std::shared_ptr<Texture> Draw(const Picture& picture) {
+  std::vector<std::string> rows;
+  std::istringstream lines(picture.rows);
+  for (std::string row; std::getline(lines, row);)
+    if (!row.empty()) rows.push_back(row);
+  auto height = static_cast<int>(rows.size()), width = static_cast<int>(rows[0].size());
+  auto texture = std::make_shared<Texture>(width, height, Pixel{255, 255, 255, 0});
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      auto letter = picture.colors.find(rows[height - 1 - y].at(x));
+      if (letter == picture.colors.end()) continue;
+      Color color;
+      ReadColor(letter->second, color);
+      auto part = [](float value) { return static_cast<std::uint8_t>(value * 255 + 0.5f); };
+      texture->Set(x, y, {part(color.r), part(color.g), part(color.b), part(color.a)});
+    }
+  return texture;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::string folder = count > 1 ? arguments[1] : "content/effects/look";
+  for (const Picture& picture : pictures) {
+    std::string file = folder + "/" + picture.name + ".png";
+    std::ofstream out(file, std::ios::binary);
+    out << Draw(picture)->ToPng();
+    if (!out.flush()) {
+      std::cerr << file << " can't be written\n";
+      return 1;
+    }
+  }
+}
