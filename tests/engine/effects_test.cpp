@@ -5,7 +5,7 @@
 #include "engine/graphics/line.h"
 #include "engine/graphics/particles.h"
 #include "engine/graphics/sprite.h"
-#include "tests/engine/fixture.h"
+#include "tests/engine/drawing.h"
 
 namespace {
 using namespace engine;
@@ -180,7 +180,7 @@ TEST_F(Effects, AreWrittenAsText) {
 
 TEST_F(Effects, AreDrawnWithinTheirBounds) {
   auto brick = std::make_shared<Mesh>();
-  brick->AddQuad({2, 0, 0}, {2, 1, 0}, {3, 1, 0}, {3, 0, 0}, {0, 0}, {1, 1});
+  brick->AddQuad({0, 2, 0}, {0, 3, 0}, {1, 3, 0}, {1, 2, 0}, {0, 0}, {1, 1});
   brick->Changed();
   struct Case {
     const char* name;
@@ -283,6 +283,25 @@ TEST_F(Effects, SpritesAreLoadedByPath) {
   EXPECT_EQ(heart->UvLow(), vec2(0.5f, 0));
   EXPECT_EQ(heart->border, vec4(1, 2, 3, 4));
   EXPECT_EQ(Load<Sprite>("no such picture"), nullptr);
+}
+
+struct ReadyEffects : DrawingTest {};
+
+TEST_F(ReadyEffects, CanBeSeen) {
+  Window::SetSize(256, 256);
+  camera->Owner().SetPosition({0, 0.5f, -3});
+  for (const auto& [path, file] : Resources::List("effects", Template::Extensions)) {
+    if (path.starts_with("effects/look/")) continue;
+    Object* effect = Instantiate(path);
+    ASSERT_TRUE(effect) << path;
+    Pass(0.4);
+    auto picture = Picture();
+    EXPECT_GT(
+        std::ranges::count_if(picture->Pixels(), [](Pixel p) { return p.r + p.g + p.b > 99; }), 10)
+        << path;
+    DestroyNow(effect);
+  }
+  EXPECT_EQ(log, "");
 }
 
 }  // namespace

@@ -38,17 +38,23 @@ void ForEffect(Object& top, const Visit& visit) {
 
 float Largest(vec3 v) { return std::max({v.x, v.y, v.z}); }
 
+/// The part of its life that is over; safe for whatever the game has written.
+float LifeOf(const ParticleSystem::Particle& particle) {
+  return particle.age < particle.lifetime ? std::max(particle.age / particle.lifetime, 0.0f) : 1;
+}
+
 /// Leads from the space the particles live in to the world.
 struct Placed {
-  explicit Placed(const ParticleSystem& system) {
-    if (!system.local) return;
+  explicit Placed(const ParticleSystem& system) : moved(system.local) {
+    if (!moved) return;
     matrix = system.Owner().Matrix();
     turn = system.Owner().Rotation();
     scale = Largest(system.Owner().Scale());
   }
-  vec3 Point(vec3 point) const { return vec3(matrix * vec4(point, 1)); }
-  vec3 Way(vec3 way) const { return vec3(matrix * vec4(way, 0)); }
+  vec3 Point(vec3 point) const { return moved ? vec3(matrix * vec4(point, 1)) : point; }
+  vec3 Way(vec3 way) const { return moved ? vec3(matrix * vec4(way, 0)) : way; }
 
+  bool moved;
   mat4 matrix{1};
   quat turn = NoTurn;
   float scale = 1;
@@ -116,6 +122,7 @@ void ParticleSystem::OnLateFrame() {
 // Simulation
 
 void ParticleSystem::Simulate(float seconds) {
+  if (!playing_ && particles_.empty()) return;
   pull_ = local ? glm::inverse(Owner().Rotation()) * Up * -gravity
                 : Up * -gravity * Largest(Owner().Scale());
   while (seconds > 0 && (playing_ || !particles_.empty())) {
@@ -194,6 +201,8 @@ void ParticleSystem::Add(float age) {
     particle.position = vec3(toWorld * vec4(particle.position, 1));
     particle.velocity = vec3(toWorld * vec4(particle.velocity, 0));
     particle.size *= Largest(Owner().Scale());
+    if (!facesCamera || !meshes.empty())
+      particle.rotation = ToEuler(Owner().Rotation() * FromEuler(particle.rotation));
   }
   Move(particle, age);
   particles_.push_back(particle);
@@ -225,19 +234,21 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
 Bounds ParticleSystem::WorldBounds() const {
   if (particles_.empty()) return {};
   float largest = 0.71f;  // half a picture's diagonal
-  for (const auto& mesh : meshes) {
-    const Bounds& bounds = mesh->GetBounds();
-    largest = std::max(largest, glm::length(glm::abs(bounds.center) + bounds.size * 0.5f));
-  }
+  for (const auto& mesh : meshes)
+    if (mesh) {
+      const Bounds& bounds = mesh->GetBounds();
+      largest = std::max(largest, glm::length(glm::abs(bounds.center) + bounds.size * 0.5f));
+    }
   if (!sizeOverLife.empty()) largest *= std::ranges::max(sizeOverLife);
+  Placed placed(*this);
   vec3 low(std::numeric_limits<float>::max()), high = -low;
   for (const Particle& particle : particles_) {
     float reach = particle.size * largest + glm::length(particle.velocity) * stretch;
-    low = glm::min(low, particle.position - reach);
-    high = glm::max(high, particle.position + reach);
+    vec3 center = placed.Point(particle.position);
+    low = glm::min(low, center - reach * placed.scale);
+    high = glm::max(high, center + reach * placed.scale);
   }
-  Bounds bounds = Bounds::Between(low, high);
-  return local ? bounds.Moved(Owner().Matrix()) : bounds;
+  return Bounds::Between(low, high);
 }
 
 void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
@@ -257,7 +268,7 @@ void ParticleSystem::DrawPictures(const Camera& camera) {
   SetFaces(mesh_, particles_.size());
   Vertex* corner = mesh_.vertices.data();
   for (const Particle& particle : particles_) {
-    float life = particle.age / particle.lifetime;
+    float life = LifeOf(particle);
     vec3 center = placed.Point(particle.position), right, up;
     float half = particle.size * During(sizeOverLife, life) * placed.scale / 2, length = half;
     if (stretch > 0) {
@@ -291,24 +302,25 @@ void ParticleSystem::DrawMeshes() {
   mesh_.vertices.clear();
   for (auto& list : mesh_.triangles) list.clear();
   for (const Particle& particle : particles_) {
-    const Mesh& mesh = *meshes[particle.mesh % meshes.size()];
-    float life = particle.age / particle.lifetime;
+    const Mesh* mesh = meshes[particle.mesh % meshes.size()].get();
+    if (!mesh) continue;
+    float life = LifeOf(particle);
     float size = particle.size * During(sizeOverLife, life) * placed.scale;
     vec3 center = placed.Point(particle.position);
     glm::mat3 turn(placed.turn * FromEuler(particle.rotation));
     Color tint = particle.color * During(colorOverLife, life);
 
     auto first = static_cast<std::uint32_t>(mesh_.vertices.size());
-    for (Vertex vertex : mesh.vertices) {
+    for (Vertex vertex : mesh->vertices) {
       vertex.position = center + turn * vertex.position * size;
       vertex.normal = turn * vertex.normal;
       vertex.color = vertex.color * tint;
       mesh_.vertices.push_back(vertex);
     }
-    if (mesh_.triangles.size() < mesh.triangles.size())
-      mesh_.triangles.resize(mesh.triangles.size());
-    for (std::size_t i = 0; i < mesh.triangles.size(); ++i)
-      for (std::uint32_t corner : mesh.triangles[i]) mesh_.triangles[i].push_back(first + corner);
+    if (mesh_.triangles.size() < mesh->triangles.size())
+      mesh_.triangles.resize(mesh->triangles.size());
+    for (std::size_t i = 0; i < mesh->triangles.size(); ++i)
+      for (std::uint32_t corner : mesh->triangles[i]) mesh_.triangles[i].push_back(first + corner);
   }
 }
 
