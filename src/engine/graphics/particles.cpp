@@ -18,6 +18,7 @@ int Pick(const Between<int>& ends) { return Random::Range(ends.low, ends.high + 
 vec3 Pick(const Between<vec3>& ends) {
   return glm::mix(ends.low, ends.high, vec3(Random::Value(), Random::Value(), Random::Value()));
 }
+
 /// The value at a part (0..1) of a life, from a list that is spread evenly over it.
 template <class T>
 T During(const std::vector<T>& values, float part) {
@@ -96,6 +97,7 @@ void ParticleSystem::PlayDetached() {
   Owner().SetParent(nullptr);
   ForEffect(Owner(), [](ParticleSystem& system) { system.looping = false; });
   leaves_ = true;
+  Stop();
   Play();
 }
 bool ParticleSystem::Stopped() const {
@@ -214,7 +216,7 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
   particle.velocity += pull_ * seconds;
   particle.velocity *= std::max(0.0f, 1 - drag * seconds);
   vec3 next = particle.position + particle.velocity * seconds;
-  if (collidesWith && FindParticleHit) {
+  if (collidesWith && FindParticleHit && next != particle.position) {
     auto world = [&](vec3 point) { return local ? Owner().ToWorld(point) : point; };
     if (auto hit = FindParticleHit(world(particle.position), world(next), collidesWith)) {
       constexpr float Gap = 0.01f;  // rays don't see what they start inside
