@@ -24,11 +24,6 @@ struct Lifecycle {
 
   // Searches
   static const std::vector<Component*>& LiveOf(const Type& type) { return type.live_; }
-  static std::int32_t& RoleOffset(const Type& type, int role) {
-    if (static_cast<int>(type.roles_.size()) <= role)
-      type.roles_.resize(role + 1, detail::UnknownRole);
-    return type.roles_[role];
-  }
 
   // The frame
   static void Call(Type::Hook hook);

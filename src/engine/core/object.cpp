@@ -27,11 +27,12 @@ Referable::Referable() {
   if (slots.free.empty()) {
     slot_ = static_cast<std::uint32_t>(slots.generations.size());
     slots.generations.push_back(0);
+    generations_ = slots.generations.data();
   } else {
     slot_ = slots.free.back();
     slots.free.pop_back();
   }
-  generation_ = slots.generations[slot_];
+  generation_ = generations_[slot_];
 }
 
 Referable::~Referable() {
@@ -39,12 +40,8 @@ Referable::~Referable() {
   TheSlots().free.push_back(slot_);
 }
 
-bool Referable::Current(std::uint32_t slot, std::uint32_t generation) {
-  return TheSlots().generations[slot] == generation;
-}
-bool Referable::Alive() const { return Current(slot_, generation_); }
 void Referable::EndReferences() {
-  if (Alive()) ++TheSlots().generations[slot_];
+  if (Alive()) ++generations_[slot_];
 }
 
 // ---- Names and tags: each is kept once, with the objects that bear it
@@ -56,13 +53,16 @@ struct SharedName {
 };
 
 namespace {
-using Names = std::unordered_map<std::string, std::unique_ptr<SharedName>>;
+struct TextHash : std::hash<std::string_view> {
+  using is_transparent = void;
+};
+using Names = std::unordered_map<std::string, SharedName, TextHash, std::equal_to<>>;
 Names names, tags;
 
 SharedName* Intern(Names& among, std::string_view text) {
-  auto& name = among[std::string(text)];
-  if (!name) name = std::make_unique<SharedName>(SharedName{std::string(text)});
-  return name.get();
+  auto found = among.find(text);
+  if (found == among.end()) found = among.emplace(text, SharedName{std::string(text)}).first;
+  return &found->second;
 }
 
 /// Puts an object at the end of a name's list, or takes it out.
@@ -102,9 +102,9 @@ struct NameIndex {
   template <class Visit>  // until it returns true
   static void Walk(const Names& among, std::string_view text, Object* Object::*next,
                    const Visit& visit) {
-    auto found = among.find(std::string(text));
+    auto found = among.find(text);
     if (found == among.end()) return;
-    for (Object* object = found->second->first; object; object = object->*next)
+    for (Object* object = found->second.first; object; object = object->*next)
       if (object->Alive() && object->Active() && visit(object)) return;
   }
   static constexpr auto Named = &Object::nextNamed_, Tagged = &Object::nextTagged_;
@@ -405,7 +405,7 @@ Object& CreateObject(std::string_view name, Object* parent) {
 Object& Lifecycle::Copy(const Object& original, Object* parent, bool prototype) {
   static CopyMap copies;
   static std::vector<std::pair<const Component*, Component*>> components;
-  copies.clear();
+  copies.Clear();
   components.clear();
   Object& top = NewObject(original.Name(), parent, prototype);
   CopyTree(original, top, copies, components);
@@ -422,7 +422,7 @@ Object& Lifecycle::Copy(const Object& original, Object* parent, bool prototype) 
 
 void Lifecycle::CopyTree(const Object& from, Object& to, CopyMap& copies,
                          std::vector<std::pair<const Component*, Component*>>& components) {
-  copies.emplace(&from, &to);
+  copies.Add(from, to);
   if (from.tag_) to.SetTag(from.Tag());
   to.layer_ = from.layer_;
   to.activeSelf_ = from.activeSelf_;
@@ -433,7 +433,7 @@ void Lifecycle::CopyTree(const Object& from, Object& to, CopyMap& copies,
   for (const auto& component : from.components_) {
     if (!component->Alive()) continue;
     Component& copy = AddQuietly(to, component->GetType());
-    copies.emplace(component.get(), &copy);
+    copies.Add(*component, copy);
     components.emplace_back(component.get(), &copy);
   }
   for (Object* child : from.LivingChildren())
@@ -668,9 +668,6 @@ void Lifecycle::Free(Object& object) {
 int detail::NextRole() {
   static int count = 0;
   return count++;
-}
-std::int32_t& detail::RoleOffset(const Type& type, int role) {
-  return Lifecycle::RoleOffset(type, role);
 }
 const std::vector<Component*>& detail::LiveOf(const Type& type) { return Lifecycle::LiveOf(type); }
 

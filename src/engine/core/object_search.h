@@ -11,9 +11,6 @@ namespace detail {
 int NextRole();
 template <class T>
 inline const int RoleOf = NextRole();
-constexpr std::int32_t UnknownRole = INT32_MIN, NoRole = INT32_MIN + 1;
-
-std::int32_t& RoleOffset(const Type& type, int role);
 const std::vector<Component*>& LiveOf(const Type& type);
 
 }  // namespace detail
@@ -25,15 +22,15 @@ T* As(const Component* component) {
   auto* c = const_cast<Component*>(component);
   if (!c) return nullptr;
   if constexpr (std::is_same_v<T, Component>) return c;
-  std::int32_t& offset = detail::RoleOffset(c->GetType(), detail::RoleOf<T>);
-  if (offset == detail::UnknownRole) {
+  std::int32_t& offset = c->GetType().RoleOffset(detail::RoleOf<T>);
+  if (offset == Type::UnknownRole) {
     T* found = dynamic_cast<T*>(c);
     offset =
         found
             ? static_cast<std::int32_t>(reinterpret_cast<char*>(found) - reinterpret_cast<char*>(c))
-            : detail::NoRole;
+            : Type::NoRole;
   }
-  if (offset == detail::NoRole) return nullptr;
+  if (offset == Type::NoRole) return nullptr;
   return reinterpret_cast<T*>(reinterpret_cast<char*>(c) + offset);
 }
 

@@ -18,7 +18,7 @@ class Referable {
   virtual ~Referable();
 
   /// False from the moment the thing is destroyed, though its memory lives a little longer.
-  bool Alive() const;
+  bool Alive() const { return Current(slot_, generation_); }
   /// Differs between all things that live at the same time.
   std::uint32_t InstanceId() const { return slot_; }
 
@@ -28,8 +28,11 @@ class Referable {
  private:
   template <class T>
   friend class Ref;
-  static bool Current(std::uint32_t slot, std::uint32_t generation);
+  static bool Current(std::uint32_t slot, std::uint32_t generation) {
+    return generations_[slot] == generation;
+  }
 
+  static inline std::uint32_t* generations_ = nullptr;  // of all places
   std::uint32_t slot_, generation_;
 };
 

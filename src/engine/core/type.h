@@ -64,6 +64,12 @@ class Type {
   bool Is(const Type& other) const;
   const Field* FindField(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
+  /// For the typed searches: where the part that answers to a role lies within the class.
+  std::int32_t& RoleOffset(std::size_t role) const {
+    if (role >= roles_.size()) roles_.resize(role + 1, UnknownRole);
+    return roles_[role];
+  }
+  static constexpr std::int32_t UnknownRole = INT32_MIN, NoRole = INT32_MIN + 1;
 
  private:
   friend class Component;

@@ -11,7 +11,6 @@
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/core/describe.h"
@@ -53,7 +52,28 @@ class ReadContext {
 };
 
 /// From each copied object and component to its copy.
-using CopyMap = std::unordered_map<const Referable*, Referable*>;
+class CopyMap {
+ public:
+  void Add(const Referable& original, Referable& copy) {
+    auto place = original.InstanceId();
+    if (place >= copies_.size()) copies_.resize(place + 1);
+    copies_[place] = &copy;
+    used_.push_back(place);
+  }
+  /// None if the thing was not copied.
+  Referable* Find(const Referable& original) const {
+    auto place = original.InstanceId();
+    return place < copies_.size() ? copies_[place] : nullptr;
+  }
+  void Clear() {
+    for (auto place : used_) copies_[place] = nullptr;
+    used_.clear();
+  }
+
+ private:
+  std::vector<Referable*> copies_;  // by the originals' numbers
+  std::vector<std::uint32_t> used_;
+};
 
 /// The target of a path: below the object, else below the top of its tree; "." is itself.
 Object* FindByPath(Object& from, std::string_view path);
@@ -291,12 +311,12 @@ template <class T>
 void Relink(Ref<T>& value, const CopyMap& copies) {
   T* target = value.Get();
   if (!target) return;
-  const Referable* key;
+  const Referable* original;
   if constexpr (std::is_convertible_v<T*, const Referable*>)
-    key = target;
+    original = target;
   else
-    key = dynamic_cast<const Referable*>(target);
-  if (auto copy = copies.find(key); copy != copies.end()) value = dynamic_cast<T*>(copy->second);
+    original = dynamic_cast<const Referable*>(target);
+  if (Referable* copy = copies.Find(*original)) value = dynamic_cast<T*>(copy);
 }
 template <class T>
 void Relink(std::vector<T>& values, const CopyMap& copies) {
