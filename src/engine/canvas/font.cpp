@@ -35,7 +35,7 @@ const std::array<Family, 3> families = {{
      {{"opentype/noto/NotoSansCJK-Regular.ttc", 2, 0.012f},
       {"truetype/wqy/wqy-microhei.ttc", 0, 0.008f}},
      {{"opentype/noto/NotoSansCJK-Bold.ttc", 2, 0.008f},
-      {"truetype/wqy/wqy-microhei.ttc", 0, 0.02f}}},
+      {"truetype/wqy/wqy-microhei.ttc", 0, 0.014f}}},
     {"fonts-dejavu-core",
      {{"truetype/dejavu/DejaVuSans-Bold.ttf", 0, 0}},
      {{"truetype/dejavu/DejaVuSans-Bold.ttf", 0, 0.01f}}},
