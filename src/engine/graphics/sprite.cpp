@@ -24,6 +24,11 @@ std::shared_ptr<Sprite> Load<Sprite>(std::string_view path) {
   auto sprite =
       std::make_shared<Sprite>(read.texture, read.rectangle, read.pivot, read.pixelsPerUnit);
   sprite->border = read.border;
+  sprite->smooth = read.smooth;
+  if (read.smooth) {
+    read.texture->filter = Texture::Filter::Smooth;
+    read.texture->edge = Texture::Edge::Clamp;
+  }
   sprite->path = path;
   Resources::Keep(typeid(Sprite), path, sprite);
   return sprite;

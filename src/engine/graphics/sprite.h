@@ -28,7 +28,8 @@ class Sprite : public Resource {
   vec2 pivot{0.5f};   // the point that is placed, as parts of the rectangle
   vec4 border{0};     // left, bottom, right and top edges that keep their size when stretched
   float pixelsPerUnit = 100;  // in the world
-  DESCRIBE(Sprite, void, texture, rectangle, pivot, border, pixelsPerUnit)
+  bool smooth = false;        // drawn pictures; the blocks' world keeps its pixels
+  DESCRIBE(Sprite, void, texture, rectangle, pivot, border, pixelsPerUnit, smooth)
 
   /// In pixels.
   vec2 Size() const { return {rectangle.z, rectangle.w}; }
