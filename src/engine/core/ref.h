@@ -68,7 +68,7 @@ class Ref {
   }
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   bool operator==(std::nullptr_t) const { return !Get(); }
-  bool operator==(const T* other) const { return Get() == other; }
+  bool operator==(T* other) const { return Get() == other; }
 
  private:
   void Bind(T* target) {

@@ -35,12 +35,6 @@ bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadC
   return false;
 }
 
-Object* ChildNamed(Object& object, std::string_view name) {
-  for (Object* child : object.Children())
-    if (child->Name() == name) return child;
-  return nullptr;
-}
-
 /// Applies an <object> element to an object that may be a copy of a template already.
 void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
   from.At(node);
@@ -50,15 +44,20 @@ void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
 
   std::set<Component*> written;
   auto inherited = object.GetAll<Component>();
+  auto inheritedChildren = object.Children();
   for (const auto& element : node.children()) {
     if (element.type() != pugi::node_element) continue;
     std::string_view name = element.name();
     if (name == "object") {
-      Object* child = ChildNamed(object, element.attribute("name").value());
-      if (child && !element.attribute("template"))
-        ReadInto(element, *child, from);
-      else
+      auto child = std::find_if(
+          inheritedChildren.begin(), inheritedChildren.end(),
+          [&](Object* one) { return one->Name() == element.attribute("name").value(); });
+      if (child == inheritedChildren.end() || element.attribute("template")) {
         ReadObject(element, &object, object.IsPrototype(), from);
+      } else {
+        ReadInto(element, **child, from);
+        inheritedChildren.erase(child);  // another one of that name is a new one
+      }
       continue;
     }
     from.At(element);
