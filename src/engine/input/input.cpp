@@ -342,6 +342,7 @@ void SetClipboard(const std::string& text) {
 void StartTyping(Component& field) {
   state.typist = field;
   state.composing = false;
+  state.typed.clear();
   state.keys.ReleaseAll();
 }
 void StopTyping() { state.typist = nullptr; }

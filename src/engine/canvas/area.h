@@ -1,0 +1,82 @@
+// Where things of the interface are. Every object on a canvas has an Area:
+//
+//   <Area/>                                                 fills its parent
+//   <Area margin="20"/>                                     ... but for 20 units at each edge
+//   <Area anchor="0.5 1" position="0 -60" size="300 80"/>   60 below the middle of the upper edge
+//   <Area anchor="0 0 1 0" pivot="0.5 0" size="0 100"/>     a bar of 100 along the lower edge
+//
+// Lengths are in units of the canvas, of which 1280 x 1024 are always on the screen. The object's
+// position in the world is the place of the pivot in pixels, y up; it may be set, too. Scale and
+// turn are the object's own.
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace engine {
+
+/// Widths along the four edges of an area: "8" for all, or left, bottom, right, top: "8 4 8 4".
+struct Edges {
+  vec2 low{0};   // left, bottom
+  vec2 high{0};  // right, top
+  Edges() = default;
+  Edges(float all) : low(all), high(all) {}
+  Edges(vec2 low, vec2 high) : low(low), high(high) {}
+};
+
+/// The part of the parent that an area is bound to: a point "0.5 1", or the lower left and upper
+/// right corners of a rectangle "0 0 1 1". 0 is left or below, 1 is right or above.
+struct Anchor {
+  vec2 min{0}, max{1};
+  Anchor() = default;
+  Anchor(vec2 point) : min(point), max(point) {}
+  Anchor(vec2 min, vec2 max) : min(min), max(max) {}
+};
+
+class Area : public Component {
+ public:
+  Anchor anchor;
+  vec2 pivot{0.5f};  // the point that is placed, and turned and scaled about; 0..1 of the area
+  vec2 position{0};  // of the pivot, from its place between the anchors
+  vec2 size{0};      // how much larger it is than the anchors' rectangle
+  Edges margin;      // left free inside of that
+  DESCRIBE(Area, Component, anchor, pivot, position, size, margin)
+
+  /// Width and height as they were laid out. What changed in this frame counts after
+  /// `Canvas::Update()`.
+  vec2 Size() const;
+  /// The laid out corners, from the pivot.
+  Rect Inside() const { return {-pivot * Size(), (1.0f - pivot) * Size()}; }
+  /// The smallest upright rectangle around it, in pixels.
+  Rect OnScreen() const;
+  /// From a pixel to units from the pivot.
+  vec2 FromScreen(vec2 pixel) const;
+  bool Contains(vec2 pixel) const;
+
+  /// How far the lower left and upper right corners are from those of the anchors' rectangle.
+  vec2 LowerOffset() const { return position - pivot * size + margin.low; }
+  vec2 UpperOffset() const { return position + (1.0f - pivot) * size - margin.high; }
+  void SetOffsets(vec2 lower, vec2 upper);
+
+ private:
+  friend class Stage;
+  vec2 laidOut_{-1};         // negative before the first layout
+  std::uint32_t moves_ = 0;  // of the object, as far as the layout knows
+};
+
+/// A template may refer to the area of an object without writing it down.
+template <>
+inline Area* Value<Ref<Area>>::OnObject(Object& object) {
+  return &object.GetOrAdd<Area>();
+}
+template <>
+struct Value<Edges> {
+  static bool Read(std::string_view text, Edges& out, ReadContext&);
+  static std::string Print(const Edges& value);
+};
+template <>
+struct Value<Anchor> {
+  static bool Read(std::string_view text, Anchor& out, ReadContext&);
+  static std::string Print(const Anchor& value);
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// Something to press.
+#pragma once
+
+#include "engine/canvas/control.h"
+#include "engine/core/event.h"
+
+namespace engine {
+
+/// <Button onClick="OpenShop"/> calls the operation OpenShop of the nearest parent that has one;
+/// code listens to `clicked`:
+///
+///   button->clicked.Add(*this, [this] { Open(); });
+class Button : public Control, public PointerClick, public Submit {
+ public:
+  std::string onClick;
+  DESCRIBE(Button, Control, onClick)
+
+  /// Told after `onClick`.
+  Event<> clicked;
+  /// Does what a press does, even while the button isn't interactable.
+  void Click();
+
+  void OnPointerClick(const Pointer&) override;
+  void OnSubmit() override;
+
+ protected:
+  float Squeeze() const override { return 0.06f; }
+};
+
+}  // namespace engine

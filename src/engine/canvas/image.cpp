@@ -1,0 +1,46 @@
+#include "engine/canvas/image.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Image)
+
+SizeWish Image::Wish(const Node&, int axis) {
+  return {0, sprite && !tiled ? sprite->Size()[axis] * 100 / sprite->pixelsPerUnit : 0, 0};
+}
+
+bool Image::Changed(vec2, float) {
+  Look now{sprite,
+           keepShape,
+           tiled,
+           borderScale,
+           rounding,
+           shadow,
+           {fillWay, Clamp01(fillAmount), fillReversed, fillStart}};
+  if (now == drawn_) return false;
+  drawn_ = std::move(now);
+  return true;
+}
+
+void Image::Redraw(Drawing& look, vec2 size) {
+  static const Sprite white(std::make_shared<Texture>(4, 4));
+  Rect area{vec2(0), size};
+  if (sprite && keepShape) {
+    vec2 own = sprite->Size();
+    own *= std::min(size.x / own.x, size.y / own.y);
+    area = {(size - own) * 0.5f, (size + own) * 0.5f};
+  }
+  if (drawn_.fill.amount < 1) return look.Filled(sprite ? *sprite : white, area, drawn_.fill);
+  if (sprite) {
+    if (tiled) return look.Tiled(*sprite, area);
+    if (sprite->border != vec4(0)) return look.Sliced(*sprite, area, {}, borderScale);
+    return look.Image(*sprite, area);
+  }
+  if (shadow > 0) {
+    vec2 below(0, -shadow * 0.4f);
+    look.Shadow({area.min + below, area.max + below}, rounding, shadow, {0, 0, 0, 0.25f});
+  }
+  if (rounding > 0) return look.Rounded(area, rounding, {});
+  look.Rectangle(area, {});
+}
+
+}  // namespace engine

@@ -1,0 +1,112 @@
+// Areas that place their children, and wishes of children for their size.
+//
+//   <object name="list"> <Area size="400 0"/>
+//     <VerticalLayout spacing="12" padding="20" expandWidth="true"/> <SizeFitter height="true"/>
+//     <object name="row"> <Area size="0 80"/> ... </object>
+//
+// In a layout a child gets the size that its Area names, or the one its contents wish for where
+// that is 0. Children that are switched off take no room.
+#pragma once
+
+#include "engine/canvas/widget.h"
+
+namespace engine {
+
+/// Base of everything that places the children of its area itself.
+class Layout : public Widget {
+ public:
+  DESCRIBE(Layout, Widget)
+
+  /// Settles size and place of all children along an axis.
+  virtual void Arrange(Node& node, int axis) = 0;
+  void Join(Node& node) override;
+};
+
+/// Base of rows and columns.
+class LineLayout : public Layout {
+ public:
+  Edges padding;
+  float spacing = 0;
+  TextAlign align = TextAlign::UpperLeft;  // of the children, when there is room to spare
+  /// Children share all the room there is.
+  bool expandWidth = false, expandHeight = false;
+  DESCRIBE(LineLayout, Layout, padding, spacing, align, expandWidth, expandHeight)
+
+  void Arrange(Node& node, int axis) override;
+  SizeWish Wish(const Node& node, int axis) override;
+
+ private:
+  virtual int Along() const = 0;  // the axis of the line
+  bool Expands(int axis) const { return axis == 0 ? expandWidth : expandHeight; }
+};
+
+/// From left to right.
+class HorizontalLayout : public LineLayout {
+ public:
+  DESCRIBE(HorizontalLayout, LineLayout)
+
+ private:
+  int Along() const override { return 0; }
+};
+
+/// From top to bottom.
+class VerticalLayout : public LineLayout {
+ public:
+  DESCRIBE(VerticalLayout, LineLayout)
+
+ private:
+  int Along() const override { return 1; }
+};
+
+/// Rows of equal cells, from the upper left on.
+class GridLayout : public Layout {
+ public:
+  Edges padding;
+  vec2 cellSize{100, 100};
+  vec2 spacing{0};
+  TextAlign align = TextAlign::UpperLeft;  // of the cells, when there is room to spare
+  int columns = 0;                         // 0: as many as fit into the width
+  DESCRIBE(GridLayout, Layout, padding, cellSize, spacing, align, columns)
+
+  void Arrange(Node& node, int axis) override;
+  SizeWish Wish(const Node& node, int axis) override;
+
+ private:
+  int Columns(const Node& node, int children) const;
+};
+
+/// Says which size an area should have in its parent's layout, over what its contents wish for.
+class LayoutElement : public Widget {
+ public:
+  static constexpr float Unset = -1;
+  float minWidth = Unset, minHeight = Unset;
+  float preferredWidth = Unset, preferredHeight = Unset;
+  float flexibleWidth = Unset, flexibleHeight = Unset;  // shares of the room that is left over
+  bool ignoreLayout = false;                            // it follows its anchors
+  DESCRIBE(LayoutElement, Widget, minWidth, minHeight, preferredWidth, preferredHeight,
+           flexibleWidth, flexibleHeight, ignoreLayout)
+
+  void Join(Node& node) override;
+};
+
+/// Makes an area as large as its contents wish.
+class SizeFitter : public Widget {
+ public:
+  bool width = false, height = false;
+  DESCRIBE(SizeFitter, Widget, width, height)
+
+  void Join(Node& node) override;
+};
+
+/// Keeps the shape of an area.
+class AspectFitter : public Widget {
+ public:
+  enum class Mode { None, WidthControlsHeight } mode = Mode::WidthControlsHeight;
+  float ratio = 1;  // width / height
+  DESCRIBE(AspectFitter, Widget, mode, ratio)
+
+  void Join(Node& node) override;
+};
+DESCRIBE_ENUM_IN(AspectFitter, Mode, None, WidthControlsHeight)
+
+}  // namespace engine

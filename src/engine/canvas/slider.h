@@ -1,0 +1,53 @@
+// Values that are chosen by dragging.
+#pragma once
+
+#include "engine/canvas/control.h"
+#include "engine/core/event.h"
+
+namespace engine {
+
+/// <Slider min="0" max="10" whole="true" value="5" fill="fill" handle="handle"/>
+class Slider : public Control, public Drag {
+ public:
+  float min = 0, max = 1;
+  bool whole = false;     // only whole steps
+  bool vertical = false;  // grows upwards instead of to the right
+  float value = 0;        // `Set` keeps it in its range and tells of it
+  Ref<Area> fill;         // reaches from the start to the value
+  Ref<Area> handle;       // sits at the value
+  DESCRIBE(Slider, Control, min, max, whole, vertical, value, fill, handle)
+
+  Event<float> changed;
+  void Set(float value);
+  /// The value's part of the range, 0..1.
+  float Part() const;
+
+  void Join(Node& node) override;
+  void OnPointerDown(const Pointer& finger) override;
+  void OnDrag(const Pointer& finger) override;
+
+ private:
+  void Follow(vec2 pixel);
+};
+
+/// The place and length of the visible part of something longer; a ScrollView keeps it up to date.
+class Scrollbar : public Control, public Drag {
+ public:
+  bool vertical = true;
+  float value = 1;    // 0 at the left or the lower end, 1 at the right or the upper one
+  float size = 0.2f;  // the handle's part of the length
+  Ref<Area> handle;
+  DESCRIBE(Scrollbar, Control, vertical, value, size, handle)
+
+  /// The player moved it.
+  Event<float> changed;
+
+  void Join(Node& node) override;
+  void OnPointerDown(const Pointer& finger) override;
+  void OnDrag(const Pointer& finger) override;
+
+ private:
+  float grip_ = 0;  // where on the handle the finger holds it, as a part of the length
+};
+
+}  // namespace engine

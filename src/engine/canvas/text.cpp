@@ -1,0 +1,41 @@
+#include "engine/canvas/text.h"
+
+#include "engine/canvas/stage.h"
+
+namespace engine {
+
+REGISTER_COMPONENT(Text)
+
+TextStyle Text::Style() const {
+  return {fontSize, smallestSize, bold, wrap, tags, lineSpacing, align, overflow};
+}
+
+const TextLayout& Text::LayOut(vec2 size, float pixelsAUnit) {
+  letters_.Set(text, Style(), size, pixelsAUnit);
+  return letters_;
+}
+
+SizeWish Text::Wish(const Node& node, int axis) {
+  TextStyle style = Style();
+  style.smallestSize = 0;
+  style.overflow = TextOverflow::Show;
+  if (axis == 0) style.wrap = false;
+  measured_[axis].Set(text, style, {axis == 0 ? 0 : node.size.x, 0}, node.scale);
+  float length = std::ceil(measured_[axis].Size()[axis]);
+  return {axis == 1 && smallestSize <= 0 ? length : 0, length, 0};  // lines don't get lower
+}
+
+bool Text::Changed(vec2 size, float pixelsAUnit) {
+  TextEffect effect{.outline = outline, .outlineColor = outlineColor, .shadow = shadow};
+  Color opaque{Clamp01(color.r), Clamp01(color.g), Clamp01(color.b), 1};
+  bool changed = letters_.Set(text, Style(), size, pixelsAUnit) || drawnEffect_ != effect ||
+                 drawnColor_ != opaque || drawnShift_ != shift;
+  drawnEffect_ = effect;
+  drawnColor_ = opaque;
+  drawnShift_ = shift;
+  return changed;
+}
+
+void Text::Redraw(Drawing& look, vec2) { look.Text(letters_, shift, drawnColor_, drawnEffect_); }
+
+}  // namespace engine

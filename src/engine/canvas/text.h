@@ -1,0 +1,50 @@
+// Words on a canvas.
+#pragma once
+
+#include "engine/canvas/widget.h"
+
+namespace engine {
+
+/// <Text text="Hello &lt;color=#FF8800>you&lt;/color>" fontSize="40" color="#333333"/>
+class Text : public Graphic {
+ public:
+  std::string text;
+  float fontSize = 28;
+  /// Above 0, the letters shrink down to this size until the text fits its area.
+  float smallestSize = 0;
+  bool bold = false;
+  bool wrap = true;  // breaks lines at the width of the area
+  bool tags = true;  // <b>, <color=#RRGGBB> and <size=20> are read instead of shown
+  float lineSpacing = 1;
+  TextAlign align = TextAlign::MiddleCenter;
+  TextOverflow overflow = TextOverflow::Show;
+  float outline = 0;  // width
+  Color outlineColor = TextEffect().outlineColor;
+  float shadow = 0;  // softness
+  DESCRIBE(Text, Graphic, text, fontSize, smallestSize, bold, wrap, tags, lineSpacing, align,
+           overflow, outline, outlineColor, shadow)
+
+  /// Moves the letters inside of their area; text fields scroll with it.
+  vec2 shift{0};
+  /// Where the letters are without that, for an area of this size.
+  const TextLayout& LayOut(vec2 size, float pixelsAUnit);
+
+  SizeWish Wish(const Node& node, int axis) override;
+
+ protected:
+  bool Changed(vec2 size, float pixelsAUnit) override;
+  void Redraw(Drawing& look, vec2 size) override;
+  // The colour goes to the letters that have none of their own; only its alpha is for all.
+  Color Tint() const override { return {1, 1, 1, color.a}; }
+
+ private:
+  TextStyle Style() const;
+
+  TextLayout letters_;
+  TextLayout measured_[2];  // for the width and for the height
+  Color drawnColor_;
+  vec2 drawnShift_{0};
+  TextEffect drawnEffect_;
+};
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+// Something that is on or off.
+#pragma once
+
+#include "engine/canvas/control.h"
+#include "engine/core/event.h"
+
+namespace engine {
+
+class Toggle;
+
+/// Of the toggles below it, one at most is on.
+class ToggleGroup : public Component {
+ public:
+  bool mayBeOff = false;  // a press on the one that is on switches it off
+  DESCRIBE(ToggleGroup, Component, mayBeOff)
+
+  /// None if all are off.
+  Toggle* Chosen() const { return chosen_; }
+
+ private:
+  friend class Toggle;
+  Ref<Toggle> chosen_;
+};
+
+/// <Toggle on="true" mark="check"/>
+class Toggle : public Control, public PointerClick, public Submit {
+ public:
+  bool on = false;    // to change it, call `Set`
+  Ref<Graphic> mark;  // seen while it is on
+  DESCRIBE(Toggle, Control, on, mark)
+
+  Event<bool> changed;
+  /// Tells `changed` unless it is so already. In a group, the one that was on goes off first.
+  void Set(bool on);
+
+  void Join(Node& node) override;
+  void OnEnabled() override;
+  void OnPointerClick(const Pointer&) override { OnSubmit(); }
+  void OnSubmit() override;
+
+ protected:
+  float Squeeze() const override { return 0.06f; }
+
+ private:
+  ToggleGroup* Group() const { return Owner().GetInParents<ToggleGroup>(); }
+};
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+// Bases of what stands on a canvas.
+#pragma once
+
+#include "engine/canvas/area.h"
+#include "engine/canvas/painter.h"
+
+namespace engine {
+
+struct Node;
+
+/// How long something would like to be along one axis, in units.
+struct SizeWish {
+  float min = 0;
+  float preferred = 0;
+  float flexible = 0;  // its share of the room that is left over
+};
+
+/// Base of everything that takes part in laying out or drawing the area of its object. It gives
+/// the object an Area if there is none.
+class Widget : public Component {
+ public:
+  DESCRIBE(Widget, Component)
+
+  Area& GetArea() const { return Owner().GetOrAdd<Area>(); }
+  void OnCreated() override { GetArea(); }
+
+  // Called by the canvas, each frame
+  /// Before the layout, parents first.
+  virtual void Join(Node&) {}
+  /// `axis` is 0 for the width and 1 for the height; the width is settled when the latter is asked.
+  virtual SizeWish Wish(const Node&, int /*axis*/) { return {}; }
+  virtual void Paint(const Node&, Painter&) {}
+};
+
+/// Base of what is seen. A class of its own draws in `Redraw`:
+///
+///   void Redraw(Drawing& look, vec2 size) override { look.Rounded({{0, 0}, size}, 12, {}); }
+class Graphic : public Widget {
+ public:
+  Color color;  // multiplied into what is drawn
+  /// Fingers touch it, however transparent it is; false: they touch what is behind.
+  bool touchable = false;
+  /// Draws its pictures in place of the plain one.
+  std::shared_ptr<Material> material;
+  DESCRIBE(Graphic, Widget, color, touchable, material)
+
+  /// This widget's own copy of its material; made at the first call.
+  Material& OwnMaterial();
+  /// Multiplied into the colour by the control it belongs to.
+  Color shade;
+
+  void Join(Node& node) override;
+  void Paint(const Node& node, Painter& painter) override;
+
+ protected:
+  /// Draws in units from the area's lower left corner. Called when the size changed, and when
+  /// `Changed` says so, which is asked each frame.
+  virtual void Redraw(Drawing& look, vec2 size) = 0;
+  virtual bool Changed(vec2 /*size*/, float /*pixelsAUnit*/) { return false; }
+  virtual Color Tint() const { return color; }
+
+ private:
+  Drawing look_;
+  vec2 drawnSize_{-1};
+  float drawnScale_ = 0;
+  bool ownsMaterial_ = false;
+};
+
+}  // namespace engine
