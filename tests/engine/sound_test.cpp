@@ -2,12 +2,14 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 
 #include "engine/sound/device.h"
 #include "engine/sound/mixer.h"
+#include "engine/sound/sound_file.h"
 #include "engine/sound/sound_source.h"
 #include "tests/engine/fixture.h"
 
@@ -262,6 +264,22 @@ TEST_F(SoundTest, SurvivesTheLossOfItsDevice) {
   SoundDevice::OpenRecorder(Rate);
   EXPECT_GT(Listen().left, 0.2);
   EXPECT_NEAR(source.Time(), 0.9, 1e-6);
+}
+
+TEST_F(SoundTest, AllSoundsOfTheGameAreWhole) {
+  Resources::Mount(TEST_FOLDER "/../content");
+  auto files = Resources::List("Audio", Sound::Extensions);
+  EXPECT_FALSE(files.empty());
+  for (const auto& found : files) {
+    auto sound = Load<Sound>(found.path);
+    ASSERT_TRUE(sound) << found.path;
+    SoundData data = ReadSoundFile(found.file, SoundPart::Whole);
+    auto loudest = *std::max_element(data.samples.begin(), data.samples.end());
+    EXPECT_EQ(data.samples.size(), data.frames * data.channels) << found.path;
+    EXPECT_NEAR(sound->Length(), data.Seconds(), 1e-6) << found.path;
+    EXPECT_GT(loudest, 1000) << found.path << " is hardly heard";
+    EXPECT_LT(loudest, 32767) << found.path << " is cut off at its tops";
+  }
 }
 
 TEST_F(SoundTest, AnUnreadableFileIsNone) {

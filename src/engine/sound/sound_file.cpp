@@ -45,14 +45,15 @@ SoundData ReadOgg(const std::string& file, SoundPart part) {
 }
 
 SoundData ReadWav(const std::string& file) {
-  SDL_AudioSpec spec;
+  SDL_AudioSpec format;
   Uint8* bytes;
   Uint32 size;
-  if (!SDL_LoadWAV(file.c_str(), &spec, &bytes, &size)) return Unreadable(file, SDL_GetError());
-  int channels = std::min<int>(spec.channels, 2);
-  SDL_AudioStream* stream = SDL_NewAudioStream(spec.format, spec.channels, spec.freq, AUDIO_S16SYS,
-                                               static_cast<Uint8>(channels), spec.freq);
-  SoundData sound{channels, spec.freq, 0, {}};
+  if (!SDL_LoadWAV(file.c_str(), &format, &bytes, &size)) return Unreadable(file, SDL_GetError());
+  int channels = std::min<int>(format.channels, 2);
+  SDL_AudioStream* stream =
+      SDL_NewAudioStream(format.format, format.channels, format.freq, AUDIO_S16SYS,
+                         static_cast<Uint8>(channels), format.freq);
+  SoundData sound{channels, format.freq, 0, {}};
   if (stream && !SDL_AudioStreamPut(stream, bytes, static_cast<int>(size)) &&
       !SDL_AudioStreamFlush(stream)) {
     sound.samples.resize(SDL_AudioStreamAvailable(stream) / sizeof(std::int16_t));

@@ -20,7 +20,7 @@ namespace {
 constexpr int DeviceSources = 32;
 /// A sound that is heard this many seconds late, since it had to be decoded, still begins with
 /// its beginning.
-constexpr double LateStart = 0.1;
+constexpr double LateStart = 0.3;
 /// A device may lag this many seconds behind the time before its source is started anew.
 constexpr double LongestLag = 1;
 

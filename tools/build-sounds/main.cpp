@@ -1,0 +1,131 @@
+// Builds the game's sounds and music from the texts in tools/sounds. Run it in the game's folder:
+//
+//   build-sounds                  everything
+//   build-sounds jump title       only these
+//
+// It prints length, loudness and size of each.
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <filesystem>
+#include <iostream>
+#include <set>
+
+#include "engine/core/resources.h"
+#include "music.h"
+#include "ogg_file.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr const char *Sources = "tools/sounds", *Target = "content/Audio";
+
+struct Effect {
+  std::string name;
+  float volume = 0;  // decibels louder than the others
+  float room = 0.08;
+  std::vector<Layer> layer;
+  DESCRIBE(Effect, void, name, volume, room, layer)
+};
+
+struct Collection : engine::DataRecord {
+  std::vector<Effect> sound;
+  std::vector<Music> music;
+  DESCRIBE(Collection, void, sound, music)
+};
+
+float Decibels(float level) { return 20 * std::log10(std::max(level, 1e-6f)); }
+float Level(float decibels) { return std::pow(10.0f, decibels / 20); }
+
+float Peak(const Signal& signal) {
+  float peak = 0;
+  for (float s : signal) peak = std::max(peak, std::abs(s));
+  return peak;
+}
+
+/// Root mean square of the loudest stretch of that many seconds. Deep tones count less, as they do
+/// for the ear.
+float Loudness(const Signal& signal, float seconds) {
+  float loudest = 0, sum = 0, deep = 0;
+  std::size_t length = std::min<std::size_t>(seconds * Rate, signal.size());
+  for (std::size_t i = 0, counted = 0; i < signal.size(); ++i) {
+    deep += 0.025f * (signal[i] - deep);
+    sum += (signal[i] - deep) * (signal[i] - deep);
+    if (++counted < length) continue;
+    loudest = std::max(loudest, sum / length);
+    sum = 0;
+    counted = 0;
+  }
+  return std::sqrt(loudest);
+}
+
+void Scale(Signal& signal, float factor) {
+  for (float& s : signal) s *= factor;
+}
+
+void Save(const std::string& name, const Signal& left, const Signal& right, float quality,
+          float loudness) {
+  fs::path file = fs::path(Target) / (name + ".ogg");
+  if (!WriteOgg(file, left, right, quality))
+    throw std::runtime_error("can't write " + file.string());
+  std::printf("%-18s %7.2f s  peak %6.1f dB  loudness %6.1f dB  %7.1f kB\n", name.c_str(),
+              double(left.size()) / Rate, Decibels(std::max(Peak(left), Peak(right))),
+              Decibels(loudness), fs::file_size(file) / 1000.0);
+}
+
+void Build(const Effect& effect) {
+  Signal signal = Play(effect.layer);
+  Signal echo = Echo({signal, {}}, false).left;
+  signal.resize(echo.size());
+  for (std::size_t i = 0; i < echo.size(); ++i) signal[i] += effect.room * echo[i];
+
+  Scale(signal, Level(effect.volume - 18) / Loudness(signal, 0.05f));
+  Scale(signal, std::min(1.0f, Level(-3) / Peak(signal)));
+  while (!signal.empty() && std::abs(signal.back()) < Level(-60)) signal.pop_back();
+  std::size_t fade = std::min<std::size_t>(signal.size(), Rate / 100);
+  for (std::size_t i = 0; i < fade; ++i) signal[signal.size() - 1 - i] *= float(i) / fade;
+  Save(effect.name, signal, {}, 0.4f, Loudness(signal, 0.05f));
+}
+
+void Build(const Music& music) {
+  Stereo sound = Perform(music);
+  float seconds = float(sound.left.size()) / Rate;
+  float loudness = std::max(Loudness(sound.left, seconds), Loudness(sound.right, seconds));
+  for (Signal* side : {&sound.left, &sound.right}) {
+    Scale(*side, Level(-19) / loudness);
+    for (float& s : *side) s = std::tanh(s);  // bends the few highest peaks
+  }
+  Save(music.name, sound.left, sound.right, 0.2f, Loudness(sound.left, seconds));
+}
+}  // namespace
+
+int main(int count, char** arguments) {
+  std::set<std::string> asked(arguments + 1, arguments + count);
+  std::set<fs::path> files;
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(Sources, error)) files.insert(entry.path());
+  if (error) {
+    std::cerr << "No folder " << Sources << " here: run it in the game's folder\n";
+    return 1;
+  }
+  fs::create_directories(Target);
+  int problems = 0;
+  for (const auto& file : files) {
+    auto collection = engine::ReadDataRecord<Collection>(file);
+    if (!collection) return 1;
+    auto buildAll = [&](const auto& list) {
+      for (const auto& one : list) {
+        if (!asked.empty() && !asked.count(one.name)) continue;
+        try {
+          Build(one);
+        } catch (const std::runtime_error& problem) {
+          std::cerr << file.string() << ": " << one.name << ": " << problem.what() << "\n";
+          ++problems;
+        }
+      }
+    };
+    buildAll(collection->sound);
+    buildAll(collection->music);
+  }
+  return problems ? 1 : 0;
+}

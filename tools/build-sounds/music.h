@@ -1,0 +1,52 @@
+// Music as text: instruments, phrases, and parts that play phrases together.
+//
+//   <music name="title" tempo="84">
+//     <instrument name="bell"> <layer bend="3.5, 2, 0.4" fall="1.5"/> </instrument>
+//     <phrase name="call" instrument="bell" notes="g4 - - c5 e5 - - - | d5 - - c5 a4 - - -"/>
+//     <phrase name="harp" instrument="string" low="c3" notes="1 2 3 4 5 4 3 2"/>
+//     <part chords="C Am F:G C" phrases="call, harp"/>
+//   </music>
+//
+// Notes: a token lasts one step. "-" holds the note before, "." is silence, "|" is only for the
+// eye. Beside names there are the tones of the present chord: 1 is the lowest at or above `low`, 2
+// the next higher one and so on; r is its root. "x" and a softer "o" strike a drum. "c4+e4" sound
+// together. A phrase begins anew when it is over, until the part ends.
+// Chords: one a bar of four beats; "F:G" share a bar.
+#pragma once
+
+#include "synthesiser.h"
+
+struct Instrument {
+  std::string name;
+  std::vector<Layer> layer;
+  DESCRIBE(Instrument, void, name, layer)
+};
+
+struct Phrase {
+  std::string name, instrument, notes;
+  std::string low = "c4";
+  float step = 0.5;  // beats
+  float volume = 1, pan = 0;
+  DESCRIBE(Phrase, void, name, instrument, notes, low, step, volume, pan)
+};
+
+struct Part {
+  std::string chords;
+  std::vector<std::string> phrases;
+  DESCRIBE(Part, void, chords, phrases)
+};
+
+struct Music {
+  std::string name;
+  float tempo = 100;  // beats a minute
+  float swing = 0;    // how much of a step every second one comes late
+  float room = 0.25;  // how much echo
+  std::vector<Instrument> instrument;
+  std::vector<Phrase> phrase;
+  std::vector<Part> part;
+  DESCRIBE(Music, void, name, tempo, swing, room, instrument, phrase, part)
+};
+
+/// The whole piece. What still sounds at its end goes on at its beginning, so that it can repeat
+/// without a seam. Throws std::runtime_error for notes, chords and names that make no sense.
+Stereo Perform(const Music& music);
