@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <optional>
 #include <random>
-
-using engine::vec2;
 
 namespace {
 constexpr float Tau = 2 * M_PI;
@@ -75,9 +74,10 @@ float Fallen(float time, float fall) { return fall > 0 ? std::exp(-6.9f * time /
 void Add(const Layer& layer, float note, float length, float start, std::minstd_rand& random,
          Signal& out) {
   Glide pitch{layer.pitch.from * note, layer.pitch.to * note};
-  String string(pitch.from, random);
+  std::optional<String> string;
+  if (layer.wave == Wave::String) string.emplace(pitch.from, random);
   Filter low, high, band;
-  float phase = 0;
+  double phase = 0;
   int first = int(start * Rate), count = int((length + layer.release) * Rate);
   if (int(out.size()) < first + count) out.resize(first + count);
   for (int i = 0; i < count; ++i) {
@@ -86,9 +86,10 @@ void Add(const Layer& layer, float note, float length, float start, std::minstd_
         layer.vibrato.y * std::min(time * 4, 1.0f) * std::sin(Tau * layer.vibrato.x * time);
     float step = pitch.At(share) * std::exp2(wobble / 12) / Rate;
     phase += step;
-    float bend = layer.bend.y * Fallen(time, layer.bend.z) * std::sin(Tau * layer.bend.x * phase);
-    float p = phase + bend / Tau;
-    p -= std::floor(p);
+    float bend =
+        layer.bend.y * Fallen(time, layer.bend.z) * std::sin(2 * M_PI * layer.bend.x * phase);
+    double bent = phase + bend / Tau;
+    auto p = static_cast<float>(bent - std::floor(bent));  // of the wave, 0..1
 
     float s = 0;
     switch (layer.wave) {
@@ -108,7 +109,7 @@ void Add(const Layer& layer, float note, float length, float start, std::minstd_
         s = random() / float(random.max()) * 2 - 1;
         break;
       case Wave::String:
-        s = string.Next();
+        s = string->Next();
         break;
     }
     if (layer.lowpass.from > 0)
@@ -135,8 +136,7 @@ Signal EchoOf(const Signal& dry, int spread, bool loops) {
   std::vector<Signal> spreaders;
   for (int delay : {605, 480, 371}) spreaders.push_back(Signal(delay + spread));
 
-  std::size_t tail = loops ? 0 : Rate;
-  Signal wet(dry.size() + tail);
+  Signal wet(dry.size() + (loops ? 0 : Rate));
   std::size_t now = 0;
   for (int pass = loops ? 0 : 1; pass < 2; ++pass)
     for (std::size_t i = 0; i < wet.size(); ++i, ++now) {

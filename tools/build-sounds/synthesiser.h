@@ -4,7 +4,6 @@
 //     <layer wave="Triangle" pitch="260 520" length="0.15" fall="0.2"/>
 //     <layer wave="Noise" bandpass="900 1800" length="0.05" volume="0.2"/>
 //   </sound>
-//
 #pragma once
 
 #include <cmath>
@@ -38,6 +37,7 @@ struct Value<Glide> {
 enum class Wave { Sine, Triangle, Saw, Square, Noise, String };
 DESCRIBE_ENUM(Wave, Sine, Triangle, Saw, Square, Noise, String)
 
+/// One wave with its own course; a sound is some of them together.
 struct Layer {
   Wave wave = Wave::Sine;
   Glide pitch{1, 1};  // in an instrument: multiples of the note
