@@ -92,7 +92,7 @@ void Animator::Play(std::string_view name, float normalizedTime) {
 
 void Animator::OnEnabled() {
   Follow();
-  if (!state_) Begin();
+  if (!state_ && Running()) Begin();
 }
 
 void Animator::OnDisabled() {
@@ -131,6 +131,7 @@ void Animator::End() {
   });
   Enter(nullptr, 0);
   if (state_) return;  // a behaviour has begun something else
+  for (auto& behaviour : behaviours_) behaviour.second->StopRoutines();
   retired_.emplace_back(playing_, std::exchange(behaviours_, {}));
   for (std::size_t i = 0; i < parameters_.size(); ++i)
     if (playing_->parameters[i].kind == Parameter::Trigger) parameters_[i] = 0;

@@ -21,7 +21,8 @@ namespace engine {
 /// Begins with the controller's first state whenever its object is switched on, and finds the
 /// parts it moves anew. Switching only the component off stops it where it is. What a state moved
 /// and the next one doesn't, returns to the way it stood before. Once a motion has come to its end
-/// the parts are left alone, and the animator costs next to nothing.
+/// the parts are left alone, and the animator costs next to nothing. A copy made of an object in
+/// motion takes the pose of that moment for its rest: copy the template instead.
 class Animator : public Component {
  public:
   /// May be replaced at any time, by none too. Parameters of the same name keep their values.

@@ -17,7 +17,8 @@
 // takes slopes as every Curve does; one number for a whole vector ("scale") stands for all of it.
 //
 // Positions and rotations are added to the way the object stands without animation, and scales
-// multiply it: a clip fits all figures whose parts have these names.
+// multiply it: a clip fits all figures whose parts have these names. Fields of components get just
+// the values that are written. What a layout places is moved by the fields that it goes by.
 #pragma once
 
 #include <array>

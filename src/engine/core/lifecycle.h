@@ -1,6 +1,8 @@
 // The engine's own hand on the life of objects; the game does not include this.
 #pragma once
 
+#include <span>
+
 #include "engine/core/object.h"
 #include "engine/core/scene.h"
 

@@ -86,11 +86,28 @@ std::vector<T*> Object::GetAllInChildren(Search search) const {
 }
 
 namespace detail {
+/// The classes whose components may be a T. For a described class these are known from the start,
+/// for a role only once one of the components exists.
+template <class T>
+const std::vector<const Type*>& TypesOf() {
+  if constexpr (requires { requires std::is_same_v<typename T::DescribedType, T>; }) {
+    static const Type& wanted = Type::Of<T>();
+    static std::vector<const Type*> types;
+    static std::size_t seen = 0;
+    for (; seen < Type::All().size(); ++seen)
+      if (Type::All()[seen]->Is(wanted)) types.push_back(Type::All()[seen]);
+    return types;
+  } else {
+    return Type::All();
+  }
+}
+
 /// Calls visit for each live component whose object is active, until it returns true.
 template <class T, class Visit>
 void ForEachLive(const Visit& visit) {
-  for (const Type* type : Type::All()) {
-    const auto& live = LiveOf(*type);
+  const auto& types = TypesOf<T>();
+  for (std::size_t t = 0; t < types.size(); ++t) {
+    const auto& live = LiveOf(*types[t]);
     if (live.empty() || !As<T>(live.front())) continue;
     for (std::size_t i = 0; i < live.size(); ++i)
       if (live[i]->Alive() && live[i]->Owner().Active() && visit(*As<T>(live[i]))) return;

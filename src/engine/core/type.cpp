@@ -51,7 +51,7 @@ const Type* Type::Find(std::string_view name) {
   return found == names.end() ? nullptr : found->second;
 }
 
-std::span<const Type* const> Type::All() { return TheRegistry().list; }
+const std::vector<const Type*>& Type::All() { return TheRegistry().list; }
 
 bool Type::Is(const Type& other) const {
   for (const Type* type = this; type; type = type->base)

@@ -8,7 +8,6 @@
 #pragma once
 
 #include <memory>
-#include <span>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -58,7 +57,7 @@ class Type {
   static const Type& Of();
   /// By short or full name; none if there is no such class, or several share the short name.
   static const Type* Find(std::string_view name);
-  static std::span<const Type* const> All();
+  static const std::vector<const Type*>& All();
 
   /// Is the class, or derived from it.
   bool Is(const Type& other) const;
