@@ -54,12 +54,12 @@
 /// Beside an enumeration, in its namespace: DESCRIBE_ENUM(Mode, Walking, Flying)
 #define DESCRIBE_ENUM(T, ...)                                                                    \
   inline constexpr std::array EnumeratorsOf##T{ENGINE_APPLY(ENGINE_ENUMERATOR, T, __VA_ARGS__)}; \
-  constexpr const auto& Enumerators(T) { return EnumeratorsOf##T; }
+  constexpr const auto& NamedValues(T) { return EnumeratorsOf##T; }
 /// The same for an enumeration inside a class, written after the class.
 #define DESCRIBE_ENUM_IN(Class, T, ...)                        \
   inline constexpr std::array EnumeratorsOf##Class##T{         \
       ENGINE_APPLY(ENGINE_ENUMERATOR, Class::T, __VA_ARGS__)}; \
-  constexpr const auto& Enumerators(Class::T) { return EnumeratorsOf##Class##T; }
+  constexpr const auto& NamedValues(Class::T) { return EnumeratorsOf##Class##T; }
 
 namespace engine {
 
@@ -101,7 +101,7 @@ concept Described = requires {
 };
 template <class E>
 concept DescribedEnum = std::is_enum_v<E> && requires(E e) {
-  Enumerators(e);
+  NamedValues(e);
 };
 
 /// Calls visit(name, member pointer) for each field: the type's own first, then inherited ones.
@@ -135,7 +135,7 @@ constexpr bool IsRequired(std::string_view field) {
 
 template <DescribedEnum E>
 constexpr std::string_view NameOf(E value) {
-  for (const auto& e : Enumerators(value))
+  for (const auto& e : NamedValues(value))
     if (e.value == value) return e.name;
   return {};
 }

@@ -382,7 +382,7 @@ std::unique_ptr<Component> Lifecycle::CopyApart(const Component& original, Objec
   copy->owner_ = &owner;
   copy->type_ = &original.GetType();
   copy->liveIndex_ = UINT32_MAX;
-  for (const Field& field : copy->GetType().fields) field.copy(*copy, original);
+  for (const Field& field : copy->GetType().fields) field.copy(*copy, field.at(original));
   return copy;
 }
 
@@ -412,7 +412,7 @@ Object& Lifecycle::Copy(const Object& original, Object* parent, bool prototype) 
   for (auto& [from, to] : components) {
     to->enabled_ = from->enabled_;
     for (const Field& field : to->GetType().fields) {
-      field.copy(*to, *from);
+      field.copy(*to, field.at(*from));
       if (field.relink) field.relink(*to, copies);
     }
   }

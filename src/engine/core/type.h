@@ -27,7 +27,10 @@ struct Field {
   /// Reads a template's attribute.
   void (*read)(Component&, std::string_view text, ReadContext& from);
   std::string (*print)(const Component&);
-  void (*copy)(Component& to, const Component& from);
+  const std::type_info* type;  // of the value
+  const void* (*at)(const Component&);
+  /// Takes over a value of the same type.
+  void (*copy)(Component& to, const void* value);
   /// Leads references to copied things to their copies; none if the field can't hold any.
   void (*relink)(Component&, const CopyMap&);
   bool (*empty)(const Component&);

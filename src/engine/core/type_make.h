@@ -62,8 +62,9 @@ struct FieldAccess {
     if constexpr (ReadableText<V>) return Value<V>::Print(In(c));
     return {};
   }
-  static void Copy(Component& to, const Component& from) {
-    if constexpr (std::is_copy_assignable_v<V>) In(to) = In(from);
+  static const void* At(const Component& c) { return &In(c); }
+  static void Copy(Component& to, const void* value) {
+    if constexpr (std::is_copy_assignable_v<V>) In(to) = *static_cast<const V*>(value);
   }
   static void Link(Component& c, const CopyMap& copies) { Relink(In(c), copies); }
   static bool Empty(const Component& c) {
@@ -99,6 +100,8 @@ struct FieldAccess {
         .readElement = ElementValue<V> ? &ReadNested : nullptr,
         .read = &Read,
         .print = &Print,
+        .type = &typeid(V),
+        .at = &At,
         .copy = &Copy,
         .relink = MayRefer<V>() ? &Link : nullptr,
         .empty = &Empty,

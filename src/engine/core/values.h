@@ -164,7 +164,7 @@ struct Value<Color> {
 template <DescribedEnum E>
 struct Value<E> {
   static bool Read(std::string_view text, E& out, ReadContext&) {
-    for (const auto& e : Enumerators(E{}))
+    for (const auto& e : NamedValues(E{}))
       if (e.name == text) {
         out = e.value;
         return true;

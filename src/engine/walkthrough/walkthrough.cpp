@@ -29,7 +29,7 @@ std::vector<const Command*>& Commands() {
 void Pass(double seconds) { Loop::Run(seconds, FrameSeconds); }
 
 Key KeyNamed(const std::string& name) {
-  for (const auto& key : Enumerators(Key{}))
+  for (const auto& key : NamedValues(Key{}))
     if (key.name == name) return key.value;
   throw std::runtime_error("there is no key \"" + name + "\"");
 }
@@ -81,7 +81,7 @@ const Command commands[] = {
      }},
     {"hold", "KEY SECONDS: holds a key, or the mouse button Left, Right or Middle",
      [](const Words& words) {
-       for (const auto& button : Enumerators(MouseButton{}))
+       for (const auto& button : NamedValues(MouseButton{}))
          if ("Mouse" + std::string(button.name) == words[0]) {
            Devices::Press(button.value);
            Pass(words.NumberOr(1, FrameSeconds));

@@ -1,0 +1,13 @@
+#include "common/core/random.h"
+
+namespace Common::Utils {
+
+std::int32_t DeterministicRNG::Next(std::int32_t lowerBound, std::int32_t upperBound) {
+  // Bounds far apart wrap around, which signed numbers must not.
+  auto lower = static_cast<std::uint32_t>(lowerBound);
+  auto span = static_cast<std::int32_t>(static_cast<std::uint32_t>(upperBound) - lower);
+  auto step = static_cast<std::int64_t>(NextFloat() * static_cast<float>(span));
+  return static_cast<std::int32_t>(lower + static_cast<std::uint32_t>(step));
+}
+
+}  // namespace Common::Utils
