@@ -268,6 +268,9 @@ bool Object::Send(std::string_view operation, std::string_view argument) {
 void Object::MarkMoved() {
   if (moved_) return;  // then everything below is marked, too
   moved_ = true;
+  if (movedCalls_)
+    for (const auto& component : components_)
+      if (component->running_ && component->GetType().hooks & Type::Moved) component->OnMoved();
   for (Object* child : children_) child->MarkMoved();
 }
 
@@ -506,6 +509,7 @@ void Lifecycle::Disable(Object& object) {
 void Lifecycle::SetRunning(Component& component, bool running) {
   if (component.running_ == running) return;
   component.running_ = running;
+  if (component.GetType().hooks & Type::Moved) component.owner_->movedCalls_ += running ? 1 : -1;
   for (int i = 0; i < 4; ++i) {
     if (!(component.GetType().hooks & 1u << i)) continue;
     auto& list = calls[i];

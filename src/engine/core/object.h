@@ -73,6 +73,9 @@ class Component : public Referable {
   virtual void OnContactEnd(const Contact&) {}
   virtual void OnVisible() {}  // some camera began to see the renderer of this object
   virtual void OnInvisible() {}
+  /// The placement of the object changed since somebody last read it. Called in the middle of the
+  /// change: only take note here, and read the placement later.
+  virtual void OnMoved() {}
 
  private:
   friend class Object;
@@ -221,6 +224,7 @@ class Object final : public Referable {
   std::vector<std::unique_ptr<Component>> components_;
   int layer_ = Layer::Default;
   bool activeSelf_ = true, active_ = false, prototype_ = false, destroyed_ = false;
+  int movedCalls_ = 0;  // running components that have a body for OnMoved
 
   vec3 localPosition_{0}, localScale_{1};
   quat localRotation_ = NoTurn;

@@ -46,6 +46,8 @@ struct Field {
 class Type {
  public:
   enum Hook : unsigned { PhysicsStep = 1, Frame = 2, LateFrame = 4, Gui = 8 };
+  /// Stands in `hooks`, too, for OnMoved.
+  static constexpr unsigned Moved = 16;
 
   std::string fullName;   // "States.PauseState"
   std::string shortName;  // "PauseState"

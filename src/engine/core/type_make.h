@@ -147,7 +147,8 @@ Type Type::Make() {
   detail::AddOperations<T>(type.operations);
   type.hooks =
       detail::Overridden(&T::OnFrame, Frame) | detail::Overridden(&T::OnLateFrame, LateFrame) |
-      detail::Overridden(&T::OnPhysicsStep, PhysicsStep) | detail::Overridden(&T::OnGui, Gui);
+      detail::Overridden(&T::OnPhysicsStep, PhysicsStep) | detail::Overridden(&T::OnGui, Gui) |
+      detail::Overridden(&T::OnMoved, Moved);
   if constexpr (!std::is_abstract_v<T>)
     type.create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
   return type;

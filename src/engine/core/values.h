@@ -204,6 +204,17 @@ struct Value<std::shared_ptr<T>> {
   static bool Empty(const std::shared_ptr<T>& value) { return !value; }
 };
 
+template <ReadableText T>
+struct Value<std::optional<T>> {
+  static bool Read(std::string_view text, std::optional<T>& out, ReadContext& from) {
+    return Value<T>::Read(text, out.emplace(), from);
+  }
+  static std::string Print(const std::optional<T>& value) {
+    return value ? Value<T>::Print(*value) : "";
+  }
+  static bool Empty(const std::optional<T>& value) { return !value; }
+};
+
 /// "a, b, c"; lists of records are repeated elements instead.
 template <ReadableText T>
 struct Value<std::vector<T>> {

@@ -1,0 +1,162 @@
+#include "engine/bodies/cell_shape.h"
+
+#include <array>
+#include <bit>
+
+namespace engine {
+
+CellShape::CellShape(const Solid& solid, int count, const btVector3& corner, const btVector3& cell)
+    : solid_(solid), count_(std::min(count, 62)), corner_(corner), cell_(cell) {
+  m_shapeType = ShapeType;
+}
+
+const btVector3& CellShape::getLocalScaling() const {
+  static const btVector3 one(1, 1, 1);
+  return one;
+}
+
+void CellShape::getAabb(const btTransform& at, btVector3& low, btVector3& high) const {
+  btTransformAabb(corner_, corner_ + cell_ * btScalar(count_), 0, at, low, high);
+}
+
+bool CellShape::Contains(const btVector3& point) const {
+  btVector3 p = (point - corner_) / cell_;
+  int cell[3];
+  for (int i = 0; i < 3; ++i) {
+    if (!(p[i] >= 0 && p[i] < count_)) return false;
+    cell[i] = static_cast<int>(p[i]);
+  }
+  return solid_(cell[0], cell[1], cell[2]);
+}
+
+void CellShape::FindBlocks(const btVector3& low, const btVector3& high,
+                           const std::function<void(const Block&)>& visit) const {
+  constexpr float Reach = 0.01f;  // a cell that is just touched belongs to the answer
+  int first[3], last[3];
+  for (int i = 0; i < 3; ++i) {
+    float from = (low[i] - corner_[i]) / cell_[i], to = (high[i] - corner_[i]) / cell_[i];
+    if (!(to >= -Reach && from <= count_ + Reach)) return;
+    first[i] = std::max(static_cast<int>(std::floor(from - Reach)), 0);
+    last[i] = std::min(static_cast<int>(std::floor(to + Reach)), count_ - 1);
+    if (last[i] < first[i]) return;
+  }
+
+  // One bit a cell, one word a row along x, with one cell more around the box.
+  constexpr int Wide = 64;
+  static thread_local std::array<std::uint64_t, Wide * Wide> rows;
+  auto row = [&](int y, int z) -> std::uint64_t& {
+    return rows[(z - first[2] + 1) * Wide + y - first[1] + 1];
+  };
+  for (int z = first[2] - 1; z <= last[2] + 1; ++z)
+    for (int y = first[1] - 1; y <= last[1] + 1; ++y) {
+      bool outsideZ = z < first[2] || z > last[2], outsideY = y < first[1] || y > last[1];
+      if (outsideY && outsideZ) continue;
+      int beside = outsideY || outsideZ ? 0 : 1;
+      std::uint64_t bits = 0;
+      for (int x = first[0] - beside; x <= last[0] + beside; ++x)
+        if (solid_(x, y, z)) bits |= std::uint64_t{1} << (x - first[0] + 1);
+      row(y, z) = bits;
+    }
+
+  const std::uint64_t inside = ((std::uint64_t{1} << (last[0] - first[0] + 1)) - 1) << 1;
+  for (int z = first[2]; z <= last[2]; ++z)
+    for (int y = first[1]; y <= last[1]; ++y) {
+      const std::uint64_t all = row(y, z);
+      const std::uint64_t beside[6] = {all << 1,      all >> 1,      row(y - 1, z),
+                                       row(y + 1, z), row(y, z - 1), row(y, z + 1)};
+      for (std::uint64_t left = all & inside; left;) {
+        int start = std::countr_zero(left);
+        unsigned open = 0;
+        std::uint64_t same = left >> start;  // the cells from here on that are alike
+        for (int side = 0; side < 6; ++side) {
+          bool isOpen = !(beside[side] >> start & 1);
+          open |= unsigned{isOpen} << side;
+          same &= isOpen ? ~(beside[side] >> start) : beside[side] >> start;
+        }
+        int length = std::countr_one(same);
+        left &= ~(((std::uint64_t{1} << length) - 1) << start);
+        if (!open) continue;
+        int x = first[0] + start - 1;
+        visit({corner_ + btVector3(x, y, z) * cell_,
+               corner_ + btVector3(x + length, y + 1, z + 1) * cell_, open});
+      }
+    }
+}
+
+void CellShape::processAllTriangles(btTriangleCallback* callback, const btVector3& low,
+                                    const btVector3& high) const {
+  FindBlocks(low, high, [&](const Block& block) {
+    for (int axis = 0; axis < 3; ++axis)
+      for (bool far : {false, true}) {
+        if (!block.Open(axis, far)) continue;
+        int u = (axis + 1) % 3, v = (axis + 2) % 3;
+        if (!far) std::swap(u, v);  // seen from outside
+        btVector3 corners[4];
+        for (int i = 0; i < 4; ++i) {
+          corners[i][axis] = far ? block.high[axis] : block.low[axis];
+          corners[i][u] = i == 1 || i == 2 ? block.high[u] : block.low[u];
+          corners[i][v] = i >= 2 ? block.high[v] : block.low[v];
+        }
+        btVector3 one[3] = {corners[0], corners[1], corners[2]};
+        btVector3 two[3] = {corners[0], corners[2], corners[3]};
+        callback->processTriangle(one, 0, 0);
+        callback->processTriangle(two, 0, 0);
+      }
+  });
+}
+
+bool CellShape::Ray(const btVector3& from, const btVector3& direction, float length,
+                    float& distance, btVector3& normal) const {
+  // Enters the grid, then goes from cell to cell.
+  btVector3 high = corner_ + cell_ * btScalar(count_);
+  float start = 0, end = length;
+  int entered = -1;
+  for (int i = 0; i < 3; ++i) {
+    if (direction[i] == 0) {
+      if (from[i] < corner_[i] || from[i] >= high[i]) return false;
+      continue;
+    }
+    float a = (corner_[i] - from[i]) / direction[i], b = (high[i] - from[i]) / direction[i];
+    if (a > b) std::swap(a, b);
+    if (a > start) {
+      start = a;
+      entered = i;
+    }
+    end = std::min(end, b);
+  }
+  if (start > end) return false;
+
+  int cell[3], step[3];
+  float next[3], across[3];
+  for (int i = 0; i < 3; ++i) {
+    float at = (from[i] + direction[i] * start - corner_[i]) / cell_[i];
+    cell[i] = std::clamp(static_cast<int>(std::floor(at)), 0, count_ - 1);
+    if (i == entered) cell[i] = direction[i] > 0 ? 0 : count_ - 1;
+    step[i] = direction[i] > 0 ? 1 : -1;
+    across[i] = direction[i] == 0 ? INFINITY : cell_[i] / std::abs(direction[i]);
+    float border = corner_[i] + cell_[i] * (cell[i] + (direction[i] > 0));
+    next[i] = direction[i] == 0 ? INFINITY : (border - from[i]) / direction[i];
+  }
+  // A ray that comes out of a neighbour's solid cell does not enter this one from outside.
+  int before[3] = {cell[0], cell[1], cell[2]};
+  if (entered >= 0) before[entered] -= step[entered];
+  bool inSolid = solid_(before[0], before[1], before[2]);
+  int axis = entered;
+  for (float at = start;;) {
+    bool solid = solid_(cell[0], cell[1], cell[2]);
+    if (solid && !inSolid) {
+      distance = at;
+      normal.setZero();
+      normal[axis] = static_cast<float>(-step[axis]);
+      return true;
+    }
+    inSolid = solid;
+    axis = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
+    at = next[axis];
+    cell[axis] += step[axis];
+    next[axis] += across[axis];
+    if (at > end || cell[axis] < 0 || cell[axis] >= count_) return false;
+  }
+}
+
+}  // namespace engine

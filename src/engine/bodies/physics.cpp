@@ -1,0 +1,139 @@
+#include "engine/bodies/physics.h"
+
+#include "engine/bodies/shapes.h"
+#include "engine/bodies/world.h"
+
+namespace engine {
+
+namespace {
+using Part = World::Part;
+
+bool Concerns(const Part& part, const Physics::Among& among) {
+  const Object& owner = part.collider.Owner();
+  return part.shape && among.layers & Layer::Mask(owner.Layer()) &&
+         (!part.trigger || among.triggers == Triggers::Included) &&
+         !(among.except && owner.IsInside(*among.except));
+}
+
+/// Calls use(shape, placement) with Bullet's form of a volume.
+template <class Use>
+auto AsShape(const Physics::Volume& volume, const Use& use) {
+  if (auto* sphere = std::get_if<Physics::Sphere>(&volume))
+    return use(btSphereShape(sphere->radius), ToBullet(sphere->center, NoTurn));
+  if (auto* box = std::get_if<Physics::Box>(&volume))
+    return use(btBoxShape(ToBullet(glm::max(glm::abs(box->size) * 0.5f, vec3(1e-3f)))),
+               ToBullet(box->center, box->rotation));
+  auto& capsule = std::get<Physics::Capsule>(volume);
+  return use(btCapsuleShape(capsule.radius, glm::distance(capsule.a, capsule.b)),
+             ToBullet((capsule.a + capsule.b) * 0.5f, FromTo(Up, capsule.b - capsule.a)));
+}
+
+Physics::Hit HitOf(const Part& part, const Strike& strike) {
+  return {FromBullet(strike.point), FromBullet(strike.normal), strike.distance, &part.collider,
+          &part.collider.Owner()};
+}
+
+/// Calls take(part, strike) for each collider that is hit.
+template <class Take>
+void ForEachHit(vec3 from, vec3 direction, float length, const Physics::Among& among,
+                const Take& take) {
+  direction = Normalized(direction);
+  if (direction == vec3(0) || !(length > 0)) return;
+  World::The().Update();
+  const btVector3 start = ToBullet(from), way = ToBullet(direction), none(0, 0, 0);
+  World::The().ForEachOnWay(start, start + way * length, none, none, [&](const Part& part) {
+    Strike strike;
+    if (Concerns(part, among) && RayHits(start, way, length, *part.shape, part.place, strike))
+      take(part, strike);
+  });
+}
+
+template <class Take>
+void ForEachHit(const Physics::Volume& volume, vec3 direction, float length,
+                const Physics::Among& among, const Take& take) {
+  direction = Normalized(direction);
+  if (direction == vec3(0) || !(length > 0)) return;
+  World::The().Update();
+  AsShape(volume, [&](const btConvexShape& shape, const btTransform& at) {
+    const btVector3 way = ToBullet(direction) * length;
+    btVector3 low, high;
+    shape.getAabb(btTransform(at.getBasis()), low, high);
+    World::The().ForEachOnWay(
+        at.getOrigin(), at.getOrigin() + way, low, high, [&](const Part& part) {
+          Strike strike;
+          if (Concerns(part, among) && SweepHits(shape, at, way, *part.shape, part.place, strike))
+            take(part, strike);
+        });
+  });
+}
+
+template <class Way>
+std::optional<Physics::Hit> Nearest(const Way& way, vec3 direction, float length,
+                                    const Physics::Among& among) {
+  std::optional<Physics::Hit> nearest;
+  ForEachHit(way, direction, length, among, [&](const Part& part, const Strike& strike) {
+    if (!nearest || strike.distance < nearest->distance) nearest = HitOf(part, strike);
+  });
+  return nearest;
+}
+
+template <class Way>
+std::vector<Physics::Hit> All(const Way& way, vec3 direction, float length,
+                              const Physics::Among& among) {
+  std::vector<Physics::Hit> all;
+  ForEachHit(way, direction, length, among,
+             [&](const Part& part, const Strike& strike) { all.push_back(HitOf(part, strike)); });
+  std::ranges::sort(all, {}, &Physics::Hit::distance);
+  return all;
+}
+}  // namespace
+
+// ---- Questions and rules ------------------------------------------------------------------------
+
+namespace Physics {
+
+std::optional<Hit> Ray(vec3 from, vec3 direction, float length, const Among& among) {
+  return Nearest(from, direction, length, among);
+}
+std::optional<Hit> Sweep(const Volume& volume, vec3 direction, float length, const Among& among) {
+  return Nearest(volume, direction, length, among);
+}
+std::vector<Hit> RayAll(vec3 from, vec3 direction, float length, const Among& among) {
+  return All(from, direction, length, among);
+}
+std::vector<Hit> SweepAll(const Volume& volume, vec3 direction, float length, const Among& among) {
+  return All(volume, direction, length, among);
+}
+
+std::vector<Collider*> Overlap(const Volume& volume, const Among& among) {
+  std::vector<Collider*> all;
+  World::The().Update();
+  AsShape(volume, [&](const btConvexShape& shape, const btTransform& at) {
+    btVector3 low, high;
+    shape.getAabb(at, low, high);
+    World::The().ForEachNear(low, high, [&](const Part& part) {
+      if (Concerns(part, among) && Overlaps(shape, at, *part.shape, part.place))
+        all.push_back(&part.collider);
+    });
+  });
+  return all;
+}
+
+vec3 Gravity() { return World::The().gravity; }
+void SetGravity(vec3 gravity) { World::The().gravity = gravity; }
+
+void SetLayersMeet(int a, int b, bool meet) {
+  auto set = [&](int of, int other) {
+    LayerMask& mask = World::The().meets[of];
+    mask = meet ? mask | Layer::Mask(other) : mask & ~Layer::Mask(other);
+  };
+  set(a, b);
+  set(b, a);
+}
+
+void IgnoreCollision(Collider& a, Collider& b, bool ignore) {
+  World::The().IgnoreCollision(a, b, ignore);
+}
+
+}  // namespace Physics
+}  // namespace engine
