@@ -93,6 +93,21 @@ class Scatter : public StateBehaviour {
 };
 REGISTER_COMPONENT(Scatter)
 
+/// Ends its own animation, from inside.
+class Ender : public StateBehaviour {
+ public:
+  std::string how;
+  DESCRIBE(Ender, StateBehaviour, how)
+  void OnUpdate(Animator& animator, float) override {
+    calls += how;
+    if (how == "off") animator.Owner().SetActive(false);
+    if (how == "controller") animator.controller = nullptr;
+    if (how == "destroy") Destroy(&animator);
+    animator.SetTrigger("any");
+  }
+};
+REGISTER_COMPONENT(Ender)
+
 struct Animators : EngineTest {
   Animators() {
     calls.clear();
@@ -284,6 +299,18 @@ TEST_F(Animators, MayBeSentElsewhereByTheirBehaviours) {
   Use(std::string(Rise) + "<state name='S'><clip length='2'/><Scatter/></state>");
   animator.Play("S");
   EXPECT_FLOAT_EQ(animator.NormalizedTime(), 0.75f);
+  animator.controller = nullptr;
+  std::pair<const char*, const char*> cases[] = {{"off", " enter 0; off exit 0.1; "},
+                                                 {"controller", " enter 0; controller exit 0.1; "},
+                                                 {"destroy", " enter 0; destroy at 0.1; "}};
+  for (auto [how, told] : cases) {
+    Use(Join("<state name='S'><Ender how='", how, "'/><Teller word=''/></state>"));
+    Step(0.1);
+    EXPECT_EQ(Taken(), told);
+    if (!figure.Get<Animator>()) break;
+    animator.controller = nullptr;
+    figure.SetActive(true);
+  }
 }
 
 TEST_F(Animators, MisspeltFilesNameFileLineAndName) {
