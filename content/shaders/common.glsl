@@ -36,7 +36,8 @@ layout(std140) uniform Surroundings {
   vec4 sunColor;
   vec4 ambient;
   vec4 fogColor;
-  vec4 fog;  // x: start, y: 1 / length
+  vec4 fog;   // x: start, y: 1 / length
+  vec4 lens;  // x, y: half the picture's size one unit away; z, w: near and far clip
   mat4 fromClip;
 };
 

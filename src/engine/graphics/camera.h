@@ -92,8 +92,9 @@ class Target {
   /// Reads the pixels back.
   std::shared_ptr<Texture> Read() const;
 
-  /// From now on everything is drawn here. For drawing code only.
+  // For drawing code.
   void Bind() const;
+  unsigned DepthOnCard() const { return depth_.Id(); }
 
  private:
   std::shared_ptr<Texture> picture_;

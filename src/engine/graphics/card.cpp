@@ -1,20 +1,24 @@
 #include "engine/graphics/card.h"
 
 #include <GLES3/gl3.h>
+// After it.
+#include <GLES2/gl2ext.h>
+#include <SDL2/SDL_video.h>
+
+#include <glm/gtc/matrix_inverse.hpp>
+
+#include "engine/core/log.h"
 
 namespace engine::Card {
 
 namespace {
 std::map<std::string, float> globals;
+vec4 area;
 
 const Material* material;
 Program* program;
-OnCard air{OnCard::Buffer};
 
-Texture& White() {
-  static Texture white(1, 1);
-  return white;
-}
+void Switch(GLenum what, bool on) { (on ? glEnable : glDisable)(what); }
 
 vec4 ValueOf(const Shader::Value& value, const Material& from) {
   if (value.kind == Shader::Value::Color) {
@@ -28,15 +32,32 @@ vec4 ValueOf(const Shader::Value& value, const Material& from) {
 }
 
 const Texture& TextureOf(const Shader::Value& value, const Material& from) {
+  static const Texture white(1, 1);
   const Texture* texture = nullptr;
   if (value.name == "_MainTex")
     texture = from.texture.get();
   else if (auto own = from.textures.find(value.name); own != from.textures.end())
     texture = own->second.get();
-  return texture ? *texture : White();
+  return texture ? *texture : white;
 }
 
-void Switch(GLenum what, bool on) { (on ? glEnable : glDisable)(what); }
+void SetValues(const Shader& shader, const Material& from) {
+  int unit = 0;
+  for (std::size_t i = 0; i < program->values.size(); ++i) {
+    const auto& value = shader.Values()[i];
+    auto& [location, held] = program->values[i];
+    if (value.kind == Shader::Value::Texture) {
+      glActiveTexture(GL_TEXTURE0 + unit++);
+      glBindTexture(GL_TEXTURE_2D, TextureOf(value, from).NumberOnCard());
+    } else if (vec4 wanted = ValueOf(value, from); wanted != held) {
+      held = wanted;
+      if (value.kind == Shader::Value::Float)
+        glUniform1f(location, held.x);
+      else
+        glUniform4fv(location, 1, &held.x);
+    }
+  }
+}
 
 void Use(const Material& next, bool withLights) {
   Shader& shader = next.GetShader();
@@ -48,53 +69,64 @@ void Use(const Material& next, bool withLights) {
 
   glUniform4f(program->textureArea, next.textureScale.x, next.textureScale.y, next.textureOffset.x,
               next.textureOffset.y);
-  int unit = 0;
-  for (std::size_t i = 0; i < program->values.size(); ++i) {
-    const auto& value = shader.Values()[i];
-    auto& [location, held] = program->values[i];
-    if (value.kind == Shader::Value::Texture) {
-      glActiveTexture(GL_TEXTURE0 + unit++);
-      glBindTexture(GL_TEXTURE_2D, TextureOf(value, next).NumberOnCard());
-    } else if (vec4 wanted = ValueOf(value, next); wanted != held) {
-      held = wanted;
-      if (value.kind == Shader::Value::Float)
-        glUniform1f(location, held.x);
-      else
-        glUniform4fv(location, 1, &held.x);
-    }
-  }
-
+  SetValues(shader, next);
   Switch(GL_CULL_FACE, !next.twoSided);
   Switch(GL_DEPTH_TEST, next.depth);
-  bool blended = next.surface == Surface::Blended || next.surface == Surface::Added;
+  bool blended = next.surface >= Surface::Blended;
   glDepthMask(!blended);
   Switch(GL_BLEND, blended);
-  glBlendFuncSeparate(GL_SRC_ALPHA,
-                      next.surface == Surface::Added ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
-                      next.surface == Surface::Added ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+  if (next.surface == Surface::Added)
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+  else
+    glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
+
 }  // namespace
 
-void Begin(const Air& now) {
+void DrawInto(const Target& target, vec4 newArea) {
+  target.Bind();
+  area = newArea;
+  glViewport(int(area.x), int(area.y), int(area.z), int(area.w));
+  Clip({0, 0, area.z, area.w});
+  // The whole picture needs no clipping, which saves the software renderer some work.
+  Switch(GL_SCISSOR_TEST, area != vec4(0, 0, target.Width(), target.Height()));
+}
+
+vec4 Area() { return area; }
+
+void Clip(vec4 pixels) {
+  vec2 most(area.z, area.w), corner(pixels);
+  vec2 low = glm::clamp(glm::round(corner), vec2(0), most);
+  vec2 high = glm::clamp(glm::round(corner + vec2(pixels.z, pixels.w)), low, most);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(int(area.x + low.x), int(area.y + low.y), int(high.x - low.x), int(high.y - low.y));
+}
+
+void Begin() {
   material = nullptr;
   program = nullptr;
-  air.Make();
-  glBindBuffer(GL_UNIFORM_BUFFER, air.Id());
-  glBufferData(GL_UNIFORM_BUFFER, sizeof now, &now, GL_STREAM_DRAW);
-  glBindBufferBase(GL_UNIFORM_BUFFER, 0, air.Id());
+}
+
+void Begin(const Air& air) {
+  Begin();
+  static OnCard block{OnCard::Buffer};
+  block.Make();
+  glBindBuffer(GL_UNIFORM_BUFFER, block.Id());
+  glBufferData(GL_UNIFORM_BUFFER, sizeof air, &air, GL_STREAM_DRAW);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, block.Id());
   glFrontFace(GL_CW);  // space is left-handed
   glDepthFunc(GL_LEQUAL);
 }
 
-void Draw(const Mesh& mesh, int list, const Material& next, const mat4& toClip, const mat4& toWorld,
-          const PointLights& lights) {
-  auto [start, count] = mesh.Bind(list);
+void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& toClip,
+          const mat4& toWorld, const PointLights& lights) {
+  auto [start, count] = mesh.Bind(triangleList);
   if (!count) return;
   Use(next, lights.count > 0);
   glUniformMatrix4fv(program->toClip, 1, false, &toClip[0][0]);
   glUniformMatrix4fv(program->toWorld, 1, false, &toWorld[0][0]);
   if (program->normalToWorld >= 0) {
-    glm::mat3 normals = glm::transpose(glm::inverse(glm::mat3(toWorld)));
+    glm::mat3 normals = glm::inverseTranspose(glm::mat3(toWorld));
     glUniformMatrix3fv(program->normalToWorld, 1, false, &normals[0][0]);
   }
   if (lights.count > 0) {
@@ -106,8 +138,45 @@ void Draw(const Mesh& mesh, int list, const Material& next, const mat4& toClip, 
                  reinterpret_cast<const void*>(start * sizeof(std::uint32_t)));
 }
 
-void MaterialsChanged() { material = nullptr; }
+void Cover(const std::string& name, unsigned picture, bool multiplied) {
+  static const Mesh cover = [] {
+    Mesh mesh;
+    mesh.AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
+    return mesh;
+  }();
+  static const Material plain;
+  auto [start, count] = cover.Bind(0);
+  auto shader = Shader::Find(name);
+  Begin();
+  program = &shader->For(Surface::Solid, false);
+  glUseProgram(program->card.Id());
+  SetValues(*shader, plain);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture);
+  glDisable(GL_CULL_FACE);
+  glDisable(GL_DEPTH_TEST);
+  Switch(GL_BLEND, multiplied);
+  glBlendFuncSeparate(GL_ZERO, GL_SRC_COLOR, GL_ZERO, GL_ONE);
+  glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
+  Begin();
+}
 
 void SetGlobal(const std::string& name, float value) { globals[name] = value; }
+float GetGlobal(const std::string& name) {
+  auto found = globals.find(name);
+  return found == globals.end() ? 0 : found->second;
+}
+
+void ListenForErrors() {
+  auto listen = reinterpret_cast<PFNGLDEBUGMESSAGECALLBACKKHRPROC>(
+      SDL_GL_GetProcAddress("glDebugMessageCallbackKHR"));
+  if (!listen) return;
+  glEnable(GL_DEBUG_OUTPUT_KHR);
+  listen(
+      [](GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
+        if (type == GL_DEBUG_TYPE_ERROR_KHR) Log::Error("Graphics card: ", text);
+      },
+      nullptr);
+}
 
 }  // namespace engine::Card

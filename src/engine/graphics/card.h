@@ -1,32 +1,49 @@
 // Hands triangles to the card, changing as little of its state as it can. Drawing code only.
 #pragma once
 
+#include "engine/graphics/camera.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/shader.h"
 
 namespace engine::Card {
 
+/// From now on everything goes into this part of the picture: left, bottom, width and height in
+/// pixels.
+void DrawInto(const Target& target, vec4 area);
+vec4 Area();
+/// Draws only within this part of the area, which is left at the next `DrawInto`.
+void Clip(vec4 pixels);
+
 /// What all surfaces of a camera share; the block `Surroundings` of the shaders.
 struct Air {
   vec4 eye{0}, toSun{0}, sunColor{0}, ambient{1}, fogColor{1};
-  vec4 fog{0};  // start, 1 / length
+  vec4 fog{1e9f, 0, 0, 0};  // start, 1 / length
+  vec4 lens{1, 1, 0, 1};    // x and y at the picture's edges one unit away, near and far clip
   mat4 fromClip{1};
 };
+/// Materials and the card's state may have changed since the last drawing.
+void Begin(const Air& air);
+void Begin();
+
 /// The nearest lights of one object.
 struct PointLights {
   int count = 0;
   vec4 places[Shader::Lights];  // w: 1 / range
   vec4 colors[Shader::Lights];
 };
-
-/// Forgets what it knows of the card's state. Call it before drawing after somebody else.
-void Begin(const Air& air);
 void Draw(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip,
-          const mat4& toWorld, const PointLights& lights);
-/// Tells that materials may have changed since the last draw.
-void MaterialsChanged();
+          const mat4& toWorld = mat4(1), const PointLights& lights = {});
+
+/// Covers the area by a shader that reads a picture by its number on the card. `multiplied` keeps
+/// what is there, times the result.
+void Cover(const std::string& shader, unsigned picture, bool multiplied = false);
+
 /// Values for every shader.
 void SetGlobal(const std::string& name, float value);
+float GetGlobal(const std::string& name);
+
+/// Sends the card's complaints to the log, once a window is open.
+void ListenForErrors();
 
 }  // namespace engine::Card

@@ -1,11 +1,13 @@
 // The drawing of a frame: who is seen by which camera, and in what order.
 #include <GLES3/gl3.h>
 
-#include "engine/core/lifecycle.h"
-#include "engine/core/log.h"
+#include <bit>
+
+#include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/card.h"
+#include "engine/graphics/occlusion.h"
 #include "engine/graphics/overlay.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
@@ -15,35 +17,13 @@ namespace engine {
 namespace {
 Surroundings surroundings;
 int quality = 1;
-std::shared_ptr<Target> screen;
-DrawList list;
 
 std::vector<std::function<void()>>& Overlays() {
   static std::vector<std::function<void()>> all;
   return all;
 }
 
-/// The six sides of what a camera sees; each points inward.
-struct Frustum {
-  vec4 planes[6];
-
-  explicit Frustum(const mat4& toClip) {
-    mat4 rows = glm::transpose(toClip);
-    for (int i = 0; i < 3; ++i) {
-      planes[2 * i] = rows[3] + rows[i];
-      planes[2 * i + 1] = rows[3] - rows[i];
-    }
-  }
-  bool Sees(const Bounds& bounds) const {
-    vec3 half = bounds.size * 0.5f;
-    return std::all_of(std::begin(planes), std::end(planes), [&](const vec4& plane) {
-      vec3 normal(plane);
-      return glm::dot(normal, bounds.center) + glm::dot(glm::abs(normal), half) + plane.w >= 0;
-    });
-  }
-};
-
-/// Calls for every running component of a class, without a list of them.
+/// Calls for every running component of a class.
 template <class T, class Visit>
 void ForEachRunning(const Visit& visit) {
   detail::ForEachLive<T>([&](T& one) {
@@ -52,41 +32,157 @@ void ForEachRunning(const Visit& visit) {
   });
 }
 
-/// Where the picture is being drawn now.
-vec4 current;
-
+/// What the window will show. It is drawn apart, so that it can be read back at any time, and
+/// without a display.
 Target& Screen() {
+  static std::shared_ptr<Target> screen;
   if (!screen || screen->Width() != Window::Width() || screen->Height() != Window::Height())
     screen = Target::Create(Window::Width(), Window::Height());
   return *screen;
 }
+vec4 WholeScreen() { return {0, 0, Window::Width(), Window::Height()}; }
 
-void DrawInto(const Target& target, vec4 area) {
-  target.Bind();
-  current = area;
-  auto [x, y, width, height] = std::array{int(area.x), int(area.y), int(area.z), int(area.w)};
-  glViewport(x, y, width, height);
-  glScissor(x, y, width, height);
-  glEnable(GL_SCISSOR_TEST);
+/// The six sides of what a camera sees; each points inward.
+class Frustum {
+ public:
+  explicit Frustum(const mat4& toClip) {
+    mat4 rows = glm::transpose(toClip);
+    for (int i = 0; i < 3; ++i) {
+      planes_[2 * i] = rows[3] + rows[i];
+      planes_[2 * i + 1] = rows[3] - rows[i];
+    }
+  }
+  bool Sees(const Bounds& bounds) const {
+    vec3 half = bounds.size * 0.5f;
+    return std::all_of(std::begin(planes_), std::end(planes_), [&](const vec4& plane) {
+      vec3 normal(plane);
+      return glm::dot(normal, bounds.center) + glm::dot(glm::abs(normal), half) + plane.w >= 0;
+    });
+  }
+
+ private:
+  vec4 planes_[6];
+};
+
+// Drawing order.
+
+enum Group { Solids, CutOuts, SeeThrough, OnTop };
+Group GroupOf(const Material& material) {
+  if (!material.depth) return OnTop;
+  return static_cast<Group>(std::min(static_cast<int>(material.surface), int(SeeThrough)));
+}
+
+/// Its order in the frame: the group, the material's own order, then what saves work (surfaces of
+/// the same material together, near ones first, since they hide others) or, where one shines
+/// through the other, the far ones first.
+std::uint64_t DrawingOrder(const DrawList::Entry& entry) {
+  Group group = GroupOf(*entry.material);
+  auto order = static_cast<std::uint64_t>(std::clamp(entry.material->order + 0x8000, 0, 0xFFFF));
+  std::uint64_t distance = std::bit_cast<std::uint32_t>(std::max(entry.distance, 0.0f));
+  std::uint64_t rest =
+      group >= SeeThrough
+          ? ~distance & 0xFFFFFFFF
+          : (std::bit_cast<std::uintptr_t>(entry.material) >> 4 & 0x3FFFFF) << 24 | distance >> 8;
+  return std::uint64_t(group) << 62 | order << 46 | rest;
+}
+
+struct Ordered {
+  std::uint64_t order;
+  std::uint32_t entry;
+  bool operator<(const Ordered& other) const {
+    return std::pair(order, entry) < std::pair(other.order, other.entry);
+  }
+};
+
+// Light.
+
+struct LightNearby {
+  vec3 place;
+  float range, distance;
+  vec4 color;
+};
+
+/// The sun, and the point lights from near to far.
+void CollectLights(vec3 eye, Card::Air& air, std::vector<LightNearby>& lights) {
+  lights.clear();
+  ForEachRunning<Light>([&](const Light& light) {
+    vec4 color = vec4(light.color) * light.intensity;
+    if (light.kind == Light::Kind::Sun) {
+      air.toSun = vec4(-light.Owner().Forward(), 0);
+      air.sunColor = color;
+    } else if (light.range > 0) {
+      vec3 place = light.Owner().Position();
+      lights.push_back({place, light.range, glm::distance(place, eye), color});
+    }
+  });
+  std::sort(lights.begin(), lights.end(),
+            [](const auto& a, const auto& b) { return a.distance < b.distance; });
+}
+
+Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<LightNearby>& lights) {
+  Card::PointLights found;
+  if (lights.empty()) return found;
+  Bounds bounds = entry.mesh->GetBounds().Moved(entry.matrix);
+  for (const auto& light : lights) {
+    vec3 nearest = glm::clamp(light.place, bounds.Min(), bounds.Max());
+    if (glm::distance(nearest, light.place) >= light.range) continue;
+    found.places[found.count] = vec4(light.place, 1 / light.range);
+    found.colors[found.count] = light.color;
+    if (++found.count == Shader::Lights) break;
+  }
+  return found;
+}
+
+void DrawSky(const Camera& camera) {
+  static const auto usual = [] {
+    auto sky = std::make_shared<Material>();
+    sky->shader = "sky";
+    sky->color = {0.25f, 0.55f, 0.95f, 1};
+    return sky;
+  }();
+  static const Mesh cover = [] {
+    Mesh mesh;
+    mesh.AddQuad({-1, -1, 1}, {-1, 1, 1}, {1, 1, 1}, {1, -1, 1}, {0, 0}, {1, 1});
+    return mesh;
+  }();
+  const auto& sky = camera.sky ? camera.sky : surroundings.sky ? surroundings.sky : usual;
+  Card::Draw(cover, 0, *sky, mat4(1));
+}
+
+Card::Air AirOf(const Camera& camera, const mat4& projection, const mat4& toClip) {
+  Card::Air air;
+  air.eye = vec4(camera.Owner().Position(), 1);
+  air.ambient = surroundings.ambient;
+  air.fogColor = surroundings.fogColor;
+  float length = std::max(surroundings.fogEnd - surroundings.fogStart, 0.001f);
+  if (surroundings.fog) air.fog = vec4(surroundings.fogStart, 1 / length, 0, 0);
+  air.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
+  air.fromClip = glm::inverse(toClip);
+  return air;
 }
 }  // namespace
 
 Surroundings& TheSurroundings() { return surroundings; }
+
 int Quality() { return quality; }
-void SetQuality(int level) { quality = std::clamp(level, 0, 2); }
+void SetQuality(int level) {
+  quality = std::clamp(level, 0, 2);
+  SetShaderValue("_SSAO", quality == 2 ? -1 : 1);
+}
 void SetShaderValue(const std::string& name, float value) { Card::SetGlobal(name, value); }
 
 std::shared_ptr<Texture> ReadScreen() { return Screen().Read(); }
 
 void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
                    const mat4& matrix) {
-  vec3 center = vec3(matrix * vec4(mesh.GetBounds().center, 1));
+  vec3 center(matrix * vec4(mesh.GetBounds().center, 1));
   entries.push_back({&mesh, triangleList, &material, matrix, glm::distance(center, eye)});
 }
 
-/// May touch the renderers' marks.
+/// Knows the renderers' marks.
 struct CameraDrawing {
-  static void Collect(const Camera& camera, const mat4& toClip) {
+  /// Marks what the camera sees, and lists it if there is something to draw on.
+  static void Collect(const Camera& camera, const mat4& toClip, DrawList& list) {
     list.entries.clear();
     list.eye = camera.Owner().Position();
     Frustum frustum(toClip);
@@ -99,62 +195,24 @@ struct CameraDrawing {
     });
   }
 
-  static void Sort() {
-    std::sort(list.entries.begin(), list.entries.end(),
-              [](const DrawList::Entry& a, const DrawList::Entry& b) {
-                auto group = [](const Material& m) { return std::min(int(m.surface), 2); };
-                int groupA = group(*a.material), groupB = group(*b.material);
-                if (groupA != groupB) return groupA < groupB;
-                if (a.material->order != b.material->order)
-                  return a.material->order < b.material->order;
-                if (groupA == 2) return a.distance > b.distance;
-                if (a.material != b.material) return a.material < b.material;
-                return a.distance < b.distance;
-              });
-  }
-
-  static Card::Air AirOf(const mat4& toClip) {
-    Card::Air air;
-    air.eye = vec4(list.eye, 1);
-    air.ambient = surroundings.ambient;
-    air.fogColor = surroundings.fogColor;
-    air.fog = surroundings.fog
-                  ? vec4(surroundings.fogStart,
-                         1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.001f), 0, 0)
-                  : vec4(1e9f, 0, 0, 0);
-    air.fromClip = glm::inverse(toClip);
-    ForEachRunning<Light>([&](Light& light) {
-      if (light.kind != Light::Kind::Sun) return;
-      air.toSun = vec4(-light.Owner().Forward(), 0);
-      air.sunColor = vec4(light.color) * light.intensity;
-    });
-    return air;
-  }
-
-  static void DrawSky(const Camera& camera) {
-    static const auto usual = [] {
-      auto sky = std::make_shared<Material>();
-      sky->shader = "sky";
-      sky->color = {0.25f, 0.55f, 0.95f, 1};
-      return sky;
-    }();
-    static const Mesh cover = [] {
-      Mesh mesh;
-      mesh.AddQuad({-1, -1, 1}, {-1, 1, 1}, {1, 1, 1}, {1, -1, 1}, {0, 0}, {1, 1});
-      return mesh;
-    }();
-    const Material& sky = camera.sky ? *camera.sky : surroundings.sky ? *surroundings.sky : *usual;
-    Card::Draw(cover, 0, sky, mat4(1), mat4(1), {});
-  }
-
   static void Draw(Camera& camera) {
-    mat4 toClip = camera.Projection() * camera.View();
-    Collect(camera, toClip);
-    if (!Window::IsOpen()) return;
-    Sort();
+    static DrawList list;
+    static std::vector<Ordered> ordered;
+    static std::vector<LightNearby> lights;
 
-    DrawInto(camera.target ? *camera.target : Screen(), camera.PixelArea());
-    Card::Begin(AirOf(toClip));
+    mat4 projection = camera.Projection(), toClip = projection * camera.View();
+    Collect(camera, toClip, list);
+    if (!Window::IsOpen()) return;
+    ordered.clear();
+    for (const auto& entry : list.entries)
+      ordered.push_back({DrawingOrder(entry), static_cast<std::uint32_t>(ordered.size())});
+    std::sort(ordered.begin(), ordered.end());
+
+    const Target& target = camera.target ? *camera.target : Screen();
+    Card::DrawInto(target, camera.PixelArea());
+    Card::Air air = AirOf(camera, projection, toClip);
+    CollectLights(list.eye, air, lights);
+    Card::Begin(air);
     if (camera.clear != Camera::Clear::Nothing) {
       glDepthMask(true);
       Color c = camera.background;
@@ -162,22 +220,28 @@ struct CameraDrawing {
       glClear(GL_DEPTH_BUFFER_BIT |
               (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
     }
-    bool skyToCome = camera.clear == Camera::Clear::Sky;
-    for (const auto& entry : list.entries) {
-      if (skyToCome && entry.material->surface >= Surface::Blended) {
-        DrawSky(camera);
-        skyToCome = false;
+
+    auto drawUntil = [&, next = ordered.begin()](Group end) mutable {
+      for (; next != ordered.end(); ++next) {
+        const auto& entry = list.entries[next->entry];
+        if (GroupOf(*entry.material) >= end) break;
+        Card::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix,
+                   LightsOn(entry, lights));
       }
-      Card::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix, {});
-    }
-    if (skyToCome) DrawSky(camera);
-    if (!camera.drawn.Empty()) {
-      Card::Begin({});
-      camera.drawn();
-    }
+    };
+    drawUntil(SeeThrough);
+    if (camera.clear == Camera::Clear::Sky) DrawSky(camera);
+    bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0;
+    if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
+    drawUntil(static_cast<Group>(OnTop + 1));
+
+    if (camera.drawn.Empty()) return;
+    Card::Begin({});
+    camera.drawn();
   }
 
-  static void TellWhoIsSeen() {
+  /// Tells the objects whose renderers came into some camera's view, or left the last one's.
+  static void TellChanges() {
     static std::vector<Ref<Renderer>> changed;
     changed.clear();
     detail::ForEachLive<Renderer>([](Renderer& renderer) {
@@ -187,14 +251,14 @@ struct CameraDrawing {
       return false;
     });
     for (const auto& renderer : changed)
-      if (renderer) Tell(*renderer, renderer->seen_);
+      if (renderer) Tell(*renderer);
   }
 
-  static void Tell(Renderer& renderer, bool seen) {
+  static void Tell(const Renderer& renderer) {
     const auto& components = renderer.Owner().Components();
-    for (std::size_t i = 0; i < components.size(); ++i) {
+    for (std::size_t i = 0; i < components.size(); ++i) {  // they may add others
       Component& component = *components[i];
-      Guarded([&] { seen ? component.OnVisible() : component.OnInvisible(); },
+      Guarded([&] { renderer.seen_ ? component.OnVisible() : component.OnInvisible(); },
               component.GetType().fullName.c_str());
     }
   }
@@ -203,68 +267,47 @@ struct CameraDrawing {
 void Camera::DrawNow() { CameraDrawing::Draw(*this); }
 
 void Renderer::OnDisabled() {
-  if (!std::exchange(seen_, false)) return;
-  CameraDrawing::Tell(*this, false);
+  seenNow_ = false;
+  if (std::exchange(seen_, false)) CameraDrawing::Tell(*this);
 }
 
 Overlay::Overlay(std::function<void()> draw) { Overlays().push_back(std::move(draw)); }
 
-void DrawNow(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip) {
-  Card::MaterialsChanged();
-  Card::Draw(mesh, triangleList, material, toClip, mat4(1), {});
-}
-
-mat4 PixelsToClip() {
-  mat4 matrix(1);
-  matrix[0][0] = 2 / current.z;
-  matrix[1][1] = 2 / current.w;
-  matrix[3] = {-1, -1, 0, 1};
-  return matrix;
-}
-
-void ClipTo(vec4 pixels) {
-  vec2 low = glm::max(glm::round(vec2(pixels)), vec2(0));
-  vec2 high =
-      glm::min(glm::round(vec2(pixels) + vec2(pixels.z, pixels.w)), vec2(current.z, current.w));
-  vec2 size = glm::max(high - low, vec2(0));
-  glScissor(int(current.x + low.x), int(current.y + low.y), int(size.x), int(size.y));
-}
-
-void StopClipping() { glScissor(int(current.x), int(current.y), int(current.z), int(current.w)); }
-
 namespace {
-void DrawFrame() {
-  static std::vector<Camera*> cameras;
+bool CoversScreen(const Camera* camera) {
+  return !camera->target && camera->clear <= Camera::Clear::Color &&
+         camera->area == vec4(0, 0, 1, 1);
+}
+
+LoopStep draw(Phase::Draw, [] {
+  static std::vector<Ref<Camera>> cameras;
   cameras.clear();
-  ForEachRunning<Camera>([](Camera& camera) { cameras.push_back(&camera); });
+  ForEachRunning<Camera>([](Camera& camera) { cameras.push_back(camera); });
   std::stable_sort(cameras.begin(), cameras.end(),
-                   [](Camera* a, Camera* b) { return a->order < b->order; });
+                   [](const auto& a, const auto& b) { return a->order < b->order; });
+  SetShaderValue("_UnscaledTime", static_cast<float>(Clock::UnscaledTime()));
   if (Window::IsOpen()) {
     OnCard::DeleteUnowned();
-    bool covered = std::any_of(cameras.begin(), cameras.end(), [](Camera* camera) {
-      return !camera->target && camera->clear <= Camera::Clear::Color &&
-             camera->area == vec4(0, 0, 1, 1);
-    });
-    if (!covered) {
-      DrawInto(Screen(), vec4(0, 0, Window::Width(), Window::Height()));
+    if (std::none_of(cameras.begin(), cameras.end(), CoversScreen)) {
+      Card::DrawInto(Screen(), WholeScreen());
       glClearColor(0, 0, 0, 1);
       glClear(GL_COLOR_BUFFER_BIT);
     }
   }
-  auto next = cameras.begin();
-  for (; next != cameras.end() && (*next)->order < Camera::AboveCanvas; ++next)
-    CameraDrawing::Draw(**next);
-  if (Window::IsOpen()) {
-    DrawInto(Screen(), vec4(0, 0, Window::Width(), Window::Height()));
+  auto drawCameras = [next = cameras.begin()](int end) mutable {
+    for (; next != cameras.end() && (!*next || (*next)->order < end); ++next)
+      if (*next) CameraDrawing::Draw(**next);
+  };
+  drawCameras(Camera::AboveCanvas);
+  if (Window::IsOpen() && !Overlays().empty()) {
+    Card::DrawInto(Screen(), WholeScreen());
     Card::Begin({});
-    for (const auto& draw : Overlays()) Guarded(draw, "overlay");
-    StopClipping();
+    for (const auto& overlay : Overlays()) Guarded(overlay, "overlay");
   }
-  for (; next != cameras.end(); ++next) CameraDrawing::Draw(**next);
-  CameraDrawing::TellWhoIsSeen();
-}
+  drawCameras(std::numeric_limits<int>::max());
+  CameraDrawing::TellChanges();
+});
 
-LoopStep draw(Phase::Draw, DrawFrame);
 LoopStep show(Phase::Show, [] {
   if (!Window::IsVisible()) return;
   Target& done = Screen();
@@ -274,6 +317,11 @@ LoopStep show(Phase::Show, [] {
   glBlitFramebuffer(0, 0, done.Width(), done.Height(), 0, 0, done.Width(), done.Height(),
                     GL_COLOR_BUFFER_BIT, GL_NEAREST);
   Window::Show();
+});
+
+LoopStep reset(Phase::Reset, [] {
+  surroundings = {};
+  SetQuality(1);
 });
 }  // namespace
 

@@ -8,8 +8,6 @@
 
 namespace engine {
 
-std::shared_ptr<Mesh> Mesh::FromFile(const std::string&) { return nullptr; }
-
 void Mesh::Changed() {
   changed_ = true;
   bounds_ = {};

@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class Material;
+
 struct Vertex {
   vec3 position{0};
   vec3 normal{0, 1, 0};
@@ -27,6 +29,8 @@ class Mesh : public Resource {
 
   std::vector<Vertex> vertices;
   std::vector<std::vector<std::uint32_t>> triangles{1};
+  /// Where a Model names no materials of its own.
+  std::shared_ptr<Material> material;
   /// Call after changing the lists: measures them anew and refreshes the card's copy.
   void Changed();
 

@@ -23,9 +23,9 @@ Bounds Model::WorldBounds() const {
 void Model::Draw(const Camera&, DrawList& list) {
   static const Material plain;
   for (int i = 0; i < static_cast<int>(mesh->triangles.size()); ++i) {
-    const Material* material = materials.empty()                        ? &plain
-                               : i < static_cast<int>(materials.size()) ? materials[i].get()
-                                                                        : materials.back().get();
+    const Material* material = mesh->material.get();
+    if (!materials.empty())
+      material = materials[std::min<std::size_t>(i, materials.size() - 1)].get();
     list.Add(*mesh, i, material ? *material : plain, Owner().Matrix());
   }
 }

@@ -3,7 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "engine/core/log.h"
-#include "engine/graphics/on_card.h"
+#include "engine/graphics/card.h"
 
 namespace engine {
 
@@ -42,6 +42,7 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hi
   invisible = std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
   if (!invisible) SDL_GL_SetSwapInterval(1);
   ++OnCard::window;
+  Card::ListenForErrors();
   return true;
 }
 

@@ -1,0 +1,16 @@
+// Puts 4 x 4 neighbours together.
+#include "common"
+
+#ifdef VERTEX
+void main() { gl_Position = vec4(position, 1); }
+#else
+void main() {
+  vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
+  vec4 sum = vec4(0);
+  // Half way between pixels a texture gives their mean.
+  for (float x = -0.5; x < 2.0; x += 2.0)
+    for (float y = -0.5; y < 2.0; y += 2.0)
+      sum += texture(_MainTex, (gl_FragCoord.xy + vec2(x, y)) * pixel);
+  result = sum / 4.0;
+}
+#endif

@@ -1,0 +1,198 @@
+#include "engine/graphics/model.h"
+
+#include "engine/graphics/material.h"
+
+namespace engine {
+
+namespace {
+/// Takes corners one by one, and uses those again that are there already.
+class PartBuilder {
+ public:
+  PartBuilder(Mesh& mesh, const ModelPart& part) : mesh_(mesh), part_(part) {
+    auto list = static_cast<std::size_t>(std::max(part.list, 0));
+    if (mesh.triangles.size() <= list) mesh.triangles.resize(list + 1);
+    triangles_ = &mesh.triangles[list];
+    first_ = mesh.vertices.size();
+    firstIndex_ = triangles_->size();
+  }
+
+  std::uint32_t Corner(const Vertex& corner) {
+    auto same =
+        std::find_if(mesh_.vertices.begin() + first_, mesh_.vertices.end(), [&](const Vertex& v) {
+          return v.position == corner.position && v.normal == corner.normal && v.uv == corner.uv &&
+                 v.color == corner.color;
+        });
+    if (same == mesh_.vertices.end()) same = mesh_.vertices.insert(same, corner);
+    return static_cast<std::uint32_t>(same - mesh_.vertices.begin());
+  }
+  /// Turns the triangle so that it is seen from where its normals point.
+  void Triangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+    const Vertex &va = mesh_.vertices[a], &vb = mesh_.vertices[b], &vc = mesh_.vertices[c];
+    vec3 side = glm::cross(vb.position - va.position, vc.position - va.position);
+    if (side == vec3(0)) return;
+    if (glm::dot(side, va.normal + vb.normal + vc.normal) < 0) std::swap(b, c);
+    triangles_->insert(triangles_->end(), {a, b, c});
+  }
+  void Quad(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+    Triangle(a, b, c);
+    Triangle(a, c, d);
+  }
+
+  /// Puts the part in its place, and its mirror image beside it.
+  void Place() {
+    std::size_t end = mesh_.vertices.size(), lastIndex = triangles_->size();
+    for (std::size_t i = first_; i < end; ++i) {
+      Vertex& v = mesh_.vertices[i];
+      v.position = part_.at + part_.turn * v.position;
+      v.normal = part_.turn * v.normal;
+    }
+    if (!part_.mirrored) return;
+    for (std::size_t i = first_; i < end; ++i) {
+      Vertex v = mesh_.vertices[i];
+      v.position.x = -v.position.x;
+      v.normal.x = -v.normal.x;
+      mesh_.vertices.push_back(v);
+    }
+    auto offset = static_cast<std::uint32_t>(end - first_);
+    for (std::size_t i = firstIndex_; i < lastIndex; i += 3) {
+      std::uint32_t a = (*triangles_)[i], b = (*triangles_)[i + 1], c = (*triangles_)[i + 2];
+      triangles_->insert(triangles_->end(), {a + offset, c + offset, b + offset});
+    }
+  }
+
+ private:
+  Mesh& mesh_;
+  const ModelPart& part_;
+  std::vector<std::uint32_t>* triangles_;
+  std::size_t first_, firstIndex_;
+};
+
+struct FaceLook {
+  Color color;
+  vec2 uvLow{0}, uvSize{0};
+};
+FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
+  FaceLook look{box.color};
+  vec4 picture = box.picture;
+  for (const auto& face : box.face) {
+    if (std::find(face.sides.begin(), face.sides.end(), side) == face.sides.end()) continue;
+    look.color = face.color;
+    picture = face.picture;
+  }
+  if (texture) {
+    vec2 size(texture->Width(), texture->Height());
+    look.uvLow = vec2(picture) / size;
+    look.uvSize = vec2(picture.z, picture.w) / size;
+  }
+  return look;
+}
+}  // namespace
+
+void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture) {
+  PartBuilder builder(mesh, box);
+  vec3 half = glm::abs(box.size) * 0.5f;
+  float cut = std::clamp(box.round, 0.0f, std::min({half.x, half.y, half.z}));
+
+  // A corner of the box belongs to three faces; each has it at its own end of the cut edges.
+  // `face` is the axis of the face it lies on, `look` the one whose picture it shows.
+  auto corner = [&](vec3 signs, int face, int look) {
+    Vertex v;
+    v.position = signs * (half - cut);
+    v.position[face] = signs[face] * half[face];
+    v.normal = vec3(0);
+    v.normal[face] = signs[face];
+
+    auto side = static_cast<Side>(look * 2 + (signs[look] > 0));
+    FaceLook shown = LookOf(box, side, texture);
+    v.color = shown.color;
+    // Pictures stand upright, and are seen from outside.
+    vec2 at = side == Side::Left     ? vec2(-signs.z, signs.y)
+              : side == Side::Right  ? vec2(signs.z, signs.y)
+              : side == Side::Bottom ? vec2(signs.x, -signs.z)
+              : side == Side::Top    ? vec2(signs.x, signs.z)
+              : side == Side::Back   ? vec2(signs.x, signs.y)
+                                     : vec2(-signs.x, signs.y);
+    v.uv = shown.uvLow + (at * 0.5f + 0.5f) * shown.uvSize;
+
+    float height = half.y > 0 ? v.position.y / half.y * 0.5f + 0.5f : 0;
+    for (int axis : {0, 2}) {
+      float taper = box.taper[axis / 2];
+      v.position[axis] *= 1 + (taper - 1) * height;
+      if (axis == face && half.y > 0)
+        v.normal.y = half[axis] * (1 - taper) / (2 * half.y);  // leans with the side
+    }
+    v.normal = glm::normalize(v.normal);
+    return builder.Corner(v);
+  };
+
+  for (int face = 0; face < 3; ++face) {
+    int u = (face + 1) % 3, v = (face + 2) % 3;
+    for (float end : {-1.0f, 1.0f}) {
+      auto side = static_cast<Side>(face * 2 + (end > 0));
+      if (std::find(box.without.begin(), box.without.end(), side) != box.without.end()) continue;
+      auto at = [&](float first, float second) {
+        vec3 signs;
+        signs[face] = end;
+        signs[u] = first;
+        signs[v] = second;
+        return corner(signs, face, face);
+      };
+      builder.Quad(at(-1, -1), at(1, -1), at(1, 1), at(-1, 1));
+    }
+    if (cut <= 0) continue;
+    // The four edges along this axis, between the faces of the two others.
+    int look = std::max(u, v);
+    for (float first : {-1.0f, 1.0f})
+      for (float second : {-1.0f, 1.0f}) {
+        vec3 low, high;
+        low[face] = -1;
+        high[face] = 1;
+        low[u] = high[u] = first;
+        low[v] = high[v] = second;
+        builder.Quad(corner(low, u, look), corner(high, u, look), corner(high, v, look),
+                     corner(low, v, look));
+      }
+  }
+  if (cut > 0)
+    for (int i = 0; i < 8; ++i) {
+      vec3 signs(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
+      builder.Triangle(corner(signs, 0, 2), corner(signs, 1, 2), corner(signs, 2, 2));
+    }
+  builder.Place();
+}
+
+void AddBall(Mesh& mesh, const ModelBall& ball) {
+  PartBuilder builder(mesh, ball);
+  int around = std::clamp(ball.smoothness, 3, 64), rings = std::max(around / 2, 2);
+  auto corner = [&](int ring, int step) {
+    float up = glm::radians(180.0f * ring / rings), turn = glm::radians(360.0f * step / around);
+    Vertex v;
+    vec3 direction(std::sin(up) * std::sin(turn), -std::cos(up), std::sin(up) * std::cos(turn));
+    v.position = direction * ball.size * 0.5f;
+    v.normal = glm::normalize(direction / glm::max(glm::abs(ball.size), vec3(1e-4f)));
+    v.uv = {static_cast<float>(step) / around, static_cast<float>(ring) / rings};
+    v.color = ball.color;
+    return builder.Corner(v);
+  };
+  for (int ring = 0; ring < rings; ++ring)
+    for (int step = 0; step < around; ++step)
+      builder.Quad(corner(ring, step), corner(ring + 1, step), corner(ring + 1, step + 1),
+                   corner(ring, step + 1));
+  builder.Place();
+}
+
+std::shared_ptr<Mesh> Mesh::FromFile(const std::string& file) {
+  auto model = ReadDataRecord<ModelFile>(file);
+  if (!model) return nullptr;
+  auto mesh = std::make_shared<Mesh>();
+  for (const auto& box : model->box) AddBox(*mesh, box, model->texture.get());
+  for (const auto& ball : model->ball) AddBall(*mesh, ball);
+  mesh->Changed();
+  if (model->texture) {
+    mesh->material = std::make_shared<Material>();
+    mesh->material->texture = model->texture;
+  }
+  return mesh;
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+// Figures and machines made of boxes and balls, written as text in .model files:
+//
+//   <model texture="models/robot">
+//     <box size="0.8 0.6 0.6" at="0 0.9 0" color="#F2B84B" round="0.1">
+//       <face sides="Front" picture="0 0 16 12"/>
+//     </box>
+//     <ball size="0.12 0.12 0.06" at="0.2 1 0.3" color="#202030" mirrored="true"/>
+//   </model>
+//
+// The file is one Mesh. What moves by itself is a Mesh of its own: a template holds them together.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/resources.h"
+#include "engine/graphics/mesh.h"
+#include "engine/graphics/texture.h"
+
+namespace engine {
+
+/// One side of a box, named as seen by the figure itself: it looks forward, to positive z.
+enum class Side { Left, Right, Bottom, Top, Back, Front };
+DESCRIBE_ENUM(Side, Left, Right, Bottom, Top, Back, Front)
+
+/// What boxes and balls have in common. Lengths are in units of the world.
+struct ModelPart {
+  vec3 size{1};
+  vec3 at{0};  // its centre
+  quat turn = NoTurn;
+  Color color;
+  int list = 0;           // which of the mesh's triangle lists
+  bool mirrored = false;  // a second one stands at -x
+  DESCRIBE(ModelPart, void, size, at, turn, color, list, mirrored)
+};
+
+/// Makes some sides of a box look different.
+struct ModelFace {
+  std::vector<Side> sides;
+  Color color;
+  vec4 picture{0};  // left, bottom, width and height in pixels of the model's texture
+  DESCRIBE(ModelFace, void, sides, color, picture)
+  REQUIRED(sides)
+};
+
+struct ModelBox : ModelPart {
+  float round = 0;  // how far the edges are cut; the light makes them look round
+  vec2 taper{1};    // width and depth of the upper end, as parts of the lower end's
+  vec4 picture{0};  // on all sides
+  std::vector<Side> without;
+  std::vector<ModelFace> face;
+  DESCRIBE(ModelBox, ModelPart, round, taper, picture, without, face)
+};
+
+struct ModelBall : ModelPart {
+  int smoothness = 12;  // corners around its middle
+  DESCRIBE(ModelBall, ModelPart, smoothness)
+};
+
+struct ModelFile {
+  std::shared_ptr<Texture> texture;
+  std::vector<ModelBox> box;
+  std::vector<ModelBall> ball;
+  DESCRIBE(ModelFile, void, texture, box, ball)
+};
+
+/// Call the mesh's `Changed` when all is added.
+void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture = nullptr);
+void AddBall(Mesh& mesh, const ModelBall& ball);
+
+}  // namespace engine

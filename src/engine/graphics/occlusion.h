@@ -1,0 +1,12 @@
+// Soft shade in corners and where things touch: light that the surroundings keep out.
+#pragma once
+
+#include "engine/graphics/camera.h"
+
+namespace engine {
+
+/// Darkens what was drawn into the target's area so far, judging by its depth. The shaders'
+/// surroundings must be those of the camera that drew it.
+void DrawOcclusion(const Target& target, vec4 area);
+
+}  // namespace engine
