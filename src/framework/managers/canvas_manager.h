@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/canvas/canvas.h"
+#include "framework/managers/manager.h"
+
+namespace Common::Managers {
+
+/// Knows the canvas that screens and widgets stand on.
+class CanvasManager : public Manager {
+ public:
+  DESCRIBE(CanvasManager, Manager)
+
+  /// Makes one if the scenes have none.
+  engine::Canvas& canvas();
+  void Init() override {}
+
+ private:
+  engine::Ref<engine::Canvas> mainCanvas_;
+};
+
+}  // namespace Common::Managers
