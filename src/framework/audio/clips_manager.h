@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "engine/sound/sound.h"
+#include "framework/audio/game_sound.h"
+#include "framework/managers/manager.h"
+
+namespace Gameplay::Audio {
+
+/// Knows the sounds in content/Audio/.
+class ClipsManager : public Common::Managers::Manager {
+ public:
+  DESCRIBE(ClipsManager, Manager)
+
+  /// None, with a warning, if there is no such file.
+  std::shared_ptr<engine::Sound> GetClipFor(GameSound sound) const;
+  std::shared_ptr<engine::Sound> GetClipFor(const std::string& clipName);
+
+  void Init() override;
+
+ private:
+  std::array<std::shared_ptr<engine::Sound>, EnumeratorsOfGameSound.size()> pairs_;
+  std::map<std::string, std::shared_ptr<engine::Sound>> named_;
+};
+
+}  // namespace Gameplay::Audio
+
+namespace Common::Audio {
+using Gameplay::Audio::ClipsManager;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/core/object.h"
+#include "engine/sound/sound.h"
+
+namespace Common::Managers::Audio {
+
+/// A short sound to be played, as a field of components or made in code:
+///
+///   Sound{.clip = clips.GetClipFor(GameSound::JUMP), .mixerGroup = "UI"}.Play();
+struct Sound {
+  enum class EVolumeFrom { POSITION, MANUAL };
+  enum class EPanStereoFrom { POSITION, MANUAL };
+  /// How far the edges of the screen are to the side.
+  static constexpr float PAN_STEREO_FROM_POSITION_FACTOR = 0.5f;
+
+  std::shared_ptr<engine::Sound> clip;  // without one nothing is played
+  std::string mixerGroup;
+  EVolumeFrom volumeFrom = EVolumeFrom::MANUAL;
+  float volume = 1;         // 0..1
+  float maxDistance = 150;  // from the camera, where a volume from the position is 0
+  EPanStereoFrom panStereoFrom = EPanStereoFrom::MANUAL;
+  float panStereo = 0.5f;  // -1 left..1 right
+  float pitch = 1;
+  float randomizePitch = 0;  // width of the band around `pitch` that is drawn from
+  DESCRIBE(Sound, void, clip, mixerGroup, volumeFrom, volume, maxDistance, panStereoFrom, panStereo,
+           pitch, randomizePitch)
+
+  /// `parent` is where it comes from; none for sounds of the interface.
+  void Play(const engine::Object* parent = nullptr);
+
+  void CalculateVolumeFromDistanceLinear(const engine::Object& parent);
+  void CalculatePanStereoFromPosition(const engine::Object& parent);
+};
+DESCRIBE_ENUM_IN(Sound, EVolumeFrom, POSITION, MANUAL)
+DESCRIBE_ENUM_IN(Sound, EPanStereoFrom, POSITION, MANUAL)
+
+}  // namespace Common::Managers::Audio

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/sound/mixer.h"
+#include "framework/audio/sound.h"
+#include "framework/managers/manager.h"
+
+namespace Common::Managers {
+
+/// Plays the short sounds.
+class SoundsManager : public Manager {
+ public:
+  /// At most one sound starts in this time; more are dropped.
+  static constexpr double interval = 1;  // real seconds
+  std::shared_ptr<engine::Mixer> mixer;
+  DESCRIBE(SoundsManager, Manager, mixer)
+
+  void PlaySound(const Audio::Sound& config);
+  bool IsPlayingClip(const std::shared_ptr<engine::Sound>& clip) const;
+
+  /// Whether anything is heard at all.
+  static bool SoundEnabled() { return engine::Listener::Volume() > 0; }
+  static void SetSoundEnabled(bool enabled) { engine::Listener::SetVolume(enabled ? 1 : 0); }
+
+  void Init() override;
+
+ private:
+  double lastSoundTime_ = -interval;
+};
+
+}  // namespace Common::Managers
