@@ -1,0 +1,25 @@
+#pragma once
+
+#include <atomic>
+
+#include "framework/managers/manager.h"
+
+namespace Common::Managers {
+
+/// Tells the statistics how many errors the log saw.
+class ErrorsTrackerManager : public Manager {
+ public:
+  static constexpr double TRACKS_INTERVAL = 5;  // real seconds
+  DESCRIBE(ErrorsTrackerManager, Manager)
+
+  void Init() override;
+  void OnGui() override;
+  void OnDestroyed() override;
+
+ private:
+  int listener_ = 0;
+  std::atomic<int> errorsPendingToBeTracked_ = 0;  // any thread may log
+  double lastTrackTime_ = 0;
+};
+
+}  // namespace Common::Managers
