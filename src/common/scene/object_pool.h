@@ -1,0 +1,61 @@
+// Things that come and go too often to be made anew each time, such as projectiles.
+//
+//   content/pools/arrow.xml:   <ObjectPoolItemBase itemId="3" copies="20" original="combat/arrow"/>
+//
+//   if (auto* arrow = Manager::Get<ObjectPoolManager>().GetObject(3))
+//   arrow->Owner().SetPosition(p); arrow->End();
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "engine/core/template.h"
+#include "framework/managers/manager.h"
+
+/// On every object that comes from a pool.
+class ObjectPoolItem : public engine::Component {
+ public:
+  DESCRIBE(ObjectPoolItem, engine::Component)
+
+  /// Called each time it is handed out; switches its object on.
+  virtual void Init(int poolId);
+  /// Gives the object back, and switches it off.
+  virtual void End();
+
+ private:
+  int id_ = 0;
+};
+
+/// A file that says what one pool holds.
+struct ObjectPoolItemBase : engine::DataRecord {
+  int itemId = 0;
+  int copies = 1;  // there are never more
+  std::shared_ptr<engine::Template> original;
+  DESCRIBE(ObjectPoolItemBase, void, itemId, copies, original)
+  REQUIRED(original)
+};
+
+class ObjectPoolManager : public Common::Managers::Manager {
+ public:
+  DESCRIBE(ObjectPoolManager, Manager)
+
+  /// The object that was idle for longest; none if all are out, or if there is no such pool.
+  ObjectPoolItem* GetObject(int id);
+  void ReturnObject(int id, ObjectPoolItem& item) { objects_[id].push_back(item); }
+
+  void Init() override;
+
+ private:
+  std::map<int, std::deque<engine::Ref<ObjectPoolItem>>> objects_;  // the idle ones
+};
+
+/// Base of what takes several objects from a pool.
+class ObjectPoolSpawnerBase : public engine::Component {
+ public:
+  int idToSpawn = 0;
+  int howMuchToSpawn = 0;
+  DESCRIBE(ObjectPoolSpawnerBase, engine::Component, idToSpawn, howMuchToSpawn)
+
+  virtual void Init() {}
+  virtual void Spawn() {}
+};
