@@ -3,6 +3,8 @@
 
 #include <btBulletCollisionCommon.h>
 
+#include <memory>
+
 namespace engine {
 
 /// Bodies would trip over the edges between faces that lie side by side. So a triangle pushes only
