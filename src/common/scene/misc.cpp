@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/core/clock.h"
-
 namespace Common::Utils::Misc {
 
 std::int32_t GetTimeStamp() {

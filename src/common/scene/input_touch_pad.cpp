@@ -1,0 +1,36 @@
+#include "common/scene/input_touch_pad.h"
+
+#include "engine/canvas/image.h"
+#include "engine/input/input.h"
+
+REGISTER_COMPONENT(InputTouchPad)
+
+using engine::vec2;
+
+namespace {
+engine::Ref<InputTouchPad> pad;  // the one in use
+vec2 dragged{0};
+}  // namespace
+
+vec2 InputTouchPad::Value() {
+  if (!pad || !pad->Running()) return vec2(0);
+  bool caught = engine::Input::MouseCaught();
+  return caught ? engine::Input::MouseMovement() * pad->sensitivity : dragged;
+}
+
+void InputTouchPad::OnStart() {
+  auto* image = Owner().Get<engine::Image>();
+  if (image && invisible) image->color = {1, 1, 1, 0};
+}
+
+void InputTouchPad::OnEnabled() {
+  pad = this;
+  dragged = vec2(0);
+}
+void InputTouchPad::OnDisabled() { dragged = vec2(0); }
+void InputTouchPad::OnLateFrame() { dragged = vec2(0); }
+void InputTouchPad::OnPointerUp(const engine::Pointer&) { dragged = vec2(0); }
+
+void InputTouchPad::OnDrag(const engine::Pointer& finger) {
+  dragged = finger.movement * sensitivity;
+}

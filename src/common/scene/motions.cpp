@@ -1,0 +1,75 @@
+#include "common/scene/motions.h"
+
+#include "common/scene/camera_handle.h"
+#include "common/scene/misc.h"
+#include "engine/canvas/widget.h"
+#include "engine/core/clock.h"
+
+using Common::Utils::Now;
+using engine::vec3;
+
+REGISTER_COMPONENT(Rotate)
+REGISTER_COMPONENT(PositionPingPong)
+REGISTER_COMPONENT(KeepScale)
+REGISTER_COMPONENT(KeepAsLastSibling)
+REGISTER_COMPONENT(TextureOffset)
+REGISTER_COMPONENT(Anim)
+
+void Rotate::OnFrame() { Owner().Rotate({0, speed * engine::Clock::Delta(), 0}); }
+
+void PositionPingPong::OnFrame() {
+  // From one side at 0 to the other at 1, and back at 2.
+  auto way = static_cast<float>(std::fmod(engine::Clock::Time() * pingSpeed, 2));
+  Owner().SetLocalPosition(original_ + offsetFromOriginal * (2 * std::abs(way - 1) - 1));
+}
+
+void TextureOffset::OnFrame() {
+  engine::Material* material = nullptr;
+  if (auto* renderer = Owner().Get<engine::Renderer>()) material = &renderer->OwnMaterial();
+  if (auto* graphic = Owner().Get<engine::Graphic>()) material = &graphic->OwnMaterial();
+  if (!material) return;
+  for (int axis = 0; axis < 2; ++axis)
+    material->textureOffset[axis] =
+        static_cast<float>(std::fmod(Now(realtime) * textureOffsetPerSecond[axis], 1));
+}
+
+namespace {
+engine::Ref<Anim> firstAnim;
+}
+
+Anim* Anim::instance() { return firstAnim; }
+
+void Anim::OnCreated() {
+  if (!firstAnim) firstAnim = this;
+}
+
+void Anim::OnLateFrame() {
+  auto sway = idle ? static_cast<float>(std::sin(engine::Clock::Time() * speed)) : 0;
+  Owner().SetLocalPosition(idle ? defaultPos - vec3(0, sway * posAmplitude, 0) : vec3(0));
+  Owner().SetLocalAngles(idle ? defaultRot + vec3(0, 0, sway * rotAmplitude) : vec3(0));
+}
+
+namespace Common::Behaviours {
+
+REGISTER_COMPONENT(ConstantStepRotation)
+REGISTER_COMPONENT(RotateTowardsCamera)
+
+void ConstantStepRotation::OnFrame() {
+  passed_ += realtime ? engine::Clock::UnscaledDelta() : engine::Clock::Delta();
+  if (passed_ < stepDuration) return;
+  passed_ = 0;
+  Owner().Rotate(rotationDirection * stepAngleOffset);
+}
+
+void RotateTowardsCamera::OnLateFrame() {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return;
+  vec3 before = Owner().Angles();
+  Owner().LookAt(camera->Owner().Position());
+  if (!fixRotationX && !fixRotationY && !fixRotationZ) return;
+  vec3 now = Owner().Angles();
+  Owner().SetAngles({fixRotationX ? before.x : now.x, fixRotationY ? before.y : now.y,
+                     fixRotationZ ? before.z : now.z});
+}
+
+}  // namespace Common::Behaviours

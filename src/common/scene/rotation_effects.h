@@ -1,0 +1,101 @@
+// A rotation made of several effects, for cameras and things held in the hand.
+//
+//   RotationEffectsController turns(false);
+//   auto aim = std::make_shared<SlerpRotationEffect>();
+//   turns.AddModifier(0, aim);
+//   aim->StartFromLastTargetTo(FromEuler({-10, 0, 0}));
+//   ... every frame: camera.SetLocalRotation(turns.CalculateCurrentRotation());
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "engine/core/math.h"
+
+namespace Common::Behaviours::RotationEffects {
+
+class RotationEffect {
+ public:
+  /// Absolute effects pull the rotation so far towards their own, relative ones add theirs to it.
+  enum class OverrideMode { ABSOLUTE, RELATIVE };
+
+  bool timeScaleIndependent = false;  // goes on while the game's time stands still
+  float intensity = 1;                // 0..1
+
+  virtual ~RotationEffect() = default;
+  virtual OverrideMode mode() const { return OverrideMode::ABSOLUTE; }
+  virtual engine::quat GetCurrentRotation() = 0;
+
+ protected:
+  /// From 0 at `start` to 1 after `duration` seconds.
+  float Progress(double start, float duration) const;
+  double CurrentTime() const;
+};
+
+/// A tilt about the forward axis.
+class ConstRotationModifier : public RotationEffect {
+ public:
+  float constAngle = 30;  // degrees
+
+  ConstRotationModifier() { Disable(); }
+  void Enable() { intensity = 1; }
+  void Disable() { intensity = 0; }
+  engine::quat GetCurrentRotation() override;
+};
+
+/// Trembles, less and less.
+class ShakeRotationModifier : public RotationEffect {
+ public:
+  float shakeDuration = 0.5f;  // seconds
+
+  void StartShake() { startTime_ = CurrentTime(); }
+  OverrideMode mode() const override { return OverrideMode::RELATIVE; }
+  engine::quat GetCurrentRotation() override;
+
+ private:
+  double startTime_ = -1e9;
+};
+
+/// Turns to a new rotation within a short time.
+class LerpRotationEffect : public RotationEffect {
+ public:
+  float duration = 0.2f;  // seconds
+
+  /// Begins where the last turn has come to.
+  void StartFromLastTargetTo(engine::quat target);
+  bool HasEnded() const { return Progress(startTime_, duration) >= 1; }
+  engine::quat GetCurrentRotation() override;
+
+ protected:
+  virtual engine::quat Blend(engine::quat from, engine::quat to, float part) const;
+
+ private:
+  engine::quat from_ = engine::NoTurn, to_ = engine::NoTurn;
+  double startTime_ = -1e9;
+};
+
+/// The same at an even speed, which shows in wide turns.
+class SlerpRotationEffect : public LerpRotationEffect {
+ protected:
+  engine::quat Blend(engine::quat from, engine::quat to, float part) const override;
+};
+
+class RotationEffectsController {
+ public:
+  static constexpr std::size_t MODIFIERS_PER_PRIORITY = 10;
+
+  /// The flag is handed to every effect that is added.
+  explicit RotationEffectsController(bool timeScaleIndependent)
+      : timeScaleIndependent_(timeScaleIndependent) {}
+
+  /// Effects of higher priority come later, and so have the last word.
+  void AddModifier(int priority, std::shared_ptr<RotationEffect> modifier);
+  void RemoveModifier(int priority, const std::shared_ptr<RotationEffect>& modifier);
+  engine::quat CalculateCurrentRotation() const;
+
+ private:
+  std::multimap<int, std::shared_ptr<RotationEffect>> sortedModifiers_;
+  bool timeScaleIndependent_;
+};
+
+}  // namespace Common::Behaviours::RotationEffects

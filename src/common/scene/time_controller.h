@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+/// Sums up how long the player has been in the world, over all runs and without the pauses, and
+/// lets shaders move things while the game's time stands still.
+class TimeController : public engine::Component {
+ public:
+  /// Where the sum is stored, in whole seconds, about once a second.
+  static constexpr const char* GAMEPLAY_TIME_PREF_KEY = "scaledTimeStartup";
+  static constexpr double checkingFrequencyInSecs = 1;
+  DESCRIBE(TimeController, engine::Component)
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  double gameplayTime_ = 0;
+  double lastCheckTime_ = 0;  // real seconds since the start
+};

@@ -1,0 +1,40 @@
+#include "common/scene/timed.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+
+namespace Common::Behaviours {
+
+REGISTER_COMPONENT(DestroyAfter)
+REGISTER_COMPONENT(ActivateOtherObjectAfter)
+
+void DestroyAfter::OnFrame() {
+  passed_ += realtime ? engine::Clock::UnscaledDelta() : engine::Clock::Delta();
+  if (passed_ > delay) engine::Destroy(&Owner());
+}
+
+void ActivateOtherObjectAfter::OnCreated() {
+  if (!otherObject) return;
+  otherObject->SetActive(false);
+  StartRoutine(Activate());
+}
+
+engine::Routine ActivateOtherObjectAfter::Activate() {
+  co_await (realtime ? engine::RealSeconds(delay) : engine::Seconds(delay));
+  if (otherObject) otherObject->SetActive(true);
+}
+
+}  // namespace Common::Behaviours
+
+REGISTER_COMPONENT(DestroyIfNotRendered)
+
+void DestroyIfNotRendered::OnStart() {
+  if (!rend) rend = Owner().GetInChildren<engine::Renderer>();
+  if (rend) return;
+  engine::Log::Warning("DestroyIfNotRendered couldn't find renderer!");
+  engine::Destroy(this);
+}
+
+void DestroyIfNotRendered::OnLateFrame() {
+  if (std::exchange(drawn_, true) && rend && !rend->Seen()) engine::Destroy(&Owner());
+}

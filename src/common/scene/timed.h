@@ -1,0 +1,45 @@
+// Things that happen to an object after a while.
+#pragma once
+
+#include "engine/graphics/renderer.h"
+
+namespace Common::Behaviours {
+
+/// Destroys its object some time after it was added.
+class DestroyAfter : public engine::Component {
+ public:
+  float delay = 1;       // seconds
+  bool realtime = true;  // counts while the game's time stands still, too
+  DESCRIBE(DestroyAfter, engine::Component, delay, realtime)
+  void OnFrame() override;
+
+ private:
+  float passed_ = 0;
+};
+
+/// Switches another object off when it is created, and on again after a while.
+class ActivateOtherObjectAfter : public engine::Component {
+ public:
+  engine::Ref<engine::Object> otherObject;
+  float delay = 1;  // seconds
+  bool realtime = true;
+  DESCRIBE(ActivateOtherObjectAfter, engine::Component, otherObject, delay, realtime)
+  void OnCreated() override;
+
+ private:
+  engine::Routine Activate();
+};
+
+}  // namespace Common::Behaviours
+
+/// Destroys its object once no camera sees it any more.
+class DestroyIfNotRendered : public engine::Component {
+ public:
+  engine::Ref<engine::Renderer> rend;  // if not set, the first on the object or below it
+  DESCRIBE(DestroyIfNotRendered, engine::Component, rend)
+  void OnStart() override;
+  void OnLateFrame() override;
+
+ private:
+  bool drawn_ = false;  // cameras had their chance to see it
+};

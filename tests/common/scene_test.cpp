@@ -1,0 +1,379 @@
+#include "common/scene/animator_behaviours.h"
+#include "common/scene/camera_handle.h"
+#include "common/scene/collision_detector.h"
+#include "common/scene/input_touch_pad.h"
+#include "common/scene/linear_blur.h"
+#include "common/scene/mesh_combiner.h"
+#include "common/scene/misc.h"
+#include "common/scene/motions.h"
+#include "common/scene/object_pool.h"
+#include "common/scene/persistent_object.h"
+#include "common/scene/reactors.h"
+#include "common/scene/renderers_bounds.h"
+#include "common/scene/rotation_effects.h"
+#include "common/scene/time_controller.h"
+#include "common/scene/timed.h"
+#include "common/scene/transforms.h"
+#include "engine/bodies/body.h"
+#include "engine/graphics/line.h"
+#include "engine/sound/sound_source.h"
+#include "engine/store/store.h"
+#include "framework/audio/music_sync.h"
+#include "framework/states/state.h"
+#include "tests/framework/services.h"
+
+namespace {
+using namespace Common::Behaviours;
+using namespace Common::Utils;
+using engine::Bounds;
+using engine::CreateObject;
+using engine::Object;
+using engine::vec2;
+using engine::vec3;
+
+struct SceneKit : ServicesTest {};
+
+std::shared_ptr<engine::Mesh> Cube() {
+  auto mesh = std::make_shared<engine::Mesh>();
+  mesh->AddQuad({-1, -1, -1}, {-1, 1, 1}, {1, 1, 1}, {1, -1, -1}, {0, 0}, {1, 1});
+  mesh->Changed();
+  return mesh;
+}
+
+engine::Model& AddModel(Object& parent, vec3 position, std::shared_ptr<engine::Material> material) {
+  Object& object = CreateObject("model", &parent);
+  object.SetLocalPosition(position);
+  auto& model = object.Add<engine::Model>();
+  model.mesh = Cube();
+  model.materials = {std::move(material)};
+  return model;
+}
+
+TEST_F(SceneKit, BoundsAreThoseOfWhatIsSeen) {
+  Object& object = CreateObject("object");
+  object.SetPosition({10, 0, 0});
+  EXPECT_EQ(RenderersBounds::MaximumBounds(object).size, vec3(0)) << "nothing to see";
+  AddModel(object, {0, 1, 0}, nullptr);
+  object.Add<engine::TrailRenderer>();
+  EXPECT_EQ(RenderersBounds::MiddlePoint(object), vec3(0, 1, 0));
+  EXPECT_EQ(RenderersBounds::MaximumBounds(object).size, vec3(2));
+
+  auto& camera = CreateObject("camera").Add<engine::Camera>();
+  camera.Owner().SetPosition({10, 1, -10});
+  auto tight = RenderersBounds::Calculate3DElementRectOnUI(object, camera);
+  auto wide = RenderersBounds::Calculate3DElementRectOnUI(object, camera, 1.2f);
+  EXPECT_NEAR(wide.Size().x, tight.Size().x * 1.2f, 0.01);
+  EXPECT_NEAR(wide.Center().x, tight.Center().x, 0.01);
+}
+
+TEST_F(SceneKit, CombinedMeshesHaveAListForEachMaterial) {
+  Object& root = CreateObject("root");
+  root.SetPosition({5, 5, 5});
+  auto red = std::make_shared<engine::Material>(), blue = std::make_shared<engine::Material>();
+  auto combined = MeshCombiner::CustomCombine(
+      {&AddModel(root, {-2, 0, 0}, red), &AddModel(root, {2, 0, 0}, blue),
+       &AddModel(root, {0, 3, 0}, red)},
+      root);
+  EXPECT_EQ(combined.materials, (std::vector{red, blue}));
+  ASSERT_EQ(combined.mesh->triangles.size(), 2u);
+  EXPECT_EQ(combined.mesh->triangles[0].size(), 2 * combined.mesh->triangles[1].size());
+  EXPECT_EQ(combined.mesh->GetBounds().Min(), vec3(-3, -1, -1));
+  EXPECT_EQ(combined.mesh->GetBounds().Max(), vec3(3, 4, 1));
+}
+
+TEST_F(SceneKit, BlurSpreadsLightAndKeepsTheSum) {
+  auto dot = std::make_shared<engine::Texture>(9, 9, engine::Pixel{0, 0, 0, 255});
+  dot->Set(4, 4, {90, 90, 90, 255});
+  auto blurred = States::LinearBlur::Blur(dot, 1, 1);
+  for (int y = 0; y < 9; ++y)
+    for (int x = 0; x < 9; ++x)
+      EXPECT_EQ(blurred->Get(x, y).r, std::abs(x - 4) <= 1 && std::abs(y - 4) <= 1 ? 10 : 0);
+  engine::Texture edge(4, 1, {0, 0, 0, 0});
+  edge.Set(0, 0, {90, 0, 0, 0});
+  auto shared = std::make_shared<engine::Texture>(edge);
+  EXPECT_EQ(States::LinearBlur::Blur(shared, 1, 1)->Get(0, 0), (engine::Pixel{60, 0, 0, 255}))
+      << "the edge repeats";
+  EXPECT_EQ(States::LinearBlur::ScaleTexture(*dot, 3, 3)->Width(), 3);
+}
+
+TEST_F(SceneKit, TimeStampsAndKeys) {
+  engine::Clock::UseSteppedTime(1'000'000'000.9);
+  EXPECT_EQ(Misc::GetTimeStamp(), 1'000'000'000);
+  engine::Clock::UseSteppedTime(3e9);
+  EXPECT_EQ(Misc::GetTimeStamp(), 2147483647);
+  EXPECT_EQ(Misc::CustomNameToKey(" Pizza \tOven"), ".pizza.oven");
+}
+
+TEST_F(SceneKit, ThingsHappenAfterTheirDelay) {
+  engine::Ref<Object> real = CreateObject("real"), game = CreateObject("game");
+  real->Add<DestroyAfter>().delay = 0.4f;
+  auto& inGame = game->Add<DestroyAfter>();
+  inGame.delay = 0.4f;
+  inGame.realtime = false;
+  engine::Clock::SetScale(0);
+  Pass(0.35);
+  EXPECT_TRUE(real);
+  Pass(0.1);
+  EXPECT_FALSE(real);
+  EXPECT_TRUE(game) << "the game's time stands still";
+  engine::Clock::SetScale(1);
+  Pass(0.5);
+  EXPECT_FALSE(game);
+}
+
+TEST_F(SceneKit, AnotherObjectWakesLater) {
+  auto waker = engine::Template::FromText(
+      "<object name='waker'><ActivateOtherObjectAfter otherObject='sleeper' delay='2' "
+      "realtime='false'/><object name='sleeper'/></object>",
+      "test");
+  Object& sleeper = engine::Instantiate(*waker).Child(0);
+  EXPECT_FALSE(sleeper.ActiveSelf());
+  Pass(1.9);
+  EXPECT_FALSE(sleeper.ActiveSelf());
+  Pass(0.2);
+  EXPECT_TRUE(sleeper.ActiveSelf());
+}
+
+TEST_F(SceneKit, MotionsTakeTheirTime) {
+  Object& marker = CreateObject("marker");
+  marker.SetPosition({1, 5, 0});
+  marker.Add<PositionPingPong>().offsetFromOriginal = {0, 2, 0};
+  Object& hand = CreateObject("hand");
+  hand.Add<ConstantStepRotation>();
+  Object& wheel = CreateObject("wheel");
+  wheel.Add<Rotate>();
+  Pass(0.5);
+  EXPECT_NEAR(marker.Position().y, 5, 0.01);
+  EXPECT_NEAR(wheel.Angles().y, 90, 0.1);
+  EXPECT_NEAR(std::fmod(hand.Angles().z, 45), 0, 0.01);
+  EXPECT_NEAR(hand.Angles().z, 180, 46);
+  Pass(0.5);
+  EXPECT_NEAR(marker.Position().y, 3, 0.01);
+}
+
+TEST_F(SceneKit, FacesTheCameraButKeepsItsPitch) {
+  auto& camera = CreateObject("camera");
+  camera.Add<engine::Camera>();
+  camera.Add<CameraHandle>();
+  camera.SetPosition({5, 5, 0});
+  Object& sign = CreateObject("sign");
+  sign.Add<RotateTowardsCamera>().fixRotationX = true;
+  Frame();
+  EXPECT_NEAR(sign.Angles().y, 90, 0.01);
+  EXPECT_NEAR(sign.Angles().x, 0, 0.01);
+}
+
+TEST_F(SceneKit, TheTouchPadTellsOnlyOfThisFrame) {
+  auto& pad = CreateObject("pad").Add<InputTouchPad>();
+  engine::Pointer finger;
+  finger.movement = {30, -10};
+  pad.OnDrag(finger);
+  EXPECT_EQ(InputTouchPad::Value(), vec2(3, -1));
+  Frame();
+  EXPECT_EQ(InputTouchPad::Value(), vec2(0));
+}
+
+TEST_F(SceneKit, PlayInTheWorldIsSummedWithoutPauses) {
+  engine::Store::Set("scaledTimeStartup", 100);
+  CreateObject("time").Add<TimeController>();
+  Pass(5.5);
+  engine::Clock::SetScale(0);
+  Pass(10);
+  EXPECT_EQ(engine::Store::GetInt("scaledTimeStartup"), 105);
+}
+
+TEST_F(SceneKit, SearchesWalkTheWholeTree) {
+  auto car = engine::Template::FromText(
+      "<object name='Car'><object name='Axle'><object name='FrontWheel'/></object>"
+      "<object name='BackWheel'><object name='Car'/></object></object>",
+      "test");
+  Object& object = engine::Instantiate(*car);
+  auto wheels = FindChildrenContainingRecursively(object, "Wheel");
+  ASSERT_EQ(wheels.size(), 2u);
+  EXPECT_EQ(wheels[0]->Name(), "FrontWheel");
+  EXPECT_EQ(FindChildrenRecursively(object, "Car").size(), 2u);
+  EXPECT_EQ(FindParentRecursively(*wheels[0], "Car"), &object);
+  EXPECT_EQ(FindParentRecursively(object, "Road"), nullptr);
+}
+
+struct Plane : engine::Component, ICollisionReceiver {
+  DESCRIBE(Plane, engine::Component)
+  std::string hit;
+  void OnCollision(Object& other) override { hit += other.Name() + " "; }
+};
+
+TEST_F(SceneKit, CollisionsArePassedOnByLayer) {
+  auto& plane = CreateObject("plane").Add<Plane>();
+  Object& floor = CreateObject("floor");
+  floor.Add<engine::BoxCollider>().size = {9, 1, 9};
+  auto drop = [&](engine::LayerMask mask) {
+    Object& ball = CreateObject("ball");
+    ball.SetPosition({0, 1.2f, 0});
+    ball.Add<engine::SphereCollider>();
+    ball.Add<engine::Body>();
+    auto& detector = ball.Add<CollisionDetector>();
+    detector.layerMask = mask;
+    detector.receivers = {plane};
+    Pass(1);
+    engine::DestroyNow(&ball);
+  };
+  drop(engine::Layer::Mask(engine::Layer::Mobs));
+  EXPECT_EQ(plane.hit, "");
+  drop(engine::Layer::Everything);
+  EXPECT_EQ(plane.hit.substr(0, 6), "floor ");
+}
+
+struct Persistent : SceneKit {
+  Persistent() {
+    PersistentObject::BlockAt = [this](vec3) { return block; };
+  }
+  ~Persistent() override { PersistentObject::BlockAt = nullptr; }
+  engine::Ref<Object> Place() {
+    Object& object = CreateObject("music");
+    auto& persistent = object.Add<PersistentObject>();
+    persistent.parentVoxel = 7;
+    persistent.resetTimer = 0.5f;
+    return object;
+  }
+  int block = 7;
+};
+
+TEST_F(Persistent, GoesSomeTimeAfterItsBlock) {
+  auto object = Place();
+  Pass(2);
+  EXPECT_TRUE(object);
+  block = 0;
+  Pass(0.4);
+  EXPECT_TRUE(object);
+  Pass(0.2);
+  EXPECT_FALSE(object);
+}
+
+TEST_F(Persistent, OfTwoInOnePlaceTheOlderStays) {
+  auto first = Place();
+  Frame();
+  auto second = Place();
+  Pass(0.2);
+  EXPECT_TRUE(first);
+  EXPECT_FALSE(second);
+}
+
+TEST_F(Persistent, MusicTakesUpTheTimeOfAnOlderNeighbour) {
+  engine::Resources::MountContent();
+  Add<Common::Managers::StateMachineManager>();
+  Start();
+  auto play = [&](vec3 place) -> engine::SoundSource& {
+    auto object = Place();
+    object->SetPosition(place);
+    auto& source = object->Add<engine::SoundSource>();
+    source.clip = engine::Load<engine::Sound>("Audio/play_music");
+    source.Play();
+    object->Add<MusicSync>();
+    return source;
+  };
+  auto& first = play({0, 0, 0});
+  Pass(3);
+  auto& far = play({30, 0, 0});
+  auto& near = play({5, 0, 0});
+  Frame();
+  EXPECT_NEAR(near.Time(), first.Time(), 0.05);
+  EXPECT_LT(far.Time(), 1);
+  EXPECT_FLOAT_EQ(near.volume, 0.6f);
+}
+
+TEST_F(SceneKit, APoolHandsOutWhatItHasAndNoMore) {
+  engine::Resources::Mount(TEST_FOLDER "/common/content");
+  auto& pools = Add<ObjectPoolManager>();
+  Start();
+  engine::Ref<ObjectPoolItem> first = pools.GetObject(3), second = pools.GetObject(3);
+  ASSERT_TRUE(first && second);
+  EXPECT_TRUE(first->Owner().Active());
+  EXPECT_EQ(pools.GetObject(3), nullptr);
+  EXPECT_EQ(pools.GetObject(4), nullptr) << "there is no such pool";
+  second->End();
+  first->End();
+  first->End();
+  EXPECT_FALSE(first->Owner().Active());
+  EXPECT_EQ(pools.GetObject(3), second.Get()) << "the one that was idle for longest";
+  EXPECT_EQ(pools.GetObject(3), first.Get());
+  EXPECT_EQ(pools.GetObject(3), nullptr) << "given back twice, but there once";
+}
+
+TEST_F(SceneKit, ReactionsCanBeTakenBack) {
+  using namespace Reactors;
+  Object& lamp = CreateObject("lamp");
+  auto off = std::make_shared<engine::Material>(), on = std::make_shared<engine::Material>();
+  auto& model = lamp.Add<engine::Model>();
+  model.materials = {off};
+  lamp.Add<ChangeMaterialReactor>().newMaterial = on;
+  EXPECT_TRUE(lamp.Send("React"));
+  EXPECT_EQ(model.materials[0], on);
+  EXPECT_TRUE(lamp.Send("Restore"));
+  EXPECT_EQ(model.materials[0], off);
+
+  Object& ball = CreateObject("ball");
+  ball.SetPosition({0, 3, 0});
+  ball.Add<engine::SphereCollider>();
+  auto& body = ball.Add<engine::Body>();
+  auto& push = ball.Add<AddForceReactor>();
+  push.pushOrigin = lamp;
+  push.forcePower = 5;
+  push.React();
+  Pass(1);
+  EXPECT_NEAR(ball.Position().y, 8, 0.2) << "up, without gravity";
+  push.Restore();
+  EXPECT_EQ(ball.Position(), vec3(0, 3, 0));
+  EXPECT_TRUE(body.useGravity);
+}
+
+TEST_F(SceneKit, AStatesSpeedCurveLeavesTheAnimatorAsItWas) {
+  auto controller = engine::Controller::FromText(
+      "<controller><trigger name='go'/>"
+      "<state name='Fast'><clip length='1'/><AnimatorSpeedCurve speedCurve='0 2, 1 2'/>"
+      "<to state='Calm' when='go'/></state>"
+      "<state name='Calm'><clip length='1' loop='true'/></state></controller>",
+      "test");
+  auto& animator = CreateObject("animated").Add<engine::Animator>();
+  animator.speed = 3;
+  animator.controller = controller;
+  Frame();
+  Frame();
+  EXPECT_FLOAT_EQ(animator.speed, 6);
+  animator.SetTrigger("go");
+  Frame();
+  EXPECT_EQ(animator.StateName(), "Calm");
+  EXPECT_FLOAT_EQ(animator.speed, 3);
+}
+
+TEST_F(SceneKit, RotationEffectsFoldByPriority) {
+  using namespace RotationEffects;
+  using engine::AngleBetween;
+  RotationEffectsController controller(false);
+  EXPECT_EQ(controller.CalculateCurrentRotation(), engine::NoTurn);
+
+  auto tilt = std::make_shared<ConstRotationModifier>();
+  tilt->Enable();
+  controller.AddModifier(0, tilt);
+  EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 30, 0.01);
+
+  auto turn = std::make_shared<SlerpRotationEffect>();
+  auto quarter = engine::FromEuler({0, 90, 0});
+  turn->StartFromLastTargetTo(quarter);
+  controller.AddModifier(1, turn);
+  Pass(0.1);
+  EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 45, 0.1)
+      << "half the way, over the tilt";
+  turn->StartFromLastTargetTo(engine::NoTurn);
+  Pass(0.1);
+  EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 22.5, 0.1);
+
+  controller.RemoveModifier(1, turn);
+  controller.RemoveModifier(1, turn);
+  EXPECT_NE(log.find("Couldn't find given modifier with given priority!"), std::string::npos);
+
+  for (int i = 0; i < 10; ++i) controller.AddModifier(0, std::make_shared<ShakeRotationModifier>());
+  EXPECT_NE(log.find("Cannot have more than 10 modifiers per priority!"), std::string::npos);
+  EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 30, 0.01)
+      << "a shake that was not started does nothing";
+}
+}  // namespace
