@@ -19,6 +19,8 @@ void Build(SceneLoading& request) {
   struct Entry {
     double order;
     Object* object;
+    std::string parent;
+    ReadContext* context;
   };
   std::vector<Entry> entries;
   std::deque<std::string> sources;  // contexts point into them
@@ -29,7 +31,8 @@ void Build(SceneLoading& request) {
     pugi::xml_document document;
     for (const auto& node : context.Parse(document).children("object")) {
       Object& object = ReadObject(node, nullptr, false, context);
-      entries.push_back({node.attribute("order").as_double(), &object});
+      entries.push_back({node.attribute("order").as_double(), &object,
+                         node.attribute("parent").value(), &context});
     }
   }
   if (contexts.empty()) {
@@ -41,7 +44,16 @@ void Build(SceneLoading& request) {
   std::vector<Object*> roots;
   for (auto& entry : entries) {
     entry.object->MoveToScene(*scene);
-    roots.push_back(entry.object);
+    if (entry.parent.empty()) roots.push_back(entry.object);
+  }
+  for (auto& entry : entries) {
+    if (entry.parent.empty()) continue;
+    auto parent = std::find_if(roots.begin(), roots.end(),
+                               [&](Object* root) { return root->Name() == entry.parent; });
+    if (parent == roots.end())
+      entry.context->Problem("no object \"" + entry.parent + "\" at the top of the scene");
+    else
+      entry.object->SetParent(*parent, Placement::KeepLocal);
   }
   for (auto& context : contexts) context.LinkAll();
   for (Object* root : roots) BindFields(*root, contexts.front());

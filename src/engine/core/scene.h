@@ -1,7 +1,8 @@
 // Scenes: sets of objects that are loaded and unloaded together.
 //
 // The scene "MainScene" is made of all files in content/scenes/MainScene/. Each holds <object>
-// elements as a template does, with an `order` that sorts them over all the files.
+// elements as a template does, with an `order` that sorts them over all the files, and perhaps the
+// name of another file's object as their `parent`.
 #pragma once
 
 #include <memory>

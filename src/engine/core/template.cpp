@@ -16,7 +16,7 @@ bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadC
     ReadAttribute(name, text, value, from);
     set(value);
   };
-  if (name == "name" || name == "template" || name == "order") return true;
+  if (name == "name" || name == "template" || name == "order" || name == "parent") return true;
   if (name == "tag") return object.SetTag(text), true;
   if (name == "active")
     return read(true, [&](bool on) { Lifecycle::SetActiveSelf(object, on); }), true;

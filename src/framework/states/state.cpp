@@ -43,6 +43,11 @@ bool StateMachineManager::IsCurrentStateA(const Type& type) const {
   return currentState_ && currentState_->GetType().Is(type);
 }
 
+bool StateMachineManager::IsStacked(const Type& type) const {
+  return std::any_of(stackedStates_.begin(), stackedStates_.end(),
+                     [&](const auto& state) { return state && state->GetType().Is(type); });
+}
+
 State* StateMachineManager::Lookup(const Type& type) const {
   State* derived = nullptr;
   for (const auto& state : states_) {
@@ -83,10 +88,8 @@ void StateMachineManager::Evaluate(const Transition& transition) {
     return;
   }
   const Type& target = *transition.targetType;
-  bool stacked = std::any_of(stackedStates_.begin(), stackedStates_.end(), [&](const auto& state) {
-    return state && state->GetType().Is(target);
-  });
-  if (!stacked) return engine::Log::Warning("Popped, but couldn't get to ", target.fullName, "!");
+  if (!IsStacked(target))
+    return engine::Log::Warning("Popped, but couldn't get to ", target.fullName, "!");
   while (!IsCurrentStateA(target)) PopOne();
 }
 

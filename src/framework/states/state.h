@@ -70,6 +70,8 @@ class StateMachineManager : public Manager {
     return IsCurrentStateA(engine::Type::Of<T>());
   }
   bool IsCurrentStateA(const engine::Type& type) const;
+  /// On top, or waiting below.
+  bool IsStacked(const engine::Type& type) const;
   /// There is such a screen at all, on the stack or not.
   bool ContainsState(const engine::Type& type) const { return Lookup(type) != nullptr; }
   /// The screen of exactly this class, else the first of a derived one. Throws if there is none.

@@ -1,0 +1,90 @@
+#include "framework/managers/game_callbacks.h"
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/core/loop.h"
+#include "framework/states/state.h"
+
+namespace Common::Managers {
+
+REGISTER_COMPONENT(GameCallbacksManager)
+REGISTER_COMPONENT(AutoSavingManager)
+
+std::function<void()> GameCallbacksManager::SaveWorldSettings = [] {};
+std::function<void()> AutoSavingManager::SaveWorld = [] {};
+std::function<void()> AutoSavingManager::SaveWorldInstant = [] {};
+
+void GameCallbacksManager::RegisterListener(IGameCallbacksListener& listener) {
+  createdListeners_.push_back(listener);
+}
+
+void GameCallbacksManager::UnregisterObject(const IGameCallbacksListener& listener) {
+  auto found = std::find_if(createdListeners_.begin(), createdListeners_.end(),
+                            [&](const auto& one) { return one.Get() == &listener; });
+  // Only emptied: a broadcast may be walking the list.
+  if (found != createdListeners_.end()) *found = nullptr;
+}
+
+void GameCallbacksManager::DoForEveryObject(void (IGameCallbacksListener::*event)()) {
+  for (std::size_t i = 0; i < createdListeners_.size(); ++i)
+    if (IGameCallbacksListener* listener = createdListeners_[i])
+      engine::Guarded([&] { (listener->*event)(); },
+                      dynamic_cast<Component*>(listener)->GetType().fullName.c_str());
+}
+
+void GameCallbacksManager::GameplayStarted() {
+  std::erase(createdListeners_, nullptr);
+  DoForEveryObject(&IGameCallbacksListener::OnGameplayStarted);
+}
+void GameCallbacksManager::Restart() {
+  DoForEveryObject(&IGameCallbacksListener::OnGameplayRestarted);
+}
+void GameCallbacksManager::FrequentSave() {
+  DoForEveryObject(&IGameCallbacksListener::OnGameSavedFrequent);
+  engine::Guarded(SaveWorldSettings, "The world's settings were not saved");
+}
+void GameCallbacksManager::InFrequentSave() {
+  DoForEveryObject(&IGameCallbacksListener::OnGameSavedInfrequent);
+  engine::Guarded(SaveWorldSettings, "The world's settings were not saved");
+}
+
+namespace {
+bool InTheWorld(bool onTop) {
+  static const engine::Type* const play = engine::Type::Find("States.GameplayState");
+  if (!play || !Manager::Contains<StateMachineManager>()) return false;
+  auto& screens = Manager::Get<StateMachineManager>();
+  return onTop ? screens.IsCurrentStateA(*play) : screens.IsStacked(*play);
+}
+}  // namespace
+
+void AutoSavingManager::Init() {
+  nextFrequentSaveTime_ = engine::Clock::Time() + FREQUENT_SAVE_INTERVAL;
+  nextInfrequentSaveTime_ = engine::Clock::Time() + INFREQUENT_SAVE_INTERVAL_AND;
+}
+
+void AutoSavingManager::OnFrame() {
+  double now = engine::Clock::Time();
+  if ((now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) || !InTheWorld(true)) return;
+  auto& callbacks = Get<GameCallbacksManager>();
+  if (now > nextFrequentSaveTime_) {
+    nextFrequentSaveTime_ = now + FREQUENT_SAVE_INTERVAL;
+    callbacks.FrequentSave();
+    engine::Log::Info("Frequent autosave.");
+  }
+  if (now > nextInfrequentSaveTime_) {
+    nextInfrequentSaveTime_ = now + INFREQUENT_SAVE_INTERVAL_AND;
+    engine::Guarded(SaveWorld, "The world was not saved");
+    callbacks.InFrequentSave();
+    engine::Log::Info("Infrequent autosave.");
+  }
+}
+
+void AutoSavingManager::OnQuit() {
+  if (!InTheWorld(false)) return;
+  engine::Guarded(SaveWorldInstant, "The world was not saved");
+  Get<GameCallbacksManager>().FrequentSave();
+}
+
+}  // namespace Common::Managers

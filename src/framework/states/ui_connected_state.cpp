@@ -1,0 +1,52 @@
+#include "framework/states/ui_connected_state.h"
+
+#include "engine/canvas/canvas.h"
+#include "framework/managers/canvas_manager.h"
+
+namespace States {
+
+using engine::Object;
+
+namespace {
+constexpr double AssetsReleasedAfter = 0.2;  // real seconds
+}
+
+void UIConnector::AssertNotNull() const {
+  for (const auto& field : GetType().fields)
+    if (field.required && field.empty(*this))
+      throw std::runtime_error("All params in " + GetType().fullName + " has to be filled!");
+}
+
+void ViewState::StartState(const StartParameterPtr&) {
+  const std::string& name = GetType().fullName;
+  if (!uiTemplate) uiTemplate = engine::Load<engine::Template>(uiTemplateResource);
+  if (!uiTemplate) throw std::runtime_error("No view template provided for " + name + "!");
+  // The canvas takes the view before its components wake up, so that they find their place in it.
+  auto& canvas = *Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
+  Object& view = engine::Instantiate(*uiTemplate, &canvas.Owner());
+  instantiatedView_ = view;
+  if (!Connect(view))
+    throw std::runtime_error("No " + ConnectorType().fullName + " connector found in " + name +
+                             " UIState!");
+  canvas.Show(view);
+}
+
+void ViewState::FreezeState() {
+  if (instantiatedView_) instantiatedView_->SetActive(false);
+}
+void ViewState::UnfreezeState() {
+  if (instantiatedView_) instantiatedView_->SetActive(true);
+}
+
+void ViewState::FinishState() {
+  if (!uiTemplateResource.empty()) uiTemplate = nullptr;
+  engine::Destroy(instantiatedView_);
+  StartRoutine(ReleaseAssets());
+}
+
+engine::Routine ViewState::ReleaseAssets() {
+  co_await engine::RealSeconds(AssetsReleasedAfter);
+  engine::Resources::ReleaseUnused();
+}
+
+}  // namespace States

@@ -1,0 +1,72 @@
+// Screens with a view: a template that is put on the canvas while the screen is open.
+//
+//   class TitleStateConnector : public UIConnector {     // sits at the top of the view
+//    public:
+//     Ref<Button> start;                                 // bound to the child "start"
+//     DESCRIBE(TitleStateConnector, UIConnector, start)
+//     REQUIRED(start)
+//   };
+//   class TitleState : public UIConnectedState<TitleStateConnector> { ... connector()->start ... };
+#pragma once
+
+#include "engine/core/template.h"
+#include "framework/states/state.h"
+
+namespace States {
+
+/// Base of the component at the top of a view: it holds on to the view's controls.
+class UIConnector : public engine::Component {
+ public:
+  DESCRIBE(UIConnector, engine::Component)
+
+  /// Throws if a required reference of the view is missing.
+  void AssertNotNull() const;
+};
+
+/// The part of UIConnectedState that is the same for all views.
+class ViewState : public State {
+ public:
+  std::shared_ptr<engine::Template> uiTemplate;  // the view, or else
+  std::string uiTemplateResource;                // where to find it whenever the screen starts
+  DESCRIBE(ViewState, State, uiTemplate, uiTemplateResource)
+
+  /// Whether a policy may be shown over this screen.
+  virtual bool showsPolicyPopup() const { return true; }
+
+  void StartState(const StartParameterPtr&) override;
+  void UpdateState() override {}
+  void FreezeState() override;
+  void UnfreezeState() override;
+  void FinishState() override;
+
+ protected:
+  engine::Object* instantiatedView() const { return instantiatedView_; }
+  /// Finds the connector in the new view; false if it has none of the right class.
+  virtual bool Connect(engine::Object& view) = 0;
+  virtual const engine::Type& ConnectorType() const = 0;
+
+ private:
+  engine::Routine ReleaseAssets();
+  engine::Ref<engine::Object> instantiatedView_;
+};
+
+template <class TConnector>
+class UIConnectedState : public ViewState {
+ public:
+  DESCRIBE(UIConnectedState, ViewState)
+
+  /// None while the screen is closed.
+  TConnector* connector() const { return connector_; }
+
+ protected:
+  bool Connect(engine::Object& view) override {
+    connector_ = view.GetInChildren<TConnector>();
+    return connector_ != nullptr;
+  }
+  const engine::Type& ConnectorType() const override { return engine::Type::Of<TConnector>(); }
+
+ private:
+  engine::Ref<TConnector> connector_;
+};
+
+}  // namespace States
