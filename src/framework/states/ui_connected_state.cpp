@@ -22,7 +22,7 @@ void ViewState::StartState(const StartParameterPtr&) {
   if (!uiTemplate) uiTemplate = engine::Load<engine::Template>(uiTemplateResource);
   if (!uiTemplate) throw std::runtime_error("No view template provided for " + name + "!");
   // The canvas takes the view before its components wake up, so that they find their place in it.
-  auto& canvas = *Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
+  auto& canvas = Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
   Object& view = engine::Instantiate(*uiTemplate, &canvas.Owner());
   instantiatedView_ = view;
   if (!Connect(view))
