@@ -2,7 +2,8 @@
 #include <new>
 
 #include "engine/animation/animator.h"
-#include "tests/engine/fixture.h"
+#include "engine/canvas/canvas.h"
+#include "tests/engine/drawing.h"
 
 namespace {
 std::size_t allocations = 0;
@@ -50,7 +51,7 @@ class Busy : public Component {
   }
 };
 
-struct Frames : EngineTest {};
+struct Frames : DrawingTest {};
 
 TEST_F(Frames, AllocateNothingWhileNothingChanges) {
   auto walk = Controller::FromText(
@@ -63,6 +64,10 @@ TEST_F(Frames, AllocateNothingWhileNothingChanges) {
     CreateObject("busy", &figure).Add<Busy>();
     figure.Add<Animator>().controller = walk;
   }
+  Object& canvas = CreateObject("Canvas");
+  canvas.Add<Canvas>();
+  for (const char* widget : {"ui/button", "ui/toggle", "ui/slider", "ui/input", "ui/list"})
+    Instantiate(widget, &canvas);
   Pass(2);
   std::size_t before = allocations;
   Pass(2);

@@ -1,7 +1,9 @@
 #include "engine/input/input.h"
 
+#include <SDL2/SDL.h>
+
 #include "engine/input/devices.h"
-#include "tests/engine/fixture.h"
+#include "tests/engine/drawing.h"
 
 namespace {
 using namespace engine;
@@ -141,6 +143,36 @@ TEST_F(Inputs, WindowPausesAndEndsTheGame) {
   Frame();
   EXPECT_EQ(watcher.seen, "pause go on quit ");
   EXPECT_TRUE(Loop::Quitting());
+}
+
+struct WindowInputs : DrawingTest {
+  static void Send(SDL_Event event) { SDL_PushEvent(&event); }
+};
+
+TEST_F(WindowInputs, ComeFromTheWindowInPixelsFromBelow) {
+  Window::SetSize(200, 100);
+  Frame();
+  SDL_Event event{};
+  event.type = SDL_MOUSEMOTION;
+  event.motion.windowID = 1;
+  event.motion.x = 150;
+  event.motion.y = 19;
+  Send(event);
+  event = {};
+  event.type = SDL_FINGERDOWN;
+  event.tfinger.fingerId = 0x7fff1234;
+  event.tfinger.x = 0.25f;
+  event.tfinger.y = 0.25f;
+  Send(event);
+  event = {};
+  event.type = SDL_KEYDOWN;
+  event.key.keysym.scancode = SDL_SCANCODE_SPACE;
+  Send(event);
+  Frame();
+  EXPECT_EQ(Input::MousePosition(), vec2(150.5f, 80.5f));
+  ASSERT_TRUE(Input::FindTouch(1));
+  EXPECT_EQ(Input::FindTouch(1)->position, vec2(50, 75));
+  EXPECT_TRUE(Input::Pressed(Key::Space));
 }
 
 }  // namespace

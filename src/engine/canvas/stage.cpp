@@ -68,7 +68,7 @@ void Stage::Update() {
       Node& node = nodes_[i];
       if (node.parent < 0) node.size = vec2(Window::Width(), Window::Height()) / node.scale;
       if (node.layout)
-        node.layout->Arrange(node, axis);
+        Guarded([&] { node.layout->Arrange(node, axis); }, "layout");
       else
         for (int c = node.firstChild; c >= 0; c = nodes_[c].next) PlaceByAnchors(nodes_[c], axis);
     }

@@ -11,7 +11,7 @@ TextStyle Text::Style() const {
 }
 
 const TextLayout& Text::LayOut(vec2 size, float pixelsAUnit) {
-  letters_.Set(text, Style(), size, pixelsAUnit);
+  laidOut_ |= letters_.Set(text, Style(), size, pixelsAUnit);
   return letters_;
 }
 
@@ -28,7 +28,8 @@ SizeWish Text::Wish(const Node& node, int axis) {
 bool Text::Changed(vec2 size, float pixelsAUnit) {
   TextEffect effect{.outline = outline, .outlineColor = outlineColor, .shadow = shadow};
   Color opaque{Clamp01(color.r), Clamp01(color.g), Clamp01(color.b), 1};
-  bool changed = letters_.Set(text, Style(), size, pixelsAUnit) || drawnEffect_ != effect ||
+  LayOut(size, pixelsAUnit);
+  bool changed = std::exchange(laidOut_, false) || drawnEffect_ != effect ||
                  drawnColor_ != opaque || drawnShift_ != shift;
   drawnEffect_ = effect;
   drawnColor_ = opaque;

@@ -41,6 +41,7 @@ class Text : public Graphic {
   TextStyle Style() const;
 
   TextLayout letters_;
+  bool laidOut_ = false;    // anew, since it was drawn
   TextLayout measured_[2];  // for the width and for the height
   Color drawnColor_;
   vec2 drawnShift_{0};

@@ -38,7 +38,8 @@ class Widget : public Component {
 class Graphic : public Widget {
  public:
   Color color;  // multiplied into what is drawn
-  /// Fingers touch it, however transparent it is; false: they touch what is behind.
+  /// Fingers touch it, however transparent it is; false: they touch what is behind. Images are
+  /// touchable unless told otherwise.
   bool touchable = false;
   /// Draws its pictures in place of the plain one.
   std::shared_ptr<Material> material;

@@ -282,9 +282,11 @@ bool CoversScreen(const Camera* camera) {
 LoopStep draw(Phase::Draw, [] {
   static std::vector<Ref<Camera>> cameras;
   cameras.clear();
-  ForEachRunning<Camera>([](Camera& camera) { cameras.push_back(camera); });
-  std::stable_sort(cameras.begin(), cameras.end(),
-                   [](const auto& a, const auto& b) { return a->order < b->order; });
+  ForEachRunning<Camera>([](Camera& camera) {
+    auto behind = std::find_if(cameras.begin(), cameras.end(),
+                               [&](const auto& other) { return other->order > camera.order; });
+    cameras.insert(behind, camera);
+  });
   SetShaderValue("_UnscaledTime", static_cast<float>(Clock::UnscaledTime()));
   if (Window::IsOpen()) {
     OnCard::DeleteUnowned();
