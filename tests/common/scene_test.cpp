@@ -104,6 +104,19 @@ TEST_F(SceneKit, TimeStampsAndKeys) {
   EXPECT_EQ(Misc::CustomNameToKey(" Pizza \tOven"), ".pizza.oven");
 }
 
+TEST_F(SceneKit, PicturesComeFromTheGamesOwnFiles) {
+  Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
+    if (path == "worlds/7/picture.png") return engine::Texture(3, 2).ToPng();
+    return std::nullopt;
+  };
+  auto picture = Misc::LoadPNG("worlds/7/picture.png");
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(picture->Width(), 3);
+  EXPECT_FALSE(Misc::LoadPNG("nowhere.png"));
+  EXPECT_NE(log.find("File don't exist : nowhere.png"), std::string::npos);
+  Misc::ReadGameFile = nullptr;
+}
+
 TEST_F(SceneKit, ThingsHappenAfterTheirDelay) {
   engine::Ref<Object> real = CreateObject("real"), game = CreateObject("game");
   real->Add<DestroyAfter>().delay = 0.4f;

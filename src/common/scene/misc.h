@@ -2,10 +2,14 @@
 
 #include <cstdint>
 #include <ctime>
+#include <functional>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/core/clock.h"
+#include "engine/graphics/texture.h"
 
 namespace Common::Utils {
 
@@ -23,6 +27,12 @@ std::tm UnixTimeStampToDateTime(std::int32_t timestamp);
 
 /// Small letters, with a point for each run of white space: "Pizza Oven" is "pizza.oven".
 std::string CustomNameToKey(std::string_view name);
+
+/// A PNG or JPEG picture from the files that the game writes. None, with a message, if there is no
+/// such file or it is no picture.
+std::shared_ptr<engine::Texture> LoadPNG(const std::string& filePath);
+/// Reads one of those files; none if it doesn't exist. Set by whoever keeps them.
+extern std::function<std::optional<std::string>(const std::string& path)> ReadGameFile;
 
 }  // namespace Misc
 

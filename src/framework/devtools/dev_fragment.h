@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/states/fragment.h"
+
+namespace States {
+
+/// A button of the developers' panel. Whoever has something to try out makes one, as a global in
+/// its own .cpp:
+///
+///   const DevButton pets{20, [] { return "Unlock pets"; }, [] { Manager::Get<PetManager>()... }};
+struct DevButton {
+  int order;                           // the buttons' place among each other
+  std::function<std::string()> label;  // asked again after each press
+  std::function<void()> press;
+  std::function<bool()> offered = [] { return true; };  // asked when the panel is made
+
+  DevButton(int order, std::function<std::string()> label, std::function<void()> press,
+            std::function<bool()> offered = {});
+};
+
+/// The developers' panel: tricks that help with building the game. The pause menu shows it in
+/// developer mode.
+class DevFragment : public Fragment {
+ public:
+  engine::Ref<engine::Object> buttonGO;  // switched off in the view, and copied from there
+  engine::Ref<engine::Object> buttonParent;
+  DESCRIBE(DevFragment, Fragment, buttonGO, buttonParent)
+  REQUIRED(buttonGO, buttonParent)
+
+  void OnCreated() override;
+
+ private:
+  void AddButton(const DevButton& button);
+};
+
+}  // namespace States
