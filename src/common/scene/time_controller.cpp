@@ -1,7 +1,6 @@
 #include "common/scene/time_controller.h"
 
 #include "engine/core/clock.h"
-#include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 
 REGISTER_COMPONENT(TimeController)
@@ -10,7 +9,6 @@ void TimeController::OnStart() { gameplayTime_ = engine::Store::GetInt(GAMEPLAY_
 
 void TimeController::OnFrame() {
   gameplayTime_ += engine::Clock::Delta();
-  engine::SetShaderValue("_UnscaledTime", static_cast<float>(engine::Clock::UnscaledTime()));
   double now = engine::Clock::SinceStart();
   if (now <= lastCheckTime_ + checkingFrequencyInSecs) return;
   lastCheckTime_ = now;

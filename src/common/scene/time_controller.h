@@ -2,8 +2,7 @@
 
 #include "engine/core/object.h"
 
-/// Sums up how long the player has been in the world, over all runs and without the pauses, and
-/// lets shaders move things while the game's time stands still.
+/// Sums up how long the player has been in the world, over all runs and without the pauses.
 class TimeController : public engine::Component {
  public:
   /// Where the sum is stored, in whole seconds, about once a second.

@@ -1,6 +1,7 @@
 #include "framework/devtools/dev_fragment.h"
 
 #include "engine/canvas/text.h"
+#include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/managers/game_callbacks.h"
 
@@ -31,8 +32,7 @@ const DevButton autoSave{
 
 constexpr const char* FastMovement = "fastMovement";
 const DevButton fastMove{
-    50,
-    [] { return engine::Join("Fast Move ", engine::Store::GetFloat(FastMovement, 1), "x"); },
+    50, [] { return engine::Join("Fast Move ", engine::Store::GetFloat(FastMovement, 1), "x"); },
     [] {
       float factor = engine::Store::GetFloat(FastMovement, 1);
       float next = factor == 1 ? 3 : factor == 3 ? 10 : factor == 10 ? 16 : 1;

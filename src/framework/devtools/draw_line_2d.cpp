@@ -1,7 +1,5 @@
 #include "framework/devtools/draw_line_2d.h"
 
-#include <glm/gtc/matrix_transform.hpp>
-
 #include "engine/graphics/overlay.h"
 
 REGISTER_COMPONENT(DrawLine2D)
@@ -26,7 +24,8 @@ void DrawLine2D::Draw(const engine::Camera& camera) const {
   }
   mesh.Changed();
   engine::Material plain;
-  plain.shader = "unlit";
-  auto toClip = glm::translate(engine::mat4(1), vec3(-1, -1, 0));
-  engine::DrawNow(mesh, 0, plain, glm::scale(toClip, vec3(2.0f / pixels, 1)));
+  plain.shader = "canvas";
+  plain.twoSided = true;
+  plain.depth = false;
+  engine::DrawNow(mesh, 0, plain, engine::PixelsToClip());
 }

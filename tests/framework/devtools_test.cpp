@@ -1,0 +1,59 @@
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/text.h"
+#include "engine/store/store.h"
+#include "framework/devtools/dev_fragment.h"
+#include "framework/devtools/draw_line_2d.h"
+#include "framework/managers/managers_container.h"
+#include "tests/engine/drawing.h"
+
+namespace {
+using engine::Object;
+
+struct DevTools : DrawingTest {
+  static std::string Label(const engine::Button& button) {
+    return button.Owner().GetInChildren<engine::Text>()->text;
+  }
+  static engine::Button& Find(Object& panel, std::string_view label) {
+    for (auto* button : panel.GetAllInChildren<engine::Button>())
+      if (Label(*button).starts_with(label)) return *button;
+    throw std::runtime_error("no such button");
+  }
+};
+
+TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
+  Object& canvas = engine::CreateObject("canvas");
+  canvas.Add<engine::Canvas>();
+  Object& player = engine::CreateObject("player");
+  player.SetTag("Player");
+  Object& panel = *engine::Instantiate("ui/dev-panel", &canvas);
+
+  auto& move = Find(panel, "Fast Move");
+  std::string seen = Label(move);
+  for (int i = 0; i < 4; ++i) {
+    move.Click();
+    seen += ", " + Label(move);
+  }
+  EXPECT_EQ(seen, "Fast Move 1x, Fast Move 3x, Fast Move 10x, Fast Move 16x, Fast Move 1x");
+
+  auto& counter = Find(panel, "FPS counter");
+  counter.Click();
+  EXPECT_EQ(Label(counter), "FPS counter ON");
+  EXPECT_EQ(engine::Store::GetInt("debugFpsCounter"), 1);
+
+  auto& colliders = Find(panel, "Colliders");
+  colliders.Click();
+  EXPECT_EQ(player.Layer(), engine::Layer::NoClipMode);
+  colliders.Click();
+  EXPECT_EQ(player.Layer(), engine::Layer::IgnoreRaycast);
+  EXPECT_EQ(Label(colliders), "Colliders ON");
+}
+
+TEST_F(DevTools, LinesLieOverTheCamerasPicture) {
+  auto& drawing = camera->Owner().Add<DrawLine2D>();
+  EXPECT_EQ(Picture()->Get(48, 32), (engine::Pixel{0, 0, 0, 255}));
+  drawing.lines = {{{0.5f, 0.5f}, {1, 0.5f}, {1, 0, 0, 1}}};
+  auto picture = Picture();
+  EXPECT_EQ(picture->Get(48, 32), (engine::Pixel{255, 0, 0, 255}));
+  EXPECT_EQ(picture->Get(16, 32), (engine::Pixel{0, 0, 0, 255}));
+}
+}  // namespace
