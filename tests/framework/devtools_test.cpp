@@ -40,12 +40,12 @@ TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
   EXPECT_EQ(Label(counter), "FPS counter ON");
   EXPECT_EQ(engine::Store::GetInt("debugFpsCounter"), 1);
 
-  auto& colliders = Find(panel, "Colliders");
+  auto& colliders = Find(panel, "Enable Colliders");
   colliders.Click();
   EXPECT_EQ(player.Layer(), engine::Layer::NoClipMode);
   colliders.Click();
   EXPECT_EQ(player.Layer(), engine::Layer::IgnoreRaycast);
-  EXPECT_EQ(Label(colliders), "Colliders ON");
+  EXPECT_EQ(Label(colliders), "Enable Colliders ON");
 }
 
 TEST_F(DevTools, LinesLieOverTheCamerasPicture) {

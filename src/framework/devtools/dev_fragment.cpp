@@ -48,7 +48,7 @@ bool PlayerIsSolid() {
   const engine::Object* player = engine::FindTagged("Player");
   return !player || player->Layer() != NoClipMode;
 }
-const DevButton colliders{80, [] { return OnOff("Colliders ", PlayerIsSolid()); },
+const DevButton colliders{80, [] { return OnOff("Enable Colliders ", PlayerIsSolid()); },
                           [] {
                             if (engine::Object* player = engine::FindTagged("Player"))
                               player->SetLayerOfTree(PlayerIsSolid() ? NoClipMode : IgnoreRaycast);
