@@ -29,21 +29,22 @@ bool CellShape::Contains(const btVector3& point) const {
   return solid_(cell[0], cell[1], cell[2]);
 }
 
-void CellShape::FindBlocks(const btVector3& low, const btVector3& high,
-                           const std::function<void(const Block&)>& visit) const {
+const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
+                                                           const btVector3& high) const {
+  static std::vector<Block> blocks;
+  blocks.clear();
   constexpr float Reach = 0.01f;  // a cell that is just touched belongs to the answer
   int first[3], last[3];
   for (int i = 0; i < 3; ++i) {
     float from = (low[i] - corner_[i]) / cell_[i], to = (high[i] - corner_[i]) / cell_[i];
-    if (!(to >= -Reach && from <= count_ + Reach)) return;
-    first[i] = std::max(static_cast<int>(std::floor(from - Reach)), 0);
-    last[i] = std::min(static_cast<int>(std::floor(to + Reach)), count_ - 1);
-    if (last[i] < first[i]) return;
+    if (!(to >= -Reach && from <= count_ + Reach)) return blocks;
+    first[i] = std::min(static_cast<int>(std::max(from - Reach, 0.0f)), count_ - 1);
+    last[i] = static_cast<int>(std::clamp(to + Reach, 0.0f, count_ - 1.0f));
   }
 
   // One bit a cell, one word a row along x, with one cell more around the box.
   constexpr int Wide = 64;
-  static thread_local std::array<std::uint64_t, Wide * Wide> rows;
+  static std::array<std::uint64_t, Wide * Wide> rows;
   auto row = [&](int y, int z) -> std::uint64_t& {
     return rows[(z - first[2] + 1) * Wide + y - first[1] + 1];
   };
@@ -77,15 +78,16 @@ void CellShape::FindBlocks(const btVector3& low, const btVector3& high,
         left &= ~(((std::uint64_t{1} << length) - 1) << start);
         if (!open) continue;
         int x = first[0] + start - 1;
-        visit({corner_ + btVector3(x, y, z) * cell_,
-               corner_ + btVector3(x + length, y + 1, z + 1) * cell_, open});
+        blocks.push_back({corner_ + btVector3(x, y, z) * cell_,
+                          corner_ + btVector3(x + length, y + 1, z + 1) * cell_, open});
       }
     }
+  return blocks;
 }
 
 void CellShape::processAllTriangles(btTriangleCallback* callback, const btVector3& low,
                                     const btVector3& high) const {
-  FindBlocks(low, high, [&](const Block& block) {
+  for (const Block& block : BlocksNear(low, high))
     for (int axis = 0; axis < 3; ++axis)
       for (bool far : {false, true}) {
         if (!block.Open(axis, far)) continue;
@@ -102,7 +104,6 @@ void CellShape::processAllTriangles(btTriangleCallback* callback, const btVector
         callback->processTriangle(one, 0, 0);
         callback->processTriangle(two, 0, 0);
       }
-  });
 }
 
 bool CellShape::Ray(const btVector3& from, const btVector3& direction, float length,

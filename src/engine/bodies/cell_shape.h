@@ -4,6 +4,7 @@
 #include <btBulletCollisionCommon.h>
 
 #include <functional>
+#include <vector>
 
 namespace engine {
 
@@ -30,9 +31,9 @@ class CellShape : public btConcaveShape {
     unsigned open;  // a bit for each side
     bool Open(int axis, bool high) const { return open >> (2 * axis + high) & 1; }
   };
-  /// The blocks near a box that have an open side.
-  void FindBlocks(const btVector3& low, const btVector3& high,
-                  const std::function<void(const Block&)>& visit) const;
+  /// The blocks near a box that have an open side. The list is good until the next call, of any
+  /// grid.
+  const std::vector<Block>& BlocksNear(const btVector3& low, const btVector3& high) const;
 
   /// The open sides only, which makes the cells solid from outside.
   void processAllTriangles(btTriangleCallback* callback, const btVector3& low,

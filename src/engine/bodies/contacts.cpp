@@ -67,7 +67,7 @@ class OnCells : public btActivatingCollisionAlgorithm {
     shape.getAabb(toWorld.inverseTimes(at), low, high);
 
     Result ours(*result, *this, toWorld.getBasis());
-    cells.FindBlocks(low - margin, high + margin, [&](const CellShape::Block& block) {
+    for (const CellShape::Block& block : cells.BlocksNear(low - margin, high + margin)) {
       ours.block = &block;
       btBoxShape solid((block.high - block.low) / 2);
       btTransform place(toWorld.getBasis(), toWorld * ((block.low + block.high) / 2));
@@ -80,7 +80,7 @@ class OnCells : public btActivatingCollisionAlgorithm {
       } else if (Gap gap = GapBetween(shape, at, solid, place); gap.distance < Near) {
         ours.addContactPoint(gap.normal, gap.point, gap.distance);
       }
-    });
+    }
     for (auto* points : points_) {
       result->setPersistentManifold(points);
       result->refreshContactPoints();

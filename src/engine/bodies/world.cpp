@@ -47,10 +47,6 @@ bool ShapesMeet(const btCollisionShape* a, const btCollisionShape* b) {
 
 bool IsTrigger(const btCollisionObject& object) { return !object.hasContactResponse(); }
 
-std::uint64_t KeyOf(const Collider& a, const Collider& b) {
-  std::uint64_t one = a.InstanceId(), two = b.InstanceId();
-  return std::max(one, two) << 32 | std::min(one, two);
-}
 }  // namespace
 
 /// Which pairs are looked at: triggers with everything, and whatever a moving body can bump into.
@@ -137,7 +133,7 @@ void World::Remove(Collider& collider) {
     if (found == touching_.end()) return;
     Touching gone = *found;
     touching_.erase(found);
-    if (gone.told) Tell(gone, Event::End);
+    if (gone.told) Tell(gone, Moment::End);
   }
 }
 
@@ -145,18 +141,19 @@ void World::Add(Body& body) {
   body.inWorld_ = std::make_unique<Moving>(body);
   bodies_.push_back(body.inWorld_.get());
   Changed(*body.inWorld_);
-  for (Collider* collider : body.Owner().GetAllInChildren<Collider>())
+  CollidersChanged(body);
+}
+
+void World::CollidersChanged(const Body& body) {
+  for (Collider* collider : body.Owner().GetAllInChildren<Collider>(Search::All))
     if (Part* part = PartOf(*collider)) Changed(*part);
 }
 
 void World::Remove(Body& body) {
   if (!body.inWorld_) return;
   Moving& moving = *body.inWorld_;
-  while (!moving.parts.empty()) {
-    Part& part = *moving.parts.back();
-    Detach(part);
-    Changed(part);  // from now on it stands still
-  }
+  while (!moving.parts.empty()) Detach(*moving.parts.back());
+  CollidersChanged(body);  // from now on they stand still
   if (moving.waiting) std::erase(changedBodies_, &moving);
   std::erase(bodies_, &moving);
   if (moving.rigid.getBroadphaseHandle()) dynamics_.removeRigidBody(&moving.rigid);
@@ -464,154 +461,7 @@ void World::Step(float seconds) {
     StopAtSkipped(*moving);
     FollowBody(*moving);
   }
-  CollectContacts();
   TellTouching();
-}
-
-// ---- Who touches whom ---------------------------------------------------------------------------
-
-void World::OnPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
-                   const btDispatcherInfo& info) {
-  auto& a = *static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
-  auto& b = *static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
-  if (!IsTrigger(a) && !IsTrigger(b))
-    return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
-  World& world = The();
-  ForEachPart(a, [&](Part& one) {
-    ForEachPart(b, [&](Part& two) {
-      if (!world.Meet(one, two)) return;
-      std::uint64_t key = KeyOf(one.collider, two.collider);
-      bool still = std::max(one.movedStep, two.movedStep) + 1 < world.step_;
-      if (still ? world.WasTouching(key) : Overlap(one, two))
-        world.touching_.push_back({key, &one.collider, &two.collider, one.body, two.body});
-    });
-  });
-}
-
-bool World::WasTouching(std::uint64_t key) const {
-  auto found = std::ranges::lower_bound(before_, key, {}, &Touching::key);
-  return found != before_.end() && found->key == key;
-}
-
-void World::CollectContacts() {
-  for (int i = 0; i < dispatcher_.getNumManifolds(); ++i) {
-    btPersistentManifold& manifold = *dispatcher_.getManifoldByIndexInternal(i);
-    Touching touching{};
-    float nearest = INFINITY;
-    btVector3 impulse(0, 0, 0);
-    std::size_t firstPoint = points_.size();
-    auto part = [](const btCollisionObject* object, int index) -> Part& {
-      if (!btRigidBody::upcast(object)) return *static_cast<Part*>(object->getUserPointer());
-      return *static_cast<Moving*>(object->getUserPointer())->parts[index];
-    };
-    for (int j = 0; j < manifold.getNumContacts(); ++j) {
-      const btManifoldPoint& point = manifold.getContactPoint(j);
-      if (point.m_index0 < 0 || point.m_index1 < 0) continue;  // foreseen, not yet there
-      if (!touching.a) {
-        Part& a = part(manifold.getBody0(), point.m_index0);
-        Part& b = part(manifold.getBody1(), point.m_index1);
-        if (!Meet(a, b)) break;
-        touching.a = &a.collider;
-        touching.b = &b.collider;
-        touching.bodyA = a.body;
-        touching.bodyB = b.body;
-        touching.trigger = false;
-      }
-      nearest = std::min(nearest, point.getDistance());
-      impulse += point.m_normalWorldOnB * point.getAppliedImpulse();
-      points_.push_back(
-          {FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB)});
-    }
-    if (!touching.a) {
-      // Nothing, or two that don't meet any more.
-      if (manifold.getNumContacts()) manifold.clearManifold();
-      continue;
-    }
-    touching.key = KeyOf(*touching.a, *touching.b);
-    constexpr float Near = 0.005f;  // things at rest hover a little; those that met stay met
-    if (nearest > Near && !WasTouching(touching.key)) {
-      points_.resize(firstPoint);
-      continue;
-    }
-    auto speed = [&](const btCollisionObject* object) {
-      if (!btRigidBody::upcast(object)) return btVector3(0, 0, 0);
-      auto& moving = *static_cast<Moving*>(object->getUserPointer());
-      btVector3 arm =
-          ToBullet(points_[firstPoint].position) - moving.rigid.getWorldTransform().getOrigin();
-      return moving.velocity + moving.spin.cross(arm);
-    };
-    touching.firstPoint = static_cast<std::uint32_t>(firstPoint);
-    touching.pointCount = static_cast<std::uint32_t>(points_.size() - firstPoint);
-    touching.velocity = FromBullet(speed(manifold.getBody1()) - speed(manifold.getBody0()));
-    touching.impulse = FromBullet(impulse);
-    touching_.push_back(touching);
-  }
-}
-
-void World::TellTouching() {
-  std::ranges::stable_sort(touching_, {}, &Touching::key);
-  auto same = std::ranges::unique(touching_, {}, &Touching::key);
-  touching_.erase(same.begin(), same.end());
-
-  // Whoever is told may destroy, switch off and move everything.
-  telling_.clear();
-  for (Touching& now : touching_) {
-    auto was = std::ranges::lower_bound(before_, now.key, {}, &Touching::key);
-    now.told = was != before_.end() && was->key == now.key && was->told;
-    telling_.push_back(now);
-  }
-  for (std::size_t i = 0; i < before_.size(); ++i) {
-    const Touching& was = before_[i];
-    if (!std::ranges::binary_search(telling_, was.key, {}, &Touching::key) && was.told)
-      Tell(was, Event::End);
-  }
-  for (std::size_t i = 0; i < telling_.size(); ++i) {
-    const Touching& now = telling_[i];
-    auto kept = std::ranges::lower_bound(touching_, now.key, {}, &Touching::key);
-    if (kept == touching_.end() || kept->key != now.key) continue;
-    if (!now.a->Alive() || !now.b->Alive()) continue;
-    kept->told = true;
-    Tell(now, now.told ? Event::Stay : Event::Begin);
-  }
-}
-
-void World::Tell(const Touching& touching, Event event) {
-  auto tell = [&](Collider& own, Body* body, Collider& other, float side) {
-    ContactPoint points[MANIFOLD_CACHE_SIZE];
-    std::uint32_t count = event == Event::End ? 0 : touching.pointCount;
-    for (std::uint32_t i = 0; i < count; ++i) {
-      points[i] = points_[touching.firstPoint + i];
-      points[i].normal *= side;
-    }
-    Contact contact{own, other, {points, count}, {}, {}};
-    if (event != Event::End) {
-      contact.velocity = touching.velocity * side;
-      contact.impulse = touching.impulse * side;
-    }
-    auto tellObject = [&](Object& object) {
-      for (std::size_t i = 0; i < object.Components().size(); ++i) {
-        Component& component = *object.Components()[i];
-        if (!component.Alive()) continue;
-        Guarded(
-            [&] {
-              if (touching.trigger) {
-                if (event == Event::Begin) component.OnTriggerBegin(other);
-                if (event == Event::Stay) component.OnTriggerStay(other);
-                if (event == Event::End) component.OnTriggerEnd(other);
-              } else {
-                if (event == Event::Begin) component.OnContactBegin(contact);
-                if (event == Event::Stay) component.OnContactStay(contact);
-                if (event == Event::End) component.OnContactEnd(contact);
-              }
-            },
-            component.GetType().fullName.c_str());
-      }
-    };
-    tellObject(own.Owner());
-    if (body && &body->Owner() != &own.Owner()) tellObject(body->Owner());
-  };
-  tell(*touching.a, touching.bodyA, *touching.b, 1);
-  tell(*touching.b, touching.bodyB, *touching.a, -1);
 }
 
 }  // namespace engine

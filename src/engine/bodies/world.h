@@ -25,6 +25,12 @@ inline btTransform ToBullet(vec3 position, quat rotation) {
 }
 inline quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z()}; }
 
+/// A number for two colliders, in whatever order.
+inline std::uint64_t KeyOf(const Collider& a, const Collider& b) {
+  std::uint64_t one = a.InstanceId(), two = b.InstanceId();
+  return std::max(one, two) << 32 | std::min(one, two);
+}
+
 struct ColliderInWorld {
   explicit ColliderInWorld(Collider& collider) : collider(collider) {}
 
@@ -105,9 +111,8 @@ struct World {
   void ForEachOnWay(const btVector3& from, const btVector3& to, const btVector3& low,
                     const btVector3& high, const Visit& visit);
 
-  static Part* PartOf(const Collider& collider) { return collider.inWorld_.get(); }
-  static Moving* MovingOf(const Body& body) { return body.inWorld_.get(); }
   void IgnoreCollision(Collider& a, Collider& b, bool ignore);
+  static Part* PartOf(const Collider& collider) { return collider.inWorld_.get(); }
   static bool Overlap(const Part& a, const Part& b) {
     return a.shape && b.shape && Overlaps(*a.shape, a.place, *b.shape, b.place);
   }
@@ -122,6 +127,7 @@ struct World {
   static void OnPair(btBroadphasePair&, btCollisionDispatcher&, const btDispatcherInfo&);
 
   void UpdateChanged();
+  void CollidersChanged(const Body& body);
   void ApplyFields(Moving& moving);
   void Update(Part& part);
   void Detach(Part& part);
@@ -132,10 +138,11 @@ struct World {
   void StopAtSkipped(Moving& moving);
   void FollowBody(Moving& moving);
   bool WasTouching(std::uint64_t key) const;
-  void CollectContacts();
+  void AddContact(btPersistentManifold& manifold);
+  void JoinTouching();
   void TellTouching();
-  enum class Event { Begin, Stay, End };
-  void Tell(const Touching& touching, Event event);
+  enum class Moment { Begin, Stay, End };
+  void Tell(const Touching& touching, Moment moment);
 
   struct Filter;
   ContactRules configuration_;
@@ -149,7 +156,7 @@ struct World {
   std::unordered_map<std::uint64_t, std::pair<Ref<Collider>, Ref<Collider>>> ignored_;
   std::uint32_t step_ = 1;
 
-  // Sorted by key. The points belong to the touches of this step.
+  // Sorted by key: now, in the step before, and a copy to work through.
   std::vector<Touching> touching_, before_, telling_;
   std::vector<ContactPoint> points_;
 };
