@@ -29,12 +29,19 @@ class Witness : public Component {
     impulse = contact.impulse;
     Say("hit ", contact.other);
   }
-  void OnContactStay(const Contact&) override { ++stays; }
+  void OnContactStay(const Contact& contact) override {
+    ++stays;
+    sides = vec3(0);
+    for (const ContactPoint& point : contact.points)
+      for (int i = 0; i < 3; ++i)
+        if (std::abs(point.normal[i]) > std::abs(sides[i])) sides[i] = point.normal[i];
+  }
   void OnContactEnd(const Contact& contact) override { Say("left ", contact.other); }
   std::string Taken() { return std::exchange(said, ""); }
 
   ContactPoint first;
   vec3 velocity, impulse;
+  vec3 sides;  // from where it is held
 
  private:
   void Say(const char* what, Collider& other) {
@@ -425,6 +432,32 @@ TEST_F(Bodies, TellOfContacts) {
   crate.Owner().SetPosition({1.5, 8, 1.5});
   Pass(0.1);
   EXPECT_EQ(saw.Taken(), "left ground; ");
+}
+
+TEST_F(Bodies, TellOfAllFacesThatAreTouched) {
+  Ground([](int x, int) { return x == 5 ? 6 : 4; });
+  Physics::SetGravity({9, -9, 0});
+  auto& saw = Crate({4.4, 0.6, 3.5}).Owner().Add<Witness>();
+  Pass(0.5);
+  EXPECT_EQ(saw.Taken(), "hit ground; ");
+  EXPECT_NEAR3(saw.sides, vec3(-1, 1, 0), 1e-3);
+}
+
+TEST_F(Bodies, ComeAndGo) {
+  Object& crate = Crate({0, 9, 0}).Owner();
+  Pass(0.5);
+  EXPECT_LT(crate.Position().y, 8.5);
+  Destroy(crate.Get<Body>());
+  Pass(0.1);
+  vec3 place = crate.Position();
+  Pass(0.5);
+  EXPECT_EQ(crate.Position(), place) << "without a body it stands still";
+  Body& onTop = Crate(place + vec3(0, 1.5, 0));
+  Pass(2);
+  EXPECT_NEAR3(onTop.Owner().Position(), place + Up, 0.02);
+  crate.Add<Body>();
+  Pass(0.5);
+  EXPECT_LT(onTop.Owner().Position().y, place.y);
 }
 
 TEST_F(Bodies, MayBeDestroyedByWhoIsTold) {

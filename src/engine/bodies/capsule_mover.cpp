@@ -16,10 +16,16 @@ namespace {
 /// Places count from where the capsule was at the start, where numbers are small.
 struct Obstacle {
   Collider* collider;
+  btVector3 low, high;  // the box around it
   btVector3 corners[3];
-  btVector3 face;              // its normal; zero for round shapes
-  const btConvexShape* round;  // none for faces
-  btTransform place;
+  btVector3 face;                        // normal of a face
+  const btConvexShape* round = nullptr;  // none for faces
+  btTransform place = btTransform::getIdentity();
+
+  template <class Use>
+  auto WithShape(const Use& use) const {
+    return round ? use(*round) : use(Face(corners[0], corners[1], corners[2]));
+  }
 };
 
 struct Hit {
@@ -56,6 +62,7 @@ class Walk {
 
  private:
   std::optional<Hit> Sweep(vec3 way) const;
+  bool MayMeet(const Obstacle& obstacle, vec3 way, float skin) const;
   std::optional<Hit> Meets(const Obstacle& obstacle, vec3 way) const;
   void Slide(vec3 way, bool climb);
   bool StepUp(vec3 way, vec3 low);
@@ -94,17 +101,22 @@ Walk::Walk(CapsuleMover& mover, vec3 delta)
     if (&part == &own || part.trigger || !part.shape || !World::The().Meet(own, part)) return;
     btTransform place = part.place;
     place.setOrigin(place.getOrigin() - ToBullet(start_));
+    Obstacle obstacle;
+    obstacle.collider = &part.collider;
     auto addFace = [&](const btVector3& a, const btVector3& b, const btVector3& c) {
-      Obstacle face{&part.collider,
-                    {place * a, place * b, place * c},
-                    {},
-                    nullptr,
-                    btTransform::getIdentity()};
-      btVector3 normal =
-          (face.corners[1] - face.corners[0]).cross(face.corners[2] - face.corners[0]);
+      btVector3(&corners)[3] = obstacle.corners;
+      corners[0] = place * a;
+      corners[1] = place * b;
+      corners[2] = place * c;
+      btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]);
       if (normal.length2() < 1e-12f) return;
-      face.face = normal.normalized();
-      obstacles_.push_back(face);
+      obstacle.face = normal.normalized();
+      obstacle.low = obstacle.high = corners[0];
+      for (const btVector3& corner : corners) {
+        obstacle.low.setMin(corner);
+        obstacle.high.setMax(corner);
+      }
+      obstacles_.push_back(obstacle);
     };
     if (auto* box = dynamic_cast<const btBoxShape*>(part.shape.get())) {
       btVector3 half = box->getHalfExtentsWithMargin();
@@ -121,11 +133,10 @@ Walk::Walk(CapsuleMover& mover, vec3 delta)
           addFace(corners[0], corners[2], corners[3]);
         }
     } else if (part.shape->isConvex()) {
-      obstacles_.push_back({&part.collider,
-                            {},
-                            {0, 0, 0},
-                            static_cast<const btConvexShape*>(part.shape.get()),
-                            place});
+      obstacle.round = static_cast<const btConvexShape*>(part.shape.get());
+      obstacle.place = place;
+      obstacle.round->getAabb(place, obstacle.low, obstacle.high);
+      obstacles_.push_back(obstacle);
     } else {
       btVector3 nearLow, nearHigh;
       btTransformAabb(
@@ -137,29 +148,34 @@ Walk::Walk(CapsuleMover& mover, vec3 delta)
   });
 }
 
+/// Quickly rules out most of what is not in the way, and faces seen from behind.
+bool Walk::MayMeet(const Obstacle& obstacle, vec3 way, float skin) const {
+  const vec3 reach = vec3(radius_, radius_ + middle_, radius_) + skin;
+  const vec3 low = now.moved + glm::min(way, vec3(0)) - reach;
+  const vec3 high = now.moved + glm::max(way, vec3(0)) + reach;
+  if (!TestAabbAgainstAabb2(ToBullet(low), ToBullet(high), obstacle.low, obstacle.high))
+    return false;
+  if (obstacle.round) return true;
+  const btVector3& face = obstacle.face;
+  float approach = std::max(-ToBullet(way).dot(face), 0.0f);
+  float height = (ToBullet(now.moved) - obstacle.corners[0]).dot(face);
+  return height > 0 && height - radius_ - middle_ * std::abs(face.y()) - skin <= approach;
+}
+
 std::optional<Hit> Walk::Meets(const Obstacle& obstacle, vec3 way) const {
-  float length = glm::length(way);
-  btVector3 motion = ToBullet(way), from = ToBullet(now.moved);
+  const btVector3 motion = ToBullet(way), &face = obstacle.face;
+  if (!MayMeet(obstacle, way, mover_.skin)) return {};
+  if (!obstacle.round && motion.dot(face) >= -1e-5f * motion.length()) return {};
   Gap gap;
   float fraction;
-  if (obstacle.round) {
-    if (!MeetsOnWay(capsule_, Place(), motion, *obstacle.round, obstacle.place, mover_.skin,
-                    fraction, gap))
-      return {};
-  } else {
-    const btVector3& face = obstacle.face;
-    float approach = -motion.dot(face), height = (from - obstacle.corners[0]).dot(face);
-    float reach = radius_ + middle_ * std::abs(face.y()) + mover_.skin;
-    if (approach <= 1e-5f * length || height <= 0 || height - reach > approach) return {};
-    Face triangle(obstacle.corners[0], obstacle.corners[1], obstacle.corners[2]);
-    if (!MeetsOnWay(capsule_, Place(), motion, triangle, btTransform::getIdentity(), mover_.skin,
-                    fraction, gap))
-      return {};
-    if (gap.normal.dot(face) > 0.999f) gap.normal = face;
-  }
+  bool meets = obstacle.WithShape([&](const btConvexShape& shape) {
+    return MeetsOnWay(capsule_, Place(), motion, shape, obstacle.place, mover_.skin, fraction, gap);
+  });
+  if (!meets) return {};
+  if (!obstacle.round && gap.normal.dot(face) > 0.999f) gap.normal = face;
   vec3 normal = FromBullet(gap.normal);
-  return Hit{fraction, normal, obstacle.round ? normal : FromBullet(obstacle.face),
-             FromBullet(gap.point), &obstacle};
+  return Hit{fraction, normal, obstacle.round ? normal : FromBullet(face), FromBullet(gap.point),
+             &obstacle};
 }
 
 /// The first thing on the way; of several at once, the one with the flattest ground.
@@ -192,17 +208,11 @@ void Walk::PushOut() {
     float deepest = -mover_.skin / 2;
     vec3 push{0};
     for (const Obstacle& obstacle : obstacles_) {
-      Gap gap;
-      if (obstacle.round) {
-        gap = GapBetween(capsule_, Place(), *obstacle.round, obstacle.place);
-      } else {
-        float height = (ToBullet(now.moved) - obstacle.corners[0]).dot(obstacle.face);
-        float reach = radius_ + middle_ * std::abs(obstacle.face.y());
-        if (height <= 0 || height - reach > -deepest) continue;
-        Face triangle(obstacle.corners[0], obstacle.corners[1], obstacle.corners[2]);
-        gap = GapBetween(capsule_, Place(), triangle, btTransform::getIdentity());
-        if (gap.normal.dot(obstacle.face) <= 0) continue;
-      }
+      if (!MayMeet(obstacle, vec3(0), -deepest)) continue;
+      Gap gap = obstacle.WithShape([&](const btConvexShape& shape) {
+        return GapBetween(capsule_, Place(), shape, obstacle.place);
+      });
+      if (!obstacle.round && gap.normal.dot(obstacle.face) <= 0) continue;
       if (-gap.distance <= deepest) continue;
       deepest = -gap.distance;
       push = FromBullet(gap.normal) * (mover_.skin - gap.distance);

@@ -83,7 +83,7 @@ void World::AddContact(btPersistentManifold& manifold) {
 
 /// Sorts the list, and makes one of those that are about the same two.
 void World::JoinTouching() {
-  std::ranges::stable_sort(touching_, {}, &Touching::key);
+  std::ranges::sort(touching_, {}, &Touching::key);
   std::size_t kept = 0;
   for (std::size_t i = 0; i < touching_.size(); ++i) {
     const Touching next = touching_[i];
