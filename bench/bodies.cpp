@@ -65,7 +65,7 @@ void BM_Rebuild(benchmark::State& state) {
   auto& collider = *chunk.object->Get<Collider>();
   for (auto _ : state) {
     collider.Changed();
-    benchmark::DoNotOptimize(collider.WorldBounds());
+    benchmark::DoNotOptimize(collider.WorldBounds());  // which needs the shape
   }
   Kind(state);
 }
@@ -75,8 +75,7 @@ void BM_200Rays(benchmark::State& state) {
   Chunk chunk(state.range(0));
   std::vector<std::pair<vec3, vec3>> rays;
   for (int i = 0; i < 200; ++i)
-    rays.push_back({vec3(i * 0.37f, 0, i * 0.71f) -
-                        glm::floor(vec3(i * 0.37f, 0, i * 0.71f) / 16.0f) * 16.0f + vec3(0, 15, 0),
+    rays.push_back({vec3(i * 7 % 16 + 0.3f, 15, i * 11 % 16 + 0.4f),
                     Normalized({std::sin(i * 1.3f), -0.7f, std::cos(i * 1.3f)})});
   int hits = 0;
   for (auto _ : state)

@@ -183,9 +183,10 @@ TEST_F(Bodies, FollowForces) {
 }
 
 TEST_F(Bodies, KeepFrozenAxes) {
-  Body& body = Crate({0, 5, 0});
-  body.frozenPosition.y = true;
-  body.frozenRotation = {true, false, true};
+  auto crate = Template::FromText(R"(<object position="0 5 0"><BoxCollider/>
+      <Body frozenPosition="y" frozenRotation="x z" centerOfMass="0 0.2 0"/></object>)",
+                                  "test");
+  Body& body = *Instantiate(*crate).Get<Body>();
   body.AddForceAt({3, 3, 3}, {0.5, 5.5, -0.4}, ForceMode::Impulse);
   Pass(1);
   EXPECT_EQ(body.Owner().Position().y, 5);

@@ -87,9 +87,12 @@ struct Triangles {
   Triangles(const Mesh& mesh, vec3 scale) {
     for (const Vertex& vertex : mesh.vertices) corners.push_back(vertex.position * scale);
     for (const auto& list : mesh.triangles)
-      for (std::size_t i = 0; i + 2 < list.size(); i += 3)
-        if (std::max({list[i], list[i + 1], list[i + 2]}) < corners.size())
+      for (std::size_t i = 0; i + 2 < list.size(); i += 3) {
+        if (std::max({list[i], list[i + 1], list[i + 2]}) >= corners.size()) continue;
+        vec3 a = corners[list[i]], b = corners[list[i + 1]], c = corners[list[i + 2]];
+        if (glm::length(glm::cross(b - a, c - a)) > 1e-8f)
           indices.insert(indices.end(), &list[i], &list[i] + 3);
+      }
     if (scale.x * scale.y * scale.z < 0)  // mirrored: outside stays outside
       for (std::size_t i = 0; i < indices.size(); i += 3) std::swap(indices[i], indices[i + 1]);
     btIndexedMesh part;
@@ -125,7 +128,7 @@ std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(vec3 scale) const {
 }
 
 std::unique_ptr<btCollisionShape> CellCollider::MakeShape(vec3 scale) const {
-  if (!solid || count <= 0) return nullptr;
+  if (!solid || count <= 0 || glm::compMul(scale) == 0) return nullptr;
   return std::make_unique<CellShape>(solid, count, ToBullet(corner * glm::abs(scale)),
                                      ToBullet(glm::abs(scale)));
 }
