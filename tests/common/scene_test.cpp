@@ -20,6 +20,7 @@
 #include "engine/store/store.h"
 #include "framework/audio/music_sync.h"
 #include "framework/states/state.h"
+#include "tests/engine/drawing.h"
 #include "tests/framework/services.h"
 
 namespace {
@@ -162,6 +163,16 @@ TEST_F(SceneKit, MotionsTakeTheirTime) {
   EXPECT_NEAR(hand.Angles().z, 180, 46);
   Pass(0.5);
   EXPECT_NEAR(marker.Position().y, 3, 0.01);
+}
+
+TEST_F(SceneKit, OnlyTheOwnPictureMoves) {
+  auto water = std::make_shared<engine::Material>();
+  Object& pond = CreateObject("pond");
+  auto& model = AddModel(pond, {0, 0, 0}, water);
+  model.Owner().Add<TextureOffset>().textureOffsetPerSecond = {0, 0.4f};
+  Pass(4);
+  EXPECT_NEAR(model.materials[0]->textureOffset.y, 0.6f, 0.01);
+  EXPECT_EQ(water->textureOffset, vec2(0));
 }
 
 TEST_F(SceneKit, FacesTheCameraButKeepsItsPitch) {
@@ -388,5 +399,22 @@ TEST_F(SceneKit, RotationEffectsFoldByPriority) {
   EXPECT_NE(log.find("Cannot have more than 10 modifiers per priority!"), std::string::npos);
   EXPECT_NEAR(AngleBetween(controller.CalculateCurrentRotation(), engine::NoTurn), 30, 0.01)
       << "a shake that was not started does nothing";
+}
+
+using SceneDrawing = DrawingTest;
+
+TEST_F(SceneDrawing, WhatNobodySeesAnyMoreGoes) {
+  auto quad = std::make_shared<engine::Mesh>();
+  quad->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
+  quad->Changed();
+  Object& leaf = engine::CreateObject("leaf");
+  leaf.SetPosition({0, 0, 5});
+  leaf.Add<engine::Model>().mesh = quad;
+  engine::Ref<DestroyIfNotRendered> watch = leaf.Add<DestroyIfNotRendered>();
+  for (int i = 0; i < 5; ++i) Frame();
+  ASSERT_TRUE(watch);
+  leaf.SetPosition({0, 0, -5});
+  for (int i = 0; i < 3; ++i) Frame();
+  EXPECT_FALSE(watch);
 }
 }  // namespace

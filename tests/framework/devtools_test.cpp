@@ -3,6 +3,8 @@
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
 #include "framework/devtools/draw_line_2d.h"
+#include "framework/devtools/frame_rate.h"
+#include "framework/devtools/time_span_logger.h"
 #include "framework/managers/managers_container.h"
 #include "tests/engine/drawing.h"
 
@@ -55,5 +57,26 @@ TEST_F(DevTools, LinesLieOverTheCamerasPicture) {
   auto picture = Picture();
   EXPECT_EQ(picture->Get(48, 32), (engine::Pixel{255, 0, 0, 255}));
   EXPECT_EQ(picture->Get(16, 32), (engine::Pixel{0, 0, 0, 255}));
+}
+TEST_F(DevTools, FrameRatesAreWrittenWhileTheGameRuns) {
+  auto& label = engine::CreateObject("fps").Add<engine::Text>();
+  label.Owner().Add<Common::Utils::FPSDisplay>().average = true;
+  engine::Loop::Run(5.1, 0.02);
+  EXPECT_EQ(label.text, "20.0 ms (50 fps)avg fps: 50.00");
+  engine::Clock::SetScale(0);
+  Frame();
+  EXPECT_EQ(label.text, "");
+}
+
+TEST_F(DevTools, SpansOfTimeNest) {
+  using Common::TimeSpanLogger;
+  TimeSpanLogger::Begin();
+  Pass(62);
+  TimeSpanLogger::Begin();
+  engine::Loop::Frame(0.25);
+  TimeSpanLogger::End("inner");
+  TimeSpanLogger::End("outer");
+  EXPECT_NE(log.find("inner took 0m 0s 250ms"), std::string::npos) << log;
+  EXPECT_NE(log.find("outer took 1m 2s 2"), std::string::npos) << log;
 }
 }  // namespace

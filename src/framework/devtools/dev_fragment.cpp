@@ -72,8 +72,8 @@ void DevFragment::OnCreated() {
 void DevFragment::AddButton(const DevButton& button) {
   engine::Object& made = engine::Instantiate(*buttonGO, buttonParent);
   made.SetActive(true);
-  auto* text = made.GetInChildren<engine::Text>();
-  auto* control = made.GetInChildren<engine::Button>();
+  engine::Ref<engine::Text> text = made.GetInChildren<engine::Text>();
+  engine::Ref<engine::Button> control = made.GetInChildren<engine::Button>();
   text->text = button.label();
   control->clicked.Add(*control, [&button, text] {
     button.press();

@@ -23,8 +23,8 @@ void FPSDisplay::OnFrame() {
   passed_ += frame;
   ++frames_;
   if (passed_ >= 5) {
-    avgFps_ = Format("%.2f", frames_ / 5.0);
-    passed_ -= 5;
+    avgFps_ = Format("%.2f", static_cast<float>(frames_) / passed_);
+    passed_ = 0;
     frames_ = 0;
   }
   auto* label = Owner().Get<engine::Text>();
