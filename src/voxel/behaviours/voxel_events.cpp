@@ -1,0 +1,56 @@
+#include "voxel/behaviours/voxel_events.h"
+
+#include "common/core/copy_components.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(VoxelEvents)
+REGISTER_COMPONENT(DefaultVoxelEvents)
+
+bool DefaultVoxelEvents::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
+  if (mouseButton == AddButton)
+    return Voxel::PlaceBlock(cell.GetVoxelType().isThatFlower ? cell : cell.Adjacent(),
+                             ExampleInventory::HeldBlock);
+  if (mouseButton != DigButton || !cell) return false;
+  Voxel::DestroyBlock(cell);
+  return true;
+}
+
+bool DefaultVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
+  VoxelInfo below = cell.Next(Direction::down);
+  if (cell.GetVoxelType().VTransparency == Transparency::solid &&
+      below.GetVoxelType().isItSomeKindOfGrass)
+    below.SetVoxel(Engine::usefulIDs.dirtBlockID, true);
+  PlayerPort::get().BlockPlaced();
+  return true;
+}
+
+void DefaultVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  VoxelInfo above = cell.Next(Direction::up);
+  if (above.GetVoxelType().isThatFlower) Voxel::DestroyBlock(above);
+  engine::vec3 scatter{engine::Random::Range(-1.0f, 1.0f), 1, engine::Random::Range(-1.0f, 1.0f)};
+  Drops::get().Spawn(cell, cell.GetVoxel(), cell.Position() + scatter);
+}
+
+void DefaultVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {
+  Voxel::ChangeBlock(cell, cell.GetVoxel(), (cell.GetVoxelRotation() + 1) % 4);
+}
+
+VoxelEvents* VoxelEventsInstancesCache::GetInstanceForVoxelId(std::uint16_t voxelId) {
+  // They live in no world, and so outlast it. All stay: there are few, and some are waiting.
+  static std::vector<engine::Ref<VoxelEvents>> instances;
+  static engine::Ref<engine::Object> home;
+  if (voxelId >= instances.size()) instances.resize(voxelId + std::size_t(1));
+  auto& instance = instances[voxelId];
+  if (instance) return instance;
+  auto* original = Engine::GetVoxelType(voxelId).Owner().Get<VoxelEvents>();
+  if (!original) return nullptr;
+  if (!home) home = engine::CreateObject("Block behaviours");
+  instance = static_cast<VoxelEvents&>(home->Add(original->GetType()));
+  Common::Utils::CopyComponents::CopyFields(*original, *instance);
+  return instance;
+}
+
+}  // namespace Dunmarl

@@ -1,0 +1,61 @@
+// How blocks react.
+//
+//   class BellEvents : public DefaultVoxelEvents {
+//    public:
+//     float loudness = 1;
+//     DESCRIBE(BellEvents, DefaultVoxelEvents, loudness)
+//     bool OnMouseDown(int button, const VoxelInfo& cell) override { ... }
+//   };
+//   REGISTER_COMPONENT(BellEvents)        // and <BellEvents/> inside the block's record
+//
+// One instance serves all cells of a block type, so it keeps nothing about a cell: that belongs
+// into the chunk or the store.
+#pragma once
+
+#include "engine/core/object.h"
+#include "voxel/core/voxel_info.h"
+
+namespace Dunmarl {
+
+/// What the player's hand does to an aimed cell.
+enum MouseButton { AddButton = 0, DigButton = 1 };
+
+/// Base of all behaviours; does nothing.
+class VoxelEvents : public engine::Component {
+ public:
+  DESCRIBE(VoxelEvents, engine::Component)
+
+  /// The chunk's mesh is about to be made. Called for each cell of types with `hasStartBehaviour`;
+  /// objects that belong to a cell are put below the chunk now, since the last ones were destroyed.
+  virtual void OnBlockRebuilded(Chunk&, int /*x*/, int /*y*/, int /*z*/) {}
+  /// The player adds to the cell or digs it. False if that changed nothing, so that the player
+  /// keeps what is in the hand.
+  virtual bool OnMouseDown(int /*mouseButton*/, const VoxelInfo&) { return false; }
+  virtual void OnLook(const VoxelInfo&) {}  // each frame, for the cell that is aimed at
+  /// The block was just placed there by the player. False if it can't be there after all: it has
+  /// taken itself away again.
+  virtual bool OnBlockPlace(const VoxelInfo&) { return true; }
+  virtual void OnBlockDestroy(const VoxelInfo&) {}  // the cell still holds the block
+  virtual void OnBlockChange(const VoxelInfo&) {}   // the cell was just rewritten
+  virtual void OnBlockEnter(engine::Object& /*entering*/, const VoxelInfo&) {}
+  virtual void OnBlockStay(engine::Object& /*staying*/, const VoxelInfo&) {}  // each physics step
+  virtual void OnBlockRotate(const VoxelInfo&) {}
+};
+
+/// An ordinary block: others can be placed against it, and it can be dug.
+class DefaultVoxelEvents : public VoxelEvents {
+ public:
+  DESCRIBE(DefaultVoxelEvents, VoxelEvents)
+
+  bool OnMouseDown(int mouseButton, const VoxelInfo& cell) override;
+  bool OnBlockPlace(const VoxelInfo& cell) override;
+  void OnBlockDestroy(const VoxelInfo& cell) override;
+  void OnBlockRotate(const VoxelInfo& cell) override;
+};
+
+namespace VoxelEventsInstancesCache {
+/// The behaviour of a block type, to be called for any of its cells. None if it has none.
+VoxelEvents* GetInstanceForVoxelId(std::uint16_t voxelId);
+}  // namespace VoxelEventsInstancesCache
+
+}  // namespace Dunmarl

@@ -1,0 +1,94 @@
+#include "voxel/core/chunk_cells.h"
+
+#include <algorithm>
+
+namespace Dunmarl {
+
+void ChunkCells::Reset(Index chunkIndex, int sideLength) {
+  ChunkIndex = chunkIndex;
+  SideLength = sideLength;
+  SquaredSideLength = sideLength * sideLength;
+  std::size_t count = std::size_t(SquaredSideLength) * sideLength;
+  VoxelData.assign(count, 0);
+  VoxelRotation.assign(count, 0);
+}
+
+void ChunkCells::Link(Direction side, ChunkCells& neighbor) {
+  NeighborChunks[int(side)] = &neighbor;
+  neighbor.NeighborChunks[int(Opposite(side))] = this;
+}
+
+void ChunkCells::Unlink() {
+  for (Direction side : Faces)
+    if (auto& neighbor = NeighborChunks[int(side)]) {
+      neighbor->NeighborChunks[int(Opposite(side))] = nullptr;
+      neighbor = nullptr;
+    }
+}
+
+ChunkCells* ChunkCells::Walk(int& x, int& y, int& z) const {
+  auto* at = const_cast<ChunkCells*>(this);
+  auto along = [&](int& value, Direction low, Direction high) {
+    for (; at && value < 0; value += SideLength) at = at->NeighborChunks[int(low)];
+    for (; at && value >= SideLength; value -= SideLength) at = at->NeighborChunks[int(high)];
+  };
+  along(x, Direction::left, Direction::right);
+  along(y, Direction::down, Direction::up);
+  along(z, Direction::back, Direction::forward);
+  return at;
+}
+
+std::uint8_t ChunkCells::GetVoxelRotation(int x, int y, int z) const {
+  const ChunkCells* owner = Walk(x, y, z);
+  return owner ? owner->VoxelRotation[RawIndex(x, y, z)] : 0;
+}
+
+void ChunkCells::SetVoxel(int x, int y, int z, std::uint16_t data, bool updateMesh,
+                          std::uint8_t rotation) {
+  ChunkCells* owner = Walk(x, y, z);
+  if (!owner) return;
+  int cell = RawIndex(x, y, z);
+  owner->VoxelData[cell] = data;
+  owner->VoxelRotation[cell] = rotation;
+  if (data) owner->Empty = false;
+  if (!updateMesh) return;
+  owner->UpdateNeighborsIfNeeded(x, y, z);
+  owner->FlaggedToUpdate = true;
+}
+
+void ChunkCells::UpdateNeighborsIfNeeded(int x, int y, int z) {
+  auto along = [&](int value, Direction low, Direction high) {
+    if (auto* near = value == 0 ? NeighborChunks[int(low)] : nullptr)
+      near->FlaggedToUpdate = true;
+    else if (auto* near = value == SideLength - 1 ? NeighborChunks[int(high)] : nullptr)
+      near->FlaggedToUpdate = true;
+  };
+  along(x, Direction::left, Direction::right);
+  along(y, Direction::down, Direction::up);
+  along(z, Direction::back, Direction::forward);
+}
+
+void ChunkCells::CopyWithBorder(std::vector<std::uint16_t>& out) const {
+  const int side = SideLength, wide = side + 2, last = side - 1;
+  out.assign(std::size_t(wide) * wide * wide, NotLoaded);
+  auto row = [&](const ChunkCells* from, int y, int z, int toY, int toZ) {
+    if (from)
+      std::copy_n(&from->VoxelData[RawIndex(0, y, z)], side,
+                  &out[1 + wide * (toY + 1 + wide * (toZ + 1))]);
+  };
+  auto at = [&](Direction face) { return NeighborChunks[int(face)]; };
+  for (int z = 0; z < side; ++z) {
+    for (int y = 0; y < side; ++y) {
+      row(this, y, z, y, z);
+      auto* ends = &out[wide * (y + 1 + wide * (z + 1))];
+      if (auto* left = at(Direction::left)) ends[0] = left->GetVoxelSimple(last, y, z);
+      if (auto* right = at(Direction::right)) ends[side + 1] = right->GetVoxelSimple(0, y, z);
+    }
+    row(at(Direction::down), last, z, -1, z);
+    row(at(Direction::up), 0, z, side, z);
+    row(at(Direction::back), z, last, z, -1);
+    row(at(Direction::forward), z, 0, z, side);
+  }
+}
+
+}  // namespace Dunmarl

@@ -1,0 +1,211 @@
+#include "voxel/core/engine.h"
+
+#include <stdexcept>
+
+#include "engine/core/log.h"
+#include "voxel/ports.h"
+#include "voxel/types/block_file.h"
+
+namespace Dunmarl {
+
+using engine::Log::Error, engine::Log::Warning;
+
+REGISTER_COMPONENT(Engine)
+
+namespace {
+/// Keeps the block types in memory.
+std::vector<std::shared_ptr<BlockFile>> blockFiles;
+}  // namespace
+
+void Engine::OnCreated() {
+  Initialized = false;
+  EngineInstance = this;
+  ChunkManagerInstance = Owner().Get<ChunkManager>();
+  WorldName = lWorldName;
+  UpdateWorldPath();
+  WorldFolders::get().LoadWorldSettings();
+  FillBlockTable();
+  ReadFrameRates();
+  CopySettings();
+  usefulIDs = TerrainGenerator ? TerrainGenerator->OtherIDs() : OtherIDsConfig();
+  CheckInit();
+  ChooseMeshCreator();
+  Initialized = true;
+}
+
+void Engine::FillBlockTable() {
+  if (lVoxels.empty()) {
+    blockFiles = engine::LoadAll<BlockFile>(lBlocksPath);
+    for (const auto& file : blockFiles)
+      for (Voxel* block : file->Blocks()) lVoxels.push_back({*block, nullptr, block->priority});
+  }
+  std::size_t count = 1;
+  for (const auto& entry : lVoxels) count = std::max(count, entry.block->index + std::size_t(1));
+  Blocks.assign(count, nullptr);
+  voxelToPriority.clear();
+  for (const auto& [block, sprite, priority] : lVoxels) {
+    if (sprite) block->voxelSprite = sprite;
+    if (block->editorOnly) {
+      block->VTransparency = Transparency::semiTransparent;
+      block->VColliderType = ColliderType::none;
+      block->VTexture = {{0, 0}};
+    }
+    auto& place = Blocks[block->index];
+    if (place) throw std::runtime_error(engine::Join("Two blocks have the id ", block->index));
+    place = block;
+    voxelToPriority[block] = priority;
+  }
+  if (!Blocks[0]) throw std::runtime_error("There is no block with the id 0");
+  for (auto& place : Blocks)
+    if (!place) place = Blocks[0];
+  for (std::size_t id = 0; id < Traits.size(); ++id) UpdateTraits(static_cast<std::uint16_t>(id));
+}
+
+void Engine::ReadFrameRates() {
+  MinTargetFPS = lMinTargetFPS;
+  engine::Guarded([] {
+    if (auto configured = EngineSettings::get().MinTargetFPS()) MinTargetFPS = *configured;
+  });
+}
+
+void Engine::CopySettings() {
+  MaxTargetFPS = lMaxTargetFPS;
+  MaxChunkSaves = lMaxChunkSaves;
+  MaxChunkDataRequests = lMaxChunkDataRequests;
+  TextureUnit = lTextureUnit;
+  TexturePadding = lTexturePadding;
+  SaveVoxelData = lSaveVoxelData;
+  GenerateMeshes = lGenerateMeshes;
+  HeightRange = lHeightRange;
+  ChunkDespawnDistance = lChunkDespawnDistance;
+  ChunkSideLength = lChunkSideLength;
+  SquaredSideLength = ChunkSideLength * ChunkSideLength;
+  ChunkSpawnDistance = lChunkSpawnDistanceInPlayer;
+  TerrainGenerator = Owner().Get<Dunmarl::TerrainGenerator>();
+  EnableChunkTimeout = lChunkTimeout > 0.00001f;
+  if (EnableChunkTimeout) ChunkTimeout = lChunkTimeout;
+}
+
+void Engine::CheckInit() {
+  if (ChunkSideLength <= 0) Error("Dunmarl: Chunk side length must be greater than 0!");
+  auto atLeastZero = [](int& value, const char* warning) {
+    if (value >= 0) return;
+    value = 0;
+    Warning(warning);
+  };
+  if (ChunkSpawnDistance <= 0) {
+    ChunkSpawnDistance = 0;
+    Warning("Dunmarl: Chunk spawn distance is 0. No chunks will spawn!");
+  }
+  atLeastZero(HeightRange,
+              "Dunmarl: Chunk height range can't be a negative number! Setting chunk height range "
+              "to 0.");
+  atLeastZero(MaxChunkDataRequests,
+              "Dunmarl: Max chunk data requests can't be a negative number! Setting max chunk data "
+              "requests to 0.");
+  if (MinTargetFPS < 20 || MinTargetFPS > 40)
+    Warning(
+        "Min target FPS has strange value! It may cause too slow chunks spawning or too little "
+        "FPS.");
+  if (MaxTargetFPS < 30 || MaxTargetFPS > 80)
+    Warning(
+        "Max target FPS has strange value! It may cause too fast chunks spawning far away from "
+        "player or no chunks spawning far away from player.");
+}
+
+void Engine::ChooseMeshCreator() {
+  auto take = [this](const char* wanted, const char* other) -> IMeshCreator* {
+    const auto* type = engine::Type::Find(wanted);
+    const auto* unwanted = engine::Type::Find(other);
+    IMeshCreator* found = nullptr;
+    for (auto* component : Owner().GetAll<engine::Component>())
+      if (&component->GetType() == unwanted)
+        engine::Destroy(component);
+      else if (&component->GetType() == type)
+        found = engine::As<IMeshCreator>(component);
+    return found || !type ? found : engine::As<IMeshCreator>(&Owner().Add(*type));
+  };
+  MeshCreator = meshingAlgorithm == MeshingAlgorithm::GREEDY
+                    ? take("GreedyMeshCreator", "ChunkMeshCreator")
+                    : take("ChunkMeshCreator", "GreedyMeshCreator");
+  Chunk* chunkTemplate = ChunkManagerInstance && ChunkManagerInstance->ChunkObject
+                             ? ChunkManagerInstance->ChunkObject->Get<Chunk>()
+                             : nullptr;
+  if (!MeshCreator || !chunkTemplate) return;
+  MeshCreator->Init();
+  auto* renderer = chunkTemplate->Owner().Get<engine::Renderer>();
+  if (renderer) MeshCreator->InitSubmeshArrays(renderer->materials, *chunkTemplate);
+}
+
+Voxel& Engine::GetVoxelType(std::uint16_t voxelId) {
+  if (voxelId < Blocks.size())
+    if (Voxel* block = Blocks[voxelId]) return *block;
+  return *Blocks.at(0);
+}
+
+Voxel& Engine::GetVoxelType(std::uint16_t voxelId, engine::vec3 position) {
+  Voxel& block = GetVoxelType(voxelId);
+  block.PrepareVoxel(position);
+  return block;
+}
+
+engine::Object& Engine::GetVoxelTemplate(std::uint16_t voxelId) {
+  return Blocks.at(voxelId == NotLoaded ? 0 : voxelId)->Owner();
+}
+
+void Engine::SetBlock(std::uint16_t voxelId, Voxel& block, int priority) {
+  if (voxelId >= Blocks.size()) Blocks.resize(voxelId + std::size_t(1), Blocks.at(0));
+  Blocks[voxelId] = block;
+  if (EngineInstance) EngineInstance->voxelToPriority[&block] = priority;
+  UpdateTraits(voxelId);
+}
+
+void Engine::UpdateTraits(std::uint16_t voxelId) {
+  const Voxel& block = GetVoxelType(voxelId);
+  bool wholeCube = !block.VCustomMesh || block.VColliderHeight == 1;
+  Traits[voxelId] = {.transparency = block.VTransparency,
+                     .collider = block.VColliderType,
+                     .customMesh = block.VCustomMesh,
+                     .hasStartBehaviour = block.hasStartBehaviour,
+                     .solidCube = block.VColliderType == ColliderType::cube && wholeCube};
+}
+
+engine::vec2 Engine::GetTextureOffset(const Voxel& voxelType, int facing) {
+  const auto& tiles = voxelType.VTexture;
+  if (tiles.empty()) return {0, 0};
+  return voxelType.VCustomSides ? tiles[std::min<std::size_t>(facing, tiles.size() - 1)] : tiles[0];
+}
+
+engine::vec2 Engine::GetTextureOffset(std::uint16_t voxel, Facing facing) {
+  return GetTextureOffset(GetVoxelType(voxel), int(facing));
+}
+
+engine::vec2 Engine::GetTextureOffsetInt(std::uint16_t voxel, int facing) {
+  return GetTextureOffset(GetVoxelType(voxel), facing);
+}
+
+void Engine::SetWorldName(std::string name) {
+  WorldName = std::move(name);
+  UpdateWorldPath();
+}
+
+void Engine::UpdateWorldPath() {
+  try {
+    WorldPath = WorldFolders::get().GetCurrentPath();
+  } catch (const std::exception& error) {
+    Warning("Can't access Saved World Manager: ", error.what());
+  }
+}
+
+void Engine::CreateWorldDirectory() { WorldFolders::get().CreateFolder(WorldPath); }
+
+int Engine::WorldSeed() {
+  if (loadedWorldSeed) return loadedWorldSeed;
+  loadedWorldSeed = WorldFolders::get().LoadSeed(WorldPath).value_or(0);
+  if (loadedWorldSeed) return loadedWorldSeed;
+  loadedWorldSeed = engine::Random::Range(1, 65535);
+  WorldFolders::get().SaveSeed(WorldPath, loadedWorldSeed);
+  return loadedWorldSeed;
+}
+
+}  // namespace Dunmarl

@@ -1,0 +1,102 @@
+// Places in the world, and the cells along a line.
+#include <cmath>
+
+#include "voxel/core/engine.h"
+
+namespace Dunmarl {
+
+namespace {
+Index CellAt(engine::vec3 position) {
+  return {engine::RoundToInt(position.x), engine::RoundToInt(position.y),
+          engine::RoundToInt(position.z)};
+}
+
+Index ChunkOf(Index cell) {
+  auto chunk = [side = Engine::ChunkSideLength](int v) {
+    return v >= 0 ? v / side : (v + 1) / side - 1;
+  };
+  return {chunk(cell.x), chunk(cell.y), chunk(cell.z)};
+}
+
+VoxelInfo CellInWorld(Index cell) {
+  Chunk* chunk = ChunkManager::GetChunkComponent(ChunkOf(cell));
+  return chunk ? VoxelInfo(cell - chunk->InWorld(0, 0, 0), *chunk) : VoxelInfo();
+}
+
+VoxelInfo Last(const std::vector<VoxelInfo>& cells) {
+  return cells.empty() ? VoxelInfo() : cells.back();
+}
+
+/// Ends a walk at the first cell whose block is wanted.
+Engine::EndCondition AtFirst(std::function<bool(std::uint16_t)> wanted) {
+  return [wanted = std::move(wanted)](std::span<const VoxelInfo> cells) {
+    return !cells.empty() && wanted(cells.back().GetVoxel());
+  };
+}
+}  // namespace
+
+Index Engine::PositionToChunkIndex(engine::vec3 position) { return ChunkOf(CellAt(position)); }
+
+Chunk* Engine::PositionToChunk(engine::vec3 position) {
+  return ChunkManager::GetChunkComponent(PositionToChunkIndex(position));
+}
+
+VoxelInfo Engine::PositionToVoxelInfo(engine::vec3 position) {
+  return CellInWorld(CellAt(position));
+}
+
+std::vector<VoxelInfo> Engine::VoxelGridRaycast(engine::vec3 pos, engine::vec3 direction,
+                                                float distance, const EndCondition& endCondition) {
+  direction = engine::Normalized(direction);
+  Index cell = CellAt(pos);
+  std::vector<VoxelInfo> cells;
+  // For each axis: the part of the way at which the line enters the next cell, and the part that it
+  // takes to cross one. Along an axis that it doesn't move on, it never gets there.
+  int step[3];
+  float next[3], across[3];
+  for (int axis = 0; axis < 3; ++axis) {
+    float speed = direction[axis] * distance;
+    step[axis] = speed >= 0 ? 1 : -1;
+    float border =
+        speed >= 0 ? std::ceil(pos[axis] - 0.5f) + 0.5f : std::floor(pos[axis] + 0.5f) - 0.5f;
+    next[axis] = speed == 0 ? INFINITY : (border - pos[axis]) / speed;
+    across[axis] = speed == 0 ? INFINITY : 1 / std::abs(speed);
+  }
+  auto visit = [&] {
+    if (VoxelInfo here = CellInWorld(cell)) cells.push_back(std::move(here));
+    return !endCondition(cells);
+  };
+  bool arrived = distance <= 0;
+  while (visit() && !arrived) {
+    int axis = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
+    if (next[axis] == INFINITY) break;
+    (axis == 0 ? cell.x : axis == 1 ? cell.y : cell.z) += step[axis];
+    next[axis] += across[axis];
+    arrived = next[0] > 1 && next[1] > 1 && next[2] > 1;
+  }
+  return cells;
+}
+
+VoxelInfo Engine::VoxelGridRaycast(engine::vec3 pos, engine::vec3 direction, float distance) {
+  return Last(VoxelGridRaycast(pos, direction, distance, AtFirst([](auto id) { return id != 0; })));
+}
+
+VoxelInfo Engine::VoxelGridRaycastIgnoreWater(engine::vec3 pos, engine::vec3 direction,
+                                              float distance) {
+  auto wanted = [](auto id) { return id != 0 && id != usefulIDs.waterBlockID; };
+  return Last(VoxelGridRaycast(pos, direction, distance, AtFirst(wanted)));
+}
+
+VoxelInfo Engine::VoxelGridRaycastFor(engine::vec3 pos, engine::vec3 direction, float distance,
+                                      std::uint16_t targetVoxel) {
+  auto wanted = [targetVoxel](auto id) { return id == targetVoxel; };
+  VoxelInfo last = Last(VoxelGridRaycast(pos, direction, distance, AtFirst(wanted)));
+  return last.GetVoxel() == targetVoxel ? last : VoxelInfo();
+}
+
+std::vector<VoxelInfo> Engine::VoxelGridRaycastAll(engine::vec3 pos, engine::vec3 direction,
+                                                   float distance) {
+  return VoxelGridRaycast(pos, direction, distance, [](auto) { return false; });
+}
+
+}  // namespace Dunmarl

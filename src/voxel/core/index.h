@@ -1,0 +1,73 @@
+// How cells, chunks and directions are named.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/describe.h"
+#include "engine/core/math.h"
+
+namespace Dunmarl {
+
+/// Up is +y, right +x, forward +z. The first six are the faces of a cell.
+enum class Direction {
+  up,
+  down,
+  right,
+  left,
+  forward,
+  back,
+  forwardright,
+  forwardleft,
+  backright,
+  backleft
+};
+/// The faces of a cell, numbered as the directions they look in.
+enum class Facing { up, down, right, left, forward, back };
+DESCRIBE_ENUM(Facing, up, down, right, left, forward, back)
+
+inline constexpr std::array Faces{Direction::up,   Direction::down,    Direction::right,
+                                  Direction::left, Direction::forward, Direction::back};
+constexpr Direction Opposite(Direction face) { return static_cast<Direction>(int(face) ^ 1); }
+
+/// Whole coordinates: of a cell inside its chunk, of a cell in the world, of a chunk or a region.
+struct Index {
+  int x = 0, y = 0, z = 0;
+  DESCRIBE(Index, void, x, y, z)
+
+  constexpr Index() = default;
+  constexpr Index(int x, int y, int z) : x(x), y(y), z(z) {}
+  /// Cut towards zero.
+  explicit Index(engine::vec3 v) : x(int(v.x)), y(int(v.y)), z(int(v.z)) {}
+
+  constexpr bool operator==(const Index&) const = default;
+  constexpr Index operator+(Index o) const { return {x + o.x, y + o.y, z + o.z}; }
+  constexpr Index operator-(Index o) const { return {x - o.x, y - o.y, z - o.z}; }
+  constexpr Index operator*(int n) const { return {x * n, y * n, z * n}; }
+
+  engine::vec3 ToVector3() const { return {float(x), float(y), float(z)}; }
+  /// "-3,0,12". Stored worlds name their chunks and regions so.
+  std::string ToString() const;
+  /// None, and an error in the log, unless the text begins with three numbers between commas.
+  static std::optional<Index> FromString(std::string_view text);
+  /// Other records of a world are filed under this number, so it never changes.
+  std::int32_t GetHashCode() const;
+  /// One step away.
+  Index GetAdjacentIndex(Direction direction) const;
+};
+
+}  // namespace Dunmarl
+
+/// For tables in memory.
+template <>
+struct std::hash<Dunmarl::Index> {
+  std::size_t operator()(Dunmarl::Index i) const {
+    auto mix = (std::uint64_t(std::uint32_t(i.x)) << 32 | std::uint32_t(i.z)) ^
+               std::uint64_t(std::uint32_t(i.y)) * 0x9E3779B97F4A7C15;
+    return mix * 0xD6E8FEB86659FD93 >> 16;
+  }
+};

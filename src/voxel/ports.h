@@ -1,0 +1,129 @@
+// What the blocks' world asks of the features built upon it. (It tells them of chunks that come and
+// go through ChunkManager::ChunkSpawned and ChunkDespawned.)
+//
+// A feature answers by making an object of a class derived from one of these; it is asked as long
+// as it lives. Until then each answer is the one written here.
+//
+//   struct ForestChests : Chests {
+//     bool CanPutChestThere(const std::string& cell) override { return !opened.contains(cell); }
+//   };
+//   static ForestChests chests;
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "voxel/core/voxel_info.h"
+
+namespace Dunmarl {
+
+/// Of all the living objects of its kind, the one made last is asked.
+template <class Kind>
+class Port {
+ public:
+  static Kind& get() {
+    if (!current) static Kind nobody;
+    return static_cast<Kind&>(*current);
+  }
+
+ protected:
+  Port() : before_(std::exchange(current, this)) {}
+  Port(const Port&) = delete;
+  ~Port() {
+    Port** link = &current;
+    while (*link != this) link = &(*link)->before_;
+    *link = before_;
+  }
+
+ private:
+  static inline Port* current = nullptr;
+  Port* before_;
+};
+
+/// The folders that worlds are stored in. Each is named by its path.
+struct WorldFolders : Port<WorldFolders> {
+  virtual ~WorldFolders() = default;
+
+  /// Of the world that is played. May throw when there is none.
+  virtual std::string GetCurrentPath() { return {}; }
+  virtual void CreateFolder(const std::string& /*path*/) {}
+  /// Reads the settings that belong to the current world alone.
+  virtual void LoadWorldSettings() {}
+  /// Comes before each save. A world that came with the game can't be written: it is copied into a
+  /// folder of its own, and Engine::UpdateWorldPath called.
+  virtual void CheckSavingPath() {}
+
+  virtual std::optional<int> LoadSeed(const std::string& /*path*/) { return {}; }
+  virtual void SaveSeed(const std::string& /*path*/, int /*seed*/) {}
+
+  /// The text of a region (see region.h), named such as "0,0,-1". None if it was never stored.
+  virtual std::optional<std::string> LoadRegion(const std::string& /*path*/,
+                                                const std::string& /*region*/) {
+    return {};
+  }
+  /// Stores all of them or none, however the game ends.
+  virtual void SaveRegions(const std::string& /*path*/,
+                           std::map<std::string, std::string> /*regions*/) {}
+};
+
+/// What falls out of destroyed blocks.
+struct Drops : Port<Drops> {
+  virtual ~Drops() = default;
+  virtual void Spawn(const VoxelInfo& /*cell*/, std::uint16_t /*block*/,
+                     engine::vec3 /*position*/) {}
+};
+
+/// What the player does and sees.
+struct PlayerPort : Port<PlayerPort> {
+  virtual ~PlayerPort() = default;
+  /// The object whose forward direction is the player's view; none without a player.
+  virtual engine::Object* Camera() { return nullptr; }
+  virtual void BlockPlaced() {}
+};
+
+/// The chests of the landscape.
+struct Chests : Port<Chests> {
+  virtual ~Chests() = default;
+  /// False for a cell whose chest was opened, by its global index.
+  virtual bool CanPutChestThere(const std::string& /*globalVoxelId*/) { return true; }
+};
+
+/// A building, or another piece of a world. Cells are asked by x, y and z from its low corner.
+struct BlueprintData {
+  int width = 0, height = 0, depth = 0;  // along x, y and z
+  std::vector<std::uint16_t> voxels;     // z runs fastest, then y, then x
+  std::vector<std::uint8_t> rotations;
+  std::size_t At(int x, int y, int z) const { return (std::size_t(x) * height + y) * depth + z; }
+};
+struct Blueprints : Port<Blueprints> {
+  virtual ~Blueprints() = default;
+  /// None if there is no blueprint of that name.
+  virtual std::optional<BlueprintData> ReadDataFromResources(const std::string& /*name*/) {
+    return {};
+  }
+};
+
+/// The recipes of blocks that are crafted.
+struct Recipes : Port<Recipes> {
+  virtual ~Recipes() = default;
+  struct Order {
+    int status, id;
+    auto operator<=>(const Order&) const = default;
+  };
+  /// Sorts crafted blocks in lists. None for blocks without a recipe.
+  virtual std::optional<Order> GetOrder(std::uint16_t /*block*/) { return {}; }
+};
+
+/// The game's configuration.
+struct EngineSettings : Port<EngineSettings> {
+  virtual ~EngineSettings() = default;
+  /// Frames a second that must be kept while chunks are made; none to leave it to the scene.
+  virtual std::optional<int> MinTargetFPS() { return {}; }
+};
+
+}  // namespace Dunmarl

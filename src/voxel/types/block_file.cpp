@@ -1,0 +1,62 @@
+#include "voxel/types/block_file.h"
+
+#include "engine/core/template_reader.h"
+#include "voxel/behaviours/voxel_events.h"
+
+namespace Dunmarl {
+
+namespace {
+/// Makes <object name="block_6"> of a record: the block type first, then what stood inside it.
+pugi::xml_node AsObject(pugi::xml_node record, const pugi::xml_node& common) {
+  for (const auto& attribute : common.attributes())
+    if (!record.attribute(attribute.name())) record.append_copy(attribute);
+  auto object = record.parent().insert_child_before("object", record);
+  auto id = std::string("block_") + record.attribute("index").value();
+  object.append_attribute("name").set_value(id.c_str());
+  object.append_move(record);
+  while (auto inside = record.first_child()) object.append_move(inside);
+  return object;
+}
+}  // namespace
+
+std::shared_ptr<BlockFile> BlockFile::FromText(std::string_view text, const std::string& name) {
+  engine::ReadContext context(name, text);
+  pugi::xml_document document;
+  pugi::xml_node top = context.Parse(document);
+  if (!top) return nullptr;
+  auto file = std::make_shared<BlockFile>();
+  std::vector<pugi::xml_node> records;
+  for (const auto& record : top.children())
+    if (record.type() == pugi::node_element) records.push_back(record);
+  for (auto record : records) {
+    context.At(record);
+    if (!record.attribute("index")) {
+      context.Problem("a block without an index");
+      continue;
+    }
+    engine::Object& object = engine::ReadObject(AsObject(record, top), nullptr, true, context);
+    auto* block = object.Get<Voxel>();
+    if (!block) {
+      context.Problem(std::string(record.name()) + " is no type of block");
+      engine::Destroy(&object);
+      continue;
+    }
+    if (block->index != 0 && !object.Get<VoxelEvents>()) object.Add<DefaultVoxelEvents>();
+    file->blocks_.push_back(*block);
+  }
+  context.LinkAll();
+  for (Voxel* block : file->blocks_) engine::BindFields(block->Owner(), context);
+  file->problems_ = context.Problems();
+  return file;
+}
+
+std::shared_ptr<BlockFile> BlockFile::FromFile(const std::string& file) {
+  return FromText(engine::Resources::ReadFile(file), file);
+}
+
+BlockFile::~BlockFile() {
+  for (Voxel* block : blocks_)
+    if (block) engine::Destroy(&block->Owner());
+}
+
+}  // namespace Dunmarl

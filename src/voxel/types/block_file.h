@@ -1,0 +1,37 @@
+// The files in content/blocks/: all block types of a category, one record each.
+//
+//   <blocks blockCategory="organic" VMaterial="blocks/sheet">   (holds for all that say nothing
+//   else)
+//     <Voxel index="6" VName="Oak trunk" VCustomSides="true" VTexture="1 30, 1 30, 2 30"/>
+//     <Voxel index="30" VName="Torch"> <TorchVoxelEvents/> </Voxel>
+//   </blocks>
+//
+// Inside a record stand its behaviour and other components. Without a behaviour it gets
+// DefaultVoxelEvents; the empty block 0 has none. A class derived from Voxel can take Voxel's
+// place.
+#pragma once
+
+#include "engine/core/resources.h"
+#include "voxel/types/voxel.h"
+
+namespace Dunmarl {
+
+class BlockFile : public engine::Resource {
+ public:
+  static constexpr std::string_view Extensions = ".xml";
+  static std::shared_ptr<BlockFile> FromFile(const std::string& file);
+  /// `name` stands for the file in messages.
+  static std::shared_ptr<BlockFile> FromText(std::string_view text, const std::string& name);
+  ~BlockFile() override;
+
+  /// Prototypes named "block_<id>", in the order of the file.
+  const std::vector<engine::Ref<Voxel>>& Blocks() const { return blocks_; }
+  /// What was wrong in the text; each was logged with file and line.
+  int Problems() const { return problems_; }
+
+ private:
+  std::vector<engine::Ref<Voxel>> blocks_;
+  int problems_ = 0;
+};
+
+}  // namespace Dunmarl

@@ -1,0 +1,66 @@
+#include "voxel/types/voxel.h"
+
+#include "engine/core/log.h"
+#include "voxel/behaviours/voxel_events.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(Voxel)
+REGISTER_COMPONENT(ExampleInventory)
+
+void ExampleInventory::OnCreated() { HeldBlock = Engine::usefulIDs.dirtBlockID; }
+
+std::string Voxel::spriteIndentifier() const { return engine::Join(VName, "_", index); }
+
+std::string Voxel::GetTextureName(int side) const {
+  if (side >= 0 && side < int(vTextureNames.size())) return vTextureNames[side];
+  return side == 0 && voxelSprite ? VName : "";
+}
+
+int Voxel::GetMaterialTextureSize() const {
+  return VMaterial && VMaterial->texture ? VMaterial->texture->Width() : 1024;
+}
+
+namespace {
+/// The quarter turn of a block that is placed by somebody who looks that way.
+std::uint8_t RotationFor(engine::vec3 view) {
+  bool alongZ = view.x > -0.5f && view.x<0.5f, alongX = view.z> - 0.5f && view.z < 0.5f;
+  if (alongZ && view.z < 0) return 2;
+  if (alongX && view.x < 0) return 3;
+  if (alongX && view.x > 0) return 1;
+  return 0;
+}
+}  // namespace
+
+bool Voxel::CanBePlaced(const Voxel& replaced, const Voxel& placed) {
+  return !placed.isPlacingInWater || replaced.index == Engine::usefulIDs.waterBlockID;
+}
+
+bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
+  if (!cell) return false;
+  const Voxel& type = Engine::GetVoxelType(voxelId);
+  engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
+  if (!CanBePlaced(cell.GetVoxelType(), type)) return false;
+  engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
+  cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
+  auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(voxelId);
+  return !behaviour || behaviour->OnBlockPlace(cell);
+}
+
+void Voxel::DestroyBlock(const VoxelInfo& cell) {
+  if (!cell) return;
+  if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.GetVoxel()))
+    behaviour->OnBlockDestroy(cell);
+  cell.SetVoxel(0, true);
+}
+
+void Voxel::ChangeBlock(const VoxelInfo& cell, std::uint16_t data, std::uint8_t rotation) {
+  if (!cell) return;
+  cell.chunk->SetVoxel(cell.index, data, true, rotation);
+  if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(data))
+    behaviour->OnBlockChange(cell);
+}
+
+}  // namespace Dunmarl
