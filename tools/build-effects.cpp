@@ -5,6 +5,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <sstream>
 
 #include "engine/core/resources.h"
 #include "engine/core/values.h"
