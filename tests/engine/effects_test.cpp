@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/bodies/colliders.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/line.h"
 #include "engine/graphics/particles.h"
@@ -11,8 +12,6 @@ namespace {
 using namespace engine;
 
 struct Effects : EngineTest {
-  ~Effects() override { FindParticleHit = nullptr; }
-
   /// A system that emits `rate` particles a second, which live long and fly up.
   static ParticleSystem& System(float rate, Object* parent = nullptr) {
     auto& system = CreateObject("effect", parent).Add<ParticleSystem>();
@@ -141,10 +140,9 @@ TEST_F(Effects, LeaveTheirParentAndGo) {
 }
 
 TEST_F(Effects, BounceOffBodies) {
-  FindParticleHit = [](vec3 from, vec3 to, LayerMask) -> std::optional<ParticleHit> {
-    if (from.y < 0 || to.y >= 0) return std::nullopt;
-    return ParticleHit{{to.x, 0, to.z}, Up};
-  };
+  auto& ground = CreateObject("ground").Add<BoxCollider>();
+  ground.size = {9, 2, 9};
+  ground.Owner().SetPosition({0, -1, 0});
   auto& system = System(0);
   system.Owner().SetPosition({0, 1, 0});
   system.collidesWith = Layer::Everything;

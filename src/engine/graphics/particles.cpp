@@ -1,13 +1,12 @@
 #include "engine/graphics/particles.h"
 
+#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/facing.h"
 
 namespace engine {
 
 REGISTER_COMPONENT(ParticleSystem)
-
-std::function<std::optional<ParticleHit>(vec3 from, vec3 to, LayerMask)> FindParticleHit;
 
 namespace {
 
@@ -216,9 +215,12 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
   particle.velocity += pull_ * seconds;
   particle.velocity *= std::max(0.0f, 1 - drag * seconds);
   vec3 next = particle.position + particle.velocity * seconds;
-  if (collidesWith && FindParticleHit && next != particle.position) {
-    auto world = [&](vec3 point) { return local ? Owner().ToWorld(point) : point; };
-    if (auto hit = FindParticleHit(world(particle.position), world(next), collidesWith)) {
+  if (collidesWith) {
+    vec3 from = local ? Owner().ToWorld(particle.position) : particle.position;
+    vec3 way = (local ? Owner().ToWorld(next) : next) - from;
+    Physics::Among among{collidesWith, Triggers::Ignored};
+    float length = glm::length(way);
+    if (auto hit = length > 0 ? Physics::Ray(from, way, length, among) : std::nullopt) {
       constexpr float Gap = 0.01f;  // rays don't see what they start inside
       vec3 normal = local ? glm::inverse(Owner().Rotation()) * hit->normal : hit->normal;
       next = hit->point + hit->normal * Gap;

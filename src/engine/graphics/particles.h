@@ -68,8 +68,8 @@ class ParticleSystem : public Renderer {
   float drag = 0;     // part of the speed that is lost in a second
   std::vector<Color> colorOverLife;
   std::vector<float> sizeOverLife;
-  LayerMask collidesWith = 0;
-  float bounce = 0.5f;  // part of the speed into a surface that comes back
+  LayerMask collidesWith = 0;  // layers whose colliders they bounce off
+  float bounce = 0.5f;         // part of the speed into a surface that comes back
 
   // Look: the material's picture, or one of the meshes for each particle.
   std::vector<std::shared_ptr<Mesh>> meshes;
@@ -137,13 +137,6 @@ class ParticleSystem : public Renderer {
   Mesh mesh_;
 };
 DESCRIBE_ENUM_IN(ParticleSystem, Shape, Point, Sphere, Cone, Box, Circle)
-
-/// What a particle meets on its way from one point of the world to another.
-struct ParticleHit {
-  vec3 point, normal;
-};
-/// Set by whoever has bodies; until then particles meet nothing.
-extern std::function<std::optional<ParticleHit>(vec3 from, vec3 to, LayerMask)> FindParticleHit;
 
 template <class T>
 struct Value<Between<T>> {
