@@ -29,7 +29,17 @@ void Image::Redraw(Drawing& look, vec2 size) {
     own *= std::min(size.x / own.x, size.y / own.y);
     area = {(size - own) * 0.5f, (size + own) * 0.5f};
   }
-  if (drawn_.fill.amount < 1) return look.Filled(sprite ? *sprite : white, area, drawn_.fill);
+  const PictureFill& fill = drawn_.fill;
+  if (fill.amount < 1 && fill.way != PictureFill::Way::Radial && sprite &&
+      sprite->border != vec4(0)) {
+    // A bar with borders gets shorter and keeps its ends.
+    int axis = fill.way == PictureFill::Way::Horizontal ? 0 : 1;
+    float cut = (area.max - area.min)[axis] * (1 - fill.amount);
+    (fill.reversed ? area.min[axis] += cut : area.max[axis] -= cut);
+    if (fill.amount > 0) look.Sliced(*sprite, area, {}, borderScale);
+    return;
+  }
+  if (fill.amount < 1) return look.Filled(sprite ? *sprite : white, area, fill);
   if (sprite) {
     if (tiled) return look.Tiled(*sprite, area);
     if (sprite->border != vec4(0)) return look.Sliced(*sprite, area, {}, borderScale);

@@ -30,7 +30,7 @@ bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadC
   if (name == "layer") {
     int layer = Layer::Find(text);
     if (layer < 0) from.Problem("unknown layer \"" + std::string(text) + "\"");
-    return object.SetLayer(std::max(layer, 0)), true;
+    return object.SetLayerOfTree(std::max(layer, 0)), true;
   }
   return false;
 }
@@ -110,6 +110,7 @@ Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, R
   }
   Object& object = original ? Lifecycle::Copy(original->Prototype(), parent, prototype)
                             : Lifecycle::NewObject(name, parent, prototype);
+  if (!original && parent) object.SetLayer(parent->Layer());
   if (!name.empty()) object.SetName(name);
   ReadInto(node, object, from);
   return object;

@@ -11,6 +11,8 @@
 // one that stays empty binds to the descendant that has the field's name. <object template="Torch">
 // starts as a copy of another template; what stands inside changes it: a component or child that
 // is there already is changed, another one is added.
+//
+// A layer holds for the object and all below it that names none of its own.
 #pragma once
 
 #include "engine/core/object.h"
