@@ -14,6 +14,16 @@ bool EqualIgnoringCase(std::string_view a, std::string_view b) {
       [](unsigned char c) { return std::tolower(c); });
 }
 
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> pieces;
+  for (auto end = text.find(separator); end != text.npos; end = text.find(separator)) {
+    pieces.push_back(text.substr(0, end));
+    text.remove_prefix(end + 1);
+  }
+  pieces.push_back(text);
+  return pieces;
+}
+
 bool ToBool(std::string_view text, bool defaultValue) {
   text = Trimmed(text);
   if (EqualIgnoringCase(text, "true")) return true;

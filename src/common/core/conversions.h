@@ -10,12 +10,15 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 #include "engine/core/describe.h"
 
 /// Without the white space around it.
 std::string_view Trimmed(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);  // of Latin letters
+/// The pieces between the separators, empty ones too.
+std::vector<std::string_view> Split(std::string_view text, char separator);
 
 /// The number that the whole text is; none if it isn't one, or does not fit.
 template <class Number>

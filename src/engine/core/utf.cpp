@@ -1,6 +1,23 @@
 #include "engine/core/utf.h"
 
+#include <clocale>
+#include <cwctype>
+
 namespace engine::Utf {
+
+namespace {
+locale_t Letters() {
+  static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  return letters;
+}
+
+std::string Mapped(std::string_view text, char32_t (*map)(char32_t)) {
+  std::string mapped;
+  mapped.reserve(text.size());
+  for (std::size_t at = 0; at < text.size();) Append(mapped, map(Next(text, at)));
+  return mapped;
+}
+}  // namespace
 
 char32_t Next(std::string_view text, std::size_t& at) {
   auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
@@ -45,6 +62,11 @@ void Append(std::string& text, char32_t point) {
   }
   add(0x80 | (point & 0x3F));
 }
+
+char32_t ToUpper(char32_t point) { return towupper_l(point, Letters()); }
+char32_t ToLower(char32_t point) { return towlower_l(point, Letters()); }
+std::string ToUpper(std::string_view text) { return Mapped(text, ToUpper); }
+std::string ToLower(std::string_view text) { return Mapped(text, ToLower); }
 
 std::string To8(std::u16string_view units) {
   std::string text;

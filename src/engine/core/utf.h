@@ -25,4 +25,10 @@ char32_t Next(std::string_view text, std::size_t& at);
 std::size_t Previous(std::string_view text, std::size_t at);
 void Append(std::string& text, char32_t point);
 
+/// Letters of all scripts, one for one, alike on every machine.
+char32_t ToUpper(char32_t point);
+char32_t ToLower(char32_t point);
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+
 }  // namespace engine::Utf
