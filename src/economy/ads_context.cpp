@@ -1,0 +1,20 @@
+#include "economy/ads_context.h"
+
+#include "engine/core/utf.h"
+
+namespace Gameplay {
+
+AdsContext::ContextType AdsContext::StateToContextType(const States::State& state) {
+  const std::string& screen = state.GetType().shortName;
+  if (screen == "GameplayState") return ContextType::GAMEPLAY;
+  if (screen == "PauseState") return ContextType::PAUSE;
+  if (screen == "TitleState") return ContextType::TITLE;
+  if (screen == "CookingAfterStageState") return ContextType::COOKING;
+  return ContextType::UNDEFINED;
+}
+
+std::string AdsContext::ContextTypeToStringId(ContextType type) {
+  return engine::Utf::ToLower(engine::NameOf(type));
+}
+
+}  // namespace Gameplay

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <array>
+
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// Where offers of other makers may appear, each under several names for the prices it asks.
+class OfferWallPlacementsModule : public ModelModule {
+ public:
+  static constexpr std::array allSuffixes{"",        "_nofloor", "_floor1", "_floor2",
+                                          "_floor3", "_floor4",  "_floor5"};
+
+  explicit OfferWallPlacementsModule(std::vector<std::string> placements)
+      : placements(std::move(placements)) {}
+
+  const std::vector<std::string> placements;
+};
+
+}  // namespace Common::Managers

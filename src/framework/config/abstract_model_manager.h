@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/config/model_module.h"
+#include "framework/config/safe_model.h"
+#include "framework/managers/manager.h"
+
+namespace Common::Managers {
+
+class CommonAdSettingsModule;
+class PolicyPopupModule;
+
+/// Owns the modules of the configuration and reads their values.
+class AbstractModelManager : public Manager {
+ public:
+  /// Real seconds from the start until the modules are told that the configuration is final.
+  static constexpr float ASSUME_MODEL_DOWNLOADED_AFTER = 14;
+
+  Model::SafeModel::Mode modelMode = Model::SafeModel::Mode::TWO_STEPS_SETTINGS;
+  DESCRIBE(AbstractModelManager, Manager)
+
+  ModelModuleContext modulesContext;
+  /// The modules were told.
+  bool modelDownloaded() const { return modelDownloaded_; }
+  const std::vector<std::unique_ptr<ModelModule>>& modules() const { return modules_; }
+  /// All settings, a line each; for the log.
+  std::string ToString() const { return safeModel_ ? safeModel_->settings().ToString() : ""; }
+
+  CommonAdSettingsModule* commonAdSettings = nullptr;
+  PolicyPopupModule* policyPopupSettings = nullptr;
+
+  void Init() override;
+
+ protected:
+  /// Settings that were stored for another version are forgotten. Raise it when a default or a
+  /// text of the game changes that should reach players who have the old value.
+  virtual int modelVersion() const = 0;
+  virtual void ConstructModelModules() = 0;
+
+  /// Makes the next module. A key that two modules declare is what the later one says.
+  template <class Module, class... Arguments>
+  void Add(Module*& field, Arguments&&... arguments) {
+    auto module = std::make_unique<Module>(std::forward<Arguments>(arguments)...);
+    field = module.get();
+    modules_.push_back(std::move(module));
+  }
+
+ private:
+  void ModelDownloaded();
+  engine::Routine AssumeModelDownloaded(float after);
+
+  std::vector<std::unique_ptr<ModelModule>> modules_;
+  std::unique_ptr<Model::SafeModel> safeModel_;
+  bool modelDownloaded_ = false;
+};
+
+}  // namespace Common::Managers

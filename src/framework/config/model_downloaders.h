@@ -1,0 +1,55 @@
+// Where the texts of a model come from.
+#pragma once
+
+#include <functional>
+
+#include "common/core/json.h"
+#include "engine/core/routine.h"
+
+namespace Common::Connection {
+
+/// The JSON object in the text resource of that name. The resource may be a folder of texts, one
+/// for each part of the game: then their members are joined. Null if nothing can be read.
+rapidjson::Document LoadModelText(std::string_view resource);
+
+/// Obtains a model for the game of that name.
+class AbstractModelDownloader {
+ public:
+  using OnModelDownloaded = std::function<void(const Utils::JSONValue&)>;
+
+  explicit AbstractModelDownloader(std::string gamename) : gamename(std::move(gamename)) {}
+  virtual ~AbstractModelDownloader() = default;
+
+  /// Calls `onModelDownloaded` with the model, if there is one. The downloader must live as long.
+  virtual engine::Routine DownloadModelRoutine(OnModelDownloaded onModelDownloaded) = 0;
+
+  const std::string gamename;
+};
+
+/// Reads the texts that come with the game, "setting" or "cn", within its first step.
+class TwoStepsModelDownloader : public AbstractModelDownloader {
+ public:
+  enum class Mode { SETTINGS, TRANSLATIONS };
+
+  TwoStepsModelDownloader(std::string gamename, Mode mode)
+      : AbstractModelDownloader(std::move(gamename)), mode(mode) {}
+  engine::Routine DownloadModelRoutine(OnModelDownloaded onModelDownloaded) override;
+
+  const Mode mode;
+};
+
+// These two would ask a server. The game has none, so they find no model.
+
+class OneStepModelDownloader : public AbstractModelDownloader {
+ public:
+  using AbstractModelDownloader::AbstractModelDownloader;
+  engine::Routine DownloadModelRoutine(OnModelDownloaded) override { co_return; }
+};
+
+class ModelDownloader : public AbstractModelDownloader {
+ public:
+  using AbstractModelDownloader::AbstractModelDownloader;
+  engine::Routine DownloadModelRoutine(OnModelDownloaded) override { co_return; }
+};
+
+}  // namespace Common::Connection

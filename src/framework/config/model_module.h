@@ -1,0 +1,104 @@
+// The configuration is made of modules: each declares some keys and answers questions about them.
+//
+//   class TicketsModule : public ModelModule {
+//    public:
+//     const Setting<int> GetTicketsForAd{this, "tickets.per.ad", 20};
+//   };
+//
+//   int tickets = module.GetTicketsForAd();    // the configured number, or else 20
+//
+// Its place in the configuration is a field of ModelManager.
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/utf.h"
+#include "framework/config/model_description.h"
+
+namespace Common::Managers {
+
+/// What all modules know of the player.
+struct ModelModuleContext {
+  bool isAdsFree = false;  // then many modules answer generously
+};
+
+/// How the keys spell an enumeration's value: in small letters.
+template <engine::DescribedEnum E>
+std::string KeyPart(E value) {
+  return engine::Utf::ToLower(engine::NameOf(value));
+}
+
+/// Base of all modules. One that stands alone answers with the defaults.
+class ModelModule {
+ public:
+  ModelModule() = default;
+  ModelModule(const ModelModule&) = delete;
+  virtual ~ModelModule() = default;
+
+  /// Declares the module's keys with their defaults.
+  void FillModelDescription(Model::ModelDescription& description) const {
+    description.AddDescriptions(declared_);
+  }
+  void AssignSettings(const Model::Settings& settings) { settings_ = &settings; }
+  void AssignIAPContext(const ModelModuleContext& context) { context_ = &context; }
+  const ModelModuleContext& contextIAP() const { return *context_; }
+
+  /// Called once in a run, some seconds after the start: the configuration is final. All getters
+  /// work long before.
+  virtual void OnModelDownloaded() { onModelDownloaded(); }
+  engine::Event<> onModelDownloaded;
+
+ protected:
+  /// A key that is declared by being there, and called for its value. T is std::string, int, float
+  /// or bool.
+  template <class T>
+  class Setting {
+   public:
+    Setting(ModelModule* module, std::string key, T defaultValue)
+        : module_(module), key_(std::move(key)) {
+      module->Declare(key_, std::move(defaultValue));
+    }
+    const T& operator()() const { return module_->settings().Get<T>(key_); }
+
+   private:
+    const ModelModule* module_;
+    const std::string key_;
+  };
+
+  /// The same for keys that differ in a number only, which takes the place of "{0}".
+  template <class T>
+  class SettingSeries {
+   public:
+    /// Declares them from 0 up to but without `count`. Those beyond have no key, but a value.
+    SettingSeries(ModelModule* module, std::string_view pattern, int count, const T& defaultValue,
+                  T beyond = {})
+        : beyond_(std::move(beyond)) {
+      auto number = pattern.find("{0}");
+      for (int i = 0; i < count; ++i)
+        settings_.emplace_back(module, std::string(pattern).replace(number, 3, std::to_string(i)),
+                               defaultValue);
+    }
+    const T& operator()(int i) const {
+      return i < 0 || i >= std::ssize(settings_) ? beyond_ : settings_[i]();
+    }
+
+   private:
+    std::vector<Setting<T>> settings_;
+    const T beyond_;
+  };
+
+  /// Declares a key that is put together, in the module's constructor.
+  void Declare(const std::string& key, auto defaultValue) {
+    declared_.AddDescription(key, std::move(defaultValue));
+  }
+  const Model::Settings& settings() const { return *settings_; }
+
+ private:
+  static constexpr ModelModuleContext NoContext{};
+
+  Model::ModelDescription declared_{""};
+  // Until the configuration is read, the defaults hold.
+  const Model::Settings* settings_ = &declared_.GetDefaultSettings();
+  const ModelModuleContext* context_ = &NoContext;
+};
+
+}  // namespace Common::Managers

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// How the landscape is adapted to slow machines.
+class EngineSettingsModule : public ModelModule {
+ public:
+  /// Whether the other two count.
+  bool GetEnableEngineSettings() const { return enableEngineSettings_() == 1; }
+  const Setting<int> GetEngineMinTargetFPS{this, "engine.mintargetfps", 23};
+  const Setting<int> GetEngineDefaultViewDistance{this, "engine.defaultviewdistance", 90};
+
+ private:
+  const Setting<int> enableEngineSettings_{this, "engine.enable", 0};
+};
+
+}  // namespace Common::Managers

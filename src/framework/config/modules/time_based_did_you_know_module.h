@@ -1,0 +1,36 @@
+#pragma once
+
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// When hints on the game's features appear, and what belongs to each.
+class TimeBasedDidYouKnowModule : public ModelModule {
+ public:
+  const Setting<bool> IsDidYouKnowEnabled{this, "didyouknow.popup.enabled", false};
+  /// A hint is due after so many seconds in the game; then it counts as shown.
+  bool HasToShowDidYouKnow(float passedTime);
+  /// Video and picture of each hint that has both.
+  std::vector<std::pair<std::string, std::string>> GetVideoImagePairNames() const;
+  /// A button of the hint opens its feature.
+  const SettingSeries<bool> IsGoToFeatureEnabled{this, "didyouknow.popup.{0}.gotofeature.enabled",
+                                                 MaxHints, false};
+  /// What it opens: 1 and 2 are the pause menu.
+  const SettingSeries<int> GetGoToState{this, "didyouknow.popup.{0}.gotofeature.state", MaxHints,
+                                        0};
+
+ private:
+  static constexpr int MaxHints = 50;
+  static constexpr auto invalidName = "invalidName";
+
+  const SettingSeries<std::string> videoName_{this, "didyouknow.popup.{0}.videoname", MaxHints,
+                                              invalidName};
+  const SettingSeries<std::string> playImageName_{this, "didyouknow.popup.{0}.playimagename",
+                                                  MaxHints, invalidName};
+  const Setting<int> didYouKnowFirstTime_{this, "didyouknow.popup.firsttime", 600};
+  const Setting<int> didYouKnowTimeDivider_{this, "didyouknow.popup.nexttimedivider", 900};
+
+  int showsCount_ = 0;  // in this run
+};
+
+}  // namespace Common::Managers

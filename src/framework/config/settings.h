@@ -1,0 +1,123 @@
+// Named values of four types.
+//
+//   settings.SetInt("coins", 3);
+//   settings.GetInt("coins", 0);       // 3
+//   settings.GetString("coins", "");   // "": a key of another type is another entry
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "common/core/ordered_map.h"
+#include "engine/core/describe.h"
+
+namespace Common::Model {
+
+class Settings {
+ public:
+  template <class T>
+  using Table = Utils::OrderedMap<std::string, T>;
+
+  /// The form in which settings are stored: quotes in the texts have a backslash before them.
+  struct SerializableSettings {
+    Table<std::string> strings;
+    Table<int> ints;
+    Table<float> floats;
+    Table<bool> bools;
+    DESCRIBE(SerializableSettings, void, strings, ints, floats, bools)
+  };
+
+  void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }
+  void SetInt(std::string_view key, int value) { Set(key, value); }
+  void SetFloat(std::string_view key, float value) { Set(key, value); }
+  void SetBool(std::string_view key, bool value) { Set(key, value); }
+
+  bool HasString(std::string_view key) const { return GetStrings().contains(key); }
+  bool HasInt(std::string_view key) const { return GetInts().contains(key); }
+  bool HasFloat(std::string_view key) const { return GetFloats().contains(key); }
+  bool HasBool(std::string_view key) const { return GetBools().contains(key); }
+  bool HasKey(std::string_view key) const {
+    return HasString(key) || HasInt(key) || HasFloat(key) || HasBool(key);
+  }
+
+  // Throw std::out_of_range when there is no such entry.
+  const std::string& GetString(std::string_view key) const { return Get<std::string>(key); }
+  int GetInt(std::string_view key) const { return Get<int>(key); }
+  float GetFloat(std::string_view key) const { return Get<float>(key); }
+  bool GetBool(std::string_view key) const { return Get<bool>(key); }
+
+  std::string GetString(std::string_view key, std::string_view defaultValue) const {
+    return std::string(GetOr<std::string>(key, defaultValue));
+  }
+  int GetInt(std::string_view key, int defaultValue) const { return GetOr<int>(key, defaultValue); }
+  float GetFloat(std::string_view key, float defaultValue) const {
+    return GetOr<float>(key, defaultValue);
+  }
+  bool GetBool(std::string_view key, bool defaultValue) const {
+    return GetOr<bool>(key, defaultValue);
+  }
+
+  const Table<std::string>& GetStrings() const { return tables_.strings; }
+  const Table<int>& GetInts() const { return tables_.ints; }
+  const Table<float>& GetFloats() const { return tables_.floats; }
+  const Table<bool>& GetBools() const { return tables_.bools; }
+
+  /// The same by type, for templates.
+  template <class T>
+  void Set(std::string_view key, T value) {
+    TableOf<T>(tables_).insert_or_assign(key, std::move(value));
+  }
+  template <class T>
+  const T& Get(std::string_view key) const;
+
+  void DeleteKey(std::string_view key);
+  void ClearAll() { tables_ = {}; }
+  /// Takes over all entries of the other settings.
+  void AppendSettingsFrom(const Settings& addition);
+  /// Takes over the values of those entries that exist here already.
+  void OverrideWithSettingsFrom(const Settings& addition);
+
+  /// A line "key : value" for each entry.
+  std::string ToString() const;
+  /// Only the lines that contain none of the forbidden words, and one of the allowed ones if there
+  /// are any. Letter case does not matter.
+  std::string ToString(const std::vector<std::string>& forbidden,
+                       const std::vector<std::string>& allowed) const;
+  static bool IsInArray(std::string_view value, const std::vector<std::string>& array,
+                        bool defaultValue);
+
+  SerializableSettings ToSerializableSettings() const;
+  static Settings FromSerializableSettings(SerializableSettings record);
+
+ private:
+  template <class T>
+  static auto& TableOf(auto& tables) {
+    if constexpr (std::is_same_v<T, std::string>)
+      return tables.strings;
+    else if constexpr (std::is_same_v<T, int>)
+      return tables.ints;
+    else if constexpr (std::is_same_v<T, float>)
+      return tables.floats;
+    else
+      return tables.bools;
+  }
+  template <class T, class Default>
+  Default GetOr(std::string_view key, Default defaultValue) const {
+    const auto& table = TableOf<T>(tables_);
+    auto entry = table.find(key);
+    return entry == table.end() ? defaultValue : Default(entry->second);
+  }
+
+  SerializableSettings tables_;
+};
+
+template <class T>
+const T& Settings::Get(std::string_view key) const {
+  const auto& table = TableOf<T>(tables_);
+  if (auto entry = table.find(key); entry != table.end()) return entry->second;
+  throw std::out_of_range("The settings have no \"" + std::string(key) + "\" of that type");
+}
+
+}  // namespace Common::Model

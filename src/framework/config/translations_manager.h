@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/config/settings.h"
+#include "framework/managers/manager.h"
+
+namespace Common::Managers {
+
+/// Knows the game's texts in the player's language: those in content/cn/, a file for each part of
+/// the game. What is missing there is read in English, which stands beside each key in the code:
+///
+///   TranslationsManager::GetText("quest.completed", "Quest completed!")
+class TranslationsManager : public Manager {
+ public:
+  DESCRIBE(TranslationsManager, Manager)
+
+  static std::string GetText(std::string_view key, std::string_view fallback);
+
+  void Init() override;
+};
+
+}  // namespace Common::Managers
+
+namespace Common::Utils::TranslationsHelper {
+
+/// The texts of the keys for 0, 1, 2 ..., up to the first that has none.
+std::vector<std::string> GetAllTranslationsWithKey(const std::function<std::string(int)>& key);
+
+}  // namespace Common::Utils::TranslationsHelper
+
+namespace TranslationHelper = Common::Utils::TranslationsHelper;

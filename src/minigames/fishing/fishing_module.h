@@ -1,0 +1,86 @@
+#pragma once
+
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// The rules and words of fishing.
+class FishingModule : public ModelModule {
+ public:
+  const Setting<bool> IsFishingEnabled{this, "fishing.enabled", false};
+  // How likely fish of a rarity are, each beside the others.
+  const Setting<float> LegendaryChance{this, "fishing.legendary.chance", 4.3f};
+  const Setting<float> EpicChance{this, "fishing.epic.chance", 6.88f};
+  const Setting<float> RareChance{this, "fishing.rare.chance", 9.07f};
+  const Setting<float> CommonChance{this, "fishing.common.chance", 12.03f};
+  const Setting<float> TrashChance{this, "fishing.trash.chance", 9.17f};
+  // Width of the bar that the fish must stay in.
+  const Setting<float> RodWoodenBaseWidth{this, "fishing.rod.wooden.width", 100};
+  const Setting<float> RodSilverBaseWidth{this, "fishing.rod.silver.width", 200};
+  const Setting<float> RodGoldenBaseWidth{this, "fishing.rod.golden.width", 300};
+  // Scales for a fish of a rarity.
+  const Setting<int> LegendaryBronzeScaleDrop{this, "fishing.legendary.drop.scales.bronze", 25};
+  const Setting<int> LegendarySilverScaleDrop{this, "fishing.legendary.drop.scales.silver", 10};
+  const Setting<int> LegendaryGoldenScaleDrop{this, "fishing.legendary.drop.scales.golden", 5};
+  const Setting<int> EpicBronzeScaleDrop{this, "fishing.epic.drop.scales.bronze", 10};
+  const Setting<int> EpicSilverScaleDrop{this, "fishing.epic.drop.scales.silver", 5};
+  const Setting<int> EpicGoldenScaleDrop{this, "fishing.epic.drop.scales.golden", 1};
+  const Setting<int> RareBronzeScaleDrop{this, "fishing.rare.drop.scales.bronze", 5};
+  const Setting<int> RareSilverScaleDrop{this, "fishing.rare.drop.scales.silver", 1};
+  const Setting<int> RareGoldenScaleDrop{this, "fishing.rare.drop.scales.golden", 1};
+  const Setting<int> CommonBronzeScaleDrop{this, "fishing.common.drop.scales.bronze", 3};
+  const Setting<int> CommonSilverScaleDrop{this, "fishing.common.drop.scales.silver", 1};
+  const Setting<bool> IsFishingReminderEnabled{this, "fishing.reminder.enabled", true};
+  // Factors of the upgrades: of weight, waiting, catching, the bar and luck.
+  const Setting<float> LineUpgrade{this, "fishing.upgrade.line", 1.25f};
+  const Setting<float> FloatUpgrade{this, "fishing.upgrade.float", 0.8f};
+  const Setting<float> ReelUpgrade{this, "fishing.upgrade.reel", 0.85f};
+  const Setting<float> HookUpgrade{this, "fishing.upgrade.hook", 1.1f};
+  const Setting<float> BaitsUpgrade{this, "fishing.upgrade.baits", 1.1f};
+  /// The player should be reminded of fishing, after so many seconds of play. Then it
+  /// counts as done.
+  bool HasToShowFishingReminder(int passedTime);
+
+  // Words for its screens.
+  const Setting<std::string> FishingTutorial1Title{
+      this, "fishing.tutorial.popup.1",
+      "Hello, young Fisherman! I’ll teach you how to catch fish!"};
+  const Setting<std::string> FishingTutorial2Title{this, "fishing.tutorial.popup.2",
+                                                   "Tap the “fishing rod” button!"};
+  const Setting<std::string> FishingTutorial3Title{
+      this, "fishing.tutorial.popup.3",
+      "To catch a fish, you need to keep the fish icon inside the inner bar for a few seconds."};
+  const Setting<std::string> FishingTutorial4Title{
+      this, "fishing.tutorial.popup.4",
+      "You have to move the bar so that the fish stays inside it! Tap the “Pull” button!"};
+  const Setting<std::string> FishingTutorial5Title{
+      this, "fishing.tutorial.popup.5",
+      "The inner bar turns green! It means that you are doing great!"};
+  const Setting<std::string> FishingTutorial6Title{this, "fishing.tutorial.popup.6",
+                                                   "Congratulations! You caught your first fish!"};
+  const Setting<std::string> FishingTutorial7Title{this, "fishing.tutorial.popup.7",
+                                                   "There are a lot more fish to catch there!"};
+  const Setting<std::string> FishingTutorial8Title{
+      this, "fishing.tutorial.popup.8",
+      "Collect fish, upgrade your fishing rod and compete with other "
+      "players in the leaderboard!"};
+  const Setting<std::string> FishingReminder{
+      this, "fishing.reminder",
+      "Remember: you have to travel and explore other fishing pools "
+      "(which are highlighted) to catch specific fish! Good luck!"};
+  const Setting<std::string> FishingStatusPull{this, "fishing.status.pull", "Pull"};
+  const Setting<std::string> FishingStatusWait{this, "fishing.status.wait", "Wait"};
+  const Setting<std::string> FishingStatusBreak{this, "fishing.status.break", "Fish breaks!"};
+  const Setting<std::string> FishingStatusBreakTrash{this, "fishing.status.break.trash",
+                                                     "Trash breaks!"};
+  const Setting<std::string> FishingStatusSuccess{this, "fishing.status.success", " "};
+  const Setting<std::string> FishingStatusSuccessTrash{this, "fishing.status.success.trash", " "};
+  const Setting<std::string> FishingStatusThrow{this, "fishing.status.throw", "Throw"};
+  const Setting<std::string> FishingStatusFight{this, "fishing.status.fight", "Fight"};
+
+ private:
+  const Setting<int> fishingReminderFirstTime_{this, "fishing.reminder.firsttime", 180};
+  const Setting<int> fishingReminderTimeDivider_{this, "fishing.reminder.nexttimedivider", 60};
+};
+
+}  // namespace Common::Managers

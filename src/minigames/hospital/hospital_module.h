@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// The rules of the hospital.
+class HospitalModule : public ModelModule {
+ public:
+  /// The values that its scene gives to the kinds of patients and to the equipment.
+  struct Tables {
+    struct Patient {
+      int goldValue, prestigeValue, itemNeededToHeal;
+    };
+    struct Item {
+      int basePrice, baseUpgradePrice, prestigeRequirement, prestigeOnUnlock;
+    };
+    std::vector<Patient> patients;
+    std::vector<Item> items;
+  };
+  /// Set by whoever has them.
+  static inline std::function<Tables()> tables;
+
+  HospitalModule();
+
+  /// Width of the medicine bar.
+  const Setting<float> GetMedWith{this, "hospital.minigame.med.width", 275};
+  const Setting<float> GetSuperstarPatientChance{this, "hospital.superstar.patient.chance", 0.05f};
+  const Setting<int> GetSuperstarBonusMultiplier{this, "hospital.superstar.bonus.multilpier", 10};
+  /// The part of its health at which a healed patient falls sick again.
+  const Setting<float> GetPatientSickNextTime{this, "hospital.patient.sick.nexttime", 0.75f};
+  /// Seconds between two losses of health.
+  const Setting<float> GetPatientSickTimer{this, "hospital.patient.sick.timer", 1};
+  /// Hit points that a failed cure costs.
+  const Setting<float> GetPatientHealthDrop{this, "hospital.patient.health.drop", 1};
+  /// For each of the player's levels.
+  const Setting<int> GetBaseCoinsFromRewardedAd{this, "hospital.get.coins.rewarded.amount", 50};
+  /// Of the cure, 0..100.
+  const Setting<float> GetMiniGameStartProgress{this, "hospital.minigame.start.progress", 25};
+  const Setting<float> GetMiniGameAddingSpeed{this, "hospital.minigame.adding.speed", 0.55f};
+  const Setting<float> GetMiniGameLosingSpeed{this, "hospital.minigame.losing.speed", 0.7f};
+  /// More reward for each level of the equipment.
+  const Setting<float> GetItemUpgradeBonus{this, "hospital.item.upgrade.bonus", 0.1f};
+  const Setting<float> GetItemUpgradePriceMultiplier{this, "hospital.item.upgrade.price.multiplier",
+                                                     1.5f};
+
+  // Of a kind of patients.
+  int GetPatientGoldValue(int i) const { return Indexed("patient.gold.value", i); }
+  int GetPatientPrestigeValue(int i) const { return Indexed("patient.prestige.value", i); }
+  int GetPatientItemNeededToHeal(int i) const { return Indexed("patient.item.needed.to.heal", i); }
+
+  // Of a piece of equipment.
+  int GetItemBasePrice(int i) const { return Indexed("item.base.price", i); }
+  int GetItemBaseUpgradePrice(int i) const { return Indexed("item.base.upgrade.price", i); }
+  int GetItemPrestigeLevelRequirement(int i) const {
+    return Indexed("item.prestige.level.requirement", i);
+  }
+  int GetItemPrestigeOnUnlock(int i) const { return Indexed("item.prestige.on.unlock", i); }
+
+ private:
+  static std::string KeyFor(const char* what, int i) {
+    return "hospital." + std::string(what) + "." + std::to_string(i);
+  }
+  int Indexed(const char* what, int i) const { return settings().GetInt(KeyFor(what, i)); }
+};
+
+}  // namespace Common::Managers

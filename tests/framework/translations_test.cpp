@@ -1,0 +1,74 @@
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/resources.h"
+#include "framework/config/model_downloaders.h"
+#include "framework/config/translate_text.h"
+#include "framework/config/translations_manager.h"
+#include "tests/framework/services.h"
+
+namespace {
+using Common::Managers::TranslationsManager;
+struct Translations : ServicesTest {
+  Translations() { engine::Resources::MountContent(); }
+};
+
+TEST_F(Translations, HaveEnglishBesideThem) {
+  EXPECT_EQ(TranslationsManager::GetText("shop.tag.new", "New"), "New") << "before they are read";
+  Add<TranslationsManager>();
+  Start();
+  EXPECT_EQ(TranslationsManager::GetText("shop.tag.new", "New"), "新");
+  EXPECT_EQ(TranslationsManager::GetText("no.such.key", "Fallback"), "Fallback");
+  auto tags = TranslationHelper::GetAllTranslationsWithKey(
+      [](int i) { return "fishing.tutorial.popup." + std::to_string(i + 1); });
+  EXPECT_EQ(tags.size(), 8u);
+}
+
+TEST_F(Translations, AreShownAsALabelWantsThem) {
+  Add<TranslationsManager>();
+  Start();
+  auto& object = engine::CreateObject("label");
+  object.SetActive(false);
+  auto& label = object.Add<engine::Text>();
+  auto& words = object.Add<TranslateText>();
+  words.translationKey = "shop.tag.new";
+  words.defaultText = "hello world. bye! OK";
+  object.SetActive(true);
+  EXPECT_EQ(label.text, "新");
+
+  int loud = words.AddVisitor([](const std::string& text) { return text + "!"; });
+  EXPECT_EQ(label.text, "新!");
+  words.RemoveVisitor(loud);
+  EXPECT_EQ(label.text, "新");
+
+  using Mode = TranslateText::TransformationMode;
+  words.translationKey = "no.such.key";
+  for (auto [mode, shown] : {std::pair(Mode::UNTOUCHED, "hello world. bye! OK"),
+                             {Mode::TO_UPPER, "HELLO WORLD. BYE! OK"},
+                             {Mode::TO_LOWER, "hello world. bye! ok"},
+                             {Mode::TO_TITLE_CASE, "Hello World. Bye! OK"},
+                             {Mode::FIRST_LETTER_UPPER, "Hello world. Bye! Ok"}}) {
+    words.transformation = mode;
+    words.ForceRefresh();
+    EXPECT_EQ(label.text, shown);
+  }
+  EXPECT_EQ(ToTitleCase("das ist bob's ÄRGER, élan"), "Das Ist Bob's ÄRGER, Élan");
+  EXPECT_EQ(FirstLetterUpper("a.  b? c. "), "A.  b? C. ");
+}
+
+TEST_F(Translations, AreJoinedFromTheGoodFilesOfAFolder) {
+  auto folder = std::filesystem::temp_directory_path() / "pebblewick-words";
+  std::filesystem::create_directories(folder / "words");
+  std::ofstream(folder / "words/a.json") << R"({"one": 1})";
+  std::ofstream(folder / "words/b.json") << R"({"damaged": )";
+  std::ofstream(folder / "words/c.json") << R"({"three": 3})";
+  engine::Resources::Mount(folder.string());
+  auto words = Common::Connection::LoadModelText("words");
+  std::filesystem::remove_all(folder);
+  ASSERT_TRUE(words.IsObject());
+  EXPECT_TRUE(words.HasMember("one") && words.HasMember("three"));
+  EXPECT_NE(log.find("b.json"), std::string::npos);
+  EXPECT_TRUE(Common::Connection::LoadModelText("no-words").IsNull());
+}
+
+}  // namespace
