@@ -1,0 +1,64 @@
+// Everything in content/ must load without a word of complaint: unknown names, empty required
+// fields and missing files are reported with file and line.
+#include <filesystem>
+#include <pugixml.hpp>
+
+#include "engine/animation/controller.h"
+#include "engine/core/scene.h"
+#include "engine/graphics/sprite.h"
+#include "engine/sound/sound.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+using namespace engine;
+
+struct Content : EngineTest {
+  Content() {
+    Resources::MountContent();
+    Resources::Mount(TEST_FOLDER "/gallery");
+  }
+  template <class T>
+  void LoadEach() {
+    for (const auto& [path, file] : Resources::List("", T::Extensions))
+      EXPECT_TRUE(Load<T>(path)) << file;
+  }
+  std::string RootOf(const std::string& file) {
+    pugi::xml_document document;
+    document.load_file(file.c_str());
+    return document.document_element().name();
+  }
+};
+
+TEST_F(Content, TemplatesAndViewsAreWhole) {
+  int count = 0;
+  for (const auto& [path, file] : Resources::List("", Template::Extensions)) {
+    if (path.starts_with("scenes/")) continue;
+    std::string root = RootOf(file);
+    if (root == "Material") EXPECT_TRUE(Load<Material>(path)) << file;
+    if (root != "object") continue;
+    auto made = Load<Template>(path);
+    ASSERT_TRUE(made) << file;
+    EXPECT_EQ(made->Problems(), 0) << file;
+    ++count;
+  }
+  EXPECT_GT(count, 10);
+  EXPECT_EQ(log.find("error: "), std::string::npos);
+}
+
+TEST_F(Content, ScenesAreWhole) {
+  std::set<std::string> scenes;
+  for (const auto& [path, file] : Resources::List("scenes", Template::Extensions))
+    scenes.insert(path.substr(7, path.find('/', 7) - 7));
+  EXPECT_TRUE(scenes.contains("Gallery"));
+  for (const auto& name : scenes) EXPECT_EQ(Scenes::LoadNow(name)->problems, 0) << name;
+}
+
+TEST_F(Content, ModelsPicturesMotionsAndSoundsLoad) {
+  LoadEach<Mesh>();
+  LoadEach<Sprite>();
+  LoadEach<Controller>();
+  LoadEach<Clip>();
+  LoadEach<Sound>();
+}
+
+}  // namespace
