@@ -34,7 +34,9 @@ TEST_F(Content, TemplatesAndViewsAreWhole) {
   for (const auto& [path, file] : Resources::List("", Template::Extensions)) {
     if (path.starts_with("scenes/")) continue;
     std::string root = RootOf(file);
-    if (root == "Material") EXPECT_TRUE(Load<Material>(path)) << file;
+    if (root == "Material") {
+      EXPECT_TRUE(Load<Material>(path)) << file;
+    }
     if (root != "object") continue;
     auto made = Load<Template>(path);
     ASSERT_TRUE(made) << file;

@@ -6,6 +6,8 @@
 #include <iostream>
 #include <stdexcept>
 
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/pointer.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
@@ -37,6 +39,14 @@ Key KeyNamed(const std::string& name) {
 Object& ObjectNamed(const std::string& name) {
   if (Object* object = FindObject(name)) return *object;
   throw std::runtime_error("there is no object \"" + name + "\"");
+}
+
+/// A path is looked up below the canvases.
+Object* Widget(const std::string& path) {
+  if (Object* object = FindObject(path)) return object;
+  for (Canvas* canvas : FindAll<Canvas>())
+    if (Object* object = canvas->Owner().Find(path)) return object;
+  return nullptr;
 }
 
 /// Splits "object Player is active" at its last " is ".
@@ -105,6 +115,18 @@ const Command commands[] = {
     {"turn", "RIGHT UP: moves the mouse by pixels",
      [](const Words& words) {
        Devices::TurnMouse({words.Number(0), words.Number(1)});
+       Pass(FrameSeconds);
+       return "";
+     }},
+    {"press", "NAME of a button or another widget, or a path such as shop/buy",
+     [](const Words& words) {
+       Object* widget = Widget(words[0]);
+       if (!widget) throw std::runtime_error("there is no widget \"" + words[0] + "\"");
+       auto spot = Pointers::FindSpot(*widget);
+       if (!spot.problem.empty()) throw std::runtime_error("\"" + words[0] + "\" " + spot.problem);
+       Devices::Touch(0, spot.pixel);
+       Pass(FrameSeconds);
+       Devices::Lift(0);
        Pass(FrameSeconds);
        return "";
      }},
