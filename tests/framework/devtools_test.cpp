@@ -27,7 +27,7 @@ TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
   canvas.Add<engine::Canvas>();
   Object& player = engine::CreateObject("player");
   player.SetTag("Player");
-  Object& panel = *engine::Instantiate("ui/dev-panel", &canvas);
+  Object& panel = *engine::Instantiate("widgets/dev-panel", &canvas);
 
   auto& move = Find(panel, "Fast Move");
   std::string seen = Label(move);

@@ -1,7 +1,7 @@
 // The interface over the picture: a canvas with areas (area.h) and widgets on them.
 //
 //   <object name="Canvas"> <Canvas/>
-//     <object name="play"> <Area anchor="0.5 0.5" size="320 110"/> <Image sprite="ui/button"/>
+//     <object name="play"> <Area anchor="0.5 0.5" size="320 110"/> <Image sprite="widgets/button"/>
 //       <Button onClick="StartGame"/> ...
 //
 // Children are drawn over their parents, later siblings over earlier ones. Fingers reach what is

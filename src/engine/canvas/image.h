@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// <Image sprite="ui/heart"/>, or <Image color="#FFC933" rounding="24" shadow="10"/>. A sprite with
+/// <Image sprite="widgets/heart"/>, or <Image color="#FFC933" rounding="24" shadow="10"/>. A sprite with
 /// a border is stretched between its edges.
 class Image : public Graphic {
  public:

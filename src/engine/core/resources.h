@@ -1,6 +1,6 @@
 // Everything in content/, by path without extension.
 //
-//   auto picture = Load<Texture>("ui/heart");      // none if there is no such file
+//   auto picture = Load<Texture>("widgets/heart");      // none if there is no such file
 //   std::string words = LoadText("cn");
 //
 // A resource stays in memory while somebody holds it, and until the next ReleaseUnused.

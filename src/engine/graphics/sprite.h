@@ -9,9 +9,9 @@ namespace engine {
 /// A rectangle of a texture. Every picture in content/ is a sprite of the whole picture; a text
 /// file beside it says more, or cuts from another texture:
 ///
-///   ui/panel.png                       Load<Sprite>("ui/panel")
-///   ui/panel.sprite                    <Sprite border="12 12 12 12"/>
-///   ui/heart.sprite                    <Sprite texture="ui/icons" rectangle="32 0 16 16"/>
+///   widgets/panel.png                       Load<Sprite>("widgets/panel")
+///   widgets/panel.sprite                    <Sprite border="12 12 12 12"/>
+///   widgets/heart.sprite                    <Sprite texture="widgets/icons" rectangle="32 0 16 16"/>
 ///
 /// Made in code: std::make_shared<Sprite>(texture, vec4(32, 0, 16, 16)).
 class Sprite : public Resource {
