@@ -11,49 +11,47 @@ void main() {
 }
 #else
 const float Reach = 0.9;     // in the world
-const float Strength = 1.3;
+const float Strength = 2.2;
 const vec2 Around[16] = vec2[](
     vec2(0.18, 0.00), vec2(-0.23, 0.21), vec2(0.03, -0.39), vec2(0.28, 0.37),
     vec2(-0.52, -0.09), vec2(0.49, -0.31), vec2(-0.17, 0.62), vec2(-0.32, -0.61),
     vec2(0.68, 0.25), vec2(-0.71, 0.29), vec2(0.34, -0.73), vec2(0.25, 0.81),
     vec2(-0.76, -0.44), vec2(0.90, -0.20), vec2(-0.55, 0.78), vec2(-0.13, -0.98));
 
-// The point seen at some pixels' distance, before the eye.
-vec3 PointAt(vec2 toPixel, vec2 pixel, vec2 toPlace) {
-  float depth = texture(_MainTex, (gl_FragCoord.xy + toPixel) * pixel).r;
-  float z = lens.z * lens.w / (lens.w - depth * (lens.w - lens.z));
-  return vec3((place + toPixel * toPlace) * lens.xy * z, z);
+// The point seen at some pixels' distance of the whole picture, before the eye.
+vec3 PointAt(ivec2 away, vec2 toPlace) {
+  ivec2 pixel = clamp(ivec2(gl_FragCoord.xy) * 2 + away, ivec2(0), textureSize(_MainTex, 0) - 1);
+  float z = lens.z * lens.w / (lens.w - texelFetch(_MainTex, pixel, 0).r * (lens.w - lens.z));
+  vec2 fromHere = vec2(pixel) + 0.5 - gl_FragCoord.xy * 2.0;
+  return vec3((place + fromHere * toPlace) * lens.xy * z, z);
 }
 vec3 Shorter(vec3 a, vec3 b) { return abs(a.z) < abs(b.z) ? a : b; }
 
 void main() {
-  vec2 pixel = 2.0 / vec2(textureSize(_MainTex, 0));
-  vec2 toPlace = vec2(dFdx(place.x), dFdy(place.y));
-  vec3 here = PointAt(vec2(0), pixel, toPlace);
+  vec2 toPlace = vec2(dFdx(place.x), dFdy(place.y)) * 0.5;
+  vec3 here = PointAt(ivec2(0), toPlace);
   float hidden = clamp((length(here) - fog.x) * fog.y, 0.0, 1.0);
   if (here.z > lens.w * 0.99 || hidden > 0.99) {
     result = vec4(1);
     return;
   }
   // The surface's slope is taken from the side where it goes on.
-  vec3 right = Shorter(PointAt(vec2(1, 0), pixel, toPlace) - here,
-                       here - PointAt(vec2(-1, 0), pixel, toPlace));
-  vec3 up = Shorter(PointAt(vec2(0, 1), pixel, toPlace) - here,
-                    here - PointAt(vec2(0, -1), pixel, toPlace));
+  vec3 right = Shorter(PointAt(ivec2(1, 0), toPlace) - here, here - PointAt(ivec2(-1, 0), toPlace));
+  vec3 up = Shorter(PointAt(ivec2(0, 1), toPlace) - here, here - PointAt(ivec2(0, -1), toPlace));
   vec3 facing = normalize(cross(up, right));
 
   // Neighbours look in other directions; the blur puts them together.
   vec2 cell = mod(floor(gl_FragCoord.xy), 4.0);
   float turn = (cell.x * 4.0 + cell.y) * 0.3927;
-  float reach = min(Reach / (here.z * lens.y * toPlace.y), 60.0);
+  float reach = min(Reach / (here.z * lens.y * toPlace.y), 120.0);
   vec2 along = vec2(cos(turn), sin(turn)) * reach;
   float sum = 0.0;
   for (int i = 0; i < 16; ++i) {
     vec2 to = Around[i].x * along + Around[i].y * vec2(-along.y, along.x);
-    vec3 way = PointAt(to, pixel, toPlace) - here;
+    vec3 way = PointAt(ivec2(round(to)), toPlace) - here;
     float away = dot(way, way);
-    sum += max(dot(way, facing) - 0.01 * here.z * 0.2, 0.0) * max(1.0 - away / (Reach * Reach), 0.0) /
-           (sqrt(away) + 0.01);
+    sum += max(dot(way, facing) - 0.002 * here.z, 0.0) *
+           max(1.0 - away / (Reach * Reach), 0.0) / (sqrt(away) + 0.01);
   }
   float light = max(1.0 - Strength * sum / 16.0, 0.0);
   result = vec4(mix(light, 1.0, hidden));

@@ -12,12 +12,14 @@ void main() {
 #else
 void main() {
   vec3 d = normalize(direction);
-  float height = max(d.y, 0.0);
-  vec3 c = mix(fogColor.rgb, _Color.rgb, 1.0 - exp(-3.5 * height));
-  float sun = max(dot(d, toSun.xyz), 0.0);
-  float glow = sun * sun * sun * sun;
-  glow = glow * glow;
-  c += sunColor.rgb * (0.12 * glow + smoothstep(0.9975, 0.9985, sun));
-  result = vec4(c, 1);
+  float height = max(d.y, 0.0) * d.y;
+  vec3 c = mix(fogColor.rgb, _Color.rgb, height / (height + 0.05));
+  float near = max(dot(d, toSun.xyz), 0.0);
+  float wide = near * near * near * near;
+  wide *= wide * wide;
+  float close = wide * wide * wide * wide;
+  close *= close;
+  float sun = 0.25 * wide + 0.35 * close * close + smoothstep(0.9978, 0.9988, near);
+  result = vec4(mix(c, vec3(1.0, 0.98, 0.88), min(sun, 1.0)), 1);
 }
 #endif

@@ -63,7 +63,7 @@ DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
 
 /// Air and light that all cameras share.
 struct Surroundings {
-  Color ambient{0.55f, 0.6f, 0.7f, 1};
+  Color ambient{0.62f, 0.66f, 0.74f, 1};
   bool fog = false;
   Color fogColor{0.53f, 0.8f, 0.98f, 1};
   float fogStart = 35, fogEnd = 40;

@@ -102,9 +102,10 @@ bool Shader::Build(Program& program, const std::string& defines) const {
   unsigned id = program.card.Id();
   std::string problems;
   for (GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
-    std::string start = "#version 300 es\nprecision highp float;\nprecision highp int;\n" +
-                        defines +
-                        (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n");
+    std::string start =
+        "#version 300 es\nprecision highp float;\nprecision highp int;\n"
+        "precision highp sampler2D;\n" +
+        defines + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n");
     const char* parts[] = {start.c_str(), text_.c_str()};
     unsigned shader = glCreateShader(stage);
     glShaderSource(shader, 2, parts, nullptr);
