@@ -1,13 +1,24 @@
+#include <filesystem>
+
+#include "engine/graphics/model.h"
 #include "engine/graphics/overlay.h"
 #include "tests/engine/drawing.h"
 
 namespace {
 using namespace engine;
 
-constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, White{1, 1, 1, 1};
 
+std::function<void()> overlay;
+Overlay forTests([] {
+  if (overlay) overlay();
+});
+
+/// The camera stands at the origin and looks forward at squares of plain colours.
 struct Graphics : DrawingTest {
-  /// A square of two units that is seen from the camera.
+  ~Graphics() override { overlay = nullptr; }
+
+  /// A square of 2 x 2 units that is seen from the camera.
   Model& Square(vec3 position, Color color) {
     auto mesh = std::make_shared<Mesh>();
     mesh->AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
@@ -22,12 +33,25 @@ struct Graphics : DrawingTest {
     model.materials = {material};
     return model;
   }
-  /// "r", "g", "b", "." for black and "?" for anything else.
+  /// Puts a file where the game finds it as content.
+  static void Content(const std::string& file, const std::string& text) {
+    auto folder = std::filesystem::temp_directory_path() / "graphics-test";
+    std::filesystem::create_directories((folder / file).parent_path());
+    std::ofstream(folder / file) << text;
+    Resources::Mount(folder.string());
+  }
+
+  /// "r", "g", "b", "w", "." for black, and "?" for anything else.
   static char Name(Pixel p) {
-    if (p == Pixel{255, 0, 0}) return 'r';
-    if (p == Pixel{0, 255, 0}) return 'g';
-    if (p == Pixel{0, 0, 255}) return 'b';
-    return p == Pixel{0, 0, 0} ? '.' : '?';
+    auto full = [](int value) { return value > 250 ? 1 : value < 5 ? 0 : 8; };
+    int kind = full(p.r) + 2 * full(p.g) + 4 * full(p.b);
+    return kind < 8 ? ".rg?b??w"[kind] : '?';
+  }
+  /// What is seen at a point of the world, in a new frame.
+  char SeenAt(vec3 place) { return Name(PixelAt(place)); }
+  Pixel PixelAt(vec3 place) {
+    vec3 pixel = camera->ToScreen(place);
+    return Picture()->Get(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
   }
 };
 
@@ -35,15 +59,317 @@ TEST_F(Graphics, RightIsRightAndUpIsUp) {
   Square({3, 0, 8}, Red);
   Square({0, 3, 8}, Green);
   Square({0, 0, -8}, Blue);
-  auto picture = Picture();
-  auto at = [&](vec3 place) {
-    vec3 pixel = camera->ToScreen(place);
-    return Name(picture->Get(int(pixel.x), int(pixel.y)));
-  };
-  EXPECT_EQ(at({3, 0, 8}), 'r');
-  EXPECT_EQ(at({0, 3, 8}), 'g');
-  EXPECT_EQ(at({0, 0, 8}), '.');
+  EXPECT_EQ(SeenAt({3, 0, 8}), 'r');
+  EXPECT_EQ(SeenAt({0, 3, 8}), 'g');
+  EXPECT_EQ(SeenAt({0, 0, 8}), '.');
   EXPECT_GT(camera->ToScreen({3, 0, 8}).x, 32);
   EXPECT_GT(camera->ToScreen({0, 3, 8}).y, 32);
+  EXPECT_LT(camera->ToScreen({0, 0, -8}).z, 0);
+}
+
+TEST_F(Graphics, FacesAreSeenFromTheirOwnSide) {
+  auto& square = Square({0, 0, 5}, Red);
+  square.Owner().SetAngles({0, 180, 0});
+  EXPECT_EQ(SeenAt({0, 0, 5}), '.');
+  square.OwnMaterial().twoSided = true;
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+}
+
+TEST_F(Graphics, PlacesAndPixelsLeadToEachOther) {
+  camera->Owner().SetPosition({1, 2, 3});
+  camera->Owner().SetAngles({10, 20, 0});
+  camera->area = {0.5f, 0, 0.5f, 1};
+  for (float size : {0.0f, 4.0f}) {
+    camera->orthographicSize = size;
+    vec3 place(3, 2, 9), pixel = camera->ToScreen(place);
+    EXPECT_LT(glm::distance(camera->FromScreen(vec2(pixel), pixel.z), place), 1e-3f);
+    auto ray = camera->RayThrough(vec2(pixel));
+    EXPECT_LT(glm::length(glm::cross(ray.direction, place - ray.origin)), 1e-3f);
+  }
+}
+
+TEST_F(Graphics, SurfacesLieOverEachOtherAsTheyShould) {
+  // Made in the wrong order on purpose.
+  auto& glass = Square({0, 0, 4}, {0, 0, 1, 0.5f});
+  glass.materials[0]->surface = Surface::Blended;
+  auto& farGlass = Square({0, 0, 6}, {0, 1, 0, 0.5f});
+  farGlass.materials[0]->surface = Surface::Blended;
+  Square({0, 0, 8}, Red);
+  Square({0, 0, 9}, Green);
+  Pixel mixed = PixelAt({0, 0, 4});  // half of the red, then half of the green, then blue
+  EXPECT_NEAR(mixed.r, 64, 2);
+  EXPECT_NEAR(mixed.g, 64, 2);
+  EXPECT_NEAR(mixed.b, 128, 2);
+
+  glass.materials[0]->surface = Surface::Added;
+  farGlass.visible = false;
+  mixed = PixelAt({0, 0, 4});
+  EXPECT_NEAR(mixed.r, 255, 2);
+  EXPECT_NEAR(mixed.b, 128, 2);
+
+  glass.materials[0]->surface = Surface::CutOut;
+  glass.materials[0]->SetFloat("_Cutoff", 0.6f);
+  EXPECT_EQ(SeenAt({0, 0, 4}), 'r');
+  glass.materials[0]->SetFloat("_Cutoff", 0.4f);
+  EXPECT_EQ(SeenAt({0, 0, 4}), 'b');
+
+  auto& sign = Square({0, 0, 20}, White);
+  sign.materials[0]->depth = false;
+  EXPECT_EQ(SeenAt({0, 0, 20}), 'w') << "shines through what is nearer";
+}
+
+TEST_F(Graphics, CamerasDrawInTheirOrderWithTheCanvasBetween) {
+  Square({0, 0, 5}, Red);
+  auto& preview = Square({0, 0, 5}, Green);
+  preview.Owner().SetLayer(Layer::ClothesPreview);
+  camera->layers = Layer::Mask(Layer::Default);
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+
+  auto& second = CreateObject("second").Add<Camera>();
+  second.layers = Layer::Mask(Layer::ClothesPreview);
+  second.clear = Camera::Clear::Depth;
+  second.order = 1;
+  second.area = {0, 0, 0.5f, 1};
+  auto row = [&] {
+    auto picture = Picture();
+    return std::string{Name(picture->Get(16, 32)), Name(picture->Get(34, 32))};
+  };
+  EXPECT_EQ(row(), "gr");
+
+  overlay = [] {
+    Mesh mesh;
+    mesh.AddQuad({0, 0, 0}, {0, 64, 0}, {64, 64, 0}, {64, 0, 0}, {0, 0}, {1, 1});
+    Material blue;
+    blue.shader = "unlit";
+    blue.color = Blue;
+    DrawNow(mesh, 0, blue, PixelsToClip());
+    blue.color = White;
+    ClipTo({40, 0, 10, 64});
+    DrawNow(mesh, 0, blue, PixelsToClip());
+  };
+  EXPECT_EQ(row(), "bb");
+  auto picture = ReadScreen();
+  EXPECT_EQ(Name(picture->Get(39, 5)), 'b');
+  EXPECT_EQ(Name(picture->Get(40, 5)), 'w');
+  EXPECT_EQ(Name(picture->Get(50, 5)), 'b');
+  second.order = Camera::AboveCanvas;
+  EXPECT_EQ(row(), "gb");
+}
+
+TEST_F(Graphics, FogHidesWhatIsFar) {
+  Square({0, 0, 5}, Red);
+  Square({10, 0, 30}, Red).Owner().SetLocalScale(vec3(5));
+  TheSurroundings().fog = true;
+  TheSurroundings().fogStart = 10;
+  TheSurroundings().fogEnd = 20;
+  TheSurroundings().fogColor = Green;
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  EXPECT_EQ(SeenAt({10, 0, 30}), 'g');
+}
+
+TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {
+  auto cube = Load<Mesh>("models/cube");
+  ASSERT_TRUE(cube);
+  auto& model = CreateObject("cube").Add<Model>();
+  model.mesh = cube;
+  camera->Owner().SetPosition({0, 2, -2});
+  camera->Owner().SetAngles({45, 0, 0});
+  auto& sun = CreateObject("sun").Add<Light>();
+  sun.kind = Light::Kind::Sun;
+  sun.intensity = 0.3f;
+  sun.Owner().SetAngles({60, 30, 0});
+  TheSurroundings().ambient = {0.5f, 0.5f, 0.5f, 1};
+  int top = PixelAt({0, 0.5f, 0}).r, side = PixelAt({0, 0, -0.5f}).r;
+  EXPECT_GT(top, side + 30);
+  auto& lamp = CreateObject("lamp").Add<Light>();
+  lamp.Owner().SetPosition({0, 0, -1.5f});
+  lamp.range = 2;
+  EXPECT_GT(PixelAt({0, 0, -0.5f}).r, side + 30);
+  lamp.Owner().SetPosition({0, 0, -9});
+  EXPECT_EQ(PixelAt({0, 0, -0.5f}).r, side);
+}
+
+TEST_F(Graphics, CornersAreDarkerAtTheHighestQuality) {
+  Window::SetSize(128, 128);
+  auto& floor = CreateObject("floor").Add<Model>();
+  floor.mesh = Load<Mesh>("models/cube");
+  floor.Owner().SetLocalScale({20, 1, 20});
+  floor.Owner().SetPosition({0, -2, 0});
+  auto& wall = CreateObject("wall").Add<Model>();
+  wall.mesh = floor.mesh;
+  wall.Owner().SetLocalScale({20, 5, 1});
+  wall.Owner().SetPosition({0, 0, 7});
+  TheSurroundings().ambient = {0.8f, 0.8f, 0.8f, 1};
+  vec3 open(0, -1.5f, 4), corner(0, -1.5f, 6.4f);
+  int openBefore = PixelAt(open).r, cornerBefore = PixelAt(corner).r;
+  SetQuality(2);
+  EXPECT_NEAR(PixelAt(open).r, openBefore, 2);
+  EXPECT_LT(PixelAt(corner).r, cornerBefore - 15);
+  SetShaderValue("_SSAO", 1);
+  EXPECT_EQ(PixelAt(corner).r, cornerBefore);
+}
+
+TEST_F(Graphics, WhatACameraDrawsIsATexture) {
+  Square({0, 0, 5}, Red);
+  auto& second = CreateObject("second").Add<Camera>();
+  second.clear = Camera::Clear::Color;
+  second.background = {0, 0, 0, 0};
+  second.order = -1;
+  second.target = Target::Create(20, 10);
+  auto& mirror = Square({0, 0, 3}, White);
+  mirror.Owner().SetLayer(Layer::UI);
+  mirror.materials[0]->texture = second.target->Picture();
+  second.layers = Layer::Mask(Layer::Default);
+  EXPECT_EQ(SeenAt({0, 0, 3}), 'r');
+  EXPECT_EQ(SeenAt({0.9f, 0, 3}), '.');
+  auto read = second.target->Read();
+  EXPECT_EQ(read->Width(), 20);
+  EXPECT_EQ(read->Get(10, 5), (Pixel{255, 0, 0, 255}));
+  EXPECT_EQ(read->Get(0, 5), (Pixel{0, 0, 0, 0}));
+}
+
+class Watcher : public Component {
+ public:
+  std::string* calls = nullptr;
+  DESCRIBE(Watcher, Component)
+  void OnVisible() override { *calls += "in "; }
+  void OnInvisible() override { *calls += "out "; }
+};
+
+TEST_F(Graphics, RenderersKnowWhetherTheyAreSeen) {
+  std::string calls;
+  auto& square = Square({0, 0, 5}, Red);
+  square.Owner().Add<Watcher>().calls = &calls;
+  Frame();
+  EXPECT_TRUE(square.Seen());
+  Frame();
+  square.Owner().SetPosition({0, 0, -5});
+  Frame();
+  EXPECT_FALSE(square.Seen());
+  EXPECT_EQ(std::exchange(calls, ""), "in out ");
+
+  square.Owner().SetPosition({0, 0, 5});
+  Frame();
+  square.Owner().SetActive(false);
+  EXPECT_EQ(std::exchange(calls, ""), "in out ");
+  square.Owner().SetActive(true);
+  Frame();
+  Destroy(&square.Owner());
+  Frame();
+  EXPECT_EQ(calls, "in out ");
+}
+
+TEST_F(Graphics, MaterialsAreSharedUntilOwned) {
+  auto& a = Square({-2, 0, 6}, Red);
+  auto& b = Square({2, 0, 6}, Red);
+  b.materials = a.materials;
+  a.materials[0]->SetColor("_Color", Green);
+  EXPECT_EQ(SeenAt({2, 0, 6}), 'g');
+  b.OwnMaterial().color = Blue;
+  EXPECT_EQ(&b.OwnMaterial(), b.materials[0].get());
+  EXPECT_EQ(SeenAt({-2, 0, 6}), 'g');
+  EXPECT_EQ(SeenAt({2, 0, 6}), 'b');
+
+  a.materials[0]->shader = "lit";
+  EXPECT_TRUE(a.materials[0]->Has("_AdditionalColor"));
+  EXPECT_FALSE(a.materials[0]->Has("_Progress"));
+}
+
+TEST_F(Graphics, BrokenShadersAreNamedAndStillSeen) {
+  Content("shaders/test-broken.glsl",
+          "#include \"common\"\n#ifdef VERTEX\nvoid main() {\n  gl_Position = nonsense;\n}\n"
+          "#else\nvoid main() { result = vec4(1); }\n#endif\n");
+  auto& square = Square({0, 0, 5}, Green);
+  for (const char* shader : {"test-broken", "test-missing"}) {
+    square.materials[0]->shader = shader;
+    EXPECT_EQ(PixelAt({0, 0, 5}), (Pixel{255, 0, 255})) << shader;
+  }
+  EXPECT_NE(log.find("shaders/test-broken.glsl:4: "), std::string::npos) << log;
+  EXPECT_NE(log.find("\"test-missing\""), std::string::npos) << log;
+}
+
+TEST_F(Graphics, ShadersReadNamedValues) {
+  Content("shaders/test-values.glsl",
+          "#include \"common\"\nuniform float _Green;  // 1\nuniform vec4 _Rest;  // 0 0 1 1\n"
+          "uniform float _Everywhere;\n#ifdef VERTEX\n"
+          "void main() { gl_Position = toClip * vec4(position, 1); }\n#else\n"
+          "void main() { result = vec4(_Everywhere, _Green, _Rest.b, 1); }\n#endif\n");
+  auto& square = Square({0, 0, 5}, White);
+  auto& material = *square.materials[0];
+  material.shader = "test-values";
+  EXPECT_EQ(PixelAt({0, 0, 5}), (Pixel{0, 255, 255}));
+  material.SetFloat("_Green", 0);
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'b');
+  material.SetColor("_Rest", {0, 0, 0, 0});
+  SetShaderValue("_Everywhere", 1);
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+}
+
+TEST_F(Graphics, PicturesComeAndGo) {
+  Texture picture(3, 2, {255, 0, 0, 255});
+  picture.Set(2, 1, {0, 0, 255, 128});
+  auto back = Texture::FromBytes(picture.ToPng());
+  ASSERT_TRUE(back);
+  EXPECT_EQ(back->Pixels(), picture.Pixels());
+  EXPECT_FALSE(Texture::FromBytes("no picture"));
+  EXPECT_FALSE(Texture::FromBytes(picture.ToPng().substr(0, 50)));
+  Content("test-torn.png", picture.ToPng().substr(0, 50));
+  EXPECT_FALSE(Load<Texture>("test-torn"));
+  EXPECT_NE(log.find("test-torn.png"), std::string::npos) << log;
+}
+
+TEST_F(Graphics, PixelsReachTheCardAsTheyChange) {
+  auto& square = Square({0, 0, 2}, White);
+  auto texture = std::make_shared<Texture>(2, 2, Pixel{255, 0, 0, 255});
+  texture->mipmaps = false;
+  square.materials[0]->texture = texture;
+  EXPECT_EQ(SeenAt({0.5f, 0.5f, 2}), 'r');
+  texture->Set(1, 1, {0, 0, 255, 255});
+  EXPECT_EQ(SeenAt({0.5f, 0.5f, 2}), 'b');
+  EXPECT_EQ(SeenAt({0.5f, -0.5f, 2}), 'r') << "row 0 is the bottom one";
+  square.materials[0]->textureOffset = {0.5f, 0};
+  EXPECT_EQ(SeenAt({-0.5f, 0.5f, 2}), 'b');
+}
+
+TEST_F(Graphics, EverythingIsThereAgainInANewWindow) {
+  Square({0, 0, 5}, Red).materials[0]->texture = std::make_shared<Texture>(2, 2);
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+  Window::Close();
+  Frame();
+  ASSERT_TRUE(Window::Open("tests", 64, 64, true));
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
+}
+
+TEST_F(Graphics, ModelsAreWrittenAsText) {
+  Content("test-figure.model", R"(<model>
+      <box size="1 1 1" at="2 0 0" round="0.2" taper="0.5 0.5" turn="0 30 0" mirrored="true"/>
+      <ball size="1 2 1" at="0 5 0"/>
+    </model>)");
+  auto mesh = Load<Mesh>("test-figure");
+  ASSERT_TRUE(mesh);
+  EXPECT_NEAR(mesh->GetBounds().Max().y, 6, 1e-4f);
+  EXPECT_NEAR(mesh->GetBounds().center.x, 0, 1e-4f);
+  for (std::size_t i = 0; i < mesh->triangles[0].size(); i += 3) {
+    const Vertex* corners[3];
+    for (int k = 0; k < 3; ++k) corners[k] = &mesh->vertices[mesh->triangles[0][i + k]];
+    vec3 a = corners[0]->position, b = corners[1]->position, c = corners[2]->position;
+    vec3 middle = (a + b + c) / 3.0f;
+    vec3 center = middle.y > 3 ? vec3(0, 5, 0) : vec3(std::copysign(2.0f, middle.x), 0, 0);
+    vec3 side = glm::cross(b - a, c - a);
+    EXPECT_GT(glm::dot(side, middle - center), 0) << "triangle " << i / 3 << " faces inward";
+    EXPECT_GT(glm::dot(side, corners[0]->normal), 0);
+  }
+
+  Content("test-wrong.model", "<model>\n<box sizes=\"1 1 1\"/>\n</model>");
+  Load<Mesh>("test-wrong");
+  EXPECT_NE(log.find("test-wrong.model:2: unknown field \"sizes\""), std::string::npos) << log;
+}
+
+TEST_F(Graphics, WrongTrianglesAreReportedAndLeftOut) {
+  auto& square = Square({0, 0, 5}, Red);
+  square.mesh->triangles[0].push_back(1000);
+  square.mesh->Changed();
+  EXPECT_EQ(SeenAt({0, 0, 5}), '.');
+  EXPECT_NE(log.find("a triangle names a vertex"), std::string::npos);
 }
 }  // namespace

@@ -173,8 +173,10 @@ void ListenForErrors() {
   if (!listen) return;
   glEnable(GL_DEBUG_OUTPUT_KHR);
   listen(
-      [](GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
-        if (type == GL_DEBUG_TYPE_ERROR_KHR) Log::Error("Graphics card: ", text);
+      [](GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
+        // Shaders tell their own errors, with the names of their files.
+        if (type == GL_DEBUG_TYPE_ERROR_KHR && source != GL_DEBUG_SOURCE_SHADER_COMPILER_KHR)
+          Log::Error("Graphics card: ", text);
       },
       nullptr);
 }

@@ -298,7 +298,7 @@ LoopStep draw(Phase::Draw, [] {
   }
   auto drawCameras = [next = cameras.begin()](int end) mutable {
     for (; next != cameras.end() && (!*next || (*next)->order < end); ++next)
-      if (*next) CameraDrawing::Draw(**next);
+      if (*next) Guarded([&] { CameraDrawing::Draw(**next); }, "Camera");
   };
   drawCameras(Camera::AboveCanvas);
   if (Window::IsOpen() && !Overlays().empty()) {

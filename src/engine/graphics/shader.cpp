@@ -60,7 +60,7 @@ std::shared_ptr<Shader> Shader::Find(const std::string& name) {
 
 void Shader::ReadValues() {
   static const std::regex declaration(
-      R"(uniform\s+(float|vec4|sampler2D)\s+(_\w+)\s*;[ \t]*(?://([-\d. ]*))?)");
+      R"((?:^|\n)uniform\s+(float|vec4|sampler2D)\s+(_\w+)\s*;[ \t]*(?://([-\d. ]*))?)");
   for (std::sregex_iterator match(text_.begin(), text_.end(), declaration), end; match != end;
        ++match) {
     std::string type = (*match)[1], name = (*match)[2];

@@ -16,7 +16,10 @@
 namespace engine {
 
 Texture::Texture(int width, int height, Pixel fill)
-    : width_(std::max(width, 1)), height_(std::max(height, 1)), pixels_(width_ * height_, fill) {}
+    : width_(std::max(width, 1)),
+      height_(std::max(height, 1)),
+      pixels_(static_cast<std::size_t>(width_) * height_, fill),
+      lastChanged_(height_ - 1) {}
 
 std::shared_ptr<Texture> Texture::FromFile(const std::string& file) {
   auto texture = FromBytes(Resources::ReadFile(file));
@@ -52,11 +55,13 @@ std::string Texture::ToPng() const {
 
 void Texture::Set(int x, int y, Pixel pixel) {
   pixels_[y * width_ + x] = pixel;
-  changed_ = true;
+  firstChanged_ = std::min(firstChanged_, y);
+  lastChanged_ = std::max(lastChanged_, y);
 }
 
 std::vector<Pixel>& Texture::Change() {
-  changed_ = true;
+  firstChanged_ = 0;
+  lastChanged_ = height_ - 1;
   return pixels_;
 }
 
@@ -77,14 +82,16 @@ Color Texture::Sample(float u, float v) const {
 }
 
 unsigned Texture::NumberOnCard() const {
-  bool upload = card_.Make() || changed_;
+  bool isNew = card_.Make(), changed = firstChanged_ <= lastChanged_;
   int look = static_cast<int>(filter) + 2 * static_cast<int>(edge) + 4 * mipmaps;
-  if (!upload && look == look_) return card_.Id();
+  if (!isNew && !changed && look == look_) return card_.Id();
   glBindTexture(GL_TEXTURE_2D, card_.Id());
-  if (upload) {
+  if (isNew)
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  pixels_.data());
-  }
+  else if (changed)
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstChanged_, width_, lastChanged_ + 1 - firstChanged_,
+                    GL_RGBA, GL_UNSIGNED_BYTE, &pixels_[firstChanged_ * width_]);
   if (mipmaps) {
     // The small tiles of a sheet must not run into one another.
     constexpr int smallest = 4;
@@ -100,7 +107,8 @@ unsigned Texture::NumberOnCard() const {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, beyond);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, beyond);
-  changed_ = false;
+  firstChanged_ = height_;
+  lastChanged_ = -1;
   look_ = look;
   return card_.Id();
 }

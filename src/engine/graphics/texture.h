@@ -32,7 +32,8 @@ class Texture : public Resource {
   Pixel Get(int x, int y) const { return pixels_[y * width_ + x]; }
   void Set(int x, int y, Pixel pixel);
   const std::vector<Pixel>& Pixels() const { return pixels_; }
-  /// For many changes at once; the card's copy follows at the next drawing.
+  /// For changes all over it. The card's copy follows at the next drawing; single pixels that are
+  /// `Set` cost it only their rows.
   std::vector<Pixel>& Change();
   /// The colour between the pixels around a place, u and v in 0..1.
   Color Sample(float u, float v) const;
@@ -47,7 +48,7 @@ class Texture : public Resource {
  private:
   int width_, height_;
   std::vector<Pixel> pixels_;
-  mutable bool changed_ = true;
+  mutable int firstChanged_ = 0, lastChanged_;  // rows that the card doesn't know
   mutable OnCard card_{OnCard::Texture};
   mutable int look_ = -1;  // filter, edge and mipmaps that the card knows
 };
