@@ -1,6 +1,6 @@
 // Draws the interface's pictures: buttons, panels and icons. Change a colour or a shape here, then
 //
-//   build/everyday/tools/build-ui content/ui
+//   build/everyday/tools/build-ui content/widgets
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -304,7 +304,7 @@ void Icons() {
 
 int main(int argc, char** argv) {
   if (argc != 2) {
-    std::cerr << "Usage: build-ui FOLDER, such as content/ui\n";
+    std::cerr << "Usage: build-ui FOLDER, such as content/widgets\n";
     return 2;
   }
   folder = argv[1];

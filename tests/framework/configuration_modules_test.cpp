@@ -13,6 +13,7 @@
 #include "framework/config/modules/time_based_did_you_know_module.h"
 #include "minigames/fishing/fishing_module.h"
 #include "quests/adventure_quest_module.h"
+#include "screens/title/title_state.h"
 #include "tests/engine/fixture.h"
 
 namespace {
@@ -92,13 +93,8 @@ class Screen : public States::State {
   void UnfreezeState() override {}
   void FinishState() override {}
 };
-class TitleState : public Screen {
- public:
-  DESCRIBE(TitleState, Screen)
-};
-
 TEST_F(ConfigurationModules, ShowAPolicyOnceOnTheFirstOfItsScreens) {
-  auto& title = engine::CreateObject("title").Add<TitleState>();
+  auto& title = engine::CreateObject("title").Add<States::TitleState>();
   auto& other = engine::CreateObject("other").Add<Screen>();
   PolicyPopupModule policies;
   EXPECT_FALSE(policies.ShouldShowInState(title));

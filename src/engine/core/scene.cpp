@@ -48,12 +48,12 @@ void Build(SceneLoading& request) {
   }
   for (auto& entry : entries) {
     if (entry.parent.empty()) continue;
-    auto parent = std::find_if(roots.begin(), roots.end(),
-                               [&](Object* root) { return root->Name() == entry.parent; });
-    if (parent == roots.end())
-      entry.context->Problem("no object \"" + entry.parent + "\" at the top of the scene");
+    auto parent = std::find_if(entries.begin(), entries.end(),
+                               [&](auto& other) { return other.object->Name() == entry.parent; });
+    if (parent == entries.end())
+      entry.context->Problem("no object \"" + entry.parent + "\" in the scene's files");
     else
-      entry.object->SetParent(*parent, Placement::KeepLocal);
+      entry.object->SetParent(parent->object, Placement::KeepLocal);
   }
   for (auto& context : contexts) context.LinkAll();
   for (Object* root : roots) BindFields(*root, contexts.front());

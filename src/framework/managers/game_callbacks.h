@@ -47,7 +47,8 @@ class GameCallbacksManager : public Manager {
 /// Saves now and then while the player is in the world, and at once when the game is closed there.
 class AutoSavingManager : public Manager {
  public:
-  static constexpr float FREQUENT_SAVE_INTERVAL = 120, INFREQUENT_SAVE_INTERVAL_AND = 299;  // game s
+  static constexpr float FREQUENT_SAVE_INTERVAL = 120,
+                         INFREQUENT_SAVE_INTERVAL_AND = 299;  // game s
   DESCRIBE(AutoSavingManager, Manager)
 
   static constexpr float infrequentSaveInterval() { return INFREQUENT_SAVE_INTERVAL_AND; }

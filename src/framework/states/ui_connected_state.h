@@ -50,10 +50,10 @@ class ViewState : public State {
   engine::Ref<engine::Object> instantiatedView_;
 };
 
-template <class TConnector>
-class UIConnectedState : public ViewState {
+template <class TConnector, class Base = ViewState>
+class UIConnectedState : public Base {
  public:
-  DESCRIBE(UIConnectedState, ViewState)
+  DESCRIBE(UIConnectedState, Base)
 
   /// None while the screen is closed.
   TConnector* connector() const { return connector_; }

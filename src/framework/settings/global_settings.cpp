@@ -1,0 +1,61 @@
+#include "framework/settings/global_settings.h"
+
+#include "common/scene/camera_handle.h"
+#include "engine/core/loop.h"
+#include "engine/store/store.h"
+#include "framework/managers/connection_info_manager.h"
+#include "voxel/core/engine.h"
+
+namespace Store = engine::Store;
+
+namespace {
+bool timeChanged = false;
+const engine::LoopStep reset(engine::Phase::Reset, [] { timeChanged = false; });
+
+bool StartsFlying() {
+  using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
+  if (!Manager::Contains<ConnectionInfoManager>()) return false;
+  const std::string& game = Manager::Get<ConnectionInfoManager>().gameName;
+  return game == "pellmor.creative" || game == "pellmor.marrowby.two";
+}
+}  // namespace
+
+GlobalSettings::MovingMode GlobalSettings::mode() {
+  return static_cast<MovingMode>(Store::GetInt(GAME_MODE_PATH, StartsFlying() ? 1 : 0));
+}
+void GlobalSettings::SetMode(MovingMode value) {
+  Store::Set(GAME_MODE_PATH, static_cast<int>(value));
+}
+int GlobalSettings::qualityLevel() { return Store::GetInt(QUALITY_LEVEL_PATH, 0); }
+void GlobalSettings::SetQualityLevel(int value) { Store::Set(QUALITY_LEVEL_PATH, value); }
+int GlobalSettings::fovLevel() { return Store::GetInt(FOV_LEVEL_PATH, 70); }
+void GlobalSettings::SetFovLevel(int value) { Store::Set(FOV_LEVEL_PATH, value); }
+GlobalSettings::TimeOfDay GlobalSettings::timeOfDay() {
+  return static_cast<TimeOfDay>(Store::GetInt(TIME_OF_DAY_PATH, 1));
+}
+void GlobalSettings::SetTimeOfDay(TimeOfDay value) {
+  Store::Set(TIME_OF_DAY_PATH, static_cast<int>(value));
+}
+void GlobalSettings::SetViewDistance(int value) { Store::Set(VIEW_DISTANCE_PATH, value); }
+float GlobalSettings::sensitivity() { return Store::GetFloat(SENSITIVITY_PATH, 1); }
+void GlobalSettings::SetSensitivity(float value) { Store::Set(SENSITIVITY_PATH, value); }
+void GlobalSettings::SetTimeOfDayDirty() { timeChanged = true; }
+
+void GlobalSettings::LoadSettings() {
+  if (engine::Camera* camera = CameraHandle::Main()) {
+    camera->fieldOfView = static_cast<float>(fovLevel());
+    camera->farClip = static_cast<float>(viewDistance());
+  }
+  auto& air = engine::TheSurroundings();
+  air.fog = true;
+  air.fogStart = 35;
+  air.fogEnd = 40;
+  int side = Dunmarl::Engine::ChunkSideLength;
+  Dunmarl::Engine::ChunkSpawnDistance = (viewDistance() + side - 1) / side;
+  engine::SetQuality(qualityLevel());  // with the ambient occlusion of the highest
+  if (!timeChanged) return;
+  timeChanged = false;
+  engine::Object* sun = engine::FindTagged("Sun");
+  if (auto* clock = sun ? sun->Get<SunClock>() : nullptr)
+    clock->SetCurrentTimeOfDay((static_cast<float>(timeOfDay()) + 1) * 6 / 24);
+}

@@ -1,0 +1,49 @@
+// The options the player chose: each is an entry of the store.
+//
+//   GlobalSettings::SetFovLevel(80);
+//   GlobalSettings::LoadSettings();        // makes them seen
+#pragma once
+
+#include "engine/core/describe.h"
+
+class GlobalSettings {
+ public:
+  enum class MovingMode { WALKING, FLYING };
+  enum class TimeOfDay { MORNING, MIDDAY, TWILIGHT, NIGHT };
+
+  static constexpr const char *GAME_MODE_PATH = "mode", *QUALITY_LEVEL_PATH = "qualityLevel",
+                              *FOV_LEVEL_PATH = "fovLevel", *TIME_OF_DAY_PATH = "timeOfDay",
+                              *VIEW_DISTANCE_PATH = "viewDistance",
+                              *SENSITIVITY_PATH = "cameraSensitivity";
+
+  static MovingMode mode();
+  static void SetMode(MovingMode value);
+  static int qualityLevel();  // 0..2; the highest has ambient occlusion
+  static void SetQualityLevel(int value);
+  static int fovLevel();  // degrees
+  static void SetFovLevel(int value);
+  static TimeOfDay timeOfDay();
+  static void SetTimeOfDay(TimeOfDay value);
+  /// What the player asked for is stored, but the game is made for this one distance.
+  static int viewDistance() { return 45; }
+  static void SetViewDistance(int value);
+  static float sensitivity();  // of the look, 1 is normal
+  static void SetSensitivity(float value);
+
+  /// Makes the sun go to the chosen time of day at the next LoadSettings. Otherwise it keeps its
+  /// own clock.
+  static void SetTimeOfDayDirty();
+
+  /// Applies the options to the camera, the fog, the chunks, the picture's quality and the sun.
+  static void LoadSettings();
+};
+DESCRIBE_ENUM_IN(GlobalSettings, MovingMode, WALKING, FLYING)
+DESCRIBE_ENUM_IN(GlobalSettings, TimeOfDay, MORNING, MIDDAY, TWILIGHT, NIGHT)
+
+/// A role of the component on the object tagged "Sun".
+class SunClock {
+ public:
+  virtual ~SunClock() = default;
+  /// 0..1 from midnight to midnight.
+  virtual void SetCurrentTimeOfDay(float part) = 0;
+};

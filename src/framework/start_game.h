@@ -1,0 +1,33 @@
+// The first scene: says how far the game is while it loads the one that stays.
+#pragma once
+
+#include <functional>
+
+#include "engine/canvas/text.h"
+#include "engine/core/scene.h"
+
+class StartGame : public engine::Component {
+ public:
+  engine::Ref<engine::Text> info;
+  DESCRIBE(StartGame, engine::Component, info)
+  REQUIRED(info)
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ private:
+  void OnMainSceneLoaded();
+  float percentage_ = 0;  // 0..1
+};
+
+/// Loads "MainScene" beside the scenes that are there.
+class LoadMainSceneAdditively : public engine::Component {
+ public:
+  DESCRIBE(LoadMainSceneAdditively, engine::Component)
+
+  std::function<void()> onLoaded;
+  void OnFrame() override;
+
+ private:
+  std::shared_ptr<const engine::SceneLoading> loadOperation_;
+};

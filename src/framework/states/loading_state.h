@@ -1,0 +1,115 @@
+// The screens that are seen while something is loaded.
+#pragma once
+
+#include <functional>
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/core/scene.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+class LoadingStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Text> loadingText;
+  DESCRIBE(LoadingStateConnector, UIConnector, loadingText)
+  REQUIRED(loadingText)
+};
+
+/// The first screen of all; the title follows after three real seconds.
+class LoadingState : public PellmorUIState<LoadingStateConnector> {
+ public:
+  DESCRIBE(LoadingState, PellmorUIState<LoadingStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+
+ private:
+  double endTime_ = 0;
+};
+
+class LoadLevelStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Image> progressBar;
+  engine::Ref<engine::Text> subtitle;
+  DESCRIBE(LoadLevelStateConnector, UIConnector, progressBar, subtitle)
+
+  void Init(const std::string& subtitleText);
+  void UpdateLoadProgress(float value);  // 0..1
+  void OnCreated() override;
+};
+
+/// What an EmptyLoadingState says: the text of the key "loading.tag." and the reason.
+struct LoadingStartParameter : StartParameter {
+  LoadingStartParameter(std::string reason = {}, std::string defaultText = {})
+      : reason(std::move(reason)), defaultText(std::move(defaultText)) {}
+  std::string reason, defaultText;
+};
+
+/// Covers the game while others work and tell it how far they are.
+class EmptyLoadingState : public PellmorUIState<LoadLevelStateConnector> {
+ public:
+  DESCRIBE(EmptyLoadingState, PellmorUIState<LoadLevelStateConnector>)
+
+  /// Needs a LoadingStartParameter.
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateProgressState(const std::string& text, float value);
+};
+
+class LoadLevelState;
+
+/// Says what a LoadLevelState loads and what comes after it.
+struct LoadLevelStateStartParameter : StartParameter {
+  virtual void SetupLoadLevelState(LoadLevelState& screen) const = 0;
+};
+
+/// Loads a scene, then opens the screen that plays in it. Without a parameter that is the world.
+class LoadLevelState : public PellmorUIState<LoadLevelStateConnector> {
+ public:
+  DESCRIBE(LoadLevelState, PellmorUIState<LoadLevelStateConnector>)
+
+  std::function<void()> startLoading;
+  std::function<bool()> isLoaded;  // none while there is nothing to wait for
+  std::function<void()> onLoaded;
+
+  // For parameters
+  void LoadScene(const std::string& name);
+  void LoadStateAfter(const engine::Type& screen);
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void OnGui() override;
+  void OnFrame() override;
+
+ private:
+  void InitDefaultBehaviour();
+
+  StartParameterPtr parameter_;
+  double loadIn_ = 0;
+  bool waitingToLoad_ = false;
+};
+
+struct LoadLevelDefaultStartParameter : LoadLevelStateStartParameter {
+  LoadLevelDefaultStartParameter(std::string scene, const engine::Type& screen)
+      : sceneToLoadName(std::move(scene)), stateType(&screen) {}
+  std::string sceneToLoadName;
+  const engine::Type* stateType;
+  void SetupLoadLevelState(LoadLevelState& screen) const override;
+};
+
+/// Loads nothing.
+struct LoadLevelOnlyStateStartParameter : LoadLevelStateStartParameter {
+  explicit LoadLevelOnlyStateStartParameter(const engine::Type& screen) : stateType(&screen) {}
+  const engine::Type* stateType;
+  void SetupLoadLevelState(LoadLevelState& screen) const override;
+};
+
+struct LoadLevelCustomStartParameter : LoadLevelStateStartParameter {
+  std::function<void()> startLoading;
+  std::function<bool()> isLoaded;
+  std::function<void()> onLoadAction;
+  void SetupLoadLevelState(LoadLevelState& screen) const override;
+};
+
+}  // namespace States

@@ -1,0 +1,69 @@
+#include "framework/states/pellmor_ui_state.h"
+
+#include "economy/ads_context.h"
+#include "economy/level_based_ad_requirements_module.h"
+#include "economy/time_based_ad_requirements_module.h"
+#include "engine/store/store.h"
+#include "framework/audio/clips_manager.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/managers/total_playtime_manager.h"
+#include "screens/common_ui_manager.h"
+
+namespace States {
+
+using Common::Managers::Manager;
+using Gameplay::AdsContext;
+
+void PellmorScreen::StartState(const StartParameterPtr& parameter) {
+  ViewState::StartState(parameter);
+  ResetCommonUI();
+  if (playSoundOnStart) PlayGUISound(playSoundOnStartSound);
+  if (autoAdsConfig().autoShowOnStart) TryToShowAd();
+  SetFPSMode(GameMode::Interface);
+}
+
+void PellmorScreen::UpdateState() {
+  static const engine::Type* const popup = engine::Type::Find("States.PolicyPopupState");
+  if (!showsPolicyPopup() || !popup) return;
+  auto& policies = *Manager::Get<Gameplay::ModelManager>().policyPopupSettings;
+  if (!policies.ShouldShowInState(*this)) return;
+  auto parameter = std::make_shared<PolicyPopupStateStartParameter>();
+  parameter->popupData = policies.GetSettingsForState(*this);
+  Manager::Get<Common::Managers::StateMachineManager>().PushState(*popup, parameter);
+}
+
+void PellmorScreen::UnfreezeState() {
+  ViewState::UnfreezeState();
+  ResetCommonUI();
+  SetFPSMode(GameMode::Interface);
+}
+
+void PellmorScreen::TryToShowAd() {
+  auto& model = Manager::Get<Gameplay::ModelManager>();
+  auto context = AdsContext::StateToContextType(*this);
+  std::string id = AdsContext::ContextTypeToStringId(context);
+  bool due = context == AdsContext::ContextType::PAUSE
+                 ? model.timeBasedAdRequirements->HasToShowAdForContext(
+                       id, Common::Managers::TotalPlaytimeManager::GetTotalPlaytime())
+                 : model.levelBasedAdRequirements->HasToShowAdForContext(id, 0, 0);
+  if (due && Manager::Contains<Common::Managers::StatsManager>())
+    Manager::Get<Common::Managers::StatsManager>().AdShownWithReason(
+        autoAdsConfig().properAdReason);
+}
+
+void PellmorScreen::SetFPSMode(GameMode mode) {
+  if (Manager::Contains<Common::Managers::StatsManager>())
+    Manager::Get<Common::Managers::StatsManager>().fpsReporter.currentMode = mode;
+}
+
+void PellmorScreen::ResetCommonUI() {
+  Manager::Get<CommonUIManager>().SetBackground(hasBackground(), hasBackgroundOverlay());
+}
+
+void PellmorScreen::PlayGUISound(Gameplay::Audio::GameSound sound) {
+  Gameplay::Audio::MixersManager::Play(
+      Manager::Get<Gameplay::Audio::ClipsManager>().GetClipFor(sound));
+}
+
+}  // namespace States

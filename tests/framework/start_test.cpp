@@ -1,0 +1,121 @@
+// The way from the first scene to the title and on to the world, as a player goes it.
+#include "engine/core/scene.h"
+#include "engine/input/devices.h"
+#include "engine/walkthrough/command.h"
+#include "framework/managers/game_callbacks.h"
+#include "framework/settings/global_settings.h"
+#include "framework/states/loading_state.h"
+#include "screens/title/title_state.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+using namespace States;
+using Common::Managers::AutoSavingManager;
+using Common::Managers::GameCallbacksManager;
+using Common::Managers::IGameCallbacksListener;
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+struct Start : EngineTest {
+  Start() {
+    engine::Resources::MountContent();
+    engine::Scenes::LoadNow("Boot");
+    Pass(0.1);
+  }
+  StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
+  template <class T>
+  bool IsOnTop() {
+    return Screens().IsCurrentStateA<T>();
+  }
+};
+
+TEST_F(Start, LeadsToTheTitleAndOn) {
+  EXPECT_TRUE(IsOnTop<LoadingState>());
+  EXPECT_EQ(engine::FindObject("Start"), nullptr) << "the first scene's object goes";
+  engine::Clock::SetScale(0);
+  Pass(3.1);
+  EXPECT_TRUE(IsOnTop<TitleState>());
+  EXPECT_EQ(engine::Clock::Scale(), 0);
+  engine::RunCommand("press startButton");
+  EXPECT_TRUE(IsOnTop<LoadLevelState>());
+  EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+TEST_F(Start, LoadsWhatTheParameterSays) {
+  int started = 0, finished = 0;
+  auto custom = std::make_shared<LoadLevelCustomStartParameter>();
+  custom->startLoading = [&] { ++started; };
+  custom->isLoaded = [&] { return started > 0; };
+  custom->onLoadAction = [&] { ++finished; };
+  Screens().SetState<LoadLevelState>(custom);
+  Pass(2);
+  EXPECT_EQ(started, 0);
+  Pass(1);
+  EXPECT_EQ(started, 1);
+  EXPECT_EQ(finished, 1) << "once, though it goes on being loaded";
+
+  Screens().SetState<LoadLevelState>(
+      std::make_shared<LoadLevelOnlyStateStartParameter>(engine::Type::Of<TitleState>()));
+  Pass(2.3);
+  EXPECT_TRUE(IsOnTop<TitleState>());
+}
+
+TEST_F(Start, ShowsHowFarOthersAre) {
+  Screens().PushState<EmptyLoadingState>(
+      std::make_shared<LoadingStartParameter>("Changing", "Changing worlds"));
+  Pass(0.1);
+  auto& screen = Screens().GetStateInstance<EmptyLoadingState>();
+  EXPECT_EQ(screen.connector()->subtitle->text, "Changing worlds");
+  screen.UpdateProgressState("Half", 0.5f);
+  EXPECT_EQ(screen.connector()->progressBar->fillAmount, 0.5f);
+  Screens().PopState();
+  Pass(0.1);
+  Screens().PushState<EmptyLoadingState>();
+  Pass(0.1);
+  EXPECT_TRUE(IsOnTop<LoadingState>()) << "it can't start without a parameter";
+}
+
+std::string calls;
+class Listener : public engine::Component, public IGameCallbacksListener {
+ public:
+  std::string name;
+  DESCRIBE(Listener, engine::Component, name)
+  void OnGameSavedFrequent() override { Hear("save"); }
+  void OnGameplayStarted() override {
+    Hear("start");
+    if (name != "a") return;
+    auto& late = Owner().Add<Listener>();
+    late.name = "late";
+    Manager::Get<GameCallbacksManager>().RegisterListener(late);
+  }
+
+ private:
+  void Hear(const std::string& what) {
+    calls += name + ":" + what + " ";
+    if (name == "bad") throw std::runtime_error("bad listener");
+  }
+};
+
+TEST_F(Start, BroadcastsReachEveryone) {
+  auto& callbacks = Manager::Get<GameCallbacksManager>();
+  bool settingsSaved = false;
+  GameCallbacksManager::SaveWorldSettings = [&] { settingsSaved = true; };
+  std::vector<Listener*> listeners;
+  for (const char* name : {"bad", "a", "gone", "b"}) {
+    listeners.push_back(&engine::CreateObject(name).Add<Listener>());
+    listeners.back()->name = name;
+    callbacks.RegisterListener(*listeners.back());
+  }
+  engine::Destroy(&listeners[2]->Owner());
+  calls.clear();
+  callbacks.GameplayStarted();
+  EXPECT_EQ(calls, "bad:start a:start b:start late:start ");
+  calls.clear();
+  callbacks.UnregisterObject(*listeners[1]);
+  callbacks.FrequentSave();
+  EXPECT_EQ(calls, "bad:save b:save late:save ");
+  EXPECT_TRUE(settingsSaved);
+  GameCallbacksManager::SaveWorldSettings = [] {};
+}
+
+}  // namespace
