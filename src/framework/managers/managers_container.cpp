@@ -21,15 +21,19 @@ const engine::LoopStep reset(engine::Phase::Reset, [] {
   ManagersContainer::OnInitCompleted().Clear();
 });
 
-ManagersContainer& Container() {
-  if (auto* container = ManagersContainer::get()) return *container;
-  throw UndefinedManagerException("The game is quitting, its managers are gone");
+/// None before "MainScene" is there and while the game quits. An empty one that is made when it is
+/// asked for would be of no use, and in the way of the real one.
+ManagersContainer* Container() {
+  return engine::FindFirst<ManagersContainer>() ? ManagersContainer::get() : nullptr;
 }
 }  // namespace
 
-Manager& Manager::Get(const Type& type) { return Container().GetManager(type); }
+Manager& Manager::Get(const Type& type) {
+  if (ManagersContainer* container = Container()) return container->GetManager(type);
+  throw UndefinedManagerException("There are no managers yet, or no more: " + type.fullName);
+}
 bool Manager::Contains(const Type& type) {
-  auto* container = ManagersContainer::get();
+  ManagersContainer* container = Container();
   return container && container->ContainsManager(type);
 }
 
