@@ -24,9 +24,8 @@ void MixersManager::Init() {
 
 void MixersManager::Play(std::shared_ptr<engine::Sound> clip) {
   if (!clip) return;
-  Common::Managers::Audio::Sound sound;
-  sound.clip = std::move(clip);
-  sound.mixerGroup = Get<MixersManager>().uiMixerGroup;
+  Common::Managers::Audio::Sound sound{.clip = std::move(clip),
+                                       .mixerGroup = Get<MixersManager>().uiMixerGroup};
   sound.Play();
 }
 
