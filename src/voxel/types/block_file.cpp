@@ -6,10 +6,21 @@
 namespace Dunmarl {
 
 namespace {
+/// Finds all records, and gives them the attributes of what they stand in.
+void Gather(const pugi::xml_node& group, std::vector<pugi::xml_node>& records) {
+  for (auto node : group.children()) {
+    if (node.type() != pugi::node_element) continue;
+    for (const auto& attribute : group.attributes())
+      if (!node.attribute(attribute.name())) node.append_copy(attribute);
+    if (node.name() == std::string_view("group"))
+      Gather(node, records);
+    else
+      records.push_back(node);
+  }
+}
+
 /// Makes <object name="block_6"> of a record: the block type first, then what stood inside it.
-pugi::xml_node AsObject(pugi::xml_node record, const pugi::xml_node& common) {
-  for (const auto& attribute : common.attributes())
-    if (!record.attribute(attribute.name())) record.append_copy(attribute);
+pugi::xml_node AsObject(pugi::xml_node record) {
   auto object = record.parent().insert_child_before("object", record);
   auto id = std::string("block_") + record.attribute("index").value();
   object.append_attribute("name").set_value(id.c_str());
@@ -26,15 +37,14 @@ std::shared_ptr<BlockFile> BlockFile::FromText(std::string_view text, const std:
   if (!top) return nullptr;
   auto file = std::make_shared<BlockFile>();
   std::vector<pugi::xml_node> records;
-  for (const auto& record : top.children())
-    if (record.type() == pugi::node_element) records.push_back(record);
+  Gather(top, records);
   for (auto record : records) {
     context.At(record);
     if (!record.attribute("index")) {
       context.Problem("a block without an index");
       continue;
     }
-    engine::Object& object = engine::ReadObject(AsObject(record, top), nullptr, true, context);
+    engine::Object& object = engine::ReadObject(AsObject(record), nullptr, true, context);
     auto* block = object.Get<Voxel>();
     if (!block) {
       context.Problem(std::string(record.name()) + " is no type of block");

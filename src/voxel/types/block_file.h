@@ -1,11 +1,14 @@
 // The files in content/blocks/: all block types of a category, one record each.
 //
-//   <blocks blockCategory="organic" VMaterial="blocks/sheet">   (holds for all that say nothing
-//   else)
+//   <blocks blockCategory="organic" VMaterial="blocks/sheet">
 //     <Voxel index="6" VName="Oak trunk" VCustomSides="true" VTexture="1 30, 1 30, 2 30"/>
-//     <Voxel index="30" VName="Torch"> <TorchVoxelEvents/> </Voxel>
+//     <group priority="20" isThatFlower="true">
+//       <Voxel index="150" VName="Daisy" VTexture="0 20"/>
+//       <Voxel index="164" VName="Berry bush" VTexture="16 20"> <LootableVoxelEvents/> </Voxel>
+//     </group>
 //   </blocks>
 //
+// What is said of the file or of a group holds for all records in it that say nothing else.
 // Inside a record stand its behaviour and other components. Without a behaviour it gets
 // DefaultVoxelEvents; the empty block 0 has none. A class derived from Voxel can take Voxel's
 // place.
