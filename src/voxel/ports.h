@@ -66,9 +66,12 @@ struct WorldFolders : Port<WorldFolders> {
                                                 const std::string& /*region*/) {
     return {};
   }
-  /// Stores all of them or none, however the game ends.
-  virtual void SaveRegions(const std::string& /*path*/,
-                           std::map<std::string, std::string> /*regions*/) {}
+  /// Stores all of them or none, however the game ends. False if they can't be stored: the next
+  /// save tries again.
+  virtual bool SaveRegions(const std::string& /*path*/,
+                           std::map<std::string, std::string> /*regions*/) {
+    return false;
+  }
 };
 
 /// What falls out of destroyed blocks.

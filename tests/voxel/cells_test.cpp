@@ -84,7 +84,7 @@ class Places : public VoxelTest {
  protected:
   Places() {
     StartWorld();
-    for (int x = -1; x <= 1; ++x) manager->CreateChunk({x, 0, 0});
+    for (int x = -1; x <= 1; ++x) ChunkManager::SpawnChunkFromServer({x, 0, 0});
   }
   Chunk& At(int x) { return *ChunkManager::GetChunkComponent(x, 0, 0); }
 };

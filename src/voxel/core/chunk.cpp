@@ -1,6 +1,12 @@
 #include "voxel/core/chunk.h"
 
+#include "engine/bodies/colliders.h"
+#include "engine/core/clock.h"
+#include "engine/store/store.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/water_flow.h"
+#include "voxel/store/chunk_data_files.h"
+#include "voxel/store/chunk_text.h"
 
 namespace Dunmarl {
 
@@ -10,20 +16,46 @@ REGISTER_COMPONENT(ChunkExtension)
 void Chunk::OnCreated() {
   Reset(Index(Owner().Position()), Engine::ChunkSideLength);
   ChunkManager::RegisterChunk(*this);
-  Owner().SetPosition(InWorld(0, 0, 0).ToVector3());
-  if (Engine::TerrainGenerator)
-    Engine::TerrainGenerator->Generate(*this, false);
-  else
-    VoxelsDone = Empty = true;
+  Owner().SetPosition(VoxelIndexToPosition(0, 0, 0));
+  if (auto* collider = Owner().Get<engine::CellCollider>()) {
+    collider->count = SideLength;
+    collider->corner = engine::vec3(-0.5f);
+    collider->solid = [this](int x, int y, int z) { return IsSolid(x, y, z); };
+  }
+  FillCells();
+  for (Direction face : Faces) {
+    Chunk* near = Neighbor(face);
+    if (near && near->unseenNeighbors_ >> int(Opposite(face)) & 1) near->Refresh();
+  }
+}
+
+void Chunk::FillCells() {
+  auto stored = Engine::SaveVoxelData ? ChunkDataFiles::GetChunkData(ChunkIndex) : "";
+  if (stored.empty() && Engine::TerrainGenerator)
+    return Engine::TerrainGenerator->Generate(*this,
+                                              engine::Store::GetInt("generateTestWorld") == 1);
+  DecompressData(stored, VoxelData, VoxelRotation);
+  Finish(Engine::usefulIDs.waterBlockID);
+}
+
+void Chunk::Refresh() {
+  Fresh = true;
+  ChunkManager::AddChunkToUpdateQueue(*this);
 }
 
 void Chunk::OnDestroyed() {
   ChunkManager::UnregisterChunk(*this);
-  Unlink();
+  engine::Destroy(fishSpawnedParticles);
 }
 
-Voxel& Chunk::GetVoxelType(Index index) const {
-  return GetVoxelInfo(index.x, index.y, index.z).GetVoxelType();
+bool Chunk::AllNeighborsHaveData() const {
+  return std::ranges::all_of(NeighborChunks, [](auto* near) { return !near || near->VoxelsDone; });
+}
+
+bool Chunk::IsSolid(int x, int y, int z) const {
+  std::uint16_t id = GetVoxel(x, y, z);
+  // The ground goes on where no chunk is loaded yet; the air above it too.
+  return id == NotLoaded ? y < SideLength : Engine::Traits[id].solidCube;
 }
 
 namespace {
@@ -33,15 +65,109 @@ Index Rounded(engine::vec3 v) {
 }  // namespace
 
 Index Chunk::PositionToVoxelIndex(engine::vec3 position) const {
-  Index cell = Rounded(position - InWorld(0, 0, 0).ToVector3());
-  auto clamped = [this](int value) { return std::clamp(value, 0, SideLength - 1); };
-  return {clamped(cell.x), clamped(cell.y), clamped(cell.z)};
+  Index cell = Rounded(position - VoxelIndexToPosition(0, 0, 0));
+  auto inside = [this](int value) { return std::clamp(value, 0, SideLength - 1); };
+  return {inside(cell.x), inside(cell.y), inside(cell.z)};
 }
 
 Index Chunk::PositionToVoxelIndex(engine::vec3 position, engine::vec3 normal,
                                   bool returnAdjacent) const {
   position += normal * (returnAdjacent ? 0.95f : -0.05f);
-  return Rounded(position - InWorld(0, 0, 0).ToVector3());
+  return Rounded(position - VoxelIndexToPosition(0, 0, 0));
+}
+
+void Chunk::SetVoxelWater(Index index, std::uint16_t data, bool updateMesh) {
+  SetVoxel(index, data, updateMesh, 0);
+  VoxelInfo cell(index, *this);
+  if (cell && data == Engine::usefulIDs.waterBlockID)
+    ChunkManager::StartWater(*cell.chunk, cell.index);
+}
+
+void Chunk::AddDoor(int rawIndex, std::uint8_t rotation) {
+  doorsStates.try_emplace(rawIndex, false, rotation);
+}
+
+bool Chunk::OpenDoor(int rawIndex) {
+  auto [door, isNew] = doorsStates.try_emplace(rawIndex, true, GetVoxelRotationSimple(rawIndex));
+  if (!isNew) door->second.doorOpen = !door->second.doorOpen;
+  return !door->second.doorOpen;
+}
+
+void Chunk::ChangeDoorBasicRoot(int rawIndex, std::uint8_t rotation) {
+  doorsStates[rawIndex] = {false, rotation};
+}
+
+void Chunk::CloseLogicDoor(int rawIndex) {
+  auto door = doorsStates.find(rawIndex);
+  if (door != doorsStates.end()) SetRotation(rawIndex, door->second.doorRotation);
+}
+
+std::vector<std::uint8_t> Chunk::RotationsToStore() const {
+  auto rotations = VoxelRotation;
+  for (const auto& [cell, door] : doorsStates)
+    if (door.doorOpen) rotations[cell] = door.doorRotation;
+  return rotations;
+}
+
+void Chunk::TrySpawn() {
+  Chunk* below = Neighbor(Direction::down);
+  if (Spawned || !below || !below->VoxelsDone) return;
+  Spawned = true;
+  ChunkManager::ChunkSpawned(*this);
+  if (hasWater && spawnFishesParticles && fishParticlesSpawner && ChunkIndex.y == 0)
+    StartRoutine(SpawnFishes());
+}
+
+engine::Routine Chunk::SpawnFishes() {
+  co_await engine::Seconds(2);
+  fishSpawnedParticles = engine::Instantiate(*fishParticlesSpawner, Owner().Parent());
+  fishSpawnedParticles->SetPosition(Owner().Position());
+}
+
+void Chunk::TryLateFrameUpdate() {
+  if (Engine::EnableChunkTimeout && EnableTimeout) {
+    Lifetime += engine::Clock::Delta();
+    if (Lifetime > Engine::ChunkTimeout) FlaggedToRemove = true;
+  }
+  if (FlaggedToUpdate && !DisableMesh && Engine::GenerateMeshes) {
+    FlaggedToUpdate = false;
+    RebuildMesh();
+    isDirty = true;
+  }
+  if (FlaggedToRemove && ChunkManager::SavesThisFrame < Engine::MaxChunkSaves) RemoveChunk();
+}
+
+void Chunk::RebuildMesh() {
+  FindWater(Engine::usefulIDs.waterBlockID);
+  unseenNeighbors_ = 0;
+  for (Direction face : Faces)
+    if (!Neighbor(face)) unseenNeighbors_ |= 1u << int(face);
+  if (Engine::MeshCreator) Engine::MeshCreator->Generate(*this, !ignoreVoxelEventsOnNextRebuild);
+  ignoreVoxelEventsOnNextRebuild = false;
+  if (auto* collider = Owner().Get<engine::CellCollider>()) collider->Changed();
+}
+
+void Chunk::RemoveChunk() {
+  if (Engine::SaveVoxelData) {
+    if (ChunkDataFiles::SavingChunks) return;
+    SaveData();
+    ++ChunkManager::SavesThisFrame;
+  }
+  ChunkManager::ChunkDespawned(*this);
+  ChunkManager::UnregisterChunk(*this);
+  engine::Destroy(&Owner());
+}
+
+void Chunk::SaveData() {
+  ChunkDataFiles::SaveData(*this);
+  isDirty = false;
+}
+
+int Chunk::CountVertices() const {
+  std::size_t count = 0;
+  for (auto* model : Owner().GetAllInChildren<engine::Model>())
+    if (model->mesh) count += model->mesh->vertices.size();
+  return static_cast<int>(count);
 }
 
 void ChunkExtension::OnCreated() {

@@ -1,6 +1,7 @@
 #include "voxel/core/chunk_cells.h"
 
 #include <algorithm>
+#include <span>
 
 namespace Dunmarl {
 
@@ -11,6 +12,37 @@ void ChunkCells::Reset(Index chunkIndex, int sideLength) {
   std::size_t count = std::size_t(SquaredSideLength) * sideLength;
   VoxelData.assign(count, 0);
   VoxelRotation.assign(count, 0);
+}
+
+void ChunkCells::Finish(std::uint16_t water) {
+  Empty = std::ranges::all_of(VoxelData, [](auto id) { return id == 0; });
+  FindWater(water);
+  VoxelsDone = true;
+}
+
+void ChunkCells::FindWater(std::uint16_t water) {
+  auto& [minX, maxX, minZ, maxZ] = minMaxXZ = {SideLength, -1, SideLength, -1};
+  for (int z = 0; z < SideLength; ++z)
+    for (int y = 0; y < SideLength; ++y) {
+      std::span row(&VoxelData[RawIndex(0, y, z)], SideLength);
+      auto first = std::ranges::find(row, water);
+      if (first == row.end()) continue;
+      auto last = std::find(row.rbegin(), row.rend(), water);
+      minX = std::min(minX, int(first - row.begin()));
+      maxX = std::max(maxX, int(row.rend() - last) - 1);
+      minZ = std::min(minZ, z);
+      maxZ = z;
+    }
+  hasWater = maxZ >= 0;
+}
+
+bool ChunkCells::WaterCollides(const ChunkCells& other) const {
+  Index distance = (other.ChunkIndex - ChunkIndex) * SideLength;
+  auto meet = [&](int low, int high, int apart) {
+    return minMaxXZ[high] + 1 >= apart + other.minMaxXZ[low] &&
+           minMaxXZ[low] - 1 <= apart + other.minMaxXZ[high];
+  };
+  return meet(0, 1, distance.x) && meet(2, 3, distance.z);
 }
 
 void ChunkCells::Link(Direction side, ChunkCells& neighbor) {

@@ -42,8 +42,15 @@ class ChunkCells {
   bool VoxelsDone = false;       // the cells are loaded or generated
   bool FlaggedToUpdate = false;  // the mesh is to be made anew in this frame
   bool hasWater = false;
-  /// The cells that hold water lie between these: min x, max x, min z, max z.
+  /// Cells with water lie between these: min x, max x, min z, max z.
   std::array<int, 4> minMaxXZ{};
+
+  /// Call when all cells are written: finds out what is in them, and marks them as done.
+  void Finish(std::uint16_t water);
+  /// Sets `hasWater` and `minMaxXZ`.
+  void FindWater(std::uint16_t water);
+  /// The waters of the two are one lake.
+  bool WaterCollides(const ChunkCells& other) const;
 
   /// Makes two chunks neighbours of each other.
   void Link(Direction side, ChunkCells& neighbor);

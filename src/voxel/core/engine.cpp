@@ -2,8 +2,11 @@
 
 #include <stdexcept>
 
+#include "common/scene/persistent_object.h"
 #include "engine/core/log.h"
+#include "framework/managers/game_callbacks.h"
 #include "voxel/ports.h"
+#include "voxel/store/chunk_data_files.h"
 #include "voxel/types/block_file.h"
 
 namespace Dunmarl {
@@ -24,12 +27,18 @@ void Engine::OnCreated() {
   WorldName = lWorldName;
   UpdateWorldPath();
   WorldFolders::get().LoadWorldSettings();
+  ChunkDataFiles::Open(WorldPath);
   FillBlockTable();
   ReadFrameRates();
   CopySettings();
   usefulIDs = TerrainGenerator ? TerrainGenerator->OtherIDs() : OtherIDsConfig();
   CheckInit();
   ChooseMeshCreator();
+  Common::Managers::AutoSavingManager::SaveWorld = SaveWorld;
+  Common::Managers::AutoSavingManager::SaveWorldInstant = SaveWorldInstant;
+  PersistentObject::BlockAt = [](engine::vec3 place) {
+    return PositionToVoxelInfo(place).GetVoxel();
+  };
   Initialized = true;
 }
 
@@ -103,6 +112,7 @@ void Engine::CheckInit() {
   atLeastZero(MaxChunkDataRequests,
               "Dunmarl: Max chunk data requests can't be a negative number! Setting max chunk data "
               "requests to 0.");
+  if (ChunkManagerInstance) ChunkManagerInstance->InitMaterials(Blocks);
   if (MinTargetFPS < 20 || MinTargetFPS > 40)
     Warning(
         "Min target FPS has strange value! It may cause too slow chunks spawning or too little "
@@ -206,6 +216,42 @@ int Engine::WorldSeed() {
   loadedWorldSeed = engine::Random::Range(1, 65535);
   WorldFolders::get().SaveSeed(WorldPath, loadedWorldSeed);
   return loadedWorldSeed;
+}
+
+void Engine::CheckSavingPath() {
+  // Another world may have been chosen already, while the chunks are still those of the last one.
+  bool ours = ChunkDataFiles::WorldFolder == WorldPath;
+  if (!ours) return;
+  WorldFolders::get().CheckSavingPath();
+  ChunkDataFiles::WorldFolder = WorldPath;
+  WorldFolders::get().SaveSeed(WorldPath, WorldSeed());
+}
+
+void Engine::SaveWorld() {
+  if (!EngineInstance) return;
+  CheckSavingPath();
+  EngineInstance->StartRoutine(ChunkDataFiles::SaveAllChunks());
+}
+
+void Engine::SaveWorldInstant() {
+  CheckSavingPath();
+  ChunkDataFiles::SaveAllChunksInstant();
+}
+
+void Engine::StopAllTimedRoutines() {
+  if (EngineInstance) EngineInstance->StopRoutines();
+}
+
+std::shared_ptr<engine::Texture> Engine::GetTilesetTexture(int) {
+  return ChunkManagerInstance ? ChunkManagerInstance->tileset : nullptr;
+}
+
+std::shared_ptr<engine::Material> Engine::GetChunkMaterial(int textureNumber) {
+  return ChunkManagerInstance->ChunkObject->Get<engine::Renderer>()->materials.at(textureNumber);
+}
+
+void Engine::SetTileset(std::shared_ptr<engine::Texture> texture) {
+  if (ChunkManagerInstance) ChunkManagerInstance->SetTileset(std::move(texture));
 }
 
 }  // namespace Dunmarl

@@ -174,6 +174,7 @@ class Engine : public engine::Component {
   void CopySettings();
   void CheckInit();
   void ChooseMeshCreator();
+  static void CheckSavingPath();
 
   static inline int loadedWorldSeed = 0;
 };

@@ -44,7 +44,7 @@ struct Index {
   /// Cut towards zero.
   explicit Index(engine::vec3 v) : x(int(v.x)), y(int(v.y)), z(int(v.z)) {}
 
-  constexpr bool operator==(const Index&) const = default;
+  constexpr auto operator<=>(const Index&) const = default;
   constexpr Index operator+(Index o) const { return {x + o.x, y + o.y, z + o.z}; }
   constexpr Index operator-(Index o) const { return {x - o.x, y - o.y, z - o.z}; }
   constexpr Index operator*(int n) const { return {x * n, y * n, z * n}; }

@@ -1,12 +1,11 @@
 #include "voxel/store/region.h"
 
 #include "common/core/conversions.h"
-#include "engine/core/utf.h"
 
 namespace Dunmarl {
 
 namespace {
-constexpr char16_t Separator = 0xFFFF;
+constexpr std::string_view Separator = "\xEF\xBF\xBF";  // U+FFFF
 }
 
 Index Region::Of(Index chunk) {
@@ -21,25 +20,23 @@ int Region::SlotOf(Index chunk) {
 }
 
 std::string Region::ToText() const {
-  std::u16string joined;
+  std::string joined;
   for (const auto& slot : slots) {
-    if (&slot != slots.data()) joined += Separator;
+    if (&slot != &slots[0]) joined += Separator;
     joined += slot;
   }
-  return ToBase64(engine::Utf::To8(joined));
+  return ToBase64(joined);
 }
 
 std::optional<Region> Region::FromText(std::string_view text) {
   auto bytes = FromBase64(text);
   if (!bytes) return std::nullopt;
-  std::u16string joined = engine::Utf::To16(*bytes);
   Region region;
-  std::size_t start = 0;
+  std::string_view rest = *bytes;
   for (auto& slot : region.slots) {
-    std::size_t end = std::min(joined.find(Separator, start), joined.size());
-    slot = joined.substr(start, end - start);
-    if (end == joined.size()) break;
-    start = end + 1;
+    slot = rest.substr(0, rest.find(Separator));
+    if (slot.size() == rest.size()) break;
+    rest.remove_prefix(slot.size() + Separator.size());
   }
   return region;
 }

@@ -1,35 +1,252 @@
 #include "voxel/stream/chunk_manager.h"
 
+#include <iomanip>
 #include <stdexcept>
 
+#include "common/core/easing.h"
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "voxel/core/engine.h"
+#include "voxel/core/water_flow.h"
+#include "voxel/store/chunk_data_files.h"
 
 namespace Dunmarl {
 
 REGISTER_COMPONENT(ChunkManager)
+REGISTER_COMPONENT(ChunkLoader)
+
+namespace {
+
+WaterFlow water;
+constexpr int WaterCellsInAFrame = 50000;
+
+/// Says when the work on chunks must stop, so that the frame is over in time.
+struct FrameTime {
+  double start = 0, checked = 0;
+
+  /// The frame may take longer for the chunks near the player. Counts on the next piece of work to
+  /// take as long as the last one.
+  bool IsUp(int ring) {
+    double now = engine::Clock::SinceStart(), last = now - std::exchange(checked, now);
+    return now + last - start >= Seconds(ring);
+  }
+  static float Seconds(int ring) {
+    using namespace Common::Utils;
+    return Easing::Ease(EaseType::InOutQuad, 1.0f / std::max(Engine::MinTargetFPS, 1),
+                        1.0f / std::max(Engine::MaxTargetFPS, 1),
+                        float(ring) / std::max(Engine::ChunkSpawnDistance, 1));
+  }
+} frameTime;
+
+const engine::LoopStep frameBegins{engine::Phase::Input,
+                                   [] { frameTime.start = engine::Clock::SinceStart(); }};
+
+}  // namespace
+
+// The table
 
 Chunk* ChunkManager::GetChunkComponent(Index index) {
   auto found = Chunks.find(index);
-  return found == Chunks.end() ? nullptr : found->second;
-}
-
-Chunk& ChunkManager::CreateChunk(Index index) {
-  if (Chunk* there = GetChunkComponent(index)) return *there;
-  return *engine::Instantiate(ChunkObject->Prototype(), index.ToVector3(), engine::NoTurn, &Owner())
-              .Get<Chunk>();
+  return found != Chunks.end() && found->second->Alive() ? found->second : nullptr;
 }
 
 void ChunkManager::RegisterChunk(Chunk& chunk) {
-  if (!Chunks.emplace(chunk.ChunkIndex, &chunk).second)
+  if (GetChunkComponent(chunk.ChunkIndex))
     throw std::logic_error("There is a chunk at " + chunk.ChunkIndex.ToString() + " already");
+  Chunks[chunk.ChunkIndex] = &chunk;
   for (Direction face : Faces)
     if (Chunk* neighbor = GetChunkComponent(chunk.ChunkIndex.GetAdjacentIndex(face)))
       chunk.Link(face, *neighbor);
+  toSpawn.push_back(chunk);
+  if (Chunk* above = chunk.Neighbor(Direction::up)) toSpawn.push_back(*above);
 }
 
 void ChunkManager::UnregisterChunk(Chunk& chunk) {
   auto found = Chunks.find(chunk.ChunkIndex);
   if (found != Chunks.end() && found->second == &chunk) Chunks.erase(found);
+  chunk.Unlink();
+  if (water.Running()) water.Forget(chunk);
+}
+
+Chunk& ChunkManager::CreateChunk(Index index) {
+  return *engine::Instantiate(ChunkObject->Prototype(), index.ToVector3(), engine::NoTurn, &Owner())
+              .Get<Chunk>();
+}
+
+// Streaming
+
+void ChunkManager::StartChunkSpawning() { Initialized = true; }
+
+void ChunkManager::SpawnChunks(Index center) {
+  if (Engine::ChunkManagerInstance) Engine::ChunkManagerInstance->TrySpawnChunks(center);
+}
+
+void ChunkManager::TrySpawnChunks(Index center) {
+  if (!sequence_.Running()) return StartSpawnChunks(center);
+  lastRequest_ = center;
+  stopSpawning_ = true;
+}
+
+void ChunkManager::StartSpawnChunks(Index center) {
+  lastRequest_.reset();
+  stopSpawning_ = false;
+  bool paused = engine::Clock::Scale() == 0;
+  sequence_ = StartRoutine(SpawnMissingChunks(
+      center, paused ? Engine::ChunkSpawnDistance / 2 : Engine::ChunkSpawnDistance));
+}
+
+std::vector<engine::Ref<Chunk>> ChunkManager::FindFarChunks(Index center, int range) {
+  std::vector<engine::Ref<Chunk>> far;
+  for (const auto& [index, chunk] : Chunks) {
+    int limit = range + Engine::ChunkDespawnDistance + (chunk->Spawned ? 0 : 1);
+    Index away = index - center;
+    if (away.x * away.x + away.z * away.z > limit * limit || std::abs(away.y) > limit)
+      far.push_back(*chunk);
+  }
+  return far;
+}
+
+engine::Routine ChunkManager::SpawnMissingChunks(Index center, int range) {
+  co_await engine::EndOfFrame();
+  if (stopSpawning_) co_return;
+  if (!ChunkDataFiles::SavingChunks)
+    for (const auto& chunk : FindFarChunks(center, range)) {
+      if (chunk) chunk->RemoveChunk();
+      if (frameTime.IsUp(range / 2)) co_await engine::EndOfFrame();
+      if (stopSpawning_) co_return;
+    }
+  for (int ring = 0; ring <= range; ++ring)
+    for (int y = -ring; y <= ring; ++y)
+      for (int x = -ring; x <= ring; ++x)
+        for (int z = -ring; z <= ring; ++z) {
+          if (x * x + z * z > range * range || !InitChunk(center + Index(x, y, z))) continue;
+          do {
+            if (frameTime.IsUp(ring)) co_await engine::EndOfFrame();
+            if (stopSpawning_) co_return;
+          } while (ProcessChunkQueue());
+        }
+}
+
+bool ChunkManager::InitChunk(Index index) {
+  Chunk* chunk = GetChunkComponent(index);
+  if (!chunk) chunk = &CreateChunk(index);
+  if (chunk->DisableMesh || chunk->EnableTimeout) {
+    chunk->DisableMesh = chunk->EnableTimeout = false;
+    chunk->Fresh = true;
+  }
+  if (!chunk->Fresh) return false;
+  for (Direction face : Faces)
+    if (!chunk->Neighbor(face)) CreateChunk(index.GetAdjacentIndex(face));
+  AddChunkToUpdateQueue(*chunk);
+  return true;
+}
+
+Chunk& ChunkManager::SpawnChunkFromServer(Index index) {
+  if (Chunk* there = GetChunkComponent(index)) return *there;
+  Chunk& chunk = Engine::ChunkManagerInstance->CreateChunk(index);
+  chunk.EnableTimeout = chunk.DisableMesh = true;
+  return chunk;
+}
+
+void ChunkManager::AddChunkToUpdateQueue(Chunk& chunk) {
+  if (std::find(updateQueue.begin(), updateQueue.end(), &chunk) == updateQueue.end())
+    updateQueue.push_back(chunk);
+}
+
+bool ChunkManager::ProcessChunkQueue() {
+  if (updateQueue.empty()) return false;
+  engine::Ref<Chunk> chunk = updateQueue.front();
+  updateQueue.erase(updateQueue.begin());
+  if (chunk) {
+    chunk->Fresh = false;
+    if (!chunk->Empty && !chunk->DisableMesh) chunk->RebuildMesh();
+  }
+  return true;
+}
+
+engine::Routine ChunkManager::ProcessChunkQueueLoop() {
+  do co_await engine::EndOfFrame();
+  while (!sequence_.Running() && ProcessChunkQueue());
+}
+
+// Every frame
+
+void ChunkManager::OnCreated() {
+  Initialized = false;
+  updateQueue.clear();
+  toSpawn.clear();
+}
+
+void ChunkManager::OnFrame() {
+  if (engine::Input::Pressed(engine::Key::Y)) ShowEmptyChunks();
+  if (engine::Input::Pressed(engine::Key::U) && Engine::MeshCreator)
+    Engine::MeshCreator->LogSizes();
+  if (!Initialized) return;
+  if (lastRequest_ && !sequence_.Running()) StartSpawnChunks(*lastRequest_);
+  if (!updateQueue.empty() && !sequence_.Running() && !draining_.Running())
+    draining_ = StartRoutine(ProcessChunkQueueLoop());
+  if (water.Running()) water.Run(Engine::usefulIDs.waterBlockID, WaterCellsInAFrame);
+  for (const auto& chunk : std::exchange(toSpawn, {}))
+    if (chunk) chunk->TrySpawn();
+  SavesThisFrame = 0;
+}
+
+void ChunkManager::OnLateFrame() {
+  static std::vector<engine::Ref<Chunk>> due;
+  for (const auto& [index, chunk] : Chunks)
+    if (chunk->FlaggedToUpdate || chunk->FlaggedToRemove || chunk->EnableTimeout)
+      due.push_back(*chunk);
+  for (const auto& chunk : due)
+    if (chunk) chunk->TryLateFrameUpdate();
+  due.clear();
+}
+
+void ChunkManager::StartWater(Chunk& chunk, Index cell) {
+  water.Start(chunk, cell);
+  water.Run(Engine::usefulIDs.waterBlockID, WaterCellsInAFrame);
+}
+
+void ChunkManager::ShowEmptyChunks() {
+  auto empty = std::ranges::count_if(Chunks, [](const auto& one) { return one.second->Empty; });
+  engine::Log::Warning("Chunks empty: ", empty, " / ", Chunks.size(), " ( ", std::fixed,
+                       std::setprecision(2),
+                       100.0 * empty / std::max<std::size_t>(Chunks.size(), 1), "% )");
+}
+
+// Look
+
+void ChunkManager::InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels) {
+  auto* renderer = ChunkObject ? ChunkObject->Get<engine::Renderer>() : nullptr;
+  if (!renderer) return;
+  auto& materials = renderer->materials;
+  materials.clear();
+  for (Voxel* block : voxels)
+    block->TakeMaterials([&](const std::shared_ptr<engine::Material>& material) {
+      auto place = std::ranges::find(materials, material);
+      if (place == materials.end()) place = materials.insert(place, material);
+      return int(place - materials.begin());
+    });
+  SetTileset(tileset);
+}
+
+void ChunkManager::SetTileset(std::shared_ptr<engine::Texture> texture) {
+  tileset = std::move(texture);
+  auto* renderer = ChunkObject ? ChunkObject->Get<engine::Renderer>() : nullptr;
+  if (!renderer) return;
+  for (const auto& material : renderer->materials)
+    if (material->name.find("Sheet") != std::string::npos) material->texture = tileset;
+}
+
+float ChunkManager::sizeOfBlock() const {
+  return tileset ? Engine::TextureUnit * float(tileset->Width()) : 0;
+}
+
+void ChunkLoader::OnFrame() {
+  if (!Engine::Initialized || !ChunkManager::Initialized) return;
+  Index now = Engine::PositionToChunkIndex(Owner().Position());
+  if (now != lastPos_) ChunkManager::SpawnChunks(now);
+  lastPos_ = now;
 }
 
 }  // namespace Dunmarl

@@ -1,7 +1,5 @@
 #include "voxel/terrain/terrain_generator.h"
 
-#include <algorithm>
-
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -14,8 +12,7 @@ void TerrainGenerator::Generate(ChunkCells& chunk, bool testWorld) {
     GenerateTestWorldVoxelData(seed, chunk);
   else
     GenerateVoxelData(seed, chunk);
-  chunk.Empty = std::ranges::all_of(chunk.VoxelData, [](auto id) { return id == 0; });
-  chunk.VoxelsDone = true;
+  chunk.Finish(Engine::usefulIDs.waterBlockID);
 }
 
 void TerrainGenerator::GenerateVoxelData(int, ChunkCells&) {}

@@ -10,6 +10,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -24,7 +25,7 @@
 namespace Dunmarl {
 
 /// What is seen of the blocks behind.
-enum class Transparency {
+enum class Transparency : std::uint8_t {
   solid,            // nothing
   semiTransparent,  // something: glass, leaves. Equal ones show no faces between them
   transparent,      // all: air, and blocks that are only a mesh
@@ -32,7 +33,7 @@ enum class Transparency {
 };
 DESCRIBE_ENUM(Transparency, solid, semiTransparent, transparent, overlay)
 
-enum class ColliderType { cube, mesh, none };
+enum class ColliderType : std::uint8_t { cube, mesh, none };
 DESCRIBE_ENUM(ColliderType, cube, mesh, none)
 
 /// A type of block.
@@ -79,7 +80,7 @@ class Voxel : public engine::Component {
   bool renderCustomSprite = false, useCustomSprite = false;
   std::vector<std::string> vTextureNames;  // for each facing
 
-  /// Place of `VMaterial` among the materials of the chunks; found at the start.
+  /// Place of `VMaterial` among the materials of the chunks.
   int VSubmeshIndex = 0;
 
   DESCRIBE(Voxel, engine::Component, index, VName, blockCategory, priority, VTexture, VCustomSides,
@@ -90,6 +91,13 @@ class Voxel : public engine::Component {
 
   /// A mesh is about to show the block there: a type whose look depends on the place takes it now.
   virtual void PrepareVoxel(engine::vec3 position) { (void)position; }
+
+  /// Finds the places of the materials that the block needs among those of the chunks; `placeOf`
+  /// adds new ones.
+  using PlaceOf = std::function<int(const std::shared_ptr<engine::Material>&)>;
+  virtual void TakeMaterials(const PlaceOf& placeOf) {
+    if (VMaterial) VSubmeshIndex = placeOf(VMaterial);
+  }
 
   std::uint16_t GetUniqueID() const { return index; }
   /// Names its picture in caches.
