@@ -77,8 +77,16 @@ struct WorldFolders : Port<WorldFolders> {
 /// What falls out of destroyed blocks.
 struct Drops : Port<Drops> {
   virtual ~Drops() = default;
-  virtual void Spawn(const VoxelInfo& /*cell*/, std::uint16_t /*block*/,
-                     engine::vec3 /*position*/) {}
+  virtual void Spawn(std::uint16_t /*block*/, engine::vec3 /*position*/) {}
+};
+
+/// The pet that helps the player to find things.
+struct Pets : Port<Pets> {
+  virtual ~Pets() = default;
+  /// Where it wants the player to dig; none most of the time.
+  virtual VoxelInfo resourceVoxelInfo() { return {}; }
+  /// The player dug there: ends the search, and drops what was looked for.
+  virtual void FindResource(engine::vec3 /*position*/) {}
 };
 
 /// What the player does and sees.

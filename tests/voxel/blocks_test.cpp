@@ -1,10 +1,10 @@
 #include "tests/voxel/world.h"
-#include "voxel/behaviours/voxel_events.h"
+#include "voxel/behaviours/collider_events_sender.h"
+#include "voxel/types/collectible_voxel.h"
 
 using namespace Dunmarl;
 
 TEST_F(VoxelTest, TheTableHasNoGaps) {
-  StartWorld();
   EXPECT_EQ(Engine::Blocks.size(), 31u);
   for (int id : {3, 31, 65535}) EXPECT_EQ(Engine::GetVoxelType(id).index, 0);
   EXPECT_EQ(&Engine::GetVoxelTemplate(65535), &Engine::GetVoxelTemplate(0));
@@ -13,10 +13,23 @@ TEST_F(VoxelTest, TheTableHasNoGaps) {
 }
 
 TEST_F(VoxelTest, TwoBlocksOfOneIdStopTheStart) {
-  engine->lVoxels.push_back(engine->lVoxels[1]);
-  StartWorld();
+  StartWorld([](Engine& engine) { engine.lVoxels.push_back(engine.lVoxels[1]); });
   EXPECT_NE(log.find("Two blocks have the id 1"), log.npos) << log;
   EXPECT_FALSE(Engine::Initialized);
+}
+
+TEST_F(VoxelTest, AFaceHasItsTile) {
+  auto file = BlockFile::FromText(
+      "<blocks> <Voxel index='1' VCustomSides='true' VTexture='1 1, 2 2, 3 3'/>"
+      "<Voxel index='2' VTexture='4 4, 5 5'/> <Voxel index='3' VCustomSides='true'/> </blocks>",
+      "test");
+  auto x = [&](int block, int facing) {
+    return Engine::GetTextureOffset(*file->Blocks()[block], facing).x;
+  };
+  EXPECT_EQ(x(0, 1), 2);
+  EXPECT_EQ(x(0, 5), 3);
+  EXPECT_EQ(x(1, 1), 4);
+  EXPECT_EQ(x(2, 1), 0);
 }
 
 TEST(BlockFile, TheRecordSaysWhatABlockIs) {
@@ -41,4 +54,206 @@ TEST_F(VoxelTest, MistakesInABlockFileAreNamedWithTheirLine) {
   EXPECT_EQ(file->Problems(), 2);
   EXPECT_NE(log.find("f:2"), log.npos) << log;
   EXPECT_NE(log.find("f:3"), log.npos) << log;
+}
+
+TEST(Rotations, GoRoundInQuarterTurns) {
+  using namespace RotationsUtility;
+  EXPECT_EQ(RotateFacing(Facing::forward, 1), Facing::right);
+  EXPECT_EQ(RotateFacing(Facing::left, 1), Facing::forward);
+  EXPECT_EQ(RotateFacing(Facing::up, 3), Facing::up);
+  EXPECT_EQ(RotateMeshRotation(2, MeshRotation::left), MeshRotation::right);
+  EXPECT_EQ(RotateMeshRotation(255, MeshRotation::none), MeshRotation::left);
+  EXPECT_EQ(MeshRotationToDegrees(MeshRotation::right), 90);
+}
+
+namespace {
+/// Somebody who plays: looks somewhere, counts, and finds what drops.
+struct TestPlayer : PlayerPort, Drops, Pets {
+  engine::Object& camera = engine::CreateObject("camera");
+  int placed = 0;
+  std::vector<int> drops;
+  VoxelInfo wanted;
+  bool found = false;
+
+  engine::Object* Camera() override { return &camera; }
+  void BlockPlaced() override { ++placed; }
+  void Spawn(std::uint16_t block, engine::vec3) override { drops.push_back(block); }
+  VoxelInfo resourceVoxelInfo() override { return wanted; }
+  void FindResource(engine::vec3) override { found = true; }
+};
+}  // namespace
+
+/// Grass at y = 4 in a corner of the air.
+class Blocks : public VoxelTest {
+ protected:
+  Blocks() {
+    ChunkManager::SpawnChunkFromServer({0, 0, 0});
+    for (int x = 0; x < 8; ++x)
+      for (int z = 0; z < 8; ++z) Put(x, 4, z, 2);
+  }
+  int At(int x, int y, int z) { return Cell(x, y, z).GetVoxel(); }
+  TestPlayer player;
+};
+
+TEST_F(Blocks, TurnToWhoPlacesThem) {
+  std::pair<engine::vec3, int> cases[] = {{{0.2f, -0.5f, -0.8f}, 2},
+                                          {{-0.9f, 0, 0.3f}, 3},
+                                          {{0.9f, 0, -0.3f}, 1},
+                                          {{0.6f, 0, 0.6f}, 0},
+                                          {{0.3f, 0, 0.9f}, 0}};
+  for (auto [view, rotation] : cases) {
+    player.camera.SetRotation(engine::LookRotation(view));
+    EXPECT_TRUE(Voxel::PlaceBlock(Cell(3, 5, 3), 25));
+    EXPECT_EQ(Cell(3, 5, 3).GetVoxelRotation(), rotation) << view.x << " " << view.z;
+    Voxel::PlaceBlock(Cell(3, 5, 3), 5);
+    EXPECT_EQ(Cell(3, 5, 3).GetVoxelRotation(), 0);
+  }
+}
+
+TEST_F(Blocks, SayWhetherTheyWerePlaced) {
+  player.placed = 0;
+  EXPECT_FALSE(Voxel::PlaceBlock(Cell(3, 5, 3), 26)) << "algae in the air";
+  EXPECT_EQ(At(3, 5, 3), 0);
+  EXPECT_FALSE(Voxel::PlaceBlock(Cell(99, 0, 0), 5));
+  EXPECT_EQ(player.placed, 0);
+  Put(3, 5, 3, 12);
+  EXPECT_TRUE(Voxel::PlaceBlock(Cell(3, 5, 3), 26));
+  EXPECT_EQ(player.placed, 1);
+}
+
+TEST_F(Blocks, GrassBelowSolidOnesBecomesDirt) {
+  Voxel::PlaceBlock(Cell(1, 5, 1), 5);
+  Voxel::PlaceBlock(Cell(2, 5, 2), 20);
+  EXPECT_EQ(At(1, 4, 1), 1);
+  EXPECT_EQ(At(2, 4, 2), 2);
+}
+
+TEST_F(Blocks, AFlowerFallsWithItsGroundAndGivesWayToOthers) {
+  Put(1, 5, 1, 30);
+  Voxel::DestroyBlock(Cell(1, 4, 1));
+  EXPECT_EQ(At(1, 5, 1), 0);
+  EXPECT_EQ(player.drops, (std::vector{30, 2}));
+
+  Put(2, 5, 2, 30);
+  ExampleInventory::HeldBlock = 5;
+  auto* flower = VoxelEventsInstancesCache::GetInstanceForVoxelId(30);
+  EXPECT_TRUE(flower->OnMouseDown(AddButton, Cell(2, 5, 2)));
+  EXPECT_EQ(At(2, 5, 2), 5);
+}
+
+TEST_F(Blocks, ArePlacedAgainstTheAimedFaceEvenInTheNextChunk) {
+  ChunkManager::SpawnChunkFromServer({1, 0, 0});
+  Put(15, 5, 3, 5);
+  VoxelInfo aimed({15, 5, 3}, {16, 5, 3}, *ChunkAt(0, 0, 0));
+  ExampleInventory::HeldBlock = 1;
+  auto* stone = VoxelEventsInstancesCache::GetInstanceForVoxelId(5);
+  EXPECT_TRUE(stone->OnMouseDown(AddButton, aimed));
+  EXPECT_EQ(At(16, 5, 3), 1);
+  EXPECT_TRUE(stone->OnMouseDown(DigButton, aimed));
+  EXPECT_EQ(At(15, 5, 3), 0);
+}
+
+TEST_F(Blocks, APetFindsItsResourceInOneCellOfTheWorld) {
+  ChunkManager::SpawnChunkFromServer({1, 0, 0});
+  Put(16 + 3, 4, 3, 2);
+  player.wanted = Cell(16 + 3, 4, 3);
+  Voxel::DestroyBlock(Cell(3, 4, 3));
+  EXPECT_FALSE(player.found);
+  Voxel::DestroyBlock(player.wanted);
+  EXPECT_TRUE(player.found);
+  EXPECT_EQ(player.drops.size(), 1u);
+}
+
+TEST_F(Blocks, BehavesTheSameInAWorldThatIsLoadedAgain) {
+  auto* before = VoxelEventsInstancesCache::GetInstanceForVoxelId(5);
+  engine::DestroyNow(&before->Owner());
+  StartWorld();
+  ChunkManager::SpawnChunkFromServer({0, 0, 0});
+  Put(1, 1, 1, 5);
+  auto* stone = VoxelEventsInstancesCache::GetInstanceForVoxelId(5);
+  ASSERT_TRUE(stone);
+  EXPECT_TRUE(stone->OnMouseDown(DigButton, Cell(1, 1, 1)));
+  EXPECT_EQ(At(1, 1, 1), 0);
+}
+
+namespace {
+std::string visits;
+class Footsteps : public VoxelEvents {
+ public:
+  DESCRIBE(Footsteps, VoxelEvents)
+  void OnBlockEnter(engine::Object&, const VoxelInfo&) override { visits += "enter "; }
+  void OnBlockStay(engine::Object&, const VoxelInfo&) override { visits += "stay "; }
+};
+REGISTER_COMPONENT(Footsteps)
+}  // namespace
+
+TEST_F(Blocks, FeelWhoPassesThrough) {
+  auto file = BlockFile::FromText("<b> <Voxel index='40'> <Footsteps/> </Voxel> </b>", "test");
+  Engine::SetBlock(40, *file->Blocks()[0], 0);
+  Put(1, 1, 1, 40);
+  engine::Object& walker = engine::CreateObject("walker");
+  walker.SetPosition({1, 1, 1});
+  walker.Add<ColliderEventsSender>();
+  visits.clear();
+  Pass(0.06);
+  EXPECT_EQ(visits, "enter stay stay ");
+}
+
+TEST_F(Blocks, ADroppedItemEndsBelowTheWorld) {
+  engine::Ref<engine::Object> item = engine::CreateObject("item");
+  item->Add<CollectibleVoxel>();
+  item->SetPosition({0, -63.9f, 0});
+  Frame();
+  EXPECT_TRUE(item);
+  item->SetPosition({0, -64.5f, 0});
+  Frame();
+  EXPECT_FALSE(item);
+}
+
+// Water
+
+TEST_F(Blocks, WaterRunsDownAndAsideButNeverUp) {
+  for (int x = 0; x < 8; ++x)  // a basin, two cells deep, with a hole in its ground
+    for (int z = 0; z < 8; ++z)
+      for (int y : {5, 6})
+        if (x == 0 || z == 0 || x == 7 || z == 7) Put(x, y, z, 5);
+  Put(3, 4, 3, 0);
+  Put(3, 3, 3, 5);
+  for (int side : {-1, 1}) {
+    Put(3 + side, 3, 3, 5);
+    Put(3, 3, 3 + side, 5);
+  }
+  player.placed = 0;
+  EXPECT_TRUE(Voxel::PlaceBlock(Cell(1, 5, 1), 12));
+  EXPECT_EQ(At(6, 5, 6), 12);
+  EXPECT_EQ(At(3, 4, 3), 12);
+  EXPECT_EQ(At(1, 6, 1), 0);
+  EXPECT_EQ(player.placed, 1);
+
+  Voxel::DestroyBlock(Cell(7, 5, 3));  // a gap in the wall
+  EXPECT_EQ(At(9, 5, 3), 12);
+  EXPECT_EQ(player.placed, 1) << "nobody placed that";
+  Put(5, 10, 5, 5);
+  Put(5, 9, 5, 12);
+  Voxel::DestroyBlock(Cell(5, 10, 5));
+  EXPECT_EQ(At(5, 10, 5), 0) << "not from below";
+}
+
+TEST_F(Blocks, AGreatFloodTakesSomeFrames) {
+  for (int x = 0; x < 6; ++x)
+    for (int z = 0; z < 6; ++z) ChunkManager::SpawnChunkFromServer({x, 1, z});
+  manager->StartChunkSpawning();
+  Voxel::PlaceBlock(Cell(20, 31, 20), 12);
+  int filled = 0;
+  auto count = [&] {
+    filled = 0;
+    for (const auto& [index, chunk] : ChunkManager::Chunks)
+      if (index.y == 1) filled += std::ranges::count(chunk->VoxelData, 12);
+  };
+  count();
+  EXPECT_LT(filled, 60000);
+  engine::DestroyNow(&ChunkAt(5, 1, 5)->Owner());  // goes meanwhile
+  for (int i = 0; i < 5; ++i) Frame();
+  count();
+  EXPECT_EQ(filled, 35 * 4096);
 }

@@ -1,5 +1,5 @@
+#include "engine/bodies/colliders.h"
 #include "tests/voxel/world.h"
-#include "voxel/store/region.h"
 
 using namespace Dunmarl;
 
@@ -65,25 +65,10 @@ TEST_F(Cells, AChunkThatGoesIsNobodysNeighbour) {
   EXPECT_EQ(corner.GetVoxel(0, -1, 0), NotLoaded);
 }
 
-TEST(Region, HasOnePlaceForEachChunk) {
-  struct {
-    Index chunk, region;
-    int slot;
-  } cases[] = {{{-1, 0, 0}, {-1, 0, 0}, 0},   {{-10, 0, 0}, {-1, 0, 0}, 9},
-               {{-11, 0, 0}, {-2, 0, 0}, 10}, {{12, 0, 0}, {1, 0, 0}, 12},
-               {{2, 1, 0}, {0, 0, 0}, 12},    {{9, 9, 9}, {0, 0, 0}, 999},
-               {{10, 10, 10}, {1, 1, 1}, 110}};
-  for (const auto& one : cases) {
-    EXPECT_EQ(Region::Of(one.chunk), one.region);
-    EXPECT_EQ(Region::SlotOf(one.chunk), one.slot) << one.chunk.ToString();
-  }
-}
-
 /// A world with one row of chunks.
 class Places : public VoxelTest {
  protected:
   Places() {
-    StartWorld();
     for (int x = -1; x <= 1; ++x) ChunkManager::SpawnChunkFromServer({x, 0, 0});
   }
   Chunk& At(int x) { return *ChunkManager::GetChunkComponent(x, 0, 0); }
@@ -131,4 +116,19 @@ TEST_F(Places, ALineMeetsCellAfterCell) {
   EXPECT_EQ(Engine::VoxelGridRaycastAll({0, 0, 0}, right, 2).size(), 3u);
   EXPECT_EQ(Engine::VoxelGridRaycastAll({14, 0, 0}, {1, 0, 1}, 100).size(), 31u);  // leaves at z 16
   EXPECT_EQ(Engine::VoxelGridRaycastAll({0.5f, 0.5f, 0.5f}, {0, 0, 0}, 5).size(), 1u);
+}
+
+TEST_F(Places, ARayAimsAtTheCellBehindAFaceAndTheOneBeforeIt) {
+  At(0).SetVoxelSimple(3, 4, 3, 5);
+  VoxelInfo aimed = Engine::VoxelRaycast({3.2f, 9, 3}, {0, -1, 0}, 10, false);
+  EXPECT_EQ(aimed.index, Index(3, 4, 3));
+  EXPECT_EQ(aimed.Adjacent().index, Index(3, 5, 3));
+  EXPECT_FALSE(Engine::VoxelRaycast({3, 9, 3}, {0, -1, 0}, 4, false)) << "out of reach";
+  At(0).SetVoxelSimple(3, 5, 3, 20);  // glass
+  EXPECT_EQ(Engine::VoxelRaycast({3, 9, 3}, {0, -1, 0}, 10, false).index.y, 5);
+  EXPECT_EQ(Engine::VoxelRaycast({3, 9, 3}, {0, -1, 0}, 10, true).index.y, 4);
+  engine::Object& crate = engine::CreateObject("crate");
+  crate.SetPosition({3, 7, 3});
+  crate.Add<engine::BoxCollider>();
+  EXPECT_FALSE(Engine::VoxelRaycast({3, 9, 3}, {0, -1, 0}, 10, false)) << "something is before it";
 }

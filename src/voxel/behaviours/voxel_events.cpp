@@ -30,8 +30,19 @@ bool DefaultVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
 void DefaultVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
   VoxelInfo above = cell.Next(Direction::up);
   if (above.GetVoxelType().isThatFlower) Voxel::DestroyBlock(above);
-  engine::vec3 scatter{engine::Random::Range(-1.0f, 1.0f), 1, engine::Random::Range(-1.0f, 1.0f)};
-  Drops::get().Spawn(cell, cell.GetVoxel(), cell.Position() + scatter);
+  Spawn(cell, GetSpawnPosition(cell.Position()));
+}
+
+engine::vec3 DefaultVoxelEvents::GetSpawnPosition(engine::vec3 position) {
+  using engine::Random::Range;
+  return position + engine::vec3(Range(-DROP_RANGE, DROP_RANGE), 1, Range(-DROP_RANGE, DROP_RANGE));
+}
+
+void DefaultVoxelEvents::Spawn(const VoxelInfo& cell, engine::vec3 lootPosition) {
+  if (cell && Pets::get().resourceVoxelInfo() == cell)
+    Pets::get().FindResource(lootPosition);
+  else
+    Drops::get().Spawn(cell.GetVoxel(), lootPosition);
 }
 
 void DefaultVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {

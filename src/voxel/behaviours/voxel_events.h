@@ -51,6 +51,13 @@ class DefaultVoxelEvents : public VoxelEvents {
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockDestroy(const VoxelInfo& cell) override;
   void OnBlockRotate(const VoxelInfo& cell) override;
+
+ protected:
+  static constexpr float DROP_RANGE = 1;
+  /// Somewhere above a destroyed block.
+  static engine::vec3 GetSpawnPosition(engine::vec3 position);
+  /// Drops what falls out of the cell's block.
+  static void Spawn(const VoxelInfo& cell, engine::vec3 lootPosition);
 };
 
 namespace VoxelEventsInstancesCache {

@@ -1,11 +1,16 @@
 #include "voxel/types/voxel.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "framework/managers/singletons.h"
+#include "framework/stats/stats_manager.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
 
 namespace Dunmarl {
+
+using Common::Managers::Manager, Common::Managers::StatsManager;
 
 REGISTER_COMPONENT(Voxel)
 REGISTER_COMPONENT(ExampleInventory)
@@ -24,6 +29,23 @@ int Voxel::GetMaterialTextureSize() const {
 }
 
 namespace {
+/// Tells the statistics how many blocks the player places, now and then.
+struct BlocksPlacedCounter : Common::Managers::Singleton<BlocksPlacedCounter> {
+  static constexpr double SENDING_MIN_INTERVALS = 5;  // real seconds
+  int counter = 0;
+  double lastSendTime = 0;
+
+  void Count() {
+    ++counter;
+    double now = engine::Clock::SinceStart();
+    if (now <= lastSendTime + SENDING_MIN_INTERVALS) return;
+    if (Manager::Contains<StatsManager>())
+      Manager::Get<StatsManager>().PellmorBlocksPlaced(counter);
+    counter = 0;
+    lastSendTime = now;
+  }
+};
+
 /// The quarter turn of a block that is placed by somebody who looks that way.
 std::uint8_t RotationFor(engine::vec3 view) {
   bool alongZ = view.x > -0.5f && view.x<0.5f, alongX = view.z> - 0.5f && view.z < 0.5f;
@@ -40,20 +62,34 @@ bool Voxel::CanBePlaced(const Voxel& replaced, const Voxel& placed) {
 
 bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
   if (!cell) return false;
-  const Voxel& type = Engine::GetVoxelType(voxelId);
-  engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
-  if (!CanBePlaced(cell.GetVoxelType(), type)) return false;
-  engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
-  cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
+  if (voxelId == Engine::usefulIDs.waterBlockID) {
+    engine::Log::Info("Trying to place water...");
+    cell.chunk->SetVoxelWater(cell.index, voxelId, true);
+  } else {
+    const Voxel& type = Engine::GetVoxelType(voxelId);
+    engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
+    if (!CanBePlaced(cell.GetVoxelType(), type)) return false;
+    engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
+    cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
+  }
   auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(voxelId);
-  return !behaviour || behaviour->OnBlockPlace(cell);
+  if (behaviour && !behaviour->OnBlockPlace(cell)) return false;
+  BlocksPlacedCounter::get().Count();
+  return true;
 }
 
 void Voxel::DestroyBlock(const VoxelInfo& cell) {
   if (!cell) return;
   if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.GetVoxel()))
     behaviour->OnBlockDestroy(cell);
-  cell.SetVoxel(0, true);
+  const std::uint16_t water = Engine::usefulIDs.waterBlockID;
+  bool flooded = std::ranges::any_of(Faces, [&](Direction side) {
+    return side != Direction::down && cell.Next(side).GetVoxel() == water;
+  });
+  if (flooded)
+    cell.chunk->SetVoxelWater(cell.index, water, true);
+  else
+    cell.SetVoxel(0, true);
 }
 
 void Voxel::ChangeBlock(const VoxelInfo& cell, std::uint16_t data, std::uint8_t rotation) {

@@ -1,6 +1,7 @@
-// Places in the world, and the cells along a line.
+// Places in the world, aiming, and the cells along a line.
 #include <cmath>
 
+#include "engine/bodies/physics.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -43,6 +44,31 @@ Chunk* Engine::PositionToChunk(engine::vec3 position) {
 
 VoxelInfo Engine::PositionToVoxelInfo(engine::vec3 position) {
   return CellInWorld(CellAt(position));
+}
+
+VoxelInfo Engine::VoxelRaycast(engine::vec3 origin, engine::vec3 direction, float range,
+                               bool ignoreTransparent) {
+  using namespace engine;
+  constexpr LayerMask layers =
+      ~(Layer::Mask(Layer::IgnorePlayer) | Layer::Mask(Layer::Collectible) |
+        Layer::Mask(Layer::IgnoreRaycast) | Layer::Mask(Layer::ParticleFishes));
+  auto hit = Physics::Ray(origin, direction, range, {layers, Triggers::Ignored});
+  if (!hit) return {};
+  const auto* chunk = hit->object->Get<Chunk>();
+  if (!chunk && hit->object->Get<ChunkExtension>() && hit->object->Parent())
+    chunk = hit->object->Parent()->Get<Chunk>();
+  if (!chunk) return {};
+  VoxelInfo cell(chunk->PositionToVoxelIndex(hit->point, hit->normal, false),
+                 chunk->PositionToVoxelIndex(hit->point, hit->normal, true), *chunk);
+  if (!ignoreTransparent || cell.GetVoxelType().VTransparency == Transparency::solid) return cell;
+  // What can be touched straight below it
+  float left = range - hit->distance + 0.5f;
+  for (cell = cell.Next(Direction::down); cell && left > 0;
+       cell = cell.Next(Direction::down), --left)
+    if (Traits[cell.GetVoxel()].collider != ColliderType::none) break;
+  if (left <= 0 || !cell) return {};
+  cell.adjacentIndex = cell.index.GetAdjacentIndex(Direction::up);
+  return cell;
 }
 
 std::vector<VoxelInfo> Engine::VoxelGridRaycast(engine::vec3 pos, engine::vec3 direction,

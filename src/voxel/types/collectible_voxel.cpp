@@ -1,0 +1,17 @@
+#include "voxel/types/collectible_voxel.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(CollectibleVoxel)
+
+void CollectibleVoxel::OnStart() {
+  if (engine::Object* child = Owner().Find("Sprite"))
+    child->GetOrAdd<engine::SpriteRenderer>().sprite = voxelSprite;
+}
+
+void CollectibleVoxel::OnFrame() {
+  constexpr float bottomOfTheWorld = -64;
+  if (Owner().Position().y < bottomOfTheWorld) engine::Destroy(&Owner());
+}
+
+}  // namespace Dunmarl
