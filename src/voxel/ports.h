@@ -130,11 +130,4 @@ struct Recipes : Port<Recipes> {
   virtual std::optional<Order> GetOrder(std::uint16_t /*block*/) { return {}; }
 };
 
-/// The game's configuration.
-struct EngineSettings : Port<EngineSettings> {
-  virtual ~EngineSettings() = default;
-  /// Frames a second that must be kept while chunks are made; none to leave it to the scene.
-  virtual std::optional<int> MinTargetFPS() { return {}; }
-};
-
 }  // namespace Dunmarl

@@ -1,5 +1,6 @@
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/collider_events_sender.h"
+#include "voxel/store/chunk_text.h"
 #include "voxel/types/collectible_voxel.h"
 
 using namespace Dunmarl;
@@ -54,6 +55,21 @@ TEST_F(VoxelTest, MistakesInABlockFileAreNamedWithTheirLine) {
   EXPECT_EQ(file->Problems(), 2);
   EXPECT_NE(log.find("f:2"), log.npos) << log;
   EXPECT_NE(log.find("f:3"), log.npos) << log;
+}
+
+TEST(BlockFile, ThoseOfTheGameAreWhole) {
+  engine::Resources::MountContent();
+  std::map<int, std::string> blocks;
+  for (const auto& file : engine::LoadAll<BlockFile>("blocks")) {
+    EXPECT_EQ(file->Problems(), 0) << file->path;
+    for (Voxel* block : file->Blocks()) {
+      EXPECT_LT(block->index, FirstForbiddenId) << block->VName;
+      auto [first, isNew] = blocks.try_emplace(block->index, block->VName);
+      EXPECT_TRUE(isNew) << block->index << " is " << first->second << " and " << block->VName;
+    }
+  }
+  for (int needed : {0, 1, 2, 5, 12, 41, 101, 771, 772, 1555})
+    EXPECT_TRUE(blocks.contains(needed)) << needed;
 }
 
 TEST(Rotations, GoRoundInQuarterTurns) {

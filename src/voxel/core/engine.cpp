@@ -4,6 +4,8 @@
 
 #include "common/scene/persistent_object.h"
 #include "engine/core/log.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/engine_settings_module.h"
 #include "framework/managers/game_callbacks.h"
 #include "voxel/ports.h"
 #include "voxel/store/chunk_data_files.h"
@@ -72,9 +74,10 @@ void Engine::FillBlockTable() {
 
 void Engine::ReadFrameRates() {
   MinTargetFPS = lMinTargetFPS;
-  engine::Guarded([] {
-    if (auto configured = EngineSettings::get().MinTargetFPS()) MinTargetFPS = *configured;
-  });
+  const auto* model = engine::FindFirst<Common::Managers::ModelManager>();
+  const auto* settings = model ? model->engineSettings : nullptr;
+  if (settings && settings->GetEnableEngineSettings())
+    MinTargetFPS = settings->GetEngineMinTargetFPS();
 }
 
 void Engine::CopySettings() {

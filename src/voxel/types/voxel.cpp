@@ -10,8 +10,6 @@
 
 namespace Dunmarl {
 
-using Common::Managers::Manager, Common::Managers::StatsManager;
-
 REGISTER_COMPONENT(Voxel)
 REGISTER_COMPONENT(ExampleInventory)
 
@@ -39,8 +37,8 @@ struct BlocksPlacedCounter : Common::Managers::Singleton<BlocksPlacedCounter> {
     ++counter;
     double now = engine::Clock::SinceStart();
     if (now <= lastSendTime + SENDING_MIN_INTERVALS) return;
-    if (Manager::Contains<StatsManager>())
-      Manager::Get<StatsManager>().PellmorBlocksPlaced(counter);
+    if (auto* statistics = engine::FindFirst<Common::Managers::StatsManager>())
+      statistics->PellmorBlocksPlaced(counter);
     counter = 0;
     lastSendTime = now;
   }
