@@ -1,6 +1,6 @@
 #include "economy/ads_context.h"
 
-#include "engine/core/utf.h"
+#include "common/scene/misc.h"
 
 namespace Gameplay {
 
@@ -14,7 +14,7 @@ AdsContext::ContextType AdsContext::StateToContextType(const States::State& stat
 }
 
 std::string AdsContext::ContextTypeToStringId(ContextType type) {
-  return engine::Utf::ToLower(engine::NameOf(type));
+  return Common::Utils::Misc::CustomNameToKey(engine::NameOf(type));
 }
 
 }  // namespace Gameplay

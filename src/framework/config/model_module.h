@@ -10,8 +10,8 @@
 // Its place in the configuration is a field of ModelManager.
 #pragma once
 
+#include "common/scene/misc.h"
 #include "engine/core/event.h"
-#include "engine/core/utf.h"
 #include "framework/config/model_description.h"
 
 namespace Common::Managers {
@@ -21,10 +21,10 @@ struct ModelModuleContext {
   bool isAdsFree = false;  // then many modules answer generously
 };
 
-/// How the keys spell an enumeration's value: in small letters.
+/// How the keys spell an enumeration's value.
 template <engine::DescribedEnum E>
 std::string KeyPart(E value) {
-  return engine::Utf::ToLower(engine::NameOf(value));
+  return Utils::Misc::CustomNameToKey(engine::NameOf(value));
 }
 
 /// Base of all modules. One that stands alone answers with the defaults.
