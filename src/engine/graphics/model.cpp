@@ -69,15 +69,17 @@ class PartBuilder {
 
 struct FaceLook {
   Color color;
-  vec2 uvLow{0}, uvSize{0};
+  vec2 uvLow{0}, uvSize{0}, tile{0};
 };
 FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
   FaceLook look{box.color};
+  look.tile = box.tile;
   vec4 picture = box.picture;
   for (const auto& face : box.face) {
     if (std::find(face.sides.begin(), face.sides.end(), side) == face.sides.end()) continue;
     look.color = face.color;
     picture = face.picture;
+    look.tile = face.tile;
   }
   if (texture) {
     vec2 size(texture->Width(), texture->Height());
@@ -88,7 +90,7 @@ FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
 }
 }  // namespace
 
-void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture) {
+void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) {
   PartBuilder builder(mesh, box);
   vec3 half = glm::abs(box.size) * 0.5f;
   float cut = std::clamp(box.round, 0.0f, std::min({half.x, half.y, half.z}));
@@ -106,13 +108,16 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture) {
     FaceLook shown = LookOf(box, side, texture);
     v.color = shown.color;
     // Pictures stand upright, and are seen from outside.
-    vec2 at = side == Side::Left     ? vec2(-signs.z, signs.y)
-              : side == Side::Right  ? vec2(signs.z, signs.y)
-              : side == Side::Bottom ? vec2(signs.x, -signs.z)
-              : side == Side::Top    ? vec2(signs.x, signs.z)
-              : side == Side::Back   ? vec2(signs.x, signs.y)
-                                     : vec2(-signs.x, signs.y);
-    v.uv = shown.uvLow + (at * 0.5f + 0.5f) * shown.uvSize;
+    vec3 p = tiles > 0 ? glm::clamp(box.at - glm::round(box.at) + v.position, -0.5f, 0.5f) : signs;
+    vec2 at = side == Side::Left     ? vec2(-p.z, p.y)
+              : side == Side::Right  ? vec2(p.z, p.y)
+              : side == Side::Bottom ? vec2(p.x, -p.z)
+              : side == Side::Top    ? vec2(p.x, p.z)
+              : side == Side::Back   ? vec2(p.x, p.y)
+                                     : vec2(-p.x, p.y);
+    constexpr float inside = 0.99f;  // keeps the neighbouring tiles out
+    v.uv = tiles > 0 ? (shown.tile + 0.5f + at * inside) / float(tiles)
+                     : shown.uvLow + (at * 0.5f + 0.5f) * shown.uvSize;
 
     float height = half.y > 0 ? v.position.y / half.y * 0.5f + 0.5f : 0;
     for (int axis : {0, 2}) {
@@ -185,7 +190,7 @@ std::shared_ptr<Mesh> Mesh::FromFile(const std::string& file) {
   auto model = ReadDataRecord<ModelFile>(file);
   if (!model) return nullptr;
   auto mesh = std::make_shared<Mesh>();
-  for (const auto& box : model->box) AddBox(*mesh, box, model->texture.get());
+  for (const auto& box : model->box) AddBox(*mesh, box, model->texture.get(), model->tiles);
   for (const auto& ball : model->ball) AddBall(*mesh, ball);
   mesh->Changed();
   if (model->texture) {

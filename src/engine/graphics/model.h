@@ -7,6 +7,13 @@
 //     <ball size="0.12 0.12 0.06" at="0.2 1 0.3" color="#202030" mirrored="true"/>
 //   </model>
 //
+// Blocks and what stands among them show the tiles of a sheet instead. A tile covers one unit of
+// the world, so that parts look as if they were cut out of a whole block:
+//
+//   <model texture="blocks/sheet" tiles="32">
+//     <box size="1 0.1 1" at="0 0.4 0" tile="0 28"> <face sides="Top" tile="4 25"/> </box>
+//   </model>
+//
 // The file is one Mesh. What moves by itself is a Mesh of its own: a template holds them together.
 #pragma once
 
@@ -39,17 +46,19 @@ struct ModelFace {
   std::vector<Side> sides;
   Color color;
   vec4 picture{0};  // left, bottom, width and height in pixels of the model's texture
-  DESCRIBE(ModelFace, void, sides, color, picture)
+  vec2 tile{0};     // column and row, from the lower left corner of a sheet
+  DESCRIBE(ModelFace, void, sides, color, picture, tile)
   REQUIRED(sides)
 };
 
 struct ModelBox : ModelPart {
   float round = 0;  // how far the edges are cut; the light makes them look round
   vec2 taper{1};    // width and depth of the upper end, as parts of the lower end's
-  vec4 picture{0};  // on all sides
+  vec4 picture{0};  // on all sides, as is the tile
+  vec2 tile{0};
   std::vector<Side> without;
   std::vector<ModelFace> face;
-  DESCRIBE(ModelBox, ModelPart, round, taper, picture, without, face)
+  DESCRIBE(ModelBox, ModelPart, round, taper, picture, tile, without, face)
 };
 
 struct ModelBall : ModelPart {
@@ -59,13 +68,14 @@ struct ModelBall : ModelPart {
 
 struct ModelFile {
   std::shared_ptr<Texture> texture;
+  int tiles = 0;  // in a row of the texture, if it is a sheet of tiles
   std::vector<ModelBox> box;
   std::vector<ModelBall> ball;
-  DESCRIBE(ModelFile, void, texture, box, ball)
+  DESCRIBE(ModelFile, void, texture, tiles, box, ball)
 };
 
 /// Call the mesh's `Changed` when all is added.
-void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture = nullptr);
+void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture = nullptr, int tiles = 0);
 void AddBall(Mesh& mesh, const ModelBall& ball);
 
 }  // namespace engine
