@@ -74,6 +74,26 @@ struct WorldFolders : Port<WorldFolders> {
   }
 };
 
+/// Role of a component on an object that a block puts onto its cell.
+struct OnCell {
+  virtual ~OnCell() = default;
+  /// The object was just made there, unturned: it turns itself as the cell is.
+  virtual void SetCell(const VoxelInfo&) = 0;
+};
+
+/// Role of a vehicle's component.
+struct MadeFromBlock {
+  virtual ~MadeFromBlock() = default;
+  virtual void InitAfterSpawnByPlayer(std::uint16_t block) = 0;
+};
+
+/// Objects that stand in the world by themselves.
+struct PlacedObjects : Port<PlacedObjects> {
+  virtual ~PlacedObjects() = default;
+  /// A new one is there: it is to be stored with the world if it can be.
+  virtual void RegisterTransform(engine::Object&) {}
+};
+
 /// What falls out of destroyed blocks.
 struct Drops : Port<Drops> {
   virtual ~Drops() = default;

@@ -91,6 +91,7 @@ FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
 }  // namespace
 
 void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) {
+  const std::size_t first = mesh.vertices.size();
   PartBuilder builder(mesh, box);
   vec3 half = glm::abs(box.size) * 0.5f;
   float cut = std::clamp(box.round, 0.0f, std::min({half.x, half.y, half.z}));
@@ -164,6 +165,8 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
       builder.Triangle(corner(signs, 0, 2), corner(signs, 1, 2), corner(signs, 2, 2));
     }
   builder.Place();
+  if (box.litAsGround)
+    for (std::size_t i = first; i < mesh.vertices.size(); ++i) mesh.vertices[i].normal = Up;
 }
 
 void AddBall(Mesh& mesh, const ModelBall& ball) {

@@ -57,8 +57,9 @@ struct ModelBox : ModelPart {
   vec4 picture{0};  // on all sides, as is the tile
   vec2 tile{0};
   std::vector<Side> without;
+  bool litAsGround = false;  // whichever way it looks: for plants and flames
   std::vector<ModelFace> face;
-  DESCRIBE(ModelBox, ModelPart, round, taper, picture, tile, without, face)
+  DESCRIBE(ModelBox, ModelPart, round, taper, picture, tile, without, litAsGround, face)
 };
 
 struct ModelBall : ModelPart {

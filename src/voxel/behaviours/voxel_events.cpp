@@ -1,6 +1,7 @@
 #include "voxel/behaviours/voxel_events.h"
 
 #include "common/core/copy_components.h"
+#include "voxel/behaviours/voxel_destroyed_particles.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
 
@@ -8,6 +9,23 @@ namespace Dunmarl {
 
 REGISTER_COMPONENT(VoxelEvents)
 REGISTER_COMPONENT(DefaultVoxelEvents)
+
+engine::Object& VoxelEvents::Attach(const engine::Template& original, const VoxelInfo& cell) {
+  engine::Object& object = engine::Instantiate(original.Prototype(), cell.Position(),
+                                               engine::NoTurn, &cell.chunk->Owner());
+  for (OnCell* part : object.GetAllInChildren<OnCell>()) part->SetCell(cell);
+  return object;
+}
+
+engine::Object& VoxelEvents::SpawnInWorld(const engine::Template& original, const VoxelInfo& cell,
+                                          engine::vec3 position, engine::quat rotation,
+                                          std::uint16_t block) {
+  engine::Object& object =
+      engine::Instantiate(original.Prototype(), position, rotation, cell.chunk->Owner().Parent());
+  if (auto* vehicle = object.GetInChildren<MadeFromBlock>()) vehicle->InitAfterSpawnByPlayer(block);
+  PlacedObjects::get().RegisterTransform(object);
+  return object;
+}
 
 bool DefaultVoxelEvents::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
   if (mouseButton == AddButton)
@@ -28,6 +46,8 @@ bool DefaultVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
 }
 
 void DefaultVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  if (auto* particles = engine::FindFirst<VoxelDestroyedParticles>())
+    particles->Play(cell.Position(), cell.GetVoxel());
   VoxelInfo above = cell.Next(Direction::up);
   if (above.GetVoxelType().isThatFlower) Voxel::DestroyBlock(above);
   Spawn(cell, GetSpawnPosition(cell.Position()));

@@ -12,7 +12,7 @@
 // into the chunk or the store.
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/core/template.h"
 #include "voxel/core/voxel_info.h"
 
 namespace Dunmarl {
@@ -32,14 +32,23 @@ class VoxelEvents : public engine::Component {
   /// keeps what is in the hand.
   virtual bool OnMouseDown(int /*mouseButton*/, const VoxelInfo&) { return false; }
   virtual void OnLook(const VoxelInfo&) {}  // each frame, for the cell that is aimed at
-  /// The block was just placed there by the player. False if it can't be there after all: it has
-  /// taken itself away again.
+  /// The block was just placed there by the player. False if it can't be there after all: the cell
+  /// gets back what it held.
   virtual bool OnBlockPlace(const VoxelInfo&) { return true; }
   virtual void OnBlockDestroy(const VoxelInfo&) {}  // the cell still holds the block
   virtual void OnBlockChange(const VoxelInfo&) {}   // the cell was just rewritten
   virtual void OnBlockEnter(engine::Object& /*entering*/, const VoxelInfo&) {}
   virtual void OnBlockStay(engine::Object& /*staying*/, const VoxelInfo&) {}  // each physics step
   virtual void OnBlockRotate(const VoxelInfo&) {}
+
+ protected:
+  /// Puts a copy of a template onto a cell, until the next mesh is made: see OnBlockRebuilded.
+  static engine::Object& Attach(const engine::Template& original, const VoxelInfo& cell);
+  /// Lets a copy of a template stand by itself in the cell's world, which stores it. A vehicle
+  /// learns which block it came from.
+  static engine::Object& SpawnInWorld(const engine::Template& original, const VoxelInfo& cell,
+                                      engine::vec3 position, engine::quat rotation,
+                                      std::uint16_t block);
 };
 
 /// An ordinary block: others can be placed against it, and it can be dug.

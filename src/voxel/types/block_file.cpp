@@ -6,13 +6,31 @@
 namespace Dunmarl {
 
 namespace {
-/// Finds all records, and gives them the attributes of what they stand in.
+pugi::xml_node GetOrAppend(pugi::xml_node parent, const char* name) {
+  auto found = parent.child(name);
+  return found ? found : parent.append_child(name);
+}
+
+void AddMissing(pugi::xml_node to, const pugi::xml_node& from) {
+  for (const auto& attribute : from.attributes())
+    if (!to.attribute(attribute.name())) to.append_copy(attribute);
+}
+
+/// Finds all records, and gives them what is said of the groups they stand in.
 void Gather(const pugi::xml_node& group, std::vector<pugi::xml_node>& records) {
+  auto each = group.child("each");
   for (auto node : group.children()) {
-    if (node.type() != pugi::node_element) continue;
-    for (const auto& attribute : group.attributes())
-      if (!node.attribute(attribute.name())) node.append_copy(attribute);
-    if (node.name() == std::string_view("group"))
+    if (node.type() != pugi::node_element || node == each) continue;
+    bool isGroup = node.name() == std::string_view("group");
+    AddMissing(node, group);
+    auto holder = isGroup && each ? GetOrAppend(node, "each") : node;
+    for (const auto& component : each.children()) {
+      if (auto own = holder.child(component.name()))
+        AddMissing(own, component);
+      else
+        holder.append_copy(component);
+    }
+    if (isGroup)
       Gather(node, records);
     else
       records.push_back(node);

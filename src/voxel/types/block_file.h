@@ -2,13 +2,15 @@
 //
 //   <blocks blockCategory="organic" VMaterial="blocks/sheet">
 //     <Voxel index="6" VName="Oak trunk" VCustomSides="true" VTexture="1 30, 1 30, 2 30"/>
-//     <group priority="20" isThatFlower="true">
-//       <Voxel index="150" VName="Daisy" VTexture="0 20"/>
-//       <Voxel index="164" VName="Berry bush" VTexture="16 20"> <LootableVoxelEvents/> </Voxel>
+//     <group priority="20" VCustomMesh="true">
+//       <each> <TorchVoxelEvents torchLightTemplate="voxel/torch-light"/> </each>
+//       <Voxel index="390" VName="Torch" VMesh="blocks/models/torch"/>
+//       <Voxel index="391" VName="Lantern" VMesh="blocks/models/lantern"/>
 //     </group>
 //   </blocks>
 //
-// What is said of the file or of a group holds for all records in it that say nothing else.
+// What is said of the file or of a group holds for all records in it that say nothing else; what
+// stands in <each> is put into each record.
 // Inside a record stand its behaviour and other components. Without a behaviour it gets
 // DefaultVoxelEvents; the empty block 0 has none. A class derived from Voxel can take Voxel's
 // place.

@@ -60,6 +60,8 @@ bool Voxel::CanBePlaced(const Voxel& replaced, const Voxel& placed) {
 
 bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
   if (!cell) return false;
+  const std::uint16_t replaced = cell.GetVoxel();
+  const std::uint8_t rotationBefore = cell.GetVoxelRotation();
   if (voxelId == Engine::usefulIDs.waterBlockID) {
     engine::Log::Info("Trying to place water...");
     cell.chunk->SetVoxelWater(cell.index, voxelId, true);
@@ -71,7 +73,10 @@ bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
     cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
   }
   auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(voxelId);
-  if (behaviour && !behaviour->OnBlockPlace(cell)) return false;
+  if (behaviour && !behaviour->OnBlockPlace(cell)) {
+    cell.chunk->SetVoxel(cell.index, replaced, true, rotationBefore);
+    return false;
+  }
   BlocksPlacedCounter::get().Count();
   return true;
 }

@@ -1,0 +1,75 @@
+#include "voxel/behaviours/auto_connection_voxel_events.h"
+
+#include "voxel/core/engine.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(AutoConnectionVoxelEvents)
+
+std::uint8_t AutoConnectionVoxelEvents::connectionRotate(int neighbors) {
+  static constexpr std::uint8_t turns[16] = {0, 1, 2, 1, 3, 3, 2, 2, 0, 0, 0, 1, 3, 0, 3, 0};
+  return turns[neighbors & 15];
+}
+
+bool AutoConnectionVoxelEvents::IsOfFamily(const VoxelInfo& cell) const {
+  return std::ranges::find(blockConnectionsID, cell.GetVoxel()) != blockConnectionsID.end();
+}
+
+std::array<VoxelInfo, 4> AutoConnectionVoxelEvents::neighborIndexes(const VoxelInfo& cell,
+                                                                    int level) {
+  if (!cell) return {};
+  auto at = [&](int x, int z) { return VoxelInfo(cell.index + Index(x, level, z), *cell.chunk); };
+  return {at(0, 1), at(1, 0), at(0, -1), at(-1, 0)};
+}
+
+AutoConnectionVoxelEvents::Joins AutoConnectionVoxelEvents::CheckLevel(const VoxelInfo& cell,
+                                                                       int level) const {
+  static constexpr int bits[4] = {4, 8, 1, 2};
+  Joins joins;
+  auto around = neighborIndexes(cell, level);
+  for (int i = 0; i < 4; ++i)
+    if (IsOfFamily(around[i])) {
+      ++joins.count;
+      joins.neighbors += bits[i];
+    }
+  return joins;
+}
+
+void AutoConnectionVoxelEvents::CheckNeighborConnection(const VoxelInfo& cell) {
+  auto [count, neighbors] = CheckLevel(cell, 0);
+  bool straight = neighbors == Across || neighbors == Along;
+  int shape = count < 2 ? count : count == 2 ? (straight ? 2 : 3) : count + 1;
+  SetShape(cell, shape, connectionRotate(neighbors));
+}
+
+void AutoConnectionVoxelEvents::UpdateNeighbors(const VoxelInfo& cell, int level) {
+  for (const VoxelInfo& near : neighborIndexes(cell, level))
+    if (IsOfFamily(near)) CheckNeighborConnection(near);
+}
+
+void AutoConnectionVoxelEvents::SetShape(const VoxelInfo& cell, std::size_t shape,
+                                         std::uint8_t rotation) const {
+  if (shape >= blockConnectionsID.size()) return;
+  std::uint16_t id = blockConnectionsID[shape];
+  if (cell.GetVoxel() != id || cell.GetVoxelRotation() != rotation)
+    Voxel::ChangeBlock(cell, id, rotation);
+}
+
+void AutoConnectionVoxelEvents::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
+  VoxelInfo cell({x, y, z}, chunk);
+  CheckNeighborConnection(cell);
+  UpdateNeighbors(cell, 0);
+}
+
+bool AutoConnectionVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
+  CheckNeighborConnection(cell);
+  UpdateNeighbors(cell, 0);
+  return true;
+}
+
+void AutoConnectionVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  cell.SetVoxel(0, false);
+  UpdateNeighbors(cell, 0);
+}
+
+}  // namespace Dunmarl

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+/// On the collider of a door or a changing room, which is larger than its cell: knows the cell.
+class DoorTrigger : public engine::Component, public OnCell {
+ public:
+  DESCRIBE(DoorTrigger, engine::Component)
+
+  VoxelInfo voxelInfo;
+  void SetCell(const VoxelInfo& cell) override { voxelInfo = cell; }
+};
+
+/// Puts the frame that shows an aimed door around it.
+void HighlightDoor(const VoxelInfo& cell);
+
+}  // namespace Dunmarl

@@ -1,0 +1,57 @@
+#include "voxel/behaviours/voxel_grass.h"
+#include "voxel/core/engine.h"
+#include "voxel/types/collectible_voxel.h"
+
+namespace Dunmarl {
+
+namespace {
+constexpr float DROP_RANGE = 1.5f;
+
+/// A block that lets items fall out, as another behaviour does beside.
+template <class Other>
+class Lootable : public Other {
+ public:
+  std::uint16_t lootId = 0;  // a block whose type is a CollectibleVoxel
+  float probabilityPercent = 100;
+  int quantityMin = 0, quantityMax = 10;
+  DESCRIBE(Lootable, Other, lootId, probabilityPercent, quantityMin, quantityMax)
+
+  void OnBlockDestroy(const VoxelInfo& cell) override {
+    DropLoot(cell);
+    Other::OnBlockDestroy(cell);
+  }
+
+ protected:
+  virtual float Height() const { return 0.45f; }  // above the cell
+
+ private:
+  void DropLoot(const VoxelInfo& cell) const {
+    using engine::Random::Range;
+    if (Range(0.0f, 1.0f) >= probabilityPercent / 100) return;
+    for (int left = Range(quantityMin, quantityMax + 1); left > 0; --left) {
+      engine::vec3 offset{Range(-DROP_RANGE, DROP_RANGE), Height(), Range(-DROP_RANGE, DROP_RANGE)};
+      engine::Object& item =
+          engine::Instantiate(Engine::GetVoxelTemplate(lootId), cell.Position() + offset,
+                              engine::NoTurn, cell.chunk->Owner().Parent());
+      if (auto* collectible = item.Get<CollectibleVoxel>()) collectible->id = lootId;
+    }
+  }
+};
+}  // namespace
+
+class LootableVoxelEvents : public Lootable<DefaultVoxelEvents> {
+ public:
+  DESCRIBE(LootableVoxelEvents, Lootable<DefaultVoxelEvents>)
+};
+REGISTER_COMPONENT(LootableVoxelEvents)
+
+class LootableGrassVoxelEvents : public Lootable<VoxelGrass> {
+ public:
+  DESCRIBE(LootableGrassVoxelEvents, Lootable<VoxelGrass>)
+
+ protected:
+  float Height() const override { return 1; }
+};
+REGISTER_COMPONENT(LootableGrassVoxelEvents)
+
+}  // namespace Dunmarl

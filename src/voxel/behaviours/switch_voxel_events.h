@@ -1,0 +1,17 @@
+#pragma once
+
+#include "voxel/behaviours/template_spawner_voxel_events.h"
+
+namespace Dunmarl {
+
+/// One of two blocks that the player switches between, such as a lamp that is on or off.
+class SwitchVoxelEvents : public TemplateSpawnerVoxelEvents {
+ public:
+  std::uint16_t voxelToSwitch = 0;
+  DESCRIBE(SwitchVoxelEvents, TemplateSpawnerVoxelEvents, voxelToSwitch)
+
+  /// Writes the other block into the cell. The caller makes the chunk's mesh anew.
+  void Switch(const VoxelInfo& cell) const;
+};
+
+}  // namespace Dunmarl

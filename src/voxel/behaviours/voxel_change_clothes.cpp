@@ -1,0 +1,25 @@
+#include "voxel/behaviours/voxel_change_clothes.h"
+
+#include "voxel/behaviours/door_trigger.h"
+#include "voxel/core/engine.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(VoxelChangeClothes)
+
+void VoxelChangeClothes::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
+  if (changeRoomColliderTemplate) Attach(*changeRoomColliderTemplate, VoxelInfo({x, y, z}, chunk));
+}
+
+bool VoxelChangeClothes::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
+  if (mouseButton == DigButton) Voxel::DestroyBlock(cell);
+  return false;
+}
+
+void VoxelChangeClothes::OnLook(const VoxelInfo& cell) { HighlightDoor(cell); }
+
+void VoxelChangeClothes::OnBlockRotate(const VoxelInfo& cell) {
+  Voxel::ChangeBlock(cell, cell.GetVoxel(), (cell.GetVoxelRotation() + 1) % 4);
+}
+
+}  // namespace Dunmarl

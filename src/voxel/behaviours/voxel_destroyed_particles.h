@@ -1,0 +1,29 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/core/template.h"
+#include "engine/graphics/mesh.h"
+
+namespace Dunmarl {
+
+/// Lets bits of a destroyed block fly. In the world's scene.
+class VoxelDestroyedParticles : public engine::Component {
+ public:
+  /// A ParticleSystem of meshes, which all look forward.
+  std::shared_ptr<engine::Template> particleTemplate;
+  DESCRIBE(VoxelDestroyedParticles, engine::Component, particleTemplate)
+  REQUIRED(particleTemplate)
+
+  void Play(engine::vec3 position, std::uint16_t blockId);
+
+ private:
+  static constexpr std::size_t MAX_CACHED_MESHES = 5;
+  std::shared_ptr<engine::Mesh> GetMeshFor(std::uint16_t blockId);
+  static std::shared_ptr<engine::Mesh> CreateMesh(std::uint16_t blockId);
+
+  engine::Ref<engine::Object> effect_;
+  std::deque<std::pair<std::uint16_t, std::shared_ptr<engine::Mesh>>> createdMeshesCache_;
+};
+
+}  // namespace Dunmarl

@@ -1,0 +1,19 @@
+#include "voxel/behaviours/voxel_grass.h"
+
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(VoxelGrass)
+
+bool VoxelGrass::OnBlockPlace(const VoxelInfo& cell) {
+  VoxelInfo below = cell.Next(Direction::down);
+  if (cell.GetVoxelType().VTransparency == Transparency::solid &&
+      below.GetVoxel() == Engine::usefulIDs.grassBlockID)
+    below.SetVoxel(Engine::usefulIDs.dirtBlockID, true);
+  PlayerPort::get().BlockPlaced();
+  return true;
+}
+
+}  // namespace Dunmarl
