@@ -1,6 +1,9 @@
-// Drawing at 1280 x 720. Frame times hold everything from culling to the finished picture.
+// Time of a frame that draws a landscape of 112 x 112 columns at 1280 x 720. "best" is the figure
+// to compare: the least disturbed of many runs.
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
+
+#include <chrono>
 
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
@@ -11,105 +14,107 @@
 namespace {
 using namespace engine;
 
-constexpr int Chunk = 16, Chunks = 7, Height = 40;
+constexpr int ChunkWidth = 16, Chunks = 7;
 
-/// Hills with holes in them, so that a chunk has about 10,000 triangles.
-bool Solid(int x, int y, int z) {
+/// Hills, which may be full of holes.
+bool Solid(int x, int y, int z, bool holes) {
   float hills = 14 + 5 * std::sin(x * 0.13f) + 5 * std::cos(z * 0.11f + x * 0.05f);
-  float holes = std::sin(x * 0.9f) + std::sin(y * 1.1f) + std::sin(z * 0.8f);
-  return y >= 0 && y < hills && (holes < 0.9f || y == 0);
+  bool hole = holes && std::sin(x * 0.9f) + std::sin(y * 1.1f) + std::sin(z * 0.8f) > 0.9f;
+  return y < hills && (!hole || y <= 0);
 }
 
-std::shared_ptr<Mesh> ChunkMesh(int left, int back) {
+std::shared_ptr<Mesh> ChunkMesh(int left, int back, bool holes) {
   auto mesh = std::make_shared<Mesh>();
-  for (int x = left; x < left + Chunk; ++x)
-    for (int z = back; z < back + Chunk; ++z)
-      for (int y = 0; y < Height; ++y) {
-        if (!Solid(x, y, z)) continue;
-        vec3 low(x, y, z);
-        vec2 uv = vec2((x * 7 + z * 3 + y) % 4, y % 4) * 0.25f;
+  for (int x = left; x < left + ChunkWidth; ++x)
+    for (int z = back; z < back + ChunkWidth; ++z)
+      for (int y = 0; y < 30; ++y) {
+        if (!Solid(x, y, z, holes)) continue;
+        vec2 uv = vec2((x * 7 + z * 3) % 4, y % 4) * 0.25f;
         for (int axis = 0; axis < 3; ++axis)
           for (int side = 0; side < 2; ++side) {
             glm::ivec3 next(x, y, z);
             next[axis] += side * 2 - 1;
-            if (next.y < 0 || Solid(next.x, next.y, next.z)) continue;
-            vec3 u(0), v(0), at = low;
+            if (Solid(next.x, next.y, next.z, holes)) continue;
+            vec3 corner(x, y, z), u(0), v(0);
+            corner[axis] += static_cast<float>(side);
             u[(axis + 1) % 3] = 1;
             v[(axis + 2) % 3] = 1;
-            at[axis] += side;
             if (!side) std::swap(u, v);
-            mesh->AddQuad(at, at + u, at + u + v, at + v, uv, uv + 0.25f);
+            mesh->AddQuad(corner, corner + u, corner + u + v, corner + v, uv, uv + 0.25f);
           }
       }
   mesh->Changed();
   return mesh;
 }
 
-std::shared_ptr<Texture> Tiles() {
-  auto sheet = std::make_shared<Texture>(128, 128);
+std::shared_ptr<Material> Tiles() {
+  auto tiles = std::make_shared<Material>();
+  tiles->texture = std::make_shared<Texture>(128, 128);
   for (int y = 0; y < 128; ++y)
     for (int x = 0; x < 128; ++x) {
-      int tile = x / 32 + y / 32 * 4, grain = (x * 31 + y * 17 + x * y) % 24;
-      sheet->Set(x, y,
-                 {std::uint8_t(90 + tile * 7 + grain), std::uint8_t(190 - tile * 5 + grain),
-                  std::uint8_t(90 + grain), 255});
+      int shade = x / 32 * 7 + y / 32 * 28 + (x * 31 + y * 17 + x * y) % 24;
+      tiles->texture->Set(x, y, {std::uint8_t(90 + shade), std::uint8_t(210 - shade), 90, 255});
     }
-  return sheet;
+  return tiles;
 }
 
-struct Landscape {
-  int triangles = 0;
-  Camera* camera;
+void DrawLandscape(benchmark::State& state, bool holes, int lamps, int quality) {
+  Loop::Reset();
+  Resources::MountContent();
+  if (!Window::IsOpen()) Window::Open("bench", 1280, 720, true);
+  SetQuality(quality);
+  TheSurroundings().fog = true;
+  TheSurroundings().fogStart = 60;
+  TheSurroundings().fogEnd = 110;
 
-  Landscape() {
-    Loop::Reset();
-    Resources::MountContent();
-    if (!Window::IsOpen()) Window::Open("bench", 1280, 720, true);
-    auto material = std::make_shared<Material>();
-    material->texture = Tiles();
-    for (int x = 0; x < Chunks; ++x)
-      for (int z = 0; z < Chunks; ++z) {
-        auto& model = CreateObject("chunk").Add<Model>();
-        model.mesh = ChunkMesh(x * Chunk, z * Chunk);
-        model.materials = {material};
-        triangles += static_cast<int>(model.mesh->triangles[0].size() / 3);
-      }
-    Object& sun = CreateObject("sun");
-    sun.SetAngles({50, 30, 0});
-    auto& light = sun.Add<Light>();
-    light.kind = Light::Kind::Sun;
-    light.intensity = 0.6f;
-    Object& eye = CreateObject("camera");
-    eye.SetPosition({20, 30, 4});
-    eye.SetAngles({12, 30, 0});
-    camera = &eye.Add<Camera>();
-    camera->farClip = 150;
-    TheSurroundings().fog = true;
-    TheSurroundings().fogStart = 60;
-    TheSurroundings().fogEnd = 110;
-  }
-  ~Landscape() { Loop::Reset(); }
-
-  void Measure(benchmark::State& state) {
-    Loop::Frame(1.0 / 60);
-    for (auto _ : state) {
-      Loop::Frame(1.0 / 60);
-      glFinish();
+  std::size_t corners = 0;
+  auto tiles = Tiles();
+  for (int x = 0; x < Chunks; ++x)
+    for (int z = 0; z < Chunks; ++z) {
+      auto& model = CreateObject("chunk").Add<Model>();
+      model.mesh = ChunkMesh(x * ChunkWidth, z * ChunkWidth, holes);
+      model.materials = {tiles};
+      corners += model.mesh->triangles[0].size();
     }
-    state.counters["frames/s"] =
-        benchmark::Counter(static_cast<double>(state.iterations()), benchmark::Counter::kIsRate);
-    state.counters["triangles"] = triangles;
+  Object& sun = CreateObject("sun");
+  sun.SetAngles({50, 30, 0});
+  sun.Add<Light>().kind = Light::Kind::Sun;
+  for (int i = 0; i < lamps; ++i) {
+    Object& lamp = CreateObject("lamp");
+    lamp.SetPosition({20 + i % 7 * 8, 20, 8 + i / 7 * 8});
+    lamp.Add<Light>();
   }
-};
+  Object& eye = CreateObject("eye");
+  eye.SetPosition({20, 30, 4});
+  eye.SetAngles({12, 30, 0});
+  eye.Add<Camera>().farClip = 150;
 
-void DrawLandscape(benchmark::State& state) { Landscape().Measure(state); }
-BENCHMARK(DrawLandscape)
-    ->UseRealTime()
-    ->Unit(benchmark::kMillisecond)
-    ->Iterations(10)
-    ->Repetitions(20)
-    ->ReportAggregatesOnly()
-    ->ComputeStatistics("best", [](const std::vector<double>& all) {
-      return *std::min_element(all.begin(), all.end());
-    });
+  Loop::Frame(0.01);
+  glFinish();
+  for (auto _ : state) {
+    constexpr int frames = 20;
+    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < frames; ++i) Loop::Frame(0.01);
+    glFinish();
+    std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+    state.SetIterationTime(passed.count() / frames);
+  }
+  state.counters["triangles"] = static_cast<double>(corners / 3);
+  Loop::Reset();
+}
+
+void Often(benchmark::internal::Benchmark* benchmark) {
+  benchmark->UseManualTime()
+      ->Unit(benchmark::kMillisecond)
+      ->Iterations(1)
+      ->Repetitions(15)
+      ->ReportAggregatesOnly()
+      ->ComputeStatistics("best", [](const std::vector<double>& all) {
+        return *std::min_element(all.begin(), all.end());
+      });
+}
+BENCHMARK_CAPTURE(DrawLandscape, Hills, false, 0, 1)->Apply(Often);
+BENCHMARK_CAPTURE(DrawLandscape, HillsWithLamps, false, 40, 1)->Apply(Often);
+BENCHMARK_CAPTURE(DrawLandscape, HillsWithOcclusion, false, 0, 2)->Apply(Often);
+BENCHMARK_CAPTURE(DrawLandscape, Caves, true, 0, 1)->Apply(Often);
 }  // namespace

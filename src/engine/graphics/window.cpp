@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
+
 #include "engine/core/log.h"
 #include "engine/graphics/card.h"
 
@@ -31,6 +33,8 @@ bool Try(const std::string& title, const char* driver) {
 
 bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hidden) {
   if (window) Close();
+  // Mesa then works on the drawing calls in a thread of its own, beside the game.
+  setenv("mesa_glthread", "true", false);
   width = newWidth;
   height = newHeight;
   invisible = hidden || !Try(title, nullptr);
