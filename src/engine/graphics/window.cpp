@@ -33,8 +33,10 @@ bool Try(const std::string& title, const char* driver) {
 
 bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hidden) {
   if (window) Close();
-  // Mesa then works on the drawing calls in a thread of its own, beside the game.
+  // Mesa then works on the drawing calls in a thread of its own, beside the game; and it need not
+  // tell players about that.
   setenv("mesa_glthread", "true", false);
+  setenv("MESA_DEBUG", "silent", false);
   width = newWidth;
   height = newHeight;
   invisible = hidden || !Try(title, nullptr);
