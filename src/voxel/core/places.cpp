@@ -58,8 +58,10 @@ VoxelInfo Engine::VoxelRaycast(engine::vec3 origin, engine::vec3 direction, floa
   if (!chunk && hit->object->Get<ChunkExtension>() && hit->object->Parent())
     chunk = hit->object->Parent()->Get<Chunk>();
   if (!chunk) return {};
-  VoxelInfo cell(chunk->PositionToVoxelIndex(hit->point, hit->normal, false),
-                 chunk->PositionToVoxelIndex(hit->point, hit->normal, true), *chunk);
+  Index inside = chunk->PositionToVoxelIndex(hit->point, hit->normal, false);
+  // Doors and lamp posts reach into the empty cells above them.
+  for (int up = 0; up < 2 && VoxelInfo(inside, *chunk).GetVoxel() == 0; ++up) --inside.y;
+  VoxelInfo cell(inside, chunk->PositionToVoxelIndex(hit->point, hit->normal, true), *chunk);
   if (!ignoreTransparent || cell.GetVoxelType().VTransparency == Transparency::solid) return cell;
   // What can be touched straight below it
   float left = range - hit->distance + 0.5f;
