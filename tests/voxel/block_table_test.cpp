@@ -4,7 +4,9 @@
 #include "tests/engine/fixture.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
+#include "voxel/behaviours/voxel_door_open_close.h"
 #include "voxel/types/block_file.h"
+#include "voxel/types/collectible_voxel.h"
 
 using namespace Dunmarl;
 
@@ -72,13 +74,27 @@ TEST_F(BlockTable, EveryBlockShowsTilesThatArePainted) {
       ASSERT_TRUE(tile.x >= 0 && tile.x < 32 && tile.y >= 0 && tile.y < 32) << block->VName;
       EXPECT_TRUE(painted(tile)) << block->VName;
     }
-    bool shown = id != 0 && !block->voxelSprite;
-    EXPECT_EQ(!block->VTexture.empty() || block->VMesh, shown) << block->VName;
+    bool item = block->Owner().Get<CollectibleVoxel>();
+    EXPECT_EQ(!block->VTexture.empty() || block->VMesh, id != 0 && !item) << block->VName;
     EXPECT_EQ(block->VMaterial != nullptr, id != 0) << block->VName;
     EXPECT_EQ(block->VCustomMesh, block->VMesh != nullptr) << block->VName;
     EXPECT_EQ(block->moveUvsByVTexture, block->VCustomMesh && !block->VTexture.empty());
   }
   EXPECT_FALSE(painted({0, 0})) << "the tile of blocks that only the editor shows";
+}
+
+TEST_F(BlockTable, EveryBlockThatCanBeChosenHasAnIcon) {
+  std::map<Voxel::Category, int> count;
+  for (auto [id, block] : blocks) {
+    if (block->blockCategory == Voxel::Category::none) continue;
+    ++count[block->blockCategory];
+    EXPECT_FALSE(block->VName.empty()) << id;
+    // The tile of a cube, of a plant and of a door says enough.
+    bool byTile = !block->VCustomMesh || block->isThatFlower ||
+                  block->Owner().Get<VoxelDoorOpenClose>();
+    EXPECT_EQ(block->useCustomSprite, !byTile) << block->VName << ": run build-icons";
+  }
+  EXPECT_EQ(count.size(), 5u);
 }
 
 TEST_F(BlockTable, BlocksKeepToTheRulesOfMeshesAndBehaviours) {

@@ -70,6 +70,9 @@ std::shared_ptr<BlockFile> BlockFile::FromText(std::string_view text, const std:
       continue;
     }
     if (block->index != 0 && !object.Get<VoxelEvents>()) object.Add<DefaultVoxelEvents>();
+    std::string icon = "blocks/icons/" + std::to_string(block->index);
+    if (!block->voxelSprite && (block->voxelSprite = engine::Load<engine::Sprite>(icon)))
+      block->useCustomSprite = true;
     file->blocks_.push_back(*block);
   }
   context.LinkAll();

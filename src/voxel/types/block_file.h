@@ -12,8 +12,8 @@
 // What is said of the file or of a group holds for all records in it that say nothing else; what
 // stands in <each> is put into each record.
 // Inside a record stand its behaviour and other components. Without a behaviour it gets
-// DefaultVoxelEvents; the empty block 0 has none. A class derived from Voxel can take Voxel's
-// place.
+// DefaultVoxelEvents; the empty block 0 has none. A picture blocks/icons/<index> is its icon. A
+// class derived from Voxel can take Voxel's place.
 #pragma once
 
 #include "engine/core/resources.h"
