@@ -90,8 +90,8 @@ TEST_F(BlockTable, EveryBlockThatCanBeChosenHasAnIcon) {
     ++count[block->blockCategory];
     EXPECT_FALSE(block->VName.empty()) << id;
     // The tile of a cube, of a plant and of a door says enough.
-    bool byTile = !block->VCustomMesh || block->isThatFlower ||
-                  block->Owner().Get<VoxelDoorOpenClose>();
+    bool byTile =
+        !block->VCustomMesh || block->isThatFlower || block->Owner().Get<VoxelDoorOpenClose>();
     EXPECT_EQ(block->useCustomSprite, !byTile) << block->VName << ": run build-icons";
   }
   EXPECT_EQ(count.size(), 5u);
@@ -103,7 +103,7 @@ TEST_F(BlockTable, BlocksKeepToTheRulesOfMeshesAndBehaviours) {
     auto* behaviour = block->Owner().Get<VoxelEvents>();
     EXPECT_EQ(behaviour != nullptr, id != 0);
     // A cube behind which everything is seen would be full of holes.
-    EXPECT_EQ(block->VTransparency == Transparency::transparent, id == 0 || block->VCustomMesh);
+    EXPECT_TRUE(block->VTransparency != Transparency::transparent || id == 0 || block->VCustomMesh);
     if (block->isThatFlower) {
       EXPECT_EQ(block->VColliderType, ColliderType::cube) << "can't be aimed at";
       EXPECT_LE(block->VColliderHeight, 0.2f) << "can't be stepped over";

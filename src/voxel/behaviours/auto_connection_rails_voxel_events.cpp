@@ -64,10 +64,6 @@ std::uint16_t AutoConnectionRailsVoxelEvents::GetNextElement(std::uint16_t id) c
   return ++place == canSwitchTo.end() ? canSwitchTo.front() : *place;
 }
 
-void AutoConnectionRailsVoxelEvents::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
-  CheckNeighborConnection(VoxelInfo({x, y, z}, chunk));
-}
-
 bool AutoConnectionRailsVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
   if (blockConnectionsID.empty() || !CheckTopBottomVoxels(cell) || !CheckIfNotLockedVoxel(cell))
     return false;

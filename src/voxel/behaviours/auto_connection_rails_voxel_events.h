@@ -18,7 +18,6 @@ class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
   /// The same for a cell with that rotation.
   std::vector<engine::vec3> GetInOutDirections(std::uint8_t rotation) const;
 
-  void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockDestroy(const VoxelInfo& cell) override;
   void OnBlockRotate(const VoxelInfo& cell) override;

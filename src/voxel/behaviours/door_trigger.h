@@ -13,7 +13,4 @@ class DoorTrigger : public engine::Component, public OnCell {
   void SetCell(const VoxelInfo& cell) override { voxelInfo = cell; }
 };
 
-/// Puts the frame that shows an aimed door around it.
-void HighlightDoor(const VoxelInfo& cell);
-
 }  // namespace Dunmarl

@@ -1,6 +1,5 @@
 #include "voxel/behaviours/voxel_change_clothes.h"
 
-#include "voxel/behaviours/door_trigger.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -15,8 +14,6 @@ bool VoxelChangeClothes::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
   if (mouseButton == DigButton) Voxel::DestroyBlock(cell);
   return false;
 }
-
-void VoxelChangeClothes::OnLook(const VoxelInfo& cell) { HighlightDoor(cell); }
 
 void VoxelChangeClothes::OnBlockRotate(const VoxelInfo& cell) {
   Voxel::ChangeBlock(cell, cell.GetVoxel(), (cell.GetVoxelRotation() + 1) % 4);

@@ -15,7 +15,6 @@ class VoxelChangeClothes : public VoxelEvents {
 
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
   bool OnMouseDown(int mouseButton, const VoxelInfo& cell) override;
-  void OnLook(const VoxelInfo& cell) override;
   void OnBlockRotate(const VoxelInfo& cell) override;
 };
 

@@ -1,7 +1,7 @@
 #include "voxel/behaviours/voxel_door_open_close.h"
 
-#include "voxel/behaviours/door_trigger.h"
 #include "voxel/core/engine.h"
+#include "voxel/ports.h"
 
 namespace Dunmarl {
 
@@ -24,8 +24,6 @@ bool VoxelDoorOpenClose::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
   if (mouseButton == DigButton) Voxel::DestroyBlock(cell);
   return false;  // the player keeps what is in the hand
 }
-
-void VoxelDoorOpenClose::OnLook(const VoxelInfo& cell) { HighlightDoor(cell); }
 
 bool VoxelDoorOpenClose::OnBlockPlace(const VoxelInfo& cell) {
   cell.chunk->AddDoor(cell.rawIndex(), cell.GetVoxelRotation());

@@ -17,7 +17,6 @@ class VoxelDoorOpenClose : public VoxelEvents {
 
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
   bool OnMouseDown(int mouseButton, const VoxelInfo& cell) override;
-  void OnLook(const VoxelInfo& cell) override;
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockDestroy(const VoxelInfo& cell) override;
   void OnBlockRotate(const VoxelInfo& cell) override;
