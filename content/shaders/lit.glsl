@@ -5,6 +5,10 @@ uniform float _Cutoff;          // 0.5
 uniform vec4 _AdditionalColor;  // 0 0 0 0
 
 varying vec2 place;
+#ifdef TILES
+uniform float _TileSize;  // 0.03125
+varying vec2 tile;
+#endif
 varying vec4 tint;
 varying vec3 fromEye;
 #ifdef LIGHTS
@@ -16,6 +20,9 @@ varying vec3 facing;
 void main() {
   gl_Position = toClip * vec4(position, 1);
   place = uv * textureArea.xy + textureArea.zw;
+#ifdef TILES
+  tile = uv2 * textureArea.xy + textureArea.zw;
+#endif
   fromEye = (toWorld * vec4(position, 1)).xyz - eye.xyz;
   vec3 n = normalize(normalToWorld * normal);
   tint = color * _Color;
@@ -28,7 +35,12 @@ void main() {
 }
 #else
 void main() {
+#ifdef TILES
+  vec2 inside = clamp(fract((place - tile) / _TileSize), 0.001, 0.999) * _TileSize;
+  vec4 c = textureGrad(_MainTex, tile + inside, dFdx(place), dFdy(place)) * tint;
+#else
   vec4 c = texture(_MainTex, place) * tint;
+#endif
 #ifdef CUT_OUT
   if (c.a < _Cutoff) discard;
 #endif

@@ -180,7 +180,8 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
                      .collider = block.VColliderType,
                      .customMesh = block.VCustomMesh,
                      .hasStartBehaviour = block.hasStartBehaviour,
-                     .solidCube = block.VColliderType == ColliderType::cube && wholeCube};
+                     .solidCube = block.VColliderType == ColliderType::cube && wholeCube,
+                     .looksByPlace = block.GetType().id != typeid(Voxel)};
 }
 
 engine::vec2 Engine::GetTextureOffset(const Voxel& voxelType, int facing) {

@@ -128,6 +128,8 @@ struct BlockTraits {
   bool hasStartBehaviour = false;
   /// Bumped into as a whole cube. All other colliders are part of a mesh.
   bool solidCube = false;
+  /// PrepareVoxel may change how it looks.
+  bool looksByPlace = false;
 };
 
 /// The block in the player's hand.

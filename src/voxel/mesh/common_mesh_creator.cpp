@@ -1,0 +1,167 @@
+#include "voxel/mesh/common_mesh_creator.h"
+
+#include "engine/bodies/colliders.h"
+#include "engine/core/log.h"
+#include "voxel/core/engine.h"
+
+namespace Dunmarl {
+
+using engine::vec2, engine::vec3, engine::Vertex;
+
+void CommonMeshCreator::Init() {
+  solid_.vertices.reserve(8192);
+  solid_.triangles[0].reserve(8192);
+}
+
+void CommonMeshCreator::InitSubmeshArrays(
+    std::span<const std::shared_ptr<engine::Material>> sharedMaterials, Chunk&) {
+  materialsCache.assign(sharedMaterials.begin(), sharedMaterials.end());
+  if (materialsCache.empty()) materialsCache.push_back(nullptr);
+  Faces.resize(materialsCache.size());
+  for (Triangles& list : Faces) list.reserve(32768);
+}
+
+void CommonMeshCreator::Generate(Chunk& chunk, bool triggerVoxelEvents) {
+  PrepareChunk(chunk, triggerVoxelEvents);
+  auto* model = chunk.Owner().Get<engine::Model>();
+  if (!model) return;
+  if (!model->mesh) model->mesh = std::make_shared<engine::Mesh>();
+  visibleFaces_.Find(chunk, Rules());
+  AddCubes(chunk, visibleFaces_, model->mesh->vertices);
+  for (int cell : visibleFaces_.Meshes()) CreateCustomMesh(chunk, cell, model->mesh->vertices);
+  UpdateMesh(*model);
+  if (auto* collider = chunk.Owner().Get<engine::MeshCollider>()) UpdateCollider(*collider);
+}
+
+CommonMeshCreator::Triangles& CommonMeshCreator::FacesOf(const Voxel& type) {
+  return Faces[std::clamp(type.VSubmeshIndex, 0, int(Faces.size()) - 1)];
+}
+
+bool CommonMeshCreator::NeedsOwnObject(const Voxel& type) const {
+  return type.VMesh->vertices.size() > MAX_VERTEX_COUNT;
+}
+
+namespace {
+/// Turns about the vertical axis.
+vec3 Turned(vec3 v, MeshRotation rotation) {
+  switch (rotation) {
+    case MeshRotation::right:
+      return {v.z, v.y, -v.x};
+    case MeshRotation::back:
+      return {-v.x, v.y, -v.z};
+    case MeshRotation::left:
+      return {-v.z, v.y, v.x};
+    default:
+      return v;
+  }
+}
+
+/// Adds the triangles of a mesh whose vertices begin at `first` now.
+void AddTriangles(const engine::Mesh& mesh, std::size_t first, std::vector<std::uint32_t>& to) {
+  for (const auto& list : mesh.triangles)
+    for (std::uint32_t corner : list) to.push_back(std::uint32_t(first + corner));
+}
+}  // namespace
+
+void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell, std::vector<Vertex>& vertices) {
+  const std::uint16_t id = chunk.GetVoxelSimple(cell);
+  const Index place = chunk.IndexOf(cell);
+  const Voxel& type = Engine::GetVoxelType(id, chunk.VoxelIndexToPosition(place));
+  if (!type.VMesh)
+    return engine::Log::Error("Dunmarl: The voxel id ", id,
+                              " uses a custom mesh, but no mesh has been assigned!");
+  const vec3 center = place.ToVector3();
+  const auto rotation =
+      RotationsUtility::RotateMeshRotation(chunk.GetVoxelRotationSimple(cell), type.VRotation);
+  AddCollider(type, center, rotation);
+  if (NeedsOwnObject(type)) return AddAdditionalCustomMeshObject(chunk, center, type, rotation);
+
+  constexpr float Tile = 0.03125f;
+  const vec2 tile = Engine::GetTextureOffset(type, 0);
+  AddTriangles(*type.VMesh, vertices.size(), FacesOf(type));
+  for (Vertex vertex : type.VMesh->vertices) {
+    vertex.position = center + Turned(vertex.position, rotation);
+    vertex.normal = Turned(vertex.normal, rotation);
+    if (type.moveUvsByVTexture) vertex.uv = (tile + vertex.uv) * Tile;
+    vertex.uv2 = tile * Tile;
+    vertices.push_back(vertex);
+  }
+}
+
+void CommonMeshCreator::AddCollider(const Voxel& type, vec3 center, MeshRotation rotation) {
+  if (type.VColliderType == ColliderType::cube) {
+    if (!Engine::Traits[type.index].solidCube) AddCubeMesh(center, type.VColliderHeight);
+  } else if (type.VColliderType == ColliderType::mesh) {
+    const engine::Mesh& mesh = type.VColliderMesh ? *type.VColliderMesh : *type.VMesh;
+    AddTriangles(mesh, solid_.vertices.size(), solid_.triangles[0]);
+    for (const Vertex& vertex : mesh.vertices)
+      solid_.vertices.emplace_back().position = center + Turned(vertex.position, rotation);
+  }
+}
+
+void CommonMeshCreator::AddCubeMesh(vec3 center, float height) {
+  // Corners are numbered by their bits: 1 right, 2 up, 4 forward.
+  constexpr std::uint32_t cubeTriangles[] = {2, 6, 7, 2, 7, 3, 0, 1, 5, 0, 5, 4, 1, 3, 7, 1, 7, 5,
+                                             0, 4, 6, 0, 6, 2, 4, 5, 7, 4, 7, 6, 0, 2, 3, 0, 3, 1};
+  for (std::uint32_t corner : cubeTriangles)
+    solid_.triangles[0].push_back(std::uint32_t(solid_.vertices.size()) + corner);
+  const vec3 low = center - 0.5f;
+  for (int corner = 0; corner < 8; ++corner)
+    solid_.vertices.emplace_back().position =
+        low + vec3(corner & 1, corner & 2 ? height : 0, corner >> 2);
+}
+
+void CommonMeshCreator::AddAdditionalCustomMeshObject(Chunk& chunk, vec3 center, const Voxel& type,
+                                                      MeshRotation rotation) {
+  engine::Object* object = engine::Instantiate("additionalCustomMesh", &chunk.Owner());
+  if (!object) return;
+  object->SetName("custom mesh " + type.VMesh->path);
+  object->SetLocalPosition(center);
+  object->SetLocalAngles({0, RotationsUtility::MeshRotationToDegrees(rotation), 0});
+  auto* model = object->Get<engine::Model>();
+  model->mesh = type.VMesh;
+  model->materials = {materialsCache[&FacesOf(type) - Faces.data()]};
+}
+
+void CommonMeshCreator::UpdateMesh(engine::Model& model) {
+  auto& lists = model.mesh->triangles;
+  const auto used = std::ranges::count_if(Faces, [](const auto& list) { return !list.empty(); });
+  lists.resize(used);
+  model.materials.resize(used);
+  for (std::size_t from = 0, to = 0; from < Faces.size(); ++from) {
+    if (Faces[from].empty()) continue;
+    model.materials[to] = materialsCache[from];
+    lists[to++].assign(Faces[from].begin(), Faces[from].end());
+    Faces[from].clear();
+  }
+  model.visible = used > 0;
+  model.mesh->Changed();
+}
+
+void CommonMeshCreator::UpdateCollider(engine::MeshCollider& collider) {
+  auto same = [](const Vertex& a, const Vertex& b) { return a.position == b.position; };
+  auto& mesh = collider.mesh;
+  // Most changes leave the few special shapes as they are.
+  bool changed = mesh ? mesh->triangles != solid_.triangles ||
+                            !std::ranges::equal(mesh->vertices, solid_.vertices, same)
+                      : !solid_.vertices.empty();
+  if (changed) {
+    mesh = solid_.vertices.empty() ? nullptr : std::make_shared<engine::Mesh>();
+    if (mesh) {
+      mesh->vertices = solid_.vertices;
+      mesh->triangles = solid_.triangles;
+    }
+    collider.Changed();
+  }
+  solid_.vertices.clear();
+  solid_.triangles[0].clear();
+}
+
+void CommonMeshCreator::LogSizes() {
+  using engine::Log::Warning;
+  Warning("SolidColliderVertices.Capacity: ", solid_.vertices.capacity());
+  Warning("SolidColliderFaces.Capacity: ", solid_.triangles[0].capacity());
+  Warning("Faces max capacity: ", std::ranges::max(Faces, {}, &Triangles::capacity).capacity());
+}
+
+}  // namespace Dunmarl

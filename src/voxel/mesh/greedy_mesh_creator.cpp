@@ -1,0 +1,172 @@
+#include "voxel/mesh/greedy_mesh_creator.h"
+
+#include <bit>
+
+#include "voxel/core/engine.h"
+
+namespace Dunmarl {
+
+REGISTER_COMPONENT(GreedyMeshCreator)
+
+using engine::vec2, engine::vec3, engine::Vertex;
+
+void GreedyMeshCreator::InitSubmeshArrays(
+    std::span<const std::shared_ptr<engine::Material>> sharedMaterials, Chunk& chunkTemplate) {
+  CommonMeshCreator::InitSubmeshArrays(sharedMaterials, chunkTemplate);
+  tiled_.clear();
+  for (auto& material : materialsCache) {
+    if (!material || material->shader != "lit" || material->name.find("Sheet") == std::string::npos)
+      continue;
+    tiled_.push_back({material, std::make_shared<engine::Material>(*material)});
+    material = tiled_.back().second;
+    material->shader = "lit-tiles";
+  }
+  // The last list is for the stitches.
+  static const auto blackMaterial = [] {
+    auto black = std::make_shared<engine::Material>();
+    black->shader = "unlit";
+    black->color = {0, 0, 0, 0};
+    return black;
+  }();
+  materialsCache.push_back(blackMaterial);
+  Faces.emplace_back();
+}
+
+Facing GreedyMeshCreator::Side::Face() const {
+  static constexpr Facing faces[][2] = {
+      {Facing::left, Facing::right}, {Facing::down, Facing::up}, {Facing::back, Facing::forward}};
+  return faces[axis][high];
+}
+
+bool GreedyMeshCreator::NeedsOwnObject(const Voxel& type) const {
+  return type.index == Engine::usefulIDs.blueprintID || CommonMeshCreator::NeedsOwnObject(type);
+}
+
+void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
+                                 std::vector<Vertex>& vertices) {
+  sideLength_ = chunk.SideLength;
+  corner_ = chunk.InWorld(0, 0, 0);
+  for (auto& [original, tiled] : tiled_) tiled->texture = original->texture;
+  vertices.clear();
+  for (int axis = 0; axis < 3; ++axis)
+    for (bool high : {true, false}) {
+      const Side side{axis, high};
+      TakeSlices(side, faces);
+      for (int slice = 0; slice < sideLength_; ++slice) {
+        MergeSlice(side, slice, faces, vertices);
+        Stitch(high);
+      }
+    }
+}
+
+void GreedyMeshCreator::TakeSlices(Side side, const VisibleFaces& faces) {
+  slices_.assign(std::size_t(sideLength_) * sideLength_, 0);
+  for (int z = 0; z < sideLength_; ++z)
+    for (int y = 0; y < sideLength_; ++y)
+      for (Cells seen = faces.At(y, z)[int(side.Face())]; seen; seen &= seen - 1) {
+        const int cell[] = {std::countr_zero(seen), y, z};
+        slices_[cell[side.axis] * sideLength_ + cell[side.V()]] |= Cells{1} << cell[side.U()];
+      }
+}
+
+void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& faces,
+                                   std::vector<Vertex>& vertices) {
+  rectangles_.clear();
+  Cells* rows = &slices_[std::size_t(slice) * sideLength_];
+  auto block = [&](int u, int v) {
+    int cell[3];
+    cell[side.axis] = slice;
+    cell[side.U()] = u;
+    cell[side.V()] = v;
+    return faces.Block(cell[0], cell[1], cell[2]);
+  };
+  for (int v = 0; v < sideLength_; ++v)
+    while (rows[v]) {
+      const int u = std::countr_zero(rows[v]);
+      const std::uint16_t id = block(u, v);
+      // Each block of a blueprint looks different.
+      const bool merges = !side.high || id != Engine::usefulIDs.blueprintID;
+      int highU = u + 1, highV = v + 1;
+      while (merges && rows[v] >> highU & 1 && block(highU, v) == id) ++highU;
+      const Cells wanted = (Cells{1} << highU) - (Cells{1} << u);
+      auto continues = [&](int row) {
+        if ((rows[row] & wanted) != wanted) return false;
+        for (int at = u; at < highU; ++at)
+          if (block(at, row) != id) return false;
+        return true;
+      };
+      while (merges && highV < sideLength_ && continues(highV)) ++highV;
+      for (int row = v; row < highV; ++row) rows[row] &= ~wanted;
+      rectangles_.push_back({u, v, highU, highV, std::uint32_t(vertices.size())});
+      CreateFace(side, slice, rectangles_.back(), id, vertices);
+    }
+}
+
+void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
+                                   std::vector<Vertex>& vertices) {
+  vec3 low, alongU(0), alongV(0), normal(0);
+  low[side.axis] = float(slice);
+  low[side.U()] = float(cells.lowU);
+  low[side.V()] = float(cells.lowV);
+  const Voxel& type = Engine::GetVoxelType(id, corner_.ToVector3() + low);
+  alongU[side.U()] = float(cells.highU - cells.lowU);
+  alongV[side.V()] = float(cells.highV - cells.lowV);
+  normal[side.axis] = side.high ? 1.0f : -1.0f;
+  if (side.high)
+    low[side.axis] += 1;
+  else
+    std::swap(alongU, alongV);  // seen from the other side
+
+  // The picture's own axes: z and y, x and z, x and y.
+  static constexpr int across[] = {2, 0, 0}, upward[] = {1, 2, 1};
+  const vec2 tile = Engine::GetTextureOffset(type, int(side.Face()));
+  auto along = [&](float cells, float tile) {
+    float pad = cells > 0 ? -Engine::TexturePadding : Engine::TexturePadding;
+    return (tile + cells + pad) * Engine::TextureUnit;
+  };
+  const auto f = std::uint32_t(vertices.size());
+  for (vec3 corner : {vec3(0), alongU, alongU + alongV, alongV})
+    vertices.push_back(
+        {low + corner - 0.5f,
+         normal,
+         {along(corner[across[side.axis]], tile.x), along(corner[upward[side.axis]], tile.y)},
+         tile * Engine::TextureUnit,
+         {}});
+  Triangles& triangles = FacesOf(type);
+  triangles.insert(triangles.end(), {f, f + 1, f + 3, f + 1, f + 2, f + 3});
+}
+
+void GreedyMeshCreator::Stitch(bool high) {
+  if (rectangles_.size() < 2) return;
+  rectangleOf_.assign(std::size_t(sideLength_) * sideLength_, -1);
+  for (std::size_t i = 0; i < rectangles_.size(); ++i)
+    for (int v = rectangles_[i].lowV; v < rectangles_[i].highV; ++v)
+      for (int u = rectangles_[i].lowU; u < rectangles_[i].highU; ++u)
+        rectangleOf_[u + v * sideLength_] = int(i);
+
+  auto stitch = [&](int from, int to, bool asOne) {
+    std::uint32_t a = rectangles_[from].firstVertex, b = rectangles_[to].firstVertex;
+    Triangles& stitches = Faces.back();
+    if (asOne)
+      stitches.insert(stitches.end(), {a + 1, b, a + 2, b, b + 3, a + 2});
+    else
+      stitches.insert(stitches.end(), {a + 2, b + 1, b, b, a + 3, a + 2});
+  };
+  for (int i = 0; i < int(rectangles_.size()); ++i) {
+    const Rectangle& cells = rectangles_[i];
+    int last = -1;
+    for (int v = cells.lowV; v < cells.highV && cells.highU < sideLength_; ++v) {
+      int next = rectangleOf_[cells.highU + v * sideLength_];
+      if (next >= 0 && next != last) stitch(i, next, high);
+      last = next;
+    }
+    last = -1;
+    for (int u = cells.lowU; u < cells.highU && cells.highV < sideLength_; ++u) {
+      int next = rectangleOf_[u + cells.highV * sideLength_];
+      if (next >= 0 && next != last) stitch(i, next, !high);
+      last = next;
+    }
+  }
+}
+
+}  // namespace Dunmarl

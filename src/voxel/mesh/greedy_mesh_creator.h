@@ -1,0 +1,57 @@
+// Draws equal faces side by side as one rectangle.
+#pragma once
+
+#include "voxel/mesh/common_mesh_creator.h"
+
+namespace Dunmarl {
+
+/// Makes a quarter of the triangles, or fewer. Materials that show the tileset get a shader that
+/// repeats one tile.
+class GreedyMeshCreator : public CommonMeshCreator {
+ public:
+  DESCRIBE(GreedyMeshCreator, CommonMeshCreator)
+
+  void InitSubmeshArrays(std::span<const std::shared_ptr<engine::Material>> sharedMaterials,
+                         Chunk& chunkTemplate) override;
+
+ private:
+  using Cells = VisibleFaces::Cells;
+  /// All faces of the chunk that look in one direction. Cells are counted by their slice along
+  /// `axis`, and by u and v, the two axes that follow it in the order x, y, z.
+  struct Side {
+    int axis;
+    bool high;  // they look towards the greater coordinates
+    int U() const { return (axis + 1) % 3; }
+    int V() const { return (axis + 2) % 3; }
+    Facing Face() const;
+  };
+  /// The high ends are outside.
+  struct Rectangle {
+    int lowU, lowV, highU, highV;
+    std::uint32_t firstVertex;
+  };
+
+  void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
+                std::vector<engine::Vertex>& vertices) override;
+  VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::SurfaceOfWater; }
+  bool NeedsOwnObject(const Voxel& type) const override;
+
+  void TakeSlices(Side side, const VisibleFaces& faces);
+  void MergeSlice(Side side, int slice, const VisibleFaces& faces,
+                  std::vector<engine::Vertex>& vertices);
+  void CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
+                  std::vector<engine::Vertex>& vertices);
+  /// Fills the cracks that rounding opens where a corner lies on the edge of another rectangle.
+  void Stitch(bool high);
+
+  /// Each sheet's material with the copy that repeats its tiles.
+  std::vector<std::pair<std::shared_ptr<engine::Material>, std::shared_ptr<engine::Material>>>
+      tiled_;
+  int sideLength_ = 0;
+  Index corner_;                       // of the chunk in the world
+  std::vector<Cells> slices_;          // rows along u
+  std::vector<Rectangle> rectangles_;  // of one slice
+  std::vector<int> rectangleOf_;       // for each of its cells; -1 is none
+};
+
+}  // namespace Dunmarl

@@ -1,0 +1,63 @@
+// Finds out which faces of a chunk's blocks can be seen, whole rows of cells at a time.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "voxel/core/chunk_cells.h"
+#include "voxel/types/voxel.h"
+
+namespace Dunmarl {
+
+class VisibleFaces {
+ public:
+  /// Cells of a row along x, one bit each; so a chunk can be 62 cells wide.
+  using Cells = std::uint64_t;
+
+  enum class Rules {
+    AllFaces,
+    /// Water shows its surface alone, and transparent blocks nothing.
+    SurfaceOfWater,
+  };
+
+  /// Reads the chunk with the cells around it. Faces towards chunks that aren't loaded stay hidden,
+  /// but for tops.
+  void Find(const ChunkCells& chunk, Rules rules);
+
+  /// For each Facing the cells that show this face.
+  using Row = std::array<Cells, 6>;
+  const Row& At(int y, int z) const { return faces_[y + std::size_t(side_) * z]; }
+  /// Of all cells together.
+  int Count() const { return count_; }
+  /// Blocks with a mesh of their own, as raw indices; without those that solid blocks enclose.
+  const std::vector<int>& Meshes() const { return meshes_; }
+  /// The block that was there when Find read it.
+  std::uint16_t Block(int x, int y, int z) const { return blocks_[Place(x, y, z)]; }
+
+ private:
+  /// Different neighbours hide the faces of cubes that are solid or semitransparent, of transparent
+  /// ones, of water's surface and of its other sides.
+  enum Kind { Cube, Clear, Water, WaterBeside, Kinds };
+  /// What is in a row of cells, with one more at each end.
+  struct Contents {
+    std::array<Cells, Kinds> shown, hiding;
+    Cells semiTransparent, meshes, ghostMeshes;
+  };
+
+  int Place(int x, int y, int z) const { return x + 1 + wide_ * (y + 1 + wide_ * (z + 1)); }
+  const Contents& RowAt(int y, int z) const { return rows_[y + 1 + wide_ * (z + 1)]; }
+  void ReadRow(int y, int z, Rules rules);
+  Row Seen(int y, int z) const;
+  bool Enclosed(int place) const;
+
+  int side_ = 0, wide_ = 0;
+  Index corner_;
+  std::vector<std::uint16_t> blocks_;
+  std::vector<Contents> rows_;
+  std::vector<Row> faces_;
+  int count_ = 0;
+  std::vector<int> meshes_;
+};
+
+}  // namespace Dunmarl

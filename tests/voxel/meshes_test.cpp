@@ -1,0 +1,314 @@
+#include <random>
+
+#include "engine/bodies/physics.h"
+#include "tests/voxel/world.h"
+#include "voxel/mesh/chunk_mesh_creator.h"
+
+namespace glm {
+void PrintTo(const vec3& v, std::ostream* out);  // in bodies_test.cpp
+void PrintTo(const vec2& v, std::ostream* out) { *out << v.x << " " << v.y; }
+}  // namespace glm
+
+namespace {
+using namespace Dunmarl;
+using engine::vec2, engine::vec3, engine::Vertex;
+
+/// Looks like the block that belongs there: a slab on even cells, a cube on odd ones.
+class TestGhost : public Voxel {
+ public:
+  DESCRIBE(TestGhost, Voxel)
+  void PrepareVoxel(vec3 position) override {
+    VCustomMesh = int(position.x) % 2 == 0;
+    VMesh = VCustomMesh ? Engine::GetVoxelType(31).VMesh : nullptr;
+    VTexture = {{position.x, 0}};
+  }
+};
+REGISTER_COMPONENT(TestGhost)
+
+/// Two chunks, one right of the other.
+class Meshes : public VoxelTest {
+ protected:
+  explicit Meshes(MeshingAlgorithm algorithm = MeshingAlgorithm::REGULAR) {
+    manager->ChunkObject = engine::Template::FromText(
+        "<object name='Chunk' layer='Terrain'> <Chunk/> <Model/> <MeshCollider/> </object>",
+        "chunk of the test");
+    more_ = BlockFile::FromText(R"(<blocks>
+      <Voxel index="9" VTransparency="semiTransparent"/>
+      <Voxel index="21" VTransparency="transparent"/>
+      <Voxel index="31" VTransparency="transparent" VCustomMesh="true" VColliderHeight="0.5"/>
+      <Voxel index="32" VTransparency="transparent" VCustomMesh="true" VColliderType="mesh"/>
+      <Voxel index="40" VCustomSides="true" VTexture="0 5, 1 5, 2 5, 3 5, 4 5, 5 5"/>
+      <TestGhost index="1118" VTransparency="semiTransparent" VColliderType="none"/>
+      <Voxel index="1555" VTransparency="semiTransparent"/>
+    </blocks>)",
+                                "more blocks of the test");
+    for (Voxel* block : more_->Blocks()) engine->lVoxels.push_back({*block, nullptr, 0});
+    engine->meshingAlgorithm = algorithm;
+    StartWorld();
+    chunk = MakeChunk({0, 0, 0});
+    right = MakeChunk({1, 0, 0});
+    slab_ = std::make_shared<engine::Mesh>();
+    slab_->AddQuad({-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}, {0.5f, 0, 0.5f}, {0.5f, 0, -0.5f}, {0, 0},
+                   {1, 1});
+    slab_->path = "slab";
+    for (int id : {31, 32}) Engine::GetVoxelType(id).VMesh = slab_;
+  }
+
+  Chunk& MakeChunk(Index at) {
+    return *engine::Instantiate(manager->ChunkObject->Prototype(), at.ToVector3(), engine::NoTurn,
+                                &manager->Owner())
+                .Get<Chunk>();
+  }
+  const engine::Mesh& Generate() {
+    Engine::MeshCreator->Generate(*chunk, false);
+    return *chunk->Owner().Get<engine::Model>()->mesh;
+  }
+  /// The corners of the one face that looks in a direction.
+  std::vector<Vertex> Face(vec3 normal) {
+    std::vector<Vertex> corners;
+    for (const Vertex& vertex : Generate().vertices)
+      if (vertex.normal == normal) corners.push_back(vertex);
+    EXPECT_EQ(corners.size(), 4u);
+    corners.resize(4);
+    return corners;
+  }
+  static constexpr vec2 Tile(float x, float y) { return vec2(x, y) / 32.0f; }
+
+  engine::Ref<Chunk> chunk, right;
+  std::shared_ptr<engine::Mesh> slab_;
+
+ private:
+  std::shared_ptr<BlockFile> more_;
+};
+class GreedyMeshes : public Meshes {
+ protected:
+  GreedyMeshes() : Meshes(MeshingAlgorithm::GREEDY) {}
+};
+
+/// Blocks, and how many faces look up, down, right, left, forward and back.
+struct Case {
+  const char* what;
+  std::vector<std::pair<Index, int>> blocks;
+  std::array<int, 6> faces;
+};
+
+void Check(Chunk& chunk, const Case& one) {
+  chunk.Reset({0, 0, 0}, 16);
+  for (auto [at, id] : one.blocks) chunk.SetVoxel(at, std::uint16_t(id), false, 0);
+  Engine::MeshCreator->Generate(chunk, false);
+  const engine::Mesh& mesh = *chunk.Owner().Get<engine::Model>()->mesh;
+  std::array<int, 6> faces{};
+  for (std::size_t i = 0; i < mesh.vertices.size(); i += 4)
+    for (Direction face : Faces)
+      if (mesh.vertices[i].normal == Index().GetAdjacentIndex(face).ToVector3()) ++faces[int(face)];
+  EXPECT_EQ(faces, one.faces) << one.what;
+}
+
+constexpr int Stone = 5, Leaves = 9, Water = 12, Glass = 20, Clear = 21, Slab = 31, Ice = 1555;
+const Index at{5, 5, 5}, above{5, 6, 5}, beside{6, 5, 5};
+
+TEST_F(Meshes, FacesAreSeenPastWhatIsNotSolid) {
+  const Case cases[] = {
+      {"alone", {{at, Stone}}, {1, 1, 1, 1, 1, 1}},
+      {"solid ones hide each other", {{at, Stone}, {beside, Stone}}, {2, 2, 1, 1, 2, 2}},
+      {"through glass", {{at, Stone}, {beside, Glass}}, {2, 2, 2, 1, 2, 2}},
+      {"glass is one piece", {{at, Glass}, {beside, Glass}}, {2, 2, 1, 1, 2, 2}},
+      {"but not with leaves", {{at, Glass}, {beside, Leaves}}, {2, 2, 2, 2, 2, 2}},
+      {"clear ones show where something is", {{at, Clear}, {above, Stone}}, {2, 1, 1, 1, 1, 1}},
+      {"water against air", {{at, Water}}, {1, 1, 1, 1, 1, 1}},
+      {"water below ice", {{at, Water}, {above, Ice}}, {2, 2, 2, 2, 2, 2}},
+      {"water at stone and glass",
+       {{at, Water}, {above, Stone}, {beside, Glass}},
+       {2, 3, 2, 3, 3, 3}},
+      {"a mesh hides nothing", {{at, Stone}, {above, Slab}}, {2, 1, 1, 1, 1, 1}},
+      {"no chunk there but for tops",
+       {{{0, 0, 0}, Stone}, {{3, 15, 15}, Stone}},
+       {2, 1, 2, 1, 1, 1}},
+      {"the next chunk", {{{15, 5, 5}, Stone}, {{16, 5, 5}, Stone}}, {1, 1, 0, 1, 1, 1}},
+      {"no such block", {{at, 7}, {above, Stone}}, {1, 1, 1, 1, 1, 1}},
+  };
+  for (const Case& one : cases) Check(*chunk, one);
+}
+
+TEST_F(GreedyMeshes, EqualFacesAreOneAndWaterIsFlat) {
+  const Case cases[] = {
+      {"two are one", {{at, Stone}, {beside, Stone}}, {1, 1, 1, 1, 1, 1}},
+      {"two kinds", {{at, Stone}, {beside, Glass}}, {2, 2, 2, 1, 2, 2}},
+      {"both sides of a border", {{at, Glass}, {beside, Leaves}}, {2, 2, 2, 2, 2, 2}},
+      {"around a corner", {{at, Stone}, {beside, Stone}, {{6, 5, 6}, Stone}}, {2, 2, 1, 2, 2, 1}},
+      {"the surface of water", {{at, Water}, {beside, Water}}, {1, 0, 0, 0, 0, 0}},
+      {"water below ice", {{at, Water}, {above, Ice}}, {2, 1, 1, 1, 1, 1}},
+      {"clear ones don't show", {{at, Clear}, {above, Stone}}, {1, 1, 1, 1, 1, 1}},
+  };
+  for (const Case& one : cases) Check(*chunk, one);
+}
+
+TEST_F(Meshes, AFaceHasItsPlaceAndItsTile) {
+  chunk->SetVoxel(at, 40, false, 0);
+  const float pad = 0.02f / 32;
+  auto up = Face({0, 1, 0});
+  EXPECT_EQ(up[0].position, vec3(5 - 0.5001f, 5.5f, 5 + 0.5001f));
+  EXPECT_EQ(up[2].position, vec3(5 + 0.5001f, 5.5f, 5 - 0.5001f));
+  EXPECT_EQ(up[0].uv, Tile(0, 6) + vec2(pad, -pad));
+  EXPECT_EQ(up[2].uv, Tile(1, 5) + vec2(-pad, pad));
+  auto front = Face({0, 0, -1});  // seen from the front its left is left, and up is up
+  EXPECT_EQ(front[0].position, vec3(5 - 0.5001f, 5 + 0.5001f, 4.5f));
+  EXPECT_EQ(front[0].uv, Tile(5, 6) + vec2(pad, -pad));
+
+  chunk->SetRotation(5, 5, 5, 2);
+  EXPECT_EQ(Face({0, 1, 0})[2].uv, up[0].uv);
+  EXPECT_EQ(Face({1, 0, 0})[3].uv, Tile(3, 5) + pad);
+  EXPECT_EQ(Face({0, 0, -1})[3].uv, Tile(4, 5) + pad);
+}
+
+TEST_F(Meshes, EachTriangleIsSeenFromOutside) {
+  chunk->SetVoxel(at, Stone, false, 0);
+  const engine::Mesh& mesh = Generate();
+  const auto& corners = mesh.triangles.at(0);
+  ASSERT_EQ(corners.size(), 36u);
+  for (std::size_t i = 0; i < corners.size(); i += 3) {
+    auto place = [&](int corner) { return mesh.vertices[corners[i + corner]].position; };
+    vec3 outward = glm::cross(place(1) - place(0), place(2) - place(0));
+    EXPECT_GT(glm::dot(outward, mesh.vertices[corners[i]].normal), 0.9f);
+  }
+}
+
+/// The area of all faces that look in a direction with a tile, by direction and tile.
+std::map<std::string, int> Areas(const engine::Mesh& mesh) {
+  std::map<std::string, int> areas;
+  for (std::size_t i = 0; i < mesh.vertices.size(); i += 4) {
+    const Vertex* corner = &mesh.vertices[i];
+    vec2 tile = glm::floor(glm::min(glm::min(corner[0].uv, corner[1].uv), corner[2].uv) * 32.0f);
+    areas[engine::Join(corner->normal.x, corner->normal.y, corner->normal.z, " ", tile.x)] +=
+        engine::RoundToInt(glm::length(glm::cross(corner[1].position - corner[0].position,
+                                                  corner[3].position - corner[0].position)));
+  }
+  return areas;
+}
+
+TEST_F(Meshes, BothMeshCreatorsCoverTheSame) {
+  const int blocks[] = {0, 0, 1, Stone, Glass, Leaves};
+  float tile = 0;
+  for (int id : blocks) Engine::GetVoxelType(id).VTexture = {{tile++, 0}};
+  std::mt19937 random(7);
+  for (unsigned runs : {1, 3, 9}) {
+    for (Chunk* each : {&*chunk, &*right})
+      for (int i = 0, id = 0; i < int(each->VoxelData.size()); ++i) {
+        if (random() % runs == 0) id = blocks[random() % std::size(blocks)];
+        each->SetVoxelSimple(i, std::uint16_t(id));
+      }
+    auto single = Areas(Generate());
+    auto& greedy = object->Add(*engine::Type::Find("GreedyMeshCreator"));
+    auto* creator = engine::As<IMeshCreator>(&greedy);
+    creator->Init();
+    creator->InitSubmeshArrays({}, *chunk);
+    creator->Generate(*chunk, false);
+    EXPECT_EQ(Areas(*chunk->Owner().Get<engine::Model>()->mesh), single);
+    engine::Destroy(&greedy);
+  }
+}
+
+TEST_F(GreedyMeshes, AFloorIsOneFaceWithManyTiles) {
+  for (int x = 0; x < 16; ++x)
+    for (int z = 0; z < 16; ++z) chunk->SetVoxel(x, 3, z, 40, false, 0);
+  auto top = Face({0, 1, 0});
+  EXPECT_EQ(top[0].position, vec3(-0.5f, 3.5f, -0.5f));
+  EXPECT_EQ(top[2].position, vec3(15.5f, 3.5f, 15.5f));
+  const float pad = 0.02f / 32;
+  EXPECT_EQ(top[0].uv, Tile(0, 5) + pad);
+  EXPECT_EQ(top[2].uv, Tile(16, 21) - pad);
+  EXPECT_EQ(top[2].uv2, Tile(0, 5));
+  EXPECT_EQ(Generate().triangles.size(), 1u);
+
+  // Around a hole lie several rectangles: a second list closes the cracks between them.
+  chunk->SetVoxel(7, 3, 7, 0, false, 0);
+  const engine::Mesh& mesh = Generate();
+  ASSERT_EQ(mesh.triangles.size(), 2u);
+  for (std::size_t i = 0; i < mesh.triangles[1].size(); i += 3) {
+    auto place = [&](int corner) { return mesh.vertices[mesh.triangles[1][i + corner]].position; };
+    EXPECT_EQ(glm::cross(place(1) - place(0), place(2) - place(0)), vec3(0));
+  }
+}
+
+TEST_F(Meshes, ABlocksMeshIsTurnedAndMoved) {
+  slab_->vertices[0].position = {0, 0, 1};
+  Engine::GetVoxelType(Slab).moveUvsByVTexture = true;
+  Engine::GetVoxelType(Slab).VTexture = {{3, 4}};
+  const vec3 turned[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
+  for (std::uint8_t rotation = 0; rotation < 4; ++rotation) {
+    chunk->SetVoxel(at, Slab, false, rotation);
+    const engine::Mesh& mesh = Generate();
+    ASSERT_EQ(mesh.vertices.size(), 4u);
+    EXPECT_EQ(mesh.vertices[0].position, vec3(5) + turned[rotation]);
+    EXPECT_EQ(mesh.vertices[0].uv, Tile(3, 4));
+  }
+  for (Direction face : Faces) chunk->SetVoxel(at.GetAdjacentIndex(face), Stone, false, 0);
+  EXPECT_EQ(Generate().vertices.size(), 6u * 6 * 4) << "it is walled in";
+}
+
+TEST_F(Meshes, ALargeMeshHasItsOwnObject) {
+  engine::Resources::MountContent();
+  chunk->SetVoxel(at, Slab, false, 1);
+  slab_->vertices.resize(200);
+  EXPECT_EQ(Generate().vertices.size(), 200u);
+  slab_->vertices.resize(201);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(Generate().vertices.size(), 0u);
+    ASSERT_EQ(chunk->Owner().ChildCount(), 1);
+  }
+  engine::Object& object = chunk->Owner().Child(0);
+  EXPECT_EQ(object.Name(), "custom mesh slab");
+  EXPECT_EQ(object.Position(), vec3(5));
+  EXPECT_NEAR(object.Forward().x, 1, 1e-5f);
+}
+
+TEST_F(Meshes, AMissingMeshIsNamed) {
+  Engine::GetVoxelType(Slab).VMesh = nullptr;
+  chunk->SetVoxel(at, Slab, false, 0);
+  chunk->SetVoxel(beside, Stone, false, 0);
+  EXPECT_EQ(Generate().vertices.size(), 24u);
+  EXPECT_NE(log.find("Dunmarl: The voxel id 31 uses a custom mesh, but no mesh has been assigned!"),
+            log.npos);
+}
+
+TEST_F(Meshes, TheColliderHoldsWhatIsNoCube) {
+  auto hit = [&](vec3 from, vec3 direction) {
+    auto hit = engine::Physics::Ray(from, direction, 20,
+                                    {engine::Layer::Everything, engine::Triggers::Ignored});
+    return hit ? hit->point : vec3(-1);
+  };
+  auto& collider = *chunk->Owner().Get<engine::MeshCollider>();
+  chunk->SetVoxel(at, Slab, false, 0);
+  Generate();
+  EXPECT_EQ(hit({5.1f, 9, 5.2f}, engine::Up * -1.0f).y, 5) << "half a cell high";
+  EXPECT_EQ(hit({5.1f, 1, 5.2f}, engine::Up).y, 4.5f);
+  EXPECT_EQ(hit({1, 4.8f, 5.2f}, engine::Right).x, 4.5f);
+  EXPECT_EQ(hit({5.1f, 4.8f, 9}, engine::Forward * -1.0f).z, 5.5f);
+
+  auto before = collider.mesh;
+  chunk->SetVoxel(beside, Stone, false, 0);
+  Generate();
+  EXPECT_EQ(collider.mesh, before) << "cubes are no part of it";
+
+  chunk->SetVoxel(at, 32, false, 0);
+  Generate();
+  EXPECT_EQ(hit({5.1f, 9, 5.2f}, engine::Up * -1.0f).y, 5);
+  EXPECT_EQ(hit({5.1f, 1, 5.2f}, engine::Up).y, -1) << "solid from above alone";
+  chunk->SetVoxel(at, 0, false, 0);
+  Generate();
+  EXPECT_FALSE(collider.mesh);
+}
+
+TEST_F(Meshes, ABlueprintLooksLikeWhatBelongsThere) {
+  // The one at 4 is a slab, the others are cubes.
+  for (int x : {4, 5, 7}) chunk->SetVoxel(x, 5, 5, 1118, false, 0);
+  std::map<float, int> facesOfTile;
+  for (const Vertex& vertex : Generate().vertices) {
+    float tile = std::floor(vertex.uv.x * 32);
+    if (vertex.position.x > 4.49f && tile < 32) ++facesOfTile[tile];
+  }
+  EXPECT_EQ(facesOfTile[5], 24) << "the slab hides nothing of it";
+  EXPECT_EQ(facesOfTile[7], 24);
+}
+
+}  // namespace
