@@ -1,6 +1,7 @@
 #include "voxel/core/chunk_cells.h"
 
 #include <algorithm>
+#include <cstring>
 #include <span>
 
 namespace Dunmarl {
@@ -102,7 +103,8 @@ void ChunkCells::UpdateNeighborsIfNeeded(int x, int y, int z) {
 
 void ChunkCells::CopyWithBorder(std::vector<std::uint16_t>& out) const {
   const int side = SideLength, wide = side + 2, last = side - 1;
-  out.assign(std::size_t(wide) * wide * wide, NotLoaded);
+  out.resize(std::size_t(wide) * wide * wide);
+  std::memset(out.data(), 0xFF, out.size() * sizeof(out[0]));  // NotLoaded, and much faster
   auto row = [&](const ChunkCells* from, int y, int z, int toY, int toZ) {
     if (from)
       std::copy_n(&from->VoxelData[RawIndex(0, y, z)], side,

@@ -104,34 +104,37 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& fac
 
 void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
                                    std::vector<Vertex>& vertices) {
-  vec3 low, alongU(0), alongV(0), normal(0);
+  const int u = side.U(), v = side.V();
+  vec3 low, high, normal(0);
   low[side.axis] = float(slice);
-  low[side.U()] = float(cells.lowU);
-  low[side.V()] = float(cells.lowV);
+  low[u] = float(cells.lowU);
+  low[v] = float(cells.lowV);
   const Voxel& type = Engine::GetVoxelType(id, corner_.ToVector3() + low);
-  alongU[side.U()] = float(cells.highU - cells.lowU);
-  alongV[side.V()] = float(cells.highV - cells.lowV);
+  high[u] = float(cells.highU);
+  high[v] = float(cells.highV);
+  low[side.axis] = high[side.axis] = float(slice + side.high);
   normal[side.axis] = side.high ? 1.0f : -1.0f;
-  if (side.high)
-    low[side.axis] += 1;
-  else
-    std::swap(alongU, alongV);  // seen from the other side
 
-  // The picture's own axes: z and y, x and z, x and y.
-  static constexpr int across[] = {2, 0, 0}, upward[] = {1, 2, 1};
+  // The picture's own axes: z and y, x and z, or x and y.
+  const int across = side.axis == 0 ? 2 : 0, upward = side.axis == 1 ? 2 : 1;
   const vec2 tile = Engine::GetTextureOffset(type, int(side.Face()));
-  auto along = [&](float cells, float tile) {
-    float pad = cells > 0 ? -Engine::TexturePadding : Engine::TexturePadding;
-    return (tile + cells + pad) * Engine::TextureUnit;
-  };
+  const vec2 size(high[across] - low[across], high[upward] - low[upward]);
+  const vec2 uvLow = (tile + Engine::TexturePadding) * Engine::TextureUnit;
+  const vec2 uvHigh = (tile + size - Engine::TexturePadding) * Engine::TextureUnit;
   const auto f = std::uint32_t(vertices.size());
-  for (vec3 corner : {vec3(0), alongU, alongU + alongV, alongV})
-    vertices.push_back(
-        {low + corner - 0.5f,
-         normal,
-         {along(corner[across[side.axis]], tile.x), along(corner[upward[side.axis]], tile.y)},
-         tile * Engine::TextureUnit,
-         {}});
+  for (int corner = 0; corner < 4; ++corner) {
+    bool first = corner == 1 || corner == 2, second = corner >= 2;
+    if (!side.high) std::swap(first, second);  // seen from the other side
+    vec3 at = low;
+    if (first) at[u] = high[u];
+    if (second) at[v] = high[v];
+    Vertex& vertex = vertices.emplace_back();
+    vertex.position = at - 0.5f;
+    vertex.normal = normal;
+    vertex.uv.x = at[across] > low[across] ? uvHigh.x : uvLow.x;
+    vertex.uv.y = at[upward] > low[upward] ? uvHigh.y : uvLow.y;
+    vertex.uv2 = tile * Engine::TextureUnit;
+  }
   Triangles& triangles = FacesOf(type);
   triangles.insert(triangles.end(), {f, f + 1, f + 3, f + 1, f + 2, f + 3});
 }

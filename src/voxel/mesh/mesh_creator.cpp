@@ -9,9 +9,18 @@ void PrepareChunk(Chunk& chunk, bool triggerVoxelEvents) {
   for (engine::Object* child : chunk.Owner().Children())
     if (child->Tag() != "DontDestroyOnRebild") engine::Destroy(child);
   if (!triggerVoxelEvents) return;
-  for (int cell = 0; cell < int(chunk.VoxelData.size()); ++cell) {
-    std::uint16_t id = chunk.GetVoxelSimple(cell);
-    if (!Engine::Traits[id].hasStartBehaviour) continue;
+  const auto& cells = chunk.VoxelData;
+  std::uint16_t quiet = 0;  // has no such behaviour, and most blocks are like the one before
+  auto next = [&](int from) {
+    auto other = [&](std::uint16_t id) { return id != quiet; };
+    return int(std::find_if(cells.begin() + from, cells.end(), other) - cells.begin());
+  };
+  for (int cell = next(0); cell < int(cells.size()); cell = next(cell + 1)) {
+    const std::uint16_t id = cells[cell];
+    if (!Engine::Traits[id].hasStartBehaviour) {
+      quiet = id;
+      continue;
+    }
     Index at = chunk.IndexOf(cell);
     if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(id))
       behaviour->OnBlockRebuilded(chunk, at.x, at.y, at.z);

@@ -21,7 +21,8 @@ void VisibleFaces::Find(const ChunkCells& chunk, Rules rules) {
   for (int z = 0; z < side_; ++z)
     for (int y = 0; y < side_; ++y) {
       faces_.push_back(Seen(y, z));
-      for (Cells seen : faces_.back()) count_ += std::popcount(seen);
+      for (Cells seen : faces_.back())
+        if (seen) count_ += std::popcount(seen);
       for (Cells left = RowAt(y, z).meshes; left; left &= left - 1) {
         int x = std::countr_zero(left) - 1;
         if (x >= 0 && x < side_ && !Enclosed(Place(x, y, z)))
@@ -33,6 +34,11 @@ void VisibleFaces::Find(const ChunkCells& chunk, Rules rules) {
 void VisibleFaces::ReadRow(int y, int z, Rules rules) {
   const std::uint16_t* ids = &blocks_[Place(-1, y, z)];
   Contents& row = rows_[y + 1 + wide_ * (z + 1)];
+  if (y >= 0 && y < side_ && !RowAt(y - 1, z).byPlace &&
+      std::equal(ids, ids + wide_, ids - wide_)) {
+    row = RowAt(y - 1, z);  // the same as below, as most rows are
+    return;
+  }
   row = {};
   auto add = [&](Cells cells, std::uint16_t id, Transparency transparency, bool mesh) {
     static constexpr Kind kinds[] = {Cube, Cube, Clear, Water};  // by transparency
@@ -61,6 +67,7 @@ void VisibleFaces::ReadRow(int y, int z, Rules rules) {
     } else if (!traits.looksByPlace) {
       add(cells, id, traits.transparency, traits.customMesh);
     } else {
+      row.byPlace = true;
       for (int at = x; at < end; ++at) {
         Index place = corner_ + Index(at - 1, y, z);
         const Voxel& type = Engine::GetVoxelType(id, place.ToVector3());
@@ -74,13 +81,16 @@ void VisibleFaces::ReadRow(int y, int z, Rules rules) {
 VisibleFaces::Row VisibleFaces::Seen(int y, int z) const {
   const Contents& row = RowAt(y, z);
   Row seen{};
-  if (!(row.shown[Cube] | row.shown[Clear] | row.shown[Water])) return seen;
+  const bool rare = row.shown[Clear] | row.shown[Water];
+  if (!row.shown[Cube] && !rare) return seen;
   const Cells inside = (~Cells{0} >> (64 - side_)) << 1;
   auto look = [&](Facing face, const Contents& next, int step, auto beside) {
-    Kind water = face == Facing::up ? Water : WaterBeside;
-    Cells shown = (row.shown[Cube] & ~beside(next.hiding[Cube])) |
-                  (row.shown[Clear] & ~beside(next.hiding[Clear])) |
-                  (row.shown[Water] & ~beside(next.hiding[water]));
+    Cells shown = row.shown[Cube] & ~beside(next.hiding[Cube]);
+    if (rare) {
+      Kind water = face == Facing::up ? Water : WaterBeside;
+      shown |= row.shown[Clear] & ~beside(next.hiding[Clear]);
+      shown |= row.shown[Water] & ~beside(next.hiding[water]);
+    }
     shown &= inside;
     // Equal blocks of glass are one piece of glass.
     const std::uint16_t* ids = &blocks_[Place(-1, y, z)];

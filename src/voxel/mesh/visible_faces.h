@@ -43,6 +43,7 @@ class VisibleFaces {
   struct Contents {
     std::array<Cells, Kinds> shown, hiding;
     Cells semiTransparent, meshes, ghostMeshes;
+    bool byPlace;  // not every row of the same blocks is the same
   };
 
   int Place(int x, int y, int z) const { return x + 1 + wide_ * (y + 1 + wide_ * (z + 1)); }
