@@ -85,6 +85,32 @@ void BM_Mesh(benchmark::State& state) {
 }
 BENCHMARK(BM_Mesh)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
+/// The same faces, found cell by cell, for comparison.
+void BM_MeshCellByCell(benchmark::State& state) {
+  World world(MeshingAlgorithm::REGULAR);
+  Chunk& chunk = World::At(0, 0, 0);
+  engine::Mesh mesh;
+  for (auto _ : state) {
+    mesh.vertices.clear();
+    mesh.triangles[0].clear();
+    for (int cell = 0; cell < int(chunk.VoxelData.size()); ++cell) {
+      std::uint16_t id = chunk.GetVoxelSimple(cell);
+      if (id == 0 || Engine::Traits[id].customMesh) continue;
+      Index at = chunk.IndexOf(cell);
+      for (Direction face : Faces) {
+        std::uint16_t next = chunk.GetVoxel(at.GetAdjacentIndex(face));
+        if (next == id || Engine::Traits[next].transparency == Transparency::solid) continue;
+        engine::vec3 corner = at.ToVector3();
+        mesh.AddQuad(corner, corner + engine::Up, corner + engine::Up + engine::Right,
+                     corner + engine::Right, {0, 0}, {1, 1});
+      }
+    }
+    mesh.Changed();
+  }
+  state.counters["vertices"] = double(mesh.vertices.size());
+}
+BENCHMARK(BM_MeshCellByCell)->Unit(benchmark::kMicrosecond);
+
 /// What the flowers' low boxes cost when one of them changed.
 void BM_Collider(benchmark::State& state) {
   World world(MeshingAlgorithm::REGULAR);

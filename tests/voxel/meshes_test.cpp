@@ -212,22 +212,12 @@ TEST_F(GreedyMeshes, AFloorIsOneFaceWithManyTiles) {
   for (int x = 0; x < 16; ++x)
     for (int z = 0; z < 16; ++z) chunk->SetVoxel(x, 3, z, 40, false, 0);
   auto top = Face({0, 1, 0});
-  EXPECT_EQ(top[0].position, vec3(-0.5f, 3.5f, -0.5f));
-  EXPECT_EQ(top[2].position, vec3(15.5f, 3.5f, 15.5f));
+  EXPECT_LT(glm::distance(top[0].position, {-0.5f, 3.5f, -0.5f}), 0.001f);
+  EXPECT_LT(glm::distance(top[2].position, {15.5f, 3.5f, 15.5f}), 0.001f);
   const float pad = 0.02f / 32;
   EXPECT_EQ(top[0].uv, Tile(0, 5) + pad);
   EXPECT_EQ(top[2].uv, Tile(16, 21) - pad);
   EXPECT_EQ(top[2].uv2, Tile(0, 5));
-  EXPECT_EQ(Generate().triangles.size(), 1u);
-
-  // Around a hole lie several rectangles: a second list closes the cracks between them.
-  chunk->SetVoxel(7, 3, 7, 0, false, 0);
-  const engine::Mesh& mesh = Generate();
-  ASSERT_EQ(mesh.triangles.size(), 2u);
-  for (std::size_t i = 0; i < mesh.triangles[1].size(); i += 3) {
-    auto place = [&](int corner) { return mesh.vertices[mesh.triangles[1][i + corner]].position; };
-    EXPECT_EQ(glm::cross(place(1) - place(0), place(2) - place(0)), vec3(0));
-  }
 }
 
 TEST_F(Meshes, ABlocksMeshIsTurnedAndMoved) {

@@ -21,15 +21,6 @@ void GreedyMeshCreator::InitSubmeshArrays(
     material = tiled_.back().second;
     material->shader = "lit-tiles";
   }
-  // The last list is for the stitches.
-  static const auto blackMaterial = [] {
-    auto black = std::make_shared<engine::Material>();
-    black->shader = "unlit";
-    black->color = {0, 0, 0, 0};
-    return black;
-  }();
-  materialsCache.push_back(blackMaterial);
-  Faces.emplace_back();
 }
 
 Facing GreedyMeshCreator::Side::Face() const {
@@ -52,10 +43,7 @@ void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fa
     for (bool high : {true, false}) {
       const Side side{axis, high};
       TakeSlices(side, faces);
-      for (int slice = 0; slice < sideLength_; ++slice) {
-        MergeSlice(side, slice, faces, vertices);
-        Stitch(high);
-      }
+      for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(side, slice, faces, vertices);
     }
 }
 
@@ -71,7 +59,6 @@ void GreedyMeshCreator::TakeSlices(Side side, const VisibleFaces& faces) {
 
 void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& faces,
                                    std::vector<Vertex>& vertices) {
-  rectangles_.clear();
   Cells* rows = &slices_[std::size_t(slice) * sideLength_];
   auto block = [&](int u, int v) {
     int cell[3];
@@ -84,7 +71,7 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& fac
     while (rows[v]) {
       const int u = std::countr_zero(rows[v]);
       const std::uint16_t id = block(u, v);
-      // Each block of a blueprint looks different.
+      // The blocks of a blueprint keep their own faces on the sides that look up, right or forward.
       const bool merges = !side.high || id != Engine::usefulIDs.blueprintID;
       int highU = u + 1, highV = v + 1;
       while (merges && rows[v] >> highU & 1 && block(highU, v) == id) ++highU;
@@ -97,8 +84,7 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& fac
       };
       while (merges && highV < sideLength_ && continues(highV)) ++highV;
       for (int row = v; row < highV; ++row) rows[row] &= ~wanted;
-      rectangles_.push_back({u, v, highU, highV, std::uint32_t(vertices.size())});
-      CreateFace(side, slice, rectangles_.back(), id, vertices);
+      CreateFace(side, slice, {u, v, highU, highV}, id, vertices);
     }
 }
 
@@ -122,12 +108,13 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   const vec2 uvLow = (tile + Engine::TexturePadding) * Engine::TextureUnit;
   const vec2 uvHigh = (tile + size - Engine::TexturePadding) * Engine::TextureUnit;
   const auto f = std::uint32_t(vertices.size());
+  constexpr float overlap = 0.0001f;  // hides the cracks that rounding opens between neighbours
   for (int corner = 0; corner < 4; ++corner) {
     bool first = corner == 1 || corner == 2, second = corner >= 2;
     if (!side.high) std::swap(first, second);  // seen from the other side
     vec3 at = low;
-    if (first) at[u] = high[u];
-    if (second) at[v] = high[v];
+    at[u] = first ? high[u] + overlap : low[u] - overlap;
+    at[v] = second ? high[v] + overlap : low[v] - overlap;
     Vertex& vertex = vertices.emplace_back();
     vertex.position = at - 0.5f;
     vertex.normal = normal;
@@ -137,39 +124,6 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   }
   Triangles& triangles = FacesOf(type);
   triangles.insert(triangles.end(), {f, f + 1, f + 3, f + 1, f + 2, f + 3});
-}
-
-void GreedyMeshCreator::Stitch(bool high) {
-  if (rectangles_.size() < 2) return;
-  rectangleOf_.assign(std::size_t(sideLength_) * sideLength_, -1);
-  for (std::size_t i = 0; i < rectangles_.size(); ++i)
-    for (int v = rectangles_[i].lowV; v < rectangles_[i].highV; ++v)
-      for (int u = rectangles_[i].lowU; u < rectangles_[i].highU; ++u)
-        rectangleOf_[u + v * sideLength_] = int(i);
-
-  auto stitch = [&](int from, int to, bool asOne) {
-    std::uint32_t a = rectangles_[from].firstVertex, b = rectangles_[to].firstVertex;
-    Triangles& stitches = Faces.back();
-    if (asOne)
-      stitches.insert(stitches.end(), {a + 1, b, a + 2, b, b + 3, a + 2});
-    else
-      stitches.insert(stitches.end(), {a + 2, b + 1, b, b, a + 3, a + 2});
-  };
-  for (int i = 0; i < int(rectangles_.size()); ++i) {
-    const Rectangle& cells = rectangles_[i];
-    int last = -1;
-    for (int v = cells.lowV; v < cells.highV && cells.highU < sideLength_; ++v) {
-      int next = rectangleOf_[cells.highU + v * sideLength_];
-      if (next >= 0 && next != last) stitch(i, next, high);
-      last = next;
-    }
-    last = -1;
-    for (int u = cells.lowU; u < cells.highU && cells.highV < sideLength_; ++u) {
-      int next = rectangleOf_[u + cells.highV * sideLength_];
-      if (next >= 0 && next != last) stitch(i, next, !high);
-      last = next;
-    }
-  }
 }
 
 }  // namespace Dunmarl

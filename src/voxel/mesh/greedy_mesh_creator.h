@@ -5,8 +5,8 @@
 
 namespace Dunmarl {
 
-/// Makes a quarter of the triangles, or fewer. Materials that show the tileset get a shader that
-/// repeats one tile.
+/// Makes half the triangles, or fewer. Materials that show the tileset get a shader that repeats
+/// one tile.
 class GreedyMeshCreator : public CommonMeshCreator {
  public:
   DESCRIBE(GreedyMeshCreator, CommonMeshCreator)
@@ -28,7 +28,6 @@ class GreedyMeshCreator : public CommonMeshCreator {
   /// The high ends are outside.
   struct Rectangle {
     int lowU, lowV, highU, highV;
-    std::uint32_t firstVertex;
   };
 
   void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
@@ -41,17 +40,13 @@ class GreedyMeshCreator : public CommonMeshCreator {
                   std::vector<engine::Vertex>& vertices);
   void CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
                   std::vector<engine::Vertex>& vertices);
-  /// Fills the cracks that rounding opens where a corner lies on the edge of another rectangle.
-  void Stitch(bool high);
 
   /// Each sheet's material with the copy that repeats its tiles.
   std::vector<std::pair<std::shared_ptr<engine::Material>, std::shared_ptr<engine::Material>>>
       tiled_;
   int sideLength_ = 0;
-  Index corner_;                       // of the chunk in the world
-  std::vector<Cells> slices_;          // rows along u
-  std::vector<Rectangle> rectangles_;  // of one slice
-  std::vector<int> rectangleOf_;       // for each of its cells; -1 is none
+  Index corner_;               // of the chunk in the world
+  std::vector<Cells> slices_;  // rows along u
 };
 
 }  // namespace Dunmarl
