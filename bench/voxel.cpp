@@ -17,6 +17,8 @@ constexpr const char* Blocks = R"(<blocks>
   <Voxel index="12" VTransparency="overlay" VColliderType="none"/>
   <Voxel index="150" VTransparency="transparent" VCustomMesh="true" VColliderHeight="0.15"
          VMesh="models/quad"/>
+  <Voxel index="300" VTransparency="transparent" VCustomMesh="true" VColliderHeight="1.5"
+         VMesh="models/cube"/>
 </blocks>)";
 
 /// The world around one chunk of its surface.
@@ -30,7 +32,7 @@ class World {
     object.SetActive(false);
     auto& manager = object.Add<ChunkManager>();
     manager.ChunkObject = engine::Template::FromText(
-        "<object name='Chunk' layer='Terrain'> <Chunk/> <Model/> <MeshCollider/> </object>",
+        "<object name='Chunk'> <Chunk/> <Model/> <CellCollider/> <MeshCollider/> </object>",
         "chunk");
     auto& engine = object.Add<Engine>();
     blocks_ = BlockFile::FromText(Blocks, "blocks");
@@ -39,10 +41,7 @@ class World {
     object.SetActive(true);
     for (int x = -1; x <= 1; ++x)
       for (int y = -1; y <= 1; ++y)
-        for (int z = -1; z <= 1; ++z)
-          Fill(*engine::Instantiate(manager.ChunkObject->Prototype(), {x, y, z}, engine::NoTurn,
-                                    &object)
-                    .Get<Chunk>());
+        for (int z = -1; z <= 1; ++z) Fill(ChunkManager::SpawnChunkFromServer({x, y, z}));
   }
   ~World() { engine::Loop::Reset(); }
 
@@ -111,19 +110,21 @@ void BM_MeshCellByCell(benchmark::State& state) {
 }
 BENCHMARK(BM_MeshCellByCell)->Unit(benchmark::kMicrosecond);
 
-/// What the flowers' low boxes cost when one of them changed.
+/// Boxes cost nothing but being noticed; 20 fences are triangles, sorted anew if one of them
+/// changed.
 void BM_Collider(benchmark::State& state) {
   World world(MeshingAlgorithm::REGULAR);
   Chunk& chunk = World::At(0, 0, 0);
+  for (int i = 0; i < state.range(0); ++i) chunk.SetVoxelSimple(i % 16, 14, i / 16, 300);
   Engine::MeshCreator->Generate(chunk, true);
-  auto& collider = *chunk.Owner().Get<engine::MeshCollider>();
-  for (auto _ : state) {
-    collider.Changed();
-    benchmark::DoNotOptimize(collider.WorldBounds());
-  }
-  state.counters["triangles"] = double(collider.mesh->triangles[0].size() / 3);
+  for (auto _ : state)
+    for (auto* collider : chunk.Owner().GetAll<engine::Collider>()) {
+      collider->Changed();
+      benchmark::DoNotOptimize(collider->WorldBounds());
+    }
+  state.SetLabel(std::to_string(state.range(0)) + " fences");
 }
-BENCHMARK(BM_Collider)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BM_Collider)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
 
 /// The meshes and colliders of four chunks.
 void BM_CornerEdit(benchmark::State& state) {
@@ -134,7 +135,8 @@ void BM_CornerEdit(benchmark::State& state) {
     for (const auto& [index, chunk] : ChunkManager::Chunks) {
       if (!std::exchange(chunk->FlaggedToUpdate, false)) continue;
       Engine::MeshCreator->Generate(*chunk, true);
-      benchmark::DoNotOptimize(chunk->Owner().Get<engine::MeshCollider>()->WorldBounds());
+      chunk->Owner().Get<engine::CellCollider>()->Changed();
+      benchmark::DoNotOptimize(chunk->Owner().Get<engine::CellCollider>()->WorldBounds());
     }
   }
 }

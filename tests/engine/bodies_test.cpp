@@ -104,6 +104,43 @@ TEST_F(Bodies, FallAndComeToRest) {
   EXPECT_NEAR(crate.Owner().Position().y, -2.5, 0.02);
 }
 
+TEST_F(Bodies, StandOnCellsThatAreNotFull) {
+  // A floor, with a low step at x 3 and 4 and a hole in it at z 5.
+  CreateObject("ground").Add<CellCollider>().solid = [](int x, int y, int z) {
+    if (y == 1 && (x == 3 || x == 4) && z != 5) return 0.25f;
+    return y == 0 ? 1.0f : 0.0f;
+  };
+  struct {
+    vec3 from, direction, point, normal;
+  } cases[] = {
+      {{3.5, 5, 3.5}, -Up, {3.5, 1.25, 3.5}, Up},
+      {{3.5, 5, 5.5}, -Up, {3.5, 1, 5.5}, Up},
+      {{0.5, 1.2, 3.5}, Right, {3, 1.2, 3.5}, -Right},
+      {{3.5, 1.2, 5.5}, Forward, {3.5, 1.2, 6}, -Forward},
+      {{0.5, 2.25, 3.5}, {1, -0.25, 0}, {4.5, 1.25, 3.5}, Up},
+      {{0.5, 1.3, 3.5}, Right, vec3(-1), vec3(0)},  // over it
+      {{3.5, 1.1, 3.5}, Up, vec3(-1), vec3(0)},     // from inside
+      {{3.5, 1.1, 3.5}, Right, vec3(-1), vec3(0)},
+  };
+  for (const auto& [from, direction, point, normal] : cases) {
+    auto hit = Physics::Ray(from, direction, 9, all);
+    EXPECT_NEAR3(hit ? hit->point : vec3(-1), point, 1e-4f);
+    EXPECT_NEAR3(hit ? hit->normal : vec3(0), normal, 1e-4f);
+  }
+  EXPECT_TRUE(FindFirst<CellCollider>()->Contains({3.5, 1.2, 3.5}));
+  EXPECT_FALSE(FindFirst<CellCollider>()->Contains({3.5, 1.3, 3.5}));
+
+  Body& high = Crate({4, 3, 3});
+  Body& low = Crate({10, 3, 3});
+  Pass(3);
+  EXPECT_NEAR3(high.Owner().Position(), vec3(4, 1.75, 3), 0.02);
+  EXPECT_NEAR3(low.Owner().Position(), vec3(10, 1.5, 3), 0.02);
+  // The step stops what slides against it.
+  low.SetVelocity({-8, 0, 0});
+  Pass(1);
+  EXPECT_NEAR3(low.Owner().Position(), vec3(5.5, 1.5, 3), 0.1);
+}
+
 TEST_F(Bodies, SlideOverSeams) {
   struct Case {
     const char* name;

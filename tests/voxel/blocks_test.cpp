@@ -9,8 +9,8 @@ TEST_F(VoxelTest, TheTableHasNoGaps) {
   EXPECT_EQ(Engine::Blocks.size(), 31u);
   for (int id : {3, 31, 65535}) EXPECT_EQ(Engine::GetVoxelType(id).index, 0);
   EXPECT_EQ(&Engine::GetVoxelTemplate(65535), &Engine::GetVoxelTemplate(0));
-  EXPECT_TRUE(Engine::Traits[5].solidCube);
-  EXPECT_FALSE(Engine::Traits[12].solidCube);
+  EXPECT_EQ(Engine::Traits[5].solidHeight, 1);
+  EXPECT_EQ(Engine::Traits[12].solidHeight, 0);
 }
 
 TEST_F(VoxelTest, TwoBlocksOfOneIdStopTheStart) {

@@ -29,36 +29,21 @@ REGISTER_COMPONENT(TestGhost)
 class Meshes : public VoxelTest {
  protected:
   explicit Meshes(MeshingAlgorithm algorithm = MeshingAlgorithm::REGULAR) {
-    manager->ChunkObject = engine::Template::FromText(
-        "<object name='Chunk' layer='Terrain'> <Chunk/> <Model/> <MeshCollider/> </object>",
+    VoxelTest::chunk = engine::Template::FromText(
+        "<object name='Chunk'> <Chunk/> <Model/> <CellCollider/> <MeshCollider/> </object>",
         "chunk of the test");
-    more_ = BlockFile::FromText(R"(<blocks>
-      <Voxel index="9" VTransparency="semiTransparent"/>
-      <Voxel index="21" VTransparency="transparent"/>
-      <Voxel index="31" VTransparency="transparent" VCustomMesh="true" VColliderHeight="0.5"/>
-      <Voxel index="32" VTransparency="transparent" VCustomMesh="true" VColliderType="mesh"/>
-      <Voxel index="40" VCustomSides="true" VTexture="0 5, 1 5, 2 5, 3 5, 4 5, 5 5"/>
-      <TestGhost index="1118" VTransparency="semiTransparent" VColliderType="none"/>
-      <Voxel index="1555" VTransparency="semiTransparent"/>
-    </blocks>)",
-                                "more blocks of the test");
-    for (Voxel* block : more_->Blocks()) engine->lVoxels.push_back({*block, nullptr, 0});
-    engine->meshingAlgorithm = algorithm;
-    StartWorld();
-    chunk = MakeChunk({0, 0, 0});
-    right = MakeChunk({1, 0, 0});
-    slab_ = std::make_shared<engine::Mesh>();
+    StartWorld([&](Engine& engine) {
+      for (Voxel* block : more_->Blocks()) engine.lVoxels.push_back({*block, nullptr, 0});
+      engine.meshingAlgorithm = algorithm;
+    });
+    chunk = ChunkManager::SpawnChunkFromServer({0, 0, 0});
+    right = ChunkManager::SpawnChunkFromServer({1, 0, 0});
     slab_->AddQuad({-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}, {0.5f, 0, 0.5f}, {0.5f, 0, -0.5f}, {0, 0},
                    {1, 1});
     slab_->path = "slab";
-    for (int id : {31, 32}) Engine::GetVoxelType(id).VMesh = slab_;
+    for (int id : {31, 32, 33}) Engine::GetVoxelType(id).VMesh = slab_;
   }
 
-  Chunk& MakeChunk(Index at) {
-    return *engine::Instantiate(manager->ChunkObject->Prototype(), at.ToVector3(), engine::NoTurn,
-                                &manager->Owner())
-                .Get<Chunk>();
-  }
   const engine::Mesh& Generate() {
     Engine::MeshCreator->Generate(*chunk, false);
     return *chunk->Owner().Get<engine::Model>()->mesh;
@@ -75,10 +60,20 @@ class Meshes : public VoxelTest {
   static constexpr vec2 Tile(float x, float y) { return vec2(x, y) / 32.0f; }
 
   engine::Ref<Chunk> chunk, right;
-  std::shared_ptr<engine::Mesh> slab_;
+  std::shared_ptr<engine::Mesh> slab_ = std::make_shared<engine::Mesh>();
 
  private:
-  std::shared_ptr<BlockFile> more_;
+  std::shared_ptr<BlockFile> more_ = BlockFile::FromText(R"(<blocks>
+      <Voxel index="9" VTransparency="semiTransparent"/>
+      <Voxel index="21" VTransparency="transparent"/>
+      <Voxel index="31" VTransparency="transparent" VCustomMesh="true" VColliderHeight="0.5"/>
+      <Voxel index="32" VTransparency="transparent" VCustomMesh="true" VColliderType="mesh"/>
+      <Voxel index="33" VTransparency="transparent" VCustomMesh="true" VColliderHeight="1.5"/>
+      <Voxel index="40" VCustomSides="true" VTexture="0 5, 1 5, 2 5, 3 5, 4 5, 5 5"/>
+      <TestGhost index="1118" VTransparency="semiTransparent" VColliderType="none"/>
+      <Voxel index="1555" VTransparency="semiTransparent"/>
+    </blocks>)",
+                                                         "more blocks of the test");
 };
 class GreedyMeshes : public Meshes {
  protected:
@@ -261,32 +256,38 @@ TEST_F(Meshes, AMissingMeshIsNamed) {
             log.npos);
 }
 
-TEST_F(Meshes, TheColliderHoldsWhatIsNoCube) {
+TEST_F(Meshes, BoxesAreSolidByThemselvesAndOtherShapesByTheirMesh) {
   auto hit = [&](vec3 from, vec3 direction) {
     auto hit = engine::Physics::Ray(from, direction, 20,
                                     {engine::Layer::Everything, engine::Triggers::Ignored});
     return hit ? hit->point : vec3(-1);
   };
-  auto& collider = *chunk->Owner().Get<engine::MeshCollider>();
+  auto& shapes = *chunk->Owner().Get<engine::MeshCollider>();
+  const vec3 over{5.1f, 9, 5.2f}, under{5.1f, 1, 5.2f}, down = -engine::Up;
   chunk->SetVoxel(at, Slab, false, 0);
   Generate();
-  EXPECT_EQ(hit({5.1f, 9, 5.2f}, engine::Up * -1.0f).y, 5) << "half a cell high";
-  EXPECT_EQ(hit({5.1f, 1, 5.2f}, engine::Up).y, 4.5f);
-  EXPECT_EQ(hit({1, 4.8f, 5.2f}, engine::Right).x, 4.5f);
-  EXPECT_EQ(hit({5.1f, 4.8f, 9}, engine::Forward * -1.0f).z, 5.5f);
+  EXPECT_FALSE(shapes.mesh);
+  EXPECT_EQ(hit(over, down).y, 5) << "half a cell high";
 
-  auto before = collider.mesh;
+  chunk->SetVoxel(at, 33, false, 0);  // a fence, that nobody jumps over
+  Generate();
+  EXPECT_EQ(hit(over, down).y, 6);
+  EXPECT_EQ(hit(under, engine::Up).y, 4.5f);
+  EXPECT_EQ(hit({1, 5.9f, 5.2f}, engine::Right).x, 4.5f);
+  EXPECT_EQ(hit({9, 5.9f, 5.2f}, -engine::Right).x, 5.5f);
+  EXPECT_EQ(hit({5.1f, 5.9f, 9}, -engine::Forward).z, 5.5f);
+  auto before = shapes.mesh;
   chunk->SetVoxel(beside, Stone, false, 0);
   Generate();
-  EXPECT_EQ(collider.mesh, before) << "cubes are no part of it";
+  EXPECT_EQ(shapes.mesh, before) << "nothing changed for it";
 
   chunk->SetVoxel(at, 32, false, 0);
   Generate();
-  EXPECT_EQ(hit({5.1f, 9, 5.2f}, engine::Up * -1.0f).y, 5);
-  EXPECT_EQ(hit({5.1f, 1, 5.2f}, engine::Up).y, -1) << "solid from above alone";
+  EXPECT_EQ(hit(over, down).y, 5);
+  EXPECT_EQ(hit(under, engine::Up).y, -1) << "solid from above alone";
   chunk->SetVoxel(at, 0, false, 0);
   Generate();
-  EXPECT_FALSE(collider.mesh);
+  EXPECT_FALSE(shapes.mesh);
 }
 
 TEST_F(Meshes, ABlueprintLooksLikeWhatBelongsThere) {

@@ -26,7 +26,7 @@ bool CellShape::Contains(const btVector3& point) const {
     if (!(p[i] >= 0 && p[i] < count_)) return false;
     cell[i] = static_cast<int>(p[i]);
   }
-  return solid_(cell[0], cell[1], cell[2]);
+  return p[1] - cell[1] < solid_(cell[0], cell[1], cell[2]);
 }
 
 const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
@@ -42,6 +42,13 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
     last[i] = static_cast<int>(std::clamp(to + Reach, 0.0f, count_ - 1.0f));
   }
 
+  struct LowCell {
+    int x, y, z;
+    float height;
+  };
+  static std::vector<LowCell> lowCells;
+  lowCells.clear();
+
   // One bit a cell, one word a row along x, with one cell more around the box.
   constexpr int Wide = 64;
   static std::array<std::uint64_t, Wide * Wide> rows;
@@ -54,8 +61,13 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
       if (outsideY && outsideZ) continue;
       int beside = outsideY || outsideZ ? 0 : 1;
       std::uint64_t bits = 0;
-      for (int x = first[0] - beside; x <= last[0] + beside; ++x)
-        if (solid_(x, y, z)) bits |= std::uint64_t{1} << (x - first[0] + 1);
+      for (int x = first[0] - beside; x <= last[0] + beside; ++x) {
+        float height = solid_(x, y, z);
+        if (height >= 1)
+          bits |= std::uint64_t{1} << (x - first[0] + 1);
+        else if (height > 0 && beside && x >= first[0] && x <= last[0])
+          lowCells.push_back({x, y, z, height});
+      }
       row(y, z) = bits;
     }
 
@@ -82,6 +94,15 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
                           corner_ + btVector3(x + length, y + 1, z + 1) * cell_, open});
       }
     }
+  for (const auto& [x, y, z, height] : lowCells) {
+    const bool isOpen[6] = {solid_(x - 1, y, z) < height, solid_(x + 1, y, z) < height,
+                            solid_(x, y - 1, z) < 1,      true,
+                            solid_(x, y, z - 1) < height, solid_(x, y, z + 1) < height};
+    unsigned open = 0;
+    for (int side = 0; side < 6; ++side) open |= unsigned{isOpen[side]} << side;
+    blocks.push_back({corner_ + btVector3(x, y, z) * cell_,
+                      corner_ + btVector3(x + 1, y + height, z + 1) * cell_, open});
+  }
   return blocks;
 }
 
@@ -138,22 +159,33 @@ bool CellShape::Ray(const btVector3& from, const btVector3& direction, float len
     float border = corner_[i] + cell_[i] * (cell[i] + (direction[i] > 0));
     next[i] = direction[i] == 0 ? INFINITY : (border - from[i]) / direction[i];
   }
+  // Whether the ray is inside what is solid of a cell.
+  auto within = [&](float height, int y, float at) {
+    return height >= 1 ||
+           (height > 0 && from[1] + direction[1] * at < corner_[1] + (y + height) * cell_[1]);
+  };
   // A ray that comes out of a neighbour's solid cell does not enter this one from outside.
   int before[3] = {cell[0], cell[1], cell[2]};
   if (entered >= 0) before[entered] -= step[entered];
-  bool inSolid = solid_(before[0], before[1], before[2]);
+  bool inSolid = within(solid_(before[0], before[1], before[2]), before[1], start);
+  normal.setZero();
   int axis = entered;
   for (float at = start;;) {
-    bool solid = solid_(cell[0], cell[1], cell[2]);
+    float height = solid_(cell[0], cell[1], cell[2]);
+    bool solid = within(height, cell[1], at);
     if (solid && !inSolid) {
       distance = at;
-      normal.setZero();
       normal[axis] = static_cast<float>(-step[axis]);
       return true;
     }
-    inSolid = solid;
     axis = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
     at = next[axis];
+    inSolid = within(height, cell[1], std::min(at, end));
+    if (inSolid && !solid) {  // through the top of a low one
+      distance = (corner_[1] + (cell[1] + height) * cell_[1] - from[1]) / direction[1];
+      normal[1] = 1;
+      return true;
+    }
     cell[axis] += step[axis];
     next[axis] += across[axis];
     if (at > end || cell[axis] < 0 || cell[axis] >= count_) return false;

@@ -12,7 +12,8 @@ class CellShape : public btConcaveShape {
  public:
   /// One of Bullet's numbers that it has no use for itself.
   static constexpr int ShapeType = FAST_CONCAVE_MESH_PROXYTYPE;
-  using Solid = std::function<bool(int x, int y, int z)>;
+  /// How much of a cell is solid, from its floor up: 0..1.
+  using Solid = std::function<float(int x, int y, int z)>;
 
   /// Reads `solid` whenever it is asked, so the function must outlive the shape.
   CellShape(const Solid& solid, int count, const btVector3& corner, const btVector3& cell);
@@ -24,8 +25,8 @@ class CellShape : public btConcaveShape {
   /// The point is inside a solid cell.
   bool Contains(const btVector3& point) const;
 
-  /// Solid cells in a row along x, as one box, whose six sides (low x, high x, low y, ...) are
-  /// open to the air or lie against other solid cells.
+  /// Solid cells in a row along x, or one that is partly solid, as one box, whose six sides (low x,
+  /// high x, low y, ...) are open to the air or lie against other solid cells.
   struct Block {
     btVector3 low, high;
     unsigned open;  // a bit for each side

@@ -111,9 +111,10 @@ class MeshCollider : public Collider {
 /// Call Changed() when cells changed, so that what lay on them falls.
 class CellCollider : public Collider {
  public:
-  /// Tells whether a cell is solid. It is also asked for the cells just outside of the grid, from
-  /// -1 to `count`: what it knows of its neighbours there makes the seams between grids smooth.
-  std::function<bool(int x, int y, int z)> solid;
+  /// Tells how much of a cell is solid, from its floor up: 0 is nothing and 1 all, so that false
+  /// and true will do. It is also asked for the cells just outside of the grid, from -1 to `count`:
+  /// what it knows of its neighbours there makes the seams between grids smooth.
+  std::function<float(int x, int y, int z)> solid;
   /// Cells along each side, 62 at most.
   int count = 16;
   /// The low corner of cell 0, 0, 0 in the object's space. A cell is one unit long.

@@ -20,7 +20,7 @@ void Chunk::OnCreated() {
   if (auto* collider = Owner().Get<engine::CellCollider>()) {
     collider->count = SideLength;
     collider->corner = engine::vec3(-0.5f);
-    collider->solid = [this](int x, int y, int z) { return IsSolid(x, y, z); };
+    collider->solid = [this](int x, int y, int z) { return SolidHeight(x, y, z); };
   }
   FillCells();
   for (Direction face : Faces) {
@@ -52,10 +52,10 @@ bool Chunk::AllNeighborsHaveData() const {
   return std::ranges::all_of(NeighborChunks, [](auto* near) { return !near || near->VoxelsDone; });
 }
 
-bool Chunk::IsSolid(int x, int y, int z) const {
+float Chunk::SolidHeight(int x, int y, int z) const {
   std::uint16_t id = GetVoxel(x, y, z);
   // The ground goes on where no chunk is loaded yet; the air above it too.
-  return id == NotLoaded ? y < SideLength : Engine::Traits[id].solidCube;
+  return id == NotLoaded ? float(y < SideLength) : Engine::Traits[id].solidHeight;
 }
 
 namespace {

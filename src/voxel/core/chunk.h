@@ -92,7 +92,7 @@ class Chunk : public engine::Component, public ChunkCells {
 
  private:
   void FillCells();
-  bool IsSolid(int x, int y, int z) const;
+  float SolidHeight(int x, int y, int z) const;
   engine::Routine SpawnFishes();
 
   std::map<int, doorState> doorsStates;

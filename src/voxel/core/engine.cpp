@@ -175,12 +175,13 @@ void Engine::SetBlock(std::uint16_t voxelId, Voxel& block, int priority) {
 
 void Engine::UpdateTraits(std::uint16_t voxelId) {
   const Voxel& block = GetVoxelType(voxelId);
-  bool wholeCube = !block.VCustomMesh || block.VColliderHeight == 1;
+  float height = block.VCustomMesh ? block.VColliderHeight : 1;
+  if (block.VColliderType != ColliderType::cube || height > 1) height = 0;
   Traits[voxelId] = {.transparency = block.VTransparency,
                      .collider = block.VColliderType,
                      .customMesh = block.VCustomMesh,
                      .hasStartBehaviour = block.hasStartBehaviour,
-                     .solidCube = block.VColliderType == ColliderType::cube && wholeCube,
+                     .solidHeight = height,
                      .looksByPlace = block.GetType().id != typeid(Voxel)};
 }
 

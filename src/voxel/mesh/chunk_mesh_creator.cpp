@@ -19,15 +19,6 @@ std::array<vec2, 4> ChunkMeshCreator::GetTopUVs(float pad, float tUnit, vec2 til
   return turned;
 }
 
-namespace {
-/// As a part of the texture that the block's material shows.
-float TileSize(const Voxel& type) {
-  const auto& tileset = Engine::ChunkManagerInstance->tileset;
-  if (!tileset) return Engine::TextureUnit;
-  return Engine::TextureUnit * float(tileset->Width()) / float(type.GetMaterialTextureSize());
-}
-}  // namespace
-
 ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_t rotation) {
   constexpr float h = 0.5f, e = 0.5001f;  // neighbours overlap a little, so that no gap shows
   static constexpr vec3 corners[6][4] = {
@@ -38,7 +29,10 @@ ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_
       {{e, e, h}, {-e, e, h}, {-e, -e, h}, {e, -e, h}},
       {{-e, e, -h}, {e, e, -h}, {e, -e, -h}, {-e, -e, -h}},
   };
-  const float tUnit = TileSize(type), pad = tUnit * Engine::TexturePadding;
+  const float sizeOfBlock = Engine::ChunkManagerInstance->sizeOfBlock();
+  const float tUnit =
+      sizeOfBlock ? sizeOfBlock / float(type.GetMaterialTextureSize()) : Engine::TextureUnit;
+  const float pad = tUnit * Engine::TexturePadding;
   Cube cube;
   cube.triangles = &FacesOf(type);
   for (Direction direction : Dunmarl::Faces) {

@@ -90,7 +90,7 @@ void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell, std::vector<Ver
 
 void CommonMeshCreator::AddCollider(const Voxel& type, vec3 center, MeshRotation rotation) {
   if (type.VColliderType == ColliderType::cube) {
-    if (!Engine::Traits[type.index].solidCube) AddCubeMesh(center, type.VColliderHeight);
+    if (!Engine::Traits[type.index].solidHeight) AddCubeMesh(center, type.VColliderHeight);
   } else if (type.VColliderType == ColliderType::mesh) {
     const engine::Mesh& mesh = type.VColliderMesh ? *type.VColliderMesh : *type.VMesh;
     AddTriangles(mesh, solid_.vertices.size(), solid_.triangles[0]);

@@ -14,7 +14,7 @@ class Chunk;
 /// the class ChunkMeshCreator or GreedyMeshCreator, as its meshing algorithm says.
 ///
 /// Generate gives the chunk's object its mesh and materials, and the mesh of its MeshCollider: that
-/// is for blocks with other shapes than a cube alone. Whole cubes are solid without it.
+/// is for blocks with other shapes than a box alone. The chunk's CellCollider reads boxes itself.
 class IMeshCreator {
  public:
   virtual ~IMeshCreator() = default;

@@ -126,8 +126,9 @@ struct BlockTraits {
   ColliderType collider = ColliderType::none;
   bool customMesh = false;
   bool hasStartBehaviour = false;
-  /// Bumped into as a whole cube. All other colliders are part of a mesh.
-  bool solidCube = false;
+  /// How much of the cell is solid, from its floor up: 0..1. All other colliders are part of a
+  /// mesh.
+  float solidHeight = 0;
   /// PrepareVoxel may change how it looks.
   bool looksByPlace = false;
 };
