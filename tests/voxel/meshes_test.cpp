@@ -154,6 +154,8 @@ TEST_F(Meshes, AFaceHasItsPlaceAndItsTile) {
   EXPECT_EQ(Face({0, 1, 0})[2].uv, up[0].uv);
   EXPECT_EQ(Face({1, 0, 0})[3].uv, Tile(3, 5) + pad);
   EXPECT_EQ(Face({0, 0, -1})[3].uv, Tile(4, 5) + pad);
+  chunk->SetRotation(5, 5, 5, 1);
+  EXPECT_EQ(Face({-1, 0, 0})[3].uv, Tile(5, 5) + pad) << "the back looks left";
 }
 
 TEST_F(Meshes, EachTriangleIsSeenFromOutside) {

@@ -38,7 +38,8 @@ ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_
   for (Direction direction : Dunmarl::Faces) {
     const Facing face{int(direction)};
     const bool side = face != Facing::up && face != Facing::down;
-    const auto shown = RotationsUtility::RotateFacing(face, rotation);
+    // The side that looks there now, clockwise as meshes turn
+    const auto shown = RotationsUtility::RotateFacing(face, (4 - rotation) % 4);
     const auto uvs =
         GetTopUVs(pad, tUnit, Engine::GetTextureOffset(type, int(shown)), side ? 0 : rotation);
     const vec3 normal = Index().GetAdjacentIndex(direction).ToVector3();
