@@ -310,43 +310,35 @@ struct Leaves : Layer {
 /// Hangs down from the upper edge, as grass over earth.
 struct Fringe : Layer {
   float height = 7, variety = 3, shade = 0.55f, grain = 0.15f;
-  bool below = false;  // grows from the lower edge instead
-  DESCRIBE(Fringe, Layer, height, variety, shade, grain, below)
+  DESCRIBE(Fringe, Layer, height, variety, shade, grain)
 
   void Draw(Tile& tile) const {
     for (int x = 0; x < Side; ++x) {
       float deep = height + variety * (0.7f * Noise(x, 0, vec2(4, Side), tile.seed + 6) +
                                        0.6f * Random(x / 2, 0, tile.seed + 6));
       int rows = std::max(1, engine::RoundToInt(deep));
-      for (int k = 0; k <= rows; ++k) {
-        int y = below ? k : Side - 1 - k;
-        if (k == rows) {
-          if (!below) tile.At(x, y).shade -= 0.22f;
-          continue;
-        }
+      for (int k = 0; k < rows; ++k) {
+        int y = Side - 1 - k;
         float soft = grain * Noise(x, y, vec2(2.5f, 4), tile.seed + 8);
         float rim = k == rows - 1 ? -0.12f : k < 2 ? 0.12f : 0;
         tile.Put(x, y, color, shade + soft + rim);
       }
+      tile.At(x, Side - 1 - rows).shade -= 0.22f;
     }
   }
 };
 
-/// A border of the given width, `inset` pixels from the edge, raised or sunk.
+/// A border around the tile, raised or sunk.
 struct Frame : Layer {
-  int inset = 0, width = 2;
+  int width = 2;
   float shade = 0, bevel = 0.15f;
-  int round = 0;  // pixels cut off its corners
-  DESCRIBE(Frame, Layer, inset, width, shade, bevel, round)
+  DESCRIBE(Frame, Layer, width, shade, bevel)
 
   void Draw(Tile& tile) const {
     tile.ForEach([&](Dot& dot, int x, int y) {
-      int left = x - inset, low = y - inset;
-      int right = Side - 1 - inset - x, high = Side - 1 - inset - y;
-      int edge = std::min({left, low, right, high});
-      int corner = std::min(left, right) + std::min(low, high);
-      if (corner < round + width) edge = std::min(edge, corner - round);
-      if (edge < 0 || edge >= width) return;
+      int left = x, high = Side - 1 - y;
+      int edge = std::min({left, y, Side - 1 - x, high});
+      if (edge >= width) return;
       if (color.color) dot = {color.color, 0.5f, 1};
       dot.shade += shade;
       bool lit = high == edge || left == edge;
@@ -359,9 +351,9 @@ struct Frame : Layer {
 /// A filled box between two corners, with light on its edges.
 struct Panel : Layer {
   vec2 from{4, 4}, to{27, 27};
-  float shade = 0.5f, grain = 0.05f, bevel = 0.15f, alpha = 1;
+  float shade = 0.5f, grain = 0.05f, bevel = 0.15f;
   float round = 0;  // radius of its corners
-  DESCRIBE(Panel, Layer, from, to, shade, grain, bevel, alpha, round)
+  DESCRIBE(Panel, Layer, from, to, shade, grain, bevel, round)
 
   void Draw(Tile& tile) const {
     auto inside = [&](int x, int y) {
@@ -376,35 +368,32 @@ struct Panel : Layer {
                       : !inside(x + 1, y) || !inside(x, y - 1) ? -bevel
                                                                : 0;
         tile.Put(x, y, color, shade + light + grain * Noise(x, y, vec2(4), tile.seed + 9));
-        tile.At(x, y).alpha = alpha;
       }
   }
 };
 
-/// Slanted or upright stripes; as wide as the gaps between them.
+/// Slanted stripes, as wide as the gaps between them.
 struct Stripes : Layer {
-  float width = 8, slant = 1, shade = 0.5f;
-  DESCRIBE(Stripes, Layer, width, slant, shade)
+  float shade = 0.5f;
+  DESCRIBE(Stripes, Layer, shade)
 
   void Draw(Tile& tile) const {
     tile.ForEach([&](Dot&, int x, int y) {
-      if (int(std::floor((x + slant * y) / width)) % 2 == 0) tile.Put(x, y, color, shade);
+      if ((x + y) / 8 % 2 == 0) tile.Put(x, y, color, shade);
     });
   }
 };
 
-/// Soft waves of light and dark across the tile: bark, corrugated metal, columns.
+/// Soft upright waves of light and dark: bark, corrugated metal, columns.
 struct Ridges : Layer {
   int count = 6;
   float shade = 0.2f, wobble = 1;  // pixels
-  bool upright = true;
-  DESCRIBE(Ridges, Layer, count, shade, wobble, upright)
+  DESCRIBE(Ridges, Layer, count, shade, wobble)
 
   void Draw(Tile& tile) const {
     tile.ForEach([&](Dot& dot, int x, int y) {
-      float along = upright ? y : x, across = upright ? x : -y;
-      across += wobble * Noise(along, upright ? x : y, vec2(9, 16), tile.seed + 10);
-      dot.shade += shade * std::cos((across + 0.5f) / Side * count * 2 * float(M_PI));
+      float across = x + 0.5f + wobble * Noise(y, x, vec2(9, 16), tile.seed + 10);
+      dot.shade += shade * std::cos(across / Side * count * 2 * float(M_PI));
     });
   }
 };

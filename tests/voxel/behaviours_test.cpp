@@ -260,6 +260,7 @@ TEST_F(Behaviours, TrainsAreSetOnRails) {
   auto* held = VoxelEventsInstancesCache::GetInstanceForVoxelId(2003);
   auto* train = engine::As<SpawnTemplate>(held);
   EXPECT_FALSE(train->Spawn(Cell(3, -1, 3)));
+  EXPECT_FALSE(Place(3, 0, 3, 2003));
   const float angles[] = {90, 180, 270, 180};
   for (int turn = 0; turn < 4; ++turn) {
     Cell(3, 0, 3).chunk->SetVoxel(3, 0, 3, Rails, true, turn);

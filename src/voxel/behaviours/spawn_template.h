@@ -14,6 +14,7 @@ class SpawnTemplate : public DefaultVoxelEvents {
 
   /// False, and nothing happens, if the cell holds no such rails.
   bool Spawn(const VoxelInfo& cell) const;
+  bool OnBlockPlace(const VoxelInfo&) override { return false; }
 };
 
 }  // namespace Dunmarl
