@@ -41,7 +41,8 @@ int DailyRewardsModule::MaxDaysInRow() const {
 }
 
 DailyRewardsModule::RewardConfig DailyRewardsModule::RewardConfigForDay(int day) const {
-  auto parts = Split(settings().GetString(KeyOfReward(day), ""), ';');
+  std::string reward = settings().GetString(KeyOfReward(day), "");
+  auto parts = Split(reward, ';');
   if (parts.size() < 2) return {};
   return {ToInt(parts[0], 0), ToInt(parts[1], 0), day};
 }

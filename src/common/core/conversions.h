@@ -5,6 +5,7 @@
 #include <cctype>
 #include <charconv>
 #include <cmath>
+#include <concepts>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -19,6 +20,7 @@ std::string_view Trimmed(std::string_view text);
 bool EqualIgnoringCase(std::string_view a, std::string_view b);  // of Latin letters
 /// The pieces between the separators, empty ones too.
 std::vector<std::string_view> Split(std::string_view text, char separator);
+void Split(std::same_as<std::string> auto&&, char) = delete;  // the pieces would outlive the text
 
 /// The number that the whole text is; none if it isn't one, or does not fit.
 template <class Number>
