@@ -124,21 +124,6 @@ struct Chests : Port<Chests> {
   virtual bool CanPutChestThere(const std::string& /*globalVoxelId*/) { return true; }
 };
 
-/// A building, or another piece of a world. Cells are asked by x, y and z from its low corner.
-struct BlueprintData {
-  int width = 0, height = 0, depth = 0;  // along x, y and z
-  std::vector<std::uint16_t> voxels;     // z runs fastest, then y, then x
-  std::vector<std::uint8_t> rotations;
-  std::size_t At(int x, int y, int z) const { return (std::size_t(x) * height + y) * depth + z; }
-};
-struct Blueprints : Port<Blueprints> {
-  virtual ~Blueprints() = default;
-  /// None if there is no blueprint of that name.
-  virtual std::optional<BlueprintData> ReadDataFromResources(const std::string& /*name*/) {
-    return {};
-  }
-};
-
 /// The recipes of blocks that are crafted.
 struct Recipes : Port<Recipes> {
   virtual ~Recipes() = default;

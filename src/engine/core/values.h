@@ -254,10 +254,12 @@ concept ElementValue = (Described<T> && !ReadableText<T>) || IsRecordList<T>::va
 
 template <ElementValue T>
 void ReadElement(const pugi::xml_node& node, T& out, ReadContext& from) {
-  if constexpr (IsRecordList<T>::value)
+  if constexpr (IsRecordList<T>::value) {
+    if (!node.previous_sibling(node.name())) out.clear();  // what is written replaces all
     ReadRecord(node, out.emplace_back(), from);
-  else
+  } else {
     ReadRecord(node, out, from);
+  }
 }
 
 template <class T>

@@ -16,6 +16,5 @@ void TerrainGenerator::Generate(ChunkCells& chunk, bool testWorld) {
 }
 
 void TerrainGenerator::GenerateVoxelData(int, ChunkCells&) {}
-void TerrainGenerator::GenerateTestWorldVoxelData(int, ChunkCells&) {}
 
 }  // namespace Dunmarl

@@ -1,9 +1,13 @@
 // Makes the landscape of chunks that were never stored.
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "engine/core/object.h"
 #include "voxel/core/chunk_cells.h"
 #include "voxel/types/useful_ids.h"
+#include "voxel/types/voxel.h"
 
 namespace Dunmarl {
 
@@ -28,6 +32,8 @@ class TerrainGenerator : public engine::Component {
   virtual void GenerateVoxelData(int seed, ChunkCells& chunk);
   /// A world that shows every block there is.
   virtual void GenerateTestWorldVoxelData(int seed, ChunkCells& chunk);
+  /// All blocks for players, as lists show them.
+  static std::map<Voxel::Category, std::vector<Voxel*>> GetVoxelsByPriorityAndCategory();
 
   /// Published as Engine::usefulIDs when the engine starts.
   virtual OtherIDsConfig OtherIDs() const { return {}; }

@@ -1,0 +1,29 @@
+// Curves in stored records.
+#pragma once
+
+#include <vector>
+
+#include "engine/animation/curve.h"
+
+struct AnimationCurveSerializer {
+  struct KeyframeData {
+    float inTangent = 0, outTangent = 0;  // slopes
+    int tangentMode = 0;                  // has no meaning here, but is kept
+    float time = 0, value = 0;
+    DESCRIBE(KeyframeData, void, inTangent, outTangent, tangentMode, time, value)
+  };
+  std::vector<KeyframeData> keyframesData;
+  DESCRIBE(AnimationCurveSerializer, void, keyframesData)
+
+  AnimationCurveSerializer() = default;
+  explicit AnimationCurveSerializer(const engine::Curve& curve) {
+    for (const auto& key : curve.keys)
+      keyframesData.push_back({key.inTangent, key.outTangent, 0, key.time, key.value});
+  }
+  engine::Curve Deserialize() const {
+    engine::Curve curve;
+    for (const auto& key : keyframesData)
+      curve.keys.push_back({key.time, key.value, key.inTangent, key.outTangent});
+    return curve;
+  }
+};

@@ -1,0 +1,39 @@
+// The landscape of one world, as it is stored with the world.
+#pragma once
+
+#include "common/core/animation_curve_serializer.h"
+#include "voxel/terrain/common_terrain_generator.h"
+
+namespace Dunmarl {
+
+/// Settings of a CommonTerrainGenerator, as a record for JSON texts.
+///
+///   auto desert = engine::Load<engine::Template>("terrain/desert");
+///   CommonTerrainData data(*desert->Get<CommonTerrainGenerator>());
+///   std::string text = JSONHelper::ToCompactJSON(data);
+///
+/// Sea plants, chests, ice and the noise's steps are not part of it.
+struct CommonTerrainData {
+  AnimationCurveSerializer terrainHeightRamp;
+  bool generateStreets = false;
+  float scaleWorldInX = 1, scaleWorldInZ = 1;
+  FlowersConfig flowers;
+  SpecialFlowersConfig specialFlowers;
+  TreesConfig trees;
+  AnimalsSpawnerConfig animals;
+  OtherIDsConfig otherIDs;
+  StreetsConfig streets;
+  int waterHeight = 12;
+  float perlinTerrainScaleX = 0.01f, perlinTerrainScaleZ = 0.01f;
+  bool fastWater = true;
+  DESCRIBE(CommonTerrainData, void, terrainHeightRamp, generateStreets, scaleWorldInX,
+           scaleWorldInZ, flowers, specialFlowers, trees, animals, otherIDs, streets, waterHeight,
+           perlinTerrainScaleX, perlinTerrainScaleZ, fastWater)
+
+  CommonTerrainData() = default;
+  explicit CommonTerrainData(const CommonTerrainGenerator& generator);
+  /// Chunks that are made from now on follow these settings.
+  void ApplyToCommonGenerator(CommonTerrainGenerator& generator) const;
+};
+
+}  // namespace Dunmarl

@@ -1,0 +1,227 @@
+#include "voxel/terrain/common_terrain_generator.h"
+
+#include <climits>
+#include <deque>
+#include <unordered_set>
+
+#include "common/core/noise.h"
+#include "common/core/random.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+using Common::Utils::Perlin;
+using engine::Random::Range, engine::Random::Value;
+
+REGISTER_COMPONENT(CommonTerrainGenerator)
+REGISTER_COMPONENT(FlatTerrainGenerator)
+
+namespace {
+void PlantOneOf(const std::vector<std::uint16_t>& ids, ChunkCells& chunk, int x, int y, int z) {
+  if (!ids.empty()) chunk.SetVoxelSimple(x, y, z, ids[Range(0, int(ids.size()))]);
+}
+}  // namespace
+
+void CommonTerrainGenerator::GenerateVoxelData(int seed, ChunkCells& chunk) {
+  const int side = chunk.SideLength, step = std::max(perlTerrainInterval, 1);
+  const Street street{IsHorizontalStreetChunk(seed, chunk), IsVerticalStreetChunk(seed, chunk),
+                      side / 2 - streets.streetLaneWidth, side / 2 + streets.streetLaneWidth};
+  std::vector<Ground> row(side);
+  for (int z = 0; z < side; ++z)
+    for (int x = 0; x < side; ++x) {
+      if (x % step == 0 && z % step == 0) {
+        Index place = chunk.InWorld(x, 0, z);
+        row[x] = GroundAt(seed, place.x, place.z);
+      }
+      FillColumn(chunk, x, z, row[x - x % step], street);
+    }
+  if (!fastWater) FillLakes(chunk);
+}
+
+// ---- Ground -------------------------------------------------------------------------------------
+
+CommonTerrainGenerator::Ground CommonTerrainGenerator::GroundAt(int seed, int x, int z) {
+  auto px = float(x + seed), pz = float(z + seed);
+  float wide =
+      Perlin(px * perlinTerrainScaleX * scaleWorldInX, pz * perlinTerrainScaleZ * scaleWorldInZ);
+  float hills = Perlin(px * 0.055f * scaleWorldInX, pz * 0.055f * scaleWorldInZ) * 9.1f;
+  int height = RemapHeight(wide * 60.9f + 2 * hills);
+  if (height > MOUNTAIN_DISTORTION_HEIGHT) height -= int(Perlin(px * 0.1f, pz * 0.1f) * 5);
+  return {height, height > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT, hills};
+}
+
+int CommonTerrainGenerator::RemapHeight(float noise) {
+  if (sampledRamp_ != terrainHeightRamp) {
+    for (std::size_t i = 0; i < heights_.size(); ++i)
+      heights_[i] = engine::RoundToInt(terrainHeightRamp.At(float(i)));
+    sampledRamp_ = terrainHeightRamp;
+  }
+  return heights_[int(std::clamp(noise, 0.0f, float(heights_.size() - 1)))];
+}
+
+void CommonTerrainGenerator::FillColumn(ChunkCells& chunk, int x, int z, const Ground& ground,
+                                        const Street& street) {
+  const int bottom = chunk.InWorld(0, 0, 0).y, side = chunk.SideLength, surface = ground.surface;
+  // Heights are the world's; those outside of the chunk are left out.
+  auto fill = [&](int from, int to, std::uint16_t id) {
+    for (int y = std::max(from - bottom, 0); y < std::min(to - bottom, side); ++y)
+      chunk.SetVoxelSimple(x, y, z, id);
+  };
+  auto isHere = [&](int height) { return height >= bottom && height < bottom + side; };
+
+  const int top = surface - 1, dirt = surface - Range(2, 5);
+  const bool grass = !ground.snow && top > waterHeight;
+  fill(bottom, dirt, otherIDs.stoneBlockID);
+  fill(dirt, top, otherIDs.dirtBlockID);
+  fill(top, surface,
+       ground.snow ? otherIDs.snowBlockID
+       : grass     ? otherIDs.grassBlockID
+                   : otherIDs.beachBlockID);
+
+  const int sea = waterHeight - 1;
+  if (fastWater && surface <= sea) {
+    fill(surface, sea, otherIDs.waterBlockID);
+    if (animals.waterPlaceProbability > 0)
+      for (int y = surface; y < sea; ++y)
+        if (Value() < animals.waterPlaceProbability) fill(y, y + 1, animals.animalSpawnerBlockID);
+    if (!ice.enabled)
+      fill(sea, waterHeight, otherIDs.waterBlockID);
+    else if (Value() > ice.airHolesProbability)
+      fill(sea, waterHeight, otherIDs.iceBlockID);
+  }
+
+  if (street.Covers(x, z)) return BuildStreet(chunk, x, z, surface, street);
+  if (grass && isHere(top)) Decorate(chunk, x, top - bottom, z, ground.lush > 5);
+  if (!isHere(surface)) return;
+  const int y = surface - bottom;
+  if (algae.spawnAlgaeEnable && surface <= algae.maxAlgaeSpawnHeight &&
+      Value() < algae.placeProbability)
+    PlantOneOf(algae.algaeIDs, chunk, x, y, z);
+  else if (chests.spawnUnderwater && Value() < chests.placeProbability &&
+           (surface <= sea || chunk.GetVoxelSimple(x, y, z) == 0))
+    AddChest(chunk, x, y, z);
+}
+
+// ---- Streets ------------------------------------------------------------------------------------
+
+bool CommonTerrainGenerator::IsStreet(int seed, int row) const {
+  if (!generateStreets) return false;
+  float nearness = engine::Clamp01((streets.cityRange - float(std::abs(row))) / streets.cityRange);
+  return Common::Utils::DeterministicRNG(seed + row).NextFloat() <
+         engine::Lerp(streets.minStreetProbability, streets.maxStreetProbability, nearness);
+}
+bool CommonTerrainGenerator::IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const {
+  return IsStreet(seed, chunk.ChunkIndex.z);
+}
+bool CommonTerrainGenerator::IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const {
+  return IsStreet(seed, chunk.ChunkIndex.x);
+}
+
+void CommonTerrainGenerator::BuildStreet(ChunkCells& chunk, int x, int z, int surface,
+                                         const Street& street) const {
+  const int bottom = chunk.InWorld(0, 0, 0).y, middle = chunk.SideLength / 2;
+  const int level = streets.streetLevel - bottom, roof = level + streets.tunnelHeight;
+  auto isEdge = [&](int across) { return across == street.low || across == street.high; };
+  // At a crossing the street along x lies on top.
+  const int along = street.alongX ? x : z, across = street.alongX ? z : x;
+  const std::uint8_t turn = street.alongX ? 1 : 0;
+  const bool crossing = street.alongX && street.alongZ;
+
+  for (int y = std::max(level, 0); y <= std::min(roof, chunk.SideLength - 1); ++y)
+    chunk.SetVoxelSimple(x, y, z, 0);
+  if (level >= 0 && level < chunk.SideLength) {
+    bool line = (along % 2 == 1 && across == middle) || (!crossing && isEdge(across));
+    chunk.SetVoxelSimple(x, level, z, line ? otherIDs.roadLineBlockID : otherIDs.roadBlockID);
+    if (line) chunk.SetRotation(x, level, z, turn);
+  }
+  if (level + 1 >= 0 && level + 1 < std::min(roof + 1, chunk.SideLength) &&
+      std::abs(middle - across) == (streets.streetLaneWidth + 1) / 2 &&
+      Value() < streets.carProbability) {
+    chunk.SetVoxelSimple(x, level + 1, z, animals.animalSpawnerBlockID);
+    chunk.SetRotation(x, level + 1, z, turn + 1);
+  }
+  bool pillar =
+      (street.alongZ && z % 4 == 3 && isEdge(x)) || (street.alongX && x % 4 == 3 && isEdge(z));
+  if (pillar)
+    for (int y = std::max(surface - bottom, 0); y < std::min(level, chunk.SideLength); ++y)
+      chunk.SetVoxelSimple(x, y, z, streets.bridgeVoxelId);
+}
+
+// ---- What stands on the grass -------------------------------------------------------------------
+
+void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z, bool lush) const {
+  const int height =
+      std::clamp(Range(trees.treeHeightMin, trees.treeHeightMax), 1, chunk.SideLength);
+  int start = 2, width = 1;
+  if (height >= 9) {
+    start = height - 6;
+    width = 5;
+  } else if (height >= 6) {
+    start = Range(2, height - 4);
+    width = height - 4;
+  }
+  float likes = 1 - std::abs(float(y) - trees.desiredTreeY) / trees.treeToDesiredMaxDiff;
+  if (TreeCanFit(chunk, x, y, z, height, width) && Value() < trees.placeProbability * likes) {
+    if (const auto* tree = PickTreeConfig())
+      AddTree(chunk, {x, y + 1, z}, *tree, height, width, start);
+    return;
+  }
+  if (++y == chunk.SideLength) return;
+  if (Value() < animals.placeProbability)
+    chunk.SetVoxelSimple(x, y, z, animals.animalSpawnerBlockID);
+  else if (Value() < specialFlowers.placeProbability)
+    PlantOneOf(specialFlowers.flowersIDs, chunk, x, y, z);
+  else if (Value() < flowers.placeFlowerProbability)
+    PlantOneOf(flowers.flowersIDs, chunk, x, y, z);
+  else if (Value() < chests.placeProbability)
+    AddChest(chunk, x, y, z);
+  else if (lush && Value() < flowers.placeTallGrassProbability)
+    chunk.SetVoxelSimple(x, y, z, flowers.tallGrassBlockID);
+}
+
+void CommonTerrainGenerator::AddChest(ChunkCells& chunk, int x, int y, int z) const {
+  if (!Chests::get().CanPutChestThere(VoxelInfo::GetGlobalIndex(chunk, {x, y, z}))) return;
+  chunk.SetVoxelSimple(x, y, z, chests.chestBlockId);
+  chunk.SetRotation(x, y, z, std::uint8_t(Range(0, 3)));
+}
+
+// ---- Lakes --------------------------------------------------------------------------------------
+
+void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
+  constexpr std::size_t SmallestLake = 180;  // cells of its surface
+  constexpr int Deepest = -16;
+  const int level = waterHeight - 1 - chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
+  if (level < 0 || level >= side) return;
+  std::unordered_set<Index> visited;
+  for (int z = 0; z < side; ++z)
+    for (int x = 0; x < side; ++x) {
+      if (chunk.GetVoxel(x, level, z) != 0 || !visited.insert({x, level, z}).second) continue;
+      std::vector<Index> hollow{{x, level, z}};
+      bool joinsWater = false;  // of a lake that was found large enough
+      for (std::size_t i = 0; i < hollow.size(); ++i)
+        for (Direction side :
+             {Direction::left, Direction::right, Direction::back, Direction::forward}) {
+          Index next = hollow[i].GetAdjacentIndex(side);
+          std::uint16_t id = chunk.GetVoxel(next);
+          joinsWater |= id == otherIDs.waterBlockID;
+          if (id == 0 && visited.insert(next).second) hollow.push_back(next);
+        }
+      if (!joinsWater && hollow.size() < SmallestLake) continue;
+      for (Index cell : hollow)
+        for (; chunk.GetVoxel(cell) == 0 && chunk.InWorld(0, cell.y, 0).y > Deepest; --cell.y)
+          chunk.SetVoxel(cell, otherIDs.waterBlockID, true, 0);
+    }
+}
+
+// ---- The plain ----------------------------------------------------------------------------------
+
+void FlatTerrainGenerator::GenerateVoxelData(int, ChunkCells& chunk) {
+  constexpr int Top = 7;
+  const int end = std::min(Top + 1 - chunk.InWorld(0, 0, 0).y, chunk.SideLength);
+  for (int z = 0; z < chunk.SideLength; ++z)
+    for (int y = 0; y < end; ++y)
+      for (int x = 0; x < chunk.SideLength; ++x)
+        chunk.SetVoxelSimple(x, y, z, otherIDs.dirtBlockID);
+}
+
+}  // namespace Dunmarl

@@ -1,0 +1,54 @@
+// The developers' world: every block there is, in rows of seven, with a strip for each category.
+#include <map>
+
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+std::map<Voxel::Category, std::vector<Voxel*>> TerrainGenerator::GetVoxelsByPriorityAndCategory() {
+  std::map<Voxel::Category, std::vector<Voxel*>> blocks;
+  for (const auto& category : NamedValues(Voxel::Category())) blocks[category.value];
+  for (std::size_t id = 1; id < Engine::Blocks.size(); ++id) {
+    Voxel* block = Engine::Blocks[id];
+    if (block && block->index == id && !block->editorOnly)
+      blocks[block->blockCategory].push_back(block);
+  }
+  for (auto& [category, list] : blocks) {
+    if (category == Voxel::Category::craftable) {
+      auto order = [](Voxel* block) { return Recipes::get().GetOrder(block->index); };
+      std::erase_if(list, [&](Voxel* block) { return !order(block); });
+      std::ranges::stable_sort(list, {}, order);
+    } else if (Engine::EngineInstance) {
+      auto& priorities = Engine::EngineInstance->voxelToPriority;
+      std::ranges::stable_sort(list, {}, [&](Voxel* block) { return priorities[block]; });
+    }
+  }
+  return blocks;
+}
+
+void TerrainGenerator::GenerateTestWorldVoxelData(int, ChunkCells& chunk) {
+  constexpr int Spacing = 4, Columns = 7, Floor = 8, Height = 12;
+  const auto blocks = GetVoxelsByPriorityAndCategory();
+  const auto& ids = Engine::usefulIDs;
+  for (int z = 0; z < chunk.SideLength; ++z)
+    for (int x = 0; x < chunk.SideLength; ++x) {
+      const Index place = chunk.InWorld(x, 0, z);
+      const int column = -place.x / Spacing, row = place.z / Spacing;
+      const bool isSlot = place.x <= 0 && place.z >= 0 && place.x % Spacing == 0 &&
+                          place.z % Spacing == 0 && column < int(blocks.size()) * Columns;
+      const int strip = column / Columns;
+      const auto ground = !isSlot          ? ids.grassBlockID
+                          : strip % 2 == 0 ? ids.stoneBlockID
+                                           : ids.dirtBlockID;
+      for (int y = 0; y < chunk.SideLength && place.y + y <= Floor; ++y)
+        chunk.SetVoxelSimple(x, y, z, ground);
+      const int y = Height - place.y;
+      if (!isSlot || y < 0 || y >= chunk.SideLength) continue;
+      const auto& list = blocks.at(Voxel::Category(strip));
+      const std::size_t number = column % Columns + Columns * row;
+      if (number < list.size()) chunk.SetVoxel(x, y, z, list[number]->index, false, 2);
+    }
+}
+
+}  // namespace Dunmarl
