@@ -61,6 +61,10 @@ struct WorldFolders : Port<WorldFolders> {
   virtual std::optional<int> LoadSeed(const std::string& /*path*/) { return {}; }
   virtual void SaveSeed(const std::string& /*path*/, int /*seed*/) {}
 
+  /// The text that a CityManager made for the world. None if there is none yet.
+  virtual std::optional<std::string> LoadCities(const std::string& /*path*/) { return {}; }
+  virtual void SaveCities(const std::string& /*path*/, const std::string& /*cities*/) {}
+
   /// The text of a region (see region.h), named such as "0,0,-1". None if it was never stored.
   virtual std::optional<std::string> LoadRegion(const std::string& /*path*/,
                                                 const std::string& /*region*/) {

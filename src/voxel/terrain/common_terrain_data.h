@@ -12,7 +12,7 @@ namespace Dunmarl {
 ///   CommonTerrainData data(*desert->Get<CommonTerrainGenerator>());
 ///   std::string text = JSONHelper::ToCompactJSON(data);
 ///
-/// Sea plants, chests, ice and the noise's steps are not part of it.
+/// Sea plants, chests and the noise's steps are not part of it.
 struct CommonTerrainData {
   AnimationCurveSerializer terrainHeightRamp;
   bool generateStreets = false;
@@ -26,9 +26,10 @@ struct CommonTerrainData {
   int waterHeight = 12;
   float perlinTerrainScaleX = 0.01f, perlinTerrainScaleZ = 0.01f;
   bool fastWater = true;
+  IceConfig ice;
   DESCRIBE(CommonTerrainData, void, terrainHeightRamp, generateStreets, scaleWorldInX,
            scaleWorldInZ, flowers, specialFlowers, trees, animals, otherIDs, streets, waterHeight,
-           perlinTerrainScaleX, perlinTerrainScaleZ, fastWater)
+           perlinTerrainScaleX, perlinTerrainScaleZ, fastWater, ice)
 
   CommonTerrainData() = default;
   explicit CommonTerrainData(const CommonTerrainGenerator& generator);

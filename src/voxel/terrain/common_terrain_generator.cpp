@@ -47,7 +47,7 @@ CommonTerrainGenerator::Ground CommonTerrainGenerator::GroundAt(int seed, int x,
   float hills = Perlin(px * 0.055f * scaleWorldInX, pz * 0.055f * scaleWorldInZ) * 9.1f;
   int height = RemapHeight(wide * 60.9f + 2 * hills);
   if (height > MOUNTAIN_DISTORTION_HEIGHT) height -= int(Perlin(px * 0.1f, pz * 0.1f) * 5);
-  return {height, height > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT, hills};
+  return {height, IsSnowy(height), hills};
 }
 
 int CommonTerrainGenerator::RemapHeight(float noise) {
@@ -73,10 +73,13 @@ void CommonTerrainGenerator::FillColumn(ChunkCells& chunk, int x, int z, const G
   const bool grass = !ground.snow && top > waterHeight;
   fill(bottom, dirt, otherIDs.stoneBlockID);
   fill(dirt, top, otherIDs.dirtBlockID);
-  fill(top, surface,
-       ground.snow ? otherIDs.snowBlockID
-       : grass     ? otherIDs.grassBlockID
-                   : otherIDs.beachBlockID);
+  // A building may have its floor here already.
+  const bool isFree = !isHere(top) || chunk.GetVoxelSimple(x, top - bottom, z) == 0;
+  if (isFree)
+    fill(top, surface,
+         ground.snow ? otherIDs.snowBlockID
+         : grass     ? otherIDs.grassBlockID
+                     : otherIDs.beachBlockID);
 
   const int sea = waterHeight - 1;
   if (fastWater && surface <= sea) {
@@ -91,7 +94,7 @@ void CommonTerrainGenerator::FillColumn(ChunkCells& chunk, int x, int z, const G
   }
 
   if (street.Covers(x, z)) return BuildStreet(chunk, x, z, surface, street);
-  if (grass && isHere(top)) Decorate(chunk, x, top - bottom, z, ground.lush > 5);
+  if (grass && isFree && isHere(top)) Decorate(chunk, x, top - bottom, z, ground);
   if (!isHere(surface)) return;
   const int y = surface - bottom;
   if (algae.spawnAlgaeEnable && surface <= algae.maxAlgaeSpawnHeight &&
@@ -149,7 +152,8 @@ void CommonTerrainGenerator::BuildStreet(ChunkCells& chunk, int x, int z, int su
 
 // ---- What stands on the grass -------------------------------------------------------------------
 
-void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z, bool lush) const {
+void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z,
+                                      const Ground& ground) const {
   const int height =
       std::clamp(Range(trees.treeHeightMin, trees.treeHeightMax), 1, chunk.SideLength);
   int start = 2, width = 1;
@@ -161,12 +165,13 @@ void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z, bo
     width = height - 4;
   }
   float likes = 1 - std::abs(float(y) - trees.desiredTreeY) / trees.treeToDesiredMaxDiff;
-  if (TreeCanFit(chunk, x, y, z, height, width) && Value() < trees.placeProbability * likes) {
+  if (ground.isWild && TreeCanFit(chunk, x, y, z, height, width) &&
+      Value() < trees.placeProbability * likes) {
     if (const auto* tree = PickTreeConfig())
       AddTree(chunk, {x, y + 1, z}, *tree, height, width, start);
     return;
   }
-  if (++y == chunk.SideLength) return;
+  if (++y == chunk.SideLength || chunk.GetVoxelSimple(x, y, z) != 0) return;
   if (Value() < animals.placeProbability)
     chunk.SetVoxelSimple(x, y, z, animals.animalSpawnerBlockID);
   else if (Value() < specialFlowers.placeProbability)
@@ -175,7 +180,7 @@ void CommonTerrainGenerator::Decorate(ChunkCells& chunk, int x, int y, int z, bo
     PlantOneOf(flowers.flowersIDs, chunk, x, y, z);
   else if (Value() < chests.placeProbability)
     AddChest(chunk, x, y, z);
-  else if (lush && Value() < flowers.placeTallGrassProbability)
+  else if (ground.lush > 5 && Value() < flowers.placeTallGrassProbability)
     chunk.SetVoxelSimple(x, y, z, flowers.tallGrassBlockID);
 }
 

@@ -51,7 +51,8 @@ class CommonTerrainGenerator : public TerrainGenerator {
   struct Ground {
     int surface = 0;  // height of the first cell above
     bool snow = false;
-    float lush = 0;  // tall grass grows above 5
+    float lush = 0;      // tall grass grows above 5
+    bool isWild = true;  // trees grow here
   };
   /// At a place of the world, counted in cells. Streets are not in it.
   virtual Ground GroundAt(int seed, int x, int z);
@@ -71,6 +72,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
                       int width, int start);
 
  protected:
+  static bool IsSnowy(int height) { return float(height) > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT; }
   /// The height that the curve gives for a value of the noise.
   int RemapHeight(float noise);
 
@@ -85,7 +87,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
   bool IsStreet(int seed, int row) const;
   void FillColumn(ChunkCells& chunk, int x, int z, const Ground& ground, const Street& street);
   void BuildStreet(ChunkCells& chunk, int x, int z, int surface, const Street& street) const;
-  void Decorate(ChunkCells& chunk, int x, int y, int z, bool lush) const;
+  void Decorate(ChunkCells& chunk, int x, int y, int z, const Ground& ground) const;
   void AddChest(ChunkCells& chunk, int x, int y, int z) const;
   void FillLakes(ChunkCells& chunk) const;
 

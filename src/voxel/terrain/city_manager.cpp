@@ -1,0 +1,130 @@
+#include "voxel/terrain/city_manager.h"
+
+#include <bitset>
+
+#include "common/core/json.h"
+#include "engine/core/log.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+using Common::Utils::JSONHelper::Deserialize, Common::Utils::JSONHelper::ToCompactJSON;
+using engine::Random::Value;
+
+REGISTER_COMPONENT(CityManager)
+
+namespace {
+constexpr int Side = 16;       // places for buildings, along each side of a chunk
+constexpr int Border = 10;     // chunks between the cities of one square and the next
+constexpr int CityCount = 16;  // in a square
+
+/// Spreads numbers 0, 1, 2 ... evenly over 0..1.
+float HaltonSequence(int i, int base) {
+  float result = 0, share = 1;
+  for (; i > 0; i /= base) {
+    share /= float(base);
+    result += share * float(i % base);
+  }
+  return result;
+}
+
+bool IsWhole(const City& city) {
+  auto isIn = [](int value, int low, int high) { return low <= value && value < high; };
+  return isIn(city.index.x, 0, CityManager::scale) && isIn(city.index.z, 0, CityManager::scale) &&
+         isIn(city.radius, 0, CityManager::scale) &&
+         isIn(city.interpolationRadius, city.radius + 1, CityManager::scale + 1) &&
+         std::ranges::all_of(city.cityChunks, [&](const CityChunk& chunk) {
+           return std::ranges::all_of(chunk.blueprintsWithPosition, [&](const auto& building) {
+             return isIn(building.x, 0, Side) && isIn(building.z, 0, Side);
+           });
+         });
+}
+
+/// None if the text is not what ToCompactJSON made of cities.
+std::optional<std::vector<City>> ReadCities(const std::string& text) {
+  try {
+    auto cities = Deserialize<std::vector<City>>(text);
+    if (cities && !cities->empty() && std::ranges::all_of(*cities, IsWhole)) return cities;
+  } catch (const std::exception&) {
+  }
+  engine::Log::Error("The world's cities can't be read: their buildings are drawn anew");
+  return std::nullopt;
+}
+}  // namespace
+
+const std::vector<City>& CityManager::Cities() {
+  if (cities_) return *cities_;
+  auto& folders = WorldFolders::get();
+  if (auto stored = folders.LoadCities(Engine::WorldPath)) cities_ = ReadCities(*stored);
+  if (!cities_) {
+    cities_ = GenerateCities();
+    folders.SaveCities(Engine::WorldPath, ToCompactJSON(*cities_));
+  }
+  return *cities_;
+}
+
+std::vector<City> CityManager::GenerateCities() const {
+  std::vector<City> cities(CityCount);
+  for (int i = 0; i < CityCount; ++i) {
+    City& city = cities[i];
+    auto place = [i](int base) {
+      return Border / 2 + int(HaltonSequence(i, base) * float(scale - Border));
+    };
+    city.index = {place(2), 0, place(3)};
+    city.radius = i % 4 + 2;
+    city.interpolationRadius = i % 4 + 5;
+    for (int x = -city.radius; x <= city.radius; ++x)
+      for (int z = -city.radius; z <= city.radius; ++z)
+        if (x * x + z * z < city.radius * city.radius)
+          city.cityChunks.push_back({x, z, FillChunkWithBlueprints()});
+  }
+  return cities;
+}
+
+std::vector<BlueprintWithPosition> CityManager::FillChunkWithBlueprints() const {
+  std::vector<BlueprintWithPosition> buildings;
+  std::bitset<Side * Side> taken;
+  /// The side of the largest free square with this low corner.
+  auto freeSide = [&](int x, int z) {
+    for (int side = 0;; ++side) {
+      if (x + side == Side || z + side == Side) return side;
+      for (int i = 0; i <= side; ++i)
+        if (taken[(x + side) * Side + z + i] || taken[(x + i) * Side + z + side]) return side;
+    }
+  };
+  for (const Pass& pass : passesToSet) {
+    if (Value() > pass.chance) continue;
+    for (int x = 0; x < Side; ++x)
+      for (int z = 0; z < Side; ++z) {
+        const int room = freeSide(x, z);
+        for (const auto& [blueprint, chanceToSpawn] : pass.blueprintsWithChance) {
+          // Buildings are turned later, so each takes a square.
+          const int size = std::max(blueprint->width, blueprint->depth);
+          if (room == 0 || size > room || chanceToSpawn < Value()) continue;
+          buildings.push_back({x, z, blueprint->path});
+          for (int i = 0; i < size; ++i)
+            for (int j = 0; j < size; ++j) taken.set((x + i) * Side + z + j);
+          break;
+        }
+      }
+  }
+  return buildings;
+}
+
+const City* CityManager::GetNearestCity(Index chunk) {
+  const Index place = GetRelativeIndex(chunk);
+  auto distance = [&](const City& city) {
+    Index away = city.index - place;
+    return away.x * away.x + away.z * away.z;
+  };
+  auto nearest = std::ranges::min_element(Cities(), {}, distance);
+  return nearest == Cities().end() ? nullptr : &*nearest;
+}
+
+Index CityManager::GetRelativeIndex(Index chunk) {
+  auto relative = [](int value) { return (value % scale + scale) % scale; };
+  return {relative(chunk.x), chunk.y, relative(chunk.z)};
+}
+
+}  // namespace Dunmarl
