@@ -1,48 +1,62 @@
-// Draws what a landscape looks like: for ten seeds a map, and the view of somebody who stands
-// there.
+// Draws what a landscape looks like: for ten seeds a map, and the view of somebody who stands in
+// the middle of it.
 //
-//   build/everyday/tools/build-terrain-pictures terrain/desert desert.png [first seed]
-//
-// Cells are drawn in one colour each, so that no graphics are needed.
+//   build/everyday/tools/build-terrain-pictures terrain/desert desert.png [first seed [x z]]
 #include <fstream>
 #include <iostream>
 #include <unordered_map>
 
-#include "engine/core/template.h"
-#include "engine/graphics/texture.h"
+#include "common/scene/camera_handle.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/graphics/window.h"
+#include "framework/settings/global_settings.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
 #include "voxel/terrain/common_terrain_generator.h"
+#include "voxel/types/block_file.h"
 
 using namespace engine;
 using namespace Dunmarl;
 
 namespace {
 
-const std::unordered_map<int, vec3> colors{
-    {1, {134, 96, 67}},     {2, {110, 178, 72}},    {5, {136, 138, 142}},   {6, {112, 80, 48}},
-    {9, {62, 132, 52}},     {12, {58, 120, 200}},   {41, {240, 246, 250}},  {67, {42, 150, 60}},
-    {68, {40, 92, 66}},     {69, {126, 94, 56}},    {72, {84, 58, 38}},     {74, {170, 160, 150}},
-    {101, {232, 214, 158}}, {150, {240, 70, 70}},   {151, {250, 210, 60}},  {152, {250, 250, 250}},
-    {153, {230, 120, 220}}, {159, {130, 200, 80}},  {262, {255, 0, 255}},   {771, {74, 76, 84}},
-    {772, {236, 232, 220}}, {1277, {200, 130, 40}}, {1555, {170, 212, 240}}};
-
+/// What the top of each block looks like from far away.
 vec3 ColorOf(std::uint16_t id) {
-  auto known = colors.find(id);
-  return known == colors.end() ? vec3{230, 140, 60} : known->second;
+  static const auto colors = [] {
+    std::unordered_map<int, vec3> colors;
+    auto sheet = Load<Texture>("blocks/sheet");
+    for (const auto& file : LoadAll<BlockFile>("blocks"))
+      for (Voxel* block : file->Blocks()) {
+        vec2 tile = Dunmarl::Engine::GetTextureOffset(*block, int(Facing::up)) * 32.0f;
+        vec3 sum(0);
+        for (int i = 0; i < 32 * 32; ++i) {
+          Pixel pixel = sheet->Get(int(tile.x) + i % 32, int(tile.y) + i / 32);
+          sum += vec3(pixel.r, pixel.g, pixel.b);
+        }
+        colors[block->index] = sum / 1024.0f;
+      }
+    return colors;
+  }();
+  return colors.at(id);
 }
 
-bool IsPlant(std::uint16_t id) { return (id >= 150 && id <= 159) || id == 140 || id == 141; }
+bool IsPlant(std::uint16_t id) { return (id >= 150 && id < 170) || id == 140 || id == 141; }
 
-/// A piece of a world around its middle.
+/// A piece of a world around a place, with that as its origin.
 class Land {
  public:
   static constexpr int Chunks = 20, Layers = 6, Side = 16, Half = Chunks * Side / 2;
 
-  Land(CommonTerrainGenerator& generator, int seed) : chunks_(Chunks * Layers * Chunks) {
+  Land(CommonTerrainGenerator& generator, int seed, int placeX, int placeZ)
+      : shiftX_((placeX & 15) + Half),
+        shiftZ_((placeZ & 15) + Half),
+        chunks_(Chunks * Layers * Chunks) {
     for (int y = 0; y < Layers; ++y)
       for (int z = 0; z < Chunks; ++z)
         for (int x = 0; x < Chunks; ++x) {
           auto& chunk = chunks_[Place(x, y, z)];
-          chunk.Reset({x - Chunks / 2, y, z - Chunks / 2}, Side);
+          chunk.Reset({x - Chunks / 2 + (placeX >> 4), y, z - Chunks / 2 + (placeZ >> 4)}, Side);
           if (x > 0) chunk.Link(Direction::left, chunks_[Place(x - 1, y, z)]);
           if (y > 0) chunk.Link(Direction::down, chunks_[Place(x, y - 1, z)]);
           if (z > 0) chunk.Link(Direction::back, chunks_[Place(x, y, z - 1)]);
@@ -51,8 +65,8 @@ class Land {
   }
   /// NotLoaded outside.
   std::uint16_t At(int x, int y, int z) const {
-    x += Half;
-    z += Half;
+    x += shiftX_;
+    z += shiftZ_;
     if (x < 0 || y < 0 || z < 0 || x >= 2 * Half || z >= 2 * Half || y >= Layers * Side)
       return NotLoaded;
     return chunks_[Place(x / Side, y / Side, z / Side)].GetVoxelSimple(x % Side, y % Side,
@@ -67,6 +81,7 @@ class Land {
 
  private:
   static int Place(int x, int y, int z) { return x + Chunks * (y + Layers * z); }
+  int shiftX_, shiftZ_;
   std::vector<ChunkCells> chunks_;
 };
 
@@ -92,70 +107,60 @@ void DrawMap(const Land& land, const Frame& frame) {
     }
 }
 
-/// The ray meets the stalk in the middle of a plant's cell.
-bool MeetsStalk(vec3 eye, vec3 direction, const int cell[3]) {
-  vec2 from(eye.x - float(cell[0]) - 0.5f, eye.z - float(cell[2]) - 0.5f);
-  vec2 to(direction.x, direction.z);
-  float way = -glm::dot(from, to) / glm::dot(to, to);
-  float height = eye.y + direction.y * way - float(cell[1]);
-  return glm::length(from + to * way) < 0.16f && height > 0 && height < 0.6f;
-}
-
-/// What a ray meets, in the colours of a day with haze.
-vec3 Look(const Land& land, vec3 eye, vec3 direction) {
-  constexpr float Sight = 110;
-  const vec3 sky = glm::mix(vec3(196, 226, 246), vec3(96, 168, 236), Clamp01(direction.y * 1.6f));
-  vec3 water(0);
-  float clear = 1;  // of the light that still comes through
-  int cell[3], step[3];
-  float next[3], delta[3];
-  for (int i = 0; i < 3; ++i) {
-    cell[i] = int(std::floor(eye[i]));
-    step[i] = direction[i] < 0 ? -1 : 1;
-    delta[i] = 1 / std::max(std::abs(direction[i]), 1e-6f);
-    next[i] = (direction[i] < 0 ? eye[i] - float(cell[i]) : float(cell[i]) + 1 - eye[i]) * delta[i];
+/// A world of one seed, as the game shows it.
+class World : WorldFolders {
+ public:
+  World(const Template& landscape, int seed) : seed_(seed), engine_(Instantiate(landscape)) {
+    Dunmarl::Engine::ResetWorld();
+    engine_.SetActive(false);
+    auto& chunks = engine_.Add<ChunkManager>();
+    chunks.ChunkObject = Load<Template>("voxel/chunk");
+    chunks.tileset = Load<Texture>("blocks/sheet");
+    auto& engine = engine_.Add<Dunmarl::Engine>();
+    engine.lSaveVoxelData = false;
+    engine_.SetActive(true);
+    auto& sun = CreateObject("sun").Add<Light>();
+    sun.kind = Light::Kind::Sun;
+    sun.color = {1, 0.957f, 0.84f, 1};
+    sun.intensity = 0.6f;
+    sun.Owner().SetRotation(FromEuler({50, -35, 0}));
+    chunks.StartChunkSpawning();
   }
-  for (float way = 0; way < Sight;) {
-    int axis = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
-    way = next[axis];
-    next[axis] += delta[axis];
-    cell[axis] += step[axis];
-    std::uint16_t id = land.At(cell[0], cell[1], cell[2]);
-    if (id == NotLoaded) break;
-    if (id == 0 || (id == 12 && clear < 1)) continue;
-    if (IsPlant(id) && !MeetsStalk(eye, direction, cell)) continue;
-    constexpr float Sides[] = {0.78f, 1.0f, 0.66f};
-    float light = axis == 1 && step[1] > 0 ? 0.5f : Sides[axis];
-    unsigned grain = unsigned(cell[0] * 73 + cell[1] * 179 + cell[2] * 283) * 2654435761u >> 28;
-    vec3 color = ColorOf(id) * light * (0.95f + float(grain) * 0.006f);
-    color = glm::mix(color, sky, Clamp01((way - 55) / (Sight - 55)));
-    if (id != 12) return water + color * clear;
-    water = color * 0.7f;
-    clear = 0.3f;
+  ~World() override { Loop::Reset(); }
+  std::optional<int> LoadSeed(const std::string&) override { return seed_; }
+
+  void Draw(vec3 eye, float yaw, const Frame& frame) {
+    auto& camera = CreateObject("camera").Add<Camera>();
+    camera.Owner().Add<CameraHandle>();
+    GlobalSettings::LoadSettings();
+    camera.Owner().SetPosition(eye);
+    camera.Owner().SetRotation(FromEuler({6, yaw, 0}));
+    ChunkManager::SpawnChunks(Dunmarl::Engine::PositionToChunkIndex(eye));
+    for (int i = 0; i < 60; ++i) Loop::Frame(0.02);
+    auto seen = ReadScreen();
+    for (int y = 0; y < frame.height; ++y)
+      for (int x = 0; x < frame.width; ++x) {
+        Pixel pixel = seen->Get(x, frame.height - 1 - y);
+        frame.Set(x, y, vec3(pixel.r, pixel.g, pixel.b));
+      }
   }
-  return water + sky * clear;
-}
 
-void DrawView(const Land& land, vec3 eye, float yaw, float pitch, const Frame& frame) {
-  const quat turn = FromEuler({pitch, yaw, 0});
-  for (int row = 0; row < frame.height; ++row)
-    for (int column = 0; column < frame.width; ++column) {
-      vec3 ahead{float(column - frame.width / 2), float(frame.height / 2 - row),
-                 float(frame.height) * 0.85f};
-      frame.Set(column, row, Look(land, eye, turn * glm::normalize(ahead)));
-    }
-}
+ private:
+  int seed_;
+  Object& engine_;
+};
 
-/// How many of the directions show things that are neither near nor sky.
-float Depth(const Land& land, vec3 eye, float yaw) {
+/// How much there is to see in a direction: things that are neither close nor lost in the haze.
+float Interest(const Land& land, vec3 eye, float yaw) {
+  constexpr float Haze = 36;
   float sum = 0;
-  for (int i = -20; i <= 20; ++i) {
+  for (int i = -30; i <= 30; ++i) {
     vec3 to = FromEuler({0, yaw + float(i), 0}) * Forward;
     float way = 1;
-    while (way < 90 && land.At(int(std::floor(eye.x + to.x * way)), int(eye.y),
-                               int(std::floor(eye.z + to.z * way))) == 0)
+    while (way < Haze && land.At(int(std::floor(eye.x + to.x * way)), int(eye.y),
+                                 int(std::floor(eye.z + to.z * way))) == 0)
       ++way;
-    sum += way;
+    sum += way < Haze ? way : Haze / 3;
   }
   return sum;
 }
@@ -178,26 +183,32 @@ void PrintShares(const Land& land, int seed) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  constexpr int Seeds = 10, Columns = 2, Map = 300, Wide = 480, High = 300, Gap = 4;
   Resources::MountContent();
+  Clock::UseSteppedTime();
   auto landscape = count > 2 ? Load<Template>(arguments[1]) : nullptr;
-  auto* generator = landscape ? landscape->Get<CommonTerrainGenerator>() : nullptr;
-  if (!generator) {
-    std::cerr << "Usage: build-terrain-pictures terrain/<name> <picture.png> [first seed]\n";
+  if (!landscape || !landscape->Get<CommonTerrainGenerator>()) {
+    std::cerr << "usage: build-terrain-pictures terrain/NAME PICTURE.png [FIRST-SEED [X Z]]\n";
     return 1;
   }
-  constexpr int Seeds = 10, Columns = 2, Map = 300, Wide = 480, High = 300, Gap = 4;
+  if (!Window::Open("landscape", Wide, High, true)) return 1;
+  auto number = [&](int i, int otherwise) {
+    return count > i ? std::stoi(arguments[i]) : otherwise;
+  };
+  const int x = number(4, 0), z = number(5, 0);
   Texture picture(Columns * (Map + Wide + 2 * Gap), Seeds / Columns * (High + Gap));
   for (int i = 0; i < Seeds; ++i) {
-    int seed = (count > 3 ? std::stoi(arguments[3]) : 1000) + i * 6007;
-    Land land(*generator, seed);
+    const int seed = number(3, 1000) + i * 6007;
+    const int left = i % Columns * (Map + Wide + 2 * Gap), top = i / Columns * (High + Gap);
+    Land land(*landscape->Get<CommonTerrainGenerator>(), seed, x, z);
     PrintShares(land, seed);
-    int left = i % Columns * (Map + Wide + 2 * Gap), top = i / Columns * (High + Gap);
     DrawMap(land, {picture, left, top, Map, High});
-    vec3 eye(0.5f, float(land.Height(0, 0)) + 2.7f, 0.5f);
+    vec3 eye(0, float(land.Height(0, 0)) + 2.2f, 0);
     float yaw = 0;
     for (float other = 0; other < 360; other += 30)
-      if (Depth(land, eye, other) > Depth(land, eye, yaw)) yaw = other;
-    DrawView(land, eye, yaw, 4, {picture, left + Map + Gap, top, Wide, High});
+      if (Interest(land, eye, other) > Interest(land, eye, yaw)) yaw = other;
+    World(*landscape, seed)
+        .Draw(eye + vec3(x, 0, z), yaw, {picture, left + Map + Gap, top, Wide, High});
   }
   std::ofstream file(arguments[2], std::ios::binary);
   file << picture.ToPng();
