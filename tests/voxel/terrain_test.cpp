@@ -221,6 +221,18 @@ TEST(DefaultTree, GetsNarrowerTowardsTheTop) {
   EXPECT_EQ(chunk.GetVoxel(8, 10, 8), 9);
 }
 
+TEST(PalmOfABlueprint, ReachesIntoTheNextChunk) {
+  auto palm = std::make_shared<BlueprintData>(10, 2, 1);
+  std::ranges::fill(palm->voxelsArray, 77);
+  engine::Resources::Keep(typeid(BlueprintData), "Blueprints/Palm", palm);
+  ChunkCells chunk({0, 0, 0}, Side), right({1, 0, 0}, Side);
+  chunk.Link(Direction::right, right);
+  CommonTerrainGenerator::AddTree(chunk, {8, 1, 8}, {TreeType::PALM_BLOCK, 1, 0, 0, 0}, 4, 1, 2);
+  EXPECT_EQ(chunk.GetVoxel(8, 2, 8), 77);
+  EXPECT_EQ(right.GetVoxel(1, 1, 8), 77);
+  EXPECT_TRUE(chunk.FlaggedToUpdate && right.FlaggedToUpdate) << "only half of it would be stored";
+}
+
 // ---- Cities -------------------------------------------------------------------------------------
 
 struct CityFolders : WorldFolders {
