@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "engine/core/utf.h"
+
 std::string_view Trimmed(std::string_view text) {
   constexpr auto blanks = " \t\r\n\v\f";
   auto from = text.find_first_not_of(blanks);
@@ -68,6 +70,16 @@ constexpr auto Base64Values = [] {
   return values;
 }();
 }  // namespace
+
+std::int32_t StableHash(std::string_view text) {
+  std::uint32_t hash[2] = {5381, 5381};
+  int i = 0;
+  for (char16_t unit : engine::Utf::To16(text)) {
+    auto& half = hash[i++ % 2];
+    half = half * 33 ^ unit;
+  }
+  return static_cast<std::int32_t>(hash[0] + hash[1] * 1566083941u);
+}
 
 std::string ToBase64(std::string_view bytes) {
   std::string text((bytes.size() + 2) / 3 * 4, '=');

@@ -86,6 +86,9 @@ struct Money {
   operator double() const { return Value; }
 };
 
+/// A number for a text, the same on every machine and for ever: stored records are filed under it.
+std::int32_t StableHash(std::string_view text);
+
 std::string ToBase64(std::string_view bytes);
 /// None if the text is no Base64. White space in it is passed over.
 std::optional<std::string> FromBase64(std::string_view text);

@@ -23,13 +23,7 @@ std::optional<Index> Index::FromString(std::string_view text) {
   return std::nullopt;
 }
 
-std::int32_t Index::GetHashCode() const {
-  std::string text = engine::Join(x, " ", y, " ", z);
-  std::uint32_t hash[2] = {5381, 5381};
-  for (std::size_t i = 0; i < text.size(); ++i)
-    hash[i % 2] = hash[i % 2] * 33 ^ static_cast<unsigned char>(text[i]);
-  return static_cast<std::int32_t>(hash[0] + hash[1] * 1566083941u);
-}
+std::int32_t Index::GetHashCode() const { return StableHash(engine::Join(x, " ", y, " ", z)); }
 
 Index Index::GetAdjacentIndex(Direction direction) const {
   static constexpr std::array<Index, 10> steps{{{0, 1, 0},
