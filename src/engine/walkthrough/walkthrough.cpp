@@ -196,6 +196,8 @@ const Command commands[] = {
          slowest = std::max(slowest, seconds(now - last));
          last = now;
        }
+       ReadScreen();  // waits until all of them are really drawn
+       last = Steady::now();
        return Join(RoundToInt(float(frames / seconds(last - start))), " frames a second, slowest ",
                    RoundToInt(float(slowest * 1000)), " ms");
      }},
