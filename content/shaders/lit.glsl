@@ -43,6 +43,7 @@ void main() {
 #endif
 #ifdef CUT_OUT
   if (c.a < _Cutoff) discard;
+  c.a = 1.0;
 #endif
 #ifdef LIGHTS
   c.rgb *= daylight + PointLights(fromEye + eye.xyz, facing);

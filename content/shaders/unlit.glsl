@@ -19,6 +19,7 @@ void main() {
   vec4 c = texture(_MainTex, place) * tint;
 #ifdef CUT_OUT
   if (c.a < _Cutoff) discard;
+  c.a = 1.0;
 #endif
   result = Fogged(c, fromEye);
 }

@@ -5,6 +5,7 @@
 #include "framework/settings/global_settings.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/terrain/common_terrain_generator.h"
 
 REGISTER_COMPONENT(FlyingBuilder)
 
@@ -18,10 +19,20 @@ constexpr double SecondsBetweenEdits = 0.22;
 float Between(Key low, Key high) { return float(Input::Held(high)) - float(Input::Held(low)); }
 }  // namespace
 
-void FlyingBuilder::OnStart() {
-  vec3 angles = Owner().Angles();
-  yaw_ = angles.y;
-  pitch_ = angles.x > 180 ? angles.x - 360 : angles.x;
+void FlyingBuilder::OnStart() { Owner().SetPosition(FindStart()); }
+
+vec3 FlyingBuilder::FindStart() {
+  using namespace Dunmarl;
+  auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
+  if (!land) return {0, 50, 0};
+  int seed = Engine::WorldSeed();
+  for (int distance = 0; distance < 400; distance += 8)
+    for (int x = -distance; x <= distance; x += 8)
+      for (int z : {-distance, distance}) {
+        int height = land->GroundAt(seed, x, z).surface;
+        if (height > 14 && height < 24) return {x, height + 3, z};
+      }
+  return {0, CommonTerrainGenerator::MAX_TERRAIN_HEIGHT + 3, 0};
 }
 
 void FlyingBuilder::OnFrame() {
@@ -35,14 +46,14 @@ void FlyingBuilder::Look() {
   engine::vec2 turn = Input::MouseMovement() * (DegreesAPixel * GlobalSettings::sensitivity());
   yaw_ += turn.x;
   pitch_ = std::clamp(pitch_ - turn.y, -89.0f, 89.0f);
-  Owner().SetAngles({pitch_, yaw_, 0});
+  eye->SetAngles({pitch_, yaw_, 0});
 }
 
 void FlyingBuilder::Move() {
   vec3 way = engine::FromEuler({0, yaw_, 0}) * vec3(Input::Horizontal(), 0, Input::Vertical());
   way.y = Between(Key::LeftControl, Key::Space);
   float pace = speed * (Input::Held(Key::LeftShift) ? 3.0f : 1.0f) * engine::Clock::Delta();
-  Owner().SetPosition(Owner().Position() + engine::Normalized(way) * pace);
+  Owner().Get<engine::CapsuleMover>()->Move(engine::Normalized(way) * pace);
 }
 
 void FlyingBuilder::Build() {
@@ -51,7 +62,7 @@ void FlyingBuilder::Build() {
   if (!dig && !add) nextEdit_ = 0;
   if ((!dig && !add) || engine::Clock::Time() < nextEdit_) return;
   nextEdit_ = engine::Clock::Time() + SecondsBetweenEdits;
-  VoxelInfo aimed = Engine::VoxelRaycast(Owner().Position(), Owner().Forward(), reach, false);
+  VoxelInfo aimed = Engine::VoxelRaycast(eye->Position(), eye->Forward(), reach, false);
   if (!aimed) return;
   if (auto* block = VoxelEventsInstancesCache::GetInstanceForVoxelId(aimed.GetVoxel()))
     block->OnMouseDown(dig ? DigButton : AddButton, aimed);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/bodies/capsule_mover.h"
 #include "engine/core/object.h"
 
 /// Flies through the world and builds: the mouse looks, W A S D move, Space and Control rise and
@@ -8,12 +9,16 @@ class FlyingBuilder : public engine::Component {
  public:
   float speed = 8;  // units a second
   float reach = 8;
-  DESCRIBE(FlyingBuilder, engine::Component, speed, reach)
+  engine::Ref<engine::Object> eye;  // a child with the camera
+  DESCRIBE(FlyingBuilder, engine::Component, speed, reach, eye)
+  REQUIRED(eye)
 
   void OnStart() override;
   void OnFrame() override;
 
  private:
+  /// Dry ground near the middle of the world.
+  static engine::vec3 FindStart();
   void Look();
   void Move();
   void Build();

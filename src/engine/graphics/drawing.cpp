@@ -171,7 +171,12 @@ void SetQuality(int level) {
 }
 void SetShaderValue(const std::string& name, float value) { Card::SetGlobal(name, value); }
 
-std::shared_ptr<Texture> ReadScreen() { return Screen().Read(); }
+std::shared_ptr<Texture> ReadScreen() {
+  auto picture = Screen().Read();
+  // A window can't be seen through, though surfaces leave their alpha in it.
+  for (Pixel& pixel : picture->Change()) pixel.a = 255;
+  return picture;
+}
 
 void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
                    const mat4& matrix) {
