@@ -71,7 +71,7 @@ struct Surroundings {
 };
 Surroundings& TheSurroundings();
 
-/// 0 fast, 1 good, 2 beautiful (with ambient occlusion).
+/// 0 fast (few lights on each thing), 1 good, 2 beautiful (with ambient occlusion).
 int Quality();
 void SetQuality(int level);
 /// Values that every shader can read, such as "_SSAO".

@@ -128,7 +128,7 @@ Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<Light
     if (glm::distance(nearest, light.place) >= light.range) continue;
     found.places[found.count] = vec4(light.place, 1 / light.range);
     found.colors[found.count] = light.color;
-    if (++found.count == Shader::Lights) break;
+    if (++found.count == (quality == 0 ? 2 : Shader::Lights)) break;
   }
   return found;
 }

@@ -46,6 +46,34 @@ std::string Assemble(const std::string& name, std::vector<std::string>& files) {
   }
   return text;
 }
+
+constexpr const char* Start =
+    "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n";
+
+/// What the card says against a compiled or linked thing; nothing if it is good.
+template <class GetValue, class GetLog>
+std::string Problems(unsigned id, GLenum status, GetValue getValue, GetLog getLog) {
+  GLint good;
+  getValue(id, status, &good);
+  if (good) return {};
+  char text[4096] = "";
+  getLog(id, sizeof text, nullptr, text);
+  return *text ? text : "it can't be built";
+}
+
+/// Logs each line of them, with the file's name in place of its number.
+void Report(const std::string& problems, const std::vector<std::string>& files) {
+  static const std::regex origin(R"(^(?:ERROR: )?(\d+):(\d+)(?:\(\d+\))?)");  // 1:23(4): ...
+  std::istringstream lines(problems);
+  for (std::string line; std::getline(lines, line);) {
+    std::smatch match;
+    bool known = std::regex_search(line, match, origin) && std::stoul(match[1]) < files.size();
+    if (known)
+      Log::Error(files[std::stoul(match[1])], ":", match[2], match.suffix().str());
+    else if (!line.empty())
+      Log::Error(files.empty() ? "Shader" : files[0], ": ", line);
+  }
+}
 }  // namespace
 
 std::shared_ptr<Shader> Shader::Find(const std::string& name) {
@@ -102,46 +130,22 @@ bool Shader::Build(Program& program, const std::string& defines) const {
   unsigned id = program.card.Id();
   std::string problems;
   for (GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
+    unsigned compiled = glCreateShader(stage);
     std::string start =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\n"
-        "precision highp sampler2D;\n" +
-        defines + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n");
+        Start + defines + (stage == GL_VERTEX_SHADER ? "#define VERTEX\n" : "#define FRAGMENT\n");
     const char* parts[] = {start.c_str(), text_.c_str()};
-    unsigned shader = glCreateShader(stage);
-    glShaderSource(shader, 2, parts, nullptr);
-    glCompileShader(shader);
-    GLint good;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-    if (!good) {
-      char text[4096] = "";
-      glGetShaderInfoLog(shader, sizeof text, nullptr, text);
-      problems += text;
-    }
-    glAttachShader(id, shader);
-    glDeleteShader(shader);
+    glShaderSource(compiled, 2, parts, nullptr);
+    glCompileShader(compiled);
+    problems += Problems(compiled, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
+    glAttachShader(id, compiled);
+    glDeleteShader(compiled);
   }
   if (problems.empty()) {
     glLinkProgram(id);
-    GLint good;
-    glGetProgramiv(id, GL_LINK_STATUS, &good);
-    if (!good) {
-      char text[4096] = "";
-      glGetProgramInfoLog(id, sizeof text, nullptr, text);
-      problems = Join(files_.empty() ? "" : files_[0], ": ", text);
-    }
+    problems = Problems(id, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
   }
   if (!problems.empty()) {
-    // The card says "1:23(4): error: ...", or "1:23: ..."; people want the file's name.
-    static const std::regex origin(R"(^(?:ERROR: )?(\d+):(\d+)(?:\(\d+\))?)");
-    std::istringstream lines(problems);
-    for (std::string line; std::getline(lines, line);) {
-      std::smatch match;
-      if (std::regex_search(line, match, origin)) {
-        auto file = std::stoul(match[1]);
-        if (file < files_.size()) line = Join(files_[file], ":", match[2], match.suffix().str());
-      }
-      if (line.find_first_not_of(" \n\0") != line.npos) Log::Error(line);
-    }
+    Report(problems, files_);
     return false;
   }
 
@@ -154,7 +158,6 @@ bool Shader::Build(Program& program, const std::string& defines) const {
   program.lightColors = place("lightColors");
   program.lightCount = place("lightCount");
   glUseProgram(id);
-  program.values.clear();
   int unit = 0;
   for (const auto& value : values_) {
     int location = place(value.name.c_str());

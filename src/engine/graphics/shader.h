@@ -14,7 +14,7 @@ namespace engine {
 /// One way a shader is built, ready to draw with. Members are places of its uniforms.
 struct Program {
   OnCard card{OnCard::Program};
-  int toClip, toWorld, normalToWorld, textureArea, color;
+  int toClip, toWorld, normalToWorld, textureArea;
   int lightPlaces, lightColors, lightCount;
   /// Beside each of the shader's values: its place, and what it holds now.
   struct Value {
@@ -46,7 +46,6 @@ class Shader {
   Program& For(Surface surface, bool withLights);
 
  private:
-  struct File;
   void ReadValues();
   bool Build(Program& program, const std::string& defines) const;
 
