@@ -21,7 +21,7 @@ void main() {
   gl_Position = toClip * vec4(position, 1);
   place = uv * textureArea.xy + textureArea.zw;
 #ifdef TILES
-  tile = uv2 * textureArea.xy + textureArea.zw;
+  tile = uv2;
 #endif
   fromEye = (toWorld * vec4(position, 1)).xyz - eye.xyz;
   vec3 n = normalize(normalToWorld * normal);
@@ -37,7 +37,8 @@ void main() {
 void main() {
 #ifdef TILES
   vec2 inside = clamp(fract((place - tile) / _TileSize), 0.001, 0.999) * _TileSize;
-  vec4 c = textureGrad(_MainTex, tile + inside, dFdx(place), dFdy(place)) * tint;
+  vec4 c = textureGrad(_MainTex, tile.x < 0.0 ? place : tile + inside, dFdx(place), dFdy(place));
+  c *= tint;
 #else
   vec4 c = texture(_MainTex, place) * tint;
 #endif

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "engine/bodies/physics.h"
+#include "tests/engine/drawing.h"
 #include "tests/voxel/world.h"
 #include "voxel/mesh/chunk_mesh_creator.h"
 
@@ -215,6 +216,51 @@ TEST_F(GreedyMeshes, AFloorIsOneFaceWithManyTiles) {
   EXPECT_EQ(top[0].uv, Tile(0, 5) + pad);
   EXPECT_EQ(top[2].uv, Tile(16, 21) - pad);
   EXPECT_EQ(top[2].uv2, Tile(0, 5));
+}
+
+TEST_F(GreedyMeshes, SheetsAreDrawnTileByTile) {
+  auto sheet = std::make_shared<engine::Material>(), wood = std::make_shared<engine::Material>();
+  sheet->name = "Sheet with holes";
+  Engine::MeshCreator->InitSubmeshArrays(std::vector{wood, sheet}, *chunk);
+  Engine::GetVoxelType(Stone).VSubmeshIndex = 1;
+  chunk->SetVoxel(at, Stone, false, 0);
+  sheet->texture = std::make_shared<engine::Texture>(1, 1);  // another world, another sheet
+  Generate();
+  const auto& materials = chunk->Owner().Get<engine::Model>()->materials;
+  ASSERT_EQ(materials.size(), 1u);
+  EXPECT_EQ(materials[0]->shader, "lit-tiles");
+  EXPECT_EQ(materials[0]->texture, sheet->texture);
+  EXPECT_EQ(sheet->shader, "lit");
+}
+
+struct TileDrawing : DrawingTest {};
+
+TEST_F(TileDrawing, OneTileIsRepeatedOverAFace) {
+  // Each tile is two pixels wide; the one in the middle is red and green.
+  auto sheet = std::make_shared<engine::Texture>(64, 64, engine::Pixel{0, 0, 255, 255});
+  for (int y : {10, 11}) {
+    sheet->Set(20, y, {255, 0, 0, 255});
+    sheet->Set(21, y, {0, 255, 0, 255});
+  }
+  auto mesh = std::make_shared<engine::Mesh>();
+  const vec2 tile = vec2(10, 5) / 32.0f;
+  mesh->AddQuad({-2, -2, 1}, {-2, 2, 1}, {2, 2, 1}, {2, -2, 1}, tile, tile + 4 / 32.0f);
+  for (Vertex& vertex : mesh->vertices) vertex.uv2 = tile;
+  mesh->Changed();
+  auto& model = engine::CreateObject("wall").Add<engine::Model>();
+  model.mesh = mesh;
+  camera->orthographicSize = 2;
+  auto material = std::make_shared<engine::Material>();
+  material->shader = "lit-tiles";
+  material->texture = sheet;
+  model.materials = {material};
+  auto picture = Picture();
+  std::string colors;
+  for (int x = 4; x < 64; x += 8) {
+    engine::Pixel p = picture->Get(x, 30);
+    colors += p.r > p.g && p.r > p.b ? 'r' : p.g > p.b ? 'g' : 'b';
+  }
+  EXPECT_EQ(colors, "rgrgrgrg");
 }
 
 TEST_F(Meshes, ABlocksMeshIsTurnedAndMoved) {

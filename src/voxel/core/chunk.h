@@ -17,9 +17,7 @@ class Chunk : public engine::Component, public ChunkCells {
  public:
   bool spawnFishesParticles = true;
   std::shared_ptr<engine::Template> fishParticlesSpawner;
-  /// Holds what a mesh creator can't fit into the chunk's own mesh.
-  std::shared_ptr<engine::Template> MeshContainer;
-  DESCRIBE(Chunk, engine::Component, spawnFishesParticles, fishParticlesSpawner, MeshContainer)
+  DESCRIBE(Chunk, engine::Component, spawnFishesParticles, fishParticlesSpawner)
 
   bool Fresh = true;             // waits for its first mesh, or for a better one
   bool Spawned = false;          // ChunkManager::ChunkSpawned told of it

@@ -1,6 +1,5 @@
 #include "voxel/mesh/common_mesh_creator.h"
 
-#include "engine/bodies/colliders.h"
 #include "engine/core/log.h"
 #include "voxel/core/engine.h"
 
@@ -17,6 +16,7 @@ void CommonMeshCreator::InitSubmeshArrays(
     std::span<const std::shared_ptr<engine::Material>> sharedMaterials, Chunk&) {
   materialsCache.assign(sharedMaterials.begin(), sharedMaterials.end());
   if (materialsCache.empty()) materialsCache.push_back(nullptr);
+  chunkMaterials = materialsCache;
   Faces.resize(materialsCache.size());
   for (Triangles& list : Faces) list.reserve(32768);
 }
@@ -64,8 +64,8 @@ void AddTriangles(const engine::Mesh& mesh, std::size_t first, std::vector<std::
 }  // namespace
 
 void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell, std::vector<Vertex>& vertices) {
-  const std::uint16_t id = chunk.GetVoxelSimple(cell);
   const Index place = chunk.IndexOf(cell);
+  const std::uint16_t id = visibleFaces_.Block(place.x, place.y, place.z);
   const Voxel& type = Engine::GetVoxelType(id, chunk.VoxelIndexToPosition(place));
   if (!type.VMesh)
     return engine::Log::Error("Dunmarl: The voxel id ", id,
@@ -83,7 +83,7 @@ void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell, std::vector<Ver
     vertex.position = center + Turned(vertex.position, rotation);
     vertex.normal = Turned(vertex.normal, rotation);
     if (type.moveUvsByVTexture) vertex.uv = (tile + vertex.uv) * Tile;
-    vertex.uv2 = tile * Tile;
+    vertex.uv2 = vec2(-1);  // repeats no tile
     vertices.push_back(vertex);
   }
 }
@@ -130,7 +130,7 @@ void CommonMeshCreator::UpdateMesh(engine::Model& model) {
   model.materials.resize(used);
   for (std::size_t from = 0, to = 0; from < Faces.size(); ++from) {
     if (Faces[from].empty()) continue;
-    model.materials[to] = materialsCache[from];
+    model.materials[to] = chunkMaterials[from];
     lists[to++].assign(Faces[from].begin(), Faces[from].end());
     Faces[from].clear();
   }

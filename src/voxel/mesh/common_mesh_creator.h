@@ -36,7 +36,8 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   /// The triangle list of the block's material.
   Triangles& FacesOf(const Voxel& type);
 
-  std::vector<std::shared_ptr<engine::Material>> materialsCache;
+  /// Those of the blocks, and those that show the chunks' meshes.
+  std::vector<std::shared_ptr<engine::Material>> materialsCache, chunkMaterials;
   std::vector<Triangles> Faces;  // for each material
 
  private:

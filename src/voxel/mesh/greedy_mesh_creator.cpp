@@ -13,12 +13,10 @@ using engine::vec2, engine::vec3, engine::Vertex;
 void GreedyMeshCreator::InitSubmeshArrays(
     std::span<const std::shared_ptr<engine::Material>> sharedMaterials, Chunk& chunkTemplate) {
   CommonMeshCreator::InitSubmeshArrays(sharedMaterials, chunkTemplate);
-  tiled_.clear();
-  for (auto& material : materialsCache) {
+  for (auto& material : chunkMaterials) {
     if (!material || material->shader != "lit" || material->name.find("Sheet") == std::string::npos)
       continue;
-    tiled_.push_back({material, std::make_shared<engine::Material>(*material)});
-    material = tiled_.back().second;
+    material = std::make_shared<engine::Material>(*material);
     material->shader = "lit-tiles";
   }
 }
@@ -37,7 +35,8 @@ void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fa
                                  std::vector<Vertex>& vertices) {
   sideLength_ = chunk.SideLength;
   corner_ = chunk.InWorld(0, 0, 0);
-  for (auto& [original, tiled] : tiled_) tiled->texture = original->texture;
+  for (std::size_t i = 0; i < chunkMaterials.size(); ++i)  // the tileset may be another one now
+    if (chunkMaterials[i]) chunkMaterials[i]->texture = materialsCache[i]->texture;
   vertices.clear();
   for (int axis = 0; axis < 3; ++axis)
     for (bool high : {true, false}) {

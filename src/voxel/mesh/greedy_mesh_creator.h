@@ -41,9 +41,6 @@ class GreedyMeshCreator : public CommonMeshCreator {
   void CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
                   std::vector<engine::Vertex>& vertices);
 
-  /// Each sheet's material with the copy that repeats its tiles.
-  std::vector<std::pair<std::shared_ptr<engine::Material>, std::shared_ptr<engine::Material>>>
-      tiled_;
   int sideLength_ = 0;
   Index corner_;               // of the chunk in the world
   std::vector<Cells> slices_;  // rows along u
