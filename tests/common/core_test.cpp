@@ -1,8 +1,13 @@
+#include <deque>
+
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
 #include "common/core/copy_components.h"
 #include "common/core/easing.h"
+#include "common/core/exception_report.h"
+#include "common/core/hash.h"
 #include "common/core/json.h"
+#include "common/core/maybe.h"
 #include "common/core/noise.h"
 #include "common/core/random.h"
 #include "common/core/serialisable.h"
@@ -150,6 +155,56 @@ TEST(Collections, CountAndSort) {
   EXPECT_EQ(counts.at("wood"), INT32_MIN);
   EXPECT_EQ(RemoveDuplicates(std::vector{11, 22, 31}, [](int x) { return x % 10; }),
             (std::vector{11, 22}));
+  EXPECT_EQ(ToStringArray(OrderedMap<std::string, int>{{"a", 1}, {"b", 2}}), "a 1b 2");
+
+  std::deque<int> queue{4, 5};
+  EXPECT_EQ(DequeueOrNull(queue), 4);
+  EXPECT_EQ(DequeueOrNull(queue) + DequeueOrNull(queue), 5);
+}
+
+TEST(Collections, AreWalkedStepByStep) {
+  int calls = 0, sum = 0;
+  auto countdown = [&]() -> std::optional<int> {
+    return ++calls < 4 ? std::optional(4 - calls) : std::nullopt;
+  };
+  for (int number : Generate(countdown)) sum = sum * 10 + number;
+  EXPECT_EQ(sum, 321);
+  EXPECT_EQ(calls, 4);
+
+  std::vector prices{5, 6, 7, 8};
+  std::vector<std::string> names{"axe", "pick"};
+  std::string all;
+  for (const auto& line : Combine(names, prices, [](const auto&name, int price) {
+         return name + std::to_string(price) + " ";
+       }))
+    all += line;
+  EXPECT_EQ(all, "axe5 pick6 ");
+}
+
+TEST(Maybe, StepsEndWhereNothingIs) {
+  using namespace MaybeMonad;
+  struct Car {
+    int wheels = 4;
+  };
+  struct Person {
+    Car* car = nullptr;
+  };
+  Car car;
+  Person driver{&car}, walker;
+  auto wheels = [](const Person* person) {
+    return Return(With(person, &Person::car), &Car::wheels, -1);
+  };
+  EXPECT_EQ(wheels(&driver), 4);
+  EXPECT_EQ(wheels(&walker), -1);
+  EXPECT_EQ(wheels(nullptr), -1);
+
+  auto drives = [](const Person& person) { return person.car != nullptr; };
+  EXPECT_EQ(If(&driver, drives), &driver);
+  EXPECT_EQ(If(&walker, drives), nullptr);
+  EXPECT_EQ(Unless(&walker, drives), &walker);
+  EXPECT_EQ(Unless(static_cast<Person*>(nullptr), drives), nullptr);
+  Do(std::optional(1), [](int) { SUCCEED(); });
+  Do(std::optional<int>(), [](int) { FAIL(); });
 }
 
 // ---- Texts --------------------------------------------------------------------------------------
@@ -175,6 +230,53 @@ TEST(Conversions, ReadWhatIsMeant) {
   for (const char* good : {" -0.5 ", ".5", "007"}) EXPECT_TRUE(IsNumeric(good)) << good;
   for (const char* bad : {"", "5.", "1e3", "-", "1.2.3", "+1"}) EXPECT_FALSE(IsNumeric(bad)) << bad;
   EXPECT_TRUE(HasNumeric("a1"));
+}
+
+TEST(Conversions, ReadMomentsAndIdentifiers) {
+  auto date = ToDateTime(" 2025-06-15T14:30:05 ");
+  ASSERT_TRUE(date);
+  EXPECT_EQ(std::tuple(date->tm_year, date->tm_mon, date->tm_mday, date->tm_hour, date->tm_sec),
+            std::tuple(125, 5, 15, 14, 5));
+  EXPECT_TRUE(ToDateTime("2025-06-15"));
+  for (const char* bad : {"", "2025-06", "2025-13-01", "2025-06-15 noon"})
+    EXPECT_FALSE(ToDateTime(bad)) << bad;
+  EXPECT_EQ(ToGuid("{00112233-4455-6677-8899-AABBCCDDEEFF}"), "00112233445566778899aabbccddeeff");
+  for (const char* bad : {"", "0011", "00112233-4455-6677-8899-AABBCCDDEEFG"})
+    EXPECT_FALSE(ToGuid(bad)) << bad;
+  EXPECT_EQ(MaskToString(Layer::MaskOf("Mobs", "Default") | Layer::Mask(3)), "Default, Mobs");
+}
+
+TEST(Hash, IsTheKnownDigest) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"", "d41d8cd98f00b204e9800998ecf8427e"},
+      {"abc", "900150983cd24fb0d6963f7d28e17f72"},
+      {"12345678901234567890123456789012345678901234567890123456789012345678901234567890",
+       "57edf4a22be3c955ac49da2e2107b67a"}};
+  for (auto [text, digest] : cases) EXPECT_EQ(Hash::CalculateMD5Hash(text), digest);
+  EXPECT_EQ(Hash::CalculateMD5Hash("女é"), Hash::CalculateMD5Hash("??"));
+}
+
+TEST_F(CommonCore, AReportTellsOfTheWholeFault) {
+  std::string report;
+  try {
+    try {
+      throw std::out_of_range("no such block");
+    } catch (...) {
+      std::throw_with_nested(std::runtime_error("the chunk can't be read"));
+    }
+  } catch (const std::exception& error) {
+    report = ExceptionExtensions::ToLogString(error, "chunk 1,2,3");
+  }
+  std::size_t at = 0;
+  for (const char* part :
+       {"Exception Location:\r\n", "Class Name: CommonCore_AReportTellsOfTheWholeFault_Test\r\n",
+        "Method Name: TestBody\r\n", "Message: the chunk can't be read\r\n", "Stack Trace: \r\n",
+        "Message: no such block\r\n", "Source: std.out_of_range\r\n", "chunk 1,2,3\r\n",
+        "Device OS: "}) {
+    auto found = report.find(part, at);
+    ASSERT_NE(found, report.npos) << part << "is missing, or in another place, in\n" << report;
+    at = found;
+  }
 }
 
 TEST(Conversions, MoneyIsRoundedAsItIsRead) {

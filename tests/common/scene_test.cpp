@@ -1,7 +1,10 @@
 #include "common/scene/animator_behaviours.h"
+#include "common/scene/cam_timer.h"
 #include "common/scene/camera_handle.h"
 #include "common/scene/collision_detector.h"
+#include "common/scene/game_events.h"
 #include "common/scene/input_touch_pad.h"
+#include "common/scene/lighting.h"
 #include "common/scene/linear_blur.h"
 #include "common/scene/mesh_combiner.h"
 #include "common/scene/misc.h"
@@ -11,14 +14,17 @@
 #include "common/scene/reactors.h"
 #include "common/scene/renderers_bounds.h"
 #include "common/scene/rotation_effects.h"
+#include "common/scene/spawners.h"
 #include "common/scene/time_controller.h"
 #include "common/scene/timed.h"
 #include "common/scene/transforms.h"
 #include "engine/bodies/body.h"
 #include "engine/graphics/line.h"
+#include "engine/graphics/particles.h"
 #include "engine/sound/sound_source.h"
 #include "engine/store/store.h"
 #include "framework/audio/music_sync.h"
+#include "framework/settings/global_settings.h"
 #include "framework/states/state.h"
 #include "tests/engine/drawing.h"
 #include "tests/framework/services.h"
@@ -105,6 +111,78 @@ TEST_F(SceneKit, TimeStampsAndKeys) {
   EXPECT_EQ(Misc::CustomNameToKey(" Pizza \tOven"), ".pizza.oven");
 }
 
+TEST_F(SceneKit, EnumerationsAreSteppedThroughAndDivided) {
+  using engine::Surface;  // four values
+  EXPECT_EQ(Misc::IncrementEnum(Surface::Solid), Surface::CutOut);
+  EXPECT_EQ(Misc::IncrementEnum(Surface::Added), Surface::Solid);
+  for (auto [fraction, value] : {std::pair(-2.0f, 0), {0.24f, 0}, {0.5f, 2}, {1.0f, 3}, {7.0f, 3}})
+    EXPECT_EQ(Misc::ToEnum<Surface>(fraction), Surface(value)) << fraction;
+}
+
+TEST_F(SceneKit, EventsReachWhoeverListens) {
+  struct Quake : GameEvent {
+    int strength = 3;
+  };
+  int felt = 0;
+  GameEventsManager::listeners().Add([&](const GameEvent& event) {
+    if (auto* quake = dynamic_cast<const Quake*>(&event)) felt += quake->strength;
+  });
+  GameEventsManager::Propagate(Quake());
+  GameEventsManager::Propagate(GameEvent());
+  EXPECT_EQ(felt, 3);
+}
+
+TEST_F(SceneKit, FunctionsAreCalledLater) {
+  std::string calls;
+  CamTimer::SetTimeout([&] { calls += "once "; }, 0.5f);
+  CamTimer::SetInterval([&] { calls += "again "; }, 0.4f);
+  EXPECT_EQ(calls, "again ");
+  Pass(1);
+  EXPECT_EQ(calls, "again again once again ");
+  engine::Clock::SetScale(0);
+  Pass(1);
+  EXPECT_EQ(calls, "again again once again ");
+}
+
+TEST_F(SceneKit, TemplatesAreChosenByNumberAndReplaced) {
+  engine::Resources::MountContent();
+  Object& object = CreateObject("camp");
+  auto& spawner = object.Add<SceneObjectsSpawner>();
+  spawner.templatesDirectory = "effects";
+  EXPECT_THROW(spawner.RegisterTemplate(7, "no-such"), std::runtime_error);
+  EXPECT_THROW(spawner.GetTemplate(7), std::runtime_error);
+
+  spawner.RegisterTemplate(7, "hearts");
+  EXPECT_THROW(spawner.RegisterTemplate(7, "dust"), std::runtime_error);
+  EXPECT_EQ(spawner.Spawn(7, {1, 2, 3}, engine::NoTurn).Position(), vec3(1, 2, 3));
+
+  auto& slot = object.Add<InjectTemplate>();
+  EXPECT_EQ(slot.injectedInstance(), nullptr);
+  slot.injectTemplate = engine::Load<engine::Template>("effects/dust");
+  engine::Ref<Object> dust = slot.injectedInstance();
+  ASSERT_TRUE(dust);
+  EXPECT_EQ(slot.injectedInstance(), dust.Get());
+  slot.injectTemplate = engine::Load<engine::Template>("effects/hearts");
+  EXPECT_EQ(slot.injectedInstance()->TemplateName(), "hearts");
+  EXPECT_FALSE(dust);
+  EXPECT_EQ(object.ChildCount(), 1);
+}
+
+TEST_F(SceneKit, TheLightChangesAndTheFogKeepsItsDistance) {
+  auto night = std::make_shared<engine::Material>();
+  auto& camera = CreateObject("camera").Add<engine::Camera>();
+  auto& own = CreateObject("own sky").Add<engine::Camera>();
+  own.sky = std::make_shared<engine::Material>();
+  engine::TheSurroundings().fogStart = 35;
+  Object& lamp = CreateObject("light");
+  lamp.Add<ApplyLightingSettings>().info = {night, {0.2f, 0.2f, 0.4f, 1}, 2, true, {0, 0, 1, 1}};
+  EXPECT_TRUE(lamp.Send("ApplyLighting"));
+  const auto& air = engine::TheSurroundings();
+  EXPECT_EQ(air.ambient, (engine::Color{0.4f, 0.4f, 0.8f, 1}));
+  EXPECT_TRUE(air.fog && air.fogStart == 35 && air.sky == night);
+  EXPECT_TRUE(own.sky == night && !camera.sky);
+}
+
 TEST_F(SceneKit, PicturesComeFromTheGamesOwnFiles) {
   Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
     if (path == "worlds/7/picture.png") return engine::Texture(3, 2).ToPng();
@@ -133,6 +211,16 @@ TEST_F(SceneKit, ThingsHappenAfterTheirDelay) {
   engine::Clock::SetScale(1);
   Pass(0.5);
   EXPECT_FALSE(game);
+
+  auto puff = engine::Template::FromText(
+      "<object name='puff'><ParticleSystem duration='2'/>"
+      "<DestroyAfter afterAttachedParticlesDuration='true'/></object>",
+      "test");
+  engine::Ref<Object> effect = engine::Instantiate(*puff);
+  Pass(1.9);
+  EXPECT_TRUE(effect);
+  Pass(0.2);
+  EXPECT_FALSE(effect);
 }
 
 TEST_F(SceneKit, AnotherObjectWakesLater) {
@@ -193,6 +281,8 @@ TEST_F(SceneKit, TheTouchPadTellsOnlyOfThisFrame) {
   finger.movement = {30, -10};
   pad.OnDrag(finger);
   EXPECT_EQ(InputTouchPad::Value(), vec2(3, -1));
+  GlobalSettings::SetSensitivity(0.5f);
+  EXPECT_EQ(InputTouchPad::Value(), vec2(1.5f, -0.5f)) << "as the player likes it";
   Frame();
   EXPECT_EQ(InputTouchPad::Value(), vec2(0));
 }

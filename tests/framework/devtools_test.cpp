@@ -1,9 +1,11 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/text.h"
+#include "engine/input/devices.h"
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
 #include "framework/devtools/draw_line_2d.h"
 #include "framework/devtools/frame_rate.h"
+#include "framework/devtools/movement_switch.h"
 #include "framework/devtools/time_span_logger.h"
 #include "framework/managers/managers_container.h"
 #include "tests/engine/drawing.h"
@@ -78,5 +80,36 @@ TEST_F(DevTools, SpansOfTimeNest) {
   TimeSpanLogger::End("outer");
   EXPECT_NE(log.find("inner took 0m 0s 250ms"), std::string::npos) << log;
   EXPECT_NE(log.find("outer took 1m 2s 2"), std::string::npos) << log;
+}
+
+TEST_F(DevTools, MemoryInUseIsMeasured) {
+  Common::GCChangesLogger::Begin();
+  Frame();
+  std::vector<char> large(1 << 20);
+  Common::GCChangesLogger::End("loading");
+  EXPECT_NE(log.find("GCLogger: loading took 0m 0s 17ms"), std::string::npos) << log;
+  auto difference = log.find("GCLogger: loading memory diff: ");
+  ASSERT_NE(difference, std::string::npos);
+#ifndef __SANITIZE_ADDRESS__  // which has a heap of its own
+  EXPECT_GE(std::stoi(log.substr(difference + 31)), 1 << 20);
+#endif
+}
+
+struct Legs : engine::Component, CharacterMotor {
+  DESCRIBE(Legs, engine::Component)
+  std::string set;
+  void SetMaxSpeed(float speed) override { set = engine::Join(speed, " "); }
+  void SetBaseJumpHeight(float height) override { set += engine::Join(height); }
+};
+TEST_F(DevTools, AKeySwitchesGiantSteps) {
+  auto& legs = engine::CreateObject("player").Add<Legs>();
+  legs.Owner().Add<MovementSwitch>().motor = legs;
+  for (const char* expected : {"15 1.5", "4 0.5"}) {
+    engine::Devices::Press(engine::Key::R);
+    Frame();
+    engine::Devices::Release(engine::Key::R);
+    Frame();
+    EXPECT_EQ(legs.set, expected);
+  }
 }
 }  // namespace

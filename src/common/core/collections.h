@@ -2,11 +2,15 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <iterator>
 #include <ranges>
+#include <string>
 #include <unordered_set>
 #include <vector>
 
 #include "engine/core/math.h"
+#include "engine/core/values.h"
 
 /// The last item; the default value if there is none.
 template <std::ranges::random_access_range List>
@@ -31,6 +35,15 @@ T GetAndRemoveRandomItem(std::vector<T>& list) {
   return item;
 }
 
+/// Takes the item that came first from a queue; the default value if there is none.
+template <class Queue>
+typename Queue::value_type DequeueOrNull(Queue& q) {
+  if (q.empty()) return {};
+  auto item = std::move(q.front());
+  q.pop_front();
+  return item;
+}
+
 /// The first item of each key, in their order.
 template <class T, class KeyOf>
 std::vector<T> RemoveDuplicates(const std::vector<T>& list, KeyOf keyOf) {
@@ -48,3 +61,48 @@ void AddToValueOrCreate(Dictionary& dict, const Key& key, std::int32_t value) {
   number = static_cast<std::int32_t>(static_cast<std::uint32_t>(number) +
                                      static_cast<std::uint32_t>(value));
 }
+
+/// All entries in one line for the log: "wood 3stone 12".
+template <class Dictionary>
+std::string ToStringArray(const Dictionary& dict) {
+  std::string text;
+  for (const auto& [key, value] : dict)
+    text += engine::Value<std::remove_cvref_t<decltype(key)>>::Print(key) + " " +
+            engine::Value<std::remove_cvref_t<decltype(value)>>::Print(value);
+  return text;
+}
+
+/// func(a, b) of the first items of two lists, of their second ones, and so on to the end of the
+/// shorter list. Computed while it is walked; the lists must live as long.
+template <std::ranges::random_access_range A, std::ranges::random_access_range B, class Function>
+auto Combine(const A& in1, const B& in2, Function func) {
+  return std::views::iota(std::size_t(0), std::min(std::size(in1), std::size(in2))) |
+         std::views::transform([&in1, &in2, func](std::size_t i) { return func(in1[i], in2[i]); });
+}
+
+/// A sequence of what a function gives, call by call, until it gives nothing:
+///
+///   for (const Wave& wave : Generate([&] { return level.NextWave(); })) ...
+///
+/// Nothing is an empty optional, or no pointer.
+template <class Generator>
+class Generate {
+ public:
+  explicit Generate(Generator generator) : generator_(std::move(generator)) {}
+
+  struct Iterator {
+    Generate* sequence;
+    auto& operator*() const { return *sequence->item_; }
+    Iterator& operator++() {
+      sequence->item_ = std::invoke(sequence->generator_);
+      return *this;
+    }
+    bool operator==(std::default_sentinel_t) const { return !sequence->item_; }
+  };
+  Iterator begin() { return ++Iterator{this}; }
+  std::default_sentinel_t end() const { return {}; }
+
+ private:
+  Generator generator_;
+  std::invoke_result_t<Generator&> item_{};
+};

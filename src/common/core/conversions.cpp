@@ -32,6 +32,24 @@ bool ToBool(std::string_view text, bool defaultValue) {
   return EqualIgnoringCase(text, "false") ? false : defaultValue;
 }
 
+std::optional<std::tm> ToDateTime(std::string_view text) {
+  std::string trimmed(Trimmed(text));
+  for (const char* format : {"%Y-%m-%d", "%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S"}) {
+    std::tm date{};
+    const char* end = strptime(trimmed.c_str(), format, &date);
+    if (end && !*end) return date;
+  }
+  return std::nullopt;
+}
+
+std::optional<std::string> ToGuid(std::string_view text) {
+  std::string digits;
+  for (unsigned char c : Trimmed(text))
+    if (c != '-' && c != '{' && c != '}') digits += static_cast<char>(std::tolower(c));
+  bool good = digits.size() == 32 && digits.find_first_not_of("0123456789abcdef") == digits.npos;
+  return good ? std::optional(digits) : std::nullopt;
+}
+
 namespace {
 constexpr std::string_view Digits = "0123456789";
 }
@@ -57,6 +75,24 @@ double Rounded(double value, int decimals) {
   double moved;
   if (std::from_chars(text, end, moved).ec != std::errc()) return value;
   return std::round(moved) / std::pow(10.0, decimals);
+}
+
+std::vector<std::string_view> MaskToNames(engine::LayerMask mask) {
+  std::vector<std::string_view> names;
+  for (int layer = 0; layer < 32; ++layer)
+    if (auto name = engine::Layer::NameOf(layer);
+        mask & engine::Layer::Mask(layer) && !name.empty())
+      names.push_back(name);
+  return names;
+}
+
+std::string MaskToString(engine::LayerMask mask, std::string_view delimiter) {
+  std::string text;
+  for (auto name : MaskToNames(mask)) {
+    if (!text.empty()) text += delimiter;
+    text += name;
+  }
+  return text;
 }
 
 namespace {

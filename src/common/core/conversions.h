@@ -7,6 +7,7 @@
 #include <cmath>
 #include <concepts>
 #include <cstdint>
+#include <ctime>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,6 +15,7 @@
 #include <vector>
 
 #include "engine/core/describe.h"
+#include "engine/core/layers.h"
 
 /// Without the white space around it.
 std::string_view Trimmed(std::string_view text);
@@ -50,6 +52,12 @@ inline double ToDouble(std::string_view text, double defaultValue) {
 }
 /// "true" and "false" in any letter case.
 bool ToBool(std::string_view text, bool defaultValue);
+
+/// A day, or a moment: "2025-06-15", "2025-06-15 14:30:00". None for anything else.
+std::optional<std::tm> ToDateTime(std::string_view text);
+/// An identifier of 32 hexadecimal digits, with or without its dashes and braces, as the digits
+/// alone in small letters. None for anything else.
+std::optional<std::string> ToGuid(std::string_view text);
 
 /// The value of a described enumeration by its name in any letter case, by its number, or by
 /// several names between commas, whose bits are joined. The value 0 if there is none.
@@ -88,6 +96,10 @@ struct Money {
 
 /// A number for a text, the same on every machine and for ever: stored records are filed under it.
 std::int32_t StableHash(std::string_view text);
+
+/// The names of a mask's layers; those without a name are left out.
+std::vector<std::string_view> MaskToNames(engine::LayerMask mask);
+std::string MaskToString(engine::LayerMask mask, std::string_view delimiter = ", ");
 
 std::string ToBase64(std::string_view bytes);
 /// None if the text is no Base64. White space in it is passed over.

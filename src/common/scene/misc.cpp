@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/core/log.h"
+#include "engine/core/utf.h"
 
 namespace Common::Utils::Misc {
 
@@ -22,9 +23,9 @@ std::tm UnixTimeStampToDateTime(std::int32_t timestamp) {
 std::string CustomNameToKey(std::string_view name) {
   std::string key;
   bool inSpace = false;
-  for (unsigned char c : name) {
+  for (unsigned char c : engine::Utf::ToLower(name)) {
     bool space = std::isspace(c);
-    if (!space) key += static_cast<char>(std::tolower(c));
+    if (!space) key += static_cast<char>(c);
     if (space && !inSpace) key += '.';
     inSpace = space;
   }

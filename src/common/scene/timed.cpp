@@ -2,11 +2,18 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/graphics/particles.h"
 
 namespace Common::Behaviours {
 
 REGISTER_COMPONENT(DestroyAfter)
 REGISTER_COMPONENT(ActivateOtherObjectAfter)
+
+void DestroyAfter::OnCreated() {
+  if (!afterAttachedParticlesDuration) return;
+  if (auto* particles = Owner().GetInChildren<engine::ParticleSystem>())
+    delay = particles->duration;
+}
 
 void DestroyAfter::OnFrame() {
   passed_ += realtime ? engine::Clock::UnscaledDelta() : engine::Clock::Delta();

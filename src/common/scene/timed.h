@@ -8,9 +8,11 @@ namespace Common::Behaviours {
 /// Destroys its object some time after it was added.
 class DestroyAfter : public engine::Component {
  public:
-  float delay = 1;       // seconds
-  bool realtime = true;  // counts while the game's time stands still, too
-  DESCRIBE(DestroyAfter, engine::Component, delay, realtime)
+  float delay = 1;                              // seconds
+  bool afterAttachedParticlesDuration = false;  // of the effect on it or below it, instead
+  bool realtime = true;                         // counts while the game's time stands still, too
+  DESCRIBE(DestroyAfter, engine::Component, delay, afterAttachedParticlesDuration, realtime)
+  void OnCreated() override;
   void OnFrame() override;
 
  private:

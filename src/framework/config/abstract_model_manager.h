@@ -22,8 +22,11 @@ class AbstractModelManager : public Manager {
   /// The modules were told.
   bool modelDownloaded() const { return modelDownloaded_; }
   const std::vector<std::unique_ptr<ModelModule>>& modules() const { return modules_; }
-  /// All settings, a line each; for the log.
-  std::string ToString() const { return safeModel_ ? safeModel_->settings().ToString() : ""; }
+  /// All settings, a line each, for the log; or only some of them, as Settings has it.
+  std::string ToString(const std::vector<std::string>& forbidden = {},
+                       const std::vector<std::string>& allowed = {}) const {
+    return safeModel_ ? safeModel_->settings().ToString(forbidden, allowed) : "";
+  }
 
   CommonAdSettingsModule* commonAdSettings = nullptr;
   PolicyPopupModule* policyPopupSettings = nullptr;

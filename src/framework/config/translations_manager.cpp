@@ -1,6 +1,7 @@
 #include "framework/config/translations_manager.h"
 
 #include "engine/core/loop.h"
+#include "engine/store/store.h"
 #include "framework/config/model_downloaders.h"
 #include "framework/config/model_reading.h"
 
@@ -12,6 +13,11 @@ namespace {
 std::optional<Model::Settings> settings;
 const engine::LoopStep reset(engine::Phase::Reset, [] { settings.reset(); });
 }  // namespace
+
+int TranslationsManager::currentLanguage() {
+  constexpr int SimplifiedChinese = 40;
+  return engine::Store::GetInt("game.language", SimplifiedChinese);
+}
 
 std::string TranslationsManager::GetText(std::string_view key, std::string_view fallback) {
   return settings ? settings->GetString(key, fallback) : std::string(fallback);

@@ -15,6 +15,10 @@ class TranslationsManager : public Manager {
  public:
   DESCRIBE(TranslationsManager, Manager)
 
+  /// The number of the language that is stored for the player. Chinese is the one there is so far,
+  /// whatever it says.
+  static int currentLanguage();
+
   static std::string GetText(std::string_view key, std::string_view fallback);
 
   void Init() override;

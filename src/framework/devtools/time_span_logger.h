@@ -11,4 +11,10 @@ struct TimeSpanLogger {
   static void End(std::string_view whatWasMeasured);
 };
 
+/// The same with warnings, and with what it did to the memory that the game has in use.
+struct GCChangesLogger {
+  static void Begin();
+  static void End(std::string_view whatWasMeasured);
+};
+
 }  // namespace Common

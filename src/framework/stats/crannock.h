@@ -63,6 +63,8 @@ class Crannock {
   CrannockTransaction transaction() { return CrannockTransaction(*this); }
   /// Stores a batch, at once on disk.
   void add(const std::string& rows);
+  /// For a sender that has removed all batches.
+  void resetId() { nextId_ = 1; }
   /// Where a batch is stored; they are numbered from 1.
   static std::string key(int id) { return "stats.crannock." + std::to_string(id); }
 

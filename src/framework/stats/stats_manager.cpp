@@ -72,6 +72,12 @@ void StatsManager::AdShownWithReason(AdReason reason) {
   Add("shownAdWithReason", {{"adReason", NameInRecords(reason)}});
 }
 
+void StatsManager::WaterfallStepTried(const std::string& stepid, int stepnumber,
+                                      const std::string& steptype) {
+  Add("waterfallStepTried",
+      {{"stepid", stepid}, {"stepnumber", stepnumber}, {"steptype", steptype}});
+}
+
 void StatsManager::NotificationOpened(const std::string& type) {
   Add("notificationOpened", {{"notificationtype", type}});
 }

@@ -95,10 +95,27 @@ class StatsManager : public Manager {
   // What happened
   void AdShown() { Add("shownAd"); }
   void AdShownWithReason(AdReason reason);
+  void AdShownSuccessBasedOnCallbacks(const std::string& stepid) {
+    Add("shownAdSuccessFromCallback", {{"stepid", stepid}});
+  }
+  void AdShownSuccessBasedOnTime(const std::string& stepid) {
+    Add("shownAdSuccessFromTime", {{"stepid", stepid}});
+  }
+  void WaterfallStepTried(const std::string& stepid, int stepnumber, const std::string& steptype);
   void AdClicked() { Add("clickedAd"); }
   void RewardedAdShown() { Add("rewardedAdShown"); }
   void RemoveAdsClicked() { Add("clickedRemoveAds"); }
   void AdsRemoved() { Add("adsRemoved"); }
+  void CrosspromoShown() { Add("crosspromoShown"); }
+  void CrosspromoClicked() { Add("crosspromoClicked"); }
+  void SeeOtherGamesClicked() { Add("clickedSeeOtherGames"); }
+  void AdditionalButtonClicked(int buttonNo) {
+    Add("additionalButtonClicked", {{"buttonNo", buttonNo}});
+  }
+  void PaymentInit(const std::string& productId) { Add("paymentInit", {{"productId", productId}}); }
+  void PaymentSuccess(const std::string& productId) {
+    Add("paymentSuccess", {{"productId", productId}});
+  }
   void NotificationsAccepted() { Add("notificationsAccepted"); }
   void NotificationOpened(const std::string& type);
   void NotificationOpenedUnique(const std::string& type);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/object.h"
+#include "engine/graphics/material.h"
+
+/// Gives the scene another light and sky when it is told to.
+class ApplyLightingSettings : public engine::Component {
+ public:
+  struct LightingInfo {
+    std::shared_ptr<engine::Material> skyboxMaterial;
+    engine::Color ambientColor{0.5f, 0.5f, 0.5f, 1};
+    float ambienIntensity = 1;
+    bool fogEnabled = false;  // as far away as the player's options have it
+    engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
+    DESCRIBE(LightingInfo, void, skyboxMaterial, ambientColor, ambienIntensity, fogEnabled,
+             fogColor)
+  };
+  LightingInfo info;
+  DESCRIBE(ApplyLightingSettings, engine::Component, info)
+  OPERATIONS(ApplyLightingSettings, ApplyLighting)
+
+  void ApplyLighting();
+};
