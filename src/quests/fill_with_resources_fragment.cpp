@@ -1,0 +1,20 @@
+#include "quests/fill_with_resources_fragment.h"
+
+#include "quests/quest_ui_element.h"
+
+namespace States {
+
+REGISTER_COMPONENT(FillWithResourcesFragment)
+
+void FillWithResourcesFragment::Fill(const std::vector<Resource>& items) {
+  FillScrollListFragment::Fill(items, [](engine::Object& object, const Resource& item) {
+    auto* element = object.Get<QuestItemElement>();
+    if (!element) return;
+    element->FillWithInfo(std::to_string(item.id),
+                          GetResourceImage ? GetResourceImage(item.id) : nullptr);
+    element->SetText(std::to_string(item.count));
+    element->itemId = item.id;
+  });
+}
+
+}  // namespace States
