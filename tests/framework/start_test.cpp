@@ -65,7 +65,7 @@ TEST_F(Start, ShowsHowFarOthersAre) {
       std::make_shared<LoadingStartParameter>("Changing", "Changing worlds"));
   Pass(0.1);
   auto& screen = Screens().GetStateInstance<EmptyLoadingState>();
-  EXPECT_EQ(screen.connector()->subtitle->text, "Changing worlds");
+  EXPECT_EQ(screen.connector()->subtitle->text, "正在切换世界");
   screen.UpdateProgressState("Half", 0.5f);
   EXPECT_EQ(screen.connector()->progressBar->fillAmount, 0.5f);
   Screens().PopState();
@@ -116,6 +116,47 @@ TEST_F(Start, BroadcastsReachEveryone) {
   EXPECT_EQ(calls, "bad:save b:save late:save ");
   EXPECT_TRUE(settingsSaved);
   GameCallbacksManager::SaveWorldSettings = [] {};
+}
+
+/// Writes down what is saved, and when.
+struct Saving : Start {
+  Saving() {
+    AutoSavingManager::SaveWorld = [this] { Note("world"); };
+    AutoSavingManager::SaveWorldInstant = [this] { Note("world at once"); };
+    GameCallbacksManager::SaveWorldSettings = [this] { Note("settings"); };
+    // Any screen will do for the world's.
+    Manager::Get<AutoSavingManager>().playScreen = "States.TitleState";
+    Pass(3);
+  }
+  ~Saving() override {
+    AutoSavingManager::SaveWorld = AutoSavingManager::SaveWorldInstant = [] {};
+    GameCallbacksManager::SaveWorldSettings = [] {};
+  }
+  void Note(const std::string& what) {
+    saved += engine::Join(static_cast<int>(engine::Clock::Time()), ":", what, " ");
+  }
+  std::string saved;
+};
+
+TEST_F(Saving, HappensNowAndThenInTheWorld) {
+  engine::Clock::SetScale(1);  // the title stops it
+  engine::Loop::Run(300, 0.25);
+  EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ");
+  Screens().PushState<LoadLevelState>(
+      std::make_shared<LoadLevelCustomStartParameter>());  // for ever
+  engine::Loop::Run(100, 0.25);
+  EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ") << "not in a menu";
+  Screens().PopState();
+  Pass(0.1);
+  EXPECT_TRUE(saved.ends_with("299:settings 403:settings ")) << "but right after it: " << saved;
+}
+
+TEST_F(Saving, HappensWhenTheGameIsClosed) {
+  Screens().PushState<LoadLevelState>(std::make_shared<LoadLevelCustomStartParameter>());
+  Pass(0.1);
+  engine::Loop::Quit();
+  EXPECT_EQ(saved, "3:world at once 3:settings ") << "from a menu, too";
+  EXPECT_TRUE(Manager::Contains<AutoSavingManager>()) << "others may need services to save";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "engine/core/resources.h"
 #include "framework/config/model_downloaders.h"
@@ -69,6 +70,30 @@ TEST_F(Translations, AreJoinedFromTheGoodFilesOfAFolder) {
   EXPECT_TRUE(words.HasMember("one") && words.HasMember("three"));
   EXPECT_NE(log.find("b.json"), std::string::npos);
   EXPECT_TRUE(Common::Connection::LoadModelText("no-words").IsNull());
+}
+
+TEST_F(Translations, HoldEveryKeyThatIsUsed) {
+  auto words = Common::Connection::LoadModelText("cn");
+  const std::regex comment("//[^\n]*"),
+      // GetText("key", "English"), translationKey="key" and "translationKey": "key"
+      use(R"re((?:[^:]|TranslationsManager::)\bGetText\(\s*"([^"]+)",)re"
+          R"re(|translationKey"?\s*[=:]\s*"([^"]+)")re");
+  int found = 0;
+  for (const char* folder : {"/../src", "/../content"})
+    for (const auto& entry :
+         std::filesystem::recursive_directory_iterator(std::string(TEST_FOLDER) + folder)) {
+      std::string kind = entry.path().extension();
+      if (kind != ".cpp" && kind != ".h" && kind != ".xml" && kind != ".json") continue;
+      std::string text = engine::Resources::ReadFile(entry.path());
+      if (folder[4] == 's') text = std::regex_replace(text, comment, "");
+      for (std::sregex_iterator match(text.begin(), text.end(), use), end; match != end; ++match) {
+        std::string key = (*match)[1].matched ? (*match)[1] : (*match)[2];
+        EXPECT_TRUE(words.HasMember(key.c_str()))
+            << "no Chinese for \"" << key << "\" in " << entry.path();
+        ++found;
+      }
+    }
+  EXPECT_GT(found, 5);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/image.h"
 #include "engine/input/input.h"
+#include "framework/settings/global_settings.h"
 
 REGISTER_COMPONENT(InputTouchPad)
 
@@ -15,7 +16,8 @@ vec2 dragged{0};
 vec2 InputTouchPad::Value() {
   if (!pad || !pad->Running()) return vec2(0);
   bool caught = engine::Input::MouseCaught();
-  return caught ? engine::Input::MouseMovement() * pad->sensitivity : dragged;
+  vec2 moved = caught ? engine::Input::MouseMovement() * pad->sensitivity : dragged;
+  return moved * GlobalSettings::sensitivity();
 }
 
 void InputTouchPad::OnStart() {

@@ -13,7 +13,8 @@ class InputTouchPad : public engine::Component,
   bool invisible = true;     // hides the image that catches the fingers
   DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible)
 
-  /// How far the finger moved in this frame, times the sensitivity. For frame calls.
+  /// How far the finger moved in this frame, times this sensitivity and the one the player chose
+  /// among the options. For frame calls.
   static engine::vec2 Value();
 
   void OnStart() override;

@@ -50,15 +50,6 @@ void GameCallbacksManager::InFrequentSave() {
   engine::Guarded(SaveWorldSettings, "The world's settings were not saved");
 }
 
-namespace {
-bool InTheWorld(bool onTop) {
-  static const engine::Type* const play = engine::Type::Find("States.GameplayState");
-  if (!play || !Manager::Contains<StateMachineManager>()) return false;
-  auto& screens = Manager::Get<StateMachineManager>();
-  return onTop ? screens.IsCurrentStateA(*play) : screens.IsStacked(*play);
-}
-}  // namespace
-
 void AutoSavingManager::Init() {
   nextFrequentSaveTime_ = engine::Clock::Time() + FREQUENT_SAVE_INTERVAL;
   nextInfrequentSaveTime_ = engine::Clock::Time() + INFREQUENT_SAVE_INTERVAL_AND;
@@ -66,7 +57,9 @@ void AutoSavingManager::Init() {
 
 void AutoSavingManager::OnFrame() {
   double now = engine::Clock::Time();
-  if ((now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) || !InTheWorld(true)) return;
+  if (now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) return;
+  const engine::Type* play = PlayScreen();
+  if (!play || !Get<StateMachineManager>().IsCurrentStateA(*play)) return;
   auto& callbacks = Get<GameCallbacksManager>();
   if (now > nextFrequentSaveTime_) {
     nextFrequentSaveTime_ = now + FREQUENT_SAVE_INTERVAL;
@@ -82,7 +75,9 @@ void AutoSavingManager::OnFrame() {
 }
 
 void AutoSavingManager::OnQuit() {
-  if (!InTheWorld(false)) return;
+  // The play screen may wait below a menu.
+  const engine::Type* play = PlayScreen();
+  if (!play || !Get<StateMachineManager>().IsStacked(*play)) return;
   engine::Guarded(SaveWorldInstant, "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();
 }

@@ -23,6 +23,8 @@ class ManagersContainer : public SceneSingleton<ManagersContainer> {
 
   void Init() override;
   void OnStart() override;
+  /// Stays there while the game quits: others save themselves meanwhile, with the help of services.
+  void OnQuit() override {}
 
  private:
   void PrepareAndInitializeManagersDictionary();

@@ -3,6 +3,8 @@
 #include "common/scene/camera_handle.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/engine_settings_module.h"
 #include "framework/managers/connection_info_manager.h"
 #include "voxel/core/engine.h"
 
@@ -37,6 +39,12 @@ void GlobalSettings::SetTimeOfDay(TimeOfDay value) {
   Store::Set(TIME_OF_DAY_PATH, static_cast<int>(value));
 }
 void GlobalSettings::SetViewDistance(int value) { Store::Set(VIEW_DISTANCE_PATH, value); }
+int GlobalSettings::TryToGetDefaultViewDistanceFromModel() {
+  using Common::Managers::Manager;
+  const auto& settings = *Manager::Get<Gameplay::ModelManager>().engineSettings;
+  if (settings.GetEnableEngineSettings()) SetViewDistance(settings.GetEngineDefaultViewDistance());
+  return Store::GetInt(VIEW_DISTANCE_PATH, 90);
+}
 float GlobalSettings::sensitivity() { return Store::GetFloat(SENSITIVITY_PATH, 1); }
 void GlobalSettings::SetSensitivity(float value) { Store::Set(SENSITIVITY_PATH, value); }
 void GlobalSettings::SetTimeOfDayDirty() { timeChanged = true; }

@@ -27,6 +27,9 @@ class GlobalSettings {
   /// What the player asked for is stored, but the game is made for this one distance.
   static int viewDistance() { return 45; }
   static void SetViewDistance(int value);
+  /// Stores the distance that the configuration wishes for, if it has one, and tells what is
+  /// stored then.
+  static int TryToGetDefaultViewDistanceFromModel();
   static float sensitivity();  // of the look, 1 is normal
   static void SetSensitivity(float value);
 
