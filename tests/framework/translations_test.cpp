@@ -85,7 +85,7 @@ TEST_F(Translations, HoldEveryKeyThatIsUsed) {
       std::string kind = entry.path().extension();
       if (kind != ".cpp" && kind != ".h" && kind != ".xml" && kind != ".json") continue;
       std::string text = engine::Resources::ReadFile(entry.path());
-      if (folder[4] == 's') text = std::regex_replace(text, comment, "");
+      if (kind == ".cpp" || kind == ".h") text = std::regex_replace(text, comment, "");
       for (std::sregex_iterator match(text.begin(), text.end(), use), end; match != end; ++match) {
         std::string key = (*match)[1].matched ? (*match)[1] : (*match)[2];
         EXPECT_TRUE(words.HasMember(key.c_str()))
