@@ -5,6 +5,7 @@
 #include "framework/managers/game_callbacks.h"
 #include "framework/settings/global_settings.h"
 #include "framework/states/loading_state.h"
+#include "screens/play/gameplay_state.h"
 #include "screens/title/title_state.h"
 #include "tests/engine/fixture.h"
 
@@ -124,9 +125,8 @@ struct Saving : Start {
     AutoSavingManager::SaveWorld = [this] { Note("world"); };
     AutoSavingManager::SaveWorldInstant = [this] { Note("world at once"); };
     GameCallbacksManager::SaveWorldSettings = [this] { Note("settings"); };
-    // Any screen will do for the world's.
-    Manager::Get<AutoSavingManager>().playScreen = "States.TitleState";
-    Pass(3);
+    Screens().SetState<GameplayState>();
+    Pass(0.1);
   }
   ~Saving() override {
     AutoSavingManager::SaveWorld = AutoSavingManager::SaveWorldInstant = [] {};
@@ -139,23 +139,24 @@ struct Saving : Start {
 };
 
 TEST_F(Saving, HappensNowAndThenInTheWorld) {
-  engine::Clock::SetScale(1);  // the title stops it
   engine::Loop::Run(300, 0.25);
   EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ");
   Screens().PushState<LoadLevelState>(
       std::make_shared<LoadLevelCustomStartParameter>());  // for ever
+  Pass(0.1);
+  engine::Clock::SetScale(1);
   engine::Loop::Run(100, 0.25);
   EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ") << "not in a menu";
   Screens().PopState();
   Pass(0.1);
-  EXPECT_TRUE(saved.ends_with("299:settings 403:settings ")) << "but right after it: " << saved;
+  EXPECT_TRUE(saved.ends_with("299:settings 400:settings ")) << "but right after it: " << saved;
 }
 
 TEST_F(Saving, HappensWhenTheGameIsClosed) {
   Screens().PushState<LoadLevelState>(std::make_shared<LoadLevelCustomStartParameter>());
   Pass(0.1);
   engine::Loop::Quit();
-  EXPECT_EQ(saved, "3:world at once 3:settings ") << "from a menu, too";
+  EXPECT_EQ(saved, "0:world at once 0:settings ") << "from a menu, too";
   EXPECT_TRUE(Manager::Contains<AutoSavingManager>()) << "others may need services to save";
 }
 

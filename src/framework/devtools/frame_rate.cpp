@@ -2,7 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "framework/states/state.h"
+#include "screens/play/gameplay_state.h"
 
 namespace Common::Utils {
 
@@ -49,8 +49,7 @@ void FPSMeasurer::OnStart() { Reset(); }
 
 void FPSMeasurer::OnFrame() {
   using namespace Common::Managers;
-  const engine::Type* play = engine::Type::Find("States.GameplayState");
-  if (!play || !Manager::Get<StateMachineManager>().IsCurrentStateA(*play)) return;
+  if (!Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>()) return;
   ++fpsCount_;
   fpsSum_ += engine::Clock::UnscaledDelta();
   if (engine::Clock::SinceStart() <= lastMeasureTime_ + measureLength) return;

@@ -5,7 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
-#include "framework/states/state.h"
+#include "screens/play/gameplay_state.h"
 
 namespace Common::Managers {
 
@@ -58,8 +58,7 @@ void AutoSavingManager::Init() {
 void AutoSavingManager::OnFrame() {
   double now = engine::Clock::Time();
   if (now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) return;
-  const engine::Type* play = PlayScreen();
-  if (!play || !Get<StateMachineManager>().IsCurrentStateA(*play)) return;
+  if (!Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>()) return;
   auto& callbacks = Get<GameCallbacksManager>();
   if (now > nextFrequentSaveTime_) {
     nextFrequentSaveTime_ = now + FREQUENT_SAVE_INTERVAL;
@@ -75,9 +74,8 @@ void AutoSavingManager::OnFrame() {
 }
 
 void AutoSavingManager::OnQuit() {
-  // The play screen may wait below a menu.
-  const engine::Type* play = PlayScreen();
-  if (!play || !Get<StateMachineManager>().IsStacked(*play)) return;
+  // It may wait below a menu.
+  if (!Get<StateMachineManager>().IsStacked(engine::Type::Of<States::GameplayState>())) return;
   engine::Guarded(SaveWorldInstant, "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();
 }

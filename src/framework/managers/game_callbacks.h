@@ -49,9 +49,7 @@ class AutoSavingManager : public Manager {
  public:
   static constexpr float FREQUENT_SAVE_INTERVAL = 120,
                          INFREQUENT_SAVE_INTERVAL_AND = 299;  // game s
-  /// The screen on which the player is in the world; those derived from it count, too.
-  std::string playScreen = "States.GameplayState";
-  DESCRIBE(AutoSavingManager, Manager, playScreen)
+  DESCRIBE(AutoSavingManager, Manager)
 
   static constexpr float infrequentSaveInterval() { return INFREQUENT_SAVE_INTERVAL_AND; }
 
@@ -64,8 +62,6 @@ class AutoSavingManager : public Manager {
   void OnQuit() override;
 
  private:
-  const engine::Type* PlayScreen() const { return engine::Type::Find(playScreen); }
-
   double nextFrequentSaveTime_ = 0, nextInfrequentSaveTime_ = 0;
 };
 

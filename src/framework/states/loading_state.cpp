@@ -1,10 +1,11 @@
 #include "framework/states/loading_state.h"
 
 #include "engine/core/clock.h"
-#include "engine/core/log.h"
 #include "engine/core/utf.h"
 #include "framework/config/translations_manager.h"
 #include "framework/settings/global_settings.h"
+#include "screens/play/gameplay_state.h"
+#include "screens/title/title_state.h"
 
 namespace States {
 
@@ -21,14 +22,6 @@ REGISTER_COMPONENT(LoadLevelState)
 
 namespace {
 constexpr double LoadingSeconds = 3, SecondsBeforeLoading = 2.1;  // real ones
-
-/// A screen that may belong to a part of the game that isn't there.
-void SetStateNamed(const char* name, StartParameterPtr parameter = {}) {
-  if (const engine::Type* screen = engine::Type::Find(name))
-    Manager::Get<StateMachineManager>().SetState(*screen, std::move(parameter));
-  else
-    engine::Log::Error("There is no screen ", name);
-}
 }  // namespace
 
 void LoadingState::StartState(const StartParameterPtr& parameter) {
@@ -39,7 +32,7 @@ void LoadingState::StartState(const StartParameterPtr& parameter) {
 
 void LoadingState::UpdateState() {
   PellmorScreen::UpdateState();
-  if (SinceStart() > endTime_) SetStateNamed("States.TitleState");
+  if (SinceStart() > endTime_) Manager::Get<StateMachineManager>().SetState<TitleState>();
 }
 
 void LoadLevelStateConnector::OnCreated() {
@@ -91,7 +84,7 @@ void LoadLevelState::InitDefaultBehaviour() {
   LoadScene("Gameplay");
   onLoaded = [this] {
     GlobalSettings::LoadSettings();
-    SetStateNamed("States.GameplayState", parameter_);
+    Manager::Get<StateMachineManager>().SetState<GameplayState>(parameter_);
   };
 }
 
