@@ -2,6 +2,8 @@
 //
 //   build/everyday/tools/walkthrough script.walk
 //   build/everyday/tools/walkthrough --scene Gallery --content tests/gallery < script.walk
+//   echo 'show models/tree
+//         picture tree.png' | build/everyday/tools/walkthrough --scene ""
 //
 // The line `help` lists the commands. The game's data is kept in --data FOLDER, or in a new folder
 // that goes when the walkthrough ends.

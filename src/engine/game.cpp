@@ -25,7 +25,7 @@ bool Game::Start(const Setup& setup) {
   if (setup.hidden) Clock::UseSteppedTime();
   Resources::MountContent();
   for (const auto& folder : setup.content) Resources::Mount(folder);
-  Scenes::LoadNow(setup.scene);
+  if (!setup.scene.empty()) Scenes::LoadNow(setup.scene);
   return true;
 }
 

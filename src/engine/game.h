@@ -13,7 +13,7 @@ namespace engine::Game {
 struct Setup {
   std::string name;  // of the window, and of the data folder
   std::string version;
-  std::string scene;  // the first one, loaded before the first frame
+  std::string scene;  // the first one, loaded before the first frame; empty for none
   int width = 1280, height = 720;
   /// No window is shown, and time is stepped by whoever runs the frames.
   bool hidden = false;

@@ -12,7 +12,9 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
+#include "engine/core/template.h"
 #include "engine/graphics/camera.h"
+#include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"
@@ -47,6 +49,33 @@ Object* Widget(const std::string& path) {
   for (Canvas* canvas : FindAll<Canvas>())
     if (Object* object = canvas->Owner().Find(path)) return object;
   return nullptr;
+}
+
+/// Puts a template or a model before a camera, with a sun, as on a photographer's table.
+void ShowOnTable(const std::string& name, float turn) {
+  Object& table = CreateObject("table");
+  Object* shown = nullptr;
+  if (auto made = Load<Template>(name)) {
+    shown = &Instantiate(*made, &table);
+  } else if (auto mesh = Load<Mesh>(name)) {
+    shown = &CreateObject(name, &table);
+    shown->Add<Model>().mesh = mesh;
+  } else {
+    throw std::runtime_error("there is no template or model \"" + name + "\"");
+  }
+  Pass(FrameSeconds);
+  Bounds all;
+  for (Renderer* renderer : shown->GetAllInChildren<Renderer>())
+    all = all.size == vec3(0) ? renderer->WorldBounds() : all.Around(renderer->WorldBounds());
+  Object& sun = CreateObject("sun", &table);
+  sun.SetAngles({45, turn + 150, 0});
+  auto& light = sun.Add<Light>();
+  light.kind = Light::Kind::Sun;
+  light.intensity = 0.6f;
+  Object& eye = CreateObject("eye", &table);
+  eye.SetAngles({18, turn + 180, 0});
+  eye.SetPosition(all.center - eye.Forward() * (glm::length(all.size) * 1.1f + 0.2f));
+  eye.Add<Camera>().fieldOfView = 45;
 }
 
 /// Splits "object Player is active" at its last " is ".
@@ -170,6 +199,11 @@ const Command commands[] = {
      }},
     {"time", "game seconds since the start",
      [](const Words&) { return PrintNumber(Clock::Time()); }},
+    {"show", "TEMPLATE or MODEL [DEGREES]: before a camera of its own, turned by an angle",
+     [](const Words& words) {
+       ShowOnTable(words[0], words.NumberOr(1, 30));
+       return "";
+     }},
     {"size", "WIDTH HEIGHT of the window",
      [](const Words& words) {
        Window::SetSize(int(words.Number(0)), int(words.Number(1)));
