@@ -47,10 +47,13 @@ void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, 
 
 void BuildingTerrainGenerator::GenerateVoxelData(int seed, ChunkCells& chunk) {
   const auto& place = Around(seed, chunk.ChunkIndex);
-  // Streets go through cities, not through houses.
-  if (place.isInside && place.center.y == chunk.ChunkIndex.y &&
-      !IsHorizontalStreetChunk(seed, chunk) && !IsVerticalStreetChunk(seed, chunk))
-    SpawnCityChunks(chunk, place);
+  if (place.isInside && place.center.y == chunk.ChunkIndex.y) {
+    // Streets go through cities, or below them, but not through houses.
+    const bool street =
+        streets.streetLevel / chunk.SideLength == chunk.ChunkIndex.y &&
+        (IsHorizontalStreetChunk(seed, chunk) || IsVerticalStreetChunk(seed, chunk));
+    if (!street) SpawnCityChunks(chunk, place);
+  }
   CommonTerrainGenerator::GenerateVoxelData(seed, chunk);
 }
 

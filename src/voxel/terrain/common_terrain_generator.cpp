@@ -1,7 +1,5 @@
 #include "voxel/terrain/common_terrain_generator.h"
 
-#include <climits>
-#include <deque>
 #include <unordered_set>
 
 #include "common/core/noise.h"
@@ -56,7 +54,8 @@ int CommonTerrainGenerator::RemapHeight(float noise) {
       heights_[i] = engine::RoundToInt(terrainHeightRamp.At(float(i)));
     sampledRamp_ = terrainHeightRamp;
   }
-  return heights_[int(std::clamp(noise, 0.0f, float(heights_.size() - 1)))];
+  // In this order, so that no number at all is 0: a world's settings may be damaged.
+  return heights_[int(std::min(std::max(0.0f, noise), float(heights_.size() - 1)))];
 }
 
 void CommonTerrainGenerator::FillColumn(ChunkCells& chunk, int x, int z, const Ground& ground,
