@@ -1,0 +1,255 @@
+// The world that players walk through: its scene, landscape, blocks and meshes. Frame times hold
+// everything from the first call to the finished picture, at 1280 x 720.
+#include <GLES3/gl3.h>
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+#include "engine/core/clock.h"
+#include "engine/core/scene.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/window.h"
+#include "engine/store/store.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+#include "voxel/store/chunk_data_files.h"
+#include "voxel/store/chunk_text.h"
+
+namespace {
+using namespace Dunmarl;
+using engine::vec3;
+
+double Milliseconds() {
+  using namespace std::chrono;
+  return duration<double, std::milli>(steady_clock::now().time_since_epoch()).count();
+}
+
+/// Keeps worlds in the game's store.
+struct StoredWorlds : WorldFolders {
+  std::string GetCurrentPath() override { return "bench"; }
+  std::optional<std::string> LoadRegion(const std::string&, const std::string& name) override {
+    return engine::Store::Has(name) ? std::optional(engine::Store::GetText(name)) : std::nullopt;
+  }
+  bool SaveRegions(const std::string&, std::map<std::string, std::string> regions) override {
+    engine::Store::Together([&] {
+      for (auto& [name, text] : regions) engine::Store::Set(name, std::move(text));
+    });
+    return true;
+  }
+};
+
+/// The world's scene, with somebody who sees it.
+class World {
+ public:
+  World() {
+    engine::Loop::Reset();
+    engine::Window::Open("bench", 1280, 720, true);
+    engine::Resources::MountContent();
+    engine::Clock::UseRealTime();
+    Engine::ResetWorld();
+    engine::Scenes::LoadNow("Gameplay");
+    auto& light = engine::CreateObject("sun").Add<engine::Light>();
+    light.kind = engine::Light::Kind::Sun;
+    light.Owner().SetAngles({50, 30, 0});
+    player = engine::CreateObject("player");
+    player->SetPosition({8, 30, 8});
+    player->Add<engine::Camera>().farClip = 45;
+    Frame();
+  }
+  ~World() {
+    engine::Loop::Reset();
+    engine::Window::Close();
+  }
+
+  /// The player enters; runs frames until all chunks are there.
+  void Enter() {
+    player->Add<ChunkLoader>();
+    Engine::ChunkManagerInstance->StartChunkSpawning();
+    do Frame();
+    while (Engine::ChunkManagerInstance->SpawningChunks());
+    for (int i = 0; i < 3; ++i) Frame();
+  }
+
+  void Frame() {
+    double start = Milliseconds();
+    engine::Loop::Frame(std::max((start - last_) / 1000, 0.001));
+    glFinish();
+    last_ = start;
+    longest = std::max(longest, Milliseconds() - start);
+  }
+
+  engine::Ref<engine::Object> player;
+  double longest = 0;  // frame, in milliseconds
+
+ private:
+  StoredWorlds worlds_;
+  double last_ = Milliseconds();
+};
+
+std::vector<Chunk*> AllChunks() {
+  std::vector<Chunk*> all;
+  for (const auto& [index, chunk] : ChunkManager::Chunks) all.push_back(chunk);
+  return all;
+}
+
+void GenerateChunk(benchmark::State& state) {
+  World world;
+  ChunkCells chunk;
+  int i = 0;
+  for (auto _ : state) {
+    ++i;
+    chunk.Reset({i % 20, i / 20 % 3, i / 60}, 16);
+    Engine::TerrainGenerator->Generate(chunk, false);
+  }
+}
+BENCHMARK(GenerateChunk)->Unit(benchmark::kMicrosecond);
+
+/// Those around the player, one after the other; the last column is the size of a text.
+void EncodeChunk(benchmark::State& state) {
+  World world;
+  world.Enter();
+  auto chunks = AllChunks();
+  std::size_t i = 0, bytes = 0;
+  for (auto _ : state) {
+    const Chunk& chunk = *chunks[i++ % chunks.size()];
+    bytes += CompressData(chunk.VoxelData, chunk.VoxelRotation).size();
+  }
+  state.counters["bytes"] = benchmark::Counter(double(bytes), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(EncodeChunk)->Unit(benchmark::kMicrosecond);
+
+void DecodeChunk(benchmark::State& state) {
+  World world;
+  world.Enter();
+  std::vector<std::string> texts;
+  for (Chunk* chunk : AllChunks())
+    texts.push_back(CompressData(chunk->VoxelData, chunk->VoxelRotation));
+  ChunkCells cells({0, 0, 0}, 16);
+  std::size_t i = 0;
+  for (auto _ : state)
+    DecompressData(texts[i++ % texts.size()], cells.VoxelData, cells.VoxelRotation);
+}
+BENCHMARK(DecodeChunk)->Unit(benchmark::kMicrosecond);
+
+/// From the first frame in the world until everything around the player is there.
+void EnterWorld(benchmark::State& state) {
+  double longest = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto world = std::make_unique<World>();
+    world->longest = 0;
+    state.ResumeTiming();
+    world->Enter();
+    state.PauseTiming();
+    longest = std::max(longest, world->longest);
+    state.counters["chunks"] = double(ChunkManager::Chunks.size());
+    world.reset();
+    state.ResumeTiming();
+  }
+  state.counters["longestFrame"] = longest;
+}
+BENCHMARK(EnterWorld)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+/// Ten seconds straight ahead. A hole is a chunk without its mesh that the player could see.
+void Fly(benchmark::State& state) {
+  World world;
+  world.Enter();
+  world.longest = 0;
+  int holes = 0, frames = 0;
+  for (auto _ : state) {
+    double start = Milliseconds(), now = start;
+    for (; now - start < 10000; now = Milliseconds(), ++frames) {
+      world.player->SetPosition(vec3(8 + (now - start) / 1000 * state.range(0), 30, 8));
+      world.Frame();
+      Index at = Engine::PositionToChunkIndex(world.player->Position());
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z) {
+          Chunk* chunk = ChunkManager::GetChunkComponent(at + Index(x, 0, z));
+          holes += !chunk || chunk->Fresh;
+        }
+    }
+  }
+  state.counters["longestFrame"] = world.longest;
+  state.counters["frames"] = frames;
+  state.counters["holes"] = holes;
+}
+BENCHMARK(Fly)->ArgName("speed")->Arg(8)->Arg(25)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+/// Into an empty space of 60 x 12 x 60 cells below the ground.
+void WaterIntoCave(benchmark::State& state) {
+  double longest = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto world = std::make_unique<World>();
+    world->Enter();
+    for (int x = -30; x < 30; ++x)
+      for (int y = -14; y < -2; ++y)
+        for (int z = -30; z < 30; ++z) Engine::PositionToVoxelInfo(vec3(x, y, z)).SetVoxel(0, true);
+    for (int i = 0; i < 3; ++i) world->Frame();
+    world->longest = 0;
+    state.ResumeTiming();
+    Voxel::PlaceBlock(Engine::PositionToVoxelInfo(vec3(0, -3, 0)), Engine::usefulIDs.waterBlockID);
+    for (int i = 0; i < 10; ++i) world->Frame();
+    state.PauseTiming();
+    longest = std::max(longest, world->longest);
+    world.reset();
+    state.ResumeTiming();
+  }
+  state.counters["longestFrame"] = longest;
+}
+BENCHMARK(WaterIntoCave)->Unit(benchmark::kMillisecond)->Iterations(3);
+
+/// 600 blocks of the ground at once.
+void Explosion(benchmark::State& state) {
+  World world;
+  world.Enter();
+  world.longest = 0;
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto forEachCell = [](auto visit) {
+      for (int x = -5; x <= 5; ++x)
+        for (int y = -5; y <= 5; ++y)
+          for (int z = -5; z <= 5; ++z)
+            if (x * x + y * y + z * z <= 27) visit(Engine::PositionToVoxelInfo(vec3(x, y, z)));
+    };
+    forEachCell([](const VoxelInfo& cell) { cell.SetVoxel(5, true); });
+    world.Frame();
+    state.ResumeTiming();
+    forEachCell(Voxel::DestroyBlock);
+    world.Frame();
+  }
+  state.counters["longestFrame"] = world.longest;
+}
+BENCHMARK(Explosion)->Unit(benchmark::kMillisecond);
+
+/// A player who changed every chunk around, where eight regions meet, each of them full.
+void SaveWorld(benchmark::State& state) {
+  World world;
+  world.Enter();
+  auto chunks = AllChunks();
+  std::map<std::string, std::string> regions;
+  for (int i = 0; i < 8; ++i) {
+    Region region;
+    for (std::size_t slot = 0; slot < region.slots.size(); ++slot) {
+      const Chunk& chunk = *chunks[slot % chunks.size()];
+      region.slots[slot] = CompressData(chunk.VoxelData, chunk.VoxelRotation);
+    }
+    regions[Index(-(i & 1), -(i >> 1 & 1), -(i >> 2)).ToString()] = region.ToText();
+  }
+  double bytes = 0;
+  for (const auto& [name, text] : regions) bytes += text.size();
+  WorldFolders::get().SaveRegions("", std::move(regions));
+  for (Chunk* chunk : chunks) chunk->isDirty = true;
+  world.longest = 0;
+  for (auto _ : state) {
+    chunks[0]->SetVoxelSimple(0, chunks[0]->GetVoxelSimple(0) ^ 1);
+    Engine::SaveWorld();
+    do world.Frame();
+    while (ChunkDataFiles::SavingChunks);
+  }
+  state.counters["longestFrame"] = world.longest;
+  state.counters["megabytes"] = bytes / 1e6;
+}
+BENCHMARK(SaveWorld)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+}  // namespace
