@@ -3,7 +3,7 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "engine/core/clock.h"
 #include "engine/core/scene.h"
@@ -19,9 +19,10 @@ namespace {
 using namespace Dunmarl;
 using engine::vec3;
 
-double Milliseconds() {
-  using namespace std::chrono;
-  return duration<double, std::milli>(steady_clock::now().time_since_epoch()).count();
+double Milliseconds(clockid_t clock = CLOCK_MONOTONIC) {
+  timespec now;
+  clock_gettime(clock, &now);
+  return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
 }
 
 /// Keeps worlds in the game's store.
@@ -38,7 +39,7 @@ struct StoredWorlds : WorldFolders {
   }
 };
 
-/// The world's scene, with somebody who sees it.
+/// The world's scene, seen by somebody who only does as told.
 class World {
  public:
   World() {
@@ -48,9 +49,7 @@ class World {
     engine::Clock::UseRealTime();
     Engine::ResetWorld();
     engine::Scenes::LoadNow("Gameplay");
-    auto& light = engine::CreateObject("sun").Add<engine::Light>();
-    light.kind = engine::Light::Kind::Sun;
-    light.Owner().SetAngles({50, 30, 0});
+    engine::DestroyNow(engine::FindTagged("Player"));
     player = engine::CreateObject("player");
     player->SetPosition({8, 30, 8});
     player->Add<engine::Camera>().farClip = 45;
@@ -70,18 +69,29 @@ class World {
     for (int i = 0; i < 3; ++i) Frame();
   }
 
-  void Frame() {
-    double start = Milliseconds();
+  /// A frame in which something is done first.
+  void Frame(const std::function<void()>& act = [] {}) {
+    double start = Milliseconds(), work = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+    act();
     engine::Loop::Frame(std::max((start - last_) / 1000, 0.001));
     glFinish();
     last_ = start;
-    longest = std::max(longest, Milliseconds() - start);
+    longest_ = std::max(longest_, Milliseconds() - start);
+    longestWork_ = std::max(longestWork_, Milliseconds(CLOCK_THREAD_CPUTIME_ID) - work);
+  }
+  /// Begins to watch for the longest frame.
+  void Watch() { longest_ = longestWork_ = 0; }
+  /// In milliseconds: the frame, and the part of it that the game itself worked, which other
+  /// programs on the machine disturb less.
+  void Report(benchmark::State& state) const {
+    for (auto [name, value] : {std::pair("longestFrame", longest_), {"longestWork", longestWork_}})
+      state.counters[name] = std::max<double>(state.counters[name], value);
   }
 
   engine::Ref<engine::Object> player;
-  double longest = 0;  // frame, in milliseconds
 
  private:
+  double longest_ = 0, longestWork_ = 0;
   StoredWorlds worlds_;
   double last_ = Milliseconds();
 };
@@ -133,20 +143,18 @@ BENCHMARK(DecodeChunk)->Unit(benchmark::kMicrosecond);
 
 /// From the first frame in the world until everything around the player is there.
 void EnterWorld(benchmark::State& state) {
-  double longest = 0;
   for (auto _ : state) {
     state.PauseTiming();
     auto world = std::make_unique<World>();
-    world->longest = 0;
+    world->Watch();
     state.ResumeTiming();
     world->Enter();
     state.PauseTiming();
-    longest = std::max(longest, world->longest);
+    world->Report(state);
     state.counters["chunks"] = double(ChunkManager::Chunks.size());
     world.reset();
     state.ResumeTiming();
   }
-  state.counters["longestFrame"] = longest;
 }
 BENCHMARK(EnterWorld)->Unit(benchmark::kMillisecond)->Iterations(3);
 
@@ -154,7 +162,7 @@ BENCHMARK(EnterWorld)->Unit(benchmark::kMillisecond)->Iterations(3);
 void Fly(benchmark::State& state) {
   World world;
   world.Enter();
-  world.longest = 0;
+  world.Watch();
   int holes = 0, frames = 0;
   for (auto _ : state) {
     double start = Milliseconds(), now = start;
@@ -169,7 +177,7 @@ void Fly(benchmark::State& state) {
         }
     }
   }
-  state.counters["longestFrame"] = world.longest;
+  world.Report(state);
   state.counters["frames"] = frames;
   state.counters["holes"] = holes;
 }
@@ -177,7 +185,6 @@ BENCHMARK(Fly)->ArgName("speed")->Arg(8)->Arg(25)->Iterations(1)->Unit(benchmark
 
 /// Into an empty space of 60 x 12 x 60 cells below the ground.
 void WaterIntoCave(benchmark::State& state) {
-  double longest = 0;
   for (auto _ : state) {
     state.PauseTiming();
     auto world = std::make_unique<World>();
@@ -186,16 +193,18 @@ void WaterIntoCave(benchmark::State& state) {
       for (int y = -14; y < -2; ++y)
         for (int z = -30; z < 30; ++z) Engine::PositionToVoxelInfo(vec3(x, y, z)).SetVoxel(0, true);
     for (int i = 0; i < 3; ++i) world->Frame();
-    world->longest = 0;
+    world->Watch();
     state.ResumeTiming();
-    Voxel::PlaceBlock(Engine::PositionToVoxelInfo(vec3(0, -3, 0)), Engine::usefulIDs.waterBlockID);
+    world->Frame([] {
+      Voxel::PlaceBlock(Engine::PositionToVoxelInfo(vec3(0, -3, 0)),
+                        Engine::usefulIDs.waterBlockID);
+    });
     for (int i = 0; i < 10; ++i) world->Frame();
     state.PauseTiming();
-    longest = std::max(longest, world->longest);
+    world->Report(state);
     world.reset();
     state.ResumeTiming();
   }
-  state.counters["longestFrame"] = longest;
 }
 BENCHMARK(WaterIntoCave)->Unit(benchmark::kMillisecond)->Iterations(3);
 
@@ -203,7 +212,7 @@ BENCHMARK(WaterIntoCave)->Unit(benchmark::kMillisecond)->Iterations(3);
 void Explosion(benchmark::State& state) {
   World world;
   world.Enter();
-  world.longest = 0;
+  world.Watch();
   for (auto _ : state) {
     state.PauseTiming();
     auto forEachCell = [](auto visit) {
@@ -215,10 +224,9 @@ void Explosion(benchmark::State& state) {
     forEachCell([](const VoxelInfo& cell) { cell.SetVoxel(5, true); });
     world.Frame();
     state.ResumeTiming();
-    forEachCell(Voxel::DestroyBlock);
-    world.Frame();
+    world.Frame([&] { forEachCell(Voxel::DestroyBlock); });
   }
-  state.counters["longestFrame"] = world.longest;
+  world.Report(state);
 }
 BENCHMARK(Explosion)->Unit(benchmark::kMillisecond);
 
@@ -240,14 +248,14 @@ void SaveWorld(benchmark::State& state) {
   for (const auto& [name, text] : regions) bytes += text.size();
   WorldFolders::get().SaveRegions("", std::move(regions));
   for (Chunk* chunk : chunks) chunk->isDirty = true;
-  world.longest = 0;
+  world.Watch();
   for (auto _ : state) {
     chunks[0]->SetVoxelSimple(0, chunks[0]->GetVoxelSimple(0) ^ 1);
     Engine::SaveWorld();
     do world.Frame();
     while (ChunkDataFiles::SavingChunks);
   }
-  state.counters["longestFrame"] = world.longest;
+  world.Report(state);
   state.counters["megabytes"] = bytes / 1e6;
 }
 BENCHMARK(SaveWorld)->Unit(benchmark::kMillisecond)->Iterations(5);

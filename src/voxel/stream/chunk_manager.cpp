@@ -6,6 +6,8 @@
 #include "common/core/easing.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/window.h"
 #include "engine/input/input.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/water_flow.h"
@@ -21,15 +23,21 @@ namespace {
 WaterFlow water;
 constexpr int WaterCellsInAFrame = 50000;
 
-/// Says when the work on chunks must stop, so that the frame is over in time.
+/// Says when the work on chunks must stop, so that the frame is over in time. Where drawing alone
+/// takes too long, chunks come nevertheless: each frame has some time for them.
 struct FrameTime {
-  double start = 0, checked = 0;
+  static constexpr double AtLeast = 0.004;  // seconds
+  double start = 0, begun = 0, checked = 0;
+  std::int64_t frame = -1;
 
   /// The frame may take longer for the chunks near the player. Counts on the next piece of work to
   /// take as long as the last one.
   bool IsUp(int ring) {
-    double now = engine::Clock::SinceStart(), last = now - std::exchange(checked, now);
-    return now + last - start >= Seconds(ring);
+    double now = engine::Clock::SinceStart();
+    if (std::exchange(frame, engine::Clock::FrameCount()) != engine::Clock::FrameCount())
+      begun = checked = now;
+    double last = now - std::exchange(checked, now);
+    return now + last >= std::max(start + Seconds(ring), begun + AtLeast);
   }
   static float Seconds(int ring) {
     using namespace Common::Utils;
@@ -228,6 +236,27 @@ void ChunkManager::InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels) 
       return int(place - materials.begin());
     });
   SetTileset(tileset);
+  DrawMaterialsOnce(materials);
+}
+
+void ChunkManager::DrawMaterialsOnce(
+    const std::vector<std::shared_ptr<engine::Material>>& materials) {
+  if (!engine::Window::IsOpen()) return;
+  engine::Object& eye = engine::CreateObject("Eye");
+  auto& camera = eye.Add<engine::Camera>();
+  camera.target = engine::Target::Create(16, 16);
+  camera.layers = engine::Layer::Mask(engine::Layer::Nothing);
+  auto& model = engine::CreateObject("Tiles", &eye).Add<engine::Model>();
+  model.Owner().SetLayer(engine::Layer::Nothing);
+  model.Owner().SetPosition({0, 0, 2});
+  model.materials = materials;
+  model.mesh = std::make_shared<engine::Mesh>();
+  model.mesh->triangles.resize(materials.size());
+  for (int list = 0; list < int(materials.size()); ++list)
+    model.mesh->AddQuad({-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {-1, -1, 0}, {0, 0}, {1, 1}, {}, list);
+  model.mesh->Changed();
+  camera.DrawNow();
+  engine::DestroyNow(&eye);
 }
 
 void ChunkManager::SetTileset(std::shared_ptr<engine::Texture> texture) {

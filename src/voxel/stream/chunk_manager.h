@@ -7,6 +7,7 @@
 
 #include "engine/core/event.h"
 #include "engine/core/template.h"
+#include "engine/graphics/material.h"
 #include "engine/graphics/texture.h"
 #include "voxel/core/chunk.h"
 
@@ -78,6 +79,9 @@ class ChunkManager : public engine::Component {
   static bool ProcessChunkQueue();
   static std::vector<engine::Ref<Chunk>> FindFarChunks(Index center, int range);
   static void ShowEmptyChunks();
+  /// Where nobody sees it: graphics drivers prepare a material when it is first drawn, and the
+  /// first ground would have to wait for them.
+  static void DrawMaterialsOnce(const std::vector<std::shared_ptr<engine::Material>>& materials);
 
   engine::RunningRoutine sequence_, draining_;
   std::optional<Index> lastRequest_;  // waits for the running sequence to stop
