@@ -64,8 +64,8 @@ void DrawLandscape(benchmark::State& state, bool holes, int lamps, int quality) 
   if (!Window::IsOpen()) Window::Open("bench", 1280, 720, true);
   SetQuality(quality);
   TheSurroundings().fog = true;
-  TheSurroundings().fogStart = 60;
-  TheSurroundings().fogEnd = 110;
+  TheSurroundings().fogStart = 35;
+  TheSurroundings().fogEnd = 40;
 
   std::size_t corners = 0;
   auto tiles = Tiles();
@@ -85,9 +85,9 @@ void DrawLandscape(benchmark::State& state, bool holes, int lamps, int quality) 
     lamp.Add<Light>();
   }
   Object& eye = CreateObject("eye");
-  eye.SetPosition({20, 30, 4});
+  eye.SetPosition({40, 26, 40});
   eye.SetAngles({12, 30, 0});
-  eye.Add<Camera>().farClip = 150;
+  eye.Add<Camera>().farClip = 45;
 
   Loop::Frame(0.01);
   glFinish();

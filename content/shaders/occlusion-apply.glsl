@@ -1,8 +1,8 @@
-// Lays the smooth, half-sized shade over the picture.
+// Lays the half-sized shade over the picture; it is too soft to need smoothing between its pixels.
 #include "common"
 
 #ifdef VERTEX
 void main() { gl_Position = vec4(position, 1); }
 #else
-void main() { result = texture(_MainTex, gl_FragCoord.xy * 0.5 / vec2(textureSize(_MainTex, 0))); }
+void main() { result = texelFetch(_MainTex, ivec2(gl_FragCoord.xy) / 2, 0); }
 #endif

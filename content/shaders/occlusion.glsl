@@ -12,11 +12,10 @@ void main() {
 #else
 const float Reach = 0.9;     // in the world
 const float Strength = 2.2;
-const vec2 Around[16] = vec2[](
-    vec2(0.18, 0.00), vec2(-0.23, 0.21), vec2(0.03, -0.39), vec2(0.28, 0.37),
-    vec2(-0.52, -0.09), vec2(0.49, -0.31), vec2(-0.17, 0.62), vec2(-0.32, -0.61),
-    vec2(0.68, 0.25), vec2(-0.71, 0.29), vec2(0.34, -0.73), vec2(0.25, 0.81),
-    vec2(-0.76, -0.44), vec2(0.90, -0.20), vec2(-0.55, 0.78), vec2(-0.13, -0.98));
+const vec2 Around[12] = vec2[](
+    vec2(0.20, 0.00), vec2(-0.26, 0.24), vec2(0.04, -0.45), vec2(0.33, 0.43),
+    vec2(-0.60, -0.11), vec2(0.57, -0.36), vec2(-0.19, 0.71), vec2(-0.36, -0.70),
+    vec2(0.79, 0.29), vec2(-0.82, 0.34), vec2(0.40, -0.85), vec2(0.29, 0.93));
 
 // The point seen at some pixels' distance of the whole picture, before the eye.
 vec3 PointAt(ivec2 away, vec2 toPlace) {
@@ -46,14 +45,14 @@ void main() {
   float reach = min(Reach / (here.z * lens.y * toPlace.y), 120.0);
   vec2 along = vec2(cos(turn), sin(turn)) * reach;
   float sum = 0.0;
-  for (int i = 0; i < 16; ++i) {
+  for (int i = 0; i < 12; ++i) {
     vec2 to = Around[i].x * along + Around[i].y * vec2(-along.y, along.x);
     vec3 way = PointAt(ivec2(round(to)), toPlace) - here;
     float away = dot(way, way);
-    sum += max(dot(way, facing) - 0.002 * here.z, 0.0) *
-           max(1.0 - away / (Reach * Reach), 0.0) / (sqrt(away) + 0.01);
+    sum += max(dot(way, facing) * inversesqrt(away + 0.0001) - 0.05, 0.0) *
+           max(1.0 - away * (1.0 / (Reach * Reach)), 0.0);
   }
-  float light = max(1.0 - Strength * sum / 16.0, 0.0);
+  float light = max(1.0 - Strength * sum / 12.0, 0.0);
   result = vec4(mix(light, 1.0, hidden));
 }
 #endif
