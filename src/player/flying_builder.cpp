@@ -19,7 +19,11 @@ constexpr double SecondsBetweenEdits = 0.22;
 float Between(Key low, Key high) { return float(Input::Held(high)) - float(Input::Held(low)); }
 }  // namespace
 
-void FlyingBuilder::OnStart() { Owner().SetPosition(FindStart()); }
+void FlyingBuilder::OnStart() {
+  Owner().SetPosition(FindStart());
+  yaw_ = Dunmarl::Engine::EngineInstance->startPlayerYRotation;
+  eye->SetAngles({pitch_, yaw_, 0});
+}
 
 vec3 FlyingBuilder::FindStart() {
   using namespace Dunmarl;

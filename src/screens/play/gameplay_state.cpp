@@ -6,6 +6,7 @@
 #include "framework/settings/global_settings.h"
 #include "voxel/core/engine.h"
 #include "voxel/stream/chunk_manager.h"
+#include "worlds/storage/saved_world_manager.h"
 
 namespace States {
 
@@ -21,7 +22,12 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   SetFPSMode(GameMode::Gameplay);
   Input::CatchMouse(true);
+  auto& worlds = Manager::Get<SavedWorldManager>();
+  worlds.OnPlayWorld(worlds.GetCurrentWorld().uniqueId);
   Manager::Get<GameCallbacksManager>().GameplayStarted();
+  auto* save = dynamic_cast<ShouldSaveParameter*>(parameter.get());
+  if (save && save->shouldSaveWorld) worlds.SaveWorldAndData();
+  worlds.CheckIfMakeScreenShoot();
   if (Dunmarl::Engine::ChunkManagerInstance)
     Dunmarl::Engine::ChunkManagerInstance->StartChunkSpawning();
 }

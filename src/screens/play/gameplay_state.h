@@ -18,6 +18,7 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 
+  /// May be given a ShouldSaveParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
   void FreezeState() override;

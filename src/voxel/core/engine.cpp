@@ -28,6 +28,7 @@ void Engine::OnCreated() {
   ChunkManagerInstance = Owner().Get<ChunkManager>();
   WorldName = lWorldName;
   UpdateWorldPath();
+  ResetWorld();
   WorldFolders::get().LoadWorldSettings();
   ChunkDataFiles::Open(WorldPath);
   FillBlockTable();
@@ -245,6 +246,13 @@ void Engine::SaveWorldInstant() {
 
 void Engine::StopAllTimedRoutines() {
   if (EngineInstance) EngineInstance->StopRoutines();
+}
+
+void Engine::RemoveWorld() {
+  StopAllTimedRoutines();
+  if (ChunkManagerInstance) ChunkManagerInstance->RemoveAllChunks();
+  ChunkDataFiles::Open("");
+  ResetWorld();
 }
 
 std::shared_ptr<engine::Texture> Engine::GetTilesetTexture(int) {

@@ -133,6 +133,8 @@ class Engine : public engine::Component {
   /// Saves before it returns.
   static void SaveWorldInstant();
   static void StopAllTimedRoutines();
+  /// Takes the loaded world away, with all that was not saved.
+  static void RemoveWorld();
 
   // Places
   static Index PositionToChunkIndex(engine::vec3 position);

@@ -1,6 +1,7 @@
 #include "voxel/store/chunk_data_files.h"
 
 #include "engine/core/log.h"
+#include "engine/core/loop.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
 #include "voxel/store/chunk_text.h"
@@ -8,6 +9,8 @@
 namespace Dunmarl {
 
 namespace {
+const engine::LoopStep reset(engine::Phase::Reset, [] { ChunkDataFiles::Open(""); });
+
 bool SavingIsOn() {
   if (!Engine::SaveVoxelData)
     engine::Log::Warning("Dunmarl: Saving is disabled. You can enable it in the Engine Settings.");

@@ -157,6 +157,16 @@ Chunk& ChunkManager::SpawnChunkFromServer(Index index) {
   return chunk;
 }
 
+void ChunkManager::RemoveAllChunks() {
+  Initialized = false;
+  StopRoutines();
+  while (!Chunks.empty()) {
+    Chunk& chunk = *Chunks.begin()->second;
+    UnregisterChunk(chunk);
+    engine::Destroy(&chunk.Owner());
+  }
+}
+
 void ChunkManager::AddChunkToUpdateQueue(Chunk& chunk) {
   if (std::find(updateQueue.begin(), updateQueue.end(), &chunk) == updateQueue.end())
     updateQueue.push_back(chunk);

@@ -44,6 +44,8 @@ class ChunkManager : public engine::Component {
   static void SpawnChunks(Index center);
   /// The chunk at a place, made now if need be. It has cells alone, until the player comes near.
   static Chunk& SpawnChunkFromServer(Index index);
+  /// Without saving them. None come until StartChunkSpawning.
+  void RemoveAllChunks();
 
   static inline bool Initialized = false;  // after StartChunkSpawning
   /// Chunks are being made.

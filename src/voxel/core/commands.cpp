@@ -1,0 +1,35 @@
+// What a walkthrough can do with the blocks.
+#include "engine/walkthrough/command.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace {
+using namespace Dunmarl;
+using engine::Words;
+
+VoxelInfo CellAt(const Words& words) {
+  if (VoxelInfo cell = Engine::PositionToVoxelInfo(words.Point(0))) return cell;
+  throw std::runtime_error("no chunk is loaded there");
+}
+
+const engine::Command commands[] = {
+    {"cell", "X Y Z: the block id there, or none while it isn't loaded",
+     [](const Words& words) -> std::string {
+       VoxelInfo cell = Engine::PositionToVoxelInfo(words.Point(0));
+       return cell ? std::to_string(cell.GetVoxel()) : "none";
+     }},
+    {"put", "X Y Z BLOCK: writes a cell",
+     [](const Words& words) -> std::string {
+       CellAt(words).SetVoxel(static_cast<std::uint16_t>(words.Number(3)), true);
+       return "";
+     }},
+    {"place", "X Y Z TEMPLATE: lets a copy stand there, such as a boat",
+     [](const Words& words) -> std::string {
+       auto* object = engine::Instantiate(words[3]);
+       if (!object) throw std::runtime_error("there is no template \"" + words[3] + "\"");
+       object->SetPosition(words.Point(0));
+       PlacedObjects::get().RegisterTransform(*object);
+       return "";
+     }},
+};
+}  // namespace

@@ -1,0 +1,46 @@
+// What a walkthrough can do with worlds. They are called by their names.
+#include "engine/walkthrough/command.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace {
+using engine::Words;
+
+SavedWorldManager& Worlds() { return Common::Managers::Manager::Get<SavedWorldManager>(); }
+
+std::string IdOf(const std::string& name) {
+  for (const auto& world : Worlds().worlds())
+    if (world->name == name) return world->uniqueId;
+  throw std::runtime_error("there is no world \"" + name + "\"");
+}
+
+const engine::Command commands[] = {
+    {"worlds", "the names of all, the one that was chosen last first",
+     [](const Words&) {
+       std::string names;
+       for (const auto& world : Worlds().GetAllWorlds())
+         names += (names.empty() ? "" : ", ") + world->name;
+       return names;
+     }},
+    {"world", "the loaded one; or: new NAME, enter NAME, leave NAME (unsaved), save, delete NAME",
+     [](const Words& words) -> std::string {
+       std::string what = words.Or(0, "");
+       if (what.empty()) {
+         auto loaded = Worlds().GetLoadedWorld();
+         return loaded ? loaded->name : "none";
+       }
+       if (what == "new")
+         Worlds().AddNewUserWorld(words[1]);
+       else if (what == "enter")
+         Worlds().ChangeWorld(IdOf(words[1]), true);
+       else if (what == "leave")
+         Worlds().ChangeWorld(IdOf(words[1]), false);
+       else if (what == "save")
+         Worlds().SaveWorldAndData();
+       else if (what == "delete")
+         Worlds().DeleteWorld(IdOf(words[1]));
+       else
+         throw std::runtime_error("a world can't " + what);
+       return "";
+     }},
+};
+}  // namespace

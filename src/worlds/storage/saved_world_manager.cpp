@@ -1,0 +1,243 @@
+#include "worlds/storage/saved_world_manager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "common/core/conversions.h"
+#include "common/core/stored_record.h"
+#include "common/scene/misc.h"
+#include "common/scene/player_session.h"
+#include "framework/config/translations_manager.h"
+#include "framework/managers/connection_info_manager.h"
+#include "framework/stats/stats_manager.h"
+#include "voxel/core/engine.h"
+#include "voxel/store/chunk_data_files.h"
+#include "worlds/storage/player_worlds.h"
+#include "worlds/storage/world_player_prefs.h"
+#include "worlds/vfs/directory_webgl.h"
+#include "worlds/vfs/file_webgl.h"
+
+using namespace Harrowfs;
+using Common::Managers::GameCallbacksManager;
+using Common::Managers::StatsManager;
+using Common::Utils::Misc::GetTimeStamp;
+using Worlds = std::vector<WorldDataPtr>;
+namespace Store = engine::Store;
+
+REGISTER_COMPONENT(SavedWorldManager)
+
+void SavedWorldManager::Init() {
+  worlds();
+  Get<GameCallbacksManager>().RegisterListener(*this);
+  GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
+  Common::Utils::Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
+    if (!FileWebGL::Exists(path)) return std::nullopt;
+    return FileWebGL::ReadAllBytes(path);
+  };
+}
+
+void SavedWorldManager::OnQuit() { InnerStream::ReleaseAllStream(); }
+
+// The list
+
+namespace {
+WorldDataPtr MakeWorld(std::string id, std::string name) {
+  auto world = std::make_shared<WorldData>();
+  world->uniqueId = std::move(id);
+  world->name = std::move(name);
+  return world;
+}
+
+/// The world of a game from before there was a list.
+Worlds MigrateLegacyWorld() {
+  const std::string oldFolder = PersistentDataPath + "/Worlds/TestWorld";
+  if (!DirectoryWebGL::Exists(oldFolder)) return {};
+  auto world = MakeWorld(SavedWorldManager::BASE_WORLD_ID, "The World");
+  world->lastUsed = world->selected = true;
+  world->timestamp = GetTimeStamp();
+  for (const auto& file : DirectoryWebGL::GetFiles(oldFolder))
+    FilesLoader::AddFile(world->GetPath(), file.substr(file.rfind('/') + 1),
+                         FileWebGL::ReadAllBytes(file));
+  DirectoryWebGL::Delete(oldFolder, true);
+  return {world};
+}
+
+/// Those that come with the game: one, or several that are numbered.
+Worlds DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
+  using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
+  Worlds worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID, "新的世界")};
+  worlds[0]->startingWorld = true;
+  if (count > 1) worlds.clear();
+  for (int i = 0; count > 1 && i < count; ++i) {
+    std::string number = std::to_string(i);
+    auto world =
+        MakeWorld(SavedWorldManager::BASE_WORLD_ID + number, "Pregenerated World" + number);
+    world->resourcesSubfolderPath = "/world." + number;
+    if (i < int(startingPositions.size())) world->startPosition = startingPositions[i];
+    worlds.push_back(world);
+  }
+  for (const auto& world : worlds) {
+    world->resources = world->lastUsed = world->selected = true;
+    world->resourcesPath = Manager::Get<ConnectionInfoManager>().gameName;
+    world->timestamp = GetTimeStamp();
+  }
+  return worlds;
+}
+}  // namespace
+
+Worlds SavedWorldManager::LoadWorldsFromPrefs() const {
+  Worlds worlds;
+  if (auto stored = Common::Utils::ReadStored<WorldsList>(prefsWorldKey))
+    worlds = std::move(stored->data);
+  else
+    worlds = MigrateLegacyWorld();
+  std::erase(worlds, nullptr);
+  if (!worlds.empty()) return worlds;
+  worlds = DefaultWorlds(worldCount, StartingPositions);
+  for (const auto& world : worlds) PlayerWorlds::OnWorldBought(world->uniqueId);
+  return worlds;
+}
+
+void SavedWorldManager::SaveToPrefs() const {
+  Store::Set(prefsWorldKey, Common::Utils::JSONHelper::ToCompactJSON(WorldsList{worlds_}));
+}
+
+const Worlds& SavedWorldManager::worlds() {
+  if (worlds_.empty()) worlds_ = LoadWorldsFromPrefs();
+  return worlds_;
+}
+
+Worlds SavedWorldManager::GetAllWorlds() {
+  Worlds sorted = worlds();
+  std::ranges::stable_sort(sorted, std::greater(), &WorldData::timestamp);
+  for (const auto& world : sorted) world->selected = world->lastUsed = world == sorted[0];
+  return sorted;
+}
+
+int SavedWorldManager::GetIndexWorldById(const std::string& id) {
+  auto found = std::ranges::find(worlds(), id, &WorldData::uniqueId);
+  return found == worlds_.end() ? -1 : int(found - worlds_.begin());
+}
+
+WorldDataPtr SavedWorldManager::GetWorldById(const std::string& id) {
+  int index = GetIndexWorldById(id);
+  return index < 0 ? nullptr : worlds_[index];
+}
+
+std::string SavedWorldManager::CreateNewWorldIndentifier(const std::string& userName) {
+  int counter = Store::GetInt(prefsSlotsCounterKey) + 1;
+  Store::Set(prefsSlotsCounterKey, counter);
+  return engine::Join(userName, "_", counter, "_", Common::Utils::PlayerId::GetId(), "_",
+                      GetTimeStamp());
+}
+
+int SavedWorldManager::GetWorldCounterFromId(const std::string& id) {
+  auto pieces = Split(id, '_');
+  if (pieces.size() < 4) return 0;
+  return ToInt(pieces[pieces.size() - 3], std::numeric_limits<int>::max());
+}
+
+std::string SavedWorldManager::AddNewUserWorld(const std::string& name) {
+  worlds();
+  auto world = MakeWorld(CreateNewWorldIndentifier(name), name);
+  world->timestamp = std::numeric_limits<std::int32_t>::max();  // first in the list until chosen
+  worlds_.push_back(world);
+  Store::Set(prefsSlotsKey, GetNumberOfUsedSlots() + 1);
+  SaveToPrefs();
+  CreateFolder(world->GetPath());
+  return world->uniqueId;
+}
+
+int SavedWorldManager::GetNumberOfUsedSlots() { return Store::GetInt(prefsSlotsKey); }
+
+std::string SavedWorldManager::GetNameOfNewWorld() {
+  using Common::Managers::TranslationsManager;
+  return engine::Join(TranslationsManager::GetText("worlds.newname", "My World"), " ",
+                      GetNumberOfUsedSlots() + 1);
+}
+
+void SavedWorldManager::RenameWorld(const std::string& id, const std::string& newName) {
+  if (auto world = GetWorldById(id)) {
+    world->name = newName;
+    SaveToPrefs();
+  }
+}
+
+void SavedWorldManager::DeleteWorld(const std::string& id) {
+  auto world = GetWorldById(id);
+  if (!world) return;
+  if (world == GetLoadedWorld()) RemoveCurrentWorld();
+  WorldDataPtr next = worlds_[currentWorldDataIndex()];
+  Store::Together([&] {
+    std::erase(worlds_, world);
+    Store::Delete(prefsWorldKey);  // without the last world, the list begins anew
+    FilesLoader::DeleteWorld(world->GetPath(), id);
+    if (FileWebGL::Exists(world->GetImagePath())) FileWebGL::Delete(world->GetImagePath());
+    if (next == world) next = GetAllWorlds()[0];
+    SetCurrentWorldDataIndex(GetIndexWorldById(next->uniqueId));
+    Dunmarl::Engine::SetWorldName(next->name);
+    Store::Set(prefsSlotsKey, GetNumberOfUsedSlots() - 1);
+    SaveToPrefs();
+  });
+}
+
+// The chosen world
+
+int SavedWorldManager::currentWorldDataIndex() {
+  int index = Store::GetInt(currentWorldIndexKey);
+  return index >= 0 && index < int(worlds().size()) ? index : 0;
+}
+
+void SavedWorldManager::SetCurrentWorldDataIndex(int index) {
+  if (index >= 0 && index < int(worlds().size())) Store::Set(currentWorldIndexKey, index);
+}
+
+WorldData& SavedWorldManager::GetCurrentWorld() { return *worlds()[currentWorldDataIndex()]; }
+
+bool SavedWorldManager::TryToSelectWorldById(const std::string& id) {
+  engine::Log::Info("Trying to select world: ", id);
+  auto world = GetWorldById(id);
+  if (!world || (world.get() == &GetCurrentWorld() && CanReturnToGame())) return false;
+  SetCurrentWorldDataIndex(GetIndexWorldById(id));
+  world->timestamp = GetTimeStamp();
+  world->selected = true;
+  Dunmarl::Engine::SetWorldName(world->name);
+  SaveToPrefs();
+  return true;
+}
+
+// The loaded world
+
+WorldDataPtr SavedWorldManager::GetLoadedWorld() {
+  const std::string& folder = Dunmarl::ChunkDataFiles::WorldFolder;
+  auto found = std::ranges::find(worlds(), folder, &WorldData::GetPath);
+  return found == worlds_.end() ? nullptr : *found;
+}
+
+bool SavedWorldManager::CanReturnToGame() {
+  return !restrictWorldSaving && GetLoadedWorld().get() == &GetCurrentWorld();
+}
+
+void SavedWorldManager::LoadWorldSettings() {
+  CheckSavingPath();
+  WorldPlayerPrefs::get().Load();
+}
+
+void SavedWorldManager::CheckSavingPath() {
+  WorldData& world = GetCurrentWorld();
+  if (!world.resources) return;
+  const std::string source = world.GetResourcesPath();
+  world.resources = false;
+  Store::Together([&] {
+    for (const auto& [path, file] : engine::Resources::List(source, ".txt .json"))
+      AddFile(world.GetPath(), path.substr(source.size() + 1), engine::Resources::ReadFile(file));
+    CreateFolder(world.GetPath());
+    SaveToPrefs();
+  });
+  Dunmarl::Engine::UpdateWorldPath();
+}
+
+void SavedWorldManager::OnPlayWorld(const std::string& id) {
+  engine::Log::Info("PlayMode ", id);
+  if (Contains<StatsManager>()) Get<StatsManager>().CommonWorldEntered(GetWorldCounterFromId(id));
+}

@@ -1,0 +1,108 @@
+// The player's worlds: which there are, which one is chosen, and how one is left for another.
+//
+//   auto& worlds = Manager::Get<SavedWorldManager>();
+//   worlds.ChangeWorld(worlds.AddNewUserWorld("Meadow"), true);   // saves the one that is played
+//
+// The chosen world is what play begins with next. The loaded world is the one around the player,
+// and everything that is saved goes there. They differ while one is left for the other.
+#pragma once
+
+#include "framework/managers/game_callbacks.h"
+#include "framework/states/state.h"
+#include "worlds/storage/files_loader.h"
+#include "worlds/storage/world_data.h"
+
+/// Makes the play screen save the world as soon as it starts.
+struct ShouldSaveParameter : States::StartParameter {
+  explicit ShouldSaveParameter(bool save) : shouldSaveWorld(save) {}
+  bool shouldSaveWorld;
+};
+
+class SavedWorldManager : public Common::Managers::Manager,
+                          public Common::Managers::IGameCallbacksListener,
+                          public FilesLoader {
+ public:
+  static constexpr const char *BASE_WORLD_ID = "pellmor.world1", *prefsWorldKey = "worlds.data",
+                              *prefsSlotsKey = "worlds.slots.used",
+                              *prefsSlotsCounterKey = "worlds.slots.counter",
+                              *currentWorldIndexKey = "worlds.current";
+
+  int worldCount = 1;  // that come with the game
+  /// Where a player begins in those; applied at each start of play with `forceStartPosition`.
+  std::vector<engine::vec3> StartingPositions;
+  bool forceStartPosition = false;
+  bool restrictWorldSaving = false;  // a loaded world is never returned to
+  DESCRIBE(SavedWorldManager, Manager, worldCount, StartingPositions, forceStartPosition,
+           restrictWorldSaving)
+
+  // The list. There is always a world in it.
+  const std::vector<WorldDataPtr>& worlds();
+  /// The one that was chosen last comes first, and is marked as such.
+  std::vector<WorldDataPtr> GetAllWorlds();
+  /// None if there is no such world.
+  WorldDataPtr GetWorldById(const std::string& id);
+  /// -1 if there is no such world.
+  int GetIndexWorldById(const std::string& id);
+  /// Returns the new world's id. The world isn't chosen yet.
+  std::string AddNewUserWorld(const std::string& name);
+  std::string GetNameOfNewWorld();
+  void RenameWorld(const std::string& id, const std::string& newName);
+  /// With all that is stored of it. If it was the chosen one, the one before it is.
+  void DeleteWorld(const std::string& id);
+  /// How many worlds the player made and has.
+  static int GetNumberOfUsedSlots();
+  /// The running number in the id of a world that the player made.
+  static int GetWorldCounterFromId(const std::string& id);
+
+  // The chosen world
+  WorldData& GetCurrentWorld();
+  int currentWorldDataIndex();
+  /// A place in the list; ignored if there is no world there.
+  void SetCurrentWorldDataIndex(int index);
+  /// False if there is no such world, or it is the chosen one and loaded.
+  bool TryToSelectWorldById(const std::string& id);
+  /// It was never saved whole.
+  bool ShouldSaveAtSelect() { return !GetCurrentWorld().savedAtStart; }
+
+  // The loaded world
+  /// None while there is none.
+  WorldDataPtr GetLoadedWorld();
+  /// The chosen world is the loaded one: the player can simply go on.
+  bool CanReturnToGame();
+  void OnPlayWorld(const std::string& id);
+  /// Its blocks, its settings and all that features keep: everything or nothing.
+  void SaveWorldAndData();
+  /// Makes a picture of it for the list, once the player has been in it for some seconds.
+  void CheckIfMakeScreenShoot();
+
+  // On the way
+  /// Leaves for another world. If there is no such world, or the save fails, the player stays.
+  void ChangeWorld(const std::string& id, bool save);
+  /// Loads the chosen world anew, as it was saved. `shouldSave` saves it when it has started.
+  void ResetCurrentWorld(bool shouldSave);
+  /// Takes the loaded world away, with all that was not saved.
+  void RemoveCurrentWorld();
+  /// Makes room for another scene. Save first.
+  static void UnloadCraftGameplay();
+  /// Leaves for the title, with the loaded world saved.
+  void OnReturnToTitleScreen();
+
+  void Init() override;
+  void OnGameplayStarted() override;
+  void OnQuit() override;
+
+  // For the blocks' world
+  std::string GetCurrentPath() override { return GetCurrentWorld().GetPath(); }
+  void LoadWorldSettings() override;
+  void CheckSavingPath() override;
+
+ private:
+  std::vector<WorldDataPtr> LoadWorldsFromPrefs() const;
+  void SaveToPrefs() const;
+  static std::string CreateNewWorldIndentifier(const std::string& userName);
+  engine::Routine SaveAndGo(std::string id, bool save);
+  engine::Routine MakeScreenshot();
+
+  std::vector<WorldDataPtr> worlds_;
+  engine::RunningRoutine screenshot_;
+};

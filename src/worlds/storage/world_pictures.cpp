@@ -1,0 +1,53 @@
+// The pictures of worlds that SavedWorldManager makes while they are played.
+#include <chrono>
+#include <future>
+
+#include "common/core/copy_components.h"
+#include "common/scene/camera_handle.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/window.h"
+#include "screens/play/gameplay_state.h"
+#include "worlds/storage/saved_world_manager.h"
+#include "worlds/vfs/file_webgl.h"
+
+namespace {
+
+/// What the player sees, a third as wide and high.
+std::shared_ptr<engine::Texture> DrawThumbnail(const engine::Camera& main) {
+  auto third = [](int pixels) { return engine::RoundToInt(float(pixels) * 0.33f); };
+  engine::Object& holder = engine::CreateObject("newCamera");
+  auto& camera = holder.Add<engine::Camera>();
+  Common::Utils::CopyComponents::CopyFields(main, camera);
+  holder.SetPosition(main.Owner().Position());
+  holder.SetRotation(main.Owner().Rotation());
+  camera.target =
+      engine::Target::Create(third(engine::Window::Width()), third(engine::Window::Height()));
+  camera.DrawNow();
+  engine::Destroy(&holder);
+  return camera.target->Read();
+}
+
+}  // namespace
+
+void SavedWorldManager::CheckIfMakeScreenShoot() {
+  screenshot_.Stop();
+  screenshot_ = StartRoutine(MakeScreenshot());
+}
+
+engine::Routine SavedWorldManager::MakeScreenshot() {
+  auto& screens = Get<Common::Managers::StateMachineManager>();
+  co_await engine::Seconds(5);
+  while (engine::Clock::Scale() == 0 || !screens.IsCurrentStateA<States::GameplayState>())
+    co_await engine::Seconds(0.1);
+  auto world = GetLoadedWorld();
+  const engine::Camera* main = CameraHandle::Main();
+  if (!world || !main || !engine::Window::IsOpen()) co_return;
+  auto picture = DrawThumbnail(*main);
+  auto png = std::async(std::launch::async, [picture] { return picture->ToPng(); });  // takes long
+  while (png.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+    co_await engine::NextFrame();
+  if (!GetWorldById(world->uniqueId)) co_return;  // deleted meanwhile
+  Harrowfs::FileWebGL::WriteAllBytes(world->GetImagePath(), png.get());
+  world->screenWasMade = true;
+  SaveToPrefs();
+}

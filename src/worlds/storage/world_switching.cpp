@@ -1,0 +1,119 @@
+// What SavedWorldManager does when play begins, and on the way from one world to another.
+#include "common/core/stored_record.h"
+#include "common/scene/misc.h"
+#include "engine/core/clock.h"
+#include "engine/core/scene.h"
+#include "framework/config/model_manager.h"
+#include "framework/states/loading_state.h"
+#include "framework/stats/stats_manager.h"
+#include "player/chest_settings_module.h"
+#include "screens/play/gameplay_state.h"
+#include "screens/title/title_state.h"
+#include "voxel/core/engine.h"
+#include "voxel/terrain/common_terrain_data.h"
+#include "worlds/storage/player_position.h"
+#include "worlds/storage/save_transforms_manager.h"
+#include "worlds/storage/saved_world_manager.h"
+#include "worlds/storage/world_player_prefs.h"
+#include "worlds/vfs/file_webgl.h"
+
+using Common::Managers::GameCallbacksManager;
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+using Dunmarl::Engine;
+
+namespace {
+
+/// The landscape that the world brings along, in place of the scene's.
+void SetTerrainGeneratorFile(const WorldData& world) {
+  using namespace Dunmarl;
+  auto* generator = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
+  if (!generator) return;
+  auto file = world.GetPath() + "/" + (world.terrainName.empty() ? "terrain" : world.terrainName);
+  if (Harrowfs::FileWebGL::Exists(file))
+    if (auto data = Common::Utils::JSONHelper::Deserialize<CommonTerrainData>(
+            Harrowfs::FileWebGL::ReadAllText(file)))
+      data->ApplyToCommonGenerator(*generator);
+  if (Manager::Contains<Gameplay::ModelManager>())
+    generator->chests.placeProbability =
+        Manager::Get<Gameplay::ModelManager>().chestSettings->GetChestProbablity();
+}
+
+void SetTileset(const WorldData& world) {
+  if (world.tilesetName.empty()) return;
+  if (auto tileset = Common::Utils::Misc::LoadPNG(world.GetPath() + "/" + world.tilesetName))
+    Engine::SetTileset(tileset);
+  else
+    engine::Log::Warning("Tileset for given world not found!");
+}
+
+}  // namespace
+
+void SavedWorldManager::OnGameplayStarted() {
+  WorldData& world = GetCurrentWorld();
+  SetTileset(world);
+  engine::Guarded([&] { SetTerrainGeneratorFile(world); }, "The world's landscape can't be read");
+  if (int index = currentWorldDataIndex();
+      forceStartPosition && index < int(StartingPositions.size()))
+    world.startPosition = StartingPositions[index];
+  if (Engine* engine = Engine::EngineInstance) {
+    engine->startPlayerPosition = world.startPosition.value_or(engine->startPlayerPosition);
+    engine->startPlayerYRotation = world.startRot.value_or(engine->startPlayerYRotation);
+  }
+  if (Contains<Common::Managers::StatsManager>())
+    Get<Common::Managers::StatsManager>().fpsReporter.additionalData = world.uniqueId;
+}
+
+void SavedWorldManager::SaveWorldAndData() {
+  if (auto world = GetLoadedWorld()) world->savedAtStart = true;
+  engine::Store::Together([this] {
+    Engine::SaveWorldInstant();
+    Get<GameCallbacksManager>().FrequentSave();
+    SaveToPrefs();
+  });
+}
+
+void SavedWorldManager::ChangeWorld(const std::string& id, bool save) {
+  Get<StateMachineManager>().PushState<States::EmptyLoadingState>(
+      std::make_shared<States::LoadingStartParameter>("changing", "Changing World"));
+  StartRoutine(SaveAndGo(id, save));
+}
+
+engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
+  co_await engine::RealSeconds(0.05);
+  bool goes = !save || engine::Guarded([this] { SaveWorldAndData(); }, "The world was not saved");
+  if (!goes || !TryToSelectWorldById(id)) {
+    Get<StateMachineManager>().PopState();
+    co_return;
+  }
+  co_await engine::RealSeconds(0.05);
+  ResetCurrentWorld(ShouldSaveAtSelect());
+}
+
+void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
+  if (CanReturnToGame()) PlayerPosition::Forget(GetCurrentWorld().uniqueId);
+  RemoveCurrentWorld();
+  UnloadCraftGameplay();
+  Get<StateMachineManager>().SetState<States::LoadLevelState>(
+      shouldSave ? std::make_shared<ShouldSaveParameter>(true) : nullptr);
+}
+
+void SavedWorldManager::OnReturnToTitleScreen() {
+  if (GetLoadedWorld()) SaveWorldAndData();
+  RemoveCurrentWorld();
+  UnloadCraftGameplay();
+  Get<StateMachineManager>().SetState<States::TitleState>();
+}
+
+void SavedWorldManager::RemoveCurrentWorld() {
+  Engine::RemoveWorld();
+  WorldPlayerPrefs::get().ClearAll();
+  Get<GameCallbacksManager>().Restart();
+}
+
+void SavedWorldManager::UnloadCraftGameplay() {
+  Engine::RemoveWorld();
+  Get<SaveTransformsManager>().DespawnAll();
+  Get<StateMachineManager>().PopStatesUntil<States::GameplayState>();
+  engine::Scenes::Unload("Gameplay");
+}

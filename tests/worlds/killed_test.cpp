@@ -1,0 +1,188 @@
+// The game is killed while worlds are built, saved and left for one another.
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <random>
+
+#include "common/core/json.h"
+#include "engine/device.h"
+#include "engine/store/store.h"
+#include "tests/worlds/play.h"
+#include "voxel/core/engine.h"
+#include "voxel/store/chunk_data_files.h"
+#include "voxel/store/chunk_text.h"
+#include "worlds/storage/save_transforms_manager.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::Index;
+namespace Store = engine::Store;
+
+/// Cells in chunks of several regions. All hold the number of the last change, and tell by it
+/// whose they are.
+constexpr Index Cells[] = {{0, 80, 0}, {20, 80, 0}, {0, 80, 20}, {-20, 80, -20}, {3, 80, 0}};
+int Mark(int world, int change) { return 2000 + change * 2 + world; }
+
+/// What a save has brought to the disk.
+struct Saved {
+  int world = 0, change = 0;
+  bool whole = true;  // with the player and all else, not the blocks alone
+};
+
+// ---- The game that gets killed ------------------------------------------------------------------
+
+[[noreturn]] void Fail(const char* why) {
+  std::puts(why);
+  std::fflush(stdout);
+  std::abort();
+}
+
+struct Builder {
+  explicit Builder(const std::vector<WorldDataPtr>& worlds) : worlds(worlds) { Arrive(); }
+
+  /// Looks whether everything is there, and of one save.
+  void Arrive() {
+    Do("go 0 80 0");
+    int mark = Cell(0, 80, 0);
+    for (Index cell : Cells)
+      if (Cell(cell.x, cell.y, cell.z) != mark || (mark && mark % 2 != world))
+        Fail("The cells are not of one save");
+    change = mark ? (mark - 2000) / 2 : 0;
+    Pass(1.5);
+    int rafts = int(engine::FindAll<SaveTransform>().size());
+    if (rafts > 1 || (mark && rafts == 0)) Fail("The raft is not there once");
+    if (rafts == 0) Do("place 6 80 0 raft");  // stored at once
+  }
+  void Build() {
+    ++change;
+    for (Index cell : Cells) Put(cell.x, cell.y, cell.z, Mark(world, change));
+    Do(engine::Join("go 0 80 ", change / 100.0));
+  }
+  void Tell(bool whole) {
+    Saved saved{world, change, whole};
+    if (write(3, &saved, sizeof saved) != sizeof saved) Fail("Nobody listens");
+  }
+
+  const std::vector<WorldDataPtr>& worlds;
+  int world = Worlds().currentWorldDataIndex(), change = 0;
+};
+
+TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
+  engine::Device::SetDataFolder(std::getenv("WORLDS_FOLDER"));
+  engine::Clock::UseSteppedTime();
+  if (!Store::Open()) Fail("Another game runs");
+  Start();
+  if (Worlds().worlds().size() < 2) Worlds().AddNewUserWorld("second");
+  Builder builder(Worlds().worlds());
+  std::mt19937 random(std::random_device{}());
+  while (true) {
+    builder.Build();
+    switch (random() % 4) {
+      case 0:
+        Worlds().SaveWorldAndData();
+        builder.Tell(true);
+        break;
+      case 1:
+        Dunmarl::Engine::SaveWorld();
+        while (Dunmarl::ChunkDataFiles::SavingChunks) Pass(0.05);
+        builder.Tell(false);
+        break;
+      case 2:
+        Pass(0.1);
+        break;
+      case 3:
+        const bool save = random() % 2;
+        Worlds().ChangeWorld(Worlds().worlds()[1 - builder.world]->uniqueId, save);
+        WaitForWorld();
+        if (save) builder.Tell(true);
+        builder.world = 1 - builder.world;
+        builder.Arrive();
+    }
+  }
+}
+
+// ---- And what it leaves behind ------------------------------------------------------------------
+
+/// The mark of a stored cell; 0 if its chunk was never stored.
+int StoredMark(const std::string& folder, Index cell) {
+  auto chunkOf = [](int v) { return int(std::floor(v / 16.0)); };
+  Index chunk{chunkOf(cell.x), chunkOf(cell.y), chunkOf(cell.z)};
+  auto text = FilesLoader().LoadRegion(folder, Dunmarl::Region::Of(chunk).ToString());
+  if (!text) return 0;
+  std::vector<std::uint16_t> ids(4096);
+  std::vector<std::uint8_t> rotations(4096);
+  auto region = *Dunmarl::Region::FromText(*text);
+  Dunmarl::DecompressData(region.slots[Dunmarl::Region::SlotOf(chunk)], ids, rotations);
+  Index inside = cell - chunk * 16;
+  return ids[inside.x + inside.y * 16 + inside.z * 256];
+}
+
+struct KilledGame : EngineTest {
+  KilledGame() { std::filesystem::remove_all(folder); }
+  ~KilledGame() override {
+    Store::Close();
+    engine::Device::SetDataFolder("");
+    std::filesystem::remove_all(folder);
+  }
+  std::string folder =
+      std::filesystem::temp_directory_path() / ("killed-test-" + std::to_string(getpid()));
+};
+
+TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
+  setenv("WORLDS_FOLDER", folder.c_str(), 1);
+  engine::Device::SetDataFolder(folder);
+  std::mt19937 random(std::random_device{}());
+  int blocks[2] = {}, whole[2] = {}, saves = 0;
+  for (int life = 0; life < 50; ++life) {
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    pid_t child = fork();
+    if (child == 0) {
+      dup2(pipes[1], 3);
+      for (int i = 4; i < 1024; ++i) close(i);
+      freopen("/dev/null", "w", stderr);
+      execl("/proc/self/exe", "tests", "--gtest_filter=WorldsVictim.*",
+            "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
+      _exit(1);
+    }
+    close(pipes[1]);
+    auto listen = [&] {
+      Saved saved;
+      if (read(pipes[0], &saved, sizeof saved) != long(sizeof saved)) return false;
+      blocks[saved.world] = saved.change;
+      if (saved.whole) whole[saved.world] = saved.change;
+      ++saves;
+      return true;
+    };
+    if (life % 4) listen();  // the others may die before they begin
+    usleep(random() % 100'000);
+    ::kill(child, SIGKILL);
+    int status;
+    waitpid(child, &status, 0);
+    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "it found a world damaged";
+    while (listen()) {
+    }
+    close(pipes[0]);
+
+    ASSERT_TRUE(Store::Open());
+    auto list = Common::Utils::JSONHelper::Deserialize<WorldsList>(Store::GetText("worlds.data"));
+    for (int world = 0; list && world < int(list->data.size()); ++world) {
+      const std::string path = list->data[world]->GetPath();
+      const int mark = StoredMark(path, Cells[0]);
+      EXPECT_GE(mark, blocks[world] ? Mark(world, blocks[world]) : 0);
+      for (Index cell : Cells) EXPECT_EQ(StoredMark(path, cell), mark) << "half a save";
+      EXPECT_TRUE(mark == 0 || mark % 2 == world) << "from another world";
+      float place[3] = {};
+      auto position = Store::GetText("player.position." + list->data[world]->uniqueId);
+      engine::ReadNumbers(position, place, 3);
+      EXPECT_GE(std::lround(place[2] * 100), whole[world]);
+    }
+    Store::Close();
+  }
+  std::printf("%d saves in 50 lives\n", saves);
+  EXPECT_GT(saves, 50);
+}
+
+}  // namespace

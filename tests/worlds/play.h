@@ -1,0 +1,59 @@
+// The whole game, played without a window.
+#pragma once
+
+#include "engine/core/scene.h"
+#include "engine/walkthrough/command.h"
+#include "framework/states/loading_state.h"
+#include "screens/play/gameplay_state.h"
+#include "tests/engine/fixture.h"
+#include "voxel/core/engine.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace Play {
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+inline SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
+/// Runs a walkthrough's command.
+inline std::string Do(const std::string& command) { return engine::RunCommand(command); }
+inline void Pass(double seconds) { engine::Loop::Run(seconds, 0.05); }
+
+/// Of a block near the player, once its chunk is there.
+inline int Cell(int x, int y, int z) {
+  std::string answer;
+  for (int i = 0; i < 100 && (i == 0 || answer == "none"); ++i) {
+    answer = Do(engine::Join("cell ", x, " ", y, " ", z));
+    if (answer == "none") Pass(0.1);
+  }
+  return std::stoi(answer);
+}
+inline void Put(int x, int y, int z, int block) {
+  Cell(x, y, z);
+  Do(engine::Join("put ", x, " ", y, " ", z, " ", block));
+}
+
+inline void WaitForWorld() {
+  for (int i = 0; i < 100; ++i) {
+    Pass(0.1);
+    if (Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>()) return;
+  }
+  ADD_FAILURE() << "no world after 10 seconds";
+}
+
+/// Starts the game, and enters the chosen world.
+inline void Start() {
+  engine::Resources::MountContent();
+  engine::Resources::Mount(TEST_FOLDER "/worlds/content");
+  engine::Scenes::LoadNow("Boot");
+  Pass(0.1);
+  Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+  WaitForWorld();
+}
+
+inline void Enter(const std::string& id, bool save = true) {
+  Worlds().ChangeWorld(id, save);
+  WaitForWorld();
+}
+
+}  // namespace Play

@@ -1,0 +1,191 @@
+// Worlds as a player leaves and finds them.
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/device.h"
+#include "engine/graphics/window.h"
+#include "engine/store/store.h"
+#include "tests/worlds/play.h"
+#include "voxel/core/engine.h"
+#include "worlds/storage/save_transforms_manager.h"
+#include "worlds/storage/world_player_prefs.h"
+#include "worlds/vfs/file_webgl.h"
+
+namespace {
+using namespace Play;
+namespace Store = engine::Store;
+const std::string Base = SavedWorldManager::BASE_WORLD_ID;
+
+struct PlayTest : EngineTest {
+  PlayTest() {
+    engine::Device::SetDataFolder(folder);
+    EXPECT_TRUE(Store::Open());
+    Start();
+  }
+  ~PlayTest() override {
+    Store::Close();
+    engine::Device::SetDataFolder("");
+    std::filesystem::remove_all(folder);
+  }
+  /// The player closes the window and starts the game again.
+  void CloseAndStart() {
+    engine::Loop::Quit();
+    engine::Loop::Reset();
+    engine::Clock::UseSteppedTime();
+    ASSERT_TRUE(Store::Open());
+    Start();
+  }
+  static int Rafts() {
+    int count = 0;
+    for (auto* thing : engine::FindAll<SaveTransform>()) count += thing->Owner().Name() == "Raft";
+    return count;
+  }
+  std::string folder =
+      std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
+};
+
+TEST_F(PlayTest, WorldsAreAsTheyWereLeft) {
+  Do("go 5 76 7");
+  Put(2, 75, 0, 5);
+  Do("place 3 75 0 raft");
+  std::string meadow = Worlds().AddNewUserWorld("Meadow / 草地");
+  Enter(meadow);
+  EXPECT_EQ(Do("world"), "Meadow / 草地");
+  Do("go 0 80 0");
+  EXPECT_EQ(Cell(2, 75, 0), 0);
+  EXPECT_EQ(Rafts(), 0);
+  Put(2, 75, 0, 1);
+  CloseAndStart();
+  EXPECT_EQ(Do("world"), "Meadow / 草地");
+  EXPECT_EQ(Cell(2, 75, 0), 1);
+  EXPECT_EQ(Do("object Player position"), "0 80 0");
+
+  Enter(Base);
+  Pass(2);
+  EXPECT_EQ(Cell(2, 75, 0), 5);
+  EXPECT_EQ(Rafts(), 1);
+  EXPECT_EQ(Do("object Raft position"), "3 75 0");
+  EXPECT_EQ(Do("object Player position"), "5 76 7");
+  EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+TEST_F(PlayTest, AWorldThatCameWithTheGameIsWholeFromTheStart) {
+  EXPECT_EQ(std::to_string(Dunmarl::Engine::WorldSeed()) + "\n",
+            engine::LoadText("PregeneratedWorld_pebblewick/seed"));
+  EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "hello");
+  EXPECT_EQ(Harrowfs::FileWebGL::ReadAllText(Worlds().GetCurrentPath() + "/notes"),
+            "of the author");
+  WorldPlayerPrefs::get().SetString("greeting", "bye");
+  CloseAndStart();
+  EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "bye");
+}
+
+TEST_F(PlayTest, WhatIsNotSavedStaysBehind) {
+  Do("go 5 76 7");
+  Do("world save");
+  Put(2, 75, 0, 5);
+  Do("go 9 76 9");
+  std::string other = Worlds().AddNewUserWorld("Other");
+  Enter(other, false);
+  Enter(Base, false);
+  EXPECT_EQ(Cell(2, 75, 0), 0);
+  EXPECT_EQ(Do("object Player position"), "5 76 7");
+
+  Put(2, 75, 0, 5);
+  Worlds().ResetCurrentWorld(false);
+  WaitForWorld();
+  EXPECT_NE(Do("object Player position"), "5 76 7") << "a reset begins at the start";
+  Do("go 0 80 0");
+  EXPECT_EQ(Cell(2, 75, 0), 0);
+}
+
+TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
+  Do("go 0 80 0");
+  Put(2, 75, 0, 5);
+  Worlds().ChangeWorld("nobody", true);
+  Pass(0.3);
+  EXPECT_EQ(Do("screen"), "States.GameplayState") << "there is no way to nowhere";
+  Worlds().OnReturnToTitleScreen();
+  Pass(0.2);
+  EXPECT_EQ(Do("screen"), "States.TitleState");
+  EXPECT_FALSE(
+      Manager::Get<StateMachineManager>().IsStacked(engine::Type::Of<States::GameplayState>()));
+  EXPECT_EQ(Do("world"), "none");
+  Do("press startButton");
+  WaitForWorld();
+  EXPECT_EQ(Cell(2, 75, 0), 5);
+}
+
+TEST_F(PlayTest, ADeletedWorldLeavesNothingAndHarmsNoOther) {
+  std::string doomed = Worlds().AddNewUserWorld("Doomed");
+  Enter(doomed);
+  Do("go 0 80 0");
+  Put(2, 75, 0, 1);
+  Do("world save");
+  Put(3, 75, 0, 1);
+  WorldPlayerPrefs::get().SetString("pets", "a dog");
+  std::string path = Worlds().GetCurrentPath();
+  auto entries = [](const std::string& word) {
+    return std::ranges::count_if(Store::Keys(""),
+                                 [&](const auto& key) { return key.find(word) != key.npos; });
+  };
+  EXPECT_GT(entries(doomed), 3);
+  Worlds().DeleteWorld(doomed);
+  EXPECT_EQ(&Worlds().GetCurrentWorld(), Worlds().GetWorldById(Base).get());
+  EXPECT_FALSE(Worlds().CanReturnToGame());
+  EXPECT_FALSE(Harrowfs::FileWebGL::Exists(path + "/cities.dat"));
+  Worlds().SaveWorldAndData();  // a prompt may still offer it
+  Pass(1);
+  EXPECT_EQ(entries(doomed), 0);
+
+  Enter(Base);
+  Do("go 0 80 0");
+  EXPECT_EQ(Cell(2, 75, 0), 0);
+  EXPECT_EQ(Cell(3, 75, 0), 0);
+  EXPECT_FALSE(WorldPlayerPrefs::get().HasString("pets"));
+  EXPECT_EQ(std::to_string(Dunmarl::Engine::WorldSeed()) + "\n",
+            engine::LoadText("PregeneratedWorld_pebblewick/seed"));
+}
+
+TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
+  Do("go 0 75 0");
+  Cell(3, 75, 0);
+  Do("place 3 75 0 raft");
+  Do("place 5 75 0 raft");
+  engine::FindObject("Raft")->SetPosition({20, 75, 0});  // it drifts into the next chunk
+  for (int visit = 0; visit < 2; ++visit) {
+    Do("go 400 75 0");
+    Pass(3);
+    EXPECT_EQ(Rafts(), 0);
+    Do("go 0 75 0");
+    Pass(3);
+    EXPECT_EQ(Rafts(), 2);
+  }
+  std::set<float> places;
+  for (auto* raft : engine::FindAll<SaveTransform>()) places.insert(raft->Owner().Position().x);
+  EXPECT_EQ(places.size(), 2u);
+  EXPECT_TRUE(places.contains(20));
+
+  engine::FindObject("Raft")->Get<SaveTransform>()->Despawn();
+  Do("world save");
+  CloseAndStart();
+  Pass(2);
+  EXPECT_EQ(Rafts(), 1);
+}
+
+TEST_F(PlayTest, MakesAPictureOfTheWorld) {
+  ASSERT_TRUE(engine::Window::IsOpen() || engine::Window::Open("tests", 64, 64, true));
+  engine::Window::SetSize(300, 150);
+  auto& world = Worlds().GetCurrentWorld();
+  engine::Clock::SetScale(0);
+  Pass(10);
+  EXPECT_FALSE(world.screenWasMade) << "in a pause";
+  engine::Clock::SetScale(1);
+  for (int i = 0; i < 1000 && !world.screenWasMade; ++i) Pass(0.05);
+  auto picture = world.GetThumbnailImage();
+  ASSERT_TRUE(picture);
+  EXPECT_EQ(picture->Size(), engine::vec2(99, 50)) << "halves go to the even side";
+}
+
+}  // namespace
