@@ -24,10 +24,13 @@ TEST_F(VoxelTest, FarChunksGo) {
   EXPECT_FALSE(ChunkAt(3, 0, 0));
 }
 
-TEST_F(VoxelTest, WhileTheGameIsPausedFewerChunksCome) {
+TEST_F(VoxelTest, WhileTheGameIsPausedTheFarChunksWait) {
   engine::Clock::SetScale(0);
   Enter({0, 0, 0});
   EXPECT_FALSE(ChunkAt(3, 0, 0));
+  engine::Clock::SetScale(1);
+  for (int i = 0; i < 3; ++i) Frame();
+  EXPECT_TRUE(ChunkAt(3, 0, 0));
 }
 
 TEST_F(VoxelTest, OthersAreToldWhenAChunkStandsOnAnotherOneAndWhenItGoes) {

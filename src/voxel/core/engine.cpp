@@ -7,6 +7,8 @@
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/engine_settings_module.h"
 #include "framework/managers/game_callbacks.h"
+#include "voxel/mesh/chunk_mesh_creator.h"
+#include "voxel/mesh/greedy_mesh_creator.h"
 #include "voxel/ports.h"
 #include "voxel/store/chunk_data_files.h"
 #include "voxel/types/block_file.h"
@@ -127,25 +129,21 @@ void Engine::CheckInit() {
         "player or no chunks spawning far away from player.");
 }
 
+template <class Wanted, class Other>
+void Engine::TakeMeshCreator() {
+  engine::Destroy(Owner().Get<Other>());
+  MeshCreator = Owner().GetOrAdd<Wanted>();
+}
+
 void Engine::ChooseMeshCreator() {
-  auto take = [this](const char* wanted, const char* other) -> IMeshCreator* {
-    const auto* type = engine::Type::Find(wanted);
-    const auto* unwanted = engine::Type::Find(other);
-    IMeshCreator* found = nullptr;
-    for (auto* component : Owner().GetAll<engine::Component>())
-      if (&component->GetType() == unwanted)
-        engine::Destroy(component);
-      else if (&component->GetType() == type)
-        found = engine::As<IMeshCreator>(component);
-    return found || !type ? found : engine::As<IMeshCreator>(&Owner().Add(*type));
-  };
-  MeshCreator = meshingAlgorithm == MeshingAlgorithm::GREEDY
-                    ? take("GreedyMeshCreator", "ChunkMeshCreator")
-                    : take("ChunkMeshCreator", "GreedyMeshCreator");
+  if (meshingAlgorithm == MeshingAlgorithm::GREEDY)
+    TakeMeshCreator<GreedyMeshCreator, ChunkMeshCreator>();
+  else
+    TakeMeshCreator<ChunkMeshCreator, GreedyMeshCreator>();
   Chunk* chunkTemplate = ChunkManagerInstance && ChunkManagerInstance->ChunkObject
                              ? ChunkManagerInstance->ChunkObject->Get<Chunk>()
                              : nullptr;
-  if (!MeshCreator || !chunkTemplate) return;
+  if (!chunkTemplate) return;
   MeshCreator->Init();
   auto* renderer = chunkTemplate->Owner().Get<engine::Renderer>();
   if (renderer) MeshCreator->InitSubmeshArrays(renderer->materials, *chunkTemplate);

@@ -176,6 +176,8 @@ class Engine : public engine::Component {
   void CopySettings();
   void CheckInit();
   void ChooseMeshCreator();
+  template <class Wanted, class Other>
+  void TakeMeshCreator();
   static void CheckSavingPath();
 
   static inline int loadedWorldSeed = 0;

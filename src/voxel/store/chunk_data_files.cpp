@@ -63,8 +63,10 @@ std::string ChunkDataFiles::TextOfChanged(Index index) {
 }
 
 bool ChunkDataFiles::Store(std::map<std::string, std::string> regions) {
-  if (!regions.empty() && !WorldFolders::get().SaveRegions(WorldFolder, std::move(regions)))
+  if (!regions.empty() && !WorldFolders::get().SaveRegions(WorldFolder, std::move(regions))) {
+    engine::Log::Error("The world could not be saved. Its changes are kept for the next save");
     return false;
+  }
   TempChunkData.clear();
   LoadedRegions.clear();
   return true;

@@ -97,17 +97,18 @@ void ChunkManager::TrySpawnChunks(Index center) {
 }
 
 void ChunkManager::StartSpawnChunks(Index center) {
-  lastRequest_.reset();
-  stopSpawning_ = false;
   bool paused = engine::Clock::Scale() == 0;
-  sequence_ = StartRoutine(SpawnMissingChunks(
-      center, paused ? Engine::ChunkSpawnDistance / 2 : Engine::ChunkSpawnDistance));
+  lastRequest_.reset();
+  halfDone_ = paused ? std::optional(center) : std::nullopt;
+  stopSpawning_ = false;
+  int range = Engine::ChunkSpawnDistance;
+  sequence_ = StartRoutine(SpawnMissingChunks(center, paused ? range / 2 : range));
 }
 
-std::vector<engine::Ref<Chunk>> ChunkManager::FindFarChunks(Index center, int range) {
+std::vector<engine::Ref<Chunk>> ChunkManager::FindFarChunks(Index center) {
   std::vector<engine::Ref<Chunk>> far;
   for (const auto& [index, chunk] : Chunks) {
-    int limit = range + Engine::ChunkDespawnDistance + (chunk->Spawned ? 0 : 1);
+    int limit = Engine::ChunkSpawnDistance + Engine::ChunkDespawnDistance + !chunk->Spawned;
     Index away = index - center;
     if (away.x * away.x + away.z * away.z > limit * limit || std::abs(away.y) > limit)
       far.push_back(*chunk);
@@ -119,7 +120,7 @@ engine::Routine ChunkManager::SpawnMissingChunks(Index center, int range) {
   co_await engine::EndOfFrame();
   if (stopSpawning_) co_return;
   if (!ChunkDataFiles::SavingChunks)
-    for (const auto& chunk : FindFarChunks(center, range)) {
+    for (const auto& chunk : FindFarChunks(center)) {
       if (chunk) chunk->RemoveChunk();
       if (frameTime.IsUp(range / 2)) co_await engine::EndOfFrame();
       if (stopSpawning_) co_return;
@@ -201,6 +202,8 @@ void ChunkManager::OnFrame() {
   if (engine::Input::Pressed(engine::Key::U) && Engine::MeshCreator)
     Engine::MeshCreator->LogSizes();
   if (!Initialized) return;
+  if (halfDone_ && !lastRequest_ && engine::Clock::Scale() != 0)
+    TrySpawnChunks(*std::exchange(halfDone_, {}));
   if (lastRequest_ && !sequence_.Running()) StartSpawnChunks(*lastRequest_);
   if (!updateQueue.empty() && !sequence_.Running() && !draining_.Running())
     draining_ = StartRoutine(ProcessChunkQueueLoop());

@@ -79,7 +79,7 @@ class ChunkManager : public engine::Component {
   engine::Routine ProcessChunkQueueLoop();
   bool InitChunk(Index index);
   static bool ProcessChunkQueue();
-  static std::vector<engine::Ref<Chunk>> FindFarChunks(Index center, int range);
+  static std::vector<engine::Ref<Chunk>> FindFarChunks(Index center);
   static void ShowEmptyChunks();
   /// Where nobody sees it: graphics drivers prepare a material when it is first drawn, and the
   /// first ground would have to wait for them.
@@ -87,6 +87,7 @@ class ChunkManager : public engine::Component {
 
   engine::RunningRoutine sequence_, draining_;
   std::optional<Index> lastRequest_;  // waits for the running sequence to stop
+  std::optional<Index> halfDone_;     // while the game is paused, only the nearest chunks come
   bool stopSpawning_ = false;
 
   static inline std::vector<engine::Ref<Chunk>> updateQueue;  // for their first mesh
