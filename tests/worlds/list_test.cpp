@@ -75,6 +75,7 @@ TEST_F(WorldsTest, AreMadeChosenRenamedAndDeleted) {
   EXPECT_EQ(worlds.GetCurrentWorld().uniqueId, a);
   worlds.DeleteWorld(a);
   EXPECT_EQ(Ids(worlds.worlds()), Base + " ") << "one can't be without a world";
+  EXPECT_EQ(SavedWorldManager::GetNumberOfUsedSlots(), 0);
 }
 
 TEST_F(WorldsTest, AreKeptInTheStore) {

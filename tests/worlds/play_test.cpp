@@ -168,8 +168,9 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
   EXPECT_TRUE(places.contains(20));
 
   engine::FindObject("Raft")->Get<SaveTransform>()->Despawn();
-  Do("world save");
-  CloseAndStart();
+  std::string other = Worlds().AddNewUserWorld("Other");
+  Enter(other, false);
+  Enter(Base, false);
   Pass(2);
   EXPECT_EQ(Rafts(), 1);
 }

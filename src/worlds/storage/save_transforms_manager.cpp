@@ -13,7 +13,6 @@ using Dunmarl::Chunk, Dunmarl::ChunkManager, Dunmarl::Engine;
 
 void SaveTransform::Despawn() {
   Common::Managers::Manager::Get<SaveTransformsManager>().RemoveTranform(*this);
-  engine::Destroy(&Owner());
 }
 
 void SaveTransformsManager::Init() {
@@ -63,10 +62,12 @@ void SaveTransformsManager::RegisterTransform(engine::Object& object) {
   WorldPlayerPrefs::get().Save();
 }
 
-void SaveTransformsManager::RemoveTranform(const SaveTransform& thing) {
+void SaveTransformsManager::RemoveTranform(SaveTransform& thing) {
+  engine::Destroy(&thing.Owner());
   auto filed = transformsData_.transforms.find(thing.chunk);
   if (filed == transformsData_.transforms.end()) return;
   filed->second.erase(std::to_string(thing.id));
+  SaveToPrefs();
   WorldPlayerPrefs::get().Save();
 }
 

@@ -36,8 +36,8 @@ class SaveTransformsManager : public Common::Managers::Manager,
 
   /// Takes a new object over, if it has a SaveTransform, and stores it at once.
   void RegisterTransform(engine::Object& object) override;
-  /// Forgets a thing's record at once.
-  void RemoveTranform(const SaveTransform& thing);
+  /// Destroys a thing and its record.
+  void RemoveTranform(SaveTransform& thing);
   /// All things go, and keep their records.
   void DespawnAll();
 

@@ -48,7 +48,7 @@ WorldDataPtr MakeWorld(std::string id, std::string name) {
   return world;
 }
 
-/// The world of a game from before there was a list.
+/// The world of a game from before there was a list. None if there was no such game.
 Worlds MigrateLegacyWorld() {
   const std::string oldFolder = PersistentDataPath + "/Worlds/TestWorld";
   if (!DirectoryWebGL::Exists(oldFolder)) return {};
@@ -85,17 +85,19 @@ Worlds DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositio
 }
 }  // namespace
 
-Worlds SavedWorldManager::LoadWorldsFromPrefs() const {
-  Worlds worlds;
-  if (auto stored = Common::Utils::ReadStored<WorldsList>(prefsWorldKey))
-    worlds = std::move(stored->data);
-  else
-    worlds = MigrateLegacyWorld();
-  std::erase(worlds, nullptr);
-  if (!worlds.empty()) return worlds;
-  worlds = DefaultWorlds(worldCount, StartingPositions);
-  for (const auto& world : worlds) PlayerWorlds::OnWorldBought(world->uniqueId);
-  return worlds;
+void SavedWorldManager::LoadWorldsFromPrefs() {
+  if (auto stored = Common::Utils::ReadStored<WorldsList>(prefsWorldKey)) {
+    worlds_ = std::move(stored->data);
+    std::erase(worlds_, nullptr);
+  } else {
+    Store::Together([this] {
+      worlds_ = MigrateLegacyWorld();
+      if (!worlds_.empty()) SaveToPrefs();
+    });
+  }
+  if (!worlds_.empty()) return;
+  worlds_ = DefaultWorlds(worldCount, StartingPositions);
+  for (const auto& world : worlds_) PlayerWorlds::OnWorldBought(world->uniqueId);
 }
 
 void SavedWorldManager::SaveToPrefs() const {
@@ -103,7 +105,7 @@ void SavedWorldManager::SaveToPrefs() const {
 }
 
 const Worlds& SavedWorldManager::worlds() {
-  if (worlds_.empty()) worlds_ = LoadWorldsFromPrefs();
+  if (worlds_.empty()) LoadWorldsFromPrefs();
   return worlds_;
 }
 
@@ -176,7 +178,7 @@ void SavedWorldManager::DeleteWorld(const std::string& id) {
     if (next == world) next = GetAllWorlds()[0];
     SetCurrentWorldDataIndex(GetIndexWorldById(next->uniqueId));
     Dunmarl::Engine::SetWorldName(next->name);
-    Store::Set(prefsSlotsKey, GetNumberOfUsedSlots() - 1);
+    Store::Set(prefsSlotsKey, std::max(GetNumberOfUsedSlots() - 1, 0));
     SaveToPrefs();
   });
 }

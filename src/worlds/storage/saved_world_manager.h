@@ -49,7 +49,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   void RenameWorld(const std::string& id, const std::string& newName);
   /// With all that is stored of it. If it was the chosen one, the one before it is.
   void DeleteWorld(const std::string& id);
-  /// How many worlds the player made and has.
+  /// How many worlds the player has beside the one that came with the game.
   static int GetNumberOfUsedSlots();
   /// The running number in the id of a world that the player made.
   static int GetWorldCounterFromId(const std::string& id);
@@ -97,7 +97,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   void CheckSavingPath() override;
 
  private:
-  std::vector<WorldDataPtr> LoadWorldsFromPrefs() const;
+  void LoadWorldsFromPrefs();
   void SaveToPrefs() const;
   static std::string CreateNewWorldIndentifier(const std::string& userName);
   engine::Routine SaveAndGo(std::string id, bool save);

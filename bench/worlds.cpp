@@ -1,0 +1,53 @@
+// Leaving one world for another, as a player does it; the loading screen's fixed waits are stepped
+// over. Pictures are drawn at 1280 x 720.
+#include <GLES3/gl3.h>
+#include <benchmark/benchmark.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/scene.h"
+#include "engine/graphics/window.h"
+#include "framework/states/loading_state.h"
+#include "screens/play/gameplay_state.h"
+#include "voxel/core/engine.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace {
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+void Frame(double seconds) {
+  engine::Loop::Frame(seconds);
+  glFinish();
+}
+
+/// Until the player has ground below.
+void Arrive() {
+  do Frame(0.5);
+  while (!Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
+  engine::vec3 feet = engine::FindTagged("Player")->Position() - engine::vec3(0, 3, 0);
+  while (!Dunmarl::Engine::PositionToVoxelInfo(feet)) Frame(1.0 / 60);
+}
+
+void SwitchWorlds(benchmark::State& state) {
+  engine::Loop::Reset();
+  engine::Window::Open("bench", 1280, 720, true);
+  engine::Resources::MountContent();
+  engine::Clock::UseSteppedTime();
+  engine::Scenes::LoadNow("Boot");
+  Frame(0.1);
+  Frame(0.1);
+  Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+  Arrive();
+  auto& worlds = Manager::Get<SavedWorldManager>();
+  const std::string ids[] = {worlds.GetCurrentWorld().uniqueId, worlds.AddNewUserWorld("other")};
+  int now = 0;
+  for (auto _ : state) {
+    worlds.ChangeWorld(ids[now ^= 1], true);
+    Arrive();
+  }
+  engine::Loop::Reset();
+  engine::Window::Close();
+}
+BENCHMARK(SwitchWorlds)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
