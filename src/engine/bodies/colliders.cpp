@@ -4,6 +4,7 @@
 
 #include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/cell_shape.h"
+#include "engine/bodies/mesh_shape.h"
 #include "engine/bodies/shapes.h"
 #include "engine/bodies/world.h"
 
@@ -77,39 +78,6 @@ std::unique_ptr<btCollisionShape> UprightCapsule(float radius, float height, vec
   return std::make_unique<btCapsuleShape>(radius,
                                           std::max(std::abs(height * scale.y) - 2 * radius, 0.0f));
 }
-
-/// The triangles are copied, so that the mesh may change while the shape is in use.
-struct Triangles {
-  std::vector<vec3> corners;
-  std::vector<std::uint32_t> indices;
-  btTriangleIndexVertexArray array;
-
-  Triangles(const Mesh& mesh, vec3 scale) {
-    for (const Vertex& vertex : mesh.vertices) corners.push_back(vertex.position * scale);
-    for (const auto& list : mesh.triangles)
-      for (std::size_t i = 0; i + 2 < list.size(); i += 3) {
-        if (std::max({list[i], list[i + 1], list[i + 2]}) >= corners.size()) continue;
-        vec3 a = corners[list[i]], b = corners[list[i + 1]], c = corners[list[i + 2]];
-        if (glm::length(glm::cross(b - a, c - a)) > 1e-8f)
-          indices.insert(indices.end(), &list[i], &list[i] + 3);
-      }
-    if (scale.x * scale.y * scale.z < 0)  // mirrored: outside stays outside
-      for (std::size_t i = 0; i < indices.size(); i += 3) std::swap(indices[i], indices[i + 1]);
-    btIndexedMesh part;
-    part.m_numTriangles = static_cast<int>(indices.size() / 3);
-    part.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(indices.data());
-    part.m_triangleIndexStride = 3 * sizeof(std::uint32_t);
-    part.m_numVertices = static_cast<int>(corners.size());
-    part.m_vertexBase = reinterpret_cast<const unsigned char*>(corners.data());
-    part.m_vertexStride = sizeof(vec3);
-    array.addIndexedMesh(part);
-  }
-};
-
-struct MeshShape : private Triangles, public btBvhTriangleMeshShape {
-  explicit MeshShape(Triangles&& triangles)
-      : Triangles(std::move(triangles)), btBvhTriangleMeshShape(&array, true) {}
-};
 }  // namespace
 
 std::unique_ptr<btCollisionShape> CapsuleCollider::MakeShape(vec3 scale) const {
@@ -122,9 +90,9 @@ std::unique_ptr<btCollisionShape> CapsuleMover::MakeShape(vec3 scale) const {
 
 std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(vec3 scale) const {
   if (!mesh) return nullptr;
-  Triangles triangles(*mesh, scale);
-  if (triangles.indices.empty()) return nullptr;
-  return std::make_unique<MeshShape>(std::move(triangles));
+  auto shape = std::make_unique<MeshShape>(*mesh, scale);
+  if (shape->Empty()) return nullptr;
+  return shape;
 }
 
 std::unique_ptr<btCollisionShape> CellCollider::MakeShape(vec3 scale) const {

@@ -4,6 +4,7 @@
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
 #include "engine/bodies/cell_shape.h"
+#include "engine/bodies/mesh_shape.h"
 
 namespace engine {
 
@@ -68,8 +69,8 @@ bool MeetsOnWay(const btConvexShape& shape, const btTransform& from, const btVec
 }
 
 namespace {
-bool RayHits(const btBvhTriangleMeshShape& mesh, const btVector3& from, const btVector3& to,
-             float& fraction, btVector3& normal) {
+bool RayHits(const MeshShape& mesh, const btVector3& from, const btVector3& to, float& fraction,
+             btVector3& normal) {
   struct Callback : btTriangleRaycastCallback {
     using btTriangleRaycastCallback::btTriangleRaycastCallback;
     btScalar reportHit(const btVector3& face, btScalar hit, int, int) override {
@@ -78,7 +79,7 @@ bool RayHits(const btBvhTriangleMeshShape& mesh, const btVector3& from, const bt
     }
     btVector3 normal;
   } callback(from, to, btTriangleRaycastCallback::kF_FilterBackfaces);
-  const_cast<btBvhTriangleMeshShape&>(mesh).performRaycast(&callback, from, to);
+  mesh.TrianglesOnWay(callback, from, to);
   fraction = callback.m_hitFraction;
   normal = callback.normal;
   return fraction < 1;
@@ -110,8 +111,7 @@ bool RayHits(const btVector3& from, const btVector3& direction, float length,
     float distance;
     if (!cells->Ray(start, along, length, distance, normal)) return false;
     fraction = distance / length;
-  } else if (!RayHits(static_cast<const btBvhTriangleMeshShape&>(shape), start, end, fraction,
-                      normal)) {
+  } else if (!RayHits(static_cast<const MeshShape&>(shape), start, end, fraction, normal)) {
     return false;
   }
   strike = {fraction * length, from + direction * (fraction * length), place.getBasis() * normal};
