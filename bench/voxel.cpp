@@ -52,6 +52,7 @@ struct World {
 /// From the cells to the finished mesh, which the next drawing sends to the card.
 void BM_Mesh(benchmark::State& state) {
   World world(MeshingAlgorithm(state.range(0)));
+  for (Chunk* chunk : world.surface) Engine::MeshCreator->Generate(*chunk, false);
   for (auto _ : state) Engine::MeshCreator->Generate(world.Next(), false);
   int vertices = 0;
   for (Chunk* chunk : world.surface) vertices += chunk->CountVertices();
@@ -85,21 +86,17 @@ void BM_MeshCellByCell(benchmark::State& state) {
 }
 BENCHMARK(BM_MeshCellByCell)->Unit(benchmark::kMicrosecond);
 
-/// Boxes cost nothing but being noticed; fences are triangles, sorted anew if one of them changed.
+/// Roofs, stairs and fences are triangles; boxes cost nothing but being noticed.
 void BM_Collider(benchmark::State& state) {
   World world(MeshingAlgorithm::REGULAR);
-  for (Chunk* chunk : world.surface) {
-    for (int i = 0; i < state.range(0); ++i) chunk->SetVoxelSimple(i % 16, 14, i / 16, 320);
-    Engine::MeshCreator->Generate(*chunk, false);
-  }
+  for (Chunk* chunk : world.surface) Engine::MeshCreator->Generate(*chunk, false);
   for (auto _ : state)
     for (auto* collider : world.Next().Owner().GetAll<engine::Collider>()) {
       collider->Changed();
       benchmark::DoNotOptimize(collider->WorldBounds());
     }
-  state.SetLabel(std::to_string(state.range(0)) + " fences");
 }
-BENCHMARK(BM_Collider)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BM_Collider)->Unit(benchmark::kMicrosecond);
 
 /// All that follows when a block in the corner of four chunks is changed.
 void BM_CornerEdit(benchmark::State& state) {

@@ -176,12 +176,15 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
   const Voxel& block = GetVoxelType(voxelId);
   float height = block.VCustomMesh ? block.VColliderHeight : 1;
   if (block.VColliderType != ColliderType::cube || height > 1) height = 0;
+  const bool byPlace = block.GetType().id != typeid(Voxel);
+  const bool cube = !block.VCustomMesh && block.VTransparency != Transparency::transparent;
   Traits[voxelId] = {.transparency = block.VTransparency,
                      .collider = block.VColliderType,
                      .customMesh = block.VCustomMesh,
                      .hasStartBehaviour = block.hasStartBehaviour,
                      .solidHeight = height,
-                     .looksByPlace = block.GetType().id != typeid(Voxel)};
+                     .looksByPlace = byPlace,
+                     .ordinary = voxelId != NotLoaded && !byPlace && (cube || !block.index)};
 }
 
 engine::vec2 Engine::GetTextureOffset(const Voxel& voxelType, int facing) {

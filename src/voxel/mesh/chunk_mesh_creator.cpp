@@ -49,47 +49,42 @@ ChunkMeshCreator::Cube ChunkMeshCreator::MakeCube(const Voxel& type, std::uint8_
   return cube;
 }
 
-const ChunkMeshCreator::Cube& ChunkMeshCreator::CubeAt(const ChunkCells& chunk, int cell,
-                                                       std::uint16_t id) {
-  const std::uint8_t rotation = chunk.GetVoxelRotationSimple(cell) % 4;
-  const bool byPlace = Engine::Traits[id].looksByPlace;
-  const std::uint32_t key = id * 4u + rotation;
-  auto known = std::ranges::find(cubeKeys_, key);
-  if (known != cubeKeys_.end() && !byPlace) return cubes_[known - cubeKeys_.begin()];
-  const Index place = chunk.IndexOf(cell);
-  const Voxel& type =
-      Engine::GetVoxelType(id, chunk.InWorld(place.x, place.y, place.z).ToVector3());
-  if (known != cubeKeys_.end()) return cubes_[known - cubeKeys_.begin()] = MakeCube(type, rotation);
+const ChunkMeshCreator::Cube& ChunkMeshCreator::FindCube(std::uint16_t id, std::uint8_t rotation,
+                                                         Index place) {
+  const std::uint32_t key = id * 4u + rotation % 4;
+  const std::size_t known = std::ranges::find(cubeKeys_, key) - cubeKeys_.begin();
+  if (known < cubes_.size()) return cubes_[known];
+  const Voxel& type = Engine::GetVoxelType(id, place.ToVector3());
+  if (Engine::Traits[id].looksByPlace) return onlyHere_ = MakeCube(type, rotation);
   cubeKeys_.push_back(key);
   return cubes_.emplace_back(MakeCube(type, rotation));
 }
 
-void ChunkMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
-                                std::vector<Vertex>& vertices) {
+void ChunkMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) {
   cubes_.clear();
   cubeKeys_.clear();
-  vertices.resize(4 * std::size_t(faces.Count()));
-  Vertex* to = vertices.data();
+  const Cube* cube = nullptr;
+  std::uint16_t lastId = 0;
+  std::uint8_t lastRotation = 0;
   for (int z = 0; z < chunk.SideLength; ++z)
     for (int y = 0; y < chunk.SideLength; ++y) {
       const VisibleFaces::Row& row = faces.At(y, z);
-      VisibleFaces::Cells any = 0;
-      for (auto cells : row) any |= cells;
-      for (; any; any &= any - 1) {
-        const int x = std::countr_zero(any);
-        const Cube& cube = CubeAt(chunk, chunk.RawIndex(x, y, z), faces.Block(x, y, z));
-        const vec3 center(x, y, z);
-        for (Facing face : {Facing::forward, Facing::back, Facing::up, Facing::down, Facing::right,
-                            Facing::left}) {
-          if (!(row[int(face)] >> x & 1)) continue;
-          const auto f = std::uint32_t(to - vertices.data());
-          cube.triangles->insert(cube.triangles->end(), {f, f + 1, f + 3, f + 1, f + 2, f + 3});
-          for (const Vertex& corner : cube.faces[int(face)]) {
-            *to = corner;
-            to++->position += center;
+      const std::uint16_t* ids = faces.Blocks(y, z);
+      const std::uint8_t* rotations = &chunk.VoxelRotation[chunk.RawIndex(0, y, z)];
+      for (int face = 0; face < 6; ++face)
+        for (auto left = row[face]; left; left &= left - 1) {
+          const int x = std::countr_zero(left);
+          if (ids[x] != lastId || rotations[x] != lastRotation || cube == &onlyHere_) {
+            lastId = ids[x];
+            lastRotation = rotations[x];
+            cube = &FindCube(lastId, lastRotation, chunk.InWorld(x, y, z));
+          }
+          Vertex* added = AddFace(*cube->triangles);
+          for (const Vertex& corner : cube->faces[face]) {
+            *added = corner;
+            added++->position += vec3(x, y, z);
           }
         }
-      }
     }
 }
 

@@ -22,15 +22,15 @@ class ChunkMeshCreator : public CommonMeshCreator {
     Triangles* triangles;
   };
 
-  void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
-                std::vector<engine::Vertex>& vertices) override;
+  void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) override;
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::AllFaces; }
   Cube MakeCube(const Voxel& type, std::uint8_t rotation);
-  const Cube& CubeAt(const ChunkCells& chunk, int cell, std::uint16_t id);
+  const Cube& FindCube(std::uint16_t id, std::uint8_t rotation, Index place);
 
-  /// Those that this chunk needed so far, and which they are.
+  /// Those that this chunk needed so far, with their blocks and rotations.
   std::vector<Cube> cubes_;
   std::vector<std::uint32_t> cubeKeys_;
+  Cube onlyHere_;  // of a block that looks different elsewhere
 };
 
 }  // namespace Dunmarl

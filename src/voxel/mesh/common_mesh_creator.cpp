@@ -8,8 +8,9 @@ namespace Dunmarl {
 using engine::vec2, engine::vec3, engine::Vertex;
 
 void CommonMeshCreator::Init() {
-  solid_.vertices.reserve(8192);
-  solid_.triangles[0].reserve(8192);
+  Vertices.Reserve(16384);
+  SolidColliderVertices.Reserve(8192);
+  SolidColliderFaces.Reserve(8192);
 }
 
 void CommonMeshCreator::InitSubmeshArrays(
@@ -18,7 +19,7 @@ void CommonMeshCreator::InitSubmeshArrays(
   if (materialsCache.empty()) materialsCache.push_back(nullptr);
   chunkMaterials = materialsCache;
   Faces.resize(materialsCache.size());
-  for (Triangles& list : Faces) list.reserve(32768);
+  for (Triangles& list : Faces) list.Reserve(32768);
 }
 
 void CommonMeshCreator::Generate(Chunk& chunk, bool triggerVoxelEvents) {
@@ -27,8 +28,8 @@ void CommonMeshCreator::Generate(Chunk& chunk, bool triggerVoxelEvents) {
   if (!model) return;
   if (!model->mesh) model->mesh = std::make_shared<engine::Mesh>();
   visibleFaces_.Find(chunk, Rules());
-  AddCubes(chunk, visibleFaces_, model->mesh->vertices);
-  for (int cell : visibleFaces_.Meshes()) CreateCustomMesh(chunk, cell, model->mesh->vertices);
+  AddCubes(chunk, visibleFaces_);
+  for (int cell : visibleFaces_.Meshes()) CreateCustomMesh(chunk, cell);
   UpdateMesh(*model);
   if (auto* collider = chunk.Owner().Get<engine::MeshCollider>()) UpdateCollider(*collider);
 }
@@ -57,13 +58,14 @@ vec3 Turned(vec3 v, MeshRotation rotation) {
 }
 
 /// Adds the triangles of a mesh whose vertices begin at `first` now.
-void AddTriangles(const engine::Mesh& mesh, std::size_t first, std::vector<std::uint32_t>& to) {
+void AddTriangles(const engine::Mesh& mesh, std::size_t first, WorkList<std::uint32_t>& to) {
   for (const auto& list : mesh.triangles)
-    for (std::uint32_t corner : list) to.push_back(std::uint32_t(first + corner));
+    std::ranges::transform(list, to.Add(list.size()),
+                           [&](std::uint32_t corner) { return std::uint32_t(first) + corner; });
 }
 }  // namespace
 
-void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell, std::vector<Vertex>& vertices) {
+void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell) {
   const Index place = chunk.IndexOf(cell);
   const std::uint16_t id = visibleFaces_.Block(place.x, place.y, place.z);
   const Voxel& type = Engine::GetVoxelType(id, chunk.VoxelIndexToPosition(place));
@@ -78,14 +80,21 @@ void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell, std::vector<Ver
 
   constexpr float Tile = 0.03125f;
   const vec2 tile = Engine::GetTextureOffset(type, 0);
-  AddTriangles(*type.VMesh, vertices.size(), FacesOf(type));
-  for (Vertex vertex : type.VMesh->vertices) {
-    vertex.position = center + Turned(vertex.position, rotation);
-    vertex.normal = Turned(vertex.normal, rotation);
-    if (type.moveUvsByVTexture) vertex.uv = (tile + vertex.uv) * Tile;
-    vertex.uv2 = vec2(-1);  // repeats no tile
-    vertices.push_back(vertex);
+  AddTriangles(*type.VMesh, Vertices.size(), FacesOf(type));
+  const auto& own = type.VMesh->vertices;
+  Vertex* const added = Vertices.Add(own.size());
+  for (std::size_t i = 0; i < own.size(); ++i) {
+    added[i] = own[i];
+    added[i].position += center;
+    added[i].uv2 = vec2(-1);  // repeats no tile
   }
+  if (type.moveUvsByVTexture)
+    for (std::size_t i = 0; i < own.size(); ++i) added[i].uv = (tile + own[i].uv) * Tile;
+  if (rotation != MeshRotation::none)
+    for (std::size_t i = 0; i < own.size(); ++i) {
+      added[i].position = center + Turned(own[i].position, rotation);
+      added[i].normal = Turned(own[i].normal, rotation);
+    }
 }
 
 void CommonMeshCreator::AddCollider(const Voxel& type, vec3 center, MeshRotation rotation) {
@@ -93,9 +102,10 @@ void CommonMeshCreator::AddCollider(const Voxel& type, vec3 center, MeshRotation
     if (!Engine::Traits[type.index].solidHeight) AddCubeMesh(center, type.VColliderHeight);
   } else if (type.VColliderType == ColliderType::mesh) {
     const engine::Mesh& mesh = type.VColliderMesh ? *type.VColliderMesh : *type.VMesh;
-    AddTriangles(mesh, solid_.vertices.size(), solid_.triangles[0]);
+    AddTriangles(mesh, SolidColliderVertices.size(), SolidColliderFaces);
+    vec3* corner = SolidColliderVertices.Add(mesh.vertices.size());
     for (const Vertex& vertex : mesh.vertices)
-      solid_.vertices.emplace_back().position = center + Turned(vertex.position, rotation);
+      *corner++ = center + Turned(vertex.position, rotation);
   }
 }
 
@@ -103,12 +113,12 @@ void CommonMeshCreator::AddCubeMesh(vec3 center, float height) {
   // Corners are numbered by their bits: 1 right, 2 up, 4 forward.
   constexpr std::uint32_t cubeTriangles[] = {2, 6, 7, 2, 7, 3, 0, 1, 5, 0, 5, 4, 1, 3, 7, 1, 7, 5,
                                              0, 4, 6, 0, 6, 2, 4, 5, 7, 4, 7, 6, 0, 2, 3, 0, 3, 1};
-  for (std::uint32_t corner : cubeTriangles)
-    solid_.triangles[0].push_back(std::uint32_t(solid_.vertices.size()) + corner);
-  const vec3 low = center - 0.5f;
+  const auto first = std::uint32_t(SolidColliderVertices.size());
+  std::ranges::transform(cubeTriangles, SolidColliderFaces.Add(std::size(cubeTriangles)),
+                         [&](std::uint32_t corner) { return first + corner; });
+  vec3* added = SolidColliderVertices.Add(8);
   for (int corner = 0; corner < 8; ++corner)
-    solid_.vertices.emplace_back().position =
-        low + vec3(corner & 1, corner & 2 ? height : 0, corner >> 2);
+    *added++ = center - 0.5f + vec3(corner & 1, corner & 2 ? height : 0, corner >> 2);
 }
 
 void CommonMeshCreator::AddAdditionalCustomMeshObject(Chunk& chunk, vec3 center, const Voxel& type,
@@ -125,42 +135,46 @@ void CommonMeshCreator::AddAdditionalCustomMeshObject(Chunk& chunk, vec3 center,
 
 void CommonMeshCreator::UpdateMesh(engine::Model& model) {
   auto& lists = model.mesh->triangles;
-  const auto used = std::ranges::count_if(Faces, [](const auto& list) { return !list.empty(); });
+  const auto used = std::ranges::count_if(Faces, [](const auto& list) { return list.size() > 0; });
   lists.resize(used);
   model.materials.resize(used);
   for (std::size_t from = 0, to = 0; from < Faces.size(); ++from) {
-    if (Faces[from].empty()) continue;
+    if (!Faces[from].size()) continue;
     model.materials[to] = chunkMaterials[from];
     lists[to++].assign(Faces[from].begin(), Faces[from].end());
-    Faces[from].clear();
+    Faces[from].Clear();
   }
+  model.mesh->vertices.assign(Vertices.begin(), Vertices.end());
+  Vertices.Clear();
   model.visible = used > 0;
   model.mesh->Changed();
 }
 
 void CommonMeshCreator::UpdateCollider(engine::MeshCollider& collider) {
-  auto same = [](const Vertex& a, const Vertex& b) { return a.position == b.position; };
   auto& mesh = collider.mesh;
+  const bool empty = !SolidColliderFaces.size();
   // Most changes leave the few special shapes as they are.
-  bool changed = mesh ? mesh->triangles != solid_.triangles ||
-                            !std::ranges::equal(mesh->vertices, solid_.vertices, same)
-                      : !solid_.vertices.empty();
-  if (changed) {
-    mesh = solid_.vertices.empty() ? nullptr : std::make_shared<engine::Mesh>();
+  bool same =
+      mesh ? std::ranges::equal(mesh->triangles[0], SolidColliderFaces) &&
+                 std::ranges::equal(mesh->vertices, SolidColliderVertices, {}, &Vertex::position)
+           : empty;
+  if (!same) {
+    mesh = empty ? nullptr : std::make_shared<engine::Mesh>();
     if (mesh) {
-      mesh->vertices = solid_.vertices;
-      mesh->triangles = solid_.triangles;
+      for (vec3 corner : SolidColliderVertices) mesh->vertices.emplace_back().position = corner;
+      mesh->triangles[0].assign(SolidColliderFaces.begin(), SolidColliderFaces.end());
     }
     collider.Changed();
   }
-  solid_.vertices.clear();
-  solid_.triangles[0].clear();
+  SolidColliderVertices.Clear();
+  SolidColliderFaces.Clear();
 }
 
 void CommonMeshCreator::LogSizes() {
   using engine::Log::Warning;
-  Warning("SolidColliderVertices.Capacity: ", solid_.vertices.capacity());
-  Warning("SolidColliderFaces.Capacity: ", solid_.triangles[0].capacity());
+  Warning("SolidColliderVertices.Capacity: ", SolidColliderVertices.capacity());
+  Warning("SolidColliderFaces.Capacity: ", SolidColliderFaces.capacity());
+  Warning("Vertices.Capacity: ", Vertices.capacity());
   Warning("Faces max capacity: ", std::ranges::max(Faces, {}, &Triangles::capacity).capacity());
 }
 

@@ -9,8 +9,29 @@
 
 namespace Dunmarl {
 
-/// The lists are kept from chunk to chunk, and each chunk keeps its mesh, so that making one anew
-/// takes no memory.
+/// Grows quickly, and keeps its memory when it is cleared.
+template <class T>
+class WorkList {
+ public:
+  /// Makes room at the end. What is there has any value.
+  T* Add(std::size_t count) {
+    if (items_.size() < size_ + count) items_.resize(2 * (size_ + count));
+    return &items_[std::exchange(size_, size_ + count)];
+  }
+  void Clear() { size_ = 0; }
+  void Reserve(std::size_t count) { items_.resize(std::max(items_.size(), count)); }
+  std::size_t size() const { return size_; }
+  std::size_t capacity() const { return items_.size(); }
+  const T* begin() const { return items_.data(); }
+  const T* end() const { return items_.data() + size_; }
+
+ private:
+  std::vector<T> items_;
+  std::size_t size_ = 0;
+};
+
+/// Base of both. The lists are kept from chunk to chunk, and each chunk keeps its mesh, so that
+/// making one anew takes no memory.
 class CommonMeshCreator : public engine::Component, public IMeshCreator {
  public:
   DESCRIBE(CommonMeshCreator, engine::Component)
@@ -25,23 +46,29 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   void LogSizes() override;
 
  protected:
-  using Triangles = std::vector<std::uint32_t>;
+  using Triangles = WorkList<std::uint32_t>;
 
-  /// Adds all cubes; `vertices` holds those of the chunk's last mesh.
-  virtual void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
-                        std::vector<engine::Vertex>& vertices) = 0;
+  virtual void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) = 0;
   virtual VisibleFaces::Rules Rules() const = 0;
   virtual bool NeedsOwnObject(const Voxel& type) const;
 
   /// The triangle list of the block's material.
   Triangles& FacesOf(const Voxel& type);
+  /// Adds the triangles of a face. Returns its four corners, whose fields are to be set.
+  engine::Vertex* AddFace(Triangles& triangles) {
+    const auto first = std::uint32_t(Vertices.size());
+    std::uint32_t* corner = triangles.Add(6);
+    for (int i : {0, 1, 3, 1, 2, 3}) *corner++ = first + i;
+    return Vertices.Add(4);
+  }
 
   /// Those of the blocks, and those that show the chunks' meshes.
   std::vector<std::shared_ptr<engine::Material>> materialsCache, chunkMaterials;
   std::vector<Triangles> Faces;  // for each material
+  WorkList<engine::Vertex> Vertices;
 
  private:
-  void CreateCustomMesh(Chunk& chunk, int cell, std::vector<engine::Vertex>& vertices);
+  void CreateCustomMesh(Chunk& chunk, int cell);
   void AddCollider(const Voxel& type, engine::vec3 center, MeshRotation rotation);
   void AddCubeMesh(engine::vec3 center, float height);
   void AddAdditionalCustomMeshObject(Chunk& chunk, engine::vec3 center, const Voxel& type,
@@ -51,7 +78,8 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   void UpdateCollider(engine::MeshCollider& collider);
 
   VisibleFaces visibleFaces_;
-  engine::Mesh solid_;  // what the chunk's MeshCollider is to hold
+  WorkList<engine::vec3> SolidColliderVertices;
+  Triangles SolidColliderFaces;
 };
 
 }  // namespace Dunmarl

@@ -31,18 +31,16 @@ bool GreedyMeshCreator::NeedsOwnObject(const Voxel& type) const {
   return type.index == Engine::usefulIDs.blueprintID || CommonMeshCreator::NeedsOwnObject(type);
 }
 
-void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
-                                 std::vector<Vertex>& vertices) {
+void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) {
   sideLength_ = chunk.SideLength;
   corner_ = chunk.InWorld(0, 0, 0);
   for (std::size_t i = 0; i < chunkMaterials.size(); ++i)  // the tileset may be another one now
     if (chunkMaterials[i]) chunkMaterials[i]->texture = materialsCache[i]->texture;
-  vertices.clear();
   for (int axis = 0; axis < 3; ++axis)
     for (bool high : {true, false}) {
       const Side side{axis, high};
       TakeSlices(side, faces);
-      for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(side, slice, faces, vertices);
+      for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(side, slice, faces);
     }
 }
 
@@ -56,8 +54,7 @@ void GreedyMeshCreator::TakeSlices(Side side, const VisibleFaces& faces) {
       }
 }
 
-void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& faces,
-                                   std::vector<Vertex>& vertices) {
+void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& faces) {
   Cells* rows = &slices_[std::size_t(slice) * sideLength_];
   auto block = [&](int u, int v) {
     int cell[3];
@@ -83,22 +80,21 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& fac
       };
       while (merges && highV < sideLength_ && continues(highV)) ++highV;
       for (int row = v; row < highV; ++row) rows[row] &= ~wanted;
-      CreateFace(side, slice, {u, v, highU, highV}, id, vertices);
+      CreateFace(side, slice, {u, v, highU, highV}, id);
     }
 }
 
-void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
-                                   std::vector<Vertex>& vertices) {
+void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id) {
   const int u = side.U(), v = side.V();
-  vec3 low, high, normal(0);
+  float low[3], high[3];
   low[side.axis] = float(slice);
   low[u] = float(cells.lowU);
   low[v] = float(cells.lowV);
-  const Voxel& type = Engine::GetVoxelType(id, corner_.ToVector3() + low);
+  const vec3 first(low[0], low[1], low[2]);
+  const Voxel& type = Engine::GetVoxelType(id, corner_.ToVector3() + first);
+  low[side.axis] = high[side.axis] = float(slice + side.high);
   high[u] = float(cells.highU);
   high[v] = float(cells.highV);
-  low[side.axis] = high[side.axis] = float(slice + side.high);
-  normal[side.axis] = side.high ? 1.0f : -1.0f;
 
   // The picture's own axes: z and y, x and z, or x and y.
   const int across = side.axis == 0 ? 2 : 0, upward = side.axis == 1 ? 2 : 1;
@@ -106,23 +102,25 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
   const vec2 size(high[across] - low[across], high[upward] - low[upward]);
   const vec2 uvLow = (tile + Engine::TexturePadding) * Engine::TextureUnit;
   const vec2 uvHigh = (tile + size - Engine::TexturePadding) * Engine::TextureUnit;
-  const auto f = std::uint32_t(vertices.size());
+
   constexpr float overlap = 0.0001f;  // hides the cracks that rounding opens between neighbours
-  for (int corner = 0; corner < 4; ++corner) {
-    bool first = corner == 1 || corner == 2, second = corner >= 2;
-    if (!side.high) std::swap(first, second);  // seen from the other side
-    vec3 at = low;
-    at[u] = first ? high[u] + overlap : low[u] - overlap;
-    at[v] = second ? high[v] + overlap : low[v] - overlap;
-    Vertex& vertex = vertices.emplace_back();
-    vertex.position = at - 0.5f;
-    vertex.normal = normal;
-    vertex.uv.x = at[across] > low[across] ? uvHigh.x : uvLow.x;
-    vertex.uv.y = at[upward] > low[upward] ? uvHigh.y : uvLow.y;
-    vertex.uv2 = tile * Engine::TextureUnit;
+  for (int axis : {u, v}) {
+    low[axis] -= overlap;
+    high[axis] += overlap;
   }
-  Triangles& triangles = FacesOf(type);
-  triangles.insert(triangles.end(), {f, f + 1, f + 3, f + 1, f + 2, f + 3});
+  const vec3 normal = Index().GetAdjacentIndex(Direction(side.Face())).ToVector3();
+  Vertex* vertex = AddFace(FacesOf(type));
+  for (int corner = 0; corner < 4; ++corner, ++vertex) {
+    bool isHigh[3] = {false, false, false};
+    isHigh[side.high ? u : v] = corner == 1 || corner == 2;  // the order as seen from outside
+    isHigh[side.high ? v : u] = corner >= 2;
+    auto at = [&](int axis) { return (isHigh[axis] ? high[axis] : low[axis]) - 0.5f; };
+    vertex->position = {at(0), at(1), at(2)};
+    vertex->normal = normal;
+    vertex->uv = {isHigh[across] ? uvHigh.x : uvLow.x, isHigh[upward] ? uvHigh.y : uvLow.y};
+    vertex->uv2 = tile * Engine::TextureUnit;
+    vertex->color = {};
+  }
 }
 
 }  // namespace Dunmarl

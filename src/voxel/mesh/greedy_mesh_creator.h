@@ -30,16 +30,13 @@ class GreedyMeshCreator : public CommonMeshCreator {
     int lowU, lowV, highU, highV;
   };
 
-  void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces,
-                std::vector<engine::Vertex>& vertices) override;
+  void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) override;
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::SurfaceOfWater; }
   bool NeedsOwnObject(const Voxel& type) const override;
 
   void TakeSlices(Side side, const VisibleFaces& faces);
-  void MergeSlice(Side side, int slice, const VisibleFaces& faces,
-                  std::vector<engine::Vertex>& vertices);
-  void CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id,
-                  std::vector<engine::Vertex>& vertices);
+  void MergeSlice(Side side, int slice, const VisibleFaces& faces);
+  void CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id);
 
   int sideLength_ = 0;
   Index corner_;               // of the chunk in the world

@@ -7,22 +7,20 @@
 namespace Dunmarl {
 
 void VisibleFaces::Find(const ChunkCells& chunk, Rules rules) {
+  rules_ = rules;
   side_ = chunk.SideLength;
   wide_ = side_ + 2;
   corner_ = chunk.InWorld(0, 0, 0);
   chunk.CopyWithBorder(blocks_);
   rows_.resize(std::size_t(wide_) * wide_);
   for (int z = -1; z <= side_; ++z)
-    for (int y = -1; y <= side_; ++y) ReadRow(y, z, rules);
+    for (int y = -1; y <= side_; ++y) ReadRow(y, z);
 
   faces_.clear();
   meshes_.clear();
-  count_ = 0;
   for (int z = 0; z < side_; ++z)
     for (int y = 0; y < side_; ++y) {
       faces_.push_back(Seen(y, z));
-      for (Cells seen : faces_.back())
-        if (seen) count_ += std::popcount(seen);
       for (Cells left = RowAt(y, z).meshes; left; left &= left - 1) {
         int x = std::countr_zero(left) - 1;
         if (x >= 0 && x < side_ && !Enclosed(Place(x, y, z)))
@@ -31,7 +29,7 @@ void VisibleFaces::Find(const ChunkCells& chunk, Rules rules) {
     }
 }
 
-void VisibleFaces::ReadRow(int y, int z, Rules rules) {
+void VisibleFaces::ReadRow(int y, int z) {
   const std::uint16_t* ids = &blocks_[Place(-1, y, z)];
   Contents& row = rows_[y + 1 + wide_ * (z + 1)];
   if (y >= 0 && y < side_ && !RowAt(y - 1, z).byPlace &&
@@ -40,62 +38,56 @@ void VisibleFaces::ReadRow(int y, int z, Rules rules) {
     return;
   }
   row = {};
-  auto add = [&](Cells cells, std::uint16_t id, Transparency transparency, bool mesh) {
-    static constexpr Kind kinds[] = {Cube, Cube, Clear, Water};  // by transparency
-    Kind kind = kinds[int(transparency)];
-    bool surfaceAlone = rules == Rules::SurfaceOfWater;
-    if (mesh)
-      row.meshes |= cells;
-    else if (kind != Clear || (id && !surfaceAlone && Engine::GetVoxelType(id).index))
-      row.shown[kind] |= cells;
-    if (transparency == Transparency::solid) row.hiding[Cube] |= cells;
-    if (transparency == Transparency::semiTransparent) row.semiTransparent |= cells;
-    if (kind == Clear) row.hiding[Clear] |= cells;
-    bool ice = id == Engine::usefulIDs.iceBlockID;
-    if (kind != Clear && !ice) row.hiding[Water] |= cells;
-    if ((kind != Clear || surfaceAlone) && !ice) row.hiding[WaterBeside] |= cells;
-  };
-
-  for (int x = 0, end; x < wide_; x = end) {
-    const std::uint16_t id = ids[x];
-    for (end = x + 1; end < wide_ && ids[end] == id;) ++end;
-    const Cells cells = ~Cells{0} >> (64 - (end - x)) << x;
-    const BlockTraits& traits = Engine::Traits[id];
-    if (id == NotLoaded) {
-      if (y < side_)
-        for (Cells& hiding : row.hiding) hiding |= cells;
-    } else if (!traits.looksByPlace) {
-      add(cells, id, traits.transparency, traits.customMesh);
-    } else {
-      row.byPlace = true;
-      for (int at = x; at < end; ++at) {
-        Index place = corner_ + Index(at - 1, y, z);
-        const Voxel& type = Engine::GetVoxelType(id, place.ToVector3());
-        add(Cells{1} << at, id, type.VTransparency, type.VCustomMesh);
-        if (id == Engine::usefulIDs.blueprintID && type.VMesh) row.ghostMeshes |= Cells{1} << at;
-      }
-    }
+  for (int x = 0; x < wide_; ++x) {
+    const BlockTraits& traits = Engine::Traits[ids[x]];
+    if (traits.ordinary && ids[x] != Engine::usefulIDs.iceBlockID)
+      row.like[int(traits.transparency)] |= Cells{1} << x;
+    else
+      AddSpecial(row, ids[x], {x - 1, y, z});
   }
 }
 
+void VisibleFaces::AddSpecial(Contents& row, std::uint16_t id, Index at) {
+  const Cells cell = Cells{1} << (at.x + 1);
+  if (id == NotLoaded) {
+    if (at.y == side_)
+      row.windows |= cell;
+    else
+      for (Transparency hiding : {Transparency::solid, Transparency::transparent})
+        row.like[int(hiding)] |= cell;
+    return;
+  }
+  const Voxel& type = Engine::GetVoxelType(id, (corner_ + at).ToVector3());
+  row.byPlace |= Engine::Traits[id].looksByPlace;
+  row.like[int(type.VTransparency)] |= cell;
+  if (type.VCustomMesh)
+    row.meshes |= cell;
+  else if (type.VTransparency == Transparency::transparent)
+    row.clearCubes |= cell;
+  if (id == Engine::usefulIDs.blueprintID && type.VMesh) row.ghostMeshes |= cell;
+  if (id == Engine::usefulIDs.iceBlockID) row.windows |= cell;
+}
+
 VisibleFaces::Row VisibleFaces::Seen(int y, int z) const {
+  using enum Transparency;
   const Contents& row = RowAt(y, z);
+  const Cells inside = (~Cells{0} >> (64 - side_)) << 1, cubes = inside & ~row.meshes;
+  const Cells ordinary = cubes & (row[solid] | row[semiTransparent]);
+  const Cells water = cubes & row[overlay];
+  const Cells clear = rules_ == Rules::AllFaces ? cubes & row.clearCubes : 0;
   Row seen{};
-  const bool rare = row.shown[Clear] | row.shown[Water];
-  if (!row.shown[Cube] && !rare) return seen;
-  const Cells inside = (~Cells{0} >> (64 - side_)) << 1;
+  if (!(ordinary | water | clear)) return seen;
   auto look = [&](Facing face, const Contents& next, int step, auto beside) {
-    Cells shown = row.shown[Cube] & ~beside(next.hiding[Cube]);
-    if (rare) {
-      Kind water = face == Facing::up ? Water : WaterBeside;
-      shown |= row.shown[Clear] & ~beside(next.hiding[Clear]);
-      shown |= row.shown[Water] & ~beside(next.hiding[water]);
+    Cells shown = ordinary & ~beside(next[solid]);
+    if (water | clear) {
+      bool air = rules_ == Rules::AllFaces || face == Facing::up;
+      Cells showsWater = next.windows | (air ? next[transparent] & ~next[solid] : 0);
+      shown |= (water & beside(showsWater)) | (clear & ~beside(next[transparent]));
     }
-    shown &= inside;
     // Equal blocks of glass are one piece of glass.
     const std::uint16_t* ids = &blocks_[Place(-1, y, z)];
-    for (Cells left =
-             shown & row.semiTransparent & beside(next.semiTransparent) & ~beside(next.ghostMeshes);
+    for (Cells left = shown & row[semiTransparent] & beside(next[semiTransparent]) &
+                      ~beside(next.ghostMeshes);
          left; left &= left - 1) {
       int x = std::countr_zero(left);
       if (ids[x] == ids[x + step]) shown &= ~(Cells{1} << x);

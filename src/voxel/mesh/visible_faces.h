@@ -28,36 +28,36 @@ class VisibleFaces {
   /// For each Facing the cells that show this face.
   using Row = std::array<Cells, 6>;
   const Row& At(int y, int z) const { return faces_[y + std::size_t(side_) * z]; }
-  /// Of all cells together.
-  int Count() const { return count_; }
   /// Blocks with a mesh of their own, as raw indices; without those that solid blocks enclose.
   const std::vector<int>& Meshes() const { return meshes_; }
-  /// The block that was there when Find read it.
+  /// The blocks of a row, as they were when Find read them.
+  const std::uint16_t* Blocks(int y, int z) const { return &blocks_[Place(0, y, z)]; }
   std::uint16_t Block(int x, int y, int z) const { return blocks_[Place(x, y, z)]; }
 
  private:
-  /// Different neighbours hide the faces of cubes that are solid or semitransparent, of transparent
-  /// ones, of water's surface and of its other sides.
-  enum Kind { Cube, Clear, Water, WaterBeside, Kinds };
   /// What is in a row of cells, with one more at each end.
   struct Contents {
-    std::array<Cells, Kinds> shown, hiding;
-    Cells semiTransparent, meshes, ghostMeshes;
-    bool byPlace;  // not every row of the same blocks is the same
+    /// Of each Transparency. Cells that aren't loaded are solid and transparent: they hide all.
+    std::array<Cells, 4> like;
+    Cells meshes, clearCubes, ghostMeshes;
+    Cells windows;  // neither hide cubes nor water: ice, and what isn't loaded above
+    bool byPlace;   // other rows of the same blocks may differ
+    Cells operator[](Transparency transparency) const { return like[int(transparency)]; }
   };
 
   int Place(int x, int y, int z) const { return x + 1 + wide_ * (y + 1 + wide_ * (z + 1)); }
   const Contents& RowAt(int y, int z) const { return rows_[y + 1 + wide_ * (z + 1)]; }
-  void ReadRow(int y, int z, Rules rules);
+  void ReadRow(int y, int z);
+  void AddSpecial(Contents& row, std::uint16_t id, Index at);
   Row Seen(int y, int z) const;
   bool Enclosed(int place) const;
 
+  Rules rules_{};
   int side_ = 0, wide_ = 0;
   Index corner_;
   std::vector<std::uint16_t> blocks_;
   std::vector<Contents> rows_;
   std::vector<Row> faces_;
-  int count_ = 0;
   std::vector<int> meshes_;
 };
 

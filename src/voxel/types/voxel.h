@@ -131,6 +131,8 @@ struct BlockTraits {
   float solidHeight = 0;
   /// PrepareVoxel may change how it looks.
   bool looksByPlace = false;
+  /// Air, or a cube that is not transparent and looks the same everywhere. Nearly all cells are.
+  bool ordinary = false;
 };
 
 /// The block in the player's hand.
