@@ -4,16 +4,18 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <filesystem>
 
 #include "engine/core/clock.h"
 #include "engine/core/scene.h"
+#include "engine/device.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 #include "voxel/store/chunk_data_files.h"
 #include "voxel/store/chunk_text.h"
+#include "worlds/storage/files_loader.h"
 
 namespace {
 using namespace Dunmarl;
@@ -25,18 +27,9 @@ double Milliseconds(clockid_t clock = CLOCK_MONOTONIC) {
   return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
 }
 
-/// Keeps worlds in the game's store.
-struct StoredWorlds : WorldFolders {
-  std::string GetCurrentPath() override { return "bench"; }
-  std::optional<std::string> LoadRegion(const std::string&, const std::string& name) override {
-    return engine::Store::Has(name) ? std::optional(engine::Store::GetText(name)) : std::nullopt;
-  }
-  bool SaveRegions(const std::string&, std::map<std::string, std::string> regions) override {
-    engine::Store::Together([&] {
-      for (auto& [name, text] : regions) engine::Store::Set(name, std::move(text));
-    });
-    return true;
-  }
+/// Stores a world as the game does.
+struct StoredWorld : FilesLoader {
+  std::string GetCurrentPath() override { return "/bench"; }
 };
 
 /// The world's scene, seen by somebody who only does as told.
@@ -44,6 +37,8 @@ class World {
  public:
   World() {
     engine::Loop::Reset();
+    engine::Device::SetDataFolder(folder_);
+    if (!engine::Store::Open()) throw std::runtime_error("The store can't be opened");
     engine::Window::Open("bench", 1280, 720, true);
     engine::Resources::MountContent();
     engine::Clock::UseRealTime();
@@ -58,6 +53,8 @@ class World {
   ~World() {
     engine::Loop::Reset();
     engine::Window::Close();
+    engine::Device::SetDataFolder("");
+    std::filesystem::remove_all(folder_);
   }
 
   /// The player enters; runs frames until all chunks are there.
@@ -92,7 +89,8 @@ class World {
 
  private:
   double longest_ = 0, longestWork_ = 0;
-  StoredWorlds worlds_;
+  StoredWorld stored_;
+  std::string folder_ = std::filesystem::temp_directory_path() / "pebblewick-bench";
   double last_ = Milliseconds();
 };
 
@@ -158,7 +156,8 @@ void EnterWorld(benchmark::State& state) {
 }
 BENCHMARK(EnterWorld)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-/// Ten seconds straight ahead. A hole is a chunk without its mesh that the player could see.
+/// Ten seconds straight ahead; at speed 0 they show how fast the machine is just now. A hole is a
+/// chunk without its mesh that the player could see.
 void Fly(benchmark::State& state) {
   World world;
   world.Enter();
@@ -181,7 +180,8 @@ void Fly(benchmark::State& state) {
   state.counters["frames"] = frames;
   state.counters["holes"] = holes;
 }
-BENCHMARK(Fly)->ArgName("speed")->Arg(8)->Arg(25)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Fly)->ArgName("speed")->Arg(0)->Arg(8)->Arg(25)->Iterations(1)->Unit(
+    benchmark::kMillisecond);
 
 /// Into an empty space of 60 x 12 x 60 cells below the ground.
 void WaterIntoCave(benchmark::State& state) {
@@ -246,11 +246,11 @@ void SaveWorld(benchmark::State& state) {
   }
   double bytes = 0;
   for (const auto& [name, text] : regions) bytes += text.size();
-  WorldFolders::get().SaveRegions("", std::move(regions));
+  WorldFolders::get().SaveRegions(Engine::WorldPath, std::move(regions));
   for (Chunk* chunk : chunks) chunk->isDirty = true;
   world.Watch();
   for (auto _ : state) {
-    chunks[0]->SetVoxelSimple(0, chunks[0]->GetVoxelSimple(0) ^ 1);
+    for (Chunk* chunk : chunks) chunk->SetVoxelSimple(0, chunk->GetVoxelSimple(0) ^ 1);
     Engine::SaveWorld();
     do world.Frame();
     while (ChunkDataFiles::SavingChunks);

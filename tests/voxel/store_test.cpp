@@ -199,4 +199,11 @@ TEST_F(SavedWorld, StoresOpenDoorsClosed) {
   Save();
   Reload();
   EXPECT_EQ(Cell(4, 4, 4).GetVoxelRotation(), 1);
+
+  door = Cell(4, 4, 4);
+  door.chunk->OpenDoor(door.rawIndex());
+  door.chunk->SetVoxel(door.index, 25, true, 3);  // something else stands there now
+  Save();
+  Reload();
+  EXPECT_EQ(Cell(4, 4, 4).GetVoxelRotation(), 3);
 }

@@ -1,3 +1,6 @@
+#include <chrono>
+#include <thread>
+
 #include "tests/voxel/world.h"
 
 using namespace Dunmarl;
@@ -31,6 +34,22 @@ TEST_F(VoxelTest, WhileTheGameIsPausedTheFarChunksWait) {
   engine::Clock::SetScale(1);
   for (int i = 0; i < 3; ++i) Frame();
   EXPECT_TRUE(ChunkAt(3, 0, 0));
+}
+
+namespace {
+class SlowMachine : public engine::Component {
+ public:
+  DESCRIBE(SlowMachine, engine::Component)
+  void OnFrame() override { std::this_thread::sleep_for(std::chrono::milliseconds(30)); }
+};
+}  // namespace
+
+TEST_F(VoxelTest, ChunksComeEvenWhenNoFrameIsInTime) {
+  engine::Clock::UseRealTime();
+  object->Add<SlowMachine>();
+  Enter({0, 0, 0});
+  ASSERT_TRUE(ChunkAt(0, 0, 0));
+  EXPECT_FALSE(ChunkAt(0, 0, 0)->Fresh);
 }
 
 TEST_F(VoxelTest, OthersAreToldWhenAChunkStandsOnAnotherOneAndWhenItGoes) {

@@ -83,29 +83,35 @@ void Chunk::SetVoxelWater(Index index, std::uint16_t data, bool updateMesh) {
     ChunkManager::StartWater(*cell.chunk, cell.index);
 }
 
+Chunk::doorState* Chunk::FindDoor(int rawIndex) {
+  auto door = doorsStates.find(rawIndex);
+  bool there = door != doorsStates.end() && door->second.block == GetVoxelSimple(rawIndex);
+  return there ? &door->second : nullptr;
+}
+
 void Chunk::AddDoor(int rawIndex, std::uint8_t rotation) {
-  doorsStates.try_emplace(rawIndex, false, rotation);
+  if (!FindDoor(rawIndex)) ChangeDoorBasicRoot(rawIndex, rotation);
 }
 
 bool Chunk::OpenDoor(int rawIndex) {
-  auto [door, isNew] = doorsStates.try_emplace(rawIndex, true, GetVoxelRotationSimple(rawIndex));
-  if (!isNew) door->second.doorOpen = !door->second.doorOpen;
-  return !door->second.doorOpen;
+  AddDoor(rawIndex, GetVoxelRotationSimple(rawIndex));
+  bool& open = doorsStates[rawIndex].doorOpen;
+  open = !open;
+  return !open;
 }
 
 void Chunk::ChangeDoorBasicRoot(int rawIndex, std::uint8_t rotation) {
-  doorsStates[rawIndex] = {false, rotation};
+  doorsStates[rawIndex] = {false, rotation, GetVoxelSimple(rawIndex)};
 }
 
 void Chunk::CloseLogicDoor(int rawIndex) {
-  auto door = doorsStates.find(rawIndex);
-  if (door != doorsStates.end()) SetRotation(rawIndex, door->second.doorRotation);
+  if (auto* door = FindDoor(rawIndex)) SetRotation(rawIndex, door->doorRotation);
 }
 
 std::vector<std::uint8_t> Chunk::RotationsToStore() const {
   auto rotations = VoxelRotation;
   for (const auto& [cell, door] : doorsStates)
-    if (door.doorOpen) rotations[cell] = door.doorRotation;
+    if (door.doorOpen && door.block == GetVoxelSimple(cell)) rotations[cell] = door.doorRotation;
   return rotations;
 }
 
@@ -129,15 +135,12 @@ void Chunk::TryLateFrameUpdate() {
     Lifetime += engine::Clock::Delta();
     if (Lifetime > Engine::ChunkTimeout) FlaggedToRemove = true;
   }
-  if (FlaggedToUpdate && !DisableMesh && Engine::GenerateMeshes) {
-    FlaggedToUpdate = false;
-    RebuildMesh();
-    isDirty = true;
-  }
+  if (FlaggedToUpdate && !DisableMesh && Engine::GenerateMeshes) RebuildMesh();
   if (FlaggedToRemove && ChunkManager::SavesThisFrame < Engine::MaxChunkSaves) RemoveChunk();
 }
 
 void Chunk::RebuildMesh() {
+  isDirty |= std::exchange(FlaggedToUpdate, false);
   FindWater(Engine::usefulIDs.waterBlockID);
   unseenNeighbors_ = 0;
   for (Direction face : Faces)

@@ -53,6 +53,7 @@ class Chunk : public engine::Component, public ChunkCells {
   struct doorState {
     bool doorOpen = false;
     std::uint8_t doorRotation = 0;  // while it is closed
+    std::uint16_t block = 0;        // the door; nothing counts any more when it is gone
   };
   /// Begins with a closed door, unless the cell is known.
   void AddDoor(int rawIndex, std::uint8_t rotation);
@@ -90,6 +91,7 @@ class Chunk : public engine::Component, public ChunkCells {
 
  private:
   void FillCells();
+  doorState* FindDoor(int rawIndex);
   float SolidHeight(int x, int y, int z) const;
   engine::Routine SpawnFishes();
 

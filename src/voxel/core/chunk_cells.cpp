@@ -90,11 +90,10 @@ void ChunkCells::SetVoxel(int x, int y, int z, std::uint16_t data, bool updateMe
 }
 
 void ChunkCells::UpdateNeighborsIfNeeded(int x, int y, int z) {
-  auto along = [&](int value, Direction low, Direction high) {
-    if (auto* near = value == 0 ? NeighborChunks[int(low)] : nullptr)
-      near->FlaggedToUpdate = true;
-    else if (auto* near = value == SideLength - 1 ? NeighborChunks[int(high)] : nullptr)
-      near->FlaggedToUpdate = true;
+  auto along = [this](int value, Direction low, Direction high) {
+    for (auto [border, side] : {std::pair(0, low), {SideLength - 1, high}})
+      if (auto* neighbor = NeighborChunks[int(side)]; neighbor && value == border)
+        neighbor->FlagToUpdate();
   };
   along(x, Direction::left, Direction::right);
   along(y, Direction::down, Direction::up);
