@@ -48,6 +48,7 @@ std::optional<std::string> FilesLoader::LoadCities(const std::string& folder) {
   return FileWebGL::ReadAllText(CitiesFile(folder));
 }
 void FilesLoader::SaveCities(const std::string& folder, const std::string& cities) {
+  CreateFolder(folder);
   FileWebGL::WriteAllText(CitiesFile(folder), cities);
 }
 
