@@ -99,8 +99,8 @@ void Loop::Reset() {
   Lifecycle::RemoveDestroyed();
   Lifecycle::ForgetRoutines();
   RunSteps(Phase::Reset);
-  Resources::ReleaseUnused();
-  Lifecycle::RemoveDestroyed();
+  do Lifecycle::RemoveDestroyed();
+  while (Resources::ReleaseUnused());
   Clock::Control::Reset();
   untilStep = 0;
   quitting = paused = false;

@@ -106,10 +106,12 @@ void Resources::Keep(const std::type_info& type, std::string_view path,
   cache[{type, std::string(path)}] = std::move(resource);
 }
 
-void Resources::ReleaseUnused() {
+bool Resources::ReleaseUnused() {
+  bool any = false;
   // One that goes may have been the last to hold others.
-  while (std::erase_if(cache, [](const auto& entry) { return entry.second.use_count() == 1; })) {
-  }
+  while (std::erase_if(cache, [](const auto& entry) { return entry.second.use_count() == 1; }))
+    any = true;
+  return any;
 }
 
 }  // namespace engine

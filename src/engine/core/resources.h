@@ -58,8 +58,9 @@ struct Found {
 std::vector<Found> List(std::string_view folder, std::string_view extensions);
 /// The file behind a path; empty if there is none.
 std::string FileOf(std::string_view path, std::string_view extensions);
-/// Lets go of what nobody holds.
-void ReleaseUnused();
+/// Lets go of what nobody holds. False if there was nothing. The prototypes of templates, and what
+/// they hold, follow at the end of the frame.
+bool ReleaseUnused();
 
 std::shared_ptr<Resource> Cached(const std::type_info& type, std::string_view path);
 void Keep(const std::type_info& type, std::string_view path, std::shared_ptr<Resource> resource);
