@@ -22,6 +22,7 @@ REGISTER_COMPONENT(Engine)
 namespace {
 /// Keeps the block types in memory.
 std::vector<std::shared_ptr<BlockFile>> blockFiles;
+const engine::LoopStep reset{engine::Phase::Reset, [] { blockFiles.clear(); }};
 }  // namespace
 
 void Engine::OnCreated() {
