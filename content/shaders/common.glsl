@@ -36,6 +36,7 @@ layout(std140) uniform Surroundings {
   vec4 sunColor;
   vec4 ambient;
   vec4 fogColor;
+  vec4 skyColor;
   vec4 fog;   // x: start, y: 1 / length
   vec4 lens;  // x, y: half the picture's size one unit away; z, w: near and far clip
   mat4 fromClip;
@@ -62,13 +63,20 @@ vec3 PointLights(vec3 place, vec3 n) {
 }
 #endif
 
-// The colour as seen through the air.
+// The sky without its sun: the colour of the air at the horizon, a deeper one above.
+vec3 SkyAt(float up) {
+  float height = max(up, 0.0) * up;
+  return mix(fogColor.rgb, skyColor.rgb, height / (height + 0.05));
+}
+
+// The colour as seen through the air: what is far fades into the sky behind it.
 vec4 Fogged(vec4 c, vec3 fromEye) {
-  float hidden = clamp((length(fromEye) - fog.x) * fog.y, 0.0, 1.0);
+  float away = length(fromEye);
+  float hidden = clamp((away - fog.x) * fog.y, 0.0, 1.0);
 #ifdef ADDED
   return vec4(c.rgb, c.a * (1.0 - hidden));
 #else
-  return vec4(mix(c.rgb, fogColor.rgb, hidden), c.a);
+  return vec4(mix(c.rgb, SkyAt(fromEye.y / away), hidden), c.a);
 #endif
 }
 #endif

@@ -1,4 +1,4 @@
-// The sky behind everything: the colour of the air at the horizon, _Color above, and a soft sun.
+// The sky behind everything, with a soft sun. Its material's colour is that of the sky above.
 #include "common"
 
 varying vec3 direction;
@@ -12,8 +12,7 @@ void main() {
 #else
 void main() {
   vec3 d = normalize(direction);
-  float height = max(d.y, 0.0) * d.y;
-  vec3 c = mix(fogColor.rgb, _Color.rgb, height / (height + 0.05));
+  vec3 c = SkyAt(d.y);
   float near = max(dot(d, toSun.xyz), 0.0);
   float wide = near * near * near * near;
   wide *= wide * wide;

@@ -133,20 +133,24 @@ Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<Light
   return found;
 }
 
-void DrawSky(const Camera& camera) {
+/// The camera's own, or the scene's.
+const Material& SkyOf(const Camera& camera) {
   static const auto usual = [] {
     auto sky = std::make_shared<Material>();
     sky->shader = "sky";
     sky->color = {0.25f, 0.55f, 0.95f, 1};
     return sky;
   }();
+  return *(camera.sky ? camera.sky : surroundings.sky ? surroundings.sky : usual);
+}
+
+void DrawSky(const Camera& camera) {
   static const Mesh cover = [] {
     Mesh mesh;
     mesh.AddQuad({-1, -1, 1}, {-1, 1, 1}, {1, 1, 1}, {1, -1, 1}, {0, 0}, {1, 1});
     return mesh;
   }();
-  const auto& sky = camera.sky ? camera.sky : surroundings.sky ? surroundings.sky : usual;
-  Card::Draw(cover, 0, *sky, mat4(1));
+  Card::Draw(cover, 0, SkyOf(camera), mat4(1));
 }
 
 Card::Air AirOf(const Camera& camera, const mat4& projection, const mat4& toClip) {
@@ -154,6 +158,7 @@ Card::Air AirOf(const Camera& camera, const mat4& projection, const mat4& toClip
   air.eye = vec4(camera.Owner().Position(), 1);
   air.ambient = surroundings.ambient;
   air.fogColor = surroundings.fogColor;
+  air.skyColor = SkyOf(camera).color;
   float length = std::max(surroundings.fogEnd - surroundings.fogStart, 0.001f);
   if (surroundings.fog) air.fog = vec4(surroundings.fogStart, 1 / length, 0, 0);
   air.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
