@@ -177,7 +177,9 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
       float place[3] = {};
       auto position = Store::GetText("player.position." + list->data[world]->uniqueId);
       engine::ReadNumbers(position, place, 3);
-      EXPECT_GE(std::lround(place[2] * 100), whole[world]);
+      if (whole[world] > 0) {  // before that the player stands where the world begins
+        EXPECT_GE(std::lround(place[2] * 100), whole[world]);
+      }
     }
     Store::Close();
   }
