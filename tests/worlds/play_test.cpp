@@ -3,9 +3,12 @@
 
 #include <filesystem>
 
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
 #include "engine/device.h"
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
+#include "framework/managers/canvas_manager.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/save_transforms_manager.h"
@@ -44,6 +47,18 @@ struct PlayTest : EngineTest {
   std::string folder =
       std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
 };
+
+TEST_F(PlayTest, TheDevelopersTestWorldIsOneWorldAlone) {
+  auto& canvas = Manager::Get<Common::Managers::CanvasManager>().canvas();
+  engine::Object& panel = *engine::Instantiate("widgets/dev-panel", &canvas.Owner());
+  for (auto* button : panel.GetAllInChildren<engine::Button>())
+    if (button->Owner().GetInChildren<engine::Text>()->text == "Test World") button->Click();
+  WaitForWorld();
+  EXPECT_EQ(Do("world"), "test");
+  EXPECT_EQ(Store::GetInt("generateTestWorld"), 1);
+  Enter(Base);
+  EXPECT_FALSE(Store::Has("generateTestWorld"));
+}
 
 TEST_F(PlayTest, WorldsAreAsTheyWereLeft) {
   Do("go 5 76 7");

@@ -201,6 +201,7 @@ bool SavedWorldManager::TryToSelectWorldById(const std::string& id) {
   auto world = GetWorldById(id);
   if (!world || (world.get() == &GetCurrentWorld() && CanReturnToGame())) return false;
   SetCurrentWorldDataIndex(GetIndexWorldById(id));
+  engine::Store::Delete("generateTestWorld");  // it was meant for the last one
   world->timestamp = GetTimeStamp();
   world->selected = true;
   Dunmarl::Engine::SetWorldName(world->name);

@@ -1,0 +1,18 @@
+// What the developers' panel offers of worlds.
+#include "engine/store/store.h"
+#include "framework/devtools/dev_fragment.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace {
+using Common::Managers::Manager;
+
+/// Enters a new world in which all blocks stand in rows.
+const States::DevButton testWorld{10, [] { return "Test World"; },
+                                  [] {
+                                    auto& worlds = Manager::Get<SavedWorldManager>();
+                                    worlds.TryToSelectWorldById(worlds.AddNewUserWorld("test"));
+                                    engine::Store::Set("generateTestWorld", 1);
+                                    worlds.ResetCurrentWorld(false);
+                                  },
+                                  [] { return Manager::Contains<SavedWorldManager>(); }};
+}  // namespace
