@@ -51,15 +51,15 @@ Mesh::Range Mesh::Bind(int list) const {
     indices_.Make();
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.Id());
-    auto attribute = [](int place, int size, std::size_t offset) {
+    auto attribute = [](int place, int size, std::size_t offset, GLenum type = GL_FLOAT) {
       glEnableVertexAttribArray(place);
-      glVertexAttribPointer(place, size, GL_FLOAT, false, sizeof(Vertex),
+      glVertexAttribPointer(place, size, type, type != GL_FLOAT, sizeof(Vertex),
                             reinterpret_cast<const void*>(offset));
     };
     attribute(0, 3, offsetof(Vertex, position));
     attribute(1, 3, offsetof(Vertex, normal));
     attribute(2, 2, offsetof(Vertex, uv));
-    attribute(3, 4, offsetof(Vertex, color));
+    attribute(3, 4, offsetof(Vertex, color), GL_UNSIGNED_BYTE);
     attribute(4, 2, offsetof(Vertex, uv2));
   }
   if (isNew || changed_) {

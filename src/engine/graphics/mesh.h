@@ -11,12 +11,27 @@ namespace engine {
 
 class Material;
 
+/// A colour in four bytes, its parts cut to 0..1.
+struct PackedColor {
+  std::uint8_t r = 255, g = 255, b = 255, a = 255;
+  PackedColor() = default;
+  PackedColor(const Color& color)
+      : r(Pack(color.r)), g(Pack(color.g)), b(Pack(color.b)), a(Pack(color.a)) {}
+  operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
+  bool operator==(const PackedColor&) const = default;
+
+ private:
+  static std::uint8_t Pack(float part) {
+    return static_cast<std::uint8_t>(glm::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+  }
+};
+
 struct Vertex {
   vec3 position{0};
   vec3 normal{0, 1, 0};
   vec2 uv{0};
   vec2 uv2{0};
-  Color color;
+  PackedColor color;
 };
 
 /// Vertices shared by one or more lists of triangles, one list for each material.

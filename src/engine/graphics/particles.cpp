@@ -318,7 +318,7 @@ void ParticleSystem::DrawMeshes() {
     for (Vertex vertex : mesh->vertices) {
       vertex.position = center + turn * vertex.position * size;
       vertex.normal = turn * vertex.normal;
-      vertex.color = vertex.color * tint;
+      vertex.color = Color(vertex.color) * tint;
       mesh_.vertices.push_back(vertex);
     }
     if (mesh_.triangles.size() < mesh->triangles.size())

@@ -79,11 +79,10 @@ void ChunkMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fac
             lastRotation = rotations[x];
             cube = &FindCube(lastId, lastRotation, chunk.InWorld(x, y, z));
           }
+          const vec3 center(x, y, z);
           Vertex* added = AddFace(*cube->triangles);
-          for (const Vertex& corner : cube->faces[face]) {
-            *added = corner;
-            added++->position += vec3(x, y, z);
-          }
+          for (const Vertex& corner : cube->faces[face])
+            *added++ = {center + corner.position, corner.normal, corner.uv, {}, {}};
         }
     }
 }
