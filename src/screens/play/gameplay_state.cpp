@@ -35,7 +35,8 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
 void GameplayState::UpdateState() {
   PellmorScreen::UpdateState();
   if (Input::Pressed(engine::Key::Escape)) Input::CatchMouse(false);
-  if (!Input::MouseCaught() && Input::Pressed(engine::MouseButton::Left)) Input::CatchMouse(true);
+  // When the button comes up: held on a caught mouse it would dig.
+  if (!Input::MouseCaught() && Input::Released(engine::MouseButton::Left)) Input::CatchMouse(true);
 }
 
 void GameplayState::FreezeState() {
