@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/states/fragment.h"
-#include "player/resource.h"
+#include "player/inventory/resource.h"
 
 namespace engine {
 class Sprite;

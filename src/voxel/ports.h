@@ -1,49 +1,20 @@
 // What the blocks' world asks of the features built upon it. (It tells them of chunks that come and
 // go through ChunkManager::ChunkSpawned and ChunkDespawned.)
-//
-// A feature answers by making an object of a class derived from one of these; it is asked as long
-// as it lives. Until then each answer is the one written here.
-//
-//   struct ForestChests : Chests {
-//     bool CanPutChestThere(const std::string& cell) override { return !opened.contains(cell); }
-//   };
-//   static ForestChests chests;
 #pragma once
 
 #include <cstdint>
 #include <map>
 #include <optional>
 #include <string>
-#include <utility>
 #include <vector>
 
+#include "common/core/port.h"
 #include "engine/core/object.h"
 #include "voxel/core/voxel_info.h"
 
 namespace Dunmarl {
 
-/// Of all the living objects of its kind, the one made last is asked.
-template <class Kind>
-class Port {
- public:
-  static Kind& get() {
-    if (!current) static Kind nobody;
-    return static_cast<Kind&>(*current);
-  }
-
- protected:
-  Port() : before_(std::exchange(current, this)) {}
-  Port(const Port&) = delete;
-  ~Port() {
-    Port** link = &current;
-    while (*link != this) link = &(*link)->before_;
-    *link = before_;
-  }
-
- private:
-  static inline Port* current = nullptr;
-  Port* before_;
-};
+using Common::Port;
 
 /// The folders that worlds are stored in. Each is named by its path.
 struct WorldFolders : Port<WorldFolders> {

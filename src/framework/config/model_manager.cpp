@@ -24,11 +24,11 @@
 #include "minigames/fishing/fishing_module.h"
 #include "minigames/hospital/hospital_module.h"
 #include "mobs/pets_settings_module.h"
-#include "player/chest_settings_module.h"
-#include "player/clothes_settings_module.h"
-#include "player/dressup_module.h"
-#include "player/experience_module.h"
-#include "player/progress_module.h"
+#include "player/interactive/chest_settings_module.h"
+#include "player/looks/clothes_settings_module.h"
+#include "player/looks/dressup_module.h"
+#include "player/progress/experience_module.h"
+#include "player/progress/progress_module.h"
 #include "quests/adventure_quest_module.h"
 
 namespace Common::Managers {

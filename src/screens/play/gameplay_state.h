@@ -1,19 +1,28 @@
 #pragma once
 
 #include "framework/states/pellmor_ui_state.h"
+#include "player/hover/hover_action.h"
+#include "screens/play/gameplay_state_connector.h"
+
+class SunController;
+namespace Dunmarl {
+class PlayerMovement;
+}
 
 namespace States {
 
-class GameplayStateConnector : public UIConnector {
- public:
-  DESCRIBE(GameplayStateConnector, UIConnector)
-};
-
-/// The screen over the running world. A caught mouse turns the view; Escape lets it go, and a click
-/// catches it again.
+/// The screen over the running world. It lies below the pause menu and everything else that is
+/// opened in play, and goes when the player leaves the world. Other features reach it as the
+/// current screen, and change its buttons through it.
 class GameplayState : public PellmorUIState<GameplayStateConnector> {
  public:
-  DESCRIBE(GameplayState, PellmorUIState<GameplayStateConnector>)
+  bool useMoveArrowsAndroid = false;  // the stick that is drawn as arrows
+  bool hasToShowBody = true;          // of the player, once the player may move again
+  /// What the player can do in this screen; none: everything there is.
+  std::vector<HoverActionType> customHoverActions;
+  std::shared_ptr<engine::Template> notificationTemplate;  // holds a TopNotification
+  DESCRIBE(GameplayState, PellmorUIState<GameplayStateConnector>, useMoveArrowsAndroid,
+           hasToShowBody, customHoverActions, notificationTemplate)
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
@@ -24,6 +33,48 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void FreezeState() override;
   void UnfreezeState() override;
   void FinishState() override;
+
+  /// Opens the pause menu.
+  virtual void OnPause();
+  void OnMoveModeChange();
+  void UpdateMoveModeButtons();
+
+  // Which buttons the present mode has
+  virtual void EnableMoveModeChange(bool enable, bool fallButtonEnable);
+  virtual void EnableDigAndAdd(bool enable);
+  void SetButtonsVisible(bool mainButtons, bool useButton);
+  void HideUI(bool useAction) { SetButtonsVisible(false, useAction); }
+  void ShowUI() { SetButtonsVisible(true, true); }
+  void SetReturnButtonActive(bool active, std::function<void()> returnButtonListener);
+  void ShowReturnButton(bool show);
+  void EnableFishingUI(bool enable);
+  void EnableUnderwaterUI(bool newState);
+  void HideUnderwaterOverlay(bool enable);
+
+  /// Gives the player the hands back after a menu or a game of its own.
+  void EnableUserMovement();
+  /// Shows the held block on the button that places it.
+  void UpdateHeldBlockSprite();
+
+  // Notices
+  TopNotification* notificationInstance();
+  void HideNotificationImmediately();
+  /// The player picked up a resource, or the thing that places a block.
+  void OnResourceGathered(int resourceId);
+  void OnCraftableGathered(std::uint16_t blockId);
+  engine::Event<int> onResourceGathered;
+
+  /// The world's clock.
+  SunController* sunController() const;
+  Dunmarl::PlayerMovement* playerMovement() const;
+
+ private:
+  void ChooseStick();
+  void UpdateDevMode();
+  void UpdateEditMode();
+
+  std::uint16_t lastVoxelSet_ = 1;
+  engine::Ref<TopNotification> notification_;
 };
 
 }  // namespace States

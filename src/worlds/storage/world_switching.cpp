@@ -6,7 +6,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/states/loading_state.h"
 #include "framework/stats/stats_manager.h"
-#include "player/chest_settings_module.h"
+#include "player/interactive/chest_settings_module.h"
 #include "screens/play/gameplay_state.h"
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"

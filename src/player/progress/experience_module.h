@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/config/model_module.h"
-#include "player/countables.h"
+#include "player/progress/countables.h"
 
 namespace Common::Managers {
 

@@ -1,0 +1,79 @@
+#include "player/hover/camera_events_sender.h"
+
+#include "engine/bodies/physics.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
+#include "framework/managers/manager.h"
+#include "player/looks/player_graphic.h"
+#include "screens/play/gameplay_state.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(CameraEventsSender)
+
+namespace Input = engine::Input;
+using engine::vec2, engine::vec3;
+
+void CameraEventsSender::OnCreated() {
+  movement_ = Owner().Get<Dunmarl::PlayerMovement>();
+  if (auto* camera = Owner().GetInChildren<engine::Camera>()) mainCamera_ = camera->Owner();
+}
+
+void CameraEventsSender::InitializeWithConnector(States::GameplayStateConnector& view,
+                                                 GameUI::AnalogController& stick,
+                                                 GameUI::SimpleRepeatButton& stickButton) {
+  gameplay_ = view;
+  analogInput_ = std::make_unique<Gameplay::UniversalAnalogInput>(stick, stickButton);
+  movement_->AssignUnderwaterOverlay(view.underwaterOverlay);
+  InitHoverActions();
+}
+
+void CameraEventsSender::InitHoverActions() {
+  using Common::Managers::Manager, Common::Managers::StateMachineManager;
+  auto* screen =
+      dynamic_cast<States::GameplayState*>(Manager::Get<StateMachineManager>().currentState());
+  std::vector<HoverActionType> allowed;
+  if (screen) allowed = screen->customHoverActions;
+  if (allowed.empty())
+    for (const auto& [name, type] : NamedValues(HoverActionType()))
+      if (type != HoverActionType::SURVIVAL_COMMON && type != HoverActionType::SURVIVAL_DOORS)
+        allowed.push_back(type);
+  hoverActions_.clear();
+  hoverConnector_ =
+      std::make_unique<HoverActionsConnector>(*gameplay_, *movement_, std::move(allowed));
+  for (const auto& kind : HoverActionKinds::All())
+    if (hoverConnector_->IsHoverActionEnabled(kind.type) && (!kind.exists || kind.exists()))
+      hoverActions_.push_back(kind.make(*hoverConnector_));
+}
+
+void CameraEventsSender::OnFrame() {
+  if (!gameplay_) return;
+  UpdateHoverActions();
+  UpdateInput();
+}
+
+void CameraEventsSender::UpdateHoverActions() {
+  vec3 eye = mainCamera_->Position(), ahead = mainCamera_->Forward();
+  PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
+  float range = RANGE + (body ? glm::distance(eye, body->Owner().Position()) : 0.0f);
+  aim_ = {};
+  aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(eye, ahead, range, false);
+  if (auto hit = engine::Physics::Ray(eye, ahead, range,
+                                      {engine::Layer::Seen, engine::Triggers::Included}))
+    aim_.collider = hit->collider, aim_.point = hit->point, aim_.normal = hit->normal;
+  hoverConnector_->OnBeforeActionsUpdate();
+  for (const auto& action : hoverActions_) action->Update(aim_);
+  hoverConnector_->OnAfterActionsUpdate();
+}
+
+void CameraEventsSender::UpdateInput() {
+  vec2 wish(Input::Horizontal(), Input::Vertical());
+  vec2 stick = analogInput_->CalculatePosition();
+  // The stick tells the direction only: there is no half speed.
+  if (analogInput_->IsTouching())
+    wish = glm::length(stick) > 0.2f ? glm::normalize(stick) : vec2(0);
+  movement_->playerInputX = wish.x;
+  movement_->playerInputY = wish.y;
+  movement_->jumpPressed = gameplay_->jumpButton->pressed() || Input::Held(engine::Key::Space);
+  movement_->fallPressed =
+      gameplay_->fallButton->pressed() || Input::Held(engine::Key::LeftControl);
+}

@@ -1,0 +1,123 @@
+// What the player can do to the thing in the middle of the view. Each kind is one class in one
+// file, which registers itself:
+//
+//   class DoorsHoverAction : public HoverAction {
+//    public:
+//     using HoverAction::HoverAction;
+//     void Update(const RaycastHitInfo& aim) override {
+//       HoverAction::Update(aim);
+//       auto open = ButtonAction::Of<&DoorsHoverAction::Open>(*this);
+//       if (door()) hoverContext.onUseAction = open; else hoverContext.DisableUseAction(open);
+//     }
+//   };
+//   static const HoverActionKind<DoorsHoverAction> doors{HoverActionType::DOORS, 2};
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/bodies/colliders.h"
+#include "voxel/core/voxel_info.h"
+
+/// The kinds a play screen may allow.
+enum class HoverActionType {
+  COMMON,
+  DOORS,
+  SURVIVAL_COMMON,
+  SURVIVAL_DOORS,
+  MOUNT_MOBS,
+  TAME_MOBS,
+  CHANGE_CLOTHES,
+  TALK_MOBS,
+  CUTSCENES,
+  SWITCH_VOXEL,
+  CUSTOM_CUTSCENES,
+  VEHICLE_USE,
+  FISHING,
+  VEHICLE_FIX,
+  CURE_PATIENT,
+  USABLE_INSIDE
+};
+DESCRIBE_ENUM(HoverActionType, COMMON, DOORS, SURVIVAL_COMMON, SURVIVAL_DOORS, MOUNT_MOBS,
+              TAME_MOBS, CHANGE_CLOTHES, TALK_MOBS, CUTSCENES, SWITCH_VOXEL, CUSTOM_CUTSCENES,
+              VEHICLE_USE, FISHING, VEHICLE_FIX, CURE_PATIENT, USABLE_INSIDE)
+
+/// What the player aims at in this frame.
+struct RaycastHitInfo {
+  engine::Ref<engine::Collider> collider;  // none when nothing is near enough
+  engine::vec3 point{0}, normal{0};        // where it was hit
+  Dunmarl::VoxelInfo voxelHit;             // none when something else is in the way
+};
+
+/// An operation of an object, for a button. Two are equal when they were made from the same object
+/// and the same operation; one whose object is gone is none.
+class ButtonAction {
+ public:
+  ButtonAction() = default;
+  /// ButtonAction::Of<&Door::Open>(door)
+  template <auto operation, class T>
+  static ButtonAction Of(T& owner) {
+    ButtonAction result;
+    result.owner_ = owner;
+    result.run_ = [](engine::Referable& who) { (static_cast<T&>(who).*operation)(); };
+    return result;
+  }
+  explicit operator bool() const { return owner_ != nullptr; }
+  void operator()() const {
+    if (owner_) run_(*owner_);
+  }
+  bool operator==(const ButtonAction&) const = default;
+
+ private:
+  engine::Ref<engine::Referable> owner_;
+  void (*run_)(engine::Referable&) = nullptr;
+};
+
+class HoverActionsConnector;
+
+class HoverAction : public engine::Referable {
+ public:
+  explicit HoverAction(HoverActionsConnector& context) : hoverContext(context) {}
+
+  /// Every frame, in the order of the kinds: offers buttons for what is aimed at.
+  virtual void Update(const RaycastHitInfo& aim) { hitInfo = aim; }
+
+ protected:
+  HoverActionsConnector& hoverContext;
+  RaycastHitInfo hitInfo;  // for the buttons, which are pressed later
+};
+
+/// The list of all kinds, in the order they are updated in.
+class HoverActionKinds {
+ public:
+  struct Kind {
+    HoverActionType type;
+    int order;
+    std::function<std::unique_ptr<HoverAction>(HoverActionsConnector&)> make;
+    std::function<bool()> exists;  // none: always
+  };
+  static const std::vector<Kind>& All();
+
+ protected:
+  explicit HoverActionKinds(Kind kind);
+};
+
+template <class T>
+struct HoverActionKind : HoverActionKinds {
+  HoverActionKind(HoverActionType type, int order, std::function<bool()> exists = {})
+      : HoverActionKinds(
+            {type, order,
+             [](HoverActionsConnector& context) { return std::make_unique<T>(context); },
+             std::move(exists)}) {}
+};
+
+/// A role of things other than blocks that the building buttons work on too: creatures, vehicles,
+/// furniture. Looked for on the aimed collider's object and upwards.
+struct Removable {
+  virtual ~Removable() = default;
+  virtual void OnDig() = 0;
+  virtual bool CanBeTurned() const { return false; }
+  /// By a quarter.
+  virtual void OnTurn() {}
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/audio/game_sound.h"
+#include "player/hover/hover_action.h"
+#include "player/movement/player_movement.h"
+#include "screens/play/gameplay_state_connector.h"
+
+/// What all hover actions share while a play screen is open.
+class HoverActionsConnector {
+ public:
+  using View = States::GameplayStateConnector;
+  static constexpr int DOORS_LAYER = engine::Layer::Doors, MOBS_LAYER = engine::Layer::Mobs,
+                       CHANGE_CLOTHES_LAYER = engine::Layer::ChangingRooms;
+
+  HoverActionsConnector(View& gameplay, Dunmarl::PlayerMovement& movement,
+                        std::vector<HoverActionType> allowedHoverActions);
+
+  /// What the buttons of the same names do. They stay from frame to frame: whoever claims one
+  /// takes it back.
+  ButtonAction onUseAction, onFishingAction, onCureAction;
+  /// Only while nobody else claims it.
+  void EnableLowPriorityUseAction(const ButtonAction& action);
+  /// Only if it is that one.
+  void DisableUseAction(const ButtonAction& action);
+  void DisableCureAction(const ButtonAction& action);
+
+  bool IsHoverActionEnabled(HoverActionType type) const;
+  View& gameplay() const { return *gameplay_; }
+  Dunmarl::PlayerMovement& movement() const { return *movement_; }
+  void EnableFishingUI(bool visible);
+
+  /// Around the actions' updates, each frame.
+  void OnBeforeActionsUpdate();
+  void OnAfterActionsUpdate();
+
+  // What the hand does to an aimed block, with its sound. False if nothing came of it.
+  bool OnVoxelPlace(const Dunmarl::VoxelInfo& aimed);
+  void OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed);
+  void OnVoxelRotate(const Dunmarl::VoxelInfo& aimed);
+  static void PlaySound(Gameplay::Audio::GameSound clip);
+
+ private:
+  engine::Ref<View> gameplay_;
+  engine::Ref<Dunmarl::PlayerMovement> movement_;
+  std::vector<HoverActionType> allowedHoverActions_;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "screens/widgets/analog_controller.h"
+#include "screens/widgets/simple_repeat_button.h"
+
+namespace Gameplay {
+
+/// Reads the movement stick, and lets its knob follow the finger.
+class UniversalAnalogInput {
+ public:
+  UniversalAnalogInput(GameUI::AnalogController& analog, GameUI::SimpleRepeatButton& analogStick)
+      : analog_(analog), analogStick_(analogStick) {}
+
+  /// -1..1 on each axis, at most 1 long. For once a frame.
+  engine::vec2 CalculatePosition();
+  /// `deadZoneSize` is the square of a length.
+  bool IsInDeadZone(float deadZoneSize);
+  bool IsTouching() const { return touching_; }
+  void Reset();
+
+ private:
+  engine::Ref<GameUI::AnalogController> analog_;
+  engine::Ref<GameUI::SimpleRepeatButton> analogStick_;
+  engine::vec2 analogPosition_{0};
+  bool touching_ = false;
+};
+
+}  // namespace Gameplay

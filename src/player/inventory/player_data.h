@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/managers/singletons.h"
+#include "player/inventory/player_items.h"
+
+/// The player's own records, loaded when they are first asked for:
+///
+///   PlayerData::get().playerItems.AddResource(8, 2);
+class PlayerData : public Common::Managers::Singleton<PlayerData> {
+ public:
+  PlayerItems playerItems = PlayerItems::LoadFromPlayerPrefs();
+};

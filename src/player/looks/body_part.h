@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/core/describe.h"
+
+/// What can be dressed by itself.
+enum class BodyPart { Head, Body, Legs };
+DESCRIBE_ENUM(BodyPart, Head, Body, Legs)

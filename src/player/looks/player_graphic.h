@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/core/object.h"
+#include "player/looks/body_part.h"
+
+/// The visible body of a person, dressed with one skin for each part. The player's remembers what
+/// it wears.
+class PlayerGraphic : public engine::Component {
+ public:
+  bool isNPC = false;  // anybody but the player
+  engine::Ref<engine::Object> mainBody, head, leftLeg, rightLeg, leftArm, rightArm, tail;
+  engine::Ref<engine::Object> holdingPivot, graphicRepresentation;
+  float scaleFactor = 1;  // in previews
+  DESCRIBE(PlayerGraphic, engine::Component, isNPC, mainBody, head, leftLeg, rightLeg, leftArm,
+           rightArm, tail, holdingPivot, graphicRepresentation, scaleFactor)
+
+  /// The player's; none outside of a world.
+  static inline engine::Ref<PlayerGraphic> controlledPlayerInstance;
+
+  engine::Animator* animator() const { return Owner().GetInChildren<engine::Animator>(); }
+
+  /// Puts a skin on a part, by its place in the catalogue.
+  void SetBodyPartMaterial(BodyPart part, int index);
+  void SetWholeBody(int index);
+  int GetCurrentCloth(BodyPart part) const { return current_[static_cast<int>(part)]; }
+  /// Remembers it without putting it on.
+  void SetCurrentCloth(BodyPart part, int index) { current_[static_cast<int>(part)] = index; }
+  void SaveClothesToPlayerPrefs() const;
+  void LoadSavedClothes();
+  void SetAllClothes();
+
+  bool hasLegs() const { return leftLeg && rightLeg; }
+  void ShowHands(bool shown = true);
+  void HideHands() { ShowHands(false); }
+  void ShowBodyAndLegs(bool shown = true);
+  void HideBodyAndLegs() { ShowBodyAndLegs(false); }
+
+  /// Holds a thing in the hands until UnGrab, which destroys it.
+  void Grab(engine::Object& object);
+  void UnGrab();
+
+  void OnCreated() override;
+
+ private:
+  int current_[3] = {0, 0, 0};
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/template.h"
+#include "framework/managers/game_callbacks.h"
+#include "framework/managers/manager.h"
+#include "screens/popups/top_notification.h"
+
+/// The player's level, and the experience on the way to the next one.
+class ProgressManager : public Common::Managers::Manager,
+                        public Common::Managers::IGameCallbacksListener {
+ public:
+  std::shared_ptr<engine::Template> levelUpTemplate;  // the notice; a TopNotification
+  int categoryToOpenOnNotificationClick = 9;          // panel of the pause menu
+  DESCRIBE(ProgressManager, Manager, levelUpTemplate, categoryToOpenOnNotificationClick)
+
+  std::function<void()> onLevelUpCallbacks;  // after each level gained
+
+  int level() const { return level_; }
+  int experience() const { return experience_; }
+  int experienceNeededToNextLevel() const { return needed_; }  // 1 at least
+
+  void IncreaseExperience(int amount);
+  void IncreaseLevel();
+  void HideLevelUpNotificationImmediately();
+
+  void Init() override;
+
+ private:
+  int level_ = 1, experience_ = 0, needed_ = 1;
+  engine::Ref<TopNotification> notice_;
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "common/core/port.h"
+
+/// The mode in which monsters come at night.
+struct Survival : Common::Port<Survival> {
+  virtual ~Survival() = default;
+  /// A night of monsters is on.
+  virtual bool nightActivated() { return false; }
+  /// In days.
+  virtual float survivedTime() { return 0; }
+};

@@ -1,0 +1,90 @@
+#include "screens/popups/generic_popup_state.h"
+
+namespace States {
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+using Parameter = GenericPopupStateStartParameter;
+
+REGISTER_COMPONENT(GenericPopupStateConnector)
+REGISTER_COMPONENT(GenericPopupState)
+REGISTER_COMPONENT(GenericPopupTitleState)
+
+Parameter::TextConfiguration Parameter::Text(std::string key, std::string words) {
+  return [key = std::move(key), words = std::move(words)](TranslateText& text) {
+    text.translationKey = key;
+    text.defaultText = words;
+  };
+}
+
+Parameter::ButtonConfiguration Parameter::Button(std::string key, std::string words,
+                                                 std::function<void()> clicked) {
+  if (!clicked) clicked = [] { Manager::Get<StateMachineManager>().PopState(); };
+  return [caption = Text(std::move(key), std::move(words)), clicked = std::move(clicked)](
+             engine::Button& button, TranslateText& text) {
+    caption(text);
+    button.clicked.Add(button, clicked);
+  };
+}
+
+Parameter::ButtonConfiguration Parameter::NoButton() {
+  return [](engine::Button& button, TranslateText&) { button.Owner().SetActive(false); };
+}
+
+namespace {
+std::shared_ptr<Parameter> Retry(std::function<void()> onCancel, std::function<void()> onRetry) {
+  auto result = std::make_shared<Parameter>();
+  result->configureRightButton = Parameter::Button("internet.retry", "RETRY", std::move(onRetry));
+  result->configureLeftButton = Parameter::Button("internet.cancel", "CANCEL", std::move(onCancel));
+  return result;
+}
+}  // namespace
+
+std::shared_ptr<Parameter> Parameter::OnInternetError(std::function<void()> onCancel,
+                                                      std::function<void()> onRetry) {
+  auto result = Retry(std::move(onCancel), std::move(onRetry));
+  result->configureMessage =
+      Text("internet.connection.error.body",
+           "Please turn on internet connection or move to area with better signal");
+  result->configureTitle = Text("internet.connection.error.title", "NO INTERNET CONNECTION");
+  return result;
+}
+
+std::shared_ptr<Parameter> Parameter::OnPaymentError() {
+  auto result = std::make_shared<Parameter>();
+  result->configureRightButton = NoButton();
+  result->configureLeftButton = Button("payment.OK", "OK");
+  result->configureMessage =
+      Text("payment.error.body",
+           "There was problem with processing your purchase. Please contact support!");
+  result->configureTitle = Text("payment.error.title", "Error");
+  return result;
+}
+
+std::shared_ptr<Parameter> Parameter::OnAdShowError(std::function<void()> onCancel,
+                                                    std::function<void()> onRetry) {
+  auto result = Retry(std::move(onCancel), std::move(onRetry));
+  result->configureMessage =
+      Text("ad.connection.error.body", "There was problem with showing your ad.");
+  result->configureTitle = Text("ad.connection.error.title", "ERROR");
+  return result;
+}
+
+void GenericPopupState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto* asked = dynamic_cast<GenericPopupStateStartParameter*>(parameter.get());
+  if (!asked) throw std::runtime_error("A popup needs to be told what to say.");
+  GenericPopupStateConnector& view = *connector();
+  asked->configureLeftButton(*view.leftButton, *view.leftButtonText);
+  asked->configureRightButton(*view.rightButton, *view.rightButtonText);
+  asked->configureMessage(*view.message);
+  if (view.title && asked->configureTitle) {
+    asked->configureTitle(*view.title);
+    view.title->ForceRefresh();
+  }
+  view.leftButtonText->ForceRefresh();
+  view.rightButtonText->ForceRefresh();
+  view.message->ForceRefresh();
+}
+
+}  // namespace States

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+class GenericPopupStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> rightButton, leftButton;
+  engine::Ref<TranslateText> rightButtonText, leftButtonText, message, title;
+  DESCRIBE(GenericPopupStateConnector, UIConnector, rightButton, leftButton, rightButtonText,
+           leftButtonText, message, title)
+  REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
+};
+
+/// What a popup says and does. Its buttons don't close it by themselves.
+struct GenericPopupStateStartParameter : StartParameter {
+  using ButtonConfiguration = std::function<void(engine::Button&, TranslateText&)>;
+  using TextConfiguration = std::function<void(TranslateText&)>;
+  ButtonConfiguration configureLeftButton, configureRightButton;
+  TextConfiguration configureMessage, configureTitle;  // the title may be left out
+
+  /// A button with words that does something; without an action it closes the popup.
+  static ButtonConfiguration Button(std::string key, std::string words,
+                                    std::function<void()> clicked = {});
+  static ButtonConfiguration NoButton();
+  static TextConfiguration Text(std::string key, std::string words);
+
+  static std::shared_ptr<GenericPopupStateStartParameter> OnInternetError(
+      std::function<void()> onCancel, std::function<void()> onRetry);
+  static std::shared_ptr<GenericPopupStateStartParameter> OnPaymentError();
+  static std::shared_ptr<GenericPopupStateStartParameter> OnAdShowError(
+      std::function<void()> onCancel, std::function<void()> onRetry);
+};
+
+/// A question or a message with one or two buttons:
+///
+///   auto saved = std::make_shared<GenericPopupStateStartParameter>();
+///   saved->configureMessage = GenericPopupStateStartParameter::Text("menu.saved", "Saved");
+///   ...
+///   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(saved);
+class GenericPopupState : public PellmorUIState<GenericPopupStateConnector> {
+ public:
+  DESCRIBE(GenericPopupState, PellmorUIState<GenericPopupStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  void StartState(const StartParameterPtr& parameter) override;
+};
+
+/// The same with another view.
+class GenericPopupTitleState : public GenericPopupState {
+ public:
+  DESCRIBE(GenericPopupTitleState, GenericPopupState)
+};
+
+}  // namespace States

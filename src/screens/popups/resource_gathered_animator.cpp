@@ -1,0 +1,26 @@
+#include "screens/popups/resource_gathered_animator.h"
+
+#include "crafting/catalogue.h"
+#include "player/inventory/voxel_sprite.h"
+
+REGISTER_COMPONENT(ResourceGatheredAnimator)
+
+std::shared_ptr<engine::Sprite> ResourceGatheredAnimator::ResourceInformation::GetImage() const {
+  return CraftingCatalogue::get().GetResourceImage(resourceId);
+}
+
+std::shared_ptr<engine::Sprite> ResourceGatheredAnimator::CraftableInformation::GetImage() const {
+  return VoxelSprite::GetVoxelSprite(blockId);
+}
+
+void ResourceGatheredAnimator::SetElement(const ShowInformation& information) {
+  image->color = {0, 0, 0, 0};  // the animation brings it into view
+  image->SetEnabled(true);
+  if (auto* gathered = dynamic_cast<const ResourceInformation*>(&information))
+    image->sprite = gathered->GetImage();
+}
+
+void ResourceGatheredAnimator::HideImmediately() {
+  Forget();
+  image->SetEnabled(false);
+}

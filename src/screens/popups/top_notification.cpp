@@ -1,0 +1,60 @@
+#include "screens/popups/top_notification.h"
+
+#include "engine/animation/animator.h"
+#include "engine/canvas/text.h"
+#include "framework/managers/canvas_manager.h"
+
+REGISTER_COMPONENT(TopNotification)
+
+using Common::Managers::CanvasManager;
+using Common::Managers::Manager;
+
+void TopNotification::Show(Information information) {
+  if (showing_) {
+    queue_.push_back(std::move(information));
+    return;
+  }
+  showing_ = true;
+  PrepareToShow(information->setOnTop);
+  Trigger("Show");
+  SetElement(*information);
+  hiding_ = StartRoutine(HideLater(information->timeToHide));
+}
+
+engine::Routine TopNotification::HideLater(float timeToHide) {
+  co_await engine::RealSeconds(timeToHide);
+  Trigger("Hide");
+  co_await engine::RealSeconds(hideAnimationTime);
+  showing_ = false;
+  if (queue_.empty()) co_return;
+  Information next = std::move(queue_.front());
+  queue_.pop_front();
+  Show(std::move(next));
+}
+
+void TopNotification::PrepareToShow(bool setAtTop) {
+  Owner().SetActive(true);
+  if (!setAtTop) return;
+  engine::Object& outer = parentTransform ? *parentTransform : Owner();
+  outer.SetParent(&Manager::Get<CanvasManager>().canvas().Owner(), engine::Placement::KeepLocal);
+  outer.SetAsLastSibling();
+}
+
+void TopNotification::SetElement(const ShowInformation& information) {
+  if (auto* words = Owner().GetInChildren<engine::Text>()) words->text = information.information;
+}
+
+void TopNotification::HideImmediately() {
+  Forget();
+  Owner().SetActive(false);
+}
+
+void TopNotification::Forget() {
+  hiding_.Stop();  // else it would end the next notice
+  showing_ = false;
+  queue_.clear();
+}
+
+void TopNotification::Trigger(const char* name) {
+  if (auto* animator = Owner().GetInChildren<engine::Animator>()) animator->SetTrigger(name);
+}

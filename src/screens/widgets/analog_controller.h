@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+
+namespace GameUI {
+
+/// The picture of the movement stick: its knob follows the finger.
+class AnalogController : public engine::Component {
+ public:
+  static constexpr float INDICATOR_TRESHOLD = 10;  // pixels
+  static constexpr float FINGER_TO_GAUGE_DIVIDER = 1.2f;
+  static constexpr float MAX_GAUGE_ANCHOR_OFFSET = 0.4f;
+
+  engine::Ref<engine::Area> gaugeTransform;  // the knob
+  bool useIndicators = false;
+  engine::Ref<engine::Image> leftIndicator, rightIndicator, upIndicator, downIndicator;
+  float indicatorPressedAlpha = 0.8f, indicatorReleasedAlpha = 0.4f;
+  DESCRIBE(AnalogController, engine::Component, gaugeTransform, useIndicators, leftIndicator,
+           rightIndicator, upIndicator, downIndicator, indicatorPressedAlpha,
+           indicatorReleasedAlpha)
+  REQUIRED(gaugeTransform)
+
+  /// Pixels from the centre.
+  void SetFingerOffset(engine::vec2 offset);
+  void SetGaugeCenterPositon() { SetFingerOffset({0, 0}); }
+  /// Where the knob is, from the centre: -0.4..0.4 of the stick's size.
+  engine::vec2 gaugeOffset() const;
+
+  /// Finds the centre anew, for when the stick was moved on the screen.
+  void UpdateAnalogControllerPosition();
+  engine::vec2 center() const { return center_; }  // pixels
+
+  void OnCreated() override;
+
+ private:
+  engine::vec2 center_{0};
+};
+
+}  // namespace GameUI

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/canvas/area.h"
+#include "engine/input/keys.h"
+
+/// Lets a key or a mouse button press the widget beside it. Mouse buttons count only while the
+/// mouse is caught: otherwise it points at things.
+///
+///   <KeyboardKeyFakeInput key="E"/>
+class KeyboardKeyFakeInput : public engine::Component {
+ public:
+  int mouseButton = -1;  // 0 left, 1 right, 2 middle; -1: the key
+  engine::Key key = engine::Key::None;
+  /// Clicks at once and then every so many seconds, while it is held. 0: once, when it is let go.
+  float repeatSeconds = 0;
+  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, repeatSeconds)
+
+  void ChangeKeyTo(int button) { mouseButton = button; }
+  void ChangeKeyTo(engine::Key other) {
+    mouseButton = -1;
+    key = other;
+  }
+
+  void OnFrame() override;
+  void OnDisabled() override { last_ = false; }
+
+ private:
+  bool Held() const;
+  bool last_ = false;
+  double nextClick_ = 0;  // game time
+};
