@@ -1,5 +1,6 @@
 #include "player/hover/camera_events_sender.h"
 
+#include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/physics.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
@@ -33,10 +34,14 @@ void CameraEventsSender::InitHoverActions() {
       dynamic_cast<States::GameplayState*>(Manager::Get<StateMachineManager>().currentState());
   std::vector<HoverActionType> allowed;
   if (screen) allowed = screen->customHoverActions;
-  if (allowed.empty())
+  if (allowed.empty()) {
+    using enum HoverActionType;
+    const bool survival = screen && screen->hasSurvival();
     for (const auto& [name, type] : NamedValues(HoverActionType()))
-      if (type != HoverActionType::SURVIVAL_COMMON && type != HoverActionType::SURVIVAL_DOORS)
+      if (type != (survival ? COMMON : SURVIVAL_COMMON) &&
+          type != (survival ? DOORS : SURVIVAL_DOORS))
         allowed.push_back(type);
+  }
   hoverActions_.clear();
   hoverConnector_ =
       std::make_unique<HoverActionsConnector>(*gameplay_, *movement_, std::move(allowed));
@@ -51,14 +56,24 @@ void CameraEventsSender::OnFrame() {
   UpdateInput();
 }
 
+float CameraEventsSender::DistanceToEyes(vec3 camera, vec3 ahead) const {
+  auto* body = Owner().Get<engine::CapsuleMover>();
+  if (!body) return 0;
+  vec3 eyes = body->center + engine::Up * (body->height / 2) + movement_->cameraOffset;
+  return std::max(glm::dot(Owner().ToWorld(eyes) - camera, ahead), 0.0f);
+}
+
 void CameraEventsSender::UpdateHoverActions() {
-  vec3 eye = mainCamera_->Position(), ahead = mainCamera_->Forward();
-  PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
-  float range = RANGE + (body ? glm::distance(eye, body->Owner().Position()) : 0.0f);
+  using namespace engine;
+  const vec3 camera = mainCamera_->Position(), ahead = mainCamera_->Forward();
+  const PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
+  const float range = RANGE + (body ? glm::distance(camera, body->Owner().Position()) : 0);
+  // Seen from behind, what stands between the camera and the player is out of the hands' reach.
+  const float passed = DistanceToEyes(camera, ahead);
+  const vec3 from = camera + ahead * passed;
   aim_ = {};
-  aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(eye, ahead, range, false);
-  if (auto hit = engine::Physics::Ray(eye, ahead, range,
-                                      {engine::Layer::Seen, engine::Triggers::Included}))
+  aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(from, ahead, range - passed, false);
+  if (auto hit = Physics::Ray(from, ahead, range - passed, {Layer::Seen, Triggers::Included}))
     aim_.collider = hit->collider, aim_.point = hit->point, aim_.normal = hit->normal;
   hoverConnector_->OnBeforeActionsUpdate();
   for (const auto& action : hoverActions_) action->Update(aim_);

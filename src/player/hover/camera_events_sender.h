@@ -29,6 +29,8 @@ class CameraEventsSender : public engine::Component {
 
  private:
   void InitHoverActions();
+  /// How far ahead of the camera the player's eyes are; 0 when it sees through them.
+  float DistanceToEyes(engine::vec3 camera, engine::vec3 ahead) const;
   void UpdateHoverActions();
   void UpdateInput();
 

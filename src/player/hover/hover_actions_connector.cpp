@@ -5,8 +5,11 @@
 #include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 #include "quests/quests.h"
-#include "voxel/behaviours/voxel_events.h"
+#include "voxel/behaviours/auto_connection_rails_voxel_events.h"
+#include "voxel/behaviours/spawn_template.h"
+#include "voxel/core/engine.h"
 
+using Dunmarl::VoxelInfo, Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
 using Gameplay::Audio::GameSound;
 using enum GameplayActionButton;
 
@@ -15,9 +18,10 @@ HoverActionsConnector::HoverActionsConnector(View& gameplay, Dunmarl::PlayerMove
     : gameplay_(gameplay),
       movement_(movement),
       allowedHoverActions_(std::move(allowedHoverActions)) {
-  gameplay.SetButtonCallback(USE_BUTTON, [this] { onUseAction(); });
-  gameplay.SetButtonCallback(FISHING_BUTTON, [this] { onFishingAction(); });
-  gameplay.SetButtonCallback(CURE_BUTTON, [this] { onCureAction(); });
+  using Own = HoverActionsConnector;
+  gameplay.SetButtonCallback(USE_BUTTON, ButtonAction::Of<&Own::OnUse>(*this));
+  gameplay.SetButtonCallback(FISHING_BUTTON, ButtonAction::Of<&Own::OnFishing>(*this));
+  gameplay.SetButtonCallback(CURE_BUTTON, ButtonAction::Of<&Own::OnCure>(*this));
   gameplay.SetButtonVisibility(FILL_BLUEPRINT_BUTTON, false);
 }
 
@@ -50,25 +54,32 @@ void HoverActionsConnector::OnAfterActionsUpdate() {
   if (onCureAction) gameplay_->SetButtonAvaibility(CURE_BUTTON, true);
 }
 
-bool HoverActionsConnector::OnVoxelPlace(const Dunmarl::VoxelInfo& aimed) {
-  auto* block = Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId(aimed.GetVoxel());
-  if (!block || !block->OnMouseDown(Dunmarl::AddButton, aimed)) return false;
-  PlaySound(GameSound::BLOCK_PLACE);
-  return true;
+bool HoverActionsConnector::OnVoxelPlace(const VoxelInfo& aimed) {
+  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());
+  if (!block) return false;
+  const std::uint8_t rotation = aimed.GetVoxelRotation();
+  // Trains are put onto rails, not beside them.
+  const bool isRails = dynamic_cast<Dunmarl::AutoConnectionRailsVoxelEvents*>(block);
+  auto* train = isRails ? Dunmarl::Engine::GetVoxelTemplate(Dunmarl::ExampleInventory::HeldBlock)
+                              .Get<Dunmarl::SpawnTemplate>()
+                        : nullptr;
+  const bool placed = train ? train->Spawn(aimed) : block->OnMouseDown(Dunmarl::AddButton, aimed);
+  // A door that turns is heard as well, though nothing was placed.
+  if (placed || aimed.GetVoxelRotation() != rotation) PlaySound(GameSound::BLOCK_PLACE);
+  return placed;
 }
 
-void HoverActionsConnector::OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed) {
-  std::uint16_t id = aimed.GetVoxel();
-  if (auto* block = Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId(id)) {
-    PlaySound(GameSound::BLOCK_DESTROY);
-    block->OnMouseDown(Dunmarl::DigButton, aimed);
-  }
+void HoverActionsConnector::OnVoxelDestroyed(const VoxelInfo& aimed) {
+  const std::uint16_t id = aimed.GetVoxel();
+  auto* block = GetInstanceForVoxelId(id);
+  if (!block) return;
+  PlaySound(GameSound::BLOCK_DESTROY);
+  block->OnMouseDown(Dunmarl::DigButton, aimed);
   Quests::get().OnBlockDestroyed(id);
 }
 
-void HoverActionsConnector::OnVoxelRotate(const Dunmarl::VoxelInfo& aimed) {
-  if (auto* block = Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId(aimed.GetVoxel()))
-    block->OnBlockRotate(aimed);
+void HoverActionsConnector::OnVoxelRotate(const VoxelInfo& aimed) {
+  if (auto* block = GetInstanceForVoxelId(aimed.GetVoxel())) block->OnBlockRotate(aimed);
 }
 
 void HoverActionsConnector::PlaySound(GameSound clip) {

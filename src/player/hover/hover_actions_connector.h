@@ -6,7 +6,7 @@
 #include "screens/play/gameplay_state_connector.h"
 
 /// What all hover actions share while a play screen is open.
-class HoverActionsConnector {
+class HoverActionsConnector : public engine::Referable {
  public:
   using View = States::GameplayStateConnector;
   static constexpr int DOORS_LAYER = engine::Layer::Doors, MOBS_LAYER = engine::Layer::Mobs,
@@ -33,13 +33,19 @@ class HoverActionsConnector {
   void OnBeforeActionsUpdate();
   void OnAfterActionsUpdate();
 
-  // What the hand does to an aimed block, with its sound. False if nothing came of it.
+  // What the hand does to an aimed block, with its sound.
+  /// Places the held block against it, or opens it if it is a door. False if the player keeps what
+  /// is in the hand.
   bool OnVoxelPlace(const Dunmarl::VoxelInfo& aimed);
   void OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed);
   void OnVoxelRotate(const Dunmarl::VoxelInfo& aimed);
   static void PlaySound(Gameplay::Audio::GameSound clip);
 
  private:
+  void OnUse() { onUseAction(); }
+  void OnFishing() { onFishingAction(); }
+  void OnCure() { onCureAction(); }
+
   engine::Ref<View> gameplay_;
   engine::Ref<Dunmarl::PlayerMovement> movement_;
   std::vector<HoverActionType> allowedHoverActions_;

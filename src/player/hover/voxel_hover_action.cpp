@@ -1,35 +1,134 @@
 #include "player/hover/voxel_hover_action.h"
 
+#include "common/scene/camera_handle.h"
+#include "crafting/catalogue.h"
+#include "engine/bodies/capsule_mover.h"
+#include "player/inventory/player_data.h"
+#include "player/survival.h"
 #include "quests/quests.h"
-#include "voxel/types/voxel.h"
+#include "screens/pause/pause_state.h"
+#include "voxel/behaviours/door_trigger.h"
+#include "voxel/behaviours/voxel_events.h"
 
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Dunmarl::VoxelInfo;
+using engine::vec3;
 using enum GameplayActionButton;
 
 static const HoverActionKind<VoxelHoverAction> common{HoverActionType::COMMON, 1};
 
-VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context) : HoverAction(context) {
-  context.gameplay().SetButtonCallback(ADD_BUTTON, [this] { OnAdd(); });
-  context.gameplay().SetButtonCallback(DIG_BUTTON, [this] { OnDig(); });
-  context.gameplay().SetButtonCallback(ROTATE_BUTTON, [this] { OnRotate(); });
+VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
+    : HoverAction(context), selectedBlock_(engine::FindFirst<SelectedBlock>()) {
+  auto& view = context.gameplay();
+  view.SetButtonCallback(ADD_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnAdd>(*this));
+  view.SetButtonCallback(DIG_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnDig>(*this));
+  view.SetButtonCallback(ROTATE_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnRotate>(*this));
 }
+
+namespace {
+/// The cell of the door or changing room whose collider it is. They can be aimed at as a whole,
+/// also where one sees through them.
+VoxelInfo DoorOf(const engine::Collider* collider) {
+  int layer = collider ? collider->Owner().Layer() : engine::Layer::Default;
+  if (layer != HoverActionsConnector::DOORS_LAYER &&
+      layer != HoverActionsConnector::CHANGE_CLOTHES_LAYER)
+    return {};
+  auto* door = collider->Owner().GetInChildren<Dunmarl::DoorTrigger>();
+  return door ? door->voxelInfo : VoxelInfo();
+}
+}  // namespace
 
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
-  hoverContext.gameplay().SetButtonAvaibility(ADD_BUTTON, true);
-  hoverContext.gameplay().SetButtonAvaibility(DIG_BUTTON, true);
+  auto& view = hoverContext.gameplay();
+  view.SetButtonAvaibility(ADD_BUTTON, true);
+  view.SetButtonAvaibility(DIG_BUTTON, true);
+
+  thing_ = aim.collider ? aim.collider->Owner().GetInParents<Removable>() : nullptr;
+  cell_ = thing_ ? VoxelInfo() : DoorOf(aim.collider);
+  isDoor_ = bool(cell_);
+  if (!thing_ && !isDoor_) cell_ = aim.voxelHit;
+  if (cell_) {
+    using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
+    if (auto* block = GetInstanceForVoxelId(cell_.GetVoxel())) block->OnLook(cell_);
+  }
+  view.SetButtonAvaibility(
+      ROTATE_BUTTON, cell_ ? cell_.GetVoxelType().canRotate : thing_ && thing_->CanBeTurned());
+  if (!selectedBlock_ || customAddAction || customDeleteAction) return;
+  if (cell_)
+    selectedBlock_->Show(cell_);
+  else
+    selectedBlock_->Hide();
+}
+
+void VoxelHoverAction::Forget() {
+  hitInfo = {};
+  thing_ = nullptr;
+  cell_ = {};
+  if (selectedBlock_) selectedBlock_->Hide();
+}
+
+bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return false;
+  // What lies below the feet is never too near: bridges are built so.
+  const auto* body = hoverContext.movement().Owner().Get<engine::CapsuleMover>();
+  const float top = cell.Adjacent().Position().y + 0.5f;
+  if (body && top < body->WorldBounds().Min().y + 0.1f) return true;
+  const float distance = glm::distance(camera->Owner().Position(), cell.Position());
+  if (!hoverContext.movement().IsGrounded()) return distance > 2.7f;
+  return (distance >= 1.3f && camera->Owner().Forward().y > -0.7f) || distance > 2.4f;
 }
 
 void VoxelHoverAction::OnAdd() {
   if (customAddAction) return customAddAction();
-  if (hitInfo.voxelHit && hoverContext.OnVoxelPlace(hitInfo.voxelHit))
-    Quests::get().OnBlockPut(Dunmarl::ExampleInventory::HeldBlock);
+  if (isDoor_) {
+    hoverContext.OnVoxelPlace(cell_);  // opens or closes it
+    return;
+  }
+  const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
+  const bool crafted = CraftingCatalogue::get().IsBlockCraftable(held);
+  PlayerItems& items = PlayerData::get().playerItems;
+  if (crafted && items.GetCraftableCountByBlock(held) <= 0) {
+    auto parameter = std::make_shared<States::PauseStateStartParameter>();
+    parameter->canSave = parameter->allowTimeChange = parameter->allowMoveModeChange = true;
+    parameter->categoryToOpen = States::PauseState::CraftingFragment;
+    parameter->blockCaused = held;
+    return Manager::Get<StateMachineManager>().PushState<States::PauseState>(parameter);
+  }
+  if (!cell_ || !CanAddBlock(cell_) || !hoverContext.OnVoxelPlace(cell_)) return;
+  if (crafted) items.UseCraftableBlock(held, 1);
+  Quests::get().OnBlockPut(held);
 }
 
 void VoxelHoverAction::OnDig() {
   if (customDeleteAction) return customDeleteAction();
-  if (hitInfo.voxelHit) hoverContext.OnVoxelDestroyed(hitInfo.voxelHit);
+  if (thing_)
+    thing_->OnDig();
+  else if (cell_)
+    hoverContext.OnVoxelDestroyed(cell_);
 }
 
 void VoxelHoverAction::OnRotate() {
-  if (hitInfo.voxelHit) hoverContext.OnVoxelRotate(hitInfo.voxelHit);
+  if (thing_ && thing_->CanBeTurned())
+    thing_->OnTurn();
+  else if (cell_)
+    hoverContext.OnVoxelRotate(cell_);
 }
+
+/// On the screens with monsters: while they are out, nothing can be built.
+class SurvivalVoxelHoverAction : public VoxelHoverAction {
+ public:
+  using VoxelHoverAction::VoxelHoverAction;
+
+  void Update(const RaycastHitInfo& aim) override {
+    const bool night = Survival::get().nightActivated();
+    hoverContext.gameplay().SetButtonVisibility(ROTATE_BUTTON, !night);
+    if (night)
+      Forget();
+    else
+      VoxelHoverAction::Update(aim);
+  }
+};
+static const HoverActionKind<SurvivalVoxelHoverAction> survival{HoverActionType::SURVIVAL_COMMON,
+                                                                4};

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "player/hover/hover_actions_connector.h"
+#include "player/hover/selected_block.h"
 
-/// Places the held block, digs and turns what is aimed at.
+/// Places the held block, digs and turns what is aimed at, and frames it.
 class VoxelHoverAction : public HoverAction {
  public:
   explicit VoxelHoverAction(HoverActionsConnector& context);
@@ -10,10 +11,23 @@ class VoxelHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override;
 
   /// In place of placing and digging, while they are set.
-  std::function<void()> customAddAction, customDeleteAction;
+  ButtonAction customAddAction, customDeleteAction;
+
+  /// The player is far enough away from the cell to place a block against it.
+  bool CanAddBlock(const Dunmarl::VoxelInfo& cell) const;
+
+ protected:
+  /// Nothing is aimed at.
+  void Forget();
 
  private:
   void OnAdd();
   void OnDig();
   void OnRotate();
+
+  engine::Ref<SelectedBlock> selectedBlock_;
+  // What the buttons work on: one of these, or none.
+  engine::Ref<Removable> thing_;
+  Dunmarl::VoxelInfo cell_;
+  bool isDoor_ = false;  // the cell, or a changing room
 };

@@ -1,13 +1,131 @@
 #include "player/inventory/voxel_sprite.h"
 
+#include <map>
+
+#include "engine/core/loop.h"
+#include "voxel/behaviours/voxel_door_open_close.h"
 #include "voxel/core/engine.h"
 
-std::shared_ptr<engine::Sprite> VoxelSprite::GetVoxelSprite(std::uint16_t blockId) {
-  return GetVoxelSprite(Dunmarl::Engine::GetVoxelType(blockId));
+using Dunmarl::Engine, Dunmarl::Facing, Dunmarl::Voxel;
+using engine::Pixel, engine::Sprite, engine::Texture, engine::vec2, engine::vec3, engine::vec4;
+
+namespace {
+constexpr int Side = 96, Columns = 12;  // pixels of an icon, icons in a row and rows of a texture
+constexpr int Finer = 3;                // looks at so many points of a pixel, each way
+
+std::map<std::uint16_t, std::shared_ptr<Sprite>> spriteCollection;
+std::shared_ptr<Texture> page;       // that the newest ones are drawn on
+std::shared_ptr<Texture> drawnFrom;  // the world's sheet
+
+const engine::LoopStep reset{engine::Phase::Reset, [] {
+                               VoxelSprite::ClearAllSprites();
+                               drawnFrom = nullptr;
+                             }};
+
+int TileSize(const Texture& tileset) { return tileset.Height() / 32; }
+
+/// A tile of the sheet as it lies in the icon.
+struct Surface {
+  vec2 tile;               // its corner in the sheet
+  vec2 corner, right, up;  // in parts of the icon, from the lower left
+  vec3 light = vec3(1);
+};
+
+/// The sides of a cube that are seen from the front, the left and above: as the pictures of the
+/// blocks that are no cubes show them (tools/build-icons.cpp).
+struct CubeSide {
+  Facing facing;
+  vec3 corner, right, up, light;
+};
+const CubeSide CubeSides[] = {
+    {Facing::up, {-0.5f, 0.5f, -0.5f}, {1, 0, 0}, {0, 0, 1}, {1.08f, 1.11f, 1.16f}},
+    {Facing::back, {-0.5f, -0.5f, -0.5f}, {1, 0, 0}, {0, 1, 0}, {0.94f, 0.96f, 1}},
+    {Facing::left, {-0.5f, -0.5f, 0.5f}, {0, 0, -1}, {0, 1, 0}, {0.6f, 0.63f, 0.7f}}};
+
+std::vector<Surface> CubeOf(const Voxel& voxel, int tileSize) {
+  const engine::quat toView = glm::conjugate(engine::FromEuler({28, 35, 0}));
+  constexpr float scale = 0.625f;  // leaves a small margin
+  std::vector<Surface> sides;
+  for (const CubeSide& side : CubeSides)
+    sides.push_back(
+        {glm::floor(Engine::GetTextureOffset(voxel, int(side.facing))) * float(tileSize),
+         vec2(toView * side.corner) * scale + 0.5f, vec2(toView * side.right) * scale,
+         vec2(toView * side.up) * scale, side.light});
+  return sides;
 }
 
-std::shared_ptr<engine::Sprite> VoxelSprite::GetVoxelSprite(const Dunmarl::Voxel& voxel) {
-  return voxel.voxelSprite;
+Pixel Average(const std::vector<Surface>& surfaces, const Texture& tileset, int x, int y) {
+  const int size = TileSize(tileset);
+  vec4 sum(0);
+  for (int i = 0; i < Finer * Finer; ++i) {
+    const vec2 point =
+        (vec2(x, y) + (vec2(i % Finer, i / Finer) + 0.5f) / float(Finer)) / float(Side);
+    for (const Surface& s : surfaces) {
+      const vec2 way = point - s.corner;
+      const float area = s.right.x * s.up.y - s.right.y * s.up.x;
+      const float u = (way.x * s.up.y - way.y * s.up.x) / area;
+      const float v = (s.right.x * way.y - s.right.y * way.x) / area;
+      if (u < 0 || u >= 1 || v < 0 || v >= 1) continue;
+      const Pixel p = tileset.Get(int(s.tile.x) + int(u * size), int(s.tile.y) + int(v * size));
+      sum += vec4(vec3(p.r, p.g, p.b) * s.light, 1) * float(p.a);
+      break;
+    }
+  }
+  const vec3 color = glm::min(vec3(sum) / std::max(sum.a, 1.0f), vec3(255));
+  return {std::uint8_t(color.r), std::uint8_t(color.g), std::uint8_t(color.b),
+          std::uint8_t(sum.a / (Finer * Finer))};
 }
 
-void VoxelSprite::ClearAllSprites() {}
+/// Draws into the next free place. `width` is the part of it that is used.
+std::shared_ptr<Sprite> Draw(const std::vector<Surface>& surfaces, const Texture& tileset,
+                             int width = Side) {
+  const int place = int(spriteCollection.size()) % (Columns * Columns);
+  if (place == 0) {
+    page = std::make_shared<Texture>(Columns * Side, Columns * Side, Pixel{0, 0, 0, 0});
+    page->filter = Texture::Filter::Smooth;
+    page->edge = Texture::Edge::Clamp;
+    page->mipmaps = false;  // making them anew for each icon would take longer than the icon
+  }
+  const int left = place % Columns * Side, bottom = place / Columns * Side;
+  for (int y = 0; y < Side; ++y)
+    for (int x = 0; x < width; ++x)
+      page->Set(left + x, bottom + y, Average(surfaces, tileset, x, y));
+  auto sprite = std::make_shared<Sprite>(page, vec4(left, bottom, width, Side));
+  sprite->smooth = true;
+  return sprite;
+}
+}  // namespace
+
+std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(std::uint16_t blockId) {
+  return Engine::Blocks.empty() ? nullptr : GetVoxelSprite(Engine::GetVoxelType(blockId));
+}
+
+std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(const Voxel& voxel) {
+  if (voxel.useCustomSprite || voxel.VTexture.empty()) return voxel.voxelSprite;
+  const auto tileset = Engine::GetTilesetTexture(0);
+  if (tileset && std::exchange(drawnFrom, tileset) != tileset) ClearAllSprites();
+  if (auto known = spriteCollection.find(voxel.index); known != spriteCollection.end())
+    return known->second;
+  if (!tileset) return nullptr;
+  std::shared_ptr<Sprite> icon;
+  if (voxel.Owner().Get<Dunmarl::VoxelDoorOpenClose>())
+    icon = Draw({{GetVoxelUVsOffset(voxel, 0), {0, 0.5f}, {0.5f, 0}, {0, 0.5f}},
+                 {GetVoxelUVsOffset(voxel, 1), {0, 0}, {0.5f, 0}, {0, 0.5f}}},
+                *tileset, Side / 2);
+  else if (voxel.VCustomMesh)
+    icon = Draw({{GetVoxelUVsOffset(voxel, 0), {0, 0}, {1, 0}, {0, 1}}}, *tileset);
+  else
+    icon = Draw(CubeOf(voxel, TileSize(*tileset)), *tileset);
+  return spriteCollection[voxel.index] = icon;
+}
+
+vec2 VoxelSprite::GetVoxelUVsOffset(const Voxel& voxel, std::size_t arrayIndex) {
+  const auto tileset = Engine::GetTilesetTexture(0);
+  if (!tileset || arrayIndex >= voxel.VTexture.size()) return {0, 0};
+  return glm::floor(voxel.VTexture[arrayIndex]) * float(TileSize(*tileset));
+}
+
+void VoxelSprite::ClearAllSprites() {
+  spriteCollection.clear();
+  page = nullptr;
+}

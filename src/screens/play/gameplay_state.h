@@ -24,6 +24,8 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   DESCRIBE(GameplayState, PellmorUIState<GameplayStateConnector>, useMoveArrowsAndroid,
            hasToShowBody, customHoverActions, notificationTemplate)
 
+  /// A screen of the mode in which monsters come at night.
+  virtual bool hasSurvival() const { return false; }
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 

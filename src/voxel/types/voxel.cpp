@@ -52,6 +52,13 @@ std::uint8_t RotationFor(engine::vec3 view) {
   if (alongX && view.x > 0) return 1;
   return 0;
 }
+/// What a block would fill.
+engine::Bounds SpaceOf(const Voxel& type, engine::vec3 cell) {
+  if (type.VColliderType == ColliderType::none) return {};
+  bool low = type.VColliderType == ColliderType::cube && type.VCustomMesh;
+  engine::vec3 size(1, low ? type.VColliderHeight : 1, 1);
+  return engine::Bounds::Between(cell - 0.5f, cell - 0.5f + size);
+}
 }  // namespace
 
 bool Voxel::CanBePlaced(const Voxel& replaced, const Voxel& placed) {
@@ -68,7 +75,9 @@ bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
   } else {
     const Voxel& type = Engine::GetVoxelType(voxelId);
     engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
-    if (!CanBePlaced(cell.GetVoxelType(), type)) return false;
+    if (!CanBePlaced(cell.GetVoxelType(), type) ||
+        PlayerPort::get().StandsIn(SpaceOf(type, cell.Position())))
+      return false;
     engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
     cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
   }

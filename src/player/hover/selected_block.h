@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/graphics/renderer.h"
+#include "voxel/core/voxel_info.h"
+
+/// The frame around the block that is aimed at, drawn by the Model beside it. One is in the world's
+/// scene.
+class SelectedBlock : public engine::Component {
+ public:
+  DESCRIBE(SelectedBlock, engine::Component)
+
+  /// Fits the block's shape.
+  void Show(const Dunmarl::VoxelInfo& cell);
+  void Hide();
+
+ private:
+  void MakeFrame(engine::vec3 size);
+  engine::vec3 size_{0};
+};
