@@ -1,46 +1,296 @@
 #include "player/movement/player_movement.h"
 
-#include "engine/bodies/capsule_mover.h"
+#include "common/scene/motions.h"
+#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
+#include "engine/graphics/camera.h"
+#include "engine/store/store.h"
+#include "framework/audio/clips_manager.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/devtools/developer_mode.h"
+#include "framework/stats/stats_manager.h"
+#include "mobs/mountable.h"
+#include "player/looks/player_graphic.h"
+#include "player/movement/places.h"
+#include "quests/quests.h"
+#include "screens/play/gameplay_state.h"
 #include "voxel/core/engine.h"
-#include "voxel/terrain/common_terrain_generator.h"
 
 namespace Dunmarl {
 
 REGISTER_COMPONENT(PlayerMovement)
 
-bool PlayerMovement::IsGrounded() const { return true; }
-bool PlayerMovement::PlayerIsMoving() const { return false; }
+using Common::Managers::Manager;
+using engine::vec3;
+namespace Store = engine::Store;
+
+namespace {
+
+constexpr float Gravity = 18;
+constexpr const char* MovementDistanceTierKey = "MovementDistanceTierKey";
+/// From the world's start; each is reported once ever.
+constexpr std::array MovementDistanceTiers{10, 320, 1000};
+
+/// Algae grow in water, and are no way out of it.
+bool IsWater(const VoxelInfo& cell) {
+  return cell && (cell.GetVoxel() == Engine::usefulIDs.waterBlockID ||
+                  cell.GetVoxelType().isPlacingInWater);
+}
+
+/// For developers in a hurry.
+float FlyingFactor() {
+  auto* developer = Common::Managers::DeveloperModeBehaviour::get();
+  return developer && developer->isDeveloper() ? Store::GetFloat("fastMovement", 1) : 1;
+}
+
+engine::Color FindWaterColor() {
+  auto* chunks = Engine::ChunkManagerInstance.Get();
+  auto* renderer =
+      chunks && chunks->ChunkObject ? chunks->ChunkObject->Get<engine::Renderer>() : nullptr;
+  if (renderer)
+    for (const auto& material : renderer->materials)
+      if (material->name.find("Water") != std::string::npos) return material->color;
+  return {0, 0, 1, 1};
+}
+
+}  // namespace
+
+States::GameplayState* PlayerMovement::PlayScreen() {
+  using Common::Managers::StateMachineManager;
+  if (!Manager::Contains<StateMachineManager>()) return nullptr;
+  return dynamic_cast<States::GameplayState*>(Manager::Get<StateMachineManager>().currentState());
+}
+
+void PlayerMovement::OnCreated() {
+  controller_ = Owner().Get<engine::CapsuleMover>();
+  motor_ = Owner().Get<CapsuleMotor>();
+  footstepsSource_ = Owner().Get<engine::SoundSource>();
+  if (auto* camera = Owner().GetInChildren<engine::Camera>())
+    cameraTransform_ = camera->Owner().Parent();
+  baseControllerHeight_ = controller_->height;
+  currentMovementDistanceTier_ = std::max(0, Store::GetInt(MovementDistanceTierKey));
+  lastPosition_ = Owner().Position();
+  RefreshCameraPos();
+}
+
+void PlayerMovement::SetMaxSpeed(float speed) {
+  walkingMaxForwardSpeed = walkingMaxBackwardsSpeed = walkingMaxSidewaysSpeed = speed;
+}
+
+bool PlayerMovement::PlayerIsMoving() const {
+  return playerInputX != 0 || playerInputY != 0 || jumpPressed || fallPressed;
+}
+
+void PlayerMovement::OnFrame() {
+  if (GlobalSettings::mode() != GlobalSettings::MovingMode::WALKING || IsMounted()) return;
+  if (auto* screen = PlayScreen()) {
+    screen->EnableUnderwaterUI(underwater_);
+    screen->EnableMoveModeChange(true, underwater_);
+  }
+}
+
+void PlayerMovement::OnPhysicsStep() {
+  if (movementBlock_) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
+  UpdateMode();
+  UpdateUnderwater();
+  UpdateMotor();
+  PerformMovement(playerInputX, playerInputY);
+  Walks(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
+  if (vec3 place = Owner().Position(); place.y < MAX_DEPTH)
+    Owner().SetPosition(PlaceWithRoom({place.x, HEIGHT_TO_TELEPORT_IF_FALLING, place.z}));
+  Report();
+  Swim();
+}
+
+void PlayerMovement::UpdateMode() {
+  if (IsMounted()) return;
+  bool flies = GlobalSettings::mode() == GlobalSettings::MovingMode::FLYING;
+  mode_ = flies ? Mode::FLYING : Mode::WALKING;
+}
+
+// Water
+
 void PlayerMovement::AssignUnderwaterOverlay(engine::Image* overlay) {
   underwaterOverlay_ = overlay;
-}
-void PlayerMovement::OnCreated() {}
-
-void PlayerMovement::OnStart() {
-  Owner().SetPosition(FindStart());
-  Owner().SetAngles({0, Engine::EngineInstance->startPlayerYRotation, 0});
+  if (!overlay) return;
+  overlay->color = FindWaterColor();
+  overlay->color.a = 0;
 }
 
-engine::vec3 PlayerMovement::FindStart() {
-  auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
-  if (!land) return {0, 50, 0};
-  int seed = Engine::WorldSeed();
-  for (int distance = 0; distance < 400; distance += 8)
-    for (int x = -distance; x <= distance; x += 8)
-      for (int z : {-distance, distance}) {
-        int height = land->GroundAt(seed, x, z).surface;
-        if (height > 14 && height < 24) return {x, height + 3, z};
-      }
-  return {0, CommonTerrainGenerator::MAX_TERRAIN_HEIGHT + 3, 0};
+void PlayerMovement::SetVisibleWaterOverlay(bool visible) {
+  if (!underwaterOverlay_) return;
+  underwaterOverlay_->color.a = visible ? WATER_OVERLAY_VISIBLE_ALFA : 0;
+  underwaterOverlay_->Owner().SetActive(visible);
 }
-void PlayerMovement::OnFrame() {}
-void PlayerMovement::OnPhysicsStep() {
-  if (movementBlock_) return;
-  engine::vec3 way(playerInputX, float(jumpPressed) - float(fallPressed), playerInputY);
-  Owner().Get<engine::CapsuleMover>()->Move(Owner().Rotation() * way * 6.0f *
-                                            engine::Clock::Delta());
+
+void PlayerMovement::UpdateUnderwater() {
+  constexpr int FarthestSurface = 8;  // cells up; from there on it is equally dark
+  VoxelInfo cell = Engine::PositionToVoxelInfo(Owner().Position());
+  VoxelInfo above = cell.Next(Direction::up);
+  if (!above) return;
+  bool wasUnder = eyesDepth() > 0;
+  underwater_ = IsWater(cell) || IsWater(above);
+  if (underwater_) {
+    VoxelInfo top = IsWater(above) ? above : cell;
+    for (int i = 0; i < FarthestSurface && IsWater(top.Next(Direction::up)); ++i)
+      top = top.Next(Direction::up);
+    waterSurface_ = top.Position().y + 0.5f;
+  }
+  if (bool isUnder = eyesDepth() > 0; isUnder != wasUnder) SetVisibleWaterOverlay(isUnder);
+  if (const auto& sky = engine::TheSurroundings().sky) {
+    engine::Color tint = sky->GetColor("_UnderwaterOverlay");
+    float alpha = std::clamp(eyesDepth() / 5, 0.0f, 1.0f);
+    if (std::exchange(tint.a, alpha) != alpha) sky->SetColor("_UnderwaterOverlay", tint);
+  }
 }
-void PlayerMovement::OnGameplayStarted() {}
-void PlayerMovement::OnGameSavedFrequent() {}
+
+float PlayerMovement::eyesDepth() const {
+  constexpr float Eyes = PLAYER_UNDERWATER_HEIGHT - 0.5f;  // above the body's middle
+  return underwater_ ? waterSurface_ - Eyes - Owner().Position().y : 0;
+}
+
+/// Rising and sinking have inertia. Who rises comes to rest with the head above the water, and
+/// leaps only at a shore.
+void PlayerMovement::Swim() {
+  if (!std::exchange(wasInWater_, underwater_)) hVelocityY_.currentVelocity = motor_->velocity.y;
+  if (!underwater_) return;
+  if (!PlayerIsMoving()) PerformMovement(0, 0);
+  float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
+  float toSurface = waterSurface_ - Owner().Position().y;
+  if (!controller_->HitSide()) speed = std::min(speed, toSurface * 5);
+  // The less of it is under water, the more it weighs.
+  float weight = mode_ == Mode::MOUNTED ? 1 : Gravity * (1 - std::clamp(eyesDepth(), 0.0f, 1.0f));
+  motor_->velocity.y = speed - weight * engine::Clock::PhysicsDelta();
+}
+
+// Walking and flying
+
+void PlayerMovement::UpdateMotor() {
+  CapsuleMotor& motor = *motor_;
+  float along = 1, across = 1;
+  if (Mountable* mount = currentlyMountedMountable_) {
+    along = mount->speedMultiplier;
+    across = mode_ == Mode::MOUNTED_VEHICLE ? along : std::max(along / 2, 1.0f);
+  }
+  motor.maxForwardSpeed = walkingMaxForwardSpeed * along;
+  motor.maxSidewaysSpeed = walkingMaxSidewaysSpeed * across;
+  motor.maxBackwardsSpeed = walkingMaxBackwardsSpeed * across;
+  motor.followsAtOnce = false;
+  motor.gravity = Gravity;
+  motor.maxFallSpeed = 40;
+  if (underwater_ && mode_ != Mode::MOUNTED_FLYING) {
+    motor.gravity = 0;  // it swims
+    motor.maxFallSpeed = mode_ == Mode::MOUNTED ? 1 : 6;
+  } else if (isFlying()) {
+    float factor = mode_ == Mode::FLYING ? FlyingFactor() : 1;
+    if (mode_ == Mode::FLYING)
+      motor.maxForwardSpeed = motor.maxSidewaysSpeed = motor.maxBackwardsSpeed = 6 * factor;
+    motor.followsAtOnce = true;
+    bool sinks = fallPressed && !motor.inputJump;
+    motor.gravity = motor.maxFallSpeed = sinks ? 10 * factor : 0;
+    if (!sinks) motor.velocity.y = motor.inputJump ? 4 * factor : 0;
+  }
+}
+
+void PlayerMovement::PerformMovement(float horizontal, float vertical) {
+  bool wants = horizontal != 0 || vertical != 0;
+  if (underwater_) {
+    horizontal = hVelocityX_.GetOutput(horizontal) * engine::Clock::PhysicsDelta();
+    vertical = hVelocityZ_.GetOutput(vertical) * engine::Clock::PhysicsDelta();
+  }
+  // A stick that is moved a little is slow, for fine steps.
+  vec3 way(horizontal, 0, vertical);
+  if (float size = glm::length(way); size > 1e-5f)
+    way *= std::pow(std::min(size, 1.0f), 2.0f) / size;
+
+  CapsuleMotor& motor = *motor_;
+  Mountable* mount = currentlyMountedMountable_;
+  const bool inVehicle = mount && mount->isVehicle;
+  if (inVehicle) mount->Move(Owner(), way, vertical);
+  motor.inputMoveDirection = inVehicle ? vec3(0) : Owner().Rotation() * way;
+  if (mount && !inVehicle) mount->simulateMovement(glm::length(way) > 0.1f);
+
+  const bool grounded = motor.IsGrounded(),
+             onFoot = wants && grounded && !inVehicle && !underwater_;
+  if (auto* sway = Anim::instance()) sway->idle = onFoot;
+  if (footstepsSource_) {
+    footstepsSource_->SetEnabled(onFoot);
+    if (onFoot && !footstepsSource_->IsPlaying()) footstepsSource_->Play();
+  }
+
+  if (inVehicle) jumpPressed = false;
+  motor.inputJump = jumpPressed || (wants && !inVehicle && CheckForAutoJump());
+  bool jumps = motor.inputJump && grounded;
+  if (jumps && !std::exchange(jumps_, jumps)) Jumped();
+  jumps_ = jumps;
+}
+
+void PlayerMovement::Jumped() const {
+  using namespace Gameplay::Audio;
+  if (!underwater_ && Manager::Contains<ClipsManager>())
+    MixersManager::Play(Manager::Get<ClipsManager>().GetClipFor(GameSound::JUMP));
+  Quests::get().OnJump();
+}
+
+/// What stands in the way is one cell high, with room above it and above the head.
+bool PlayerMovement::CheckForAutoJump() const {
+  vec3 way = engine::Normalized(motor_->inputMoveDirection);
+  if (way == vec3(0)) return false;
+  using engine::Layer::Collectible, engine::Layer::Mask, engine::Layer::Nothing;
+  const engine::Physics::Among obstacles{~(Mask(Collectible) | Mask(Nothing)),
+                                         engine::Triggers::Ignored, &Owner()};
+  vec3 from = Owner().Position();
+  if (currentlyMountedHeight_ != 0) from.y += 0.5f - currentlyMountedHeight_ / 2;
+  auto hits = [&](vec3 start, vec3 direction, float length) {
+    return engine::Physics::Ray(start, direction, length, obstacles).has_value();
+  };
+  return hits(from, way, 1) && !hits(from, engine::Up, 2) && !hits(from + engine::Up, way, 1) &&
+         !hits(from + 2.0f * engine::Up, way, 1);
+}
+
+void PlayerMovement::Walks(bool walks) const {
+  PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
+  if (auto* animator = body ? body->animator() : nullptr) animator->SetBool("walking", walks);
+}
+
+void PlayerMovement::RefreshCameraPos() {
+  if (!cameraTransform_) return;
+  float height = glm::mix(baseControllerHeight_, controller_->height,
+                          std::clamp(mountCameraTranslationLerpValue, 0.0f, 1.0f));
+  cameraTransform_->SetLocalPosition(engine::Up * height * 0.5f + cameraOffset);
+}
+
+// For quests and statistics
+
+void PlayerMovement::Report() {
+  vec3 position = Owner().Position();
+  if (!IsGrounded())
+    positionYGrounded_ = std::max(positionYGrounded_.value_or(position.y), position.y);
+  else if (auto from = std::exchange(positionYGrounded_, std::nullopt))
+    Quests::get().OnFall(engine::RoundToInt(*from - position.y));
+
+  if (float distance = glm::distance(std::exchange(lastPosition_, position), position);
+      distance > 0) {
+    using enum Quests::Way;
+    Quests::get().OnPlayerWalk(position, distance,
+                               mode_ == Mode::MOUNTED_VEHICLE ? DRIVING
+                               : IsMounted()                  ? RIDING
+                               : underwater_                  ? SWIMMING
+                               : mode_ == Mode::FLYING        ? FLYING
+                                                              : WALKING);
+    ReportMilestone();
+  }
+}
+
+void PlayerMovement::ReportMilestone() {
+  if (currentMovementDistanceTier_ >= MovementDistanceTiers.size() || !Engine::EngineInstance)
+    return;
+  int tier = MovementDistanceTiers[currentMovementDistanceTier_];
+  vec3 way = Owner().Position() - Engine::EngineInstance->startPlayerPosition;
+  if (way.x * way.x + way.z * way.z <= float(tier * tier)) return;
+  if (Manager::Contains<Common::Managers::StatsManager>())
+    Manager::Get<Common::Managers::StatsManager>().PlayerMovement(tier);
+  Store::Set(MovementDistanceTierKey, int(++currentMovementDistanceTier_));
+}
 
 }  // namespace Dunmarl

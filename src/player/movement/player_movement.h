@@ -1,16 +1,25 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/canvas/image.h"
-#include "engine/core/template.h"
-#include "framework/managers/game_callbacks.h"
+#include "engine/sound/sound_source.h"
+#include "framework/devtools/movement_switch.h"
 #include "framework/settings/global_settings.h"
+#include "player/movement/capsule_motor.h"
+#include "player/movement/simple_velocity.h"
 
 class Mountable;
+namespace States {
+class GameplayState;
+}
 
 namespace Dunmarl {
 
-/// Turns what the player's hands want into motion: walking, flying, swimming and riding.
-class PlayerMovement : public engine::Component, public Common::Managers::IGameCallbacksListener {
+class CutsceneVoxelEvents;
+
+/// Turns what the player's hands want into motion: walking, flying, swimming and riding. Decides in
+/// each physics step what the CapsuleMotor beside it is able to do and where to.
+class PlayerMovement : public engine::Component, public CharacterMotor {
  public:
   /// Swimming is none of them: it is walking or flying while `Underwater`.
   enum class Mode { WALKING, MOUNTED, FLYING, MOUNTED_FLYING, MOUNTED_VEHICLE };
@@ -19,10 +28,11 @@ class PlayerMovement : public engine::Component, public Common::Managers::IGameC
                          WATER_OVERLAY_VISIBLE_ALFA = 0.31f, PLAYER_UNDERWATER_HEIGHT = 1.49f;
 
   float walkingMaxForwardSpeed = 3, walkingMaxBackwardsSpeed = 3,
-        walkingMaxSidewaysSpeed = 3;       // units a second
-  engine::vec3 cameraOffset{0, 0.25f, 0};  // of the eyes, from the top of the capsule
+        walkingMaxSidewaysSpeed = 3;          // units a second
+  engine::vec3 cameraOffset{0, 0.25f, 0};     // of the eyes, from the top of the capsule
+  float mountCameraTranslationLerpValue = 1;  // how far they follow the height of a mount: 0..1
   DESCRIBE(PlayerMovement, engine::Component, walkingMaxForwardSpeed, walkingMaxBackwardsSpeed,
-           walkingMaxSidewaysSpeed, cameraOffset)
+           walkingMaxSidewaysSpeed, cameraOffset, mountCameraTranslationLerpValue)
 
   // What the hands want, written each frame
   float playerInputX = 0, playerInputY = 0;  // sideways and forward, -1..1
@@ -32,7 +42,7 @@ class PlayerMovement : public engine::Component, public Common::Managers::IGameC
   bool isFlying() const { return mode_ == Mode::FLYING || mode_ == Mode::MOUNTED_FLYING; }
   bool IsMounted() const { return mode_ != Mode::WALKING && mode_ != Mode::FLYING; }
   bool Underwater() const { return underwater_; }
-  bool IsGrounded() const;
+  bool IsGrounded() const { return motor_->IsGrounded(); }
   bool PlayerIsMoving() const;
 
   /// Off while a screen or a game of its own has the hands.
@@ -42,21 +52,78 @@ class PlayerMovement : public engine::Component, public Common::Managers::IGameC
 
   /// The view's picture that tints everything under water.
   void AssignUnderwaterOverlay(engine::Image* overlay);
+  void SetVisibleWaterOverlay(bool visible);
+
+  // Riding
+  void Mount(Mountable& mountable);
+  void Unmount();
+  Mountable* currentlyMounted() const { return currentlyMountedMountable_; }
+
+  // The player's body, in the hands of something else. It comes back to where it was.
+  /// Moved by a block's animation, for as long as that says.
+  void StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene);
+  /// Parked at a place, until the end is called.
+  void StartCustomCutscene(engine::Object& container);
+  /// The same for a game of its own: the player can still use things.
+  void StartInteractiveCutscene(engine::Object& container);
+  void EndCustomCutscene();
+
+  // For developers
+  void SetMaxSpeed(float speed) override;
+  void SetBaseJumpHeight(float height) override { motor_->baseHeight = height; }
 
   void OnCreated() override;
-  void OnStart() override;
   void OnFrame() override;
   void OnPhysicsStep() override;
-  void OnGameplayStarted() override;
-  void OnGameSavedFrequent() override;
 
  private:
-  /// Dry ground near the middle of the world.
-  static engine::vec3 FindStart();
+  void UpdateMode();
+  void UpdateUnderwater();
+  float eyesDepth() const;
+  void UpdateMotor();
+  void PerformMovement(float horizontal, float vertical);
+  void Swim();
+  void Report();
+  void ReportMilestone();
+  bool CheckForAutoJump() const;
+  void Jumped() const;
+  void Walks(bool walks) const;
+  void RefreshCameraPos();
+  void SetFirstPerson(bool first) const;
+  void Park(engine::Object& container);
+  void Return();
+  engine::Routine EndCutscene(engine::Ref<engine::Animator> animator, float seconds);
+  /// None while something else is open.
+  static States::GameplayState* PlayScreen();
+
+  engine::Ref<engine::CapsuleMover> controller_;
+  engine::Ref<CapsuleMotor> motor_;
+  engine::Ref<engine::SoundSource> footstepsSource_;
+  engine::Ref<engine::Object> cameraTransform_;
+  engine::Ref<engine::Image> underwaterOverlay_;
 
   Mode mode_ = Mode::WALKING;
   bool underwater_ = false, movementBlock_ = false, inCutscene_ = false;
-  engine::Ref<engine::Image> underwaterOverlay_;
+  SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
+  bool wasInWater_ = false, jumps_ = false;
+  float waterSurface_ = 0;  // height of the one above the body
+
+  engine::vec3 lastPosition_{0};
+  std::optional<float> positionYGrounded_;  // the highest since the feet left the ground
+  std::size_t currentMovementDistanceTier_ = 0;
+
+  engine::Ref<Mountable> currentlyMountedMountable_;
+  float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;
+  GlobalSettings::MovingMode previousMode_ = GlobalSettings::MovingMode::WALKING;
+
+  bool parked_ = false;
+  struct {
+    engine::vec3 position{0};
+    engine::quat rotation = engine::NoTurn;
+    engine::Ref<engine::Object> parent;
+    int layer = 0;
+  } beforeCutscene_;
+  engine::vec3 cameraPosition_{0};
 };
 
 }  // namespace Dunmarl

@@ -11,7 +11,7 @@
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
-#include "worlds/storage/player_position.h"
+#include "player/movement/player_position.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"

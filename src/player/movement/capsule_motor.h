@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/bodies/capsule_mover.h"
+
+namespace Dunmarl {
+
+/// Walks, jumps, falls and flies with the CapsuleMover beside it, which it moves in each frame: the
+/// eyes above it go as smoothly as the picture changes.
+class CapsuleMotor : public engine::Component {
+ public:
+  // What it is able to do; in units and seconds
+  float maxForwardSpeed = 3, maxBackwardsSpeed = 3, maxSidewaysSpeed = 3;
+  float maxGroundAcceleration = 30, maxAirAcceleration = 20;
+  float gravity = 18, maxFallSpeed = 40;
+  float baseHeight = 1;        // of a jump that is let go at once
+  float extraHeight = 0.5f;    // more, for one that is held
+  bool followsAtOnce = false;  // has its full speed in the moment that it is asked for
+  DESCRIBE(CapsuleMotor, engine::Component, maxForwardSpeed, maxBackwardsSpeed, maxSidewaysSpeed,
+           maxGroundAcceleration, maxAirAcceleration, gravity, maxFallSpeed, baseHeight,
+           extraHeight, followsAtOnce)
+
+  // What is asked of it
+  engine::vec3 inputMoveDirection{0};  // in the world; 1 long for full speed
+  bool inputJump = false;              // jumps from the ground, again and again
+
+  engine::vec3 velocity{0};
+  bool IsGrounded() const;
+
+  void OnFrame() override;
+
+ private:
+  void Accelerate(float seconds);
+  float RiseAndFall(float seconds);
+
+  float heldHeight_ = 0;  // that the present jump may still gain
+};
+
+}  // namespace Dunmarl

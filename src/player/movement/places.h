@@ -1,0 +1,18 @@
+// Where in the world a player can be put. The chunks that are looked into are made at once.
+#pragma once
+
+#include "engine/core/math.h"
+
+namespace Dunmarl {
+
+/// The place itself, or the first one above it where the player's body isn't inside of blocks.
+engine::vec3 PlaceWithRoom(engine::vec3 place);
+
+struct StartPlace {
+  engine::vec3 position;
+  float yaw;  // degrees
+};
+/// Where a new world is first seen: dry, open ground near its middle with a fine view.
+StartPlace FindStart();
+
+}  // namespace Dunmarl
