@@ -3,6 +3,7 @@
 
 #include "engine/core/scene.h"
 #include "engine/walkthrough/command.h"
+#include "framework/settings/global_settings.h"
 #include "framework/states/loading_state.h"
 #include "screens/play/gameplay_state.h"
 #include "tests/engine/fixture.h"
@@ -46,6 +47,7 @@ inline void Start() {
   engine::Resources::MountContent();
   engine::Resources::Mount(TEST_FOLDER "/worlds/content");
   engine::Scenes::LoadNow("Boot");
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
   Pass(0.1);
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
   WaitForWorld();
