@@ -186,6 +186,7 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
   std::string other = Worlds().AddNewUserWorld("Other");
   Enter(other, false);
   Enter(Base, false);
+  Do("go 0 75 0");
   Pass(2);
   EXPECT_EQ(Rafts(), 1);
 }

@@ -73,6 +73,11 @@ void PlayerMovement::OnCreated() {
   RefreshCameraPos();
 }
 
+void PlayerMovement::OnStart() {
+  UpdateMode();
+  UpdateMotor();
+}
+
 void PlayerMovement::SetMaxSpeed(float speed) {
   walkingMaxForwardSpeed = walkingMaxBackwardsSpeed = walkingMaxSidewaysSpeed = speed;
 }

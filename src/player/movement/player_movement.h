@@ -73,6 +73,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void SetBaseJumpHeight(float height) override { motor_->baseHeight = height; }
 
   void OnCreated() override;
+  void OnStart() override;
   void OnFrame() override;
   void OnPhysicsStep() override;
 
