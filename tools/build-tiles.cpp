@@ -23,34 +23,9 @@
 #include "engine/core/log.h"
 #include "engine/core/resources.h"
 #include "engine/graphics/texture.h"
+#include "palette.h"
 
 using engine::Clamp01, engine::vec2;
-
-// The palette
-
-struct PaletteColor {
-  std::string name;
-  std::vector<engine::Color> shades;  // from dark to light
-  DESCRIBE(PaletteColor, void, name, shades)
-};
-struct Palette : engine::DataRecord {
-  std::vector<PaletteColor> color;
-  DESCRIBE(Palette, void, color)
-} palette;
-
-/// A colour of the palette, written as its name.
-struct Paint {
-  const PaletteColor* color = nullptr;  // none: the one that is there
-};
-
-template <>
-struct engine::Value<Paint> {
-  static bool Read(std::string_view text, Paint& out, ReadContext&) {
-    for (const auto& color : palette.color)
-      if (color.name == text) out.color = &color;
-    return out.color;
-  }
-};
 
 namespace {
 constexpr int Side = 32;   // pixels of a tile
@@ -633,16 +608,6 @@ void Draw(const Recipe& recipe, Tile& tile, Paint color, int depth = 0) {
   }
 }
 
-engine::Pixel ToPixel(const Dot& dot) {
-  if (!dot.color || dot.color->shades.empty()) return {0, 0, 0, 0};
-  const auto& shades = dot.color->shades;
-  // One of the shades, or the middle between two.
-  int half = engine::RoundToInt(Clamp01(dot.shade) * (shades.size() - 1) * 2);
-  engine::vec4 c = (engine::vec4(shades[half / 2]) + engine::vec4(shades[(half + 1) / 2])) * 0.5f;
-  auto byte = [](float x) { return static_cast<std::uint8_t>(Clamp01(x) * 255 + 0.5f); };
-  return {byte(c.r), byte(c.g), byte(c.b), byte(dot.alpha)};
-}
-
 /// Holes take the colour around them, which the card mixes into their edges.
 void ColorHoles(std::array<engine::Pixel, Side * Side>& pixels) {
   for (int round = 0; round < Side; ++round) {
@@ -687,7 +652,9 @@ int main() {
     Tile tile;
     Draw(recipe, tile, {});
     std::array<engine::Pixel, Side * Side> pixels;
-    tile.ForEach([&](const Dot& dot, int x, int y) { pixels[y * Side + x] = ToPixel(dot); });
+    tile.ForEach([&](const Dot& dot, int x, int y) {
+      pixels[y * Side + x] = ShadeOf(dot.color, dot.shade, dot.alpha);
+    });
     ColorHoles(pixels);
     for (int i = 0; i < Side * Side; ++i)
       sheet.Set(int(recipe.at.x) * Side + i % Side, int(recipe.at.y) * Side + i / Side, pixels[i]);

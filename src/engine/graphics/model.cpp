@@ -75,6 +75,13 @@ FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
   FaceLook look{box.color};
   look.tile = box.tile;
   vec4 picture = box.picture;
+  if (box.pixels != vec3(0)) {
+    picture = PictureInNet(box.net, box.pixels, side);
+    // There the lower edges of top and bottom are the box's front.
+    if (side == Side::Top)
+      picture = {picture.x + picture.z, picture.y + picture.w, -picture.z, -picture.w};
+    if (side == Side::Bottom) picture = {picture.x + picture.z, picture.y, -picture.z, picture.w};
+  }
   for (const auto& face : box.face) {
     if (std::find(face.sides.begin(), face.sides.end(), side) == face.sides.end()) continue;
     look.color = face.color;
@@ -89,6 +96,25 @@ FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
   return look;
 }
 }  // namespace
+
+vec4 PictureInNet(vec2 net, vec3 pixels, Side side) {
+  float wide = pixels.x, high = pixels.y, deep = pixels.z;
+  switch (side) {
+    case Side::Right:
+      return {net, deep, high};
+    case Side::Front:
+      return {net.x + deep, net.y, wide, high};
+    case Side::Left:
+      return {net.x + deep + wide, net.y, deep, high};
+    case Side::Back:
+      return {net.x + 2 * deep + wide, net.y, wide, high};
+    case Side::Top:
+      return {net.x + deep, net.y + high, wide, deep};
+    case Side::Bottom:
+      return {net.x + deep + wide, net.y + high, wide, deep};
+  }
+  return vec4(0);
+}
 
 void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) {
   const std::size_t first = mesh.vertices.size();
@@ -116,8 +142,8 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
               : side == Side::Top    ? vec2(p.x, p.z)
               : side == Side::Back   ? vec2(p.x, p.y)
                                      : vec2(-p.x, p.y);
-    constexpr float inside = 0.99f;  // keeps the neighbouring tiles out
-    v.uv = tiles > 0 ? (shown.tile + 0.5f + at * inside) / float(tiles)
+    at *= 0.99f;  // keeps the neighbouring pictures out
+    v.uv = tiles > 0 ? (shown.tile + 0.5f + at) / float(tiles)
                      : shown.uvLow + (at * 0.5f + 0.5f) * shown.uvSize;
 
     float height = half.y > 0 ? v.position.y / half.y * 0.5f + 0.5f : 0;

@@ -7,6 +7,9 @@
 //     <ball size="0.12 0.12 0.06" at="0.2 1 0.3" color="#202030" mirrored="true"/>
 //   </model>
 //
+// All sides of a box can be drawn at one place of the texture, unfolded: <box net="0 48" pixels="8
+// 8 8"/>
+//
 // Blocks and what stands among them show the tiles of a sheet instead. A tile covers one unit of
 // the world, so that parts look as if they were cut out of a whole block:
 //
@@ -56,11 +59,19 @@ struct ModelBox : ModelPart {
   vec2 taper{1};    // width and depth of the upper end, as parts of the lower end's
   vec4 picture{0};  // on all sides, as is the tile
   vec2 tile{0};
+  // Unfolded sides: right, front, left and back in a row from this lower left corner, the top above
+  // the front and the bottom beside it. `pixels` are the box's width, height and depth there.
+  vec2 net{0};
+  vec3 pixels{0};
   std::vector<Side> without;
   bool litAsGround = false;  // whichever way it looks: for plants and flames
   std::vector<ModelFace> face;
-  DESCRIBE(ModelBox, ModelPart, round, taper, picture, tile, without, litAsGround, face)
+  DESCRIBE(ModelBox, ModelPart, round, taper, picture, tile, net, pixels, without, litAsGround,
+           face)
 };
+
+/// Where a side lies in a box's net: left, bottom, width and height in pixels.
+vec4 PictureInNet(vec2 net, vec3 pixels, Side side);
 
 struct ModelBall : ModelPart {
   int smoothness = 12;  // corners around its middle

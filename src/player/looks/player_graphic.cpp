@@ -1,8 +1,122 @@
 #include "player/looks/player_graphic.h"
 
+#include "engine/core/clock.h"
+#include "engine/graphics/renderer.h"
+#include "engine/store/store.h"
+#include "player/looks/skin_list.h"
+#include "player/movement/player_movement.h"
+
+using engine::Object, engine::Renderer;
+
 REGISTER_COMPONENT(PlayerGraphic)
 
-void PlayerGraphic::OnCreated() {
-  if (!isNPC) controlledPlayerInstance = this;
+namespace {
+constexpr std::pair<BodyPart, const char*> Keys[] = {{BodyPart::Head, "clothes.head"},
+                                                     {BodyPart::Body, "clothes.body"},
+                                                     {BodyPart::Legs, "clothes.legs"}};
+/// The main body shows two skins.
+constexpr std::size_t BodySlot = 0, LegsSlot = 1;
+
+void Dress(Object* part, const std::shared_ptr<engine::Material>& material, std::size_t slot = 0) {
+  auto* renderer = part ? part->Get<Renderer>() : nullptr;
+  if (!renderer) return;
+  if (renderer->materials.size() <= slot) renderer->materials.resize(slot + 1);
+  renderer->materials[slot] = material;
 }
-void PlayerGraphic::ShowBodyAndLegs(bool) {}
+void Show(Object* part, bool shown) {
+  if (auto* renderer = part ? part->Get<Renderer>() : nullptr) renderer->SetEnabled(shown);
+}
+}  // namespace
+
+void PlayerGraphic::OnCreated() {
+  if (!graphicRepresentation) graphicRepresentation = &Owner();
+  lastPosition_ = Owner().Position();
+  if (isNPC) return;
+  controlledPlayerInstance = this;
+  LoadSavedClothes();
+  SetAllClothes();
+}
+
+void PlayerGraphic::LoadSavedClothes() {
+  for (auto [part, key] : Keys) SetCurrentCloth(part, engine::Store::GetInt(key));
+}
+void PlayerGraphic::SaveClothesToPlayerPrefs() const {
+  for (auto [part, key] : Keys) engine::Store::Set(key, GetCurrentCloth(part));
+}
+void PlayerGraphic::SetAllClothes() {
+  for (auto [part, key] : Keys) SetBodyPartMaterial(part, GetCurrentCloth(part));
+}
+void PlayerGraphic::SetWholeBody(int index) {
+  for (auto [part, key] : Keys) SetBodyPartMaterial(part, index);
+}
+
+void PlayerGraphic::SetBodyPartMaterial(BodyPart part, int index) {
+  SetCurrentCloth(part, index);
+  SkinList* skins = SkinList::customPlayerSkinList;
+  if (isNPC || !skins) skins = SkinList::instance();
+  auto material = skins ? skins->GetClothes(index) : nullptr;
+  if (!material) return;
+  switch (part) {
+    case BodyPart::Head:
+      return Dress(head, material);
+    case BodyPart::Body:
+      Dress(mainBody, material, BodySlot);
+      Dress(leftArm, material);
+      return Dress(rightArm, material);
+    case BodyPart::Legs:
+      if (!leftLeg && !rightLeg) return;
+      Dress(mainBody, material, LegsSlot);
+      Dress(leftLeg, material);
+      return Dress(rightLeg, material);
+  }
+}
+
+void PlayerGraphic::ShowHands(bool shown) {
+  Show(leftArm, shown);
+  Show(rightArm, shown);
+}
+void PlayerGraphic::ShowBodyAndLegs(bool shown) {
+  if (hasLegs()) {
+    Show(leftLeg, shown);
+    Show(rightLeg, shown);
+  } else if (tail) {
+    tail->SetActive(shown);
+  }
+  Show(mainBody, shown);
+}
+
+void PlayerGraphic::Swing() {
+  if (auto* arm = rightArm ? rightArm->Get<engine::Animator>() : nullptr) arm->SetTrigger("swing");
+}
+void PlayerGraphic::Grab(Object& object) {
+  object.SetParent(holdingPivot, engine::Placement::KeepLocal);
+  if (auto* motion = animator()) motion->SetBool("holding", true);
+}
+void PlayerGraphic::UnGrab() {
+  if (auto* motion = animator()) motion->SetBool("holding", false);
+  if (!holdingPivot) return;
+  for (Object* held : holdingPivot->Children()) engine::Destroy(held);
+}
+
+/// Steps as long as the way that is really made; and what the player's hands chose to be doing.
+void PlayerGraphic::OnFrame() {
+  engine::vec3 moved = Owner().Position() - lastPosition_;
+  lastPosition_ += moved;
+  auto* motion = animator();
+  float seconds = engine::Clock::Delta();
+  if (!motion || seconds <= 0) return;
+
+  // Bodies move in steps of their own, which are not frames.
+  float now = std::min(glm::length(engine::vec2(moved.x, moved.z)) / seconds, 20.0f);
+  speed_ = glm::mix(speed_, now, std::min(seconds * 12, 1.0f));
+  motion->SetFloat("speed", std::max(speed_, 1.0f));  // who walks on the spot does it slowly
+
+  auto* player = isNPC ? nullptr : Owner().GetInParents<Dunmarl::PlayerMovement>();
+  if (!player) return;
+  bool swims = player->Underwater(), flies = player->isFlying() && !swims;
+  bool stands = player->IsGrounded() || player->IsMounted();
+  inAir_ = stands ? 0 : inAir_ + seconds;
+  motion->SetBool("swimming", swims && !stands);
+  motion->SetBool("flying", flies && !stands);
+  motion->SetBool("falling", !swims && !flies && inAir_ > 0.08f);  // small steps are no falls
+}

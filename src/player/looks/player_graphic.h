@@ -5,20 +5,25 @@
 #include "player/looks/body_part.h"
 
 /// The visible body of a person, dressed with one skin for each part. The player's remembers what
-/// it wears.
+/// it wears. Its animator knows "walking" and "holding"; the rest of the motion follows from how
+/// the body moves.
 class PlayerGraphic : public engine::Component {
  public:
   bool isNPC = false;  // anybody but the player
-  engine::Ref<engine::Object> mainBody, head, leftLeg, rightLeg, leftArm, rightArm, tail;
-  engine::Ref<engine::Object> holdingPivot, graphicRepresentation;
-  float scaleFactor = 1;  // in previews
+  engine::Ref<engine::Object> mainBody, head, leftLeg, rightLeg, leftArm, rightArm;
+  engine::Ref<engine::Object> tail;  // in place of legs
+  engine::Ref<engine::Object> holdingPivot;
+  engine::Ref<engine::Object> graphicRepresentation;  // all that is seen; itself if none is given
+  float scaleFactor = 1;                              // in previews
   DESCRIBE(PlayerGraphic, engine::Component, isNPC, mainBody, head, leftLeg, rightLeg, leftArm,
            rightArm, tail, holdingPivot, graphicRepresentation, scaleFactor)
 
   /// The player's; none outside of a world.
   static inline engine::Ref<PlayerGraphic> controlledPlayerInstance;
 
-  engine::Animator* animator() const { return Owner().GetInChildren<engine::Animator>(); }
+  engine::Animator* animator() const {
+    return Owner().GetInChildren<engine::Animator>(engine::Search::All);
+  }
 
   /// Puts a skin on a part, by its place in the catalogue.
   void SetBodyPartMaterial(BodyPart part, int index);
@@ -36,12 +41,17 @@ class PlayerGraphic : public engine::Component {
   void ShowBodyAndLegs(bool shown = true);
   void HideBodyAndLegs() { ShowBodyAndLegs(false); }
 
+  /// Strikes out with the right hand once, whatever the body does: when it digs, places or hits.
+  void Swing();
   /// Holds a thing in the hands until UnGrab, which destroys it.
   void Grab(engine::Object& object);
   void UnGrab();
 
   void OnCreated() override;
+  void OnFrame() override;
 
  private:
   int current_[3] = {0, 0, 0};
+  engine::vec3 lastPosition_{0};
+  float speed_ = 0, inAir_ = 0;  // units a second; seconds
 };

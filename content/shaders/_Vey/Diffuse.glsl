@@ -1,0 +1,2 @@
+// Of people's skins.
+#include "lit"

@@ -1,0 +1,16 @@
+#include "player/looks/clothes_unlock_rules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "player/looks/clothes_settings_module.h"
+
+int ClothesUnlockRules::AdsNeededForItem(int skinId) {
+  const auto& rules =
+      *Common::Managers::Manager::Get<Common::Managers::ModelManager>().clothesSetting;
+  float perAd = static_cast<float>(std::max(rules.GetClothesPerAds(), 1));
+  int watched = engine::Store::GetInt("numberOfWatchedRewardedAdsClothes");
+  return static_cast<int>(std::floor((skinId - rules.GetFreeClothes()) / perAd)) + 1 - watched;
+}

@@ -1,0 +1,133 @@
+#include "player/looks/skin_list.h"
+
+#include "player/looks/clothes_unlock_rules.h"
+
+using engine::Sprite, engine::Texture;
+
+REGISTER_COMPONENT(SkinList)
+
+namespace {
+constexpr BodyPart Parts[] = {BodyPart::Head, BodyPart::Body, BodyPart::Legs};
+
+/// An icon that is put together of pieces of a skin. Rows count from the bottom.
+class Icon {
+ public:
+  Icon(const Texture& skin, int width, int height)
+      : skin_(skin), picture_(std::make_shared<Texture>(width, height)) {}
+
+  void Take(int fromX, int fromY, int width, int height, int x, int y) {
+    for (int row = 0; row < height; ++row)
+      for (int column = 0; column < width; ++column)
+        picture_->Set(x + column, y + row, skin_.Get(fromX + column, fromY + row));
+  }
+  void Clear(int x, int y, int width = 1, int height = 1) {
+    for (int row = y; row < y + height; ++row)
+      for (int column = x; column < x + width; ++column) picture_->Set(column, row, {0, 0, 0, 0});
+  }
+  std::shared_ptr<Sprite> Done() {
+    picture_->edge = Texture::Edge::Clamp;
+    return std::make_shared<Sprite>(picture_, engine::vec4(0), engine::vec2(0));
+  }
+
+ private:
+  const Texture& skin_;
+  std::shared_ptr<Texture> picture_;
+};
+
+std::shared_ptr<Sprite> BodyIcon(const Texture& skin) {
+  Icon icon(skin, 16, 12);
+  icon.Take(20, 32, 8, 12, 4, 0);           // chest
+  icon.Take(44, 32, 4, 12, 0, 0);           // right arm
+  icon.Take(36, 0, 4, 12, 12, 0);           // left arm
+  icon.Clear(0, 11, 2), icon.Clear(0, 10);  // the shoulders are round
+  icon.Clear(14, 11, 2), icon.Clear(15, 10);
+  icon.Clear(3, 0, 1, 6), icon.Clear(12, 0, 1, 6);  // under the arms
+  icon.Clear(6, 11, 4);                             // neck
+  return icon.Done();
+}
+
+std::shared_ptr<Sprite> LegsIcon(const Texture& skin) {
+  Icon icon(skin, 8, 13);
+  icon.Take(4, 32, 4, 12, 0, 0);
+  icon.Take(20, 0, 4, 12, 4, 0);
+  icon.Take(20, 32, 8, 1, 0, 12);  // belt
+  icon.Clear(3, 0, 2, 10);         // between the legs
+  return icon.Done();
+}
+}  // namespace
+
+SkinList* SkinList::instance() {
+  if (!latest) latest = engine::FindFirst<SkinList>();
+  return latest;
+}
+
+void SkinList::Init() {
+  for (std::size_t i = 0; i < possibleSkins.size(); ++i) possibleSkins[i].id = static_cast<int>(i);
+  clothesMaterials_.clear();
+  CreateSprites();
+}
+
+void SkinList::AddPossibleSkin(const Skin& skin) {
+  possibleSkins.push_back({static_cast<int>(possibleSkins.size()), skin.texture, skin.gender});
+}
+void SkinList::AddPossibleSkin(const SkinList& others) {
+  for (const Skin& skin : std::vector(others.possibleSkins)) AddPossibleSkin(skin);
+}
+
+void SkinList::CreateSprites() {
+  for (auto& sprites : clothesSprites_) sprites.clear();
+  for (const Skin& skin : possibleSkins) CreateSprite(skin);
+}
+
+void SkinList::CreateSprite(const Skin& skin) {
+  auto face = std::make_shared<Sprite>(skin.texture, engine::vec4(8, 48, 8, 8), engine::vec2(0));
+  std::shared_ptr<Sprite> icons[] = {face, BodyIcon(*skin.texture), LegsIcon(*skin.texture)};
+  for (BodyPart part : Parts) {
+    int i = static_cast<int>(part);
+    clothesSprites_[i].insert_or_assign(skin.texture->path, SpriteP{icons[i], skin});
+  }
+}
+
+const SkinList::Sprites& SkinList::shopSprites(BodyPart part) {
+  if (clothesSprites_[0].size() != possibleSkins.size()) CreateSprites();
+  return clothesSprites_[static_cast<int>(part)];
+}
+
+std::shared_ptr<Sprite> SkinList::getSprite(BodyPart part, int index) {
+  const Skin& skin = possibleSkins.at(index);
+  auto& sprites = clothesSprites_[static_cast<int>(part)];
+  if (!sprites.contains(skin.texture->path)) CreateSprite(skin);
+  return sprites.at(skin.texture->path).sprite;
+}
+
+std::vector<std::shared_ptr<Sprite>> SkinList::GetNextToUnlockSprites() {
+  std::vector<std::shared_ptr<Sprite>> next;
+  for (const Skin& skin : possibleSkins)
+    if (ClothesUnlockRules::AdsNeededForItem(skin.id) == 1)
+      for (BodyPart part : Parts) next.push_back(getSprite(part, skin.id));
+  return next;
+}
+
+std::shared_ptr<engine::Material> SkinList::GetClothes(int index) {
+  int count = static_cast<int>(possibleSkins.size());
+  if (count == 0) return nullptr;
+  index = (index % count + count) % count;
+  auto& material = clothesMaterials_[index];
+  if (!material) {
+    material = std::make_shared<engine::Material>();
+    material->shader = "_Vey/Diffuse";
+    material->surface = engine::Surface::CutOut;  // what hangs over the body may have holes
+    material->SetTexture("_MainTex", possibleSkins[index].texture);
+    possibleSkins[index].texture->mipmaps = false;  // they would mix neighbouring parts
+  }
+  return material;
+}
+
+void SkinList::SetGenderProbabilities(std::map<Skin::Gender, float> probabilities) {
+  genderProbabilities_ = std::move(probabilities);
+  sumOfWeights_ = 0;
+  for (const Skin& skin : possibleSkins) {
+    auto weight = genderProbabilities_.find(skin.gender);
+    if (weight != genderProbabilities_.end()) sumOfWeights_ += weight->second;
+  }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/template.h"
+#include "framework/managers/manager.h"
+#include "player/looks/skin_list.h"
+
+struct GenderProbability {
+  Skin::Gender gender = Skin::Gender::MALE;
+  float probability = 1;
+  DESCRIBE(GenderProbability, void, gender, probability)
+};
+
+/// Makes the catalogues of skins when the game starts.
+class SkinManager : public Common::Managers::Manager {
+ public:
+  std::vector<GenderProbability> genderWeightMultipliers{
+      {Skin::Gender::MALE}, {Skin::Gender::FEMALE}, {Skin::Gender::TRANS}};
+  std::shared_ptr<engine::Template> skinListTemplate;
+  /// Joined, they are the player's own catalogue. Without any the player wears what all others do.
+  std::vector<std::shared_ptr<engine::Template>> customPlayerSkinListsTemplate;
+  DESCRIBE(SkinManager, Manager, genderWeightMultipliers, skinListTemplate,
+           customPlayerSkinListsTemplate)
+  REQUIRED(skinListTemplate)
+
+  SkinList* skinListInstance() const { return skinListInstance_; }
+
+  void Init() override;
+
+ private:
+  engine::Ref<SkinList> skinListInstance_;
+};

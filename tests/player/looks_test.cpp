@@ -1,0 +1,159 @@
+// Skins, and the people who wear them.
+#include "engine/graphics/renderer.h"
+#include "engine/store/store.h"
+#include "player/looks/player_graphic.h"
+#include "player/looks/skin_manager.h"
+#include "tests/framework/services.h"
+
+namespace {
+using namespace engine;
+
+/// Each pixel tells where it is.
+std::shared_ptr<Texture> Map(const std::string& name) {
+  auto texture = std::make_shared<Texture>(64, 64);
+  texture->path = name;
+  for (int y = 0; y < 64; ++y)
+    for (int x = 0; x < 64; ++x)
+      texture->Set(x, y, {static_cast<std::uint8_t>(x), static_cast<std::uint8_t>(y), 0, 255});
+  return texture;
+}
+
+SkinList& Catalogue(int skins, const std::string& name = "skin") {
+  auto& list = CreateObject("catalogue").Add<SkinList>();
+  for (int i = 0; i < skins; ++i) list.AddPossibleSkin({0, Map(name + std::to_string(i)), {}});
+  list.Init();
+  return list;
+}
+
+struct Looks : ServicesTest {
+  Looks() { Resources::MountContent(); }
+  PlayerGraphic& Person(bool isNPC) {
+    auto person = Template::FromText(
+        R"(<object template="figures/person" name="person"> <PlayerGraphic/> </object>)", "person");
+    person->Get<PlayerGraphic>()->isNPC = isNPC;
+    return *Instantiate(*person).Get<PlayerGraphic>();
+  }
+  /// The name of the skin on an object's renderer.
+  static std::string Worn(const Ref<Object>& part, int slot = 0) {
+    return part->Get<Renderer>()->materials.at(slot)->texture->path;
+  }
+};
+
+TEST_F(Looks, IconsAreCutOutOfTheSkin) {
+  SkinList& skins = Catalogue(2);
+  EXPECT_EQ(skins.getSprite(BodyPart::Head, 0)->rectangle, vec4(8, 48, 8, 8));
+
+  struct Case {
+    BodyPart part;
+    vec2 size;
+    int holes;
+    std::vector<std::pair<vec2, vec2>> from;  // a pixel of the icon, and of the skin
+  };
+  for (const Case& one : {Case{BodyPart::Body,
+                               {16, 12},
+                               22,
+                               {{{5, 3}, {21, 35}}, {{1, 2}, {45, 34}}, {{14, 9}, {38, 9}}}},
+                          Case{BodyPart::Legs,
+                               {8, 13},
+                               20,
+                               {{{1, 2}, {5, 34}}, {{6, 11}, {22, 11}}, {{2, 12}, {22, 32}}}}}) {
+    auto icon = skins.getSprite(one.part, 1);
+    EXPECT_EQ(icon->Size(), one.size);
+    EXPECT_EQ(icon->pivot, vec2(0));
+    auto& pixels = icon->texture->Pixels();
+    EXPECT_EQ(std::count_if(pixels.begin(), pixels.end(), [](Pixel p) { return p.a == 0; }),
+              one.holes);
+    for (auto [at, origin] : one.from) {
+      Pixel pixel = icon->texture->Get(int(at.x), int(at.y));
+      EXPECT_EQ(vec2(pixel.r, pixel.g), origin);
+    }
+  }
+}
+
+TEST_F(Looks, APersonWearsADifferentSkinOnEachPart) {
+  Catalogue(10);
+  PlayerGraphic& person = Person(true);
+  person.SetBodyPartMaterial(BodyPart::Head, 23);  // the catalogue begins anew
+  person.SetBodyPartMaterial(BodyPart::Body, 4);
+  person.SetBodyPartMaterial(BodyPart::Legs, 5);
+  EXPECT_EQ(Worn(person.head), "skin3");
+  EXPECT_EQ(Worn(person.mainBody), "skin4");
+  EXPECT_EQ(Worn(person.leftArm), "skin4");
+  EXPECT_EQ(Worn(person.mainBody, 1), "skin5");
+  EXPECT_EQ(Worn(person.rightLeg), "skin5");
+  EXPECT_EQ(person.GetCurrentCloth(BodyPart::Head), 23);
+
+  person.leftLeg = person.rightLeg = nullptr;  // a mermaid
+  person.SetBodyPartMaterial(BodyPart::Legs, 7);
+  EXPECT_EQ(Worn(person.mainBody, 1), "skin5");
+  EXPECT_EQ(person.GetCurrentCloth(BodyPart::Legs), 7);
+}
+
+TEST_F(Looks, ThePlayerRemembersItsClothes) {
+  Catalogue(4);
+  PlayerGraphic& player = Person(false);
+  EXPECT_EQ(PlayerGraphic::controlledPlayerInstance.Get(), &player);
+  EXPECT_EQ(Worn(player.head), "skin0");
+  player.SetWholeBody(2);
+  player.SetBodyPartMaterial(BodyPart::Legs, 3);
+  player.SaveClothesToPlayerPrefs();
+  EXPECT_EQ(Store::GetInt("clothes.legs"), 3);
+
+  Person(true).SetWholeBody(1);  // somebody else
+  PlayerGraphic& later = Person(false);
+  EXPECT_EQ(Worn(later.mainBody, 0), "skin2");
+  EXPECT_EQ(Worn(later.mainBody, 1), "skin3");
+}
+
+TEST_F(Looks, ThePlayerMayHaveACatalogueOfItsOwn) {
+  auto one = Template::FromText(
+      R"(<object name="a"> <SkinList> <possibleSkins texture="skins/cook"/> </SkinList> </object>)",
+      "a");
+  auto two = Template::FromText(
+      R"(<object name="b"> <SkinList> <possibleSkins texture="skins/panda"/> </SkinList> </object>)",
+      "b");
+  auto& manager = Add<SkinManager>();
+  manager.skinListTemplate = Load<Template>("figures/skins");
+  manager.customPlayerSkinListsTemplate = {one, two};
+  Start();
+  PlayerGraphic &player = Person(false), &other = Person(true);
+  player.SetWholeBody(1);
+  other.SetWholeBody(1);
+  EXPECT_EQ(Worn(player.head), "skins/panda");
+  EXPECT_EQ(Worn(other.head), manager.skinListInstance()->possibleSkins[1].texture->path);
+  EXPECT_EQ(manager.skinListInstance()->sumOfWeights(),
+            manager.skinListInstance()->possibleSkins.size());
+}
+
+TEST_F(Looks, HandsHoldAThingUntilItIsLetGo) {
+  PlayerGraphic& person = Person(true);
+  Ref<Object> cup = &CreateObject("cup");
+  person.Grab(*cup);
+  EXPECT_TRUE(cup->IsInside(*person.holdingPivot));
+  Pass(0.5);
+  EXPECT_EQ(person.animator()->StateName(), "Carry");
+  person.UnGrab();
+  EXPECT_FALSE(cup);
+  Pass(0.5);
+  EXPECT_EQ(person.animator()->StateName(), "Idle");
+}
+
+/// What every skin must have, whoever draws it.
+TEST_F(Looks, AllSkinsOfTheGameAreWhole) {
+  auto skins = Load<Template>("figures/skins")->Get<SkinList>()->possibleSkins;
+  std::set<std::string> names;
+  for (const Skin& skin : skins) {
+    const Texture& texture = *skin.texture;
+    EXPECT_TRUE(names.insert(texture.path).second) << texture.path << " is there twice";
+    ASSERT_EQ(vec2(texture.Width(), texture.Height()), vec2(64)) << texture.path;
+    // The sides of head, body, arms and legs, without anything that hangs over them.
+    for (vec4 area : {vec4(0, 48, 32, 8), {0, 32, 56, 12}, {16, 0, 32, 12}})
+      for (int y = 0; y < area.w; ++y)
+        for (int x = 0; x < area.z; ++x)
+          ASSERT_EQ(texture.Get(int(area.x) + x, int(area.y) + y).a, 255)
+              << texture.path << " has a hole at " << area.x + x << " " << area.y + y;
+  }
+  EXPECT_EQ(names.size(), 20u);
+}
+
+}  // namespace

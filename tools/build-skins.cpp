@@ -1,0 +1,180 @@
+// Draws what people wear, content/skins/, from the texts in tools/skins/. Run
+// build/everyday/tools/build-skins in the game's folder after changing one.
+//
+//   <piece name="shorts"> <legs> A A A A A S S S S S k k </legs> </piece>
+//   <skin name="runner" wears="face, shorts" S="peach" A="red 0.6"/>
+//
+// A skin wears pieces, one over the other, then what stands inside itself. Each element paints a
+// box of the body; each word in it is a row, from the top, and is repeated until the row is full.
+// Without a `side` the rows run around the box: right, front, left, back. A letter is a colour of
+// the palette, and perhaps how bright it is: capital letters are the skin's own, small ones are the
+// same for all, a dot paints nothing and a dash takes away.
+#include <array>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <optional>
+#include <sstream>
+
+#include "engine/graphics/model.h"
+#include "palette.h"
+
+using engine::Side, engine::vec2, engine::vec3, engine::vec4;
+
+namespace {
+constexpr int Size = 64;
+
+struct Ink {
+  Paint color;
+  float shade = 0.55f;
+};
+using Inks = std::map<char, Ink>;
+
+/// A box's unfolded sides, as the models in content/figures/person/ show them.
+struct Box {
+  vec2 net;
+  vec3 pixels;
+  std::optional<vec2> mirrored;  // the net of its twin on the left
+};
+const std::map<std::string, std::vector<Box>> boxes{
+    {"head", {{{0, 48}, {8, 8, 8}, {}}}},
+    {"hat", {{{32, 48}, {8, 8, 8}, {}}}},  // lies around the head
+    {"hair", {{{0, 48}, {8, 8, 8}, {}}, {{32, 48}, {8, 8, 8}, {}}}},
+    {"crest", {{{0, 16}, {8, 4, 8}, {}}}},  // stands on the head
+    {"ears", {{{0, 0}, {3, 3, 1}, {}}}},
+    {"body", {{{16, 32}, {8, 12, 4}, {}}}},
+    {"pack", {{{32, 16}, {6, 8, 3}, {}}}},  // hangs on the back
+    {"arms", {{{40, 32}, {4, 12, 4}, vec2(32, 0)}}},
+    {"legs", {{{0, 32}, {4, 12, 4}, vec2(16, 0)}}},
+    {"skirt", {{{48, 0}, {5, 5, 3}, {}}}},
+};
+
+class Skin {
+ public:
+  explicit Skin(const std::string& name) {
+    for (char c : name) seed_ = seed_ * 31 + static_cast<unsigned char>(c);
+  }
+
+  /// One row of a side, from the left as it is seen from outside; row 0 is the uppermost.
+  void Put(const Box& box, Side side, int x, int row, const std::optional<Ink>& ink) {
+    Put(box.net, box.pixels, side, x, row, ink);
+    if (!box.mirrored) return;
+    Side twin = side == Side::Left ? Side::Right : side == Side::Right ? Side::Left : side;
+    int wide = static_cast<int>(engine::PictureInNet(box.net, box.pixels, side).z);
+    Put(*box.mirrored, box.pixels, twin, wide - 1 - x, row, ink);
+  }
+
+  /// A little upright grain, and light on every upper edge.
+  engine::Texture Picture() const {
+    engine::Texture picture(Size, Size, {0, 0, 0, 0});
+    for (int y = 0; y < Size; ++y)
+      for (int x = 0; x < Size; ++x) {
+        const auto& dot = dots_[y][x];
+        if (!dot) continue;
+        auto differs = [&](int dy) {
+          int other = y + dy;
+          return other < 0 || other >= Size || !dots_[other][x] ||
+                 dots_[other][x]->color.color != dot->color.color;
+        };
+        std::uint32_t grain = (x * 0x8DA6B343u ^ y / 2 * 0xD8163841u ^ seed_) * 0x2C1B3C6Du;
+        float shade = dot->shade + ((grain >> 16) % 3 - 1.0f) * 0.05f;
+        shade += differs(1) ? 0.07f : differs(-1) ? -0.08f : 0;
+        picture.Set(x, y, ShadeOf(dot->color.color, shade));
+      }
+    return picture;
+  }
+
+ private:
+  void Put(vec2 net, vec3 pixels, Side side, int x, int row, const std::optional<Ink>& ink) {
+    vec4 area = engine::PictureInNet(net, pixels, side);
+    if (x < 0 || row < 0 || x >= area.z || row >= area.w) return;
+    dots_[int(area.y + area.w) - 1 - row][int(area.x) + x] = ink;
+  }
+
+  std::array<std::array<std::optional<Ink>, Size>, Size> dots_;
+  std::uint32_t seed_ = 1;
+};
+
+Inks ReadInks(const pugi::xml_node& node, Inks inks, engine::ReadContext& from) {
+  for (const auto& attribute : node.attributes()) {
+    std::string name = attribute.name(), value = attribute.value();
+    if (name.size() != 1) continue;
+    auto space = value.find(' ');
+    Ink& ink = inks[name[0]] = {};
+    engine::ReadAttribute(name, value.substr(0, space), ink.color, from);
+    if (space != value.npos) engine::ReadAttribute(name, value.substr(space + 1), ink.shade, from);
+  }
+  return inks;
+}
+
+void PaintBox(const pugi::xml_node& node, const Inks& inks, Skin& skin, engine::ReadContext& from) {
+  from.At(node);
+  auto found = boxes.find(node.name());
+  if (found == boxes.end()) return from.Problem(std::string("no part is named ") + node.name());
+  std::vector<Side> sides{Side::Right, Side::Front, Side::Left, Side::Back};
+  bool all = !node.attribute("side");
+  if (!all) engine::ReadAttribute("side", node.attribute("side").value(), sides, from);
+  std::vector<std::string> rows;
+  std::istringstream words(node.child_value());
+  for (std::string row; words >> row;) rows.push_back(row);
+
+  for (const Box& box : found->second) {
+    auto put = [&](Side side, int x, int row, char letter) {
+      if (letter == '.') return;
+      auto ink = inks.find(letter);
+      if (letter == '-')
+        skin.Put(box, side, x, row, {});
+      else if (ink != inks.end())
+        skin.Put(box, side, x, row, ink->second);
+      else
+        from.Problem(std::string("no colour for the letter ") + letter);
+    };
+    auto cover = [&](Side side, char letter) {
+      vec4 area = engine::PictureInNet(box.net, box.pixels, side);
+      for (int row = 0; row < area.w; ++row)
+        for (int x = 0; x < area.z; ++x) put(side, x, row, letter);
+    };
+    for (int row = 0; row < int(rows.size()); ++row) {
+      int start = 0;
+      for (Side side : sides) {
+        int wide = int(engine::PictureInNet(box.net, box.pixels, side).z);
+        for (int x = 0; x < wide; ++x) put(side, x, row, rows[row][(start + x) % rows[row].size()]);
+        start += wide;
+      }
+    }
+    if (!all || rows.empty()) continue;
+    cover(Side::Top, rows[0][0]);
+    if (int(rows.size()) >= box.pixels.y) cover(Side::Bottom, rows.back()[0]);
+  }
+}
+}  // namespace
+
+int main() {
+  engine::Resources::Mount("tools");
+  if (auto read = engine::Load<Palette>("tiles/palette")) palette = *read;
+  const std::string file = "tools/skins/people.xml", text = engine::Resources::ReadFile(file);
+  engine::ReadContext from(file, text);
+  pugi::xml_document document;
+  pugi::xml_node all = from.Parse(document);
+  Inks common = ReadInks(all, {}, from);
+
+  int count = 0;
+  for (const auto& node : all.children("skin")) {
+    std::string name = node.attribute("name").value();
+    Inks inks = ReadInks(node, common, from);
+    Skin skin(name);
+    for (auto worn : engine::SplitList(node.attribute("wears").value())) {
+      auto piece = all.find_child_by_attribute("piece", "name", std::string(worn).c_str());
+      from.At(node);
+      if (!piece) from.Problem("no piece is named \"" + std::string(worn) + "\"");
+      for (const auto& box : piece.children()) PaintBox(box, inks, skin, from);
+    }
+    for (const auto& box : node.children()) PaintBox(box, inks, skin, from);
+    std::ofstream out("content/skins/" + name + ".png", std::ios::binary);
+    out << skin.Picture().ToPng();
+    if (!out.flush()) return std::cerr << name << " can't be written\n", 1;
+    ++count;
+  }
+  std::cout << count << " skins\n";
+  return from.Problems() ? 1 : 0;
+}
