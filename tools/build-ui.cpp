@@ -123,6 +123,27 @@ void ActionButton(const std::string& name, Color color) {
   Save(name, picture);
 }
 
+/// Holds a thing over the world: the square sister of the action button.
+void Slot(const std::string& name, Color color) {
+  constexpr float size = 104;
+  Picture picture({vec2(0), vec2(size)}, Scale, Ink);
+  picture.Fill(Box(vec2(3), vec2(size - 3), 26), Clear(Ink, 0.45f));
+  Shape face = Box(vec2(6), vec2(size - 6), 23);
+  picture.Fill(face, Clear(Lighter(color, 0.25f), 0.6f), Clear(color, 0.6f));
+  picture.Fill(face - face.Grown(-3.5f), Clear(White, 0.85f));
+  Save(name, picture, vec4(32));
+}
+
+/// A key of the keyboard, for a letter.
+void KeyCap(const std::string& name) {
+  constexpr float size = 40;
+  Picture picture({vec2(0), vec2(size)}, Scale, Ink);
+  picture.Fill(Box({1, 1}, {size - 1, size - 1}, 11), Ink);
+  picture.Fill(Box({3.5f, 3.5f}, {size - 3.5f, size - 3.5f}, 8.5f), Hex(0xB4C2D8));
+  picture.Fill(Box({3.5f, 8.5f}, {size - 3.5f, size - 3.5f}, 8.5f), White, Hex(0xEDF3FB));
+  Save(name, picture, vec4(14, 16, 14, 14));
+}
+
 void Widgets() {
   for (auto [name, color] : {std::pair{"green", Green},
                              {"blue", Blue},
@@ -146,6 +167,8 @@ void Widgets() {
   Groove("progress-track", {56, 34}, 16, Hex(0x5A6B95));
   Bar("progress-fill", {44, 28}, Green);
   ActionButton("action", Hex(0x7FA8D8));
+  Slot("slot", Hex(0x7FA8D8));
+  KeyCap("key-cap");
 }
 
 // ---- Icons ----------------------------------------------------------------------------------
@@ -238,6 +261,37 @@ void Icons() {
       .Part(Chevron(16), White)
       .Part(Chevron(0), White)
       .Part(Box({-19, -26}, {19, -17}, 4), Green);
+  {
+    constexpr float end = -15;  // where the arrow's head is, in degrees
+    vec2 tip = 16.0f * vec2(std::sin(glm::radians(end)), std::cos(glm::radians(end)));
+    Shape head = Polygon({{-2, 11}, {14, 0}, {-2, -11}}, 2).Turned(end).Moved(tip);
+    Icon("rotate").Part((Arc({0, 0}, 16, 9, 85, 360 + end) | head).Moved({0, -2}), White);
+  }
+  {
+    Shape wing = Line({{4, -9}, {5, 3}, {13, 13}, {25, 17}}, 9) | Line({{6, 0}, {22, 7}}, 9) |
+                 Line({{6, -6}, {17, -2}}, 9) | Line({{5, -12}, {11, -11}}, 8);
+    Shape other{[wing](vec2 p) { return wing.distance({-p.x, p.y}); }};
+    Icon("wings").Part(wing | other, White);
+  }
+  Icon("boot")
+      .Part(Box({-15, -16}, {5, 23}, 5) | Box({-15, -16}, {22, 2}, 8), Orange)
+      .Part(Box({-18, -24}, {24, -15}, 4), Brown)
+      .Part(Box({-18, 13}, {8, 23}, 4), Cream);
+  Icon("wrench").Part(
+      ((Circle({0, 15}, 13) - Box({-5.5f, 14}, {5.5f, 32}, 2)) | Line({{0, 6}, {0, -22}}, 11))
+          .Turned(40),
+      Grey);
+  Icon("horseshoe")
+      .Part(Arc({0, 4}, 15, 12, -90, 90) | Line({{-15, 4}, {-11, -18}}, 12) |
+                Line({{15, 4}, {11, -18}}, 12),
+            Yellow)
+      .Mark(Circle({-14, -3}, 2.2f) | Circle({14, -3}, 2.2f) | Circle({-12, 12}, 2.2f) |
+            Circle({12, 12}, 2.2f));
+  Icon("blueprint")
+      .Part(Box({-22, -22}, {22, 22}, 5), Blue)
+      .Mark(Line({{-13, 1}, {0, 13}, {13, 1}}, 3.5f) |
+                Line({{-9, 2}, {-9, -12}, {9, -12}, {9, 2}}, 3.5f),
+            White);
   const std::pair<const char*, float> ways[] = {
       {"up", 0}, {"right", 90}, {"down", 180}, {"left", 270}};
   for (auto [name, turn] : ways) Icon(name).Part(Chevron(0).Turned(turn), White);

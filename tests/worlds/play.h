@@ -1,7 +1,13 @@
 // The whole game, played without a window.
 #pragma once
 
+#include <unistd.h>
+
+#include <filesystem>
+
 #include "engine/core/scene.h"
+#include "engine/device.h"
+#include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "framework/settings/global_settings.h"
 #include "framework/states/loading_state.h"
@@ -57,5 +63,21 @@ inline void Enter(const std::string& id, bool save = true) {
   Worlds().ChangeWorld(id, save);
   WaitForWorld();
 }
+
+/// A new player in the world, who leaves nothing behind.
+struct GameTest : EngineTest {
+  GameTest() {
+    engine::Device::SetDataFolder(folder);
+    EXPECT_TRUE(engine::Store::Open());
+    Start();
+  }
+  ~GameTest() override {
+    engine::Store::Close();
+    engine::Device::SetDataFolder("");
+    std::filesystem::remove_all(folder);
+  }
+  std::string folder =
+      std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
+};
 
 }  // namespace Play

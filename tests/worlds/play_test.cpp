@@ -20,17 +20,7 @@ using namespace Play;
 namespace Store = engine::Store;
 const std::string Base = SavedWorldManager::BASE_WORLD_ID;
 
-struct PlayTest : EngineTest {
-  PlayTest() {
-    engine::Device::SetDataFolder(folder);
-    EXPECT_TRUE(Store::Open());
-    Start();
-  }
-  ~PlayTest() override {
-    Store::Close();
-    engine::Device::SetDataFolder("");
-    std::filesystem::remove_all(folder);
-  }
+struct PlayTest : GameTest {
   /// The player closes the window and starts the game again.
   void CloseAndStart() {
     engine::Loop::Quit();
@@ -44,8 +34,6 @@ struct PlayTest : EngineTest {
     for (auto* thing : engine::FindAll<SaveTransform>()) count += thing->Owner().Name() == "Raft";
     return count;
   }
-  std::string folder =
-      std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
 };
 
 TEST_F(PlayTest, TheDevelopersTestWorldIsOneWorldAlone) {

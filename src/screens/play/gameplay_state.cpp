@@ -3,11 +3,11 @@
 #include "common/scene/camera_handle.h"
 #include "crafting/crafting_settings.h"
 #include "engine/core/clock.h"
+#include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/devtools/developer_mode.h"
-#include "framework/managers/canvas_manager.h"
 #include "framework/managers/game_callbacks.h"
 #include "framework/settings/global_settings.h"
 #include "player/hover/camera_events_sender.h"
@@ -18,6 +18,7 @@
 #include "player/progress/progress_manager.h"
 #include "player/progress/sun_controller.h"
 #include "screens/pause/pause_state.h"
+#include "screens/play/controls_for.h"
 #include "voxel/core/engine.h"
 #include "voxel/stream/chunk_manager.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -34,6 +35,10 @@ namespace Input = engine::Input;
 
 REGISTER_COMPONENT(GameplayState)
 
+namespace {
+constexpr int BlocksPanel = 0, CollectionsPanel = 5, HospitalPanel = 9;  // of the pause menu
+}
+
 Dunmarl::PlayerMovement* GameplayState::playerMovement() const {
   engine::Camera* camera = CameraHandle::Main();
   return camera ? camera->Owner().GetInParents<Dunmarl::PlayerMovement>() : nullptr;
@@ -49,7 +54,10 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   engine::Clock::SetScale(1);
   GameplayStateConnector& view = *connector();
   view.onPauseButtonClicked = [this] { OnPause(); };
+  view.onBlocksButtonClicked = [this] { OnBlocks(); };
   view.onMoveModeChangeButtonClicked = [this] { OnMoveModeChange(); };
+  menuAsked_ = false;
+  view.SetButtonVisibility(ATTACK_BUTTON, false);  // until there is a fight
   UpdateMoveModeButtons();
   UpdateHeldBlockSprite();
   auto& worlds = Manager::Get<SavedWorldManager>();
@@ -67,7 +75,31 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   SetFPSMode(GameMode::Gameplay);
   if (Dunmarl::Engine::ChunkManagerInstance)
     Dunmarl::Engine::ChunkManagerInstance->StartChunkSpawning();
+  StartRoutine(RevealWorld());
   Input::CatchMouse(true);
+  if (engine::Loop::Paused()) OnPause();  // the player is elsewhere
+}
+
+engine::Routine GameplayState::RevealWorld() {
+  constexpr double LongestWait = 4, FadeSeconds = 0.35;
+  engine::Ref<engine::CanvasGroup> cover = connector()->loadingInjector;
+  auto ready = [this] {
+    auto* movement = playerMovement();
+    auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
+    if (!movement || !chunks) return true;
+    auto* around = Dunmarl::Engine::PositionToChunk(movement->Owner().Position());
+    return around && !around->Fresh && !chunks->SpawningChunks();
+  };
+  using engine::Clock::SinceStart;
+  double start = SinceStart();
+  do co_await engine::NextFrame();
+  while (!ready() && SinceStart() < start + LongestWait);
+  start = SinceStart();
+  while (cover && cover->alpha > 0) {
+    cover->alpha = 1 - static_cast<float>((SinceStart() - start) / FadeSeconds);
+    co_await engine::NextFrame();
+  }
+  if (cover) cover->Owner().SetActive(false);
 }
 
 void GameplayState::ChooseStick() {
@@ -85,13 +117,16 @@ void GameplayState::ChooseStick() {
 void GameplayState::UpdateState() {
   PellmorScreen::UpdateState();
   if (Dunmarl::Engine::EditMode) UpdateEditMode();
-  if (!Input::MouseCaught() && Input::Released(engine::MouseButton::Left)) Input::CatchMouse(true);
+  // The click that catches the mouse does nothing else.
+  if (ControlsFor::InUse() == ControlsFor::Hands::Touch)
+    Input::CatchMouse(false);
+  else if (Input::Pressed(engine::MouseButton::Left) || Input::Pressed(engine::MouseButton::Right))
+    Input::CatchMouse(true);
 }
 
 void GameplayState::FreezeState() {
   engine::Clock::SetScale(0);
   Input::CatchMouse(false);
-  HideNotificationImmediately();
   if (connector()->resourceGatherSpot) connector()->resourceGatherSpot->HideImmediately();
   if (Manager::Contains<ProgressManager>())
     Manager::Get<ProgressManager>().HideLevelUpNotificationImmediately();
@@ -101,11 +136,13 @@ void GameplayState::FreezeState() {
 
 void GameplayState::UnfreezeState() {
   engine::Clock::SetScale(1);
+  menuAsked_ = false;
   UpdateHeldBlockSprite();
   EnableUserMovement();
   UpdateDevMode();
   GlobalSettings::LoadSettings();
   PellmorScreen::UnfreezeState();
+  connector()->loadingInjector->Owner().SetActive(false);
   SetFPSMode(GameMode::Gameplay);
   Input::CatchMouse(true);
 }
@@ -117,16 +154,27 @@ void GameplayState::FinishState() {
 }
 
 void GameplayState::OnPause() {
+  const auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
+  if (menu.enableCollections)
+    OpenMenu(CollectionsPanel);
+  else if (menu.enableHostpitalUpgrades)
+    OpenMenu(HospitalPanel);
+  else
+    OpenMenu({});
+}
+
+void GameplayState::OnPause(bool paused) {
+  if (paused && Manager::Get<StateMachineManager>().currentState() == this) OnPause();
+}
+
+void GameplayState::OnBlocks() { OpenMenu(BlocksPanel); }
+
+void GameplayState::OpenMenu(std::optional<int> panel) {
+  if (std::exchange(menuAsked_, true)) return;  // by two keys at once
   auto parameter = std::make_shared<PauseStateStartParameter>();
   parameter->canSave = parameter->allowTimeChange = parameter->allowMoveModeChange = true;
-  parameter->categoryToOpen.reset();
-  auto& screens = Manager::Get<StateMachineManager>();
-  const auto& menu = screens.GetStateInstance<PauseState>();
-  if (menu.enableCollections)
-    parameter->categoryToOpen = 5;
-  else if (menu.enableHostpitalUpgrades)
-    parameter->categoryToOpen = 9;
-  screens.PushState<PauseState>(parameter);
+  parameter->categoryToOpen = panel;
+  Manager::Get<StateMachineManager>().PushState<PauseState>(parameter);
 }
 
 void GameplayState::OnMoveModeChange() {
@@ -135,51 +183,53 @@ void GameplayState::OnMoveModeChange() {
 }
 
 void GameplayState::UpdateMoveModeButtons() {
+  if (!connector()) return;
   bool flying = GlobalSettings::mode() == Mode::FLYING;
   connector()->walkModeSprite->Owner().SetActive(flying);
   connector()->flyModeSprite->Owner().SetActive(!flying);
   if (flying)
-    connector()->SetButtonVisibility(FALL_BUTTON, true);
+    SetVisible({FALL_BUTTON}, true);
   else
     EnableMoveModeChange(true, false);
 }
 
-void GameplayState::EnableMoveModeChange(bool enable, bool fallButtonEnable) {
-  connector()->SetButtonVisibility(CHANGE_MOVE_MODE, enable);
-  connector()->SetButtonVisibility(FALL_BUTTON, fallButtonEnable);
+void GameplayState::SetVisible(Buttons buttons, bool visible) {
+  if (!connector()) return;
+  for (auto button : buttons) connector()->SetButtonVisibility(button, visible);
+}
+void GameplayState::SetAvailable(GameplayActionButton button, bool available) {
+  if (connector()) connector()->SetButtonAvaibility(button, available);
 }
 
+void GameplayState::EnableMoveModeChange(bool enable, bool fallButtonEnable) {
+  SetVisible({CHANGE_MOVE_MODE}, enable);
+  SetVisible({FALL_BUTTON}, fallButtonEnable);
+}
 void GameplayState::EnableDigAndAdd(bool enable) {
-  for (auto button : {ADD_BUTTON, DIG_BUTTON, JUMP_BUTTON, FALL_BUTTON})
-    connector()->SetButtonVisibility(button, enable);
+  SetVisible({ADD_BUTTON, DIG_BUTTON, JUMP_BUTTON, FALL_BUTTON}, enable);
 }
 
 void GameplayState::SetButtonsVisible(bool mainButtons, bool useButton) {
-  GameplayStateConnector& view = *connector();
-  for (auto button :
-       {DIG_BUTTON, FALL_BUTTON, JUMP_BUTTON, ADD_BUTTON, ROTATE_BUTTON, CHANGE_MOVE_MODE})
-    view.SetButtonVisibility(button, mainButtons);
-  view.SetButtonVisibility(USE_BUTTON, useButton);
+  if (!connector()) return;
+  SetVisible({DIG_BUTTON, FALL_BUTTON, JUMP_BUTTON, ADD_BUTTON, ROTATE_BUTTON, CHANGE_MOVE_MODE},
+             mainButtons);
+  SetVisible({USE_BUTTON}, useButton);
   engine::vec3 scale(mainButtons ? 1.0f : 0.0f);
+  GameplayStateConnector& view = *connector();
   view.pauseButton->Owner().SetLocalScale(scale);
+  view.blocksButton->Owner().SetLocalScale(scale);
   view.analog->Owner().SetLocalScale(scale);
 }
 
 void GameplayState::SetReturnButtonActive(bool active, std::function<void()> returnButtonListener) {
-  connector()->SetButtonVisibility(RETURN_BUTTON, active);
-  connector()->onReturnButtonClicked = std::move(returnButtonListener);
+  SetVisible({RETURN_BUTTON}, active);
+  if (connector()) connector()->onReturnButtonClicked = std::move(returnButtonListener);
 }
-void GameplayState::ShowReturnButton(bool show) {
-  connector()->SetButtonAvaibility(RETURN_BUTTON, show);
-}
-void GameplayState::EnableFishingUI(bool enable) {
-  connector()->SetButtonAvaibility(FISHING_BUTTON, enable);
-}
-void GameplayState::EnableUnderwaterUI(bool newState) {
-  connector()->SetButtonAvaibility(FALL_BUTTON, newState);
-}
+void GameplayState::ShowReturnButton(bool show) { SetAvailable(RETURN_BUTTON, show); }
+void GameplayState::EnableFishingUI(bool enable) { SetAvailable(FISHING_BUTTON, enable); }
+void GameplayState::EnableUnderwaterUI(bool newState) { SetAvailable(FALL_BUTTON, newState); }
 void GameplayState::HideUnderwaterOverlay(bool enable) {
-  connector()->underwaterOverlay->Owner().SetActive(!enable);
+  if (connector()) connector()->underwaterOverlay->Owner().SetActive(!enable);
 }
 
 void GameplayState::EnableUserMovement() {
@@ -191,38 +241,30 @@ void GameplayState::EnableUserMovement() {
 }
 
 void GameplayState::UpdateHeldBlockSprite() {
-  if (!Dunmarl::Engine::EngineInstance) return;  // no world
-  GameplayStateConnector& view = *connector();
-  const Dunmarl::Voxel& block = Dunmarl::Engine::GetVoxelType(Dunmarl::ExampleInventory::HeldBlock);
-  if (std::exchange(lastVoxelSet_, block.index) != block.index) view.AnimateAddButton();
-  view.addButtonBlockImage->sprite = VoxelSprite::GetVoxelSprite(block);
-  view.addButtonBlockImage->SetEnabled(view.addButtonBlockImage->sprite != nullptr);
-}
-
-TopNotification* GameplayState::notificationInstance() {
-  if (!notification_ && notificationTemplate) {
-    auto& canvas = Manager::Get<Common::Managers::CanvasManager>().canvas();
-    notification_ = engine::Instantiate(*notificationTemplate, &canvas.Owner())
-                        .GetInChildren<TopNotification>(engine::Search::All);
-  }
-  return notification_;
-}
-
-void GameplayState::HideNotificationImmediately() {
-  if (notification_) notification_->HideImmediately();
+  if (!connector() || !Dunmarl::Engine::EngineInstance) return;  // no world
+  std::shared_ptr<engine::Sprite> icon;
+  engine::Guarded(
+      [&] {
+        const auto& block = Dunmarl::Engine::GetVoxelType(Dunmarl::ExampleInventory::HeldBlock);
+        if (std::exchange(lastVoxelSet_, block.index) != block.index)
+          connector()->AnimateAddButton();
+        icon = VoxelSprite::GetVoxelSprite(block);
+      },
+      "Exception held block");
+  connector()->ShowHeldBlock(icon);
 }
 
 void GameplayState::OnResourceGathered(int resourceId) {
-  auto* spot = connector() ? connector()->resourceGatherSpot.Get() : nullptr;
-  if (spot && Manager::Get<Gameplay::ModelManager>().craftingSettings->IsCraftingEnabled())
-    spot->Show(std::make_shared<ResourceGatheredAnimator::ResourceInformation>(resourceId, 0.35f));
+  ShowGathered(std::make_shared<ResourceGatheredAnimator::ResourceInformation>(resourceId, 0.35f));
   onResourceGathered(resourceId);
 }
-
 void GameplayState::OnCraftableGathered(std::uint16_t blockId) {
+  ShowGathered(std::make_shared<ResourceGatheredAnimator::CraftableInformation>(blockId, 0.35f));
+}
+void GameplayState::ShowGathered(TopNotification::Information thing) {
   auto* spot = connector() ? connector()->resourceGatherSpot.Get() : nullptr;
   if (spot && Manager::Get<Gameplay::ModelManager>().craftingSettings->IsCraftingEnabled())
-    spot->Show(std::make_shared<ResourceGatheredAnimator::CraftableInformation>(blockId, 0.35f));
+    spot->Show(std::move(thing));
 }
 
 void GameplayState::UpdateDevMode() {
@@ -233,7 +275,7 @@ void GameplayState::UpdateDevMode() {
 
 void GameplayState::UpdateEditMode() {
   if (Input::Pressed(engine::Key::E)) OnPause();
-  if (Input::Pressed(engine::Key::Q)) SetButtonsVisible(false, false);
+  if (Input::Pressed(engine::Key::Q)) DevHideUI();
   if (GlobalSettings::mode() != Mode::FLYING) GlobalSettings::SetMode(Mode::FLYING);
 }
 

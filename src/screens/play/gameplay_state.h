@@ -1,5 +1,8 @@
 #pragma once
 
+#include <initializer_list>
+#include <optional>
+
 #include "framework/states/pellmor_ui_state.h"
 #include "player/hover/hover_action.h"
 #include "screens/play/gameplay_state_connector.h"
@@ -13,16 +16,15 @@ namespace States {
 
 /// The screen over the running world. It lies below the pause menu and everything else that is
 /// opened in play, and goes when the player leaves the world. Other features reach it as the
-/// current screen, and change its buttons through it.
+/// current screen, and change its buttons through it; while it is closed that does nothing.
 class GameplayState : public PellmorUIState<GameplayStateConnector> {
  public:
   bool useMoveArrowsAndroid = false;  // the stick that is drawn as arrows
   bool hasToShowBody = true;          // of the player, once the player may move again
   /// What the player can do in this screen; none: everything there is.
   std::vector<HoverActionType> customHoverActions;
-  std::shared_ptr<engine::Template> notificationTemplate;  // holds a TopNotification
   DESCRIBE(GameplayState, PellmorUIState<GameplayStateConnector>, useMoveArrowsAndroid,
-           hasToShowBody, customHoverActions, notificationTemplate)
+           hasToShowBody, customHoverActions)
 
   /// A screen of the mode in which monsters come at night.
   virtual bool hasSurvival() const { return false; }
@@ -36,8 +38,12 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void UnfreezeState() override;
   void FinishState() override;
 
-  /// Opens the pause menu.
+  /// Opens the pause menu, at its own choice of a panel.
   virtual void OnPause();
+  /// Somebody else's window is in front now: play waits in the pause menu.
+  void OnPause(bool paused) override;
+  /// Opens the picker of blocks.
+  void OnBlocks();
   void OnMoveModeChange();
   void UpdateMoveModeButtons();
 
@@ -45,6 +51,7 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   virtual void EnableMoveModeChange(bool enable, bool fallButtonEnable);
   virtual void EnableDigAndAdd(bool enable);
   void SetButtonsVisible(bool mainButtons, bool useButton);
+  virtual void DevHideUI() { SetButtonsVisible(false, false); }
   void HideUI(bool useAction) { SetButtonsVisible(false, useAction); }
   void ShowUI() { SetButtonsVisible(true, true); }
   void SetReturnButtonActive(bool active, std::function<void()> returnButtonListener);
@@ -58,9 +65,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   /// Shows the held block on the button that places it.
   void UpdateHeldBlockSprite();
 
-  // Notices
-  TopNotification* notificationInstance();
-  void HideNotificationImmediately();
   /// The player picked up a resource, or the thing that places a block.
   void OnResourceGathered(int resourceId);
   void OnCraftableGathered(std::uint16_t blockId);
@@ -71,12 +75,19 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   Dunmarl::PlayerMovement* playerMovement() const;
 
  private:
+  using Buttons = std::initializer_list<GameplayActionButton>;
+  void SetVisible(Buttons buttons, bool visible);
+  void SetAvailable(GameplayActionButton button, bool available);
   void ChooseStick();
+  void OpenMenu(std::optional<int> panel);
+  /// Takes the loading cover away as soon as there is a world to be seen.
+  engine::Routine RevealWorld();
+  void ShowGathered(TopNotification::Information thing);
   void UpdateDevMode();
   void UpdateEditMode();
 
   std::uint16_t lastVoxelSet_ = 1;
-  engine::Ref<TopNotification> notification_;
+  bool menuAsked_ = false;  // it opens in the next GUI pass
 };
 
 }  // namespace States

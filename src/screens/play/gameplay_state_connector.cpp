@@ -47,6 +47,7 @@ void GameplayStateConnector::OnCreated() {
                                                    cureButton,
                                                    offerpackButton};
   pauseButton->clicked.Add(*this, [this] { Call(onPauseButtonClicked); });
+  blocksButton->clicked.Add(*this, [this] { Call(onBlocksButtonClicked); });
   for (const auto& [name, which] : NamedValues(GameplayActionButton())) {
     ActionButton& button = Get(which);
     button.object = objects[static_cast<int>(which)];
@@ -118,15 +119,23 @@ void GameplayStateConnector::UpdateArrows(int current, int max) {
     Write(arrows, std::to_string(current) + "/" + std::to_string(max));
 }
 
+void GameplayStateConnector::ShowHeldBlock(const std::shared_ptr<engine::Sprite>& icon) {
+  for (engine::Image* image : {heldBlockImage.Get(), addButtonBlockImage.Get()}) {
+    image->sprite = icon;
+    image->SetEnabled(icon != nullptr);
+  }
+}
+
 void GameplayStateConnector::AnimateAddButton() {
-  auto focus = [](engine::Ref<engine::Object> button) -> engine::Routine {
+  auto focus = [](engine::Ref<GameplayStateConnector> view) -> engine::Routine {
     co_await engine::RealSeconds(0.1);
-    if (auto* animator = button ? button->Get<engine::Animator>() : nullptr)
-      animator->SetTrigger("ButtonFocus");
+    if (!view) co_return;
+    for (engine::Object* button : {view->addButton.Get(), &view->blocksButton->Owner()})
+      if (auto* animator = button->Get<engine::Animator>()) animator->SetTrigger("ButtonFocus");
   };
   // The view may be hidden still, and its own routines would end.
   using Common::Managers::Manager, Common::Managers::StateMachineManager;
-  Manager::Get<StateMachineManager>().StartRoutine(focus(addButton));
+  Manager::Get<StateMachineManager>().StartRoutine(focus(*this));
 }
 
 }  // namespace States

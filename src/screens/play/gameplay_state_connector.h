@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "framework/states/ui_connected_state.h"
@@ -59,7 +60,8 @@ class GameplayStateConnector : public UIConnector {
   engine::Ref<engine::Object> fishingButton, cureButton, offerpackButton;
 
   engine::Ref<engine::Button> pauseButton;
-  engine::Ref<engine::Image> addButtonBlockImage;
+  engine::Ref<engine::Button> blocksButton;  // shows the held block and opens the picker of blocks
+  engine::Ref<engine::Image> heldBlockImage, addButtonBlockImage;
   engine::Ref<engine::Image> walkModeSprite, flyModeSprite;  // on the button of the move mode
   /// The movement stick; two looks of which the screen chooses one.
   engine::Ref<GameUI::AnalogController> analog, moveArrowsAnalog;
@@ -70,22 +72,24 @@ class GameplayStateConnector : public UIConnector {
 
   // Read-outs; a screen without one leaves it out
   engine::Ref<engine::Text> hp, armor, arrows, time;
-  engine::Ref<engine::Object> fpsCounter, experienceBar, survivalElements, shootingPanel;
-  engine::Ref<engine::Object> loadingInjector;  // covers the world until its first frame
+  engine::Ref<engine::Object> fpsCounter;
+  engine::Ref<engine::CanvasGroup> loadingInjector;  // covers the world until the ground is there
   engine::Ref<ResourceGatheredAnimator> resourceGatherSpot;
 
   DESCRIBE(GameplayStateConnector, UIConnector, jumpButton, fallButton, addButton, digButton,
            rotateBlockButton, mountButton, useButton, thrustButton, ascendButton, descendButton,
            changeMoveModeButton, fixButton, fillBlueprintButton, returnButton, attackButton,
-           fishingButton, cureButton, offerpackButton, pauseButton, addButtonBlockImage,
-           walkModeSprite, flyModeSprite, analog, moveArrowsAnalog, analogButton,
-           moveArrowsAnalogButton, rotateButton, underwaterOverlay, hp, armor, arrows, time,
-           fpsCounter, experienceBar, survivalElements, shootingPanel, loadingInjector,
-           resourceGatherSpot)
+           fishingButton, cureButton, offerpackButton, pauseButton, blocksButton, heldBlockImage,
+           addButtonBlockImage, walkModeSprite, flyModeSprite, analog, moveArrowsAnalog,
+           analogButton, moveArrowsAnalogButton, rotateButton, underwaterOverlay, hp, armor, arrows,
+           time, fpsCounter, loadingInjector, resourceGatherSpot)
+  REQUIRED(pauseButton, blocksButton, heldBlockImage, addButtonBlockImage, walkModeSprite,
+           flyModeSprite, analog, analogButton, moveArrowsAnalog, moveArrowsAnalogButton,
+           rotateButton, underwaterOverlay, loadingInjector)
 
   /// Filled by the screen.
-  OnButtonClicked onPauseButtonClicked, onMoveModeChangeButtonClicked, onReturnButtonClicked,
-      onOfferpackButtonClicked;
+  OnButtonClicked onPauseButtonClicked, onBlocksButtonClicked, onMoveModeChangeButtonClicked,
+      onReturnButtonClicked, onOfferpackButtonClicked;
 
   void SetButtonAvaibility(GameplayActionButton button, bool value);
   void SetAllButtonsAvaibility(bool value);
@@ -100,7 +104,9 @@ class GameplayStateConnector : public UIConnector {
   void UpdateArmor(float current, float max);
   void UpdateArrows(int current, int max);
 
-  /// Draws the eye to the button that places blocks.
+  /// Shows what the player holds now; none hides it.
+  void ShowHeldBlock(const std::shared_ptr<engine::Sprite>& icon);
+  /// Draws the eye to the held block.
   void AnimateAddButton();
 
   void OnCreated() override;

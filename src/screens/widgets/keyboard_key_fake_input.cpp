@@ -11,9 +11,11 @@ constexpr int KeyFinger = 1000;  // no real one has that number
 }
 
 bool KeyboardKeyFakeInput::Held() const {
-  if (mouseButton < 0) return engine::Input::Held(key);
-  return engine::Input::MouseCaught() &&
-         engine::Input::Held(static_cast<engine::MouseButton>(mouseButton));
+  namespace Input = engine::Input;
+  // What was pressed for something else, before this widget was there, presses nothing here.
+  if (mouseButton < 0) return last_ ? Input::Held(key) : Input::Pressed(key);
+  auto button = static_cast<engine::MouseButton>(mouseButton);
+  return Input::MouseCaught() && (last_ ? Input::Held(button) : Input::Pressed(button));
 }
 
 void KeyboardKeyFakeInput::OnFrame() {

@@ -1,0 +1,25 @@
+// A walkthrough's hands on a touch screen. Without them it plays with mouse and keyboard.
+#include "engine/core/loop.h"
+#include "engine/input/devices.h"
+#include "engine/walkthrough/command.h"
+
+namespace engine {
+namespace {
+
+const Command commands[] = {
+    {"finger", "NUMBER X Y: finger 1 or another one comes down at a pixel, or moves there",
+     [](const Words& words) {
+       Devices::Touch(int(words.Number(0)), {words.Number(1), words.Number(2)});
+       Loop::Frame(1.0 / 60);
+       return "";
+     }},
+    {"lift", "NUMBER: lifts that finger",
+     [](const Words& words) {
+       Devices::Lift(int(words.Number(0)));
+       Loop::Frame(1.0 / 60);
+       return "";
+     }},
+};
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,197 @@
+// The play screen, its buttons and notices, as a player's hands and other parts of the game use
+// them.
+#include "engine/input/devices.h"
+#include "engine/input/input.h"
+#include "framework/settings/global_settings.h"
+#include "screens/pause/pause_state.h"
+#include "screens/play/controls_for.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using namespace States;
+using engine::Key, engine::MouseButton;
+using enum GameplayActionButton;
+namespace Devices = engine::Devices;
+using Popup = GenericPopupStateStartParameter;
+
+struct PlayScreenTest : GameTest {
+  PlayScreenTest() { Pass(1); }
+  static StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
+  static GameplayState& Screen() { return Screens().GetStateInstance<GameplayState>(); }
+  static GameplayStateConnector& View() { return *Screen().connector(); }
+  template <class T>
+  static bool On() {
+    return Screens().IsCurrentStateA<T>();
+  }
+  /// Presses and lets go.
+  template <class Button>
+  void Press(Button button) {
+    Devices::Press(button);
+    Frame();
+    Devices::Release(button);
+    Frame();
+    Frame();
+  }
+  /// Counts what the button for digging does from now on.
+  static std::shared_ptr<int> CountDigs() {
+    auto digs = std::make_shared<int>(0);
+    View().SetButtonCallback(DIG_BUTTON, [digs] { ++*digs; });
+    return digs;
+  }
+};
+
+TEST_F(PlayScreenTest, ButtonsShowWhatIsPossibleAndAllowed) {
+  GameplayStateConnector& view = View();
+  engine::Object& dig = *view.digButton;
+  EXPECT_TRUE(dig.Active());
+  Screen().HideUI(true);
+  Frame();
+  EXPECT_FALSE(dig.Active());
+  Screen().ShowUI();
+  Frame();
+  EXPECT_TRUE(dig.Active());
+  EXPECT_FALSE(view.attackButton->Owner().Active()) << "nobody to fight with";
+}
+
+TEST_F(PlayScreenTest, TheMoveModeGoesThereAndBack) {
+  auto mode = GlobalSettings::mode();
+  Press(Key::F);
+  EXPECT_NE(GlobalSettings::mode(), mode);
+  EXPECT_EQ(View().walkModeSprite->Owner().Active(),
+            GlobalSettings::mode() == GlobalSettings::MovingMode::FLYING);
+  Press(Key::F);
+  EXPECT_EQ(GlobalSettings::mode(), mode);
+}
+
+TEST_F(PlayScreenTest, KeysPressedTogetherOpenOneMenu) {
+  Devices::Press(Key::Escape);
+  Devices::Press(Key::B);
+  Frame();
+  Devices::Release(Key::Escape);
+  Devices::Release(Key::B);
+  Pass(0.2);
+  EXPECT_TRUE(On<PauseState>());
+  EXPECT_FALSE(engine::Input::MouseCaught());
+  EXPECT_EQ(engine::Clock::Scale(), 0);
+  Screens().PopState();
+  Frame();
+  EXPECT_TRUE(On<GameplayState>());
+  EXPECT_TRUE(engine::Input::MouseCaught());
+  EXPECT_EQ(engine::Clock::Scale(), 1);
+}
+
+TEST_F(PlayScreenTest, OnlyAPressInPlayDigs) {
+  auto digs = CountDigs();
+  Press(MouseButton::Left);
+  EXPECT_EQ(*digs, 1);
+
+  // Held down while the menu closes
+  Press(Key::Escape);
+  Devices::Press(MouseButton::Left);
+  Frame();
+  Screens().PopState();
+  Pass(1);
+  EXPECT_EQ(*digs, 1);
+  Devices::Release(MouseButton::Left);
+  Frame();
+
+  engine::Input::CatchMouse(false);
+  Press(MouseButton::Left);
+  EXPECT_TRUE(engine::Input::MouseCaught());
+  EXPECT_EQ(*digs, 1) << "the click that catches the mouse does nothing else";
+  Press(MouseButton::Left);
+  EXPECT_EQ(*digs, 2);
+}
+
+TEST_F(PlayScreenTest, AnotherWindowInFrontPausesPlay) {
+  auto digs = CountDigs();
+  Devices::Press(MouseButton::Left);
+  Frame();
+  Devices::Focus(false);
+  Frame();
+  EXPECT_TRUE(On<PauseState>());
+  Devices::Focus(true);
+  Frame();
+  EXPECT_TRUE(On<PauseState>());
+  EXPECT_LE(*digs, 1);
+}
+
+TEST_F(PlayScreenTest, ControlsFollowTheHands) {
+  auto* forTouch = View().analog->Owner().GetInParents<ControlsFor>();
+  EXPECT_EQ(forTouch->alpha, 0);
+  Devices::Touch(1, {300, 300});
+  Frame();
+  EXPECT_EQ(forTouch->alpha, 1);
+  EXPECT_FALSE(engine::Input::MouseCaught());
+  Devices::Lift(1);
+  Frame();
+  EXPECT_EQ(forTouch->alpha, 1);
+  Devices::TurnMouse({5, 0});
+  Frame();
+  EXPECT_EQ(forTouch->alpha, 0);
+}
+
+TEST_F(PlayScreenTest, ReadOutsWriteWhatChanged) {
+  GameplayStateConnector& view = View();
+  auto& time = engine::CreateObject("time").Add<engine::Text>();
+  auto& health = engine::CreateObject("health").Add<engine::Text>();
+  view.time = time;
+  view.hp = health;
+  for (auto [day, words] : {std::pair{0.5f, "12:00"},
+                            {13 / 24.0f, "13:00"},
+                            {0.25f, "06:00"},
+                            {0.7f, "16:47"}}) {  // 16.8 hours, but for the last bit of a float
+    view.UpdateTime(day);
+    EXPECT_EQ(time.text, words);
+  }
+  view.UpdateHealth(7.2f, 20);
+  EXPECT_EQ(health.text, "8/20");
+}
+
+TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {
+  engine::Clock::SetScale(0);
+  auto& manager = Manager::Get<ToastManager>();
+  auto shown = [&] {
+    return manager.toasterInstance()->Owner().GetInChildren<engine::Text>()->text;
+  };
+  for (const char* words : {"one", "two", "three"}) manager.ShowToast(words);
+  for (const char* words : {"one", "two", "three"}) {
+    Pass(0.1);
+    EXPECT_EQ(shown(), words);
+    EXPECT_TRUE(manager.toasterInstance()->showing());
+    Pass(1.6);
+  }
+  EXPECT_FALSE(manager.toasterInstance()->showing());
+
+  manager.ShowToast("old");
+  manager.ShowToast("never seen");
+  Pass(1.4);
+  manager.HideNotificationImmediately();
+  manager.ShowToast("new");
+  Pass(1);  // the old one's time is over
+  EXPECT_EQ(shown(), "new");
+  EXPECT_TRUE(manager.toasterInstance()->showing());
+}
+
+TEST_F(PlayScreenTest, PopupsDoWhatTheyWereTold) {
+  Screens().PushState<GenericPopupState>(Popup::OnPaymentError());
+  Frame();
+  auto view = [&] { return Screens().GetStateInstance<GenericPopupState>().connector(); };
+  EXPECT_FALSE(view()->rightButton->Owner().Active());
+  view()->leftButton->Click();
+  Frame();
+  EXPECT_TRUE(On<GameplayState>());
+
+  int retries = 0;
+  Screens().PushState<GenericPopupState>(Popup::OnInternetError([] {}, [&] { ++retries; }));
+  Frame();
+  view()->rightButton->Click();
+  Frame();
+  EXPECT_EQ(retries, 1);
+  EXPECT_TRUE(On<GenericPopupState>()) << "closing is up to the caller";
+}
+
+}  // namespace
