@@ -1,15 +1,11 @@
 // Worlds as a player leaves and finds them.
-#include <unistd.h>
 
-#include <filesystem>
-
+#include "tests/worlds/play.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
-#include "engine/device.h"
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "framework/managers/canvas_manager.h"
-#include "tests/worlds/play.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/world_player_prefs.h"
