@@ -11,7 +11,7 @@ using engine::Pixel, engine::Sprite, engine::Texture, engine::vec2, engine::vec3
 
 namespace {
 constexpr int Side = 96, Columns = 12;  // pixels of an icon, icons in a row and rows of a texture
-constexpr int Finer = 3;                // looks at so many points of a pixel, each way
+constexpr int Finer = 2;                // looks at so many points of a pixel, each way
 
 std::map<std::uint16_t, std::shared_ptr<Sprite>> spriteCollection;
 std::shared_ptr<Texture> page;       // that the newest ones are drawn on
@@ -26,9 +26,14 @@ int TileSize(const Texture& tileset) { return tileset.Height() / 32; }
 
 /// A tile of the sheet as it lies in the icon.
 struct Surface {
-  vec2 tile;               // its corner in the sheet
-  vec2 corner, right, up;  // in parts of the icon, from the lower left
-  vec3 light = vec3(1);
+  /// `corner` is the tile's lower left one, `right` and `up` are its edges, in parts of the icon.
+  Surface(vec2 tile, vec2 corner, vec2 right, vec2 up, vec3 light = vec3(1))
+      : tile(tile), corner(corner), toTile(glm::inverse(glm::mat2(right, up))), light(light) {}
+
+  vec2 tile;  // its corner in the sheet
+  vec2 corner;
+  glm::mat2 toTile;  // from the icon to parts of the tile
+  vec3 light;
 };
 
 /// The sides of a cube that are seen from the front, the left and above: as the pictures of the
@@ -59,14 +64,12 @@ Pixel Average(const std::vector<Surface>& surfaces, const Texture& tileset, int 
   vec4 sum(0);
   for (int i = 0; i < Finer * Finer; ++i) {
     const vec2 point =
-        (vec2(x, y) + (vec2(i % Finer, i / Finer) + 0.5f) / float(Finer)) / float(Side);
+        (vec2(x * Finer + i % Finer, y * Finer + i / Finer) + 0.5f) * (1.0f / (Side * Finer));
     for (const Surface& s : surfaces) {
-      const vec2 way = point - s.corner;
-      const float area = s.right.x * s.up.y - s.right.y * s.up.x;
-      const float u = (way.x * s.up.y - way.y * s.up.x) / area;
-      const float v = (s.right.x * way.y - s.right.y * way.x) / area;
-      if (u < 0 || u >= 1 || v < 0 || v >= 1) continue;
-      const Pixel p = tileset.Get(int(s.tile.x) + int(u * size), int(s.tile.y) + int(v * size));
+      const vec2 place = s.toTile * (point - s.corner);
+      if (place.x < 0 || place.x >= 1 || place.y < 0 || place.y >= 1) continue;
+      const Pixel p =
+          tileset.Get(int(s.tile.x) + int(place.x * size), int(s.tile.y) + int(place.y * size));
       sum += vec4(vec3(p.r, p.g, p.b) * s.light, 1) * float(p.a);
       break;
     }

@@ -1,0 +1,49 @@
+// What aiming costs in each frame of play: the rays, the hover actions and the buttons they offer.
+#include <benchmark/benchmark.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/scene.h"
+#include "engine/device.h"
+#include "engine/graphics/camera.h"
+#include "engine/store/store.h"
+#include "framework/states/loading_state.h"
+#include "player/hover/camera_events_sender.h"
+#include "screens/play/gameplay_state.h"
+
+namespace {
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+
+/// The game as it is played, without a window.
+struct Play {
+  Play() {
+    engine::Loop::Reset();
+    engine::Clock::UseSteppedTime();
+    engine::Resources::MountContent();
+    engine::Scenes::LoadNow("Boot");
+    engine::Loop::Run(0.1);
+    auto& screens = Manager::Get<StateMachineManager>();
+    screens.SetState<States::LoadLevelState>();
+    while (!screens.IsCurrentStateA<States::GameplayState>()) engine::Loop::Run(0.1);
+    engine::Loop::Run(5);
+  }
+  ~Play() { engine::Loop::Reset(); }
+};
+
+/// Looks around, from the first argument's height above the horizon to the ground.
+void Aim(benchmark::State& state) {
+  Play play;
+  auto& sender = *engine::FindFirst<CameraEventsSender>();
+  auto& camera = sender.Owner().GetInChildren<engine::Camera>()->Owner();
+  float yaw = 0;
+  int blocks = 0;
+  for (auto _ : state) {
+    camera.SetAngles({float(state.range(0)), yaw += 7, 0});
+    sender.OnFrame();
+    blocks += bool(sender.raycastHitInfo().voxelHit);
+  }
+  state.counters["blocks"] = benchmark::Counter(blocks, benchmark::Counter::kAvgIterations);
+  state.SetLabel(state.range(0) > 0 ? "down" : "up");
+}
+BENCHMARK(Aim)->Arg(-20)->Arg(5)->Arg(40)->Unit(benchmark::kMicrosecond);
+}  // namespace

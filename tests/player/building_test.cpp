@@ -1,0 +1,235 @@
+// What the hands of the player can do to the world.
+#include "engine/bodies/capsule_mover.h"
+#include "engine/canvas/button.h"
+#include "engine/graphics/camera.h"
+#include "player/hover/camera_events_sender.h"
+#include "player/hover/voxel_hover_action.h"
+#include "player/survival.h"
+#include "quests/quests.h"
+#include "tests/worlds/play.h"
+#include "voxel/behaviours/voxel_events.h"
+
+namespace {
+using namespace Dunmarl;
+using engine::vec3;
+using enum GameplayActionButton;
+
+struct CountingQuests : Quests {
+  std::vector<int> put, destroyed;
+  void OnBlockPut(std::uint16_t block) override { put.push_back(block); }
+  void OnBlockDestroyed(std::uint16_t block) override { destroyed.push_back(block); }
+};
+
+struct TestCart : engine::Component, Removable {
+  int dug = 0, turned = 0;
+  DESCRIBE(TestCart, engine::Component, dug, turned)
+  void OnDig() override { ++dug; }
+  bool CanBeTurned() const override { return true; }
+  void OnTurn() override { ++turned; }
+};
+REGISTER_COMPONENT(TestCart)
+
+/// The game with the player on a floor of stone, 40 up. Its cells are named by the floor's middle.
+struct Building : EngineTest {
+  static constexpr int Dirt = 1, Stone = 5, Algae = 167, Stairs = 300, Door = 370;
+
+  Building() {
+    Play::Start();
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Stone);
+    player = engine::FindTagged("Player");
+    camera = player->GetInChildren<engine::Camera>()->Owner();
+    sender = player->Get<CameraEventsSender>();
+    Stand({0, 0, 0});
+    ExampleInventory::HeldBlock = Dirt;
+  }
+
+  void Stand(vec3 feet) {
+    auto* body = player->Get<engine::CapsuleMover>();
+    player->SetPosition(feet + vec3(0, 40.51f + body->height / 2, 0) - body->center);
+  }
+  /// From a place that is counted from the feet of somebody who stands in the middle.
+  void Look(vec3 from, vec3 at) {
+    camera->SetPosition(from + vec3(0, 40.5f, 0));
+    camera->LookAt(at + vec3(0, 40.5f, 0));
+    sender->OnFrame();
+  }
+  void LookAt(vec3 at) { Look(player->Position() + vec3(0, 1 - 40.5f, 0), at); }
+
+  static States::GameplayStateConnector& View() {
+    return *engine::FindFirst<States::GameplayStateConnector>();
+  }
+  /// The button may be hidden until the next frame.
+  void Press(engine::Object* button) {
+    button->SetActive(true);
+    button->Get<engine::Button>()->Click();
+  }
+  void Add() { Press(View().addButton); }
+  void Dig() { Press(View().digButton); }
+  void Turn() { Press(View().rotateBlockButton); }
+  static int At(int x, int y, int z) { return Cell(x, y, z).GetVoxel(); }
+  static VoxelInfo Cell(int x, int y, int z) {
+    return Engine::PositionToVoxelInfo(vec3(x, y + 41, z));
+  }
+
+  CountingQuests quests;
+  engine::Ref<engine::Object> player, camera;
+  engine::Ref<CameraEventsSender> sender;
+};
+
+TEST_F(Building, PlacesDigsAndTurns) {
+  LookAt({0, 0, 3});
+  Add();
+  EXPECT_EQ(At(0, 0, 3), Dirt);
+  ExampleInventory::HeldBlock = Stairs;
+  LookAt({0, 0.5f, 2.5f});  // the side of the dirt
+  Add();
+  ASSERT_EQ(At(0, 0, 2), Stairs);
+  Frame();  // they get their collider
+  LookAt({0, 0.2f, 1.5f});
+  EXPECT_TRUE(View().IsButtonShown(ROTATE_BUTTON));
+  Turn();
+  EXPECT_EQ(Cell(0, 0, 2).GetVoxelRotation(), 1);
+  Dig();
+  EXPECT_EQ(At(0, 0, 2), 0);
+  EXPECT_EQ(quests.put, (std::vector{Dirt, Stairs}));
+  EXPECT_EQ(quests.destroyed, std::vector{Stairs});
+}
+
+TEST_F(Building, CountsOnlyWhatWasPlaced) {
+  ExampleInventory::HeldBlock = Algae;  // on land
+  LookAt({0, 0, 3});
+  Add();
+  LookAt({0, 9, 3});  // the sky
+  Add();
+  Dig();
+  EXPECT_EQ(At(0, 0, 3), 0);
+  EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
+}
+
+TEST_F(Building, NobodyIsBuiltIn) {
+  Look({0, 5, -3}, {0, 0, 0});  // from behind, at the ground below the feet
+  Add();
+  EXPECT_EQ(At(0, 0, 0), 0);
+  Stand({0, 1.1f, 0});  // in the middle of a jump
+  Look({0, 6, -3}, {0, 0, 0});
+  Add();
+  EXPECT_EQ(At(0, 0, 0), Dirt);
+}
+
+TEST_F(Building, ReachesNothingBehindThePlayer) {
+  Play::Put(0, 42, -2, Stone);
+  Play::Put(0, 42, 3, Stone);
+  Look({0, 1.7f, -3.4f}, {0, 1.7f, 9});
+  EXPECT_EQ(sender->raycastHitInfo().voxelHit, Cell(0, 1, 3));
+}
+
+TEST_F(Building, DistanceToPlaceAt) {
+  Pass(0.1);  // comes to stand
+  auto* action = sender->GetHoverAction<VoxelHoverAction>();
+  ASSERT_TRUE(action);
+  struct {
+    float away;
+    bool steep, canAdd;
+  } cases[] = {{1.29f, false, false}, {1.31f, false, true}, {2, true, false}, {2.5f, true, true}};
+  for (auto [away, steep, canAdd] : cases) {
+    Play::Put(0, 42, 2, Stone);
+    const vec3 cell = Cell(0, 1, 2).Position(), way = steep ? -engine::Up : engine::Forward;
+    camera->SetPosition(cell - way * away);
+    camera->SetRotation(engine::LookRotation(way, steep ? engine::Forward : engine::Up));
+    VoxelInfo aimed(Cell(0, 1, 2).index, Cell(0, 2, 2).index, *Cell(0, 1, 2).chunk);
+    EXPECT_EQ(action->CanAddBlock(aimed), canAdd) << away;
+  }
+}
+
+TEST_F(Building, DoorsAreOpenedAndClosedByHand) {
+  ExampleInventory::HeldBlock = Door;
+  LookAt({0, 0, 3});
+  Add();
+  ASSERT_EQ(At(0, 0, 3), Door);
+  Frame();  // the door gets its collider
+  for (int rotation : {1, 0}) {
+    LookAt({0, 1, 3});
+    Add();
+    EXPECT_EQ(Cell(0, 0, 3).GetVoxelRotation(), rotation);
+    Frame();
+  }
+  LookAt({0, 1, 3});
+  Dig();
+  EXPECT_EQ(At(0, 0, 3), 0);
+}
+
+TEST_F(Building, WorksOnOtherThingsToo) {
+  auto& cart = engine::CreateObject("cart").Add<TestCart>();
+  engine::CreateObject("wheel", &cart.Owner()).Add<engine::BoxCollider>();
+  cart.Owner().SetPosition({0, 42, 3});
+  LookAt({0, 1.5f, 3});
+  Add();
+  Dig();
+  Turn();
+  EXPECT_EQ(std::pair(cart.dug, cart.turned), std::pair(1, 1));
+  EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
+}
+
+TEST_F(Building, TheAimedBlockIsFramed) {
+  auto& frame = *engine::FindFirst<SelectedBlock>()->Owner().Get<engine::Model>();
+  Play::Put(0, 41, 3, 320);  // a slab
+  LookAt({0, 0.5f, 3});
+  EXPECT_TRUE(frame.visible);
+  EXPECT_NEAR(frame.WorldBounds().size.y, 0.52f, 0.001f);
+  EXPECT_NEAR(frame.WorldBounds().center.y, 40.75f, 0.001f);
+  LookAt({0, 9, 3});
+  EXPECT_FALSE(frame.visible);
+}
+
+struct TestSurvival : Survival {
+  bool night = true;
+  bool nightActivated() override { return night; }
+};
+
+TEST_F(Building, RestsWhileMonstersAreOut) {
+  auto& screen = *engine::FindFirst<States::GameplayState>();
+  screen.customHoverActions = {HoverActionType::SURVIVAL_COMMON};
+  TestSurvival survival;
+  sender->InitializeWithConnector(View(), *View().analog, *View().analogButton);
+  EXPECT_FALSE(sender->GetHoverAction<VoxelHoverAction>());
+  LookAt({0, 0, 3});
+  Add();
+  EXPECT_FALSE(View().IsButtonShown(ADD_BUTTON));
+  EXPECT_EQ(At(0, 0, 3), 0);
+  survival.night = false;
+  LookAt({0, 0, 3});
+  Add();
+  EXPECT_EQ(At(0, 0, 3), Dirt);
+}
+
+/// Counts its calls.
+struct Bell : engine::Referable {
+  int rung = 0;
+  void Ring() { ++rung; }
+  void Polish() {}
+};
+
+TEST_F(Building, AButtonIsClaimedAndGivenBack) {
+  HoverActionsConnector claims(View(), *player->Get<PlayerMovement>(), {});
+  Bell bell, other;
+  auto ring = [](Bell& which) { return ButtonAction::Of<&Bell::Ring>(which); };
+  claims.onUseAction = ring(bell);
+  claims.EnableLowPriorityUseAction(ring(other));
+  claims.DisableUseAction(ring(other));
+  claims.DisableUseAction(ButtonAction::Of<&Bell::Polish>(bell));
+  claims.OnBeforeActionsUpdate();
+  claims.OnAfterActionsUpdate();
+  EXPECT_TRUE(View().IsButtonShown(USE_BUTTON));
+  Press(View().useButton);
+  EXPECT_EQ(std::pair(bell.rung, other.rung), std::pair(1, 0));
+  claims.DisableUseAction(ring(bell));
+  {
+    Bell gone;
+    claims.onUseAction = ring(gone);
+  }
+  claims.OnBeforeActionsUpdate();
+  claims.OnAfterActionsUpdate();
+  EXPECT_FALSE(View().IsButtonShown(USE_BUTTON));
+}
+}  // namespace
