@@ -3,6 +3,7 @@
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
 #include "player/hover/camera_events_sender.h"
+#include "player/hover/doors_hover_action.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/survival.h"
 #include "quests/quests.h"
@@ -28,6 +29,13 @@ struct TestCart : engine::Component, Removable {
   void OnTurn() override { ++turned; }
 };
 REGISTER_COMPONENT(TestCart)
+
+/// Counts its calls.
+struct Bell : engine::Referable {
+  int rung = 0;
+  void Ring() { ++rung; }
+  void Polish() {}
+};
 
 /// The game with the player on a floor of stone, 40 up. Its cells are named by the floor's middle.
 struct Building : EngineTest {
@@ -155,8 +163,27 @@ TEST_F(Building, DoorsAreOpenedAndClosedByHand) {
     Frame();
   }
   LookAt({0, 1, 3});
+  Press(View().useButton);
+  EXPECT_EQ(Cell(0, 0, 3).GetVoxelRotation(), 1);
+  Frame();
+  struct : DoorGuard {
+    bool MayOpen(vec3) override { return false; }
+  } guard;
+  LookAt({0, 1, 3});
+  Press(View().useButton);
+  Add();
+  EXPECT_EQ(Cell(0, 0, 3).GetVoxelRotation(), 1);
   Dig();
   EXPECT_EQ(At(0, 0, 3), 0);
+}
+
+TEST_F(Building, LampsAreSwitched) {
+  Play::Put(0, 42, 3, 1279);
+  LookAt({0, 1.5f, 3});
+  Press(View().useButton);
+  EXPECT_EQ(At(0, 1, 3), 1280);
+  LookAt({0, 0, 3});
+  EXPECT_FALSE(View().IsButtonShown(USE_BUTTON));
 }
 
 TEST_F(Building, WorksOnOtherThingsToo) {
@@ -202,13 +229,6 @@ TEST_F(Building, RestsWhileMonstersAreOut) {
   Add();
   EXPECT_EQ(At(0, 0, 3), Dirt);
 }
-
-/// Counts its calls.
-struct Bell : engine::Referable {
-  int rung = 0;
-  void Ring() { ++rung; }
-  void Polish() {}
-};
 
 TEST_F(Building, AButtonIsClaimedAndGivenBack) {
   HoverActionsConnector claims(View(), *player->Get<PlayerMovement>(), {});

@@ -118,7 +118,7 @@ const Command commands[] = {
          throw std::runtime_error(question + " is \"" + answer + "\", not \"" + wanted + "\"");
        return "";
      }},
-    {"hold", "KEY SECONDS: holds a key, or the mouse button Left, Right or Middle",
+    {"hold", "KEY SECONDS: holds a key, or MouseLeft, MouseRight or MouseMiddle",
      [](const Words& words) {
        for (const auto& button : NamedValues(MouseButton{}))
          if ("Mouse" + std::string(button.name) == words[0]) {

@@ -3,11 +3,11 @@
 #include "common/scene/camera_handle.h"
 #include "crafting/catalogue.h"
 #include "engine/bodies/capsule_mover.h"
+#include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/survival.h"
 #include "quests/quests.h"
 #include "screens/pause/pause_state.h"
-#include "voxel/behaviours/door_trigger.h"
 #include "voxel/behaviours/voxel_events.h"
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
@@ -25,19 +25,6 @@ VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
   view.SetButtonCallback(ROTATE_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnRotate>(*this));
 }
 
-namespace {
-/// The cell of the door or changing room whose collider it is. They can be aimed at as a whole,
-/// also where one sees through them.
-VoxelInfo DoorOf(const engine::Collider* collider) {
-  int layer = collider ? collider->Owner().Layer() : engine::Layer::Default;
-  if (layer != HoverActionsConnector::DOORS_LAYER &&
-      layer != HoverActionsConnector::CHANGE_CLOTHES_LAYER)
-    return {};
-  auto* door = collider->Owner().GetInChildren<Dunmarl::DoorTrigger>();
-  return door ? door->voxelInfo : VoxelInfo();
-}
-}  // namespace
-
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
   auto& view = hoverContext.gameplay();
@@ -45,7 +32,7 @@ void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   view.SetButtonAvaibility(DIG_BUTTON, true);
 
   thing_ = aim.collider ? aim.collider->Owner().GetInParents<Removable>() : nullptr;
-  cell_ = thing_ ? VoxelInfo() : DoorOf(aim.collider);
+  cell_ = thing_ ? VoxelInfo() : DoorsHoverAction::DoorAt(aim);
   isDoor_ = bool(cell_);
   if (!thing_ && !isDoor_) cell_ = aim.voxelHit;
   if (cell_) {
@@ -82,10 +69,7 @@ bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
 
 void VoxelHoverAction::OnAdd() {
   if (customAddAction) return customAddAction();
-  if (isDoor_) {
-    hoverContext.OnVoxelPlace(cell_);  // opens or closes it
-    return;
-  }
+  if (isDoor_) return DoorsHoverAction::Open(hoverContext, cell_);
   const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
   const bool crafted = CraftingCatalogue::get().IsBlockCraftable(held);
   PlayerItems& items = PlayerData::get().playerItems;

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "common/core/port.h"
+#include "player/hover/hover_actions_connector.h"
+
+/// Whoever keeps doors locked.
+struct DoorGuard : Common::Port<DoorGuard> {
+  virtual ~DoorGuard() = default;
+  /// Asked each time that the player wants to open or close the door at a place.
+  virtual bool MayOpen(engine::vec3 /*door*/) { return true; }
+};
+
+/// Opens and closes doors.
+class DoorsHoverAction : public HoverAction {
+ public:
+  using HoverAction::HoverAction;
+
+  /// The cell of the door or changing room that is aimed at, or none. They can be aimed at as a
+  /// whole, also where one sees through them.
+  static Dunmarl::VoxelInfo DoorAt(const RaycastHitInfo& aim);
+  static void Open(HoverActionsConnector& context, const Dunmarl::VoxelInfo& door);
+
+  void Update(const RaycastHitInfo& aim) override;
+
+ private:
+  void OnDoorsClick() { Open(hoverContext, DoorAt(hitInfo)); }
+};

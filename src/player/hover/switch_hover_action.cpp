@@ -1,0 +1,33 @@
+#include "player/hover/hover_actions_connector.h"
+#include "voxel/behaviours/switch_voxel_events.h"
+#include "voxel/core/engine.h"
+
+/// Switches lamps on and off.
+class SwitchHoverAction : public HoverAction {
+ public:
+  using HoverAction::HoverAction;
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    auto flip = ButtonAction::Of<&SwitchHoverAction::OnSwitch>(*this);
+    if (Hovered())
+      hoverContext.onUseAction = flip;
+    else
+      hoverContext.DisableUseAction(flip);
+  }
+
+ private:
+  const Dunmarl::SwitchVoxelEvents* Hovered() const {
+    using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
+    return dynamic_cast<const Dunmarl::SwitchVoxelEvents*>(
+        GetInstanceForVoxelId(hitInfo.voxelHit.GetVoxel()));
+  }
+  void OnSwitch() {
+    const auto* hovered = Hovered();
+    if (!hovered) return;
+    hovered->Switch(hitInfo.voxelHit);
+    hitInfo.voxelHit.chunk->FlagToUpdate();  // shows it, and has it saved
+    hoverContext.PlaySound(Gameplay::Audio::GameSound::BUTTON_CLICK);
+  }
+};
+static const HoverActionKind<SwitchHoverAction> switches{HoverActionType::SWITCH_VOXEL, 10};
