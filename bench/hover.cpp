@@ -30,20 +30,19 @@ struct Play {
   ~Play() { engine::Loop::Reset(); }
 };
 
-/// Looks around, from the first argument's height above the horizon to the ground.
+/// Looks around, so many degrees down.
 void Aim(benchmark::State& state) {
   Play play;
   auto& sender = *engine::FindFirst<CameraEventsSender>();
-  auto& camera = sender.Owner().GetInChildren<engine::Camera>()->Owner();
+  engine::Object& head = *sender.Owner().GetInChildren<engine::Camera>()->Owner().Parent();
   float yaw = 0;
   int blocks = 0;
   for (auto _ : state) {
-    camera.SetAngles({float(state.range(0)), yaw += 7, 0});
+    head.SetAngles({float(state.range(0)), yaw += 7, 0});
     sender.OnFrame();
     blocks += bool(sender.raycastHitInfo().voxelHit);
   }
   state.counters["blocks"] = benchmark::Counter(blocks, benchmark::Counter::kAvgIterations);
-  state.SetLabel(state.range(0) > 0 ? "down" : "up");
 }
 BENCHMARK(Aim)->Arg(-20)->Arg(5)->Arg(40)->Unit(benchmark::kMicrosecond);
 }  // namespace

@@ -43,12 +43,14 @@ struct Building : EngineTest {
 
   Building() {
     Play::Start();
+    player = engine::FindTagged("Player");
+    player->SetPosition({0, 60, 0});
     for (int x = -4; x <= 4; ++x)
       for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Stone);
-    player = engine::FindTagged("Player");
     camera = player->GetInChildren<engine::Camera>()->Owner();
     sender = player->Get<CameraEventsSender>();
     Stand({0, 0, 0});
+    Play::Pass(1.5);  // the body waits for the ground
     ExampleInventory::HeldBlock = Dirt;
   }
 
@@ -133,7 +135,6 @@ TEST_F(Building, ReachesNothingBehindThePlayer) {
 }
 
 TEST_F(Building, DistanceToPlaceAt) {
-  Pass(0.1);  // comes to stand
   auto* action = sender->GetHoverAction<VoxelHoverAction>();
   ASSERT_TRUE(action);
   struct {

@@ -56,11 +56,11 @@ void CameraEventsSender::OnFrame() {
   UpdateInput();
 }
 
-float CameraEventsSender::DistanceToEyes(vec3 camera, vec3 ahead) const {
+float CameraEventsSender::DistanceToBody(vec3 camera, vec3 ahead) const {
   auto* body = Owner().Get<engine::CapsuleMover>();
   if (!body) return 0;
   vec3 eyes = body->center + engine::Up * (body->height / 2) + movement_->cameraOffset;
-  return std::max(glm::dot(Owner().ToWorld(eyes) - camera, ahead), 0.0f);
+  return std::max(glm::dot(Owner().ToWorld(eyes) - camera, ahead) - body->radius, 0.0f);
 }
 
 void CameraEventsSender::UpdateHoverActions() {
@@ -69,7 +69,7 @@ void CameraEventsSender::UpdateHoverActions() {
   const PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
   const float range = RANGE + (body ? glm::distance(camera, body->Owner().Position()) : 0);
   // Seen from behind, what stands between the camera and the player is out of the hands' reach.
-  const float passed = DistanceToEyes(camera, ahead);
+  const float passed = DistanceToBody(camera, ahead);
   const vec3 from = camera + ahead * passed;
   aim_ = {};
   aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(from, ahead, range - passed, false);

@@ -29,8 +29,8 @@ class CameraEventsSender : public engine::Component {
 
  private:
   void InitHoverActions();
-  /// How far ahead of the camera the player's eyes are; 0 when it sees through them.
-  float DistanceToEyes(engine::vec3 camera, engine::vec3 ahead) const;
+  /// How far ahead of the camera the player's head begins; 0 when it sees through the eyes.
+  float DistanceToBody(engine::vec3 camera, engine::vec3 ahead) const;
   void UpdateHoverActions();
   void UpdateInput();
 
