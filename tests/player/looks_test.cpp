@@ -125,12 +125,16 @@ TEST_F(Looks, ThePlayerMayHaveACatalogueOfItsOwn) {
             manager.skinListInstance()->possibleSkins.size());
 }
 
-TEST_F(Looks, HandsHoldAThingUntilItIsLetGo) {
+TEST_F(Looks, HandsHoldAThingAndStrikeOut) {
   PlayerGraphic& person = Person(true);
   Ref<Object> cup = &CreateObject("cup");
   person.Grab(*cup);
   EXPECT_TRUE(cup->IsInside(*person.holdingPivot));
   Pass(0.5);
+  EXPECT_EQ(person.animator()->StateName(), "Carry");
+  person.Swing();  // with one hand, whatever the body does
+  Pass(0.1);
+  EXPECT_EQ(person.rightArm->Get<Animator>()->StateName(), "Swing");
   EXPECT_EQ(person.animator()->StateName(), "Carry");
   person.UnGrab();
   EXPECT_FALSE(cup);
