@@ -24,8 +24,9 @@ struct Effect {
   std::string name;
   float volume = 0;  // decibels louder than the others
   float room = 0.08;
+  float loop = 0;  // seconds after which it is to begin anew; what still sounds then goes on
   std::vector<Layer> layer;
-  DESCRIBE(Effect, void, name, volume, room, layer)
+  DESCRIBE(Effect, void, name, volume, room, loop, layer)
 };
 
 struct Collection : engine::DataRecord {
@@ -79,11 +80,19 @@ void Build(const Effect& effect) {
   signal.resize(echo.size());
   for (std::size_t i = 0; i < echo.size(); ++i) signal[i] += effect.room * echo[i];
 
+  if (effect.loop > 0) {
+    Signal once(std::size_t(effect.loop * Rate));
+    for (std::size_t i = 0; i < signal.size(); ++i) once[i % once.size()] += signal[i];
+    signal = std::move(once);
+  }
+
   Scale(signal, Level(effect.volume - 18) / Loudness(signal, 0.05f));
   Scale(signal, std::min(1.0f, Level(-3) / Peak(signal)));
-  while (!signal.empty() && std::abs(signal.back()) < Level(-60)) signal.pop_back();
-  std::size_t fade = std::min<std::size_t>(signal.size(), Rate / 100);
-  for (std::size_t i = 0; i < fade; ++i) signal[signal.size() - 1 - i] *= float(i) / fade;
+  if (effect.loop <= 0) {
+    while (!signal.empty() && std::abs(signal.back()) < Level(-60)) signal.pop_back();
+    std::size_t fade = std::min<std::size_t>(signal.size(), Rate / 100);
+    for (std::size_t i = 0; i < fade; ++i) signal[signal.size() - 1 - i] *= float(i) / fade;
+  }
   Save(effect.name, signal, {}, 0.4f, Loudness(signal, 0.05f));
 }
 

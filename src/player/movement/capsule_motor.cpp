@@ -20,10 +20,13 @@ bool CapsuleMotor::IsGrounded() const {
 void CapsuleMotor::OnFrame() {
   auto* mover = Owner().Get<engine::CapsuleMover>();
   float seconds = std::min(engine::Clock::Delta(), LongestStep);
+  stepped_ = 0;
   if (!mover || !mover->Running() || seconds <= 0) return;
   Accelerate(seconds);
-  float up = RiseAndFall(seconds);
+  float up = RiseAndFall(seconds), before = Owner().Position().y;
+  bool walks = mover->Grounded() && up <= 0;
   mover->Move({velocity.x * seconds, up, velocity.z * seconds});
+  if (walks && mover->Grounded()) stepped_ = Owner().Position().y - before;
   if (mover->Grounded() || (velocity.y > 0 && mover->HitCeiling())) velocity.y = heldHeight_ = 0;
 }
 

@@ -24,6 +24,8 @@ class CapsuleMotor : public engine::Component {
   bool inputJump = false;              // jumps from the ground, again and again
 
   engine::vec3 velocity{0};
+  /// How far the last frame lifted the feet onto a low step, or set them down from one.
+  float stepped() const { return stepped_; }
   bool IsGrounded() const;
 
   void OnFrame() override;
@@ -32,6 +34,7 @@ class CapsuleMotor : public engine::Component {
   void Accelerate(float seconds);
   float RiseAndFall(float seconds);
 
+  float stepped_ = 0;
   float heldHeight_ = 0;  // that the present jump may still gain
 };
 

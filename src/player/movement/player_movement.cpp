@@ -1,7 +1,6 @@
 #include "player/movement/player_movement.h"
 
 #include "common/scene/motions.h"
-#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
@@ -87,6 +86,7 @@ bool PlayerMovement::PlayerIsMoving() const {
 }
 
 void PlayerMovement::OnFrame() {
+  EaseSteps();
   if (GlobalSettings::mode() != GlobalSettings::MovingMode::WALKING || IsMounted()) return;
   if (auto* screen = PlayScreen()) {
     screen->EnableUnderwaterUI(underwater_);
@@ -154,15 +154,28 @@ float PlayerMovement::eyesDepth() const {
   return underwater_ ? waterSurface_ - Eyes - Owner().Position().y : 0;
 }
 
-/// Rising and sinking have inertia. Who rises comes to rest with the head above the water, and
-/// leaps only at a shore.
+/// Swims against land that it can climb onto.
+bool PlayerMovement::AtShore() const {
+  constexpr float Reach = 1.2f;  // of the eyes below the surface, and of the land above it
+  if (!wasInWater_ || (playerInputX == 0 && playerInputY == 0) || !controller_->HitSide() ||
+      eyesDepth() > Reach)
+    return false;
+  vec3 place = Owner().Position();
+  return !Ray({place.x, waterSurface_ + Reach, place.z}, motor_->inputMoveDirection, 1);
+}
+
+/// Rising and sinking have inertia. Who rises comes to rest with the head above the water, and at a
+/// shore climbs out.
 void PlayerMovement::Swim() {
-  if (!std::exchange(wasInWater_, underwater_)) hVelocityY_.currentVelocity = motor_->velocity.y;
-  if (!underwater_) return;
+  constexpr float ClimbingSpeed = 4;
+  const float height = Owner().Position().y;
+  if (underwater_ && !wasInWater_) hVelocityY_.currentVelocity = motor_->velocity.y;
+  const bool climbs = AtShore();
+  wasInWater_ = underwater_ || climbs;
+  if (!wasInWater_) return;
   if (!PlayerIsMoving()) PerformMovement(0, 0);
   float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
-  float toSurface = waterSurface_ - Owner().Position().y;
-  if (!controller_->HitSide()) speed = std::min(speed, toSurface * 5);
+  speed = std::min(speed, climbs ? ClimbingSpeed : 5 * (waterSurface_ - height));
   // The less of it is under water, the more it weighs.
   float weight = mode_ == Mode::MOUNTED ? 1 : Gravity * (1 - std::clamp(eyesDepth(), 0.0f, 1.0f));
   motor_->velocity.y = speed - weight * engine::Clock::PhysicsDelta();
@@ -200,6 +213,10 @@ void PlayerMovement::UpdateMotor() {
 void PlayerMovement::PerformMovement(float horizontal, float vertical) {
   bool wants = horizontal != 0 || vertical != 0;
   if (underwater_) {
+    if (!wasInWater_) {  // dives in at the speed it came with
+      hVelocityX_.currentVelocity = horizontal * hVelocityX_.maxVelocity;
+      hVelocityZ_.currentVelocity = vertical * hVelocityZ_.maxVelocity;
+    }
     horizontal = hVelocityX_.GetOutput(horizontal) * engine::Clock::PhysicsDelta();
     vertical = hVelocityZ_.GetOutput(vertical) * engine::Clock::PhysicsDelta();
   }
@@ -224,7 +241,8 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
   }
 
   if (inVehicle) jumpPressed = false;
-  motor.inputJump = jumpPressed || (wants && !inVehicle && CheckForAutoJump());
+  motor.inputJump = jumpPressed || (wants && !inVehicle && (AtShore() || CheckForAutoJump()));
+  motor.extraHeight = jumpPressed ? 0.5f : 0.1f;
   bool jumps = motor.inputJump && grounded;
   if (jumps && !std::exchange(jumps_, jumps)) Jumped();
   jumps_ = jumps;
@@ -237,32 +255,51 @@ void PlayerMovement::Jumped() const {
   Quests::get().OnJump();
 }
 
+/// What the body would run into.
+std::optional<engine::Physics::Hit> PlayerMovement::Ray(vec3 from, vec3 way, float length) const {
+  using engine::Layer::Collectible, engine::Layer::Mask, engine::Layer::Nothing;
+  return engine::Physics::Ray(
+      from, way, length,
+      {~(Mask(Collectible) | Mask(Nothing)), engine::Triggers::Ignored, &Owner()});
+}
+
 /// What stands in the way is one cell high, with room above it and above the head.
 bool PlayerMovement::CheckForAutoJump() const {
+  constexpr float SecondsToRise = 0.25f, Depth = 0.5f;
   vec3 way = engine::Normalized(motor_->inputMoveDirection);
   if (way == vec3(0)) return false;
-  using engine::Layer::Collectible, engine::Layer::Mask, engine::Layer::Nothing;
-  const engine::Physics::Among obstacles{~(Mask(Collectible) | Mask(Nothing)),
-                                         engine::Triggers::Ignored, &Owner()};
   vec3 from = Owner().Position();
   if (currentlyMountedHeight_ != 0) from.y += 0.5f - currentlyMountedHeight_ / 2;
-  auto hits = [&](vec3 start, vec3 direction, float length) {
-    return engine::Physics::Ray(start, direction, length, obstacles).has_value();
-  };
-  return hits(from, way, 1) && !hits(from, engine::Up, 2) && !hits(from + engine::Up, way, 1) &&
-         !hits(from + 2.0f * engine::Up, way, 1);
+  // Who runs must jump earlier.
+  float speed = glm::length(vec3(motor_->velocity.x, 0, motor_->velocity.z));
+  auto step = Ray(from, way, std::max(1.0f, controller_->radius + speed * SecondsToRise));
+  return step && !Ray(from, engine::Up, 2) &&
+         !Ray(from + engine::Up, way, step->distance + Depth) &&
+         !Ray(from + 2.0f * engine::Up, way, step->distance + Depth);
 }
 
 void PlayerMovement::Walks(bool walks) const {
   PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
-  if (auto* animator = body ? body->animator() : nullptr) animator->SetBool("walking", walks);
+  auto* animator = body ? body->animator() : nullptr;
+  if (!animator) return;
+  animator->SetBool("walking", walks);
+  animator->SetFloat("pace", walkingMaxForwardSpeed / 3.4f);  // in step with the sound
 }
 
 void PlayerMovement::RefreshCameraPos() {
   if (!cameraTransform_) return;
   float height = glm::mix(baseControllerHeight_, controller_->height,
                           std::clamp(mountCameraTranslationLerpValue, 0.0f, 1.0f));
-  cameraTransform_->SetLocalPosition(engine::Up * height * 0.5f + cameraOffset);
+  cameraTransform_->SetLocalPosition(engine::Up * (height * 0.5f - easedStep_) + cameraOffset);
+}
+
+/// Steps lift the body at once, and the eyes after it.
+void PlayerMovement::EaseSteps() {
+  constexpr float Rate = 14;
+  if ((easedStep_ == 0 && motor_->stepped() == 0) || parked_) return;
+  easedStep_ = (easedStep_ + motor_->stepped()) * std::exp(-Rate * engine::Clock::Delta());
+  if (std::abs(easedStep_) < 1e-3f) easedStep_ = 0;
+  RefreshCameraPos();
 }
 
 // For quests and statistics

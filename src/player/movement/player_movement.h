@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/bodies/physics.h"
 #include "engine/canvas/image.h"
 #include "engine/sound/sound_source.h"
 #include "framework/devtools/movement_switch.h"
@@ -83,13 +84,16 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float eyesDepth() const;
   void UpdateMotor();
   void PerformMovement(float horizontal, float vertical);
+  bool AtShore() const;
   void Swim();
   void Report();
   void ReportMilestone();
+  std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 way, float length) const;
   bool CheckForAutoJump() const;
   void Jumped() const;
   void Walks(bool walks) const;
   void RefreshCameraPos();
+  void EaseSteps();
   void SetFirstPerson(bool first) const;
   void Park(engine::Object& container);
   void Return();
@@ -108,6 +112,8 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
   float waterSurface_ = 0;  // height of the one above the body
+
+  float easedStep_ = 0;  // how far the eyes are behind the feet
 
   engine::vec3 lastPosition_{0};
   std::optional<float> positionYGrounded_;  // the highest since the feet left the ground
