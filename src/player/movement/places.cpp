@@ -1,6 +1,7 @@
 #include "player/movement/places.h"
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "voxel/core/engine.h"
@@ -21,7 +22,7 @@ VoxelInfo CellAt(vec3 place) {
 
 bool IsSolid(vec3 place) { return Engine::Traits[CellAt(place).GetVoxel()].solidHeight > 0.5f; }
 
-/// Looks at the landscape from a distance, before any chunk is made.
+/// Looks over the landscape before any chunk is made.
 class Views {
  public:
   Views(CommonTerrainGenerator& land, int seed) : sea_(land.waterHeight) {
@@ -38,43 +39,80 @@ class Views {
   /// The most beautiful first.
   std::vector<View> Best() const {
     std::vector<View> all;
+    std::array<Glance, Ways> around;
     for (int z = -Around; z <= Around; z += Step)
-      for (int x = -Around; x <= Around; x += Step)
-        if (Height(x, z) > sea_ + 1)
-          for (float yaw = 0; yaw < 360; yaw += 30) all.push_back({Beauty(x, z, yaw), x, z, yaw});
-    std::ranges::stable_sort(all, std::greater(), &View::beauty);
+      for (int x = -Around; x <= Around; x += Step) {
+        if (Height(x, z) <= sea_ + 1) continue;
+        for (int way = 0; way < Ways; ++way) around[way] = Look(x, z, YawOf(way));
+        for (int way = 0; way < Ways; ++way) {
+          View view{-0.01f * std::hypot(float(x), float(z)), x, z, YawOf(way)};
+          int water = 0;
+          for (int side = -2; side <= 2; ++side) {
+            const Glance& glance = around[(way + side + Ways) % Ways];
+            view.beauty += glance.beauty;
+            water += glance.water;
+          }
+          view.beauty += 0.25f * std::min(water, 12);
+          all.push_back(view);
+        }
+      }
+    std::ranges::sort(all, std::greater(), &View::beauty);
     return all;
   }
 
  private:
-  static constexpr int Step = 4, Around = 64, Far = 36, Reach = Around + Far + Step;
+  static constexpr int Step = 4, Around = 96, Far = 36, Reach = Around + Far + Step, Ways = 20;
+  static float YawOf(int way) { return way * 360.0f / Ways; }
 
   int Height(float x, float z) const {
     auto place = [](float at) { return engine::RoundToInt((at + Reach) / Step); };
     return heights_[place(z) * (2 * Reach / Step + 1) + place(x)];
   }
 
-  /// Open in front, with water and hills behind it.
-  float Beauty(int x, int z, float yaw) const {
-    const int here = Height(x, z);
-    float beauty = -0.01f * std::hypot(float(x), float(z));
-    for (float side : {-25.0f, 0.0f, 25.0f}) {
-      vec3 way = engine::FromEuler({0, yaw + side, 0}) * engine::Forward;
-      for (int far = Step; far <= Far; far += Step) {
-        int height = Height(x + way.x * far, z + way.z * far), rise = height - here;
-        if (far <= 16)
-          beauty -= std::max(rise, 0) + std::max(-rise - 6, 0);
-        else
-          beauty += rise > 0 ? std::min(rise, 8) * 0.15f : 0;
-        if (height == sea_ && far > 8) beauty += 0.5f;
-      }
+  /// What can be seen in one direction.
+  struct Glance {
+    float beauty = 0;
+    int water = 0;
+  };
+  Glance Look(int x, int z, float yaw) const {
+    const float eyes = float(Height(x, z)) + 1.5f;
+    const vec3 way = engine::FromEuler({0, yaw, 0}) * engine::Forward;
+    Glance seen;
+    float skyline = -1;  // how steeply one looks up to it
+    for (float far = Step; far <= Far; far += Step) {
+      int height = Height(x + way.x * far, z + way.z * far);
+      float slope = (float(height) - eyes) / far;
+      if (slope <= skyline) continue;  // hidden
+      skyline = slope;
+      if (height == sea_)
+        ++seen.water;
+      else
+        seen.beauty += 0.3f * far / Far;
     }
-    return beauty;
+    // Hills, but no walls.
+    constexpr float Best = 0.22f;
+    seen.beauty += 1 - std::abs(skyline - Best) / Best;
+    return seen;
   }
 
   int sea_;
   std::vector<int> heights_;
 };
+
+/// Neither below a tree or a roof nor in one, and nothing hides the view, from behind the head too.
+bool IsOpen(vec3 feet, float yaw) {
+  constexpr int Above = 12, Ahead = 14, Behind = 5;
+  if (!IsSolid(feet - engine::Up)) return false;
+  for (int y = 0; y < Above; ++y)
+    if (CellAt(feet + engine::Up * float(y)).GetVoxel() != 0) return false;
+  for (float side : {-25.0f, -10.0f, 10.0f, 25.0f}) {
+    vec3 way = engine::FromEuler({0, yaw + side, 0}) * engine::Forward;
+    for (int far = -Behind; far < Ahead; ++far)
+      for (int y = far < 0 ? 1 : 2; y <= 2; ++y)
+        if (IsSolid(feet + engine::Up * float(y) + way * float(far))) return false;
+  }
+  return true;
+}
 
 }  // namespace
 
@@ -95,11 +133,7 @@ StartPlace FindStart() {
   int seed = Engine::WorldSeed(), tries = 0;
   for (const auto& view : Views(*land, seed).Best()) {
     vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
-    // Neither below a tree or a roof, nor in one.
-    bool free = IsSolid(feet - engine::Up);
-    for (int y = 0; free && y < 12; ++y)
-      free = CellAt(feet + float(y) * engine::Up).GetVoxel() == 0;
-    if (free) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
+    if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
     if (++tries == Tries) break;
   }
   return asGiven;
