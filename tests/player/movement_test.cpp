@@ -1,85 +1,241 @@
 // How the player's body moves.
+#include "engine/store/store.h"
 #include "mobs/mountable.h"
 #include "player/movement/player_movement.h"
+#include "quests/quests.h"
 #include "tests/voxel/world.h"
 
 namespace {
 using namespace Dunmarl;
 using namespace engine;
 using Mode = PlayerMovement::Mode;
+using MovingMode = GlobalSettings::MovingMode;
+
+constexpr float Standing = 0.26f;  // height of the body's middle on the ground of the test
 
 struct Movement : VoxelTest {
   Movement() {
     Engine::usefulIDs.waterBlockID = 12;
-    GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+    GlobalSettings::SetMode(MovingMode::WALKING);
     Enter({0, 0, 0});
-    Pass(1);
-    auto figure = Template::FromText(
-        "<object name='Player' layer='Ignore Raycast' position='0 0.3 0'>"
-        "  <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
-        "  <CapsuleMotor/> <PlayerMovement/>"
-        "  <object name='Main Camera'> <object name='camera'> <Camera/> </object> </object>"
-        "</object>",
-        "player of the test");
+    Pass(0.5);
     player = Instantiate(*figure);
     body = player->Get<PlayerMovement>();
-    Pass(0.2);
+    motor = player->Get<CapsuleMotor>();
+    Pass(0.1);
   }
-  void Go(float seconds, float forward, bool jump = false) {
+  ~Movement() override { Store::Delete(GlobalSettings::GAME_MODE_PATH); }
+
+  /// Fills cells from one corner to the other.
+  static void Fill(Index low, Index high, int block) {
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z)
+        for (int x = low.x; x <= high.x; ++x) Put(x, y, z, block);
+  }
+  void Go(float seconds, float forward, bool jump = false, int framesASecond = 120) {
     body->playerInputY = forward;
     body->jumpPressed = jump;
-    Loop::Run(seconds, 1 / 120.0);
+    Loop::Run(seconds, 1.0 / framesASecond);
   }
+  float Highest(float seconds, float forward, bool jump, int framesASecond = 120) {
+    float highest = -99;
+    for (float past = 0; past < seconds; past += 1.0f / framesASecond) {
+      Go(0.5f / framesASecond, forward, jump, framesASecond);
+      highest = std::max(highest, player->Position().y);
+    }
+    return highest;
+  }
+
+  std::shared_ptr<Template> figure = Template::FromText(
+      "<object name='Player' layer='Ignore Raycast' position='0 0.3 0'>"
+      "  <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
+      "  <CapsuleMotor/> <PlayerMovement/>"
+      "  <object name='eyes'> <object name='camera'> <Camera/> </object> </object>"
+      "</object>",
+      "player of the test");
   Ref<Object> player;
   Ref<PlayerMovement> body;
+  Ref<CapsuleMotor> motor;
 };
 
-
-  // exploration
-struct Explore : Movement {
-  void Print(const char* what, float seconds, float forward, bool jump = false, float every = 0.1f) {
-    std::printf("-- %s\n", what);
-    for (float t = 0; t < seconds; t += every) {
-      Go(every, forward, jump);
-      vec3 now = player->Position();
-      std::printf("%.2f z %.2f y %.3f vy %.2f g%d u%d\n", t + every, now.z, now.y, player->Get<CapsuleMotor>()->velocity.y, body->IsGrounded(), body->Underwater());
-    }
+TEST_F(Movement, RunsAsSmoothlyAsThePictureChanges) {
+  Go(0.15f, 1);
+  for (int frame = 0; frame < 400; ++frame) {
+    vec3 before = player->Position();
+    Go(1 / 120.0f, 1);
+    vec3 moved = player->Position() - before;
+    ASSERT_NEAR(moved.z, 3 / 120.0f, 1e-4) << "frame " << frame;
+    ASSERT_NEAR(moved.y, 0, 1e-4) << "frame " << frame;
   }
-};
-TEST_F(Explore, Stairs) {
-  body->SetMaxSpeed(4.5);
-  for (int x = -2; x < 3; ++x) for (int z = 6; z < 14; ++z) for (int y = 0; y <= z - 6; ++y) Put(x, y, z, 5);
-  Print("stairs", 5, 1);
+  Go(0.15f, 0);
+  vec3 rest = player->Position();
+  Go(1, 0);
+  EXPECT_EQ(player->Position(), rest);
+  Go(1, 0.5f);
+  EXPECT_NEAR(motor->velocity.z, 3 * 0.25f, 1e-3) << "a stick that is moved by half";
 }
-TEST_F(Explore, Water) {
-  body->SetMaxSpeed(4.5);
-  Engine::TerrainGenerator->waterHeight = 0;
-  for (int x = -3; x < 4; ++x) for (int z = 3; z < 12; ++z) for (int y = -7; y < 0; ++y) Put(x, y, z, 12);
-  Print("walk in", 2.0, 1);
-  Print("idle", 3, 0, false, 0.2);
-  Print("rise", 3, 0, true);
-  Print("swim to the shore holding jump", 3, 1, true);
+
+TEST_F(Movement, JumpsAsHighAtAnyFrameRate) {
+  for (int rate : {20, 60, 144}) {
+    EXPECT_NEAR(Highest(0.02f, 0, true, 144), Standing, 0.2f);
+    EXPECT_NEAR(Highest(1, 0, false, rate), Standing + 1, 0.15f) << rate;
+    EXPECT_NEAR(Highest(0.7f, 0, true, rate), Standing + 1.5f, 0.06f) << rate;
+    Go(1, 0);
+  }
 }
-TEST_F(Explore, HighShore) {
-  body->SetMaxSpeed(4.5);
-  for (int x = -3; x < 4; ++x) for (int z = 3; z < 12; ++z) for (int y = -7; y < 0; ++y) Put(x, y, z, 12);
-  for (int x = -3; x < 4; ++x) for (int z = 12; z < 16; ++z) Put(x, 0, z, 5);
-  Print("swim to the shore holding jump", 5, 1, true);
+
+TEST_F(Movement, TakesStepsOfOneCellByItself) {
+  struct Case {
+    const char* what;
+    std::vector<std::pair<Index, Index>> stones;
+    float far, height;  // where it is after 4 seconds
+  } cases[] = {
+      {"nothing", {}, 11.85f, 0},
+      {"one cell, without losing time", {{{-2, 0, 4}, {2, 0, 15}}}, 11.85f, 1},
+      {"two cells", {{{-2, 0, 4}, {2, 1, 15}}}, 3.14f, 0},
+      {"one cell below a ceiling", {{{-2, 0, 4}, {2, 0, 15}}, {{-2, 2, 0}, {2, 2, 15}}}, 3.14f, 0},
+      {"a stair", {{{-2, 0, 3}, {2, 0, 15}}, {{-2, 1, 4}, {2, 1, 15}}}, 11, 2},
+  };
+  for (const Case& c : cases) {
+    for (auto [low, high] : c.stones) Fill(low, high, 5);
+    player->SetPosition({0, Standing, 0});
+    Go(4, 1);
+    EXPECT_NEAR(player->Position().z, c.far, c.height > 1 ? 1 : 0.15f) << c.what;
+    EXPECT_NEAR(player->Position().y, Standing + c.height, 0.01f) << c.what;
+    Go(0.3f, 0);
+    for (auto [low, high] : c.stones) Fill(low, high, 0);
+  }
 }
-TEST_F(Explore, WOnly) {
-  body->SetMaxSpeed(4.5);
-  for (int x = -3; x < 4; ++x) for (int z = 3; z < 12; ++z) for (int y = -7; y < 0; ++y) Put(x, y, z, 12);
-  for (int x = -3; x < 4; ++x) for (int z = 12; z < 16; ++z) Put(x, 0, z, 5);
-  Print("swim to the shore without jump", 7, 1);
+
+TEST_F(Movement, FliesAndStopsAtOnce) {
+  GlobalSettings::SetMode(MovingMode::FLYING);
+  Go(0.5f, 0, true);
+  EXPECT_NEAR(player->Position().y, Standing + 0.5f * 4, 0.15f);
+  Go(0.02f, 0);
+  float height = player->Position().y, before = player->Position().z;
+  Go(1, 1);
+  EXPECT_NEAR(player->Position().z - before, 6, 0.15f);
+  EXPECT_EQ(player->Position().y, height);
+  Go(0.02f, 0);
+  vec3 rest = player->Position();
+  Go(1, 0);
+  EXPECT_EQ(player->Position(), rest);
+  body->fallPressed = true;
+  Go(0.4f, 0);
+  EXPECT_LT(player->Position().y, height - 0.6f);
+  GlobalSettings::SetMode(MovingMode::WALKING);
+  body->fallPressed = false;
+  Go(1, 0);
+  EXPECT_EQ(body->mode(), Mode::WALKING);
+  EXPECT_NEAR(player->Position().y, Standing, 0.01f);
 }
-TEST_F(Explore, Stay) {
-  for (int x = -3; x < 4; ++x) for (int z = 3; z < 12; ++z) for (int y = -7; y < 0; ++y) Put(x, y, z, 12);
-  for (int x = -3; x < 4; ++x) for (int z = 12; z < 16; ++z) for (int y=0;y<3;++y)Put(x, y, z, 5);
-  Print("swim against a wall", 7, 1);
+
+TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
+  const float surface = -0.5f;
+  for (int shore : {0, 1, 2}) {
+    SCOPED_TRACE(shore);
+    Fill({-3, -7, 3}, {3, -1, 10}, 12);
+    if (shore) Fill({-3, 0, 11}, {3, shore - 1, 15}, 5);
+    player->SetPosition({0, -4, 5});
+    Go(0.1f, 0);
+    EXPECT_TRUE(body->Underwater());
+    Go(2, 0, true);
+    float floating = player->Position().y;
+    EXPECT_NEAR(floating, surface, 0.1f) << "the head is above the water";
+    Go(1, 0, true);
+    EXPECT_NEAR(player->Position().y, floating, 0.01f) << "and stays there";
+    Go(4, 1);
+    EXPECT_EQ(body->Underwater(), shore == 2) << "who swims against one cell gets up, not two";
+    if (shore < 2) {
+      EXPECT_GT(player->Position().z, 11);
+    }
+    Go(0.5f, 0);
+  }
 }
-TEST_F(Explore, OneStep) {
-  body->SetMaxSpeed(4.5);
-  for (int x = -3; x < 4; ++x) for (int z = 5; z < 12; ++z) Put(x, 0, z, 5);
-  Print("one step", 2, 1, false, 0.04);
+
+TEST_F(Movement, WaitsForTheWorld) {
+  vec3 nowhere(300, 30, 300);
+  player->SetPosition(nowhere);
+  Go(2, 1);
+  EXPECT_EQ(player->Position(), nowhere);
+  ChunkManager::SpawnChunks(Engine::PositionToChunkIndex(nowhere));
+  Go(3, 0);
+  EXPECT_NEAR(player->Position().y, Standing, 0.01f);
 }
+
+TEST_F(Movement, ComesBackFromBelowTheWorld) {
+  Fill({4, -20, 4}, {4, -1, 4}, 0);
+  player->SetPosition({4, -15.5f, 4});
+  Put(4, 61, 4, 5);  // in the way
+  Go(0.3f, 0);
+  EXPECT_GT(player->Position().y, 61.5f);
+  EXPECT_NEAR(player->Position().z, 4, 0.01f);
+}
+
+TEST_F(Movement, TellsTheQuests) {
+  struct Notes : Quests {
+    int jumps = 0, deepest = 0;
+    std::map<Way, float> ways;
+    void OnJump() override { ++jumps; }
+    void OnFall(int height) override { deepest = std::max(deepest, height); }
+    void OnPlayerWalk(vec3, float distance, Way way) override { ways[way] += distance; }
+  } notes;
+  Go(1, 1);
+  EXPECT_NEAR(notes.ways[Quests::Way::WALKING], 2.85f, 0.2f);
+  Go(0.05f, 0, true);
+  Go(1, 0);
+  EXPECT_EQ(notes.jumps, 1);
+  player->SetPosition({0, 10 + Standing, 0});
+  Go(2, 0);
+  EXPECT_EQ(notes.deepest, 10);
+  EXPECT_LT(notes.ways[Quests::Way::WALKING], 18) << "being put somewhere is no way";
+}
+
+TEST_F(Movement, RidesAndGetsOff) {
+  auto horse = [](bool flying) {
+    Object& mount = CreateObject("horse");
+    mount.SetPosition({3, 1, 3});
+    mount.Add<BoxCollider>();
+    mount.Add<Body>();
+    auto& mountable = mount.Add<Mountable>();
+    mountable.isFlying = flying;
+    return Ref<Mountable>(mountable);
+  };
+  Ref<Mountable> walker = horse(false), bird = horse(true);
+  GlobalSettings::SetMode(MovingMode::WALKING);
+  body->Mount(*walker);
+  EXPECT_EQ(body->mode(), Mode::MOUNTED);
+  Go(0.5f, 1);
+  EXPECT_NEAR(motor->velocity.z, 4.5f, 0.01f);
+  EXPECT_NEAR(player->Position().y, -0.5f + 1.5f, 0.05f) << "a mount and its rider are 3 high";
+  EXPECT_EQ(walker->Owner().Parent(), player);
+
+  body->Mount(*bird);
+  EXPECT_EQ(walker->Owner().Parent(), nullptr);
+  EXPECT_EQ(body->mode(), Mode::MOUNTED_FLYING);
+  Go(1, 0, true);
+  EXPECT_GT(player->Position().y, 4);
+  body->Unmount();
+  EXPECT_EQ(GlobalSettings::mode(), MovingMode::WALKING) << "as before";
+  Go(2, 0);
+  EXPECT_EQ(body->mode(), Mode::WALKING);
+  EXPECT_TRUE(body->IsGrounded());
+}
+
+TEST_F(Movement, IsParkedAndComesBack) {
+  Object& seat = CreateObject("seat");
+  seat.SetPosition({5, 3, 5});
+  vec3 before = player->Position();
+  Scene* scene = &player->GetScene();
+  body->StartInteractiveCutscene(seat);
+  Go(1, 1);
+  EXPECT_EQ(player->Position(), seat.Position());
+  EXPECT_TRUE(body->movementBlock() && !body->inCutscene());
+  body->EndCustomCutscene();
+  EXPECT_EQ(player->Position(), before);
+  EXPECT_EQ(&player->GetScene(), scene);
+  Go(1, 1);
+  EXPECT_GT(player->Position().z, before.z + 2);
+}
+
 }  // namespace

@@ -118,25 +118,35 @@ bool IsOpen(vec3 feet, float yaw) {
 
 vec3 PlaceWithRoom(vec3 place) {
   constexpr int Highest = 200;
-  while (place.y < Highest &&
-         (IsSolid(place - engine::Up * HalfHeight) || IsSolid(place + engine::Up * HalfHeight)))
-    ++place.y;
+  auto isFree = [&] {
+    for (float part : {-HalfHeight, 0.0f, HalfHeight})
+      if (IsSolid(place + engine::Up * part)) return false;
+    return true;
+  };
+  while (place.y < Highest && !isFree()) ++place.y;
+  return place;
+}
+
+/// Where somebody lands who falls from there.
+static vec3 PlaceBelow(vec3 place) {
+  constexpr int Deepest = -16;
+  const vec3 step = engine::Up * (HalfHeight + 0.5f);
+  while (place.y > Deepest && CellAt(place - step).GetVoxel() == 0) --place.y;
   return place;
 }
 
 StartPlace FindStart() {
   constexpr int Tries = 40;  // each may make a chunk
   const Engine& engine = *Engine::EngineInstance;
-  const StartPlace asGiven{PlaceWithRoom(engine.startPlayerPosition), engine.startPlayerYRotation};
-  auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
-  if (!land) return asGiven;
-  int seed = Engine::WorldSeed(), tries = 0;
-  for (const auto& view : Views(*land, seed).Best()) {
-    vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
-    if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
-    if (++tries == Tries) break;
+  if (auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get())) {
+    int seed = Engine::WorldSeed(), tries = 0;
+    for (const auto& view : Views(*land, seed).Best()) {
+      vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
+      if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
+      if (++tries == Tries) break;
+    }
   }
-  return asGiven;
+  return {PlaceBelow(PlaceWithRoom(engine.startPlayerPosition)), engine.startPlayerYRotation};
 }
 
 }  // namespace Dunmarl

@@ -81,6 +81,12 @@ void PlayerMovement::SetMaxSpeed(float speed) {
   walkingMaxForwardSpeed = walkingMaxBackwardsSpeed = walkingMaxSidewaysSpeed = speed;
 }
 
+void PlayerMovement::EnableMovement(bool enable) {
+  movementBlock_ = !enable;
+  // Its steps would be heard on through a menu, while time stands still.
+  if (!enable && footstepsSource_) footstepsSource_->SetEnabled(false);
+}
+
 bool PlayerMovement::PlayerIsMoving() const {
   return playerInputX != 0 || playerInputY != 0 || jumpPressed || fallPressed;
 }
@@ -119,7 +125,7 @@ void PlayerMovement::AssignUnderwaterOverlay(engine::Image* overlay) {
   underwaterOverlay_ = overlay;
   if (!overlay) return;
   overlay->color = FindWaterColor();
-  overlay->color.a = 0;
+  SetVisibleWaterOverlay(eyesDepth() > 0);
 }
 
 void PlayerMovement::SetVisibleWaterOverlay(bool visible) {
@@ -280,10 +286,7 @@ bool PlayerMovement::CheckForAutoJump() const {
 
 void PlayerMovement::Walks(bool walks) const {
   PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
-  auto* animator = body ? body->animator() : nullptr;
-  if (!animator) return;
-  animator->SetBool("walking", walks);
-  animator->SetFloat("pace", walkingMaxForwardSpeed / 3.4f);  // in step with the sound
+  if (auto* animator = body ? body->animator() : nullptr) animator->SetBool("walking", walks);
 }
 
 void PlayerMovement::RefreshCameraPos() {
@@ -311,8 +314,9 @@ void PlayerMovement::Report() {
   else if (auto from = std::exchange(positionYGrounded_, std::nullopt))
     Quests::get().OnFall(engine::RoundToInt(*from - position.y));
 
+  constexpr float Farthest = 4;  // in one step; what is farther was no way
   if (float distance = glm::distance(std::exchange(lastPosition_, position), position);
-      distance > 0) {
+      distance > 0 && distance < Farthest) {
     using enum Quests::Way;
     Quests::get().OnPlayerWalk(position, distance,
                                mode_ == Mode::MOUNTED_VEHICLE ? DRIVING

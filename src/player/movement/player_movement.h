@@ -47,7 +47,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool PlayerIsMoving() const;
 
   /// Off while a screen or a game of its own has the hands.
-  void EnableMovement(bool enable) { movementBlock_ = !enable; }
+  void EnableMovement(bool enable);
   bool movementBlock() const { return movementBlock_; }
   bool inCutscene() const { return inCutscene_; }
 
@@ -96,8 +96,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void EaseSteps();
   void SetFirstPerson(bool first) const;
   void Park(engine::Object& container);
-  void Return();
-  engine::Routine EndCutscene(engine::Ref<engine::Animator> animator, float seconds);
+  engine::Routine EndAfter(engine::Ref<engine::Animator> motion, float seconds);
   /// None while something else is open.
   static States::GameplayState* PlayScreen();
 
@@ -123,14 +122,15 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;
   GlobalSettings::MovingMode previousMode_ = GlobalSettings::MovingMode::WALKING;
 
-  bool parked_ = false;
-  struct {
-    engine::vec3 position{0};
-    engine::quat rotation = engine::NoTurn;
+  /// Where the body was before a cut-scene.
+  struct Parked {
+    engine::vec3 position;
+    engine::quat rotation;
     engine::Ref<engine::Object> parent;
-    int layer = 0;
-  } beforeCutscene_;
-  engine::vec3 cameraPosition_{0};
+    int layer;
+  };
+  std::optional<Parked> parked_;
+  engine::Ref<engine::Animator> cutsceneAnimator_;
 };
 
 }  // namespace Dunmarl

@@ -70,11 +70,12 @@ void PlayerMovement::Unmount() {
 
 // Cut-scenes
 
-/// The body stays in the container's hands until Return.
+/// The body stays in the container's hands until the cut-scene ends.
 void PlayerMovement::Park(engine::Object& container) {
-  if (inCutscene_ || parked_) Return();
-  beforeCutscene_ = {Owner().Position(), Owner().Rotation(), Owner().Parent(), Owner().Layer()};
-  movementBlock_ = parked_ = true;
+  EndCustomCutscene();
+  parked_ = {Owner().Position(), Owner().Rotation(), Owner().Parent(), Owner().Layer()};
+  inCutscene_ = true;
+  EnableMovement(false);
   PerformMovement(0, 0);
   Walks(false);
   motor_->velocity = vec3(0);
@@ -84,37 +85,23 @@ void PlayerMovement::Park(engine::Object& container) {
   Owner().SetLocalRotation(engine::NoTurn);
 }
 
-void PlayerMovement::Return() {
-  Owner().SetParent(beforeCutscene_.parent);
-  Owner().SetPosition(beforeCutscene_.position);
-  Owner().SetRotation(beforeCutscene_.rotation);
-  Owner().SetLayerOfTree(beforeCutscene_.layer);
-  controller_->SetEnabled(true);
-  inCutscene_ = movementBlock_ = parked_ = false;
-}
-
 void PlayerMovement::StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene) {
   Park(container);
-  inCutscene_ = true;
-  auto& animator = Owner().Add<engine::Animator>();
-  animator.controller = cutscene.cutsceneAnimatorController;
-  StartRoutine(EndCutscene(animator, cutscene.duration));
+  cutsceneAnimator_ = Owner().Add<engine::Animator>();
+  cutsceneAnimator_->controller = cutscene.cutsceneAnimatorController;
+  StartRoutine(EndAfter(cutsceneAnimator_, cutscene.duration));
 }
 
-engine::Routine PlayerMovement::EndCutscene(engine::Ref<engine::Animator> animator, float seconds) {
+engine::Routine PlayerMovement::EndAfter(engine::Ref<engine::Animator> motion, float seconds) {
   co_await engine::Seconds(seconds);
-  engine::Destroy(animator);
-  Return();
-  SetFirstPerson(false);
+  if (motion) EndCustomCutscene();  // else it ended before
 }
 
 void PlayerMovement::StartCustomCutscene(engine::Object& container) {
   SetFirstPerson(true);
   Park(container);
-  inCutscene_ = true;
   Owner().SetLayerOfTree(engine::Layer::NoClipMode);
   if (auto* look = Owner().GetInChildren<GameUI::MouseLookController>()) {
-    cameraPosition_ = look->Owner().LocalPosition();
     look->Owner().SetLocalPosition(vec3(0));
     look->Owner().SetLocalRotation(engine::NoTurn);
     look->SetActive(false);
@@ -128,11 +115,17 @@ void PlayerMovement::StartInteractiveCutscene(engine::Object& container) {
 
 void PlayerMovement::EndCustomCutscene() {
   if (!parked_) return;
-  Return();
-  if (auto* look = Owner().GetInChildren<GameUI::MouseLookController>()) {
-    look->Owner().SetLocalPosition(cameraPosition_);
-    look->SetActive(true);
-  }
+  engine::Destroy(cutsceneAnimator_);
+  Owner().SetParent(parked_->parent);
+  Owner().SetPosition(parked_->position);
+  Owner().SetRotation(parked_->rotation);
+  Owner().SetLayerOfTree(parked_->layer);
+  parked_.reset();
+  controller_->SetEnabled(true);
+  inCutscene_ = false;
+  EnableMovement(true);
+  RefreshCameraPos();
+  if (auto* look = Owner().GetInChildren<GameUI::MouseLookController>()) look->SetActive(true);
   SetFirstPerson(false);
 }
 
