@@ -245,6 +245,29 @@ void Icons() {
       .Part(Box({-11, -20}, {11, -3}, 4), Yellow)
       .Mark(Line({{-11, 6}, {11, 6}}, 3))
       .Mark(Line({{0, -6}, {0, -10}}, 3));
+  Icon("block")
+      .Part(Polygon({{0, 25}, {23, 13}, {23, -13}, {0, -25}, {-23, -13}, {-23, 13}}, 2), Brown)
+      .Mark(Polygon({{0, 1}, {23, 13}, {23, -13}, {0, -25}}, 1), Darker(Brown, 0.25f))
+      .Mark(Polygon({{0, 25}, {23, 13}, {23, 7}, {0, -5}, {-23, 7}, {-23, 13}}, 1),
+            Darker(Green, 0.2f))
+      .Mark(Polygon({{0, 25}, {23, 13}, {0, 1}, {-23, 13}}, 1), Lighter(Green, 0.15f));
+  Icon("shirt").Part(Polygon({{-9, 22},
+                              {-28, 10},
+                              {-21, -4},
+                              {-14, 0},
+                              {-14, -23},
+                              {14, -23},
+                              {14, 0},
+                              {21, -4},
+                              {28, 10},
+                              {9, 22}},
+                             3) -
+                         Circle({0, 24}, 8),
+                     Blue);
+  Icon("leave")
+      .Part(Box({-22, -24}, {6, 24}, 4), Brown)
+      .Mark(Circle({-15, -1}, 2.8f), Yellow)
+      .Part(Line({{6, 0}, {23, 0}}, 7) | Line({{16, 9}, {25, 0}, {16, -9}}, 7), White);
   Icon("hammer")
       .Part(Box({-4, -28}, {4, 14}, 3).Turned(35), Brown)
       .Part(Box({-17, 5}, {15, 23}, 4).Turned(35), Grey);

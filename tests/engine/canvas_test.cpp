@@ -364,7 +364,7 @@ TEST_F(Canvases, TogglesOfAGroupTakeTurns) {
 TEST_F(Canvases, SlidersFollowTheFingerInSteps) {
   Object& view = View(
       "<Area anchor='0 0' pivot='0 0' size='100 20'/><Image/>"
-      "<Slider min='10' max='20' whole='true' value='10' handle='handle' fill='fill'/>"
+      "<Slider min='10' max='20' step='1' value='10' handle='handle' fill='fill'/>"
       "<object name='fill'/><object name='handle'><Area size='4 0'/></object>");
   auto& slider = *view.Get<Slider>();
   std::string seen;

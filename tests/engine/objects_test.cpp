@@ -10,13 +10,19 @@ struct Greeter {
   virtual std::string Greet() = 0;
 };
 
+struct Present {
+  Ref<Object> receiver;
+  DESCRIBE(Present, void, receiver)
+};
+
 class Recorder : public Component, public Greeter {
  public:
   std::string word = "r";
   Ref<Object> friendly;
   Ref<Recorder> other;
   std::vector<Ref<Object>> others;
-  DESCRIBE(Recorder, Component, word, friendly, other, others)
+  std::vector<Present> presents;
+  DESCRIBE(Recorder, Component, word, friendly, other, others, presents)
   OPERATIONS(Recorder, Say)
 
   void Say(const std::string& what) { Add("say " + what); }
@@ -84,7 +90,9 @@ TEST_F(Objects, DestroyNowLeavesNoChild) {
 
 TEST_F(Objects, CopiesPointIntoTheirOwnTree) {
   auto made = Template::FromText(R"(<object name="top">
-      <Recorder friendly="in" other="in" others="in, ."/>
+      <Recorder friendly="in" other="in" others="in, .">
+        <presents receiver="in"/> <presents receiver="."/> <presents receiver="in"/>
+      </Recorder>
       <object name="in"><Recorder word="b" friendly="."/></object></object>)",
                                  "test");
   ASSERT_EQ(made->Problems(), 0);
@@ -95,6 +103,8 @@ TEST_F(Objects, CopiesPointIntoTheirOwnTree) {
   EXPECT_EQ(recorder->friendly, copy.Find("in"));
   EXPECT_EQ(recorder->other, copy.Find("in")->Get<Recorder>());
   EXPECT_EQ(recorder->others.at(1), &copy);
+  EXPECT_EQ(recorder->presents.at(0).receiver, copy.Find("in"));
+  EXPECT_EQ(recorder->presents.at(1).receiver, &copy);
   EXPECT_EQ(copy.TemplateName(), "top");
   EXPECT_EQ(Instantiate(copy).Get<Recorder>()->friendly->Parent()->TemplateName(), "top");
 }

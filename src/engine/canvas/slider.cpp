@@ -22,7 +22,7 @@ void Span(Area& area, int axis, float from, float to) {
 float Slider::Part() const { return max > min ? Clamp01((value - min) / (max - min)) : 0; }
 
 void Slider::Set(float wished) {
-  if (whole) wished = std::nearbyint(wished);
+  if (step > 0) wished = std::nearbyint(wished / step) * step;
   wished = std::max(std::min(wished, max), min);
   if (wished == value) return;
   value = wished;

@@ -6,16 +6,16 @@
 
 namespace engine {
 
-/// <Slider min="0" max="10" whole="true" value="5" fill="fill" handle="handle"/>
+/// <Slider min="0" max="10" step="1" value="5" fill="fill" handle="handle"/>
 class Slider : public Control, public Drag {
  public:
   float min = 0, max = 1;
-  bool whole = false;     // only whole steps
+  float step = 0;         // only multiples of it; 0: any value
   bool vertical = false;  // grows upwards instead of to the right
   float value = 0;        // `Set` keeps it in its range and tells of it
   Ref<Area> fill;         // reaches from the start to the value
   Ref<Area> handle;       // sits at the value
-  DESCRIBE(Slider, Control, min, max, whole, vertical, value, fill, handle)
+  DESCRIBE(Slider, Control, min, max, step, vertical, value, fill, handle)
 
   Event<float> changed;
   void Set(float value);

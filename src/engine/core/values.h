@@ -255,7 +255,11 @@ concept ElementValue = (Described<T> && !ReadableText<T>) || IsRecordList<T>::va
 template <ElementValue T>
 void ReadElement(const pugi::xml_node& node, T& out, ReadContext& from) {
   if constexpr (IsRecordList<T>::value) {
-    if (!node.previous_sibling(node.name())) out.clear();  // what is written replaces all
+    if (!node.previous_sibling(node.name())) {
+      out.clear();  // what is written replaces all
+      auto all = node.parent().children(node.name());
+      out.reserve(std::distance(all.begin(), all.end()));  // links to its references stay valid
+    }
     ReadRecord(node, out.emplace_back(), from);
   } else {
     ReadRecord(node, out, from);

@@ -17,19 +17,19 @@ struct PauseStateStartParameter : StartParameter {
 class PauseStateConnector : public UIConnector {
  public:
   std::vector<FragmentComponents> fragments;  // in the order of the tabs
-  engine::Ref<engine::Button> returnButton, wardrobeButton;
+  engine::Ref<engine::Button> returnButton, quitButton, wardrobeButton;
   engine::Ref<engine::Object> fragmentParent, debugPanel;
   std::string resourcePath;  // that the panels' names follow in `templateResource`
-  DESCRIBE(PauseStateConnector, UIConnector, fragments, returnButton, wardrobeButton,
+  DESCRIBE(PauseStateConnector, UIConnector, fragments, returnButton, quitButton, wardrobeButton,
            fragmentParent, debugPanel, resourcePath)
   REQUIRED(returnButton, fragmentParent)
 
-  /// -1 if no panel has that name.
+  /// Large and small letters are the same. -1 if no panel has that name.
   int TryFindFragmentByTemplateName(const std::string& name) const;
 };
 
 /// The menu over the stopped game: one of several panels, chosen by tabs. A panel is made when it
-/// is first opened and stays until the menu closes.
+/// is first opened and stays until the menu closes. A panel that the game doesn't have has no tab.
 class PauseState : public PellmorUIState<PauseStateConnector> {
  public:
   bool enableCollections = false, enableHostpitalUpgrades = false, enableDressup = false;
@@ -43,9 +43,9 @@ class PauseState : public PellmorUIState<PauseStateConnector> {
            enableHostpitalUpgrades, enableDressup, enableBlueprintsSeparate, showModes,
            defaultCategoryToOpen, allowedBlockCategories)
 
-  /// The panel of crafting, which is opened for a block.
+  // Panels that others open by their place
   static constexpr int CraftingFragment = 1, ClothesFragment = 2;
-  std::uint16_t blockClicked = 0;
+  std::uint16_t blockClicked = 0;  // what the panel of crafting is opened for
 
   bool hasBackground() const override { return false; }
   AutoAdsConfig autoAdsConfig() const override {
@@ -53,9 +53,9 @@ class PauseState : public PellmorUIState<PauseStateConnector> {
   }
 
   void StartState(const StartParameterPtr& parameter) override;
-  void UpdateState() override;
   void UnfreezeState() override;
   void FinishState() override;
+  void OnQuit() override { CloseFragments(); }
 
   /// Opens the panel; nothing if it is open already.
   void OnFragmentButton(int index);
@@ -64,11 +64,18 @@ class PauseState : public PellmorUIState<PauseStateConnector> {
   void EnableByName(const std::string& name, bool enable);
   /// Without crafting there are no crafted blocks.
   const std::vector<Category>& allowedCategoriesFiltered();
+  /// None if the open panel is one that the game doesn't have.
   const FragmentComponents* getCurrentFragment() const;
   void OnReturn();
 
  private:
   void OfferTabs();
+  void EnableTab(int index, bool enable);
+  int FirstFragment() const;
+  void Show(FragmentComponents& fragment);
+  /// Panels keep what the player chose in them.
+  void CloseFragments();
+
   std::shared_ptr<PauseStateStartParameter> startParameter_;
   int currentFragment_ = -1;
 };

@@ -1,0 +1,44 @@
+#include "screens/pause/modes_fragment.h"
+
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/worlds_settings_module.h"
+#include "player/movement/player_movement.h"
+#include "screens/play/gameplay_state.h"
+#include "worlds/storage/player_position.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace States {
+
+REGISTER_COMPONENT(ModesFragment)
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+namespace {
+/// A button that leads to a screen, as long as there is one.
+void Offer(engine::Button& button, const char* screen, bool wanted) {
+  const engine::Type* type = engine::Type::Find(screen);
+  auto& screens = Manager::Get<StateMachineManager>();
+  button.Owner().SetActive(wanted && type && screens.ContainsState(*type));
+  button.clicked.Add(button, [type] { Manager::Get<StateMachineManager>().PushState(*type); });
+}
+}  // namespace
+
+void ModesFragment::OnCreated() {
+  const auto& worlds = *Manager::Get<Gameplay::ModelManager>().worldsSettings;
+  bool several = worlds.GetWorldsEnabled();
+  Offer(*changeWorldButton, "States.ChooseWorldState", several && !worlds.IsThisGameZanthe());
+  Offer(*resetWorldButton, "States.ResetWorldPopUpState", !several);
+  resetPosition->Owner().SetActive(several);
+  resetPosition->clicked.Add(*this, [this] { OnResetPlayerPosition(); });
+}
+
+void ModesFragment::OnResetPlayerPosition() {
+  auto* movement = engine::FindFirst<Dunmarl::PlayerMovement>();
+  if (!movement) return;
+  Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>();
+  PlayerPosition::Forget(Manager::Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
+  movement->OnStart();
+}
+
+}  // namespace States

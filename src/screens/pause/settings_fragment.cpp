@@ -1,0 +1,86 @@
+#include "screens/pause/settings_fragment.h"
+
+#include "engine/core/log.h"
+#include "framework/config/translations_manager.h"
+#include "framework/settings/global_settings.h"
+#include "player/progress/sun_controller.h"
+#include "screens/pause/pause_state.h"
+#include "screens/popups/generic_popup_state.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace States {
+
+REGISTER_COMPONENT(SettingsFragment)
+
+using Common::Managers::Manager;
+using Common::Managers::TranslationsManager;
+
+namespace {
+std::string Number(float value) { return engine::Join(value); }
+std::string TimeOfDay(float value) {
+  static constexpr const char* names[] = {"morning", "midday", "dawn", "night"};
+  std::string name = names[static_cast<int>(value)];
+  return TranslationsManager::GetText("settings.time." + name, name);
+}
+std::string Quality(float value) {
+  static constexpr const char* names[] = {"low", "normal", "high"};
+  std::string name = names[static_cast<int>(value)];
+  return TranslationsManager::GetText("settings.quality." + name, name);
+}
+
+/// Sets a slider, and keeps its value in the caption.
+void Begin(engine::Slider& slider, TranslateText& caption, float value,
+           std::string (*print)(float)) {
+  slider.Set(value);
+  caption.AddVisitor([&slider, print](std::string text) {
+    for (const char* mark : {"{x}", "{X}"})
+      if (auto at = text.find(mark); at != text.npos) text.replace(at, 3, print(slider.value));
+    return text;
+  });
+  slider.changed.Add(caption, [&caption](float) { caption.ForceRefresh(); });
+}
+
+/// The world's clock goes on by itself, so the stored option may be out of date.
+GlobalSettings::TimeOfDay TimeNow() {
+  engine::Object* sun = engine::FindTagged("Sun");
+  auto* clock = sun ? sun->Get<SunController>() : nullptr;
+  return clock ? clock->GetTimeOfDay() : GlobalSettings::timeOfDay();
+}
+}  // namespace
+
+void SettingsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
+  Fragment::Init(std::move(parameter));
+  const auto& menu = startParameter->pauseStartParameter;
+  timePanelGO->SetActive(menu && menu->allowTimeChange);
+  saveButton->Owner().SetActive(menu && menu->canSave);
+  saveButton->clicked.Add(*this, [this] { OnSaveWorld(); });
+  Begin(*fovSlider, *fovText, GlobalSettings::fovLevel(), Number);
+  Begin(*timeOfDaySlider, *timeOfDayText, static_cast<float>(TimeNow()), TimeOfDay);
+  Begin(*qualitySlider, *qualityText, GlobalSettings::qualityLevel(), Quality);
+  Begin(*sensitivitySlider, *sensitivityText, GlobalSettings::sensitivity(), Number);
+  timeAtStart_ = timeOfDaySlider->value;
+}
+
+void SettingsFragment::Destroy() {
+  GlobalSettings::SetFovLevel(static_cast<int>(fovSlider->value));
+  GlobalSettings::SetQualityLevel(static_cast<int>(qualitySlider->value));
+  GlobalSettings::SetSensitivity(sensitivitySlider->value);
+  // A time that nobody chose leaves the sun where it is.
+  if (!timePanelGO->ActiveSelf() || timeOfDaySlider->value == timeAtStart_) return;
+  GlobalSettings::SetTimeOfDay(static_cast<GlobalSettings::TimeOfDay>(timeOfDaySlider->value));
+  GlobalSettings::SetTimeOfDayDirty();
+}
+
+void SettingsFragment::OnSaveWorld() {
+  using Popup = GenericPopupStateStartParameter;
+  bool saved = engine::Guarded([] { Manager::Get<SavedWorldManager>().SaveWorldAndData(); },
+                               "The world was not saved");
+  auto message = std::make_shared<Popup>();
+  message->configureLeftButton = Popup::NoButton();
+  message->configureRightButton = Popup::Button("rateus.ok", "ok");
+  message->configureMessage = saved ? Popup::Text("menu.savedworld", "world saved")
+                                    : Popup::Text("menu.notsaved", "the world was not saved");
+  Manager::Get<Common::Managers::StateMachineManager>().PushState<GenericPopupState>(message);
+}
+
+}  // namespace States

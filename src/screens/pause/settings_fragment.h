@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/slider.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/fragment.h"
+
+namespace States {
+
+/// The panel with the player's options. They are stored when the menu closes, and the play screen
+/// applies them then.
+class SettingsFragment : public Fragment {
+ public:
+  engine::Ref<engine::Slider> fovSlider, timeOfDaySlider, qualitySlider, sensitivitySlider;
+  engine::Ref<TranslateText> fovText, timeOfDayText, qualityText,
+      sensitivityText;                      // captions; "{x}" in them stands for the value
+  engine::Ref<engine::Object> timePanelGO;  // seen if the menu may change the time
+  engine::Ref<engine::Button> saveButton;   // seen if the menu may save
+  DESCRIBE(SettingsFragment, Fragment, fovSlider, timeOfDaySlider, qualitySlider, sensitivitySlider,
+           fovText, timeOfDayText, qualityText, sensitivityText, timePanelGO, saveButton)
+  REQUIRED(fovSlider, timeOfDaySlider, qualitySlider, sensitivitySlider, fovText, timeOfDayText,
+           qualityText, sensitivityText, timePanelGO, saveButton)
+
+  void Init(std::shared_ptr<FragmentStartParameter> parameter) override;
+  void Destroy() override;
+
+ private:
+  void OnSaveWorld();
+  float timeAtStart_ = 0;
+};
+
+}  // namespace States
