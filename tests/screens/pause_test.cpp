@@ -1,15 +1,15 @@
 // The menu over the stopped game, in the whole game.
 #include "screens/pause/pause_state.h"
 
-#include "engine/canvas/slider.h"
-#include "engine/canvas/text.h"
-#include "engine/store/store.h"
+#include "common/scene/camera_handle.h"
 #include "player/progress/sun_controller.h"
 #include "screens/pause/settings_fragment.h"
 #include "tests/worlds/play.h"
 
 namespace {
 using namespace Play;
+using States::PauseState;
+using States::SettingsFragment;
 using TimeOfDay = GlobalSettings::TimeOfDay;
 
 struct PauseMenu : EngineTest {
@@ -20,16 +20,80 @@ struct PauseMenu : EngineTest {
   void Open() {
     auto parameter = std::make_shared<States::PauseStateStartParameter>();
     parameter->allowTimeChange = true;
-    parameter->categoryToOpen = Menu().connector() ? 0 : Place("Settings");
-    Manager::Get<StateMachineManager>().PushState<States::PauseState>(parameter);
+    Manager::Get<StateMachineManager>().PushState<PauseState>(parameter);
     Pass(0.1);
   }
   void Close() {
     Menu().OnReturn();
     Pass(0.1);
   }
-  static States::PauseState& Menu() {
-    return Manager::Get<StateMachineManager>().GetStateInstance<States::PauseState>();
+  static PauseState& Menu() {
+    return Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
+  }
+  static void Choose(const std::string& panel) {
+    int place = Menu().connector()->TryFindFragmentByTemplateName(panel);
+    ASSERT_GE(place, 0) << panel;
+    Menu().OnFragmentButton(place);
+  }
+  static SettingsFragment& Options() {
+    Choose("settings");
+    return *Menu().getCurrentFragment()->instance->Get<SettingsFragment>();
   }
 };
+
+TEST_F(PauseMenu, KeepsItsPanelsUntilItCloses) {
+  engine::Ref<SettingsFragment> options = Options();
+  options->fovSlider->Set(90);
+  Choose("modes");
+  EXPECT_FALSE(options->Owner().Active());
+  EXPECT_EQ(&Options(), options.Get());
+  EXPECT_TRUE(options->Owner().Active());
+  EXPECT_EQ(options->fovSlider->value, 90);
+  Close();
+  EXPECT_FALSE(options);
+}
+
+TEST_F(PauseMenu, OffersOnlyPanelsThatThereAre) {
+  for (const auto& [button, uiTemplate, resource, instance] : Menu().connector()->fragments)
+    EXPECT_TRUE(!button->Owner().Active() || engine::Load<engine::Template>(resource)) << resource;
+  Menu().EnableByName("MODES", false);
+  EXPECT_FALSE(Menu().connector()->fragments.at(4).button->Owner().Active());
+  Menu().EnableByName("no such panel", false);
+  Close();
+  Menu().defaultCategoryToOpen = 99;
+  Manager::Get<StateMachineManager>().PushState<PauseState>();
+  Pass(0.1);
+  ASSERT_TRUE(Menu().getCurrentFragment()) << "a menu never opens empty";
+  EXPECT_TRUE(Menu().getCurrentFragment()->instance);
+}
+
+TEST_F(PauseMenu, StoresTheOptionsWhenItCloses) {
+  SettingsFragment& options = Options();
+  options.fovSlider->Set(85);
+  options.sensitivitySlider->Set(1.52f);
+  EXPECT_NE(options.sensitivityText->Owner().Get<engine::Text>()->text.find("1.5"),
+            std::string::npos);
+  EXPECT_EQ(GlobalSettings::fovLevel(), 70) << "not yet";
+  Close();
+  EXPECT_EQ(GlobalSettings::fovLevel(), 85);
+  EXPECT_EQ(CameraHandle::Main()->fieldOfView, 85);
+
+  Open();
+  Options().fovSlider->Set(60);
+  engine::Loop::Quit();
+  EXPECT_EQ(GlobalSettings::fovLevel(), 60) << "the window was closed over the menu";
+}
+
+TEST_F(PauseMenu, MovesTheSunOnlyWhenATimeWasChosen) {
+  auto& sun = *engine::FindTagged("Sun")->Get<SunController>();
+  sun.SetCurrentTimeOfDay(0.6f);
+  EXPECT_EQ(Options().timeOfDaySlider->value, static_cast<float>(TimeOfDay::MIDDAY));
+  Close();
+  EXPECT_NEAR(sun.currentTimeOfDay(), 0.6f, 0.01f);
+  Open();
+  Options().timeOfDaySlider->Set(static_cast<float>(TimeOfDay::MORNING));
+  Close();
+  EXPECT_NEAR(sun.currentTimeOfDay(), 0.25f, 0.01f);
+}
+
 }  // namespace
