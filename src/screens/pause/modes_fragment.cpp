@@ -4,8 +4,6 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "player/movement/player_movement.h"
 #include "screens/play/gameplay_state.h"
-#include "worlds/storage/player_position.h"
-#include "worlds/storage/saved_world_manager.h"
 
 namespace States {
 
@@ -37,8 +35,8 @@ void ModesFragment::OnResetPlayerPosition() {
   auto* movement = engine::FindFirst<Dunmarl::PlayerMovement>();
   if (!movement) return;
   Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>();
-  PlayerPosition::Forget(Manager::Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
-  movement->OnStart();
+  movement->ClearPositionFromThisWorld();
+  movement->OnGameplayStarted();
 }
 
 }  // namespace States
