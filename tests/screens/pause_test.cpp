@@ -3,6 +3,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "player/progress/sun_controller.h"
+#include "screens/pause/modes_fragment.h"
 #include "screens/pause/settings_fragment.h"
 #include "tests/worlds/play.h"
 
@@ -94,6 +95,18 @@ TEST_F(PauseMenu, MovesTheSunOnlyWhenATimeWasChosen) {
   Options().timeOfDaySlider->Set(static_cast<float>(TimeOfDay::MORNING));
   Close();
   EXPECT_NEAR(sun.currentTimeOfDay(), 0.25f, 0.01f);
+}
+
+TEST_F(PauseMenu, BringsThePlayerBackToTheStart) {
+  engine::Object& player = *engine::FindTagged("Player");
+  engine::vec3 start = player.Position();
+  Do("go 30 60 30");
+  Worlds().SaveWorldAndData();
+  Choose("modes");
+  Menu().getCurrentFragment()->instance->Get<States::ModesFragment>()->resetPosition->Click();
+  Pass(0.1);
+  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
+  EXPECT_LT(glm::length(player.Position() - start), 5);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
-#include "player/movement/player_movement.h"
+#include "player/movement/player_position.h"
 #include "screens/play/gameplay_state.h"
 
 namespace States {
@@ -32,11 +32,11 @@ void ModesFragment::OnCreated() {
 }
 
 void ModesFragment::OnResetPlayerPosition() {
-  auto* movement = engine::FindFirst<Dunmarl::PlayerMovement>();
-  if (!movement) return;
+  auto* player = engine::FindFirst<PlayerPosition>();
+  if (!player) return;
   Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>();
-  movement->ClearPositionFromThisWorld();
-  movement->OnGameplayStarted();
+  PlayerPosition::ClearPositionFromThisWorld();
+  player->OnGameplayStarted();
 }
 
 }  // namespace States
