@@ -99,14 +99,14 @@ TEST_F(PauseMenu, MovesTheSunOnlyWhenATimeWasChosen) {
 
 TEST_F(PauseMenu, BringsThePlayerBackToTheStart) {
   engine::Object& player = *engine::FindTagged("Player");
-  engine::vec3 start = player.Position();
   Do("go 30 60 30");
   Worlds().SaveWorldAndData();
   Choose("modes");
   Menu().getCurrentFragment()->instance->Get<States::ModesFragment>()->resetPosition->Click();
   Pass(0.1);
   EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
-  EXPECT_LT(glm::length(player.Position() - start), 5);
+  EXPECT_LT(glm::distance(player.Position(), Dunmarl::Engine::EngineInstance->startPlayerPosition),
+            5);
 }
 
 }  // namespace
