@@ -151,7 +151,7 @@ void Widgets() {
                              {"orange", Orange},
                              {"red", Red},
                              {"purple", Purple},
-                             {"white", Hex(0xE6EDF7)}})
+                             {"white", Hex(0xF4F8FF)}})
     Button(Join("button-", name), color);
   Panel("panel", White, Hex(0xE8F1FC), Hex(0x9DB8DC), 22);
   Panel("panel-cream", Cream, Hex(0xFFEBC4), Hex(0xDDA766), 22);

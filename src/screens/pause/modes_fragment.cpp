@@ -4,6 +4,7 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "player/movement/player_position.h"
 #include "screens/play/gameplay_state.h"
+#include "worlds/storage/saved_world_manager.h"
 
 namespace States {
 
@@ -29,6 +30,14 @@ void ModesFragment::OnCreated() {
   Offer(*resetWorldButton, "States.ResetWorldPopUpState", !several);
   resetPosition->Owner().SetActive(several);
   resetPosition->clicked.Add(*this, [this] { OnResetPlayerPosition(); });
+  ShowWorld();
+}
+
+void ModesFragment::ShowWorld() {
+  if (!worldPicture) return;
+  if (auto world = Manager::Get<SavedWorldManager>().GetLoadedWorld())
+    worldPicture->sprite = world->GetThumbnailImage();
+  worldPicture->Owner().SetActive(worldPicture->sprite != nullptr);
 }
 
 void ModesFragment::OnResetPlayerPosition() {

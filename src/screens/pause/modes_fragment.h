@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
 #include "framework/states/fragment.h"
 
 namespace States {
@@ -9,12 +10,15 @@ namespace States {
 class ModesFragment : public Fragment {
  public:
   engine::Ref<engine::Button> resetWorldButton, changeWorldButton, resetPosition;
-  DESCRIBE(ModesFragment, Fragment, resetWorldButton, changeWorldButton, resetPosition)
+  engine::Ref<engine::Image> worldPicture;  // of the loaded world, as soon as there is one
+  DESCRIBE(ModesFragment, Fragment, resetWorldButton, changeWorldButton, resetPosition,
+           worldPicture)
   REQUIRED(resetWorldButton, changeWorldButton, resetPosition)
 
   void OnCreated() override;
 
  private:
+  void ShowWorld();
   /// Brings the player back to where the world begins.
   void OnResetPlayerPosition();
 };
