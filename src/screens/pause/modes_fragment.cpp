@@ -35,8 +35,8 @@ void ModesFragment::OnCreated() {
 
 void ModesFragment::ShowWorld() {
   if (!worldPicture) return;
-  if (auto world = Manager::Get<SavedWorldManager>().GetLoadedWorld())
-    worldPicture->sprite = world->GetThumbnailImage();
+  auto world = Manager::Get<SavedWorldManager>().GetLoadedWorld();
+  if (world && world->screenWasMade) worldPicture->sprite = world->GetThumbnailImage();
   worldPicture->Owner().SetActive(worldPicture->sprite != nullptr);
 }
 
