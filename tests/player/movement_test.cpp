@@ -1,6 +1,7 @@
 // How the player's body moves.
 #include "engine/store/store.h"
 #include "mobs/mountable.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "quests/quests.h"
 #include "tests/voxel/world.h"
@@ -236,6 +237,31 @@ TEST_F(Movement, IsParkedAndComesBack) {
   EXPECT_EQ(&player->GetScene(), scene);
   Go(1, 1);
   EXPECT_GT(player->Position().z, before.z + 2);
+}
+
+struct Car : Component, DrivenVehicle {
+  DESCRIBE(Car, Component)
+  bool used = true;
+  void StopUsing() override { used = false; }
+  void Dispose() override { Destroy(&Owner()); }
+};
+
+TEST_F(Movement, IsTakenAlongByAVehicle) {
+  auto& control = player->Add<PlayerController>();
+  Object& human = CreateObject("human", player);
+  Ref<Car> car = CreateObject("car").Add<Car>();
+  control.isInVehicle = true;
+  control.EnablePlayerVehicleScripts(false);
+  player->SetParent(&car->Owner());
+  car->Owner().SetPosition({0, 5, 0});
+  vec3 seat = player->Position();
+  Go(1, 1);
+  EXPECT_EQ(player->Position(), seat);
+  EXPECT_FALSE(human.ActiveSelf());
+  control.EnablePlayerVehicleScripts(true);
+  EXPECT_TRUE(human.ActiveSelf() && body->Enabled());
+  control.OnWorldReset();
+  EXPECT_FALSE(car || player);
 }
 
 }  // namespace

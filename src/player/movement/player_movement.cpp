@@ -42,16 +42,6 @@ float FlyingFactor() {
   return developer && developer->isDeveloper() ? Store::GetFloat("fastMovement", 1) : 1;
 }
 
-engine::Color FindWaterColor() {
-  auto* chunks = Engine::ChunkManagerInstance.Get();
-  auto* renderer =
-      chunks && chunks->ChunkObject ? chunks->ChunkObject->Get<engine::Renderer>() : nullptr;
-  if (renderer)
-    for (const auto& material : renderer->materials)
-      if (material->name.find("Water") != std::string::npos) return material->color;
-  return {0, 0, 1, 1};
-}
-
 }  // namespace
 
 States::GameplayState* PlayerMovement::PlayScreen() {
@@ -123,8 +113,6 @@ void PlayerMovement::UpdateMode() {
 
 void PlayerMovement::AssignUnderwaterOverlay(engine::Image* overlay) {
   underwaterOverlay_ = overlay;
-  if (!overlay) return;
-  overlay->color = FindWaterColor();
   SetVisibleWaterOverlay(eyesDepth() > 0);
 }
 

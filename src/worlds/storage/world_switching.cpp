@@ -11,6 +11,7 @@
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -92,6 +93,7 @@ engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
 
 void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
   if (CanReturnToGame()) PlayerPosition::Forget(GetCurrentWorld().uniqueId);
+  if (auto* player = engine::FindFirst<PlayerController>()) player->OnWorldReset();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().SetState<States::LoadLevelState>(
