@@ -50,8 +50,11 @@ TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {
 }
 
 TEST_F(Arrival, AWalkerReturnsToWhereHeStood) {
-  Do("go 30 60 30");
-  Pass(4);
+  // A chunk that was built in is stored; in others flowers and trees grow anew.
+  Do("go 30 80 30");
+  Put(30, 78, 30, 5);
+  Do("go 30 80 30");
+  Pass(1);
   ASSERT_TRUE(Body().IsGrounded());
   vec3 stood = Player().Position();
   std::string other = Worlds().AddNewUserWorld("Other"),
@@ -63,10 +66,10 @@ TEST_F(Arrival, AWalkerReturnsToWhereHeStood) {
     EXPECT_LT(glm::distance(Player().Position(), stood), 0.02f);
   }
   // A player who dug in and lost the digging isn't left in the rock.
-  Store::Set(Key(), "30 5 30");
+  Store::Set(Key(), "30 78 30");
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   Pass(1);
-  EXPECT_LT(glm::distance(Player().Position(), stood), 1.5f);
+  EXPECT_LT(glm::distance(Player().Position(), stood), 0.02f);
 }
 
 TEST_F(Arrival, ALandingFromAboveIsNeverStored) {
