@@ -1,5 +1,6 @@
 #include "player/hover/selected_block.h"
 
+#include "common/scene/camera_handle.h"
 #include "voxel/types/voxel.h"
 
 REGISTER_COMPONENT(SelectedBlock)
@@ -7,8 +8,15 @@ REGISTER_COMPONENT(SelectedBlock)
 using engine::vec3;
 
 namespace {
-constexpr float Gap = 0.01f;    // between the block and its frame
-constexpr float Width = 0.02f;  // of each of its two lines
+constexpr float Gap = 0.01f;  // between the block and its frame
+
+/// Of a line that looks equally thin from everywhere; in steps, so that it seldom changes.
+float WidthFrom(vec3 place) {
+  constexpr float PerUnit = 0.005f, Step = 0.005f;
+  const engine::Camera* camera = CameraHandle::Main();
+  const float away = camera ? glm::distance(camera->Owner().Position(), place) : 4;
+  return std::max(std::round(away * PerUnit / Step), 2.0f) * Step;
+}
 
 engine::Bounds ShapeOf(const Dunmarl::Voxel& type) {
   const engine::Mesh* mesh = type.VColliderMesh.get();
@@ -20,7 +28,12 @@ engine::Bounds ShapeOf(const Dunmarl::Voxel& type) {
 
 void SelectedBlock::Show(const Dunmarl::VoxelInfo& cell) {
   const engine::Bounds shape = ShapeOf(cell.GetVoxelType());
-  if (size_ != shape.size) MakeFrame(shape.size);
+  const float width = WidthFrom(cell.Position());
+  if (size_ != shape.size || width_ != width) {
+    size_ = shape.size;
+    width_ = width;
+    MakeFrame();
+  }
   const engine::quat turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
   Owner().SetPosition(cell.Position() + turn * shape.center);
   Owner().SetRotation(turn);
@@ -29,10 +42,12 @@ void SelectedBlock::Show(const Dunmarl::VoxelInfo& cell) {
 
 void SelectedBlock::Hide() { Owner().Get<engine::Model>()->visible = false; }
 
-void SelectedBlock::MakeFrame(vec3 size) {
-  size_ = size;
-  auto mesh = std::make_shared<engine::Mesh>();
-  const vec3 half = size * 0.5f + Gap;
+void SelectedBlock::MakeFrame() {
+  auto& mesh = Owner().Get<engine::Model>()->mesh;
+  if (!mesh) mesh = std::make_shared<engine::Mesh>();
+  mesh->vertices.clear();
+  mesh->triangles[0].clear();
+  const vec3 half = size_ * 0.5f + Gap;
   // A light line along the edges and a dark one inside: one of them shows on every colour.
   auto addRing = [&](int axis, float side, float from, float to, engine::Color color) {
     const int u = (axis + 1) % 3, v = (axis + 2) % 3;
@@ -49,9 +64,8 @@ void SelectedBlock::MakeFrame(vec3 size) {
   };
   for (int axis = 0; axis < 3; ++axis)
     for (float side : {-1.0f, 1.0f}) {
-      addRing(axis, side, 0, Width, {1, 1, 1, 0.95f});
-      addRing(axis, side, Width, 2 * Width, {0.1f, 0.12f, 0.2f, 0.55f});
+      addRing(axis, side, 0, width_, {1, 1, 1, 0.95f});
+      addRing(axis, side, width_, 2 * width_, {0.1f, 0.12f, 0.2f, 0.55f});
     }
   mesh->Changed();
-  Owner().Get<engine::Model>()->mesh = mesh;
 }

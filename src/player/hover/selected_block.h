@@ -14,6 +14,8 @@ class SelectedBlock : public engine::Component {
   void Hide();
 
  private:
-  void MakeFrame(engine::vec3 size);
+  void MakeFrame();
+  // Of the present frame
   engine::vec3 size_{0};
+  float width_ = 0;
 };
