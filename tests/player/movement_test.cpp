@@ -140,7 +140,9 @@ TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
     player->SetPosition({0, -4, 5});
     Go(0.1f, 0);
     EXPECT_TRUE(body->Underwater());
+    EXPECT_LT(TheSurroundings().fogEnd, 30);
     Go(2, 0, true);
+    EXPECT_GE(TheSurroundings().fogEnd, 40) << "the eyes are out again";
     float floating = player->Position().y;
     EXPECT_NEAR(floating, surface, 0.1f) << "the head is above the water";
     Go(1, 0, true);
@@ -152,6 +154,10 @@ TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
     }
     Go(0.5f, 0);
   }
+  GlobalSettings::SetMode(MovingMode::FLYING);
+  player->SetPosition({0, -4, 5});
+  Go(3, 0, true);
+  EXPECT_GT(player->Position().y, 4) << "flies out of it";
 }
 
 TEST_F(Movement, WaitsForTheWorld) {

@@ -113,7 +113,7 @@ void PlayerMovement::UpdateMode() {
 
 void PlayerMovement::AssignUnderwaterOverlay(engine::Image* overlay) {
   underwaterOverlay_ = overlay;
-  SetVisibleWaterOverlay(eyesDepth() > 0);
+  SetVisibleWaterOverlay(depthSeen_ > 0);
 }
 
 void PlayerMovement::SetVisibleWaterOverlay(bool visible) {
@@ -122,12 +122,31 @@ void PlayerMovement::SetVisibleWaterOverlay(bool visible) {
   underwaterOverlay_->Owner().SetActive(visible);
 }
 
+/// Under water one doesn't see far, and the sky darkens with the depth.
+void PlayerMovement::ShowDepth(float depth) {
+  constexpr engine::vec2 Haze{0, 26};  // where it begins and hides everything
+  engine::Surroundings& air = engine::TheSurroundings();
+  const float before = std::exchange(depthSeen_, depth);
+  if (before <= 0 && depth > 0) clearAir_ = {air.fogStart, air.fogEnd};
+  if (before > 0 || depth > 0) {
+    const engine::vec2 fog = depth > 0 ? Haze : clearAir_;
+    air.fogStart = fog.x;
+    air.fogEnd = fog.y;
+  }
+  if ((before > 0) != (depth > 0)) SetVisibleWaterOverlay(depth > 0);
+  if (!air.sky || before == depth) return;
+  engine::Color tint = air.sky->GetColor("_UnderwaterOverlay");
+  tint.a = engine::Clamp01(depth / 5);
+  air.sky->SetColor("_UnderwaterOverlay", tint);
+}
+
+void PlayerMovement::OnDisabled() { ShowDepth(0); }
+
 void PlayerMovement::UpdateUnderwater() {
   constexpr int FarthestSurface = 8;  // cells up; from there on it is equally dark
   VoxelInfo cell = Engine::PositionToVoxelInfo(Owner().Position());
   VoxelInfo above = cell.Next(Direction::up);
   if (!above) return;
-  bool wasUnder = eyesDepth() > 0;
   underwater_ = IsWater(cell) || IsWater(above);
   if (underwater_) {
     VoxelInfo top = IsWater(above) ? above : cell;
@@ -135,12 +154,7 @@ void PlayerMovement::UpdateUnderwater() {
       top = top.Next(Direction::up);
     waterSurface_ = top.Position().y + 0.5f;
   }
-  if (bool isUnder = eyesDepth() > 0; isUnder != wasUnder) SetVisibleWaterOverlay(isUnder);
-  if (const auto& sky = engine::TheSurroundings().sky) {
-    engine::Color tint = sky->GetColor("_UnderwaterOverlay");
-    float alpha = std::clamp(eyesDepth() / 5, 0.0f, 1.0f);
-    if (std::exchange(tint.a, alpha) != alpha) sky->SetColor("_UnderwaterOverlay", tint);
-  }
+  ShowDepth(std::max(eyesDepth(), 0.0f));
 }
 
 float PlayerMovement::eyesDepth() const {
@@ -169,7 +183,8 @@ void PlayerMovement::Swim() {
   if (!wasInWater_) return;
   if (!PlayerIsMoving()) PerformMovement(0, 0);
   float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
-  speed = std::min(speed, climbs ? ClimbingSpeed : 5 * (waterSurface_ - height));
+  if (mode_ != Mode::FLYING)  // who flies goes on into the air
+    speed = std::min(speed, climbs ? ClimbingSpeed : 5 * (waterSurface_ - height));
   // The less of it is under water, the more it weighs.
   float weight = mode_ == Mode::MOUNTED ? 1 : Gravity * (1 - std::clamp(eyesDepth(), 0.0f, 1.0f));
   motor_->velocity.y = speed - weight * engine::Clock::PhysicsDelta();

@@ -77,11 +77,13 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void OnStart() override;
   void OnFrame() override;
   void OnPhysicsStep() override;
+  void OnDisabled() override;
 
  private:
   void UpdateMode();
   void UpdateUnderwater();
   float eyesDepth() const;
+  void ShowDepth(float depth);
   void UpdateMotor();
   void PerformMovement(float horizontal, float vertical);
   bool AtShore() const;
@@ -110,7 +112,9 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool underwater_ = false, movementBlock_ = false, inCutscene_ = false;
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
-  float waterSurface_ = 0;  // height of the one above the body
+  float waterSurface_ = 0;    // height of the one above the body
+  float depthSeen_ = 0;       // of the eyes
+  engine::vec2 clearAir_{0};  // where the fog begins and ends outside of the water
 
   float easedStep_ = 0;  // how far the eyes are behind the feet
 
