@@ -1,10 +1,12 @@
 // How the player's body moves.
+#include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "mobs/mountable.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "quests/quests.h"
 #include "tests/voxel/world.h"
+#include "voxel/behaviours/cutscene_voxel_events.h"
 
 namespace {
 using namespace Dunmarl;
@@ -243,6 +245,25 @@ TEST_F(Movement, IsParkedAndComesBack) {
   EXPECT_EQ(&player->GetScene(), scene);
   Go(1, 1);
   EXPECT_GT(player->Position().z, before.z + 2);
+}
+
+TEST_F(Movement, IsThrownByATrampoline) {
+  Resources::MountContent();
+  auto& trampoline = CreateObject("trampoline").Add<CutsceneVoxelEvents>();
+  trampoline.cutsceneAnimatorController = Load<Controller>("animations/trampoline");
+  trampoline.duration = 1;
+  vec3 before = player->Position();
+  body->StartCutscene(trampoline.Owner(), trampoline);
+  float highest = 0;
+  for (int i = 0; i < 9; ++i) {
+    Go(0.1f, 1);
+    highest = std::max(highest, player->Position().y);
+  }
+  EXPECT_TRUE(body->inCutscene());
+  EXPECT_GT(highest, 1);
+  Go(0.2f, 0);
+  EXPECT_FALSE(body->inCutscene() || body->movementBlock());
+  EXPECT_NEAR(glm::distance(player->Position(), before), 0, 0.05f);
 }
 
 struct Car : Component, DrivenVehicle {
