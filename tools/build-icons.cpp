@@ -1,6 +1,8 @@
-// Draws the icons of blocks that are no cubes, content/blocks/icons/<id>.png, as they look to a
-// player who just placed them. Run build/everyday/tools/build-icons in the game's folder after
-// changing a block or a model. (Cubes and plants are shown by their tile.)
+// Draws the icons of blocks as they look to a player who just placed them: all on one picture,
+// content/blocks/icons.png, from which content/blocks/icons/<id>.sprite are cut. Run
+// build/everyday/tools/build-icons in the game's folder after changing a block or a model. (Plants
+// and doors are shown by their tiles.)
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -13,32 +15,54 @@
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
+#include "voxel/core/engine.h"
 #include "voxel/types/block_file.h"
 
 using namespace engine;
-using Dunmarl::Voxel;
+using Dunmarl::Engine, Dunmarl::Voxel;
 
 namespace {
-constexpr int Side = 64, Finer = 8;  // drawn so much larger, so that the edges get smooth
+constexpr int Side = 96, Columns = 16;
+constexpr int Finer = 8;  // drawn so much larger, so that the edges get smooth
 
 bool NeedsIcon(const Voxel& block) {
-  return block.VCustomMesh && !block.isThatFlower && block.blockCategory != Voxel::Category::none &&
+  return !block.isThatFlower && block.blockCategory != Voxel::Category::none &&
          !block.Owner().Get<Dunmarl::VoxelDoorOpenClose>();
+}
+
+/// Where a corner of a cube is on its side's tile.
+vec2 OnTile(const Vertex& corner) {
+  vec3 up = std::abs(corner.normal.y) > 0.5f ? Forward : Up;
+  vec3 right = glm::cross(up, -corner.normal);
+  return vec2(glm::dot(corner.position, right), glm::dot(corner.position, up)) + 0.5f;
+}
+
+int FacingOf(const Vertex& corner) {
+  return std::ranges::find_if(Dunmarl::Faces,
+                              [&](auto face) {
+                                return glm::dot(Dunmarl::Index().GetAdjacentIndex(face).ToVector3(),
+                                                corner.normal) > 0.5f;
+                              }) -
+         Dunmarl::Faces.begin();
 }
 
 /// The block's mesh, with the texture coordinates it gets in a chunk.
 std::shared_ptr<Mesh> MeshOf(const Voxel& block) {
+  auto shape = block.VCustomMesh ? block.VMesh : Load<Mesh>("models/cube");
   auto mesh = std::make_shared<Mesh>();
-  mesh->vertices = block.VMesh->vertices;
-  mesh->triangles = block.VMesh->triangles;
-  if (block.moveUvsByVTexture)
-    for (Vertex& vertex : mesh->vertices) vertex.uv = (block.VTexture.at(0) + vertex.uv) / 32.0f;
+  mesh->vertices = shape->vertices;
+  mesh->triangles = shape->triangles;
+  for (Vertex& corner : mesh->vertices)
+    if (!block.VCustomMesh)
+      corner.uv = (Engine::GetTextureOffset(block, FacingOf(corner)) + OnTile(corner)) / 32.0f;
+    else if (block.moveUvsByVTexture)
+      corner.uv = (block.VTexture.at(0) + corner.uv) / 32.0f;
   mesh->Changed();
   return mesh;
 }
 
-Texture Smaller(const Texture& large) {
-  Texture icon(Side, Side);
+/// Draws it small into a place of another picture, counted from the lower left.
+void AddSmaller(const Texture& large, Texture& all, int left, int bottom) {
   for (int y = 0; y < Side; ++y)
     for (int x = 0; x < Side; ++x) {
       vec4 sum(0);
@@ -47,23 +71,21 @@ Texture Smaller(const Texture& large) {
         sum += vec4(p.r * p.a, p.g * p.a, p.b * p.a, p.a);
       }
       vec3 color = vec3(sum) / std::max(sum.a, 1.0f);
-      icon.Set(x, y,
-               {std::uint8_t(color.r), std::uint8_t(color.g), std::uint8_t(color.b),
-                std::uint8_t(sum.a / (Finer * Finer))});
+      all.Set(left + x, bottom + y,
+              {std::uint8_t(color.r), std::uint8_t(color.g), std::uint8_t(color.b),
+               std::uint8_t(sum.a / (Finer * Finer))});
     }
-  return icon;
 }
 }  // namespace
 
 int main() {
-  const std::string folder = "content/blocks/icons/";
+  const std::string picture = "content/blocks/icons", folder = picture + "/";
   Resources::MountContent();
   if (!Window::Open("icons", Side * Finer, Side * Finer, true)) return 1;
-  std::filesystem::create_directories(folder);
 
   Camera& camera = CreateObject("camera").Add<Camera>();
   camera.clear = Camera::Clear::Color;
-  camera.background = {0, 0, 0, 0};
+  camera.background = {1, 1, 1, 0};  // lightens glass
   camera.target = Target::Create(Side * Finer, Side * Finer);
   camera.Owner().SetAngles({28, 35, 0});
   Light& sun = CreateObject("sun").Add<Light>();
@@ -75,8 +97,12 @@ int main() {
   auto files = LoadAll<Dunmarl::BlockFile>("blocks");
   for (const auto& file : files)
     for (const Voxel* block : file->Blocks()) blocks[block->index] = block;
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
 
-  int count = 0;
+  const int count = std::ranges::count_if(blocks, [](auto& b) { return NeedsIcon(*b.second); });
+  Texture all(Columns * Side, (count + Columns - 1) / Columns * Side, {0, 0, 0, 0});
+  int number = 0;
   for (auto [id, block] : blocks) {
     if (!NeedsIcon(*block)) continue;
     Object& shown = CreateObject(block->VName);
@@ -100,11 +126,16 @@ int main() {
     vec2 center = (vec2(low) + vec2(high)) * 0.5f;
     camera.Owner().SetPosition(camera.Owner().ToWorld({center, low.z - 1}));
     camera.DrawNow();
-    std::ofstream out(folder + std::to_string(id) + ".png", std::ios::binary);
-    out << Smaller(*camera.target->Read()).ToPng();
-    if (!out.flush()) return std::cerr << folder << " can't be written\n", 1;
+    const int left = number % Columns * Side, bottom = number / Columns * Side;
+    AddSmaller(*camera.target->Read(), all, left, bottom);
+    std::ofstream(folder + std::to_string(id) + ".sprite")
+        << "<Sprite texture=\"blocks/icons\" rectangle=\"" << left << ' ' << bottom << ' ' << Side
+        << ' ' << Side << "\" smooth=\"true\"/>\n";
     DestroyNow(&shown);
-    ++count;
+    ++number;
   }
+  std::ofstream out(picture + ".png", std::ios::binary);
+  out << all.ToPng();
+  if (!out.flush()) return std::cerr << picture << ".png can't be written\n", 1;
   std::cout << count << " icons\n";
 }

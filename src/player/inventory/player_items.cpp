@@ -1,8 +1,172 @@
 #include "player/inventory/player_items.h"
 
-#include "crafting/catalogue.h"
+#include <algorithm>
 
-PlayerItems PlayerItems::LoadFromPlayerPrefs() { return {}; }
-int PlayerItems::GetCraftableCountByBlock(std::uint16_t) const { return 0; }
-void PlayerItems::UseCraftableBlock(std::uint16_t, int) {}
-bool PlayerItems::IsBlockUnlocked(std::uint16_t) const { return true; }
+#include "common/core/stored_record.h"
+#include "crafting/catalogue.h"
+#include "economy/soft_currency.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
+#include "framework/managers/achievements.h"
+#include "framework/stats/stats_manager.h"
+#include "player/progress/progress_counter.h"
+#include "player/progress/progress_manager.h"
+#include "quests/quests.h"
+#include "voxel/core/engine.h"
+
+using Common::Managers::Manager, Common::Managers::StatsManager;
+
+namespace {
+constexpr auto Key = "player.equipment";
+
+int CountOf(const std::vector<Resource>& things, int id) {
+  auto found = std::ranges::find(things, id, &Resource::id);
+  return found == things.end() ? 0 : found->count;
+}
+
+/// The entry for a thing, made if there is none.
+int& Entry(std::vector<Resource>& things, int id) {
+  auto found = std::ranges::find(things, id, &Resource::id);
+  return found == things.end() ? things.emplace_back(id, 0).count : found->count;
+}
+
+/// Of several entries for one thing, the last one counts.
+void MergeEntries(std::vector<Resource>& things) {
+  for (const auto& read : std::exchange(things, {})) Entry(things, read.id) = read.count;
+}
+
+bool Contains(const auto& list, const auto& item) {
+  return std::ranges::find(list, item) != list.end();
+}
+
+bool HasAll(const std::vector<Resource>& owned, const std::vector<Resource>& needed) {
+  return std::ranges::all_of(
+      needed, [&](const Resource& thing) { return CountOf(owned, thing.id) >= thing.count; });
+}
+}  // namespace
+
+PlayerItems PlayerItems::LoadFromPlayerPrefs() {
+  PlayerItems items;
+  if (auto stored = Common::Utils::ReadStored<Record>(Key)) items.record_ = std::move(*stored);
+  MergeEntries(items.record_.resources);
+  MergeEntries(items.record_.blocks);
+  return items;
+}
+
+void PlayerItems::SaveToPrefs() {
+  engine::Store::Set(Key, Common::Utils::JSONHelper::ToCompactJSON(record_));
+}
+
+void PlayerItems::AddResource(int id, int count) {
+  Entry(record_.resources, id) += count;
+  SaveToPrefs();
+}
+
+int PlayerItems::GetResourcesCount(int id) const { return CountOf(record_.resources, id); }
+
+std::vector<Resource> PlayerItems::GetResourcesList() const {
+  auto owned = record_.resources;
+  std::erase_if(owned, [](const Resource& resource) { return resource.count <= 0; });
+  return owned;
+}
+
+void PlayerItems::AddCraftable(int id, int count) {
+  const Craftable* craftable = CraftingCatalogue::get().GetCraftable(id);
+  if (count < 0 && craftable)
+    Manager::Get<StatsManager>().ItemPlaced(craftable->statsCategory, craftable->statsName);
+  Entry(record_.blocks, id) += count;
+  SaveToPrefs();
+}
+
+int PlayerItems::GetCraftableCount(int id) const { return CountOf(record_.blocks, id); }
+
+int PlayerItems::GetCraftableCountByBlock(std::uint16_t blockId) const {
+  return GetCraftableCount(CraftingCatalogue::get().GetCraftableIdFromBlock(blockId));
+}
+
+void PlayerItems::AddToBlocks(std::uint16_t blockId, int count) {
+  int id = CraftingCatalogue::get().GetCraftableIdFromBlock(blockId);
+  if (id >= 0) AddCraftable(id, count);
+}
+
+bool PlayerItems::Craft(int craftableId) {
+  auto& catalogue = CraftingCatalogue::get();
+  const Craftable* recipe = catalogue.GetCraftable(craftableId);
+  if (!recipe || catalogue.GetCraftableStatus(craftableId) != CraftableStatus::Craftable ||
+      !HasAll(record_.resources, recipe->requiredResourcesToCraft) ||
+      !HasAll(record_.blocks, recipe->requiredCraftableToCraft))
+    return false;
+
+  int used = 0;
+  for (const auto& [id, count] : recipe->requiredResourcesToCraft) {
+    Entry(record_.resources, id) -= count;
+    used += count;
+  }
+  for (const auto& [id, count] : recipe->requiredCraftableToCraft)
+    Entry(record_.blocks, id) -= count;
+  Entry(record_.blocks, craftableId) += 1;
+  SaveToPrefs();
+
+  auto& quests = Quests::get();
+  if (Manager::Contains<ProgressManager>())
+    for (int quest : recipe->unlockingQuestId)
+      if (int prize = quests.LevelPrize(quest))
+        Manager::Get<ProgressManager>().IncreaseExperience(prize);
+  if (recipe->craftableObject)
+    if (auto* achievement = recipe->craftableObject->Get<AchievementReporter>())
+      achievement->Report();
+  ProgressCounter::get()->Add(Countables::MATERIALS_USED_FOR_CRAFTING, used);
+  ProgressCounter::get()->Increment(Countables::ITEMS_CRAFTED);
+  Manager::Get<StatsManager>().ItemCrafted();
+  quests.IncreaseQuestOfType(QuestType::CraftAny, 1);
+  quests.IncreaseQuestOfTypeParametric(QuestType::CraftOfX, craftableId, 1);
+  return true;
+}
+
+template <class T>
+void PlayerItems::Unlock(std::vector<T>& list, const T& item, bool save) {
+  if (!Contains(list, item)) list.push_back(item);
+  if (save) SaveToPrefs();
+}
+
+bool PlayerItems::IsBlockUnlocked(std::uint16_t blockId) const {
+  if (Dunmarl::Engine::GetVoxelType(blockId).blockCategory == Dunmarl::Category::craftable)
+    return true;
+  if (Contains(record_._unlockedBlock, blockId)) return true;
+  return Manager::Get<Gameplay::ModelManager>().blocksUnlocking->IsUnlockedByCurrency() &&
+         SoftCurrency::get().BlockCost(blockId) <= 0;
+}
+
+void PlayerItems::OnBlockUnlock(std::uint16_t blockId, bool save) {
+  Unlock<int>(record_._unlockedBlock, blockId, save);
+}
+
+bool PlayerItems::IsCraftableUnlockedByAd(int craftableId) const {
+  return Contains(record_._unlockedCraftablesByAd, craftableId);
+}
+
+void PlayerItems::OnCraftableUnlockByAd(int craftableId, bool save) {
+  Unlock(record_._unlockedCraftablesByAd, craftableId, save);
+}
+
+bool PlayerItems::IsItemUnlocked(const std::string& key) const {
+  return Contains(record_._unlockedClothes, key);
+}
+
+void PlayerItems::UnlockItemById(const std::string& key, bool save) {
+  Unlock(record_._unlockedClothes, key, save);
+}
+
+std::string PlayerItems::OnItemUnlock(BodyPart part, int skinId, bool save) {
+  auto key = engine::Join(skinId, ".", engine::NameOf(part));
+  UnlockItemById(key, save);
+  Quests::get().IncreaseQuestOfType(QuestType::BuyXClothes, 1);
+  return key;
+}
+
+std::string PlayerItems::OnItemUnlock(int skinId, bool save) {
+  auto key = std::to_string(skinId);
+  UnlockItemById(key, save);
+  Quests::get().IncreaseQuestOfType(QuestType::BuyXClothes, 1);
+  return key;
+}

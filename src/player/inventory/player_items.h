@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "common/core/ordered_map.h"
 #include "player/inventory/resource.h"
 #include "player/looks/body_part.h"
 
@@ -12,6 +11,7 @@
 /// One record for all worlds. Every change is stored at once, unless `save` is false.
 class PlayerItems {
  public:
+  /// A new player has two of resource 8.
   static PlayerItems LoadFromPlayerPrefs();
   void SaveToPrefs();
 
@@ -24,14 +24,15 @@ class PlayerItems {
   // Crafted things, by the id of the craftable
   void AddCraftable(int id, int count);
   int GetCraftableCount(int id) const;
-  /// By the block that it places.
+  // By the block that it places; for other blocks the count is 0, and nothing is added or used.
   int GetCraftableCountByBlock(std::uint16_t blockId) const;
   void AddToBlocks(std::uint16_t blockId, int count);
-  void UseCraftableBlock(std::uint16_t blockId, int count);
+  void UseCraftableBlock(std::uint16_t blockId, int count) { AddToBlocks(blockId, -count); }
   /// Makes one of it out of what it needs. False if the player lacks something.
   bool Craft(int craftableId);
 
   // What was unlocked
+  /// For coins, or because it costs none. Videos open blocks by their place: see BlocksController.
   bool IsBlockUnlocked(std::uint16_t blockId) const;
   void OnBlockUnlock(std::uint16_t blockId, bool save);
   bool IsCraftableUnlockedByAd(int craftableId) const;
@@ -42,4 +43,20 @@ class PlayerItems {
   /// The same, and it counts for quests. Returns the key.
   std::string OnItemUnlock(BodyPart part, int skinId, bool save);
   std::string OnItemUnlock(int skinId, bool save);
+
+ private:
+  /// As it is stored. Entries keep the order in which they came.
+  struct Record {
+    std::vector<Resource> resources{{8, 2}};
+    std::vector<Resource> blocks;  // what was crafted
+    std::vector<int> _unlockedBlock;
+    std::vector<int> _unlockedCraftablesByAd;
+    std::vector<std::string> _unlockedClothes;
+    DESCRIBE(Record, void, resources, blocks, _unlockedBlock, _unlockedCraftablesByAd,
+             _unlockedClothes)
+  };
+  template <class T>
+  void Unlock(std::vector<T>& list, const T& item, bool save);
+
+  Record record_;
 };

@@ -19,6 +19,7 @@
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/sprite.h"
+#include "voxel/category.h"
 #include "voxel/core/voxel_info.h"
 #include "voxel/types/rotations.h"
 
@@ -39,7 +40,7 @@ DESCRIBE_ENUM(ColliderType, cube, mesh, none)
 /// A type of block.
 class Voxel : public engine::Component {
  public:
-  enum class Category { none, basic, organic, custom, furniture, craftable };
+  using Category = Dunmarl::Category;
 
   /// The block id, which worlds are stored with: it never changes.
   std::uint16_t index = 0;
@@ -118,7 +119,6 @@ class Voxel : public engine::Component {
   static void ChangeBlock(const VoxelInfo& cell, std::uint16_t data, std::uint8_t rotation);
   static bool CanBePlaced(const Voxel& replaced, const Voxel& placed);
 };
-DESCRIBE_ENUM_IN(Voxel, Category, none, basic, organic, custom, furniture, craftable)
 
 /// What code that visits many cells asks of a block's type; see Engine::Traits.
 struct BlockTraits {

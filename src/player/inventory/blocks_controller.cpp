@@ -1,0 +1,66 @@
+#include "player/inventory/blocks_controller.h"
+
+#include <cmath>
+
+#include "economy/soft_currency.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
+#include "player/inventory/player_data.h"
+
+using engine::Store::GetInt;
+
+namespace {
+const Common::Managers::BlocksUnlockingModule& Module() {
+  return *Common::Managers::Manager::Get<Gameplay::ModelManager>().blocksUnlocking;
+}
+
+/// Where the videos are counted that open blocks of the category.
+std::string CounterOf(Dunmarl::Category category) {
+  return Module().CategoryBasedAds()
+             ? "numberOfWatchedRewardedAds" + Common::Managers::KeyPart(category)
+             : "numberOfWatchedRewardedAdsBlocks";
+}
+}  // namespace
+
+int BlocksController::NoOfUnlockedBlocks(Category category) const {
+  const bool all = GetInt("overrideblocksadsnumber") == 1;
+  const int watched = all ? 9999 : GetInt(CounterOf(category));
+  return Module().GetNoOfFreeBlocks(category) +
+         watched * Module().GetNoOfBlocksToUnlockPerAd(category);
+}
+
+bool BlocksController::IsCategoryFullyUnlocked(Category category) const {
+  return NoOfUnlockedBlocks(category) >= std::ssize(GetVoxelsForCategory(category));
+}
+
+int BlocksController::AdsToUnlock(Category category, int place) const {
+  const int beyond = place - NoOfUnlockedBlocks(category);
+  if (beyond < 0) return 0;
+  const int perVideo = Module().GetNoOfBlocksToUnlockPerAd(category);
+  return perVideo ? beyond / perVideo + 1 : 1;
+}
+
+BlocksController::Blocks BlocksController::VoxelsToNextUnlock() const {
+  Blocks next;
+  for (const auto& [category, blocks] : blocks_) {
+    if (category == Category::none) continue;
+    for (int place = 0; place < std::ssize(blocks); ++place)
+      if (AdsToUnlock(category, place) == 1) next.push_back(blocks[place]);
+  }
+  return next;
+}
+
+void BlocksController::UnLockNextPackage(Category category) {
+  const auto counter = CounterOf(category);
+  engine::Store::Set(counter, GetInt(counter) + 1);
+}
+
+int BlocksController::CalculateCostOfCategoryUnlock(Category category) const {
+  float sum = 0;
+  for (const auto* block : GetVoxelsForCategory(category))
+    if (!PlayerData::get().playerItems.IsBlockUnlocked(block->index))
+      sum += static_cast<float>(SoftCurrency::get().BlockCost(block->index));
+  const float saved = Module().GetCategoryUnlockPercent(category);
+  return static_cast<int>(std::nearbyint((1 - saved) * sum));
+}
