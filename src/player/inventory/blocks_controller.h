@@ -26,7 +26,7 @@ class BlocksController {
   /// What one more video opens.
   Blocks VoxelsToNextUnlock() const;
   /// A video was watched for this category. Usually that opens blocks in all of them.
-  void UnLockNextPackage(Category category);
+  static void UnLockNextPackage(Category category);
 
   /// In coins, for all blocks of the category that are still locked; cheaper than one by one.
   int CalculateCostOfCategoryUnlock(Category category) const;

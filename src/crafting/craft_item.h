@@ -1,0 +1,27 @@
+#pragma once
+
+#include "crafting/catalogue.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+
+/// A tile of a list: the picture of a thing, how many the player has, a lock, and a mark for
+/// what a quest asks for.
+class CraftItem : public engine::Component {
+ public:
+  engine::Ref<engine::Image> mainSprite;
+  engine::Ref<engine::Text> text;  // the count; the object around it is shown with it
+  engine::Ref<engine::Object> currencyLock, questNotification;
+  DESCRIBE(CraftItem, engine::Component, mainSprite, text, currencyLock, questNotification)
+  REQUIRED(mainSprite, text, currencyLock, questNotification)
+
+  /// Something that isn't counted.
+  void Init(std::shared_ptr<engine::Sprite> sprite);
+  /// Something that is crafted, with the count in place of the "{0}" in `format`.
+  void Init(int count, CraftableStatus status, std::shared_ptr<engine::Sprite> sprite,
+            std::string_view format);
+
+  void Lock(bool enable) { currencyLock->SetActive(enable); }
+  bool Locked() const { return currencyLock->ActiveSelf(); }
+  void SetTextOnLock(const std::string& words);
+  void EnableNotification(bool enable) { questNotification->SetActive(enable); }
+};

@@ -1,0 +1,210 @@
+#include "player/inventory/blocks_fragment.h"
+
+#include "economy/rewarded_videos.h"
+#include "economy/soft_currency.h"
+#include "engine/canvas/pointer.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
+#include "framework/config/translations_manager.h"
+#include "framework/stats/stats_manager.h"
+#include "player/inventory/player_data.h"
+#include "player/inventory/voxel_sprite.h"
+#include "quests/quests.h"
+#include "screens/pause/pause_state.h"
+#include "screens/widgets/color_manager.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(BlocksFragment)
+
+using Common::Managers::Manager, Common::Managers::StatsManager;
+using Dunmarl::ExampleInventory, Dunmarl::Voxel;
+
+namespace {
+constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
+constexpr auto LastCategory = "lastOpenedBlocksCategory";
+
+std::string PlaceKey(Dunmarl::Category category) {
+  return "scrollRectY" + Common::Managers::KeyPart(category);
+}
+
+std::string NameOf(const Voxel& block) {
+  return GetText("block." + Common::Utils::Misc::CustomNameToKey(block.VName), block.VName);
+}
+
+/// What statistics call the purchase of one block, and of all of a category.
+struct {
+  StatsManager::BoughtProduct block, all;
+} constexpr Products[] = {
+    {StatsManager::BoughtProduct::INVALID, StatsManager::BoughtProduct::CUSTOM_BLOCK},
+    {StatsManager::BoughtProduct::BASIC_BLOCK, StatsManager::BoughtProduct::UNLOCK_ALL_BASIC},
+    {StatsManager::BoughtProduct::ORGANIC_BLOCK, StatsManager::BoughtProduct::UNLOCK_ALL_ORGANIC},
+    {StatsManager::BoughtProduct::CUSTOM_BLOCK, StatsManager::BoughtProduct::UNLOCK_ALL_CUSTOM},
+    {StatsManager::BoughtProduct::FURNITURE_BLOCK,
+     StatsManager::BoughtProduct::UNLOCK_ALL_FURNITURE},
+    {StatsManager::BoughtProduct::INVALID, StatsManager::BoughtProduct::CUSTOM_BLOCK},
+};
+
+bool BoughtWithCoins() {
+  return Manager::Get<Gameplay::ModelManager>().blocksUnlocking->IsUnlockedByCurrency();
+}
+}  // namespace
+
+void BlocksFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
+  Fragment::Init(std::move(parameter));
+  const auto& allowed = startParameter->pauseState->allowedCategoriesFiltered();
+  const Category last{engine::Store::GetInt(LastCategory, int(Category::basic))};
+  Category first = Category::none;
+  for (const auto& [category, button] : tabs) {
+    const bool offered = std::ranges::find(allowed, category) != allowed.end();
+    button->Owner().SetActive(offered);
+    button->clicked.Add(*this, [this, category] { ChangeTab(category); });
+    if (offered && (first == Category::none || category == last)) first = category;
+  }
+  unlockButton->clicked.Add(*this, [this] { OnUnlockButton(); });
+  ChangeTab(first);
+}
+
+void BlocksFragment::ChangeTab(Category category) {
+  if (category == category_) return;
+  RememberPlace();
+  category_ = category;
+  engine::Store::Set(LastCategory, int(category));
+  scrollRect->SetPosition({0, engine::Store::GetFloat(PlaceKey(category), 1)});
+  const auto& colors = Manager::Get<ColorManager>();
+  for (const auto& tab : tabs)
+    tab.button->Owner().Get<engine::Image>()->color = colors.GetColorForCategory(
+        tab.category == category ? ColorManager::ColorCategory::HIGHLIGHT_COLOR
+                                 : ColorManager::ColorCategory::SECONDARY_COLOR);
+  UpdateFragment();
+}
+
+void BlocksFragment::RememberPlace() {
+  if (category_ != Category::none)
+    engine::Store::Set(PlaceKey(category_), scrollRect->Position().y);
+}
+
+void BlocksFragment::UpdateFragment() {
+  const auto& blocks = blocks_.GetVoxelsForCategory(category_);
+  std::size_t shown = 0;
+  bool locked = false;
+  for (int place = 0; place < std::ssize(blocks); ++place) {
+    const int craftable = CraftingCatalogue::get().GetCraftableIdFromBlock(blocks[place]->index);
+    if (category_ == Category::craftable &&
+        (craftable < 0 || CraftingCatalogue::get().ShouldBeHidden(craftable)))
+      continue;
+    if (shown == tiles_.size()) AddTile();
+    Show(tiles_[shown], *blocks[place], place);
+    locked |= tiles_[shown++].item->Locked();
+  }
+  for (std::size_t i = 0; i < tiles_.size(); ++i) tiles_[i].item->Owner().SetActive(i < shown);
+  unlockButton->Owner().SetActive(locked &&
+                                  (BoughtWithCoins() || RewardedVideos::get().Available()));
+  if (unlockButton->Owner().ActiveSelf()) ShowOffer();
+}
+
+void BlocksFragment::ShowOffer() {
+  auto words = BoughtWithCoins() ? GetText("blocks.unlock.all", "All for {0}")
+                                 : GetText("blocks.unlock.video", "More for a video");
+  if (auto price = words.find("{0}"); price != std::string::npos)
+    words.replace(price, 3, std::to_string(blocks_.CalculateCostOfCategoryUnlock(category_)));
+  unlockButton->Owner().GetInChildren<engine::Text>()->text = words;
+}
+
+void BlocksFragment::AddTile() {
+  engine::Object& object = InstantiateElement().Owner();
+  object.Get<engine::Button>()->clicked.Add(
+      *this, [this, i = tiles_.size()] { OnBlock(tiles_[i].block); });
+  tiles_.push_back({*object.Get<CraftItem>()});
+}
+
+void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
+  CraftItem& item = *tile.item;
+  tile.block = block.index;
+  auto icon = VoxelSprite::GetVoxelSprite(block);
+  if (category_ == Category::craftable) {
+    auto& catalogue = CraftingCatalogue::get();
+    const int id = catalogue.GetCraftableIdFromBlock(block.index);
+    item.Init(PlayerData::get().playerItems.GetCraftableCount(id), catalogue.GetCraftableStatus(id),
+              std::move(icon), "{0}");
+    item.Lock(false);
+  } else {
+    item.Init(std::move(icon));
+    const bool coins = BoughtWithCoins();
+    const int videos = coins ? 0 : blocks_.AdsToUnlock(category_, place);
+    item.Lock(coins ? !PlayerData::get().playerItems.IsBlockUnlocked(block.index) : videos > 0);
+    if (item.Locked())
+      item.SetTextOnLock(
+          std::to_string(coins ? SoftCurrency::get().BlockCost(block.index) : videos));
+  }
+  item.EnableNotification(Quests::get().IsThisBlockNotified(block.index));
+  item.Owner().Get<engine::Image>()->color =
+      block.index == ExampleInventory::HeldBlock
+          ? chosenColor
+          : elementTemplate->Owner().Get<engine::Image>()->color;
+}
+
+void BlocksFragment::OnFrame() {
+  std::uint16_t block = ExampleInventory::HeldBlock;
+  const engine::Object* under = engine::Pointers::Hovered();
+  if (under && under->IsInside(contentHolder->Owner()))
+    if (const auto* item = under->GetInParents<CraftItem>())
+      block = std::ranges::find(tiles_, item, &Tile::item)->block;
+  if (std::exchange(named_, block) != block)
+    blockName->text = NameOf(Dunmarl::Engine::GetVoxelType(block));
+}
+
+void BlocksFragment::OnBlock(std::uint16_t block) {
+  States::PauseState* menu = startParameter->pauseState;
+  if (Manager::Get<Common::Managers::StateMachineManager>().currentState() != menu) return;
+  auto& items = PlayerData::get().playerItems;
+  const auto tile = std::ranges::find(tiles_, block, &Tile::block);
+  if (tile->item->Locked()) {
+    if (BoughtWithCoins())
+      Buy(SoftCurrency::get().BlockCost(block), {block});
+    else
+      OfferVideo();
+  } else if (CraftingCatalogue::get().IsBlockCraftable(block) &&
+             items.GetCraftableCountByBlock(block) <= 0) {
+    menu->ChangeForCrafting(block);
+  } else {
+    ExampleInventory::HeldBlock = block;
+    menu->OnReturn();
+  }
+}
+
+void BlocksFragment::OnUnlockButton() {
+  if (!BoughtWithCoins()) return OfferVideo();
+  std::vector<std::uint16_t> all;
+  for (const Voxel* block : blocks_.GetVoxelsForCategory(category_)) all.push_back(block->index);
+  Buy(blocks_.CalculateCostOfCategoryUnlock(category_), all);
+}
+
+void BlocksFragment::Buy(int price, const std::vector<std::uint16_t>& blocks) {
+  // The player may come back from the shop when this panel is gone.
+  SoftCurrency::get().TryToBuySomething(
+      price, [price, blocks, category = category_, panel = engine::Ref<BlocksFragment>(*this)] {
+        auto& items = PlayerData::get().playerItems;
+        for (auto block : blocks) items.OnBlockUnlock(block, false);
+        items.SaveToPrefs();
+        auto& stats = Manager::Get<StatsManager>();
+        const int coins = SoftCurrency::get().GetSoftCurrency();
+        const auto& product = Products[int(category)];
+        if (blocks.size() == 1)
+          stats.BlockBought(blocks[0], product.block, coins, price);
+        else
+          stats.BlockCategoryUnlock(product.all, coins, price);
+        if (panel) panel->UpdateFragment();
+      });
+}
+
+void BlocksFragment::OfferVideo() {
+  std::vector<std::shared_ptr<engine::Sprite>> prizes;
+  for (const Voxel* block : blocks_.VoxelsToNextUnlock())
+    prizes.push_back(VoxelSprite::GetVoxelSprite(*block));
+  RewardedVideos::get().Offer(prizes, StatsManager::AdReason::PELLMOR_BLOCKS_ALL,
+                              [category = category_, panel = engine::Ref<BlocksFragment>(*this)] {
+                                BlocksController::UnLockNextPackage(category);
+                                if (panel) panel->UpdateFragment();
+                              });
+}

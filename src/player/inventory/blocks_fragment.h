@@ -1,0 +1,55 @@
+#pragma once
+
+#include "crafting/craft_item.h"
+#include "engine/canvas/scroll_view.h"
+#include "framework/states/fragment.h"
+#include "player/inventory/blocks_controller.h"
+
+/// The panel of the pause menu where the player chooses the block to build with. It shows the
+/// blocks of one category; a press on one takes it in the hand and closes the menu. Category and
+/// place in the list are remembered.
+class BlocksFragment : public States::FillScrollListFragment {
+ public:
+  using Category = Dunmarl::Category;
+  struct BlocksCategoryTabController {
+    Category category = Category::none;
+    engine::Ref<engine::Button> button;
+    DESCRIBE(BlocksCategoryTabController, void, category, button)
+  };
+  std::vector<BlocksCategoryTabController> tabs;
+  engine::Ref<engine::ScrollView> scrollRect;
+  engine::Ref<engine::Text> blockName;       // of the block under the mouse, else in the hand
+  engine::Ref<engine::Button> unlockButton;  // offers to open more blocks of the category
+  engine::Color chosenColor;                 // of the tile of the block in the hand
+  DESCRIBE(BlocksFragment, FillScrollListFragment, tabs, scrollRect, blockName, unlockButton,
+           chosenColor)
+  REQUIRED(scrollRect, blockName, unlockButton)
+
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
+  void UpdateFragment() override;
+  void Destroy() override { RememberPlace(); }
+  void OnFrame() override;
+
+  Category currentCategory() const { return category_; }
+  void ChangeTab(Category category);
+
+ private:
+  struct Tile {
+    engine::Ref<CraftItem> item;
+    std::uint16_t block = 0;
+  };
+  void AddTile();
+  void Show(Tile& tile, const Dunmarl::Voxel& block, int place);
+  void ShowOffer();
+  void RememberPlace();
+
+  void OnBlock(std::uint16_t block);
+  void OnUnlockButton();
+  void Buy(int price, const std::vector<std::uint16_t>& blocks);
+  void OfferVideo();
+
+  BlocksController blocks_;
+  Category category_ = Category::none;
+  std::vector<Tile> tiles_;  // used again for each category; those that are left over are off
+  int named_ = -1;           // the block whose name is shown
+};
