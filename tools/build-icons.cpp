@@ -1,7 +1,7 @@
-// Draws the icons of blocks as they look to a player who just placed them: all on one picture,
-// content/blocks/icons.png, from which content/blocks/icons/<id>.sprite are cut. Run
-// build/everyday/tools/build-icons in the game's folder after changing a block or a model. (Plants
-// and doors are shown by their tiles.)
+// Draws the icons of blocks that are no cubes, as they look to a player who just placed them: all
+// on one picture, content/blocks/icons.png, from which content/blocks/icons/<id>.sprite are cut.
+// Run build/everyday/tools/build-icons in the game's folder after changing a block or a model.
+// (Cubes and plants get their icons from their tiles, in the game.)
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -15,48 +15,27 @@
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
-#include "voxel/core/engine.h"
 #include "voxel/types/block_file.h"
 
 using namespace engine;
-using Dunmarl::Engine, Dunmarl::Voxel;
+using Dunmarl::Voxel;
 
 namespace {
 constexpr int Side = 96, Columns = 16;
 constexpr int Finer = 8;  // drawn so much larger, so that the edges get smooth
 
 bool NeedsIcon(const Voxel& block) {
-  return !block.isThatFlower && block.blockCategory != Voxel::Category::none &&
+  return block.VCustomMesh && !block.isThatFlower && block.blockCategory != Voxel::Category::none &&
          !block.Owner().Get<Dunmarl::VoxelDoorOpenClose>();
-}
-
-/// Where a corner of a cube is on its side's tile.
-vec2 OnTile(const Vertex& corner) {
-  vec3 up = std::abs(corner.normal.y) > 0.5f ? Forward : Up;
-  vec3 right = glm::cross(up, -corner.normal);
-  return vec2(glm::dot(corner.position, right), glm::dot(corner.position, up)) + 0.5f;
-}
-
-int FacingOf(const Vertex& corner) {
-  return std::ranges::find_if(Dunmarl::Faces,
-                              [&](auto face) {
-                                return glm::dot(Dunmarl::Index().GetAdjacentIndex(face).ToVector3(),
-                                                corner.normal) > 0.5f;
-                              }) -
-         Dunmarl::Faces.begin();
 }
 
 /// The block's mesh, with the texture coordinates it gets in a chunk.
 std::shared_ptr<Mesh> MeshOf(const Voxel& block) {
-  auto shape = block.VCustomMesh ? block.VMesh : Load<Mesh>("models/cube");
   auto mesh = std::make_shared<Mesh>();
-  mesh->vertices = shape->vertices;
-  mesh->triangles = shape->triangles;
-  for (Vertex& corner : mesh->vertices)
-    if (!block.VCustomMesh)
-      corner.uv = (Engine::GetTextureOffset(block, FacingOf(corner)) + OnTile(corner)) / 32.0f;
-    else if (block.moveUvsByVTexture)
-      corner.uv = (block.VTexture.at(0) + corner.uv) / 32.0f;
+  mesh->vertices = block.VMesh->vertices;
+  mesh->triangles = block.VMesh->triangles;
+  if (block.moveUvsByVTexture)
+    for (Vertex& vertex : mesh->vertices) vertex.uv = (block.VTexture.at(0) + vertex.uv) / 32.0f;
   mesh->Changed();
   return mesh;
 }
@@ -85,7 +64,7 @@ int main() {
 
   Camera& camera = CreateObject("camera").Add<Camera>();
   camera.clear = Camera::Clear::Color;
-  camera.background = {1, 1, 1, 0};  // lightens glass
+  camera.background = {0, 0, 0, 0};
   camera.target = Target::Create(Side * Finer, Side * Finer);
   camera.Owner().SetAngles({28, 35, 0});
   Light& sun = CreateObject("sun").Add<Light>();

@@ -55,10 +55,11 @@ void BlocksFragment::Init(std::shared_ptr<States::FragmentStartParameter> parame
   const auto& allowed = startParameter->pauseState->allowedCategoriesFiltered();
   const Category last{engine::Store::GetInt(LastCategory, int(Category::basic))};
   Category first = Category::none;
-  for (const auto& [category, button] : tabs) {
+  for (const auto& [category, button, icon, block] : tabs) {
     const bool offered = std::ranges::find(allowed, category) != allowed.end();
     button->Owner().SetActive(offered);
-    button->clicked.Add(*this, [this, category] { ChangeTab(category); });
+    icon->sprite = VoxelSprite::GetVoxelSprite(block);
+    button->clicked.Add(*this, [this, category = category] { ChangeTab(category); });
     if (offered && (first == Category::none || category == last)) first = category;
   }
   unlockButton->clicked.Add(*this, [this] { OnUnlockButton(); });

@@ -14,7 +14,9 @@ class BlocksFragment : public States::FillScrollListFragment {
   struct BlocksCategoryTabController {
     Category category = Category::none;
     engine::Ref<engine::Button> button;
-    DESCRIBE(BlocksCategoryTabController, void, category, button)
+    engine::Ref<engine::Image> icon;
+    std::uint16_t block = 0;  // that the icon shows
+    DESCRIBE(BlocksCategoryTabController, void, category, button, icon, block)
   };
   std::vector<BlocksCategoryTabController> tabs;
   engine::Ref<engine::ScrollView> scrollRect;
