@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "engine/core/clock.h"
 #include "engine/core/scene.h"
 #include "framework/game_setup.h"
 #include "player/inventory/blocks_fragment.h"
@@ -27,6 +28,7 @@ class Game {
     setup.hidden = true;
     setup.dataFolder = folder_;
     if (!engine::Game::Start(setup)) throw std::runtime_error("The game can't start");
+    engine::Clock::UseRealTime();
     while (!engine::FindFirst<StateMachineManager>() ||
            !Screens().IsCurrentStateA<States::TitleState>())
       Frame();

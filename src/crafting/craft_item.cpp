@@ -5,14 +5,14 @@
 
 REGISTER_COMPONENT(CraftItem)
 
-void CraftItem::Init(std::shared_ptr<engine::Sprite> sprite) {
+void CraftItem::SetSprite(std::shared_ptr<engine::Sprite> sprite) {
+  mainSprite->SetEnabled(sprite != nullptr);
   mainSprite->sprite = std::move(sprite);
-  text->Owner().Parent()->SetActive(false);
 }
 
-void CraftItem::Init(int count, CraftableStatus status, std::shared_ptr<engine::Sprite> sprite,
-                     std::string_view format) {
-  Init(std::move(sprite));
+void CraftItem::HideCount() { text->Owner().Parent()->SetActive(false); }
+
+void CraftItem::ShowCount(int count, CraftableStatus status, std::string_view format) {
   using Status = CraftableStatus;
   using Color = ColorManager::ColorCategory;
   text->Owner().Parent()->SetActive(status != Status::Locked && status != Status::FullyUpgraded);

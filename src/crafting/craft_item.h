@@ -14,11 +14,11 @@ class CraftItem : public engine::Component {
   DESCRIBE(CraftItem, engine::Component, mainSprite, text, currencyLock, questNotification)
   REQUIRED(mainSprite, text, currencyLock, questNotification)
 
-  /// Something that isn't counted.
-  void Init(std::shared_ptr<engine::Sprite> sprite);
-  /// Something that is crafted, with the count in place of the "{0}" in `format`.
-  void Init(int count, CraftableStatus status, std::shared_ptr<engine::Sprite> sprite,
-            std::string_view format);
+  /// None shows nothing.
+  void SetSprite(std::shared_ptr<engine::Sprite> sprite);
+  /// The count takes the place of the "{0}" in `format`.
+  void ShowCount(int count, CraftableStatus status, std::string_view format);
+  void HideCount();
 
   void Lock(bool enable) { currencyLock->SetActive(enable); }
   bool Locked() const { return currencyLock->ActiveSelf(); }

@@ -3,6 +3,7 @@
 #include "economy/rewarded_videos.h"
 #include "economy/soft_currency.h"
 #include "engine/canvas/pointer.h"
+#include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
@@ -87,21 +88,22 @@ void BlocksFragment::RememberPlace() {
 
 void BlocksFragment::UpdateFragment() {
   const auto& blocks = blocks_.GetVoxelsForCategory(category_);
-  std::size_t shown = 0;
+  shown_ = pictured_ = 0;
   bool locked = false;
   for (int place = 0; place < std::ssize(blocks); ++place) {
     const int craftable = CraftingCatalogue::get().GetCraftableIdFromBlock(blocks[place]->index);
     if (category_ == Category::craftable &&
         (craftable < 0 || CraftingCatalogue::get().ShouldBeHidden(craftable)))
       continue;
-    if (shown == tiles_.size()) AddTile();
-    Show(tiles_[shown], *blocks[place], place);
-    locked |= tiles_[shown++].item->Locked();
+    if (shown_ == tiles_.size()) AddTile();
+    Show(tiles_[shown_], *blocks[place], place);
+    locked |= tiles_[shown_++].item->Locked();
   }
-  for (std::size_t i = 0; i < tiles_.size(); ++i) tiles_[i].item->Owner().SetActive(i < shown);
+  for (std::size_t i = 0; i < tiles_.size(); ++i) tiles_[i].item->Owner().SetActive(i < shown_);
   unlockButton->Owner().SetActive(locked &&
                                   (BoughtWithCoins() || RewardedVideos::get().Available()));
   if (unlockButton->Owner().ActiveSelf()) ShowOffer();
+  ShowPictures();
 }
 
 void BlocksFragment::ShowOffer() {
@@ -122,15 +124,15 @@ void BlocksFragment::AddTile() {
 void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
   CraftItem& item = *tile.item;
   tile.block = block.index;
-  auto icon = VoxelSprite::GetVoxelSprite(block);
+  item.SetSprite(nullptr);
   if (category_ == Category::craftable) {
     auto& catalogue = CraftingCatalogue::get();
     const int id = catalogue.GetCraftableIdFromBlock(block.index);
-    item.Init(PlayerData::get().playerItems.GetCraftableCount(id), catalogue.GetCraftableStatus(id),
-              std::move(icon), "{0}");
+    item.ShowCount(PlayerData::get().playerItems.GetCraftableCount(id),
+                   catalogue.GetCraftableStatus(id), "{0}");
     item.Lock(false);
   } else {
-    item.Init(std::move(icon));
+    item.HideCount();
     const bool coins = BoughtWithCoins();
     const int videos = coins ? 0 : blocks_.AdsToUnlock(category_, place);
     item.Lock(coins ? !PlayerData::get().playerItems.IsBlockUnlocked(block.index) : videos > 0);
@@ -145,7 +147,19 @@ void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
           : elementTemplate->Owner().Get<engine::Image>()->color;
 }
 
+void BlocksFragment::ShowPictures() {
+  // Most are drawn when they are first asked for, which takes longer than a frame may.
+  constexpr double MostSeconds = 0.004;
+  const double start = engine::Clock::SinceStart();
+  for (; pictured_ < shown_; ++pictured_) {
+    if (engine::Clock::SinceStart() - start > MostSeconds) return;
+    const Tile& tile = tiles_[pictured_];
+    tile.item->SetSprite(VoxelSprite::GetVoxelSprite(tile.block));
+  }
+}
+
 void BlocksFragment::OnFrame() {
+  ShowPictures();
   std::uint16_t block = ExampleInventory::HeldBlock;
   const engine::Object* under = engine::Pointers::Hovered();
   if (under && under->IsInside(contentHolder->Owner()))

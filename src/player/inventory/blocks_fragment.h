@@ -42,6 +42,7 @@ class BlocksFragment : public States::FillScrollListFragment {
   };
   void AddTile();
   void Show(Tile& tile, const Dunmarl::Voxel& block, int place);
+  void ShowPictures();
   void ShowOffer();
   void RememberPlace();
 
@@ -52,6 +53,8 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   BlocksController blocks_;
   Category category_ = Category::none;
-  std::vector<Tile> tiles_;  // used again for each category; those that are left over are off
-  int named_ = -1;           // the block whose name is shown
+  std::vector<Tile> tiles_;   // used again for each category
+  std::size_t shown_ = 0;     // of them; those that are left over are off
+  std::size_t pictured_ = 0;  // of those, the ones that have their picture
+  int named_ = -1;            // the block whose name is shown
 };
