@@ -124,6 +124,7 @@ void BlocksFragment::AddTile() {
 void BlocksFragment::Show(Tile& tile, const Voxel& block, int place) {
   CraftItem& item = *tile.item;
   tile.block = block.index;
+  item.Owner().SetName(block.VName);
   item.SetSprite(nullptr);
   if (category_ == Category::craftable) {
     auto& catalogue = CraftingCatalogue::get();

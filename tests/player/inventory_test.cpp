@@ -1,0 +1,119 @@
+// What the player owns, and how it is stored.
+#include "crafting/catalogue.h"
+#include "engine/store/store.h"
+#include "framework/stats/stats_manager.h"
+#include "player/inventory/player_items.h"
+#include "quests/quests.h"
+#include "tests/framework/services.h"
+
+namespace {
+constexpr auto Key = "player.equipment";
+
+std::string Stored() { return engine::Store::GetText(Key); }
+PlayerItems Load(const std::string& text) {
+  engine::Store::Set(Key, text);
+  return PlayerItems::LoadFromPlayerPrefs();
+}
+
+/// A chair (3) takes two planks (10) and a nail (4), which is crafted.
+struct TestCatalogue : CraftingCatalogue {
+  Craftable chair;
+  TestCatalogue() {
+    chair.requiredResourcesToCraft = {{10, 2}};
+    chair.requiredCraftableToCraft = {{4, 1}};
+    chair.statsName = "chair";
+  }
+  const Craftable* GetCraftable(int id) override { return id == 3 ? &chair : nullptr; }
+  // Says so whatever the player has, as when all recipes were given away.
+  CraftableStatus GetCraftableStatus(int) override { return CraftableStatus::Craftable; }
+  int GetCraftableIdFromBlock(std::uint16_t block) override { return block == 400 ? 3 : -1; }
+};
+
+struct CountingQuests : Quests {
+  std::map<QuestType, int> counted;
+  void IncreaseQuestOfType(QuestType type, int amount) override { counted[type] += amount; }
+  void IncreaseQuestOfTypeParametric(QuestType type, int, int amount) override {
+    counted[type] += amount;
+  }
+};
+
+struct Inventory : ServicesTest {
+  Inventory() : stats(Add<Common::Managers::StatsManager>()) { Start(); }
+  Common::Managers::StatsManager& stats;
+  CountingQuests quests;
+};
+
+TEST_F(Inventory, OfANewPlayerHoldsTwoOfResource8) {
+  auto items = PlayerItems::LoadFromPlayerPrefs();
+  items.SaveToPrefs();
+  EXPECT_EQ(Stored(), R"({"resources":[{"id":8,"count":2}],"blocks":[],"_unlockedBlock":[],)"
+                      R"("_unlockedCraftablesByAd":[],"_unlockedClothes":[]})");
+  EXPECT_TRUE(Load(R"({"resources":[]})").GetResourcesList().empty()) << "who used them up";
+}
+
+TEST_F(Inventory, IsReadAsItWasStored) {
+  const std::string text =
+      R"({"resources":[{"id":9,"count":1},{"id":8,"count":-3}],"blocks":[{"id":3,"count":2}],)"
+      R"("_unlockedBlock":[50],"_unlockedCraftablesByAd":[6],"_unlockedClothes":["12.Body"]})";
+  auto items = Load(text);
+  EXPECT_EQ(items.GetResourcesCount(8), -3);
+  EXPECT_EQ(items.GetResourcesList().size(), 1) << "only what there is";
+  EXPECT_EQ(items.GetCraftableCount(3), 2);
+  EXPECT_EQ(items.GetCraftableCount(77), 0);
+  EXPECT_TRUE(items.IsCraftableUnlockedByAd(6));
+  EXPECT_TRUE(items.IsItemUnlocked("12.Body"));
+  items.SaveToPrefs();
+  EXPECT_EQ(Stored(), text);
+  EXPECT_EQ(Load(R"({"resources":[{"id":5,"count":1},{"id":5,"count":7}]})").GetResourcesCount(5),
+            7);
+}
+
+TEST_F(Inventory, ThatIsDamagedIsKeptAndLogged) {
+  auto items = Load(R"({"resources":[{"id":9,)");
+  items.AddResource(1, 1);
+  EXPECT_EQ(engine::Store::GetText("player.equipment.damaged"), R"({"resources":[{"id":9,)");
+  EXPECT_NE(log.find(Key), std::string::npos);
+  EXPECT_EQ(PlayerItems::LoadFromPlayerPrefs().GetResourcesCount(1), 1);
+}
+
+TEST_F(Inventory, CraftsOutOfWhatThePlayerHas) {
+  TestCatalogue catalogue;
+  auto items = Load(R"({"resources":[{"id":10,"count":5}],"blocks":[]})");
+  EXPECT_FALSE(items.Craft(3)) << "no nail";
+  EXPECT_EQ(items.GetResourcesCount(10), 5);
+  items.AddCraftable(4, 1);
+  EXPECT_TRUE(items.Craft(3));
+  EXPECT_FALSE(items.Craft(3)) << "the nail is used up";
+  EXPECT_FALSE(items.Craft(99)) << "there is no such thing";
+
+  auto again = PlayerItems::LoadFromPlayerPrefs();
+  EXPECT_EQ(again.GetResourcesCount(10), 3);
+  EXPECT_EQ(again.GetCraftableCount(4), 0);
+  EXPECT_EQ(again.GetCraftableCountByBlock(400), 1);
+  EXPECT_EQ(quests.counted[QuestType::CraftAny], 1);
+  EXPECT_EQ(quests.counted[QuestType::CraftOfX], 1);
+}
+
+TEST_F(Inventory, GivesCraftedBlocksAway) {
+  TestCatalogue catalogue;
+  auto items = Load(R"({"blocks":[{"id":3,"count":2}]})");
+  stats.DequeueToJSON();
+  items.UseCraftableBlock(400, 1);
+  items.UseCraftableBlock(1, 1);  // dirt isn't counted
+  EXPECT_EQ(items.GetCraftableCount(3), 1);
+  auto placed = stats.DequeueToJSON();
+  EXPECT_NE(placed.find("chair"), std::string::npos);
+  EXPECT_EQ(placed.find("chair"), placed.rfind("chair")) << "once";
+}
+
+TEST_F(Inventory, ClothesCountForQuestsWhenTheyAreBought) {
+  auto items = PlayerItems::LoadFromPlayerPrefs();
+  items.UnlockItemById("7", false);
+  EXPECT_EQ(quests.counted[QuestType::BuyXClothes], 0);
+  EXPECT_EQ(items.OnItemUnlock(BodyPart::Body, 12, false), "12.Body");
+  EXPECT_EQ(items.OnItemUnlock(12, true), "12");
+  EXPECT_EQ(quests.counted[QuestType::BuyXClothes], 2);
+  EXPECT_TRUE(PlayerItems::LoadFromPlayerPrefs().IsItemUnlocked("7")) << "stored with the others";
+}
+
+}  // namespace
