@@ -173,12 +173,12 @@ TEST_F(Configuration, IsGenerousToThoseWhoPaid) {
   auto& manager = Start();
   using Category = Dunmarl::Category;
   const auto& blocks = *manager.blocksUnlocking;
-  EXPECT_EQ(blocks.GetNoOfFreeBlocks(Category::basic), 16);
-  EXPECT_EQ(blocks.GetNoOfFreeBlocks(Category::furniture), 4);
-  EXPECT_EQ(blocks.GetNoOfFreeBlocks(Category::craftable), 9999);
+  EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::basic), 5);
+  EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::furniture), 1);
+  EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::craftable), 9999);
   EXPECT_EQ(blocks.GetBlockCost(5), 10);
   manager.modulesContext.isAdsFree = true;
-  EXPECT_EQ(blocks.GetNoOfFreeBlocks(Category::furniture), 9999);
+  EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::furniture), 9999);
   EXPECT_EQ(blocks.GetBlockCost(5), 0);
 }
 

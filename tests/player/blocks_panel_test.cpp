@@ -1,0 +1,203 @@
+// The panel where the player chooses a block, in the whole game.
+#include "player/inventory/blocks_fragment.h"
+
+#include "crafting/crafting_settings.h"
+#include "economy/rewarded_videos.h"
+#include "economy/soft_currency.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
+#include "framework/config/translations_manager.h"
+#include "player/inventory/player_data.h"
+#include "screens/pause/pause_state.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::Category, Dunmarl::ExampleInventory;
+using States::PauseState;
+
+struct Coins : SoftCurrency {
+  int owned = 0;
+  int GetSoftCurrency() override { return owned; }
+  int BlockCost(std::uint16_t) override { return 10; }
+  void TryToBuySomething(int price, const std::function<void()>& bought) override {
+    if (owned < price) return;
+    owned -= price;
+    bought();
+  }
+};
+
+struct Videos : RewardedVideos {
+  std::size_t prizes = 0;
+  bool Available() override { return true; }
+  void Offer(const std::vector<std::shared_ptr<engine::Sprite>>& sprites,
+             Common::Managers::StatsManager::AdReason,
+             const std::function<void()>& watched) override {
+    prizes = sprites.size();
+    watched();
+  }
+};
+
+/// A trampoline can be crafted.
+struct Recipes : CraftingCatalogue {
+  int GetCraftableIdFromBlock(std::uint16_t block) override { return block == 1281 ? 7 : -1; }
+};
+struct ListedRecipes : Dunmarl::Recipes {
+  std::optional<Order> GetOrder(std::uint16_t block) override {
+    return block == 1281 ? std::optional(Order{0, 7}) : std::nullopt;
+  }
+};
+
+struct BlocksPanel : EngineTest {
+  BlocksPanel() {
+    Start();
+    ExampleInventory::HeldBlock = 1;
+    Open();
+  }
+  void Open() {
+    Manager::Get<StateMachineManager>().PushState<PauseState>();
+    Pass(0.1);
+    panel = engine::FindFirst<BlocksFragment>();
+  }
+  void Close() {
+    Menu().OnReturn();
+    Pass(0.1);
+  }
+  static PauseState& Menu() {
+    return Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
+  }
+  /// By the name of its block.
+  CraftItem& Tile(const std::string& name) {
+    engine::Object* tile = panel->contentHolder->Owner().Find(name);
+    if (!tile || !tile->Active()) throw std::runtime_error("no tile " + name);
+    return *tile->Get<CraftItem>();
+  }
+  void Press(const std::string& name) {
+    Tile(name).Owner().Get<engine::Button>()->Click();
+    Pass(0.1);
+  }
+  bool OffersMore() { return panel->unlockButton->Owner().Active(); }
+  static Common::Model::Settings Defaults(const Common::Managers::ModelModule& module) {
+    Common::Model::ModelDescription description("");
+    module.FillModelDescription(description);
+    return description.GetDefaultSettings();
+  }
+  /// As if the configuration said nothing of blocks, but for the way they are unlocked.
+  void Lock(int type) {
+    auto& module = *Manager::Get<Gameplay::ModelManager>().blocksUnlocking;
+    settings = Defaults(module);
+    settings.SetInt("blocks.unlocking.type", type);
+    module.AssignSettings(settings);
+    panel->UpdateFragment();
+  }
+
+  Common::Model::Settings settings;
+  engine::Ref<BlocksFragment> panel;
+};
+
+TEST_F(BlocksPanel, OffersEveryBlockWithItsPictureAndName) {
+  std::size_t count = 0;
+  for (const auto& [category, button, icon, block] : panel->tabs) {
+    if (!button->Owner().Active()) continue;
+    panel->ChangeTab(category);
+    for (engine::Object* tile : panel->contentHolder->Owner().Children()) {
+      if (!tile->Active()) continue;
+      ++count;
+      const auto* item = tile->Get<CraftItem>();
+      EXPECT_FALSE(item->Locked()) << tile->Name();
+      EXPECT_TRUE(item->mainSprite->sprite) << tile->Name();
+      auto key = "block." + Common::Utils::Misc::CustomNameToKey(tile->Name());
+      EXPECT_NE(Common::Managers::TranslationsManager::GetText(key, ""), "") << key;
+    }
+    EXPECT_FALSE(OffersMore());
+  }
+  EXPECT_GT(count, 190);
+}
+
+TEST_F(BlocksPanel, GivesABlockAndRemembersWhereItWas) {
+  EXPECT_EQ(panel->currentCategory(), Category::basic);
+  panel->scrollRect->SetPosition({0, 0.25f});
+  Press("Granite");
+  EXPECT_EQ(ExampleInventory::HeldBlock, 16);
+  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
+
+  Open();
+  EXPECT_FLOAT_EQ(panel->scrollRect->Position().y, 0.25f);
+  panel->ChangeTab(Category::furniture);
+  EXPECT_EQ(panel->scrollRect->Position().y, 1);
+  EXPECT_THROW(Tile("Granite"), std::runtime_error);
+  Close();
+  Open();
+  EXPECT_EQ(panel->currentCategory(), Category::furniture);
+}
+
+TEST_F(BlocksPanel, SellsBlocks) {
+  Coins coins;
+  Lock(0);
+  Press("Granite");
+  EXPECT_TRUE(Tile("Granite").Locked()) << "too expensive";
+  EXPECT_EQ(ExampleInventory::HeldBlock, 1);
+  coins.owned = 10;
+  Press("Granite");
+  EXPECT_FALSE(Tile("Granite").Locked());
+  EXPECT_TRUE(OffersMore());
+
+  const int left =
+      static_cast<int>(BlocksController().GetVoxelsForCategory(Category::basic).size()) - 1;
+  coins.owned = left * 9;  // a tenth cheaper together
+  panel->unlockButton->Click();
+  EXPECT_EQ(coins.owned, 0);
+  EXPECT_FALSE(Tile("Glass").Locked());
+  EXPECT_FALSE(OffersMore());
+  panel->ChangeTab(Category::organic);
+  EXPECT_TRUE(OffersMore());
+}
+
+TEST_F(BlocksPanel, OpensBlocksForVideos) {
+  Lock(1);
+  EXPECT_FALSE(OffersMore()) << "there are none yet";
+  Videos videos;
+  panel->UpdateFragment();
+  EXPECT_TRUE(OffersMore());
+  BlocksController blocks;
+  const auto& basic = blocks.GetVoxelsForCategory(Category::basic);
+  EXPECT_FALSE(Tile(basic.at(15)->VName).Locked());
+  EXPECT_TRUE(Tile(basic.at(16)->VName).Locked());
+  Press(basic.at(16)->VName);
+  EXPECT_EQ(videos.prizes, 5 + 1 + 1 + 1) << "of all categories";
+  EXPECT_FALSE(Tile(basic.at(20)->VName).Locked());
+  EXPECT_TRUE(Tile(basic.at(21)->VName).Locked());
+
+  EXPECT_EQ(blocks.AdsToUnlock(Category::basic, 20), 0);
+  EXPECT_EQ(blocks.AdsToUnlock(Category::basic, 21), 1);
+  EXPECT_EQ(blocks.AdsToUnlock(Category::basic, 26), 2);
+  EXPECT_EQ(blocks.AdsToUnlock(Category::organic, 4), 0);
+  EXPECT_EQ(blocks.AdsToUnlock(Category::organic, 7), 3);
+  engine::Store::Set("overrideblocksadsnumber", 1);
+  EXPECT_TRUE(blocks.IsCategoryFullyUnlocked(Category::organic));
+  EXPECT_TRUE(blocks.VoxelsToNextUnlock().empty());
+}
+
+TEST_F(BlocksPanel, HandsOverWhatThePlayerMustCraft) {
+  Recipes recipes;
+  ListedRecipes listed;
+  Close();
+  auto& crafting = *Manager::Get<Gameplay::ModelManager>().craftingSettings;
+  settings = Defaults(crafting);
+  crafting.AssignSettings(settings);
+  Menu().allowedBlockCategories.push_back(Category::craftable);
+  Open();
+  panel->ChangeTab(Category::craftable);
+  EXPECT_THROW(Tile("Heart box"), std::runtime_error) << "nobody can make one";
+  Press("Trampoline");
+  EXPECT_EQ(Menu().blockClicked, 1281);
+  EXPECT_EQ(ExampleInventory::HeldBlock, 1);
+
+  PlayerData::get().playerItems.AddCraftable(7, 2);
+  Menu().OnFragmentButton(0);
+  EXPECT_EQ(Tile("Trampoline").text->text, "2");
+  Press("Trampoline");
+  EXPECT_EQ(ExampleInventory::HeldBlock, 1281);
+}
+
+}  // namespace
