@@ -17,11 +17,11 @@ struct PauseStateStartParameter : StartParameter {
 class PauseStateConnector : public UIConnector {
  public:
   std::vector<FragmentComponents> fragments;  // in the order of the tabs
-  engine::Ref<engine::Button> returnButton, quitButton, wardrobeButton;
+  engine::Ref<engine::Button> returnButton, quitButton;
   engine::Ref<engine::Object> fragmentParent, debugPanel;
   std::string resourcePath;  // that the panels' names follow in `templateResource`
-  DESCRIBE(PauseStateConnector, UIConnector, fragments, returnButton, quitButton, wardrobeButton,
-           fragmentParent, debugPanel, resourcePath)
+  DESCRIBE(PauseStateConnector, UIConnector, fragments, returnButton, quitButton, fragmentParent,
+           debugPanel, resourcePath)
   REQUIRED(returnButton, fragmentParent)
 
   /// Large and small letters are the same. -1 if no panel has that name.
