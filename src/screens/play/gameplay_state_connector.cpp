@@ -3,7 +3,10 @@
 #include <cmath>
 
 #include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "engine/input/input.h"
 #include "framework/managers/manager.h"
+#include "voxel/core/engine.h"
 
 namespace States {
 
@@ -90,7 +93,19 @@ bool GameplayStateConnector::IsButtonShown(GameplayActionButton which) const {
   return button.available && button.visible;
 }
 
-void GameplayStateConnector::OnGui() { UpdateButtons(); }
+void GameplayStateConnector::OnGui() {
+  UpdateButtons();
+  if (Dunmarl::Engine::EditMode && engine::Input::Pressed(engine::Key::B)) LogButtons();
+}
+
+void GameplayStateConnector::LogButtons() const {
+  auto word = [](bool value) { return value ? "True" : "False"; };
+  for (const auto& [name, which] : NamedValues(GameplayActionButton())) {
+    const ActionButton& button = buttons_[static_cast<int>(which)];
+    engine::Log::Info("Button ", name, " avaible: ", word(button.available),
+                      " visible: ", word(button.visible));
+  }
+}
 
 void GameplayStateConnector::UpdateButtons() {
   if (!std::exchange(buttonsDirty_, false)) return;

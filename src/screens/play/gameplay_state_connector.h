@@ -122,6 +122,7 @@ class GameplayStateConnector : public UIConnector {
   ActionButton& Get(GameplayActionButton button) { return buttons_[static_cast<int>(button)]; }
   void Click(GameplayActionButton button);
   void UpdateButtons();
+  void LogButtons() const;
 
   std::array<ActionButton, Count> buttons_;
   bool buttonsDirty_ = true;
