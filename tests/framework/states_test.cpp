@@ -92,6 +92,20 @@ TEST_F(Screens, ArePoppedDownToOne) {
   EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
 }
 
+TEST_F(Screens, AreOpenOnce) {
+  Machine().PushState<Map>();
+  Machine().PushState<Shop>();
+  After();
+  Machine().PushState<Shop>();
+  EXPECT_EQ(After(), "Shop:freeze Shop:finish Shop:start ");
+  Machine().PushState<Map>();
+  EXPECT_EQ(After(), "Shop:freeze Map:finish Map:start ");
+  Machine().PopState();
+  Machine().PopState();
+  EXPECT_EQ(After(), "Map:finish Shop:unfreeze Shop:finish ");
+  EXPECT_EQ(Machine().currentState(), nullptr);
+}
+
 TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
   Machine().PushState<Map>();
   After();

@@ -95,8 +95,14 @@ void StateMachineManager::Evaluate(const Transition& transition) {
 
 void StateMachineManager::PushTransition(const Transition& transition) {
   State& next = GetStateInstance(*transition.targetType);
-  engine::Ref<State> below = currentState_;
-  if (below) below->FreezeState();
+  if (currentState_) currentState_->FreezeState();
+  // There is one of each screen: opened again, it leaves the place where it was.
+  if (auto open = std::ranges::find(stackedStates_, &next, &engine::Ref<State>::Get);
+      open != stackedStates_.end()) {
+    engine::Guarded([&] { next.FinishState(); }, next.GetType().fullName.c_str());
+    stackedStates_.erase(open);
+  }
+  auto below = stackedStates_.empty() ? engine::Ref<State>() : stackedStates_.back();
   currentState_ = next;
   try {
     next.StartState(transition.startParameter);

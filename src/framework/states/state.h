@@ -46,6 +46,7 @@ class StateMachineManager : public Manager {
   /// The screen on top, or none.
   States::State* currentState() const { return currentState_; }
 
+  /// One that is open already leaves its place and starts anew on top.
   template <class T>
   void PushState(States::StartParameterPtr parameter = {}) {
     PushState(engine::Type::Of<T>(), std::move(parameter));

@@ -56,7 +56,6 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   view.onPauseButtonClicked = [this] { OnPause(); };
   view.onBlocksButtonClicked = [this] { OnBlocks(); };
   view.onMoveModeChangeButtonClicked = [this] { OnMoveModeChange(); };
-  menuAsked_ = false;
   view.SetButtonVisibility(ATTACK_BUTTON, false);  // until there is a fight
   UpdateMoveModeButtons();
   UpdateHeldBlockSprite();
@@ -136,7 +135,6 @@ void GameplayState::FreezeState() {
 
 void GameplayState::UnfreezeState() {
   engine::Clock::SetScale(1);
-  menuAsked_ = false;
   UpdateHeldBlockSprite();
   EnableUserMovement();
   UpdateDevMode();
@@ -170,7 +168,6 @@ void GameplayState::OnPause(bool paused) {
 void GameplayState::OnBlocks() { OpenMenu(BlocksPanel); }
 
 void GameplayState::OpenMenu(std::optional<int> panel) {
-  if (std::exchange(menuAsked_, true)) return;  // by two keys at once
   auto parameter = std::make_shared<PauseStateStartParameter>();
   parameter->canSave = parameter->allowTimeChange = parameter->allowMoveModeChange = true;
   parameter->categoryToOpen = panel;

@@ -87,7 +87,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void UpdateEditMode();
 
   std::uint16_t lastVoxelSet_ = 1;
-  bool menuAsked_ = false;  // it opens in the next GUI pass
 };
 
 }  // namespace States
