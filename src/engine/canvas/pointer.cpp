@@ -79,8 +79,10 @@ void Move(Finger& finger) {
 void Lift(Finger& finger, bool canceled) {
   Pointer& pointer = finger.pointer;
   Tell(finger.pressed, &PointerUp::OnPointerUp, pointer);
-  if (!canceled && finger.clicked && Taker<PointerClick>(pointer.over) == finger.clicked)
+  if (!canceled && finger.clicked && Taker<PointerClick>(pointer.over) == finger.clicked) {
+    Pointers::Clicking(*finger.clicked);
     Tell(finger.clicked, &PointerClick::OnPointerClick, pointer);
+  }
   if (pointer.dragging) {
     if (!canceled) Tell(Ref<Object>(Taker<Drop>(pointer.over)), &Drop::OnDrop, pointer);
     Tell(finger.dragged, &EndDrag::OnEndDrag, pointer);
@@ -128,6 +130,8 @@ LoopStep reset(Phase::Reset, [] {
 });
 
 }  // namespace
+
+constinit Event<Object&> Pointers::Clicking;
 
 Object* Pointers::At(vec2 pixel) {
   const auto& order = Stage::DrawingOrder();

@@ -10,6 +10,7 @@
 
 #include <string>
 
+#include "engine/core/event.h"
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
 
@@ -85,6 +86,9 @@ bool Tell(Object& object, void (Role::*call)(Parameters...), const Arguments&...
   }
   return told;
 }
+
+/// Told of each object just before a finger clicks it, so that clicks can be heard.
+extern Event<Object&> Clicking;
 
 /// What a finger would touch at a pixel, as the player sees it; none where the world is free.
 Object* At(vec2 pixel);

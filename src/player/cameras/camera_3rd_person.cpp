@@ -1,10 +1,76 @@
 #include "player/cameras/camera_3rd_person.h"
 
+#include "engine/bodies/physics.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/input/input.h"
+#include "player/looks/player_graphic.h"
+
 REGISTER_COMPONENT(Camera3rdPerson)
 
-void Camera3rdPerson::SetFirst(bool first) {
-  first_ = first;
-  Owner().SetLocalPosition(first ? engine::vec3(0) : cameraPosition);
+using engine::vec3;
+
+namespace {
+bool choseFirst = false;  // for as long as the game runs
+const engine::LoopStep reset(engine::Phase::Reset, [] { choseFirst = false; });
+
+constexpr float Neck = 0.5f;  // below the eyes, where the body always has room
+
+/// The part of a way that the camera can go, with so much room around it.
+float FreePart(vec3 from, vec3 way, float room) {
+  using namespace engine;
+  float length = glm::length(way);
+  if (length < 1e-3f) return 1;
+  constexpr LayerMask solid =
+      Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
+  auto hit = Physics::Sweep(Physics::Sphere{from, room}, way, length, {solid, Triggers::Ignored});
+  return hit ? hit->distance / length : 1;
 }
 
-void Camera3rdPerson::OnLateFrame() {}
+/// At once towards the body, for there is something in the way; softly out again.
+void Follow(float& part, float free, float speed) {
+  part += (free - part) * (1 - std::exp(-speed * engine::Clock::Delta()));
+  part = std::min(part, free);
+}
+}  // namespace
+
+void Camera3rdPerson::OnStart() {
+  eyes_ = Owner().Parent();
+  SetFirst(choseFirst);
+  aside_ = back_ = first_ ? 0 : 1;
+}
+
+void Camera3rdPerson::SetFirst(bool first) { first_ = first || choseFirst; }
+
+void Camera3rdPerson::OnFrame() {
+  if (engine::Input::Pressed(engine::Key::V) && engine::Clock::Scale() > 0)
+    first_ = choseFirst = !first_;
+}
+
+void Camera3rdPerson::OnLateFrame() {
+  if (!eyes_ || Owner().Parent() != eyes_) return;
+  // The near plane needs a room of 0.12. Each way is narrower than the one before it, so that none
+  // begins in touch with a wall.
+  engine::quat look = eyes_->Rotation();
+  // Under a low ceiling the eyes duck.
+  vec3 neck = eyes_->Position() - vec3(0, Neck, 0);
+  vec3 eyes = neck + vec3(0, Neck * FreePart(neck, {0, Neck, 0}, 0.2f), 0);
+  // First to the side and then straight back: so nothing stands between the camera and what is
+  // aimed at but what the player could touch, too.
+  vec3 aside = look * vec3(cameraPosition.x, cameraPosition.y, 0);
+  Follow(aside_, first_ ? 0 : FreePart(eyes, aside, 0.175f), camSpeed);
+  vec3 shoulder = eyes + aside * aside_;
+  vec3 back = look * vec3(0, 0, cameraPosition.z);
+  Follow(back_, first_ ? 0 : FreePart(shoulder, back, 0.15f), camSpeed);
+  Owner().SetPosition(shoulder + back * back_);
+  ShowBody(back_ * glm::length(back));
+}
+
+void Camera3rdPerson::ShowBody(float distance) {
+  PlayerGraphic* graphic = PlayerGraphic::controlledPlayerInstance;
+  // Some screens borrow it.
+  if (!graphic || !graphic->Owner().IsInside(*eyes_->Parent())) return;
+  engine::Object& body = graphic->Owner();
+  bool shown = distance > (body.ActiveSelf() ? 0.9f : 1.1f);
+  if (shown != body.ActiveSelf()) body.SetActive(shown);
+}

@@ -10,28 +10,31 @@ REGISTER_COMPONENT(MouseLookController)
 namespace {
 /// Turning follows the hand's way, however long a frame takes.
 constexpr float DegreesAUnit = 1 / 60.0f / 0.02f;
+constexpr float Steepest = 89;
 }  // namespace
 
 void MouseLookController::SetConnector(States::GameplayStateConnector& view) {
   cameraButton_ = view.rotateButton;
 }
 
-void MouseLookController::OnStart() {
+void MouseLookController::OnCreated() {
   if (!transformToRotateInYAxis) transformToRotateInYAxis = Owner().Parent();
 }
 
 void MouseLookController::OnFrame() {
   if (!cameraButton_ || !isActive_) return;
   engine::vec2 drag = InputTouchPad::Value();
-  if (glm::length(drag) <= 0.01f) return;
-  drag *= engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit;
-  transformToRotateInYAxis->SetRotation(engine::FromEuler({0, drag.x, 0}) *
-                                        transformToRotateInYAxis->Rotation());
-  engine::quat before = Owner().LocalRotation();
-  Owner().Rotate({-drag.y, 0, 0});
-  // Never over the top.
-  if (glm::dot(Owner().Forward(), transformToRotateInYAxis->Forward()) < 0)
-    Owner().SetLocalRotation(before);
+  if (drag != engine::vec2(0))
+    Turn(drag * engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit);
+}
+
+void MouseLookController::Turn(engine::vec2 degrees) {
+  if (transformToRotateInYAxis)
+    transformToRotateInYAxis->SetRotation(engine::FromEuler({0, degrees.x, 0}) *
+                                          transformToRotateInYAxis->Rotation());
+  engine::vec3 ahead = Owner().LocalRotation() * engine::Forward;
+  float height = glm::degrees(std::asin(std::clamp(ahead.y, -1.0f, 1.0f)));
+  Owner().SetLocalAngles({-std::clamp(height + degrees.y, -Steepest, Steepest), 0, 0});
 }
 
 }  // namespace GameUI

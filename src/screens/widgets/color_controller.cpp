@@ -1,15 +1,13 @@
 #include "screens/widgets/color_controller.h"
 
-#include "engine/canvas/image.h"
-#include "engine/canvas/text.h"
+#include "engine/canvas/widget.h"
 
 REGISTER_COMPONENT(ColorController)
 
 void ColorController::UpdateColor() {
-  engine::Graphic* graphic = Owner().Get<engine::Image>();
-  if (!graphic) graphic = Owner().Get<engine::Text>();
+  auto* graphic = Owner().Get<engine::Graphic>();
   if (!graphic) return;
-  using Common::Managers::Manager;
-  engine::Color wanted = Manager::Get<ColorManager>().GetColorForCategory(category);
-  graphic->color = {wanted.r, wanted.g, wanted.b, graphic->color.a};
+  float alpha = graphic->color.a;
+  graphic->color = Common::Managers::Manager::Get<ColorManager>().GetColorForCategory(category);
+  graphic->color.a = alpha;
 }

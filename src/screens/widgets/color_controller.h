@@ -2,15 +2,13 @@
 
 #include "screens/widgets/color_manager.h"
 
-/// Gives the picture of its object, or else its words, the colour of a category. Transparency
-/// stays as it is.
+/// Gives the picture or text beside it the colour of a category. How transparent it is stays.
 class ColorController : public engine::Component {
  public:
   ColorManager::ColorCategory category = ColorManager::ColorCategory::MAIN_COLOR;
   DESCRIBE(ColorController, engine::Component, category)
 
-  /// Call it when the category was changed.
+  /// Call after changing the category.
   void UpdateColor();
-
   void OnCreated() override { UpdateColor(); }
 };

@@ -31,5 +31,7 @@ void KeyboardKeyFakeInput::OnFrame() {
   }
   if (held || !before) return;
   Pointers::Tell(Owner(), &PointerUp::OnPointerUp, finger);
-  if (repeatSeconds <= 0) Pointers::Tell(Owner(), &Submit::OnSubmit);
+  // A key that was only taken from the player, by a text field or another window, means nothing.
+  if (repeatSeconds <= 0 && !Loop::Paused() && !Input::IsTyping())
+    Pointers::Tell(Owner(), &Submit::OnSubmit);
 }

@@ -16,8 +16,6 @@ void SimpleRepeatButton::OnCreated() {
 }
 
 void SimpleRepeatButton::OnDisabled() {
-  pressed_ = false;
-  fingerId_ = -1;
   fingerIds_.clear();
   fade_.To(baseColor);
 }
@@ -25,19 +23,15 @@ void SimpleRepeatButton::OnDisabled() {
 void SimpleRepeatButton::OnGui() { fade_.Update(image_, fadeDuration); }
 
 void SimpleRepeatButton::OnPointerDown(const engine::Pointer& finger) {
-  pressed_ = true;
-  fingerId_ = finger.finger;
   fingerIds_.push_back(finger.finger);
   fade_.To(pressedColor);
-  if (onFingerDown) onFingerDown(fingerId_);
+  if (onFingerDown) onFingerDown(finger.finger);
 }
 
 void SimpleRepeatButton::OnPointerUp(const engine::Pointer& finger) {
-  pressed_ = false;
-  fade_.To(baseColor);
-  if (onFingerUp) onFingerUp(fingerId_);
-  fingerId_ = -1;
   std::erase(fingerIds_, finger.finger);
+  if (!pressed()) fade_.To(baseColor);
+  if (onFingerUp) onFingerUp(finger.finger);
 }
 
 }  // namespace GameUI

@@ -10,7 +10,8 @@
 
 namespace GameUI {
 
-/// A button that is held rather than clicked: others ask each frame whether it is `pressed`.
+/// A button that is held rather than clicked: others ask each frame whether it is `pressed`. With
+/// several fingers on it, it is until the last one is lifted.
 class SimpleRepeatButton : public engine::Component,
                            public engine::PointerDown,
                            public engine::PointerUp {
@@ -28,9 +29,9 @@ class SimpleRepeatButton : public engine::Component,
   using OnFingerDown = std::function<void(int finger)>;
   OnFingerDown onFingerDown, onFingerUp;
 
-  bool pressed() const { return pressed_; }
-  /// Of the latest press, -1 for none.
-  int fingerId() const { return fingerId_; }
+  bool pressed() const { return !fingerIds_.empty(); }
+  /// The latest that is down, -1 for none.
+  int fingerId() const { return fingerIds_.empty() ? -1 : fingerIds_.back(); }
   /// All that came down here and are still down, oldest first.
   const std::vector<int>& fingerIds() const { return fingerIds_; }
 
@@ -43,8 +44,6 @@ class SimpleRepeatButton : public engine::Component,
  private:
   engine::Ref<engine::Image> image_;
   ColorFade fade_;
-  bool pressed_ = false;
-  int fingerId_ = -1;
   std::vector<int> fingerIds_;
 };
 

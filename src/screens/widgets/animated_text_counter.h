@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/canvas/text.h"
+
+namespace Common::GameUI {
+
+/// Counts up in the text beside it, with a bump and a sound for each step.
+class AnimatedTextCounter : public engine::Component {
+ public:
+  static constexpr float BUMPS_INTERVAL = 0.15f;  // real seconds
+  static constexpr float BUMP_X_SCALE = 1.125f, BUMP_Y_SCALE = 1.1f;
+  bool playCoinBumpSound = true;
+  DESCRIBE(AnimatedTextCounter, engine::Component, playCoinBumpSound)
+
+  void Animate(int from, int to);
+  /// From the number it shows; down, or `immediate`, without counting.
+  void AnimateTo(int to, bool immediate = false);
+  /// Writes the number again.
+  void RefreshValue();
+
+  void OnCreated() override { RefreshValue(); }
+  void OnGui() override;
+
+ private:
+  void Bump();
+
+  int current_ = 0, target_ = 0;
+  double lastBumpTime_ = -1;
+};
+
+}  // namespace Common::GameUI

@@ -1,0 +1,145 @@
+#include "engine/bodies/physics.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/devices.h"
+#include "player/cameras/camera_3rd_person.h"
+#include "player/cameras/camera_fov_animation.h"
+#include "player/cameras/free_rotation_follow_camera.h"
+#include "player/cameras/smooth_follow_2.h"
+#include "player/looks/player_graphic.h"
+#include "tests/voxel/world.h"
+
+namespace {
+using namespace engine;
+
+/// Somebody who stands on the ground and looks along z, with the camera behind.
+struct PlayerCamera : VoxelTest {
+  PlayerCamera() {
+    Enter({0, 0, 0});
+    player.SetPosition({8, 0.25f, 8});
+    eyes.SetLocalPosition({0, 1, 0});
+    body.Add<PlayerGraphic>();
+    rig = camera.Add<Camera3rdPerson>();
+    Pass(2);
+  }
+  void Look(float yaw, float pitch) {
+    player.SetAngles({0, yaw, 0});
+    eyes.SetLocalAngles({pitch, 0, 0});
+  }
+  /// Behind the eyes, as they look.
+  float Distance() const { return -eyes.ToLocal(camera.Position()).z; }
+  void WallBehind(int block) {
+    for (int x = 5; x < 12; ++x)
+      for (int y = 0; y < 6; ++y) Put(x, y, 6, block);
+    Frame();
+  }
+
+  Object &player = CreateObject("player"), &eyes = CreateObject("eyes", &player),
+         &camera = CreateObject("camera", &eyes), &body = CreateObject("human", &player);
+  Ref<Camera3rdPerson> rig;
+};
+
+TEST_F(PlayerCamera, ComesNearerBeforeAWallAndGoesOutAgainSoftly) {
+  float far = -rig->cameraPosition.z;
+  EXPECT_NEAR(Distance(), far, 0.01f);
+  WallBehind(5);
+  Frame();
+  EXPECT_LT(Distance(), 1.5f) << "at once: nobody looks through a wall";
+  EXPECT_GT(Distance(), 1.2f) << "not nearer than it must";
+  WallBehind(0);
+  Frame();
+  EXPECT_LT(Distance(), 2) << "no jump";
+  Pass(2);
+  EXPECT_NEAR(Distance(), far, 0.01f);
+}
+
+TEST_F(PlayerCamera, NeverLooksOutOfASmallRoom) {
+  for (int x = 6; x <= 10; ++x)
+    for (int z = 6; z <= 10; ++z)
+      for (int y = 0; y < 3; ++y)
+        if (x == 6 || x == 10 || z == 6 || z == 10 || y == 2) Put(x, y, z, 5);
+  Frame();
+  const Bounds room = Bounds::Between({6.5f, -0.5f, 6.5f}, {9.5f, 1.5f, 9.5f});
+  for (float x : {7.0f, 8.3f, 9.1f})
+    for (float jump : {0.0f, 0.48f})
+      for (int turn = 0; turn < 60; ++turn) {
+        player.SetPosition({x, 0.25f + jump, 7.1f});
+        Look(turn * 47.0f, turn * 13 % 178 - 89.0f);
+        Frame();
+        vec3 place = camera.Position();
+        ASSERT_TRUE(room.Contains(place)) << Value<vec3>::Print(place);
+        ASSERT_TRUE(Physics::Overlap(Physics::Sphere{place, 0.1f},
+                                     {Layer::Mask(Layer::Terrain), Triggers::Ignored})
+                        .empty())
+            << "the near plane cuts into the wall at " << Value<vec3>::Print(place);
+      }
+}
+
+TEST_F(PlayerCamera, KeyChangesTheViewAndTheChoiceIsRemembered) {
+  auto pressV = [&] {
+    Devices::Press(Key::V);
+    Devices::Release(Key::V);
+    Pass(1);
+  };
+  EXPECT_TRUE(body.ActiveSelf());
+  rig->SetFirst(true);  // on a horse
+  Frame();
+  EXPECT_EQ(camera.Position(), eyes.Position());
+  EXPECT_FALSE(body.ActiveSelf()) << "seen from inside";
+  rig->SetFirst(false);
+  Pass(1);
+  EXPECT_TRUE(body.ActiveSelf());
+
+  pressV();
+  EXPECT_TRUE(rig->setFirst());
+  rig->SetFirst(true);
+  rig->SetFirst(false);
+  EXPECT_TRUE(rig->setFirst()) << "back on foot: as chosen";
+  auto& next = CreateObject("camera of the next world", &eyes).Add<Camera3rdPerson>();
+  Frame();
+  EXPECT_TRUE(next.setFirst());
+
+  Clock::SetScale(0);
+  pressV();
+  EXPECT_TRUE(rig->setFirst()) << "not in a menu";
+}
+
+struct Cameras : EngineTest {};
+
+TEST_F(Cameras, ShotsInQuickSuccessionEndAtTheFieldOfViewBeforeThem) {
+  auto& camera = CreateObject("camera").Add<Camera>();
+  auto& kick = camera.Owner().Add<CameraFovAnimation>();
+  camera.fieldOfView = 80;
+  kick.StartAnimation(5, 0.25f);
+  EXPECT_EQ(camera.fieldOfView, 85);
+  Pass(0.1);
+  EXPECT_LT(camera.fieldOfView, 85);
+  kick.StartAnimation(5, 0.25f);
+  EXPECT_EQ(camera.fieldOfView, 85);
+  Pass(0.2);
+  EXPECT_GT(camera.fieldOfView, 80);
+  Pass(0.1);
+  EXPECT_EQ(camera.fieldOfView, 80);
+}
+
+TEST_F(Cameras, FollowersKeepBehindWhatTurns) {
+  Object &ship = CreateObject("ship"), &orbiting = CreateObject("a"), &chasing = CreateObject("b");
+  FreeRotationFollowCamera::CameraConfig config;
+  config.startYAngle = 0;
+  config.xAngle = 30;
+  FreeRotationFollowCamera orbit(config, ship, orbiting);
+  chasing.Add<SmoothFollow2>().target = ship;
+  auto near = [](vec3 a, vec3 b) { return glm::distance(a, b) < 0.02f; };
+  float back = 5 * std::cos(glm::radians(30.0f));
+  EXPECT_TRUE(near(orbiting.Position(), {0, 2.5f, -back})) << "there from the start";
+
+  ship.SetAngles({0, 90, 0});
+  for (int step = 0; step < 150; ++step) {
+    Frame();
+    orbit.FixedSmoothMove();
+  }
+  EXPECT_TRUE(near(orbiting.Position(), {-back, 2.5f, 0}));
+  EXPECT_TRUE(near(chasing.Position(), {-3, 3, 0})) << Value<vec3>::Print(chasing.Position());
+  EXPECT_TRUE(near(chasing.Forward(), Normalized({3, -3, 0})));
+}
+
+}  // namespace

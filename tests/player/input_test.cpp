@@ -1,0 +1,136 @@
+#include "engine/input/input.h"
+#include "engine/canvas/canvas.h"
+#include "engine/graphics/window.h"
+#include "engine/input/devices.h"
+#include "framework/settings/global_settings.h"
+#include "player/input/mouse_look_controller.h"
+#include "player/input/player_analog_input.h"
+#include "player/input/player_input_info.h"
+#include "player/input/universal_analog_input.h"
+#include "screens/play/gameplay_state_connector.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+using namespace engine;
+
+/// The hands of a player, on the view of the play screen.
+struct Hands : EngineTest {
+  Hands() {
+    Resources::MountContent();
+    Object& canvas = CreateObject("Canvas");
+    canvas.Add<Canvas>();
+    view = Instantiate("UI/Gameplay", &canvas)->Get<States::GameplayStateConnector>();
+    view->SetAllButtonsAvaibility(true);
+    look = CreateObject("eyes", &player).Add<GameUI::MouseLookController>();
+    look->SetConnector(*view);
+    Frame();
+  }
+  vec2 Middle(const Component* widget) const {
+    return widget->Owner().GetOrAdd<Area>().OnScreen().Center();
+  }
+  float Yaw() const { return std::remainder(player.Angles().y, 360.0f); }
+  float Height() const { return glm::degrees(std::asin(look->Owner().Forward().y)); }
+
+  Object& player = CreateObject("player");
+  Ref<States::GameplayStateConnector> view;
+  Ref<GameUI::MouseLookController> look;
+};
+
+TEST_F(Hands, TurnAsFarAtEveryFrameRate) {
+  Input::CatchMouse(true);
+  Frame();
+  EXPECT_EQ(Yaw(), 0) << "catching the mouse turns nothing";
+  Devices::TurnMouse({600, 300});
+  Loop::Frame(0.1);
+  float yaw = Yaw(), height = Height();
+  EXPECT_GT(yaw, 5) << "to the right";
+  EXPECT_GT(height, 2) << "up";
+  for (int i = 0; i < 60; ++i) {
+    Devices::TurnMouse({-10, -5});
+    Loop::Frame(0.005);
+  }
+  EXPECT_NEAR(Yaw(), 0, 0.01f);
+  EXPECT_NEAR(Height(), 0, 0.01f);
+  GlobalSettings::SetSensitivity(2);
+  Devices::TurnMouse({600, 300});
+  Frame();
+  EXPECT_NEAR(Yaw(), 2 * yaw, 0.01f);
+  EXPECT_NEAR(Height(), 2 * height, 0.01f);
+}
+
+TEST_F(Hands, LookNearlyStraightUpAndDownAndNoFurther) {
+  Input::CatchMouse(true);
+  Frame();
+  for (float way : {1.0f, -1.0f}) {
+    Devices::TurnMouse({600, way * 20000});
+    Frame();
+    EXPECT_NEAR(Height(), way * 89, 0.5f);
+    EXPECT_GT(look->Owner().Up().y, 0) << "not over the top";
+  }
+  EXPECT_GT(Yaw(), 10) << "the way to the side counts all the same";
+}
+
+TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
+  Gameplay::UniversalAnalogInput stick(*view->analog, *view->analogButton);
+  vec2 base = Middle(view->analog), free = {Window::Width() * 0.5f, Window::Height() * 0.7f};
+  Devices::Touch(1, base);
+  Devices::Touch(2, free);
+  Devices::Touch(3, Middle(view->jumpButton));
+  Frame();
+  stick.CalculatePosition();
+  Devices::Touch(1, base + vec2(0, 500));
+  Devices::Touch(2, free + vec2(200, 0));
+  Frame();
+  EXPECT_NEAR(glm::distance(stick.CalculatePosition(), vec2(0, 1)), 0, 1e-4f);
+  EXPECT_GT(Yaw(), 1);
+  EXPECT_TRUE(view->jumpButton->pressed());
+
+  Devices::Touch(3, Middle(view->fallButton));
+  Frame();
+  EXPECT_FALSE(view->jumpButton->pressed()) << "slid over to the next pad";
+  EXPECT_TRUE(view->fallButton->pressed());
+
+  float yaw = Yaw();
+  Devices::Focus(false);
+  Frame();
+  Devices::Focus(true);
+  Devices::TurnMouse({50, 50});
+  Frame();
+  EXPECT_EQ(stick.CalculatePosition(), vec2(0));
+  EXPECT_FALSE(view->fallButton->pressed());
+  EXPECT_FALSE(view->rotateButton->pressed());
+  EXPECT_EQ(Yaw(), yaw);
+}
+
+TEST_F(Hands, AStickCanTurnTheViewSteadily) {
+  auto& turning = player.Add<Gameplay::PlayerAnalogInput>();
+  turning.SetAnalog(*view->analog, *view->analogButton);
+  turning.isActive = true;
+  vec2 base = Middle(view->analog);
+  Devices::Touch(1, base);
+  Frame();
+  Devices::Touch(1, base + vec2(Window::Width() * 0.1f, 0));
+  Pass(0.5);
+  EXPECT_NEAR(Yaw(), 45, 2) << "90 degrees a second for a tenth of the screen";
+  Devices::Lift(1);
+  Frame();
+  EXPECT_FALSE(turning.IsTouching());
+  EXPECT_EQ(view->analog->gaugeOffset(), vec2(0));
+}
+
+TEST_F(Hands, TheNewestFingerOnThePlayAreaIsTold) {
+  using Gameplay::PlayerInputInfo;
+  PlayerInputInfo::inputArea = view->rotateButton;
+  EXPECT_FALSE(PlayerInputInfo::inputInfo().TouchDetected());
+  Devices::Touch(1, {600, 500});
+  Frame();
+  Devices::Touch(2, {700, 500});
+  Frame();
+  EXPECT_EQ(PlayerInputInfo::inputInfo().position, vec2(700, 500));
+  EXPECT_EQ(PlayerInputInfo::inputInfo().phase, Touch::Phase::Began);
+  Devices::Lift(2);
+  Frame();
+  EXPECT_EQ(PlayerInputInfo::inputInfo().position, vec2(600, 500));
+}
+
+}  // namespace

@@ -1,0 +1,147 @@
+#include "engine/canvas/button.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/text.h"
+#include "engine/graphics/window.h"
+#include "engine/input/devices.h"
+#include "framework/managers/canvas_manager.h"
+#include "screens/common_ui_manager.h"
+#include "screens/widgets/animated_text_counter.h"
+#include "screens/widgets/color_controller.h"
+#include "screens/widgets/keyboard_key_fake_input.h"
+#include "screens/widgets/simple_repeat_button.h"
+#include "screens/widgets/ui_pulsing_effect.h"
+#include "tests/framework/services.h"
+
+namespace {
+using namespace engine;
+
+struct Widgets : ServicesTest {
+  Widgets() { canvas.Add<Canvas>(); }
+  Object& Widget() {
+    Object& made = CreateObject("widget", &canvas);
+    made.Add<Area>();
+    made.Add<Image>();
+    Frame();
+    return made;
+  }
+  Object& canvas = CreateObject("Canvas");
+};
+
+TEST_F(Widgets, HeldButtonFadesAndWaitsForItsLastFinger) {
+  Object& widget = Widget();
+  auto& button = widget.Add<GameUI::SimpleRepeatButton>();
+  const Color& color = widget.Get<Image>()->color;
+  Devices::Touch(1, {300, 300});
+  Devices::Touch(2, {400, 300});
+  Pass(0.05);
+  EXPECT_GT(color.r, 0.5f);
+  EXPECT_LT(color.r, 1);
+  Pass(0.1);
+  EXPECT_EQ(color, button.pressedColor);
+  Devices::Lift(2);
+  Frame();
+  EXPECT_TRUE(button.pressed());
+  EXPECT_EQ(button.fingerId(), 1);
+  Devices::Lift(1);
+  Frame();
+  EXPECT_FALSE(button.pressed());
+  EXPECT_EQ(color, button.baseColor);
+}
+
+TEST_F(Widgets, KeyPressesAButtonOnceUnlessTheWindowLosesTheFocus) {
+  Object& widget = Widget();
+  auto& held = widget.Add<GameUI::SimpleRepeatButton>();
+  auto& button = widget.Add<Button>();
+  widget.Add<KeyboardKeyFakeInput>().key = Key::E;
+  int clicks = 0;
+  button.clicked.Add([&] { ++clicks; });
+  Devices::Press(Key::E);
+  Pass(0.2);
+  EXPECT_TRUE(held.pressed());
+  EXPECT_EQ(clicks, 0);
+  Devices::Release(Key::E);
+  Pass(0.2);
+  EXPECT_FALSE(held.pressed());
+  EXPECT_EQ(clicks, 1);
+
+  Devices::Press(Key::E);
+  Frame();
+  Devices::Focus(false);
+  Frame();
+  EXPECT_FALSE(held.pressed());
+  EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Widgets, PulseGoesOnInAPauseAndEndsAtTheFirstSize) {
+  Object& widget = Widget();
+  widget.SetLocalScale({2, 2, 1});
+  auto& pulse = widget.Add<UIPulsingEffect>();
+  Clock::SetScale(0);
+  Pass(0.9);
+  EXPECT_EQ(widget.LocalScale().x, 2) << "waits";
+  Pass(1.5);
+  EXPECT_NEAR(widget.LocalScale().x, 2 * pulse.bulkScale, 1e-4f);
+  Pass(1.55);
+  EXPECT_NEAR(widget.LocalScale().x, 2 * pulse.compressingScale, 0.02f);
+  Pass(0.5);
+  EXPECT_NEAR(widget.LocalScale().x, 2, 1e-4f);
+  Pass(1.5);
+  EXPECT_GT(widget.LocalScale().x, 2.1f) << "again";
+  pulse.StopEffect();
+  EXPECT_EQ(widget.LocalScale(), vec3(2, 2, 1));
+}
+
+TEST_F(Widgets, CounterHalvesTheWayAndEndsExactly) {
+  Object& widget = Widget();
+  auto& text = widget.Add<Text>();
+  auto& counter = widget.Add<Common::GameUI::AnimatedTextCounter>();
+  counter.AnimateTo(100, true);
+  EXPECT_EQ(text.text, "100");
+  counter.AnimateTo(105);
+  std::string seen = text.text;
+  for (int i = 0; i < 60; ++i) {
+    Frame();
+    if (!seen.ends_with(text.text)) seen += " " + text.text;
+  }
+  EXPECT_EQ(seen, "102 103 104 105");
+  EXPECT_EQ(widget.LocalScale(), vec3(1));
+  counter.AnimateTo(7);
+  EXPECT_EQ(text.text, "7") << "down at once";
+}
+
+TEST_F(Widgets, ColoursComeFromTheTableAndStayAsTransparent) {
+  auto& colors = Add<ColorManager>();
+  Start();
+  Object& widget = Widget();
+  widget.Get<Image>()->color.a = 0.3f;
+  auto& controller = widget.Add<ColorController>();
+  controller.category = ColorManager::ColorCategory::SC_COLOR;
+  controller.UpdateColor();
+  EXPECT_EQ(widget.Get<Image>()->color, (Color{1, 0.8f, 0.13f, 0.3f}));
+  colors.colors.clear();
+  controller.UpdateColor();
+  EXPECT_EQ(widget.Get<Image>()->color, (Color{0, 0, 0, 0.3f}));
+}
+
+TEST_F(Widgets, BackgroundLiesUnderItsShadeAndBothUnderTheScreens) {
+  Resources::MountContent();
+  Add<Common::Managers::CanvasManager>();
+  auto& manager = Add<CommonUIManager>();
+  Start();
+  Widget();
+  auto seen = [&] {
+    std::string names;
+    for (Object* child : canvas.Children())
+      if (child->ActiveSelf()) names += child->Name() + " ";
+    return names;
+  };
+  manager.SetBackground(true, true);
+  EXPECT_EQ(seen(), "widget ") << "only once a frame";
+  Frame();
+  EXPECT_EQ(seen(), "Background BackgroundOverlay widget ");
+  manager.SetBackground(false, false);
+  Frame();
+  EXPECT_EQ(seen(), "widget ");
+}
+
+}  // namespace
