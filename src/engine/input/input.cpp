@@ -248,8 +248,10 @@ void ReportEvent(const SDL_Event& event) {
 
 /// Leads the window's modes to what the game wants now.
 void TellWindow() {
-  if (SDL_GetRelativeMouseMode() != state.caught)
-    SDL_SetRelativeMouseMode(state.caught ? SDL_TRUE : SDL_FALSE);
+  // On its way to being caught the mouse may be put elsewhere: that turns no view.
+  if (SDL_GetRelativeMouseMode() != state.caught &&
+      SDL_SetRelativeMouseMode(state.caught ? SDL_TRUE : SDL_FALSE) == 0)
+    SDL_FlushEvent(SDL_MOUSEMOTION);
   // An input method must not see the keys that move the player.
   if (SDL_IsTextInputActive() == Input::IsTyping()) return;
   if (!Input::IsTyping()) return SDL_StopTextInput();
