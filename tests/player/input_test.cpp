@@ -25,6 +25,15 @@ struct Hands : EngineTest {
     look->SetConnector(*view);
     Frame();
   }
+  /// The controls for fingers are there from the first touch on.
+  void TapOnce() {
+    Devices::Touch(1, Free());
+    Frame();
+    Devices::Lift(1);
+    Pass(0.1);
+  }
+  /// Where only the view is turned.
+  static vec2 Free() { return {Window::Width() * 0.5f, Window::Height() * 0.7f}; }
   vec2 Middle(const Component* widget) const {
     return widget->Owner().GetOrAdd<Area>().OnScreen().Center();
   }
@@ -72,7 +81,8 @@ TEST_F(Hands, LookNearlyStraightUpAndDownAndNoFurther) {
 
 TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
   Gameplay::UniversalAnalogInput stick(*view->analog, *view->analogButton);
-  vec2 base = Middle(view->analog), free = {Window::Width() * 0.5f, Window::Height() * 0.7f};
+  TapOnce();
+  vec2 base = Middle(view->analog), free = Free();
   Devices::Touch(1, base);
   Devices::Touch(2, free);
   Devices::Touch(3, Middle(view->jumpButton));
@@ -103,6 +113,7 @@ TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
 }
 
 TEST_F(Hands, AStickCanTurnTheViewSteadily) {
+  TapOnce();
   auto& turning = player.Add<Gameplay::PlayerAnalogInput>();
   turning.SetAnalog(*view->analog, *view->analogButton);
   turning.isActive = true;
@@ -122,15 +133,15 @@ TEST_F(Hands, TheNewestFingerOnThePlayAreaIsTold) {
   using Gameplay::PlayerInputInfo;
   PlayerInputInfo::inputArea = view->rotateButton;
   EXPECT_FALSE(PlayerInputInfo::inputInfo().TouchDetected());
-  Devices::Touch(1, {600, 500});
+  Devices::Touch(1, Free());
   Frame();
-  Devices::Touch(2, {700, 500});
+  Devices::Touch(2, Free() + vec2(20, 0));
   Frame();
-  EXPECT_EQ(PlayerInputInfo::inputInfo().position, vec2(700, 500));
+  EXPECT_EQ(PlayerInputInfo::inputInfo().position, Free() + vec2(20, 0));
   EXPECT_EQ(PlayerInputInfo::inputInfo().phase, Touch::Phase::Began);
   Devices::Lift(2);
   Frame();
-  EXPECT_EQ(PlayerInputInfo::inputInfo().position, vec2(600, 500));
+  EXPECT_EQ(PlayerInputInfo::inputInfo().position, Free());
 }
 
 }  // namespace

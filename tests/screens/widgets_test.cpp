@@ -31,8 +31,8 @@ TEST_F(Widgets, HeldButtonFadesAndWaitsForItsLastFinger) {
   Object& widget = Widget();
   auto& button = widget.Add<GameUI::SimpleRepeatButton>();
   const Color& color = widget.Get<Image>()->color;
-  Devices::Touch(1, {300, 300});
-  Devices::Touch(2, {400, 300});
+  Devices::Touch(1, {30, 30});
+  Devices::Touch(2, {40, 30});
   Pass(0.05);
   EXPECT_GT(color.r, 0.5f);
   EXPECT_LT(color.r, 1);
