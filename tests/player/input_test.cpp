@@ -17,6 +17,7 @@ using namespace engine;
 struct Hands : EngineTest {
   Hands() {
     Resources::MountContent();
+    Window::SetSize(1280, 720);
     Object& canvas = CreateObject("Canvas");
     canvas.Add<Canvas>();
     view = Instantiate("UI/Gameplay", &canvas)->Get<States::GameplayStateConnector>();

@@ -16,7 +16,10 @@ namespace {
 using namespace engine;
 
 struct Widgets : ServicesTest {
-  Widgets() { canvas.Add<Canvas>(); }
+  Widgets() {
+    Window::SetSize(1280, 720);
+    canvas.Add<Canvas>();
+  }
   Object& Widget() {
     Object& made = CreateObject("widget", &canvas);
     made.Add<Area>();
