@@ -22,6 +22,7 @@ struct Hands : EngineTest {
     canvas.Add<Canvas>();
     view = Instantiate("UI/Gameplay", &canvas)->Get<States::GameplayStateConnector>();
     view->SetAllButtonsAvaibility(true);
+    view->loadingInjector->Owner().SetActive(false);
     look = CreateObject("eyes", &player).Add<GameUI::MouseLookController>();
     look->SetConnector(*view);
     Frame();
