@@ -21,7 +21,9 @@ struct Hands : EngineTest {
     Object& canvas = CreateObject("Canvas");
     canvas.Add<Canvas>();
     view = Instantiate("UI/Gameplay", &canvas)->Get<States::GameplayStateConnector>();
-    view->SetAllButtonsAvaibility(true);
+    view->SetButtonAvaibility(GameplayActionButton::JUMP_BUTTON, true);
+    view->SetButtonAvaibility(GameplayActionButton::FALL_BUTTON, true);
+    view->moveArrowsAnalog->Owner().SetActive(false);
     view->loadingInjector->Owner().SetActive(false);
     look = CreateObject("eyes", &player).Add<GameUI::MouseLookController>();
     look->SetConnector(*view);
