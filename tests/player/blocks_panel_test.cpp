@@ -1,7 +1,6 @@
 // The panel where the player chooses a block, in the whole game.
 #include "player/inventory/blocks_fragment.h"
 
-#include "crafting/crafting_settings.h"
 #include "economy/rewarded_videos.h"
 #include "economy/soft_currency.h"
 #include "framework/config/model_manager.h"
@@ -77,15 +76,12 @@ struct BlocksPanel : EngineTest {
     Pass(0.1);
   }
   bool OffersMore() { return panel->unlockButton->Owner().Active(); }
-  static Common::Model::Settings Defaults(const Common::Managers::ModelModule& module) {
-    Common::Model::ModelDescription description("");
-    module.FillModelDescription(description);
-    return description.GetDefaultSettings();
-  }
   /// As if the configuration said nothing of blocks, but for the way they are unlocked.
   void Lock(int type) {
     auto& module = *Manager::Get<Gameplay::ModelManager>().blocksUnlocking;
-    settings = Defaults(module);
+    Common::Model::ModelDescription description("");
+    module.FillModelDescription(description);
+    settings = description.GetDefaultSettings();
     settings.SetInt("blocks.unlocking.type", type);
     module.AssignSettings(settings);
     panel->UpdateFragment();
@@ -182,10 +178,6 @@ TEST_F(BlocksPanel, HandsOverWhatThePlayerMustCraft) {
   Recipes recipes;
   ListedRecipes listed;
   Close();
-  auto& crafting = *Manager::Get<Gameplay::ModelManager>().craftingSettings;
-  settings = Defaults(crafting);
-  crafting.AssignSettings(settings);
-  Menu().allowedBlockCategories.push_back(Category::craftable);
   Open();
   panel->ChangeTab(Category::craftable);
   EXPECT_THROW(Tile("Heart box"), std::runtime_error) << "nobody can make one";

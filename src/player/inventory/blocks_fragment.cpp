@@ -12,7 +12,6 @@
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
 #include "quests/quests.h"
-#include "screens/pause/pause_state.h"
 #include "screens/widgets/color_manager.h"
 #include "voxel/core/engine.h"
 
@@ -57,7 +56,8 @@ void BlocksFragment::Init(std::shared_ptr<States::FragmentStartParameter> parame
   const Category last{engine::Store::GetInt(LastCategory, int(Category::basic))};
   Category first = Category::none;
   for (const auto& [category, button, icon, block] : tabs) {
-    const bool offered = std::ranges::find(allowed, category) != allowed.end();
+    const bool offered = std::ranges::find(allowed, category) != allowed.end() &&
+                         !blocks_.GetVoxelsForCategory(category).empty();
     button->Owner().SetActive(offered);
     icon->sprite = VoxelSprite::GetVoxelSprite(block);
     button->clicked.Add(*this, [this, category = category] { ChangeTab(category); });
@@ -91,9 +91,9 @@ void BlocksFragment::UpdateFragment() {
   shown_ = pictured_ = 0;
   bool locked = false;
   for (int place = 0; place < std::ssize(blocks); ++place) {
-    const int craftable = CraftingCatalogue::get().GetCraftableIdFromBlock(blocks[place]->index);
+    auto& catalogue = CraftingCatalogue::get();
     if (category_ == Category::craftable &&
-        (craftable < 0 || CraftingCatalogue::get().ShouldBeHidden(craftable)))
+        catalogue.ShouldBeHidden(catalogue.GetCraftableIdFromBlock(blocks[place]->index)))
       continue;
     if (shown_ == tiles_.size()) AddTile();
     Show(tiles_[shown_], *blocks[place], place);
@@ -185,7 +185,7 @@ void BlocksFragment::OnBlock(std::uint16_t block) {
     menu->ChangeForCrafting(block);
   } else {
     ExampleInventory::HeldBlock = block;
-    menu->OnReturn();
+    Close();
   }
 }
 

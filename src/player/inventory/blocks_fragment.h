@@ -4,6 +4,7 @@
 #include "engine/canvas/scroll_view.h"
 #include "framework/states/fragment.h"
 #include "player/inventory/blocks_controller.h"
+#include "screens/pause/pause_state.h"
 
 /// The panel of the pause menu where the player chooses the block to build with. It shows the
 /// blocks of one category; a press on one takes it in the hand and closes the menu. Category and
@@ -25,6 +26,7 @@ class BlocksFragment : public States::FillScrollListFragment {
   engine::Color chosenColor;                 // of the tile of the block in the hand
   DESCRIBE(BlocksFragment, FillScrollListFragment, tabs, scrollRect, blockName, unlockButton,
            chosenColor)
+  OPERATIONS(BlocksFragment, Close)
   REQUIRED(scrollRect, blockName, unlockButton)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
@@ -34,6 +36,8 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   Category currentCategory() const { return category_; }
   void ChangeTab(Category category);
+  /// Back to the world, with the same block as before.
+  void Close() { startParameter->pauseState->OnReturn(); }
 
  private:
   struct Tile {

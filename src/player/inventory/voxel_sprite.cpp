@@ -11,6 +11,7 @@ using engine::Pixel, engine::Sprite, engine::Texture, engine::vec2, engine::vec3
 
 namespace {
 constexpr int Side = 96, Columns = 12;  // pixels of an icon, icons in a row and rows of a texture
+constexpr int Place = Side + 1;         // with a gap, so that no icon shows at the edge of another
 constexpr int Finer = 2;                // looks at so many points of a pixel, each way
 
 std::map<std::uint16_t, std::shared_ptr<Sprite>> spriteCollection;
@@ -84,12 +85,12 @@ std::shared_ptr<Sprite> Draw(const std::vector<Surface>& surfaces, const Texture
                              int width = Side) {
   const int place = int(spriteCollection.size()) % (Columns * Columns);
   if (place == 0) {
-    page = std::make_shared<Texture>(Columns * Side, Columns * Side, Pixel{0, 0, 0, 0});
+    page = std::make_shared<Texture>(Columns * Place, Columns * Place, Pixel{0, 0, 0, 0});
     page->filter = Texture::Filter::Smooth;
     page->edge = Texture::Edge::Clamp;
     page->mipmaps = false;  // making them anew for each icon would take longer than the icon
   }
-  const int left = place % Columns * Side, bottom = place / Columns * Side;
+  const int left = place % Columns * Place, bottom = place / Columns * Place;
   for (int y = 0; y < Side; ++y)
     for (int x = 0; x < width; ++x)
       page->Set(left + x, bottom + y, Average(surfaces, tileset, x, y));
