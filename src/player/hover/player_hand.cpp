@@ -18,7 +18,7 @@ struct PlayerHand : Dunmarl::PlayerPort {
     // The line in the middle of the capsule. What reaches no higher than a step lifts the player.
     const float half = std::max(body->height / 2 - body->radius, 0.0f);
     const engine::vec3 middle = body->Owner().ToWorld(body->center);
-    const engine::vec3 low = middle - engine::Up * (half - body->stepOffset);
+    const engine::vec3 low = middle + engine::Up * std::min(body->stepOffset - half, half);
     const engine::vec3 high = middle + engine::Up * half;
     const engine::vec3 apart = glm::max(glm::max(space.Min() - high, low - space.Max()), 0.0f);
     return glm::length(apart) < body->radius - body->skin;
