@@ -12,7 +12,7 @@ struct BlockIcons : VoxelTest {
     types = BlockFile::FromText(R"(<blocks>
         <Voxel index="0"/>
         <Voxel index="1" VTexture="0 1"/>
-        <Voxel index="2" VTexture="0 1" useCustomSprite="true" VCustomMesh="true"/>
+        <Voxel index="2" VTexture="0 1" useCustomSprite="true"/>
         <Voxel index="3" VTexture="0 1, 2 1" VCustomMesh="true"> <VoxelDoorOpenClose/> </Voxel>
         <Voxel index="4" VTexture="3 5" VCustomMesh="true" isThatFlower="true"/>
       </blocks>)",

@@ -105,11 +105,8 @@ std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(std::uint16_t blockId) {
 }
 
 std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(const Voxel& voxel) {
+  if (voxel.useCustomSprite || voxel.VTexture.empty()) return voxel.voxelSprite;
   const auto tileset = Engine::GetTilesetTexture(0);
-  // Ready pictures of cubes show the game's own tiles. A world may bring others.
-  const bool hasOwnTiles = tileset && tileset->path.empty();
-  if (voxel.VTexture.empty() || (voxel.useCustomSprite && (voxel.VCustomMesh || !hasOwnTiles)))
-    return voxel.voxelSprite;
   if (tileset && std::exchange(drawnFrom, tileset) != tileset) ClearAllSprites();
   if (auto known = spriteCollection.find(voxel.index); known != spriteCollection.end())
     return known->second;
