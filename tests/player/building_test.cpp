@@ -1,10 +1,12 @@
 // What the hands of the player can do to the world.
+#include "crafting/catalogue.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/hover/voxel_hover_action.h"
+#include "player/inventory/player_data.h"
 #include "player/survival.h"
 #include "quests/quests.h"
 #include "tests/worlds/play.h"
@@ -106,15 +108,34 @@ TEST_F(Building, PlacesDigsAndTurns) {
   EXPECT_EQ(quests.destroyed, std::vector{Stairs});
 }
 
-TEST_F(Building, CountsOnlyWhatWasPlaced) {
-  ExampleInventory::HeldBlock = Algae;  // on land
+/// Algae are crafted; they live in water alone.
+struct TestCatalogue : CraftingCatalogue {
+  int GetCraftableIdFromBlock(std::uint16_t block) override {
+    return block == Building::Algae ? 7 : -1;
+  }
+};
+
+TEST_F(Building, UsesUpOnlyWhatWasPlaced) {
+  TestCatalogue catalogue;
+  PlayerItems& items = PlayerData::get().playerItems;
+  items.AddCraftable(7, 1);
+  ExampleInventory::HeldBlock = Algae;
   LookAt({0, 0, 3});
   Add();
-  LookAt({0, 9, 3});  // the sky
-  Add();
-  Dig();
   EXPECT_EQ(At(0, 0, 3), 0);
-  EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
+  EXPECT_EQ(items.GetCraftableCount(7), 1);
+  EXPECT_TRUE(quests.put.empty());
+
+  Play::Put(0, 41, 3, Engine::usefulIDs.waterBlockID);
+  LookAt({0, 0, 3});
+  Add();
+  EXPECT_EQ(At(0, 0, 3), Algae);
+  EXPECT_EQ(items.GetCraftableCount(7), 0);
+  EXPECT_EQ(quests.put, std::vector{Algae});
+
+  Add();  // none are left: leads to where they are made
+  Play::Pass(0.2);
+  EXPECT_EQ(Play::Do("screen"), "States.PauseState");
 }
 
 TEST_F(Building, NobodyIsBuiltIn) {
