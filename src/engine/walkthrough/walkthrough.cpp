@@ -330,6 +330,10 @@ bool Walk(std::string_view script, const std::string& name) {
       Log::Error(name, ":", number, ": ", error.what());
       return false;
     }
+    if (Loop::Quitting()) {
+      Log::Info(name, ":", number, ": the game was closed");
+      return true;
+    }
   }
   return true;
 }

@@ -25,13 +25,13 @@ void KeyboardKeyFakeInput::OnFrame() {
   finger.finger = KeyFinger;
   finger.position = vec2(Owner().Position());
   if (held && !before) Pointers::Tell(Owner(), &PointerDown::OnPointerDown, finger);
-  if (held && repeatSeconds > 0 && (!before || Clock::Time() >= nextClick_)) {
+  bool repeats = repeatSeconds > 0, early = atOnce || repeats;
+  if (held && early && (!before || (repeats && Clock::Time() >= nextClick_))) {
     nextClick_ = Clock::Time() + repeatSeconds;
     Pointers::Tell(Owner(), &Submit::OnSubmit);
   }
   if (held || !before) return;
   Pointers::Tell(Owner(), &PointerUp::OnPointerUp, finger);
   // A key that was only taken from the player, by a text field or another window, means nothing.
-  if (repeatSeconds <= 0 && !Loop::Paused() && !Input::IsTyping())
-    Pointers::Tell(Owner(), &Submit::OnSubmit);
+  if (!early && !Loop::Paused() && !Input::IsTyping()) Pointers::Tell(Owner(), &Submit::OnSubmit);
 }

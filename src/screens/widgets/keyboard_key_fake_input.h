@@ -11,9 +11,9 @@ class KeyboardKeyFakeInput : public engine::Component {
  public:
   int mouseButton = -1;  // 0 left, 1 right, 2 middle; -1: the key
   engine::Key key = engine::Key::None;
-  /// Clicks at once and then every so many seconds, while it is held. 0: once, when it is let go.
-  float repeatSeconds = 0;
-  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, repeatSeconds)
+  bool atOnce = false;      // clicks when it goes down, not when it is let go
+  float repeatSeconds = 0;  // above 0: clicks at once, and so often while it is held
+  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, atOnce, repeatSeconds)
 
   void ChangeKeyTo(int button) { mouseButton = button; }
   void ChangeKeyTo(engine::Key other) {
