@@ -1,7 +1,6 @@
 #include "engine/walkthrough/walkthrough.h"
 
 #include <algorithm>
-#include <chrono>
 #include <fstream>
 #include <iostream>
 #include <stdexcept>
@@ -216,24 +215,6 @@ const Command commands[] = {
        file << ReadScreen()->ToPng();
        if (!file.flush()) throw std::runtime_error(words[0] + " can't be written");
        return "";
-     }},
-    {"measure", "SECONDS of play: frames a second that this machine reaches, and the slowest frame",
-     [](const Words& words) {
-       using Steady = std::chrono::steady_clock;
-       auto seconds = [](Steady::duration d) { return std::chrono::duration<double>(d).count(); };
-       int frames = std::max(1, RoundToInt(words.NumberOr(0, 5) * 60));
-       auto start = Steady::now(), last = start;
-       double slowest = 0;
-       for (int i = 0; i < frames; ++i) {
-         Pass(FrameSeconds);
-         auto now = Steady::now();
-         slowest = std::max(slowest, seconds(now - last));
-         last = now;
-       }
-       ReadScreen();  // waits until all of them are really drawn
-       last = Steady::now();
-       return Join(RoundToInt(float(frames / seconds(last - start))), " frames a second, slowest ",
-                   RoundToInt(float(slowest * 1000)), " ms");
      }},
     {"help", "all commands",
      [](const Words&) {
