@@ -118,10 +118,14 @@ void Begin(const Air& air) {
   glDepthFunc(GL_LEQUAL);
 }
 
+static void Draw(const Mesh::Range& range) {
+  glDrawElements(GL_TRIANGLES, range.count, range.type, reinterpret_cast<const void*>(range.start));
+}
+
 void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& toClip,
           const mat4& toWorld, const PointLights& lights) {
-  auto [start, count] = mesh.Bind(triangleList);
-  if (!count) return;
+  Mesh::Range range = mesh.Bind(triangleList);
+  if (!range.count) return;
   Use(next, lights.count > 0);
   glUniformMatrix4fv(program->toClip, 1, false, &toClip[0][0]);
   glUniformMatrix4fv(program->toWorld, 1, false, &toWorld[0][0]);
@@ -134,8 +138,7 @@ void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& 
     glUniform4fv(program->lightPlaces, lights.count, &lights.places[0].x);
     glUniform4fv(program->lightColors, lights.count, &lights.colors[0].x);
   }
-  glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT,
-                 reinterpret_cast<const void*>(start * sizeof(std::uint32_t)));
+  Draw(range);
 }
 
 void Cover(const std::string& name, unsigned picture, bool multiplied) {
@@ -145,7 +148,7 @@ void Cover(const std::string& name, unsigned picture, bool multiplied) {
     return mesh;
   }();
   static const Material plain;
-  auto [start, count] = cover.Bind(0);
+  Mesh::Range range = cover.Bind(0);
   auto shader = Shader::Find(name);
   Begin();
   program = &shader->For(Surface::Solid, false);
@@ -157,7 +160,7 @@ void Cover(const std::string& name, unsigned picture, bool multiplied) {
   glDisable(GL_DEPTH_TEST);
   Switch(GL_BLEND, multiplied);
   glBlendFuncSeparate(GL_ZERO, GL_SRC_COLOR, GL_ZERO, GL_ONE);
-  glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
+  Draw(range);
   Begin();
 }
 

@@ -43,6 +43,53 @@ void Mesh::AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Colo
   for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) triangles[list].push_back(first + corner);
 }
 
+namespace {
+/// A vertex as the card keeps it: as small as can be, since a landscape has a million of them.
+struct CardVertex {
+  vec3 position;
+  vec2 uv;
+  std::int8_t normal[4];
+  PackedColor color;
+  std::int16_t uv2[2];
+
+  CardVertex(const Vertex& v)
+      : position(v.position),
+        uv(v.uv),
+        normal{Pack<std::int8_t>(v.normal.x), Pack<std::int8_t>(v.normal.y),
+               Pack<std::int8_t>(v.normal.z), 0},
+        color(v.color),
+        uv2{Pack<std::int16_t>(v.uv2.x), Pack<std::int16_t>(v.uv2.y)} {}
+
+ private:
+  /// From -1..1.
+  template <class T>
+  static T Pack(float part) {
+    constexpr float Most = std::numeric_limits<T>::max();
+    float scaled = glm::clamp(part * Most, -Most, Most);
+    return static_cast<T>(scaled + std::copysign(0.5f, scaled));
+  }
+};
+}  // namespace
+
+template <class Number>
+void Mesh::UploadCorners(unsigned type) const {
+  static std::vector<Number> corners;
+  corners.clear();
+  ranges_.clear();
+  for (const auto& one : triangles) {
+    std::size_t start = corners.size();
+    bool good = std::all_of(one.begin(), one.end(),
+                            [&](std::uint32_t corner) { return corner < vertices.size(); });
+    if (good)
+      corners.insert(corners.end(), one.begin(), one.end());
+    else
+      Log::Error("Mesh ", path, ": a triangle names a vertex that isn't there");
+    ranges_.push_back({start * sizeof(Number), static_cast<int>(corners.size() - start), type});
+  }
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, corners.size() * sizeof(Number), corners.data(),
+               GL_DYNAMIC_DRAW);
+}
+
 Mesh::Range Mesh::Bind(int list) const {
   bool isNew = arrays_.Make();
   glBindVertexArray(arrays_.Id());
@@ -51,39 +98,31 @@ Mesh::Range Mesh::Bind(int list) const {
     indices_.Make();
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.Id());
-    auto attribute = [](int place, int size, std::size_t offset, GLenum type = GL_FLOAT) {
+    auto attribute = [](int place, int size, std::size_t offset, GLenum type) {
       glEnableVertexAttribArray(place);
-      glVertexAttribPointer(place, size, type, type != GL_FLOAT, sizeof(Vertex),
+      glVertexAttribPointer(place, size, type, type != GL_FLOAT, sizeof(CardVertex),
                             reinterpret_cast<const void*>(offset));
     };
-    attribute(0, 3, offsetof(Vertex, position));
-    attribute(1, 3, offsetof(Vertex, normal));
-    attribute(2, 2, offsetof(Vertex, uv));
-    attribute(3, 4, offsetof(Vertex, color), GL_UNSIGNED_BYTE);
-    attribute(4, 2, offsetof(Vertex, uv2));
+    attribute(0, 3, offsetof(CardVertex, position), GL_FLOAT);
+    attribute(1, 3, offsetof(CardVertex, normal), GL_BYTE);
+    attribute(2, 2, offsetof(CardVertex, uv), GL_FLOAT);
+    attribute(3, 4, offsetof(CardVertex, color), GL_UNSIGNED_BYTE);
+    attribute(4, 2, offsetof(CardVertex, uv2), GL_SHORT);
   }
   if (isNew || changed_) {
+    static std::vector<CardVertex> packed;
+    packed.assign(vertices.begin(), vertices.end());
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.Id());
-    glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(Vertex), vertices.data(),
+    glBufferData(GL_ARRAY_BUFFER, packed.size() * sizeof(CardVertex), packed.data(),
                  GL_DYNAMIC_DRAW);
-    ranges_.clear();
-    std::size_t total = 0;
-    for (const auto& one : triangles) total += one.size();
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, total * sizeof(std::uint32_t), nullptr, GL_DYNAMIC_DRAW);
-    int start = 0;
-    for (const auto& one : triangles) {
-      bool good = std::all_of(one.begin(), one.end(),
-                              [&](std::uint32_t corner) { return corner < vertices.size(); });
-      if (!good) Log::Error("Mesh ", path, ": a triangle names a vertex that isn't there");
-      int count = good ? static_cast<int>(one.size()) : 0;
-      glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, start * sizeof(std::uint32_t),
-                      count * sizeof(std::uint32_t), one.data());
-      ranges_.push_back({start, count});
-      start += count;
-    }
+    // Two bytes for each corner's number are enough for nearly all.
+    if (vertices.size() <= 65536)
+      UploadCorners<std::uint16_t>(GL_UNSIGNED_SHORT);
+    else
+      UploadCorners<std::uint32_t>(GL_UNSIGNED_INT);
     changed_ = false;
   }
-  return list < static_cast<int>(ranges_.size()) ? ranges_[list] : Range{0, 0};
+  return list < static_cast<int>(ranges_.size()) ? ranges_[list] : Range{};
 }
 
 }  // namespace engine

@@ -59,12 +59,17 @@ class Mesh : public Resource {
 
   /// A triangle list's place in the card's copy.
   struct Range {
-    int start, count;
+    std::size_t start;  // in bytes
+    int count;          // of corners
+    unsigned type;      // of their numbers
   };
   /// Brings the card's copy up to date and makes it current. For drawing code only.
   Range Bind(int triangleList) const;
 
  private:
+  template <class Number>
+  void UploadCorners(unsigned type) const;
+
   Bounds bounds_;
   mutable OnCard arrays_{OnCard::Arrays}, buffer_{OnCard::Buffer}, indices_{OnCard::Buffer};
   mutable std::vector<Range> ranges_;
