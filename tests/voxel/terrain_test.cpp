@@ -384,6 +384,19 @@ TEST_F(VoxelTest, TheTestWorldShowsEveryBlock) {
             Side * Side * 9 + 3);
 }
 
+TEST_F(VoxelTest, AChunkThatNobodyStoredGrowsAgainAsItWas) {
+  auto& land = engine::CreateObject("Engine").Add<CommonTerrainGenerator>();
+  auto grow = [&](Index place) {
+    ChunkCells chunk(place, Side);
+    land.Generate(chunk, false);
+    return chunk.VoxelData;
+  };
+  auto before = grow({1, 1, 0});
+  float here = engine::Random::Value();
+  EXPECT_EQ(grow({1, 1, 0}), before);
+  EXPECT_NE(engine::Random::Value(), here) << "other things stay random";
+}
+
 // ---- The game's own landscapes ------------------------------------------------------------------
 
 TEST_F(Land, OfTheGameIsMadeOfBlocksThatThereAre) {

@@ -1,6 +1,6 @@
 #include "engine/core/math.h"
 
-#include <random>
+#include "engine/core/random_sequence.h"
 
 namespace engine {
 
@@ -85,6 +85,9 @@ std::mt19937& Generator() {
   return generator;
 }
 }  // namespace
+
+Sequence::Sequence(std::uint32_t seed) : interrupted_(Generator()) { Generator().seed(seed); }
+Sequence::~Sequence() { Generator() = interrupted_; }
 
 int Range(int low, int high) {
   if (high <= low) return low;

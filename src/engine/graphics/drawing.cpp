@@ -320,8 +320,17 @@ LoopStep draw(Phase::Draw, [] {
   CameraDrawing::TellChanges();
 });
 
+/// Where no window takes the pictures, they would pile up in the driver.
+void WaitForLastPicture() {
+  static GLsync drawn = nullptr;
+  if (drawn) glClientWaitSync(drawn, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
+  glDeleteSync(drawn);
+  drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+}
+
 LoopStep show(Phase::Show, [] {
-  if (!Window::IsVisible()) return;
+  if (!Window::IsOpen()) return;
+  if (!Window::IsVisible()) return WaitForLastPicture();
   Target& done = Screen();
   done.Bind();
   glDisable(GL_SCISSOR_TEST);

@@ -1,5 +1,6 @@
 #include "voxel/terrain/terrain_generator.h"
 
+#include "engine/core/random_sequence.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -7,7 +8,12 @@ namespace Dunmarl {
 REGISTER_COMPONENT(TerrainGenerator)
 
 void TerrainGenerator::Generate(ChunkCells& chunk, bool testWorld) {
-  int seed = Engine::WorldSeed();
+  const int seed = Engine::WorldSeed();
+  // Nobody stores what was only looked at: it must grow again as it was.
+  const Index place = chunk.ChunkIndex;
+  engine::Random::Sequence same(std::uint32_t(seed) ^ std::uint32_t(place.x) * 73856093u ^
+                                std::uint32_t(place.y) * 19349663u ^
+                                std::uint32_t(place.z) * 83492791u);
   if (testWorld)
     GenerateTestWorldVoxelData(seed, chunk);
   else
