@@ -23,6 +23,7 @@ struct Movement : VoxelTest {
     Enter({0, 0, 0});
     Pass(0.5);
     player = Instantiate(*figure);
+    player->GetInChildren<Camera>()->SetEnabled(false);  // nobody looks
     body = player->Get<PlayerMovement>();
     motor = player->Get<CapsuleMotor>();
     Pass(0.1);
