@@ -5,5 +5,6 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.s
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
+  setenv("LC_ALL", "zh_CN.UTF-8", true);  // so that the translations are tested, too
   return RUN_ALL_TESTS();
 }

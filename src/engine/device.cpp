@@ -53,6 +53,16 @@ std::string UniqueId() {
   return Store::GetText(key);
 }
 
+std::string Language() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* locale = std::getenv(name); locale && *locale) {
+      std::string language = locale;  // such as "zh_CN.UTF-8", or "C" where nothing was chosen
+      language.resize(std::min(language.find_first_of("_.@"), language.size()));
+      return language.size() == 1 || language == "POSIX" ? "en" : language;
+    }
+  return "en";
+}
+
 std::string SystemName() {
   std::ifstream release("/etc/os-release");
   constexpr std::string_view start = "PRETTY_NAME=\"";

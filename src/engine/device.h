@@ -18,6 +18,9 @@ void SetDataFolder(std::string folder);
 /// 32 hexadecimal digits, drawn once and kept in the store.
 std::string UniqueId();
 
+/// That the player has chosen for the desktop: such as "en" or "zh". English if there is none.
+std::string Language();
+
 std::string SystemName();  // such as "Debian GNU/Linux 12 (bookworm)"
 std::string ModelName();   // of the computer, or its processor's kind
 std::string HostName();

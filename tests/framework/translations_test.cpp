@@ -12,6 +12,7 @@ namespace {
 using Common::Managers::TranslationsManager;
 struct Translations : ServicesTest {
   Translations() { engine::Resources::MountContent(); }
+  ~Translations() override { setenv("LC_ALL", "zh_CN.UTF-8", true); }
 };
 
 TEST_F(Translations, HaveEnglishBesideThem) {
@@ -23,6 +24,13 @@ TEST_F(Translations, HaveEnglishBesideThem) {
   auto tags = TranslationHelper::GetAllTranslationsWithKey(
       [](int i) { return "fishing.tutorial.popup." + std::to_string(i + 1); });
   EXPECT_EQ(tags.size(), 8u);
+}
+
+TEST_F(Translations, AreForThosePlayersAlone) {
+  setenv("LC_ALL", "de_DE.UTF-8", true);
+  Add<TranslationsManager>();
+  Start();
+  EXPECT_EQ(TranslationsManager::GetText("shop.tag.new", "New"), "New");
 }
 
 TEST_F(Translations, AreShownAsALabelWantsThem) {

@@ -1,6 +1,7 @@
 #include "framework/config/translations_manager.h"
 
 #include "engine/core/loop.h"
+#include "engine/device.h"
 #include "engine/store/store.h"
 #include "framework/config/model_downloaders.h"
 #include "framework/config/model_reading.h"
@@ -24,6 +25,8 @@ std::string TranslationsManager::GetText(std::string_view key, std::string_view 
 }
 
 void TranslationsManager::Init() {
+  settings.reset();
+  if (engine::Device::Language() != "zh") return;  // the words beside the keys are English
   settings = Model::JSONToSettings::ParseTwoStepsTranslations(
       Connection::LoadModelText("cn"), Model::ModelDescription("translations"));
 }

@@ -7,8 +7,8 @@
 
 namespace Common::Managers {
 
-/// Knows the game's texts in the player's language: those in content/cn/, a file for each part of
-/// the game. What is missing there is read in English, which stands beside each key in the code:
+/// Knows the game's texts in the player's language. English stands beside each key in the code; the
+/// Chinese of content/cn/, a file for each part of the game, is read on a Chinese desktop:
 ///
 ///   TranslationsManager::GetText("quest.completed", "Quest completed!")
 class TranslationsManager : public Manager {
