@@ -52,6 +52,22 @@ TEST_F(PlayerCamera, ComesNearerBeforeAWallAndGoesOutAgainSoftly) {
   EXPECT_NEAR(Distance(), far, 0.01f);
 }
 
+TEST_F(PlayerCamera, TakesNoLeapWhenAPillarComesBetween) {
+  for (int y = 0; y < 6; ++y) Put(8, y, 6, 5);
+  Frame();
+  Look(-60, 10);
+  Pass(2);
+  float before = Distance(), nearest = before;
+  for (float yaw = -60; yaw < 60; yaw += 1.5f) {
+    Look(yaw, 10);
+    Frame();
+    EXPECT_GT(Distance(), before - 0.5f);
+    before = Distance();
+    nearest = std::min(nearest, before);
+  }
+  EXPECT_LT(nearest, 1.6f);
+}
+
 TEST_F(PlayerCamera, NeverLooksOutOfASmallRoom) {
   for (int x = 6; x <= 10; ++x)
     for (int z = 6; z <= 10; ++z)

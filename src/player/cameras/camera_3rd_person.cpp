@@ -14,7 +14,8 @@ namespace {
 bool choseFirst = false;  // for as long as the game runs
 const engine::LoopStep reset(engine::Phase::Reset, [] { choseFirst = false; });
 
-constexpr float Neck = 0.5f;  // below the eyes, where the body always has room
+constexpr float InSpeed = 12;  // as camSpeed
+constexpr float Neck = 0.5f;   // below the eyes, where the body always has room
 
 /// The part of a way that the camera can go, with so much room around it.
 float FreePart(vec3 from, vec3 way, float room) {
@@ -27,9 +28,9 @@ float FreePart(vec3 from, vec3 way, float room) {
   return hit ? hit->distance / length : 1;
 }
 
-/// At once towards the body, for there is something in the way; softly out again.
-void Follow(float& part, float free, float speed) {
-  part += (free - part) * (1 - std::exp(-speed * engine::Clock::Delta()));
+/// Moves softly to `wanted`, and is never beyond `free`.
+void Follow(float& part, float free, float wanted, float speed) {
+  part += (wanted - part) * (1 - std::exp(-speed * engine::Clock::Delta()));
   part = std::min(part, free);
 }
 }  // namespace
@@ -58,10 +59,17 @@ void Camera3rdPerson::OnLateFrame() {
   // First to the side and then straight back: so nothing stands between the camera and what is
   // aimed at but what the player could touch, too.
   vec3 aside = look * vec3(cameraPosition.x, cameraPosition.y, 0);
-  Follow(aside_, first_ ? 0 : FreePart(eyes, aside, 0.175f), camSpeed);
+  float room = first_ ? 0 : FreePart(eyes, aside, 0.175f);
+  // Who looks down at his feet would stand in his own way: the camera goes in to the eyes.
+  float slope = (look * engine::Forward).y;
+  Follow(aside_, room, std::min(room, engine::Clamp01((slope + 0.98f) * 20)), camSpeed);
   vec3 shoulder = eyes + aside * aside_;
   vec3 back = look * vec3(0, 0, cameraPosition.z);
-  Follow(back_, first_ ? 0 : FreePart(shoulder, back, 0.15f), camSpeed);
+  room = first_ ? 0 : FreePart(shoulder, back, 0.15f);
+  // What comes close to the way will soon be in it: going in early, the camera needs no leap.
+  float wanted =
+      std::min({room, FreePart(shoulder, back, 0.6f), engine::Clamp01((slope + 0.95f) * 12)});
+  Follow(back_, room, wanted, wanted < back_ ? InSpeed : camSpeed);
   Owner().SetPosition(shoulder + back * back_);
   ShowBody(back_ * glm::length(back));
 }
@@ -71,6 +79,6 @@ void Camera3rdPerson::ShowBody(float distance) {
   // Some screens borrow it.
   if (!graphic || !graphic->Owner().IsInside(*eyes_->Parent())) return;
   engine::Object& body = graphic->Owner();
-  bool shown = distance > (body.ActiveSelf() ? 0.9f : 1.1f);
+  bool shown = distance > (body.ActiveSelf() ? 1.2f : 1.4f);
   if (shown != body.ActiveSelf()) body.SetActive(shown);
 }
