@@ -63,20 +63,13 @@ vec3 PointLights(vec3 place, vec3 n) {
 }
 #endif
 
-// The sky without its sun: the colour of the air at the horizon, a deeper one above.
-vec3 SkyAt(float up) {
-  float height = max(up, 0.0) * up;
-  return mix(fogColor.rgb, skyColor.rgb, height / (height + 0.05));
-}
-
-// The colour as seen through the air: what is far fades into the sky behind it.
+// The colour as seen through the air: what is far lets the sky behind it through.
 vec4 Fogged(vec4 c, vec3 fromEye) {
-  float away = length(fromEye);
-  float hidden = clamp((away - fog.x) * fog.y, 0.0, 1.0);
-#ifdef ADDED
-  return vec4(c.rgb, c.a * (1.0 - hidden));
+  float seen = clamp(1.0 - (length(fromEye) - fog.x) * fog.y, 0.0, 1.0);
+#ifdef SEE_THROUGH
+  return vec4(c.rgb, c.a * seen);
 #else
-  return vec4(mix(c.rgb, SkyAt(fromEye.y / away), hidden), c.a);
+  return vec4(c.rgb, seen);
 #endif
 }
 #endif

@@ -1,24 +1,24 @@
-// The sky behind everything, with a soft sun. Its material's colour is that of the sky above.
-#include "common"
+// The sky behind everything. Its material's colour is that of the clear sky above. The corners of
+// the mesh that covers the picture are close enough together to mix the colours there.
+#include "air"
 
-varying vec3 direction;
+varying vec3 tint;
 
 #ifdef VERTEX
 void main() {
-  gl_Position = vec4(position.xy, 1, 1);
-  vec4 far = fromClip * gl_Position;
-  direction = far.xyz / far.w - eye.xyz;
+  gl_Position = toClip * vec4(position, 1);
+  vec4 far = fromClip * vec4(position.xy, 1, 1);
+  vec3 d = normalize(far.xyz / far.w - eye.xyz);
+  // The air around the sun shines.
+  float near = max(dot(d, toSun.xyz), 0.0);
+  near *= near * near;
+  vec3 c = mix(SkyAt(d), SunColor(), 0.24 * near * near * (1.0 - _Transition.a));
+  tint = mix(c, _UnderwaterOverlay.rgb, _UnderwaterOverlay.a);
 }
 #else
 void main() {
-  vec3 d = normalize(direction);
-  vec3 c = SkyAt(d.y);
-  float near = max(dot(d, toSun.xyz), 0.0);
-  float wide = near * near * near * near;
-  wide *= wide * wide;
-  float close = wide * wide * wide * wide;
-  close *= close;
-  float sun = 0.25 * wide + 0.35 * close * close + smoothstep(0.9978, 0.9988, near);
-  result = vec4(mix(c, vec3(1.0, 0.98, 0.88), min(sun, 1.0)), 1);
+  // A little noise hides the steps between colours that only just differ.
+  float noise = fract(52.983 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))) - 0.5;
+  result = vec4(tint + noise * (1.5 / 255.0), 0);
 }
 #endif

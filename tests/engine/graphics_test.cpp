@@ -156,15 +156,26 @@ TEST_F(Graphics, CamerasDrawInTheirOrderWithTheCanvasBetween) {
   EXPECT_EQ(row(), "gb");
 }
 
-TEST_F(Graphics, FogHidesWhatIsFar) {
+TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
+  camera->clear = Camera::Clear::Sky;
+  TheSurroundings().sky = std::make_shared<Material>();
+  TheSurroundings().sky->shader = "canvas";
+  TheSurroundings().sky->color = Green;
   Square({0, 0, 5}, Red);
-  Square({10, 0, 30}, Red).Owner().SetLocalScale(vec3(5));
+  Square({10, 0, 30}, Red).Owner().SetLocalScale(vec3(9));
+  Square({-10, 0, 30}, Red).Owner().SetLocalScale(vec3(9));
+  auto& cloud = Square({-500, 0, 1500}, Blue);  // far beyond what the camera sees
+  cloud.Owner().SetLocalScale(vec3(400));
+  cloud.Owner().SetLayer(Layer::Sky);
+  EXPECT_EQ(SeenAt({10, 0, 30}), 'r') << "clear air";
+  EXPECT_EQ(SeenAt({0, 10, 30}), 'g') << "nothing but sky";
+
   TheSurroundings().fog = true;
   TheSurroundings().fogStart = 10;
   TheSurroundings().fogEnd = 20;
-  TheSurroundings().fogColor = Green;
   EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
   EXPECT_EQ(SeenAt({10, 0, 30}), 'g');
+  EXPECT_EQ(SeenAt({-10, 0, 30}), 'b') << "a cloud";
 }
 
 TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {

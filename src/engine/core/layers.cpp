@@ -20,6 +20,7 @@ constexpr std::pair<std::string_view, int> names[] = {
     {"Mobs", Mobs},
     {"NoClipMode", NoClipMode},
     {"Doors", Doors},
+    {"Sky", Sky},
     {"ChangingRooms", ChangingRooms},
     {"ChunkExtensions", ChunkExtensions},
     {"Terrain", Terrain},

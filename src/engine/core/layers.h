@@ -25,6 +25,7 @@ enum : int {
   Mobs = 16,
   NoClipMode = 17,  // the parked player
   Doors = 18,
+  Sky = 19,  // drawn behind everything else, however far away it is
   ChangingRooms = 22,
   ChunkExtensions = 26,
   Terrain = 30,

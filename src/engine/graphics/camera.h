@@ -61,11 +61,12 @@ class Light : public Component {
 };
 DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
 
-/// Air and light that all cameras share.
+/// Air and light that all cameras share. Where a camera shows the sky, what is far away melts into
+/// the sky behind it.
 struct Surroundings {
   Color ambient{0.62f, 0.66f, 0.74f, 1};
   bool fog = false;
-  Color fogColor{0.53f, 0.8f, 0.98f, 1};
+  Color fogColor{0.53f, 0.8f, 0.98f, 1};  // of the sky at the horizon
   float fogStart = 35, fogEnd = 40;
   std::shared_ptr<Material> sky;
 };

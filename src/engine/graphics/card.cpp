@@ -17,6 +17,7 @@ vec4 area;
 
 const Material* material;
 Program* program;
+bool behind;
 
 void Switch(GLenum what, bool on) { (on ? glEnable : glDisable)(what); }
 
@@ -72,10 +73,13 @@ void Use(const Material& next, bool withLights) {
   SetValues(shader, next);
   Switch(GL_CULL_FACE, !next.twoSided);
   Switch(GL_DEPTH_TEST, next.depth);
-  bool blended = next.surface >= Surface::Blended;
+  bool blended = behind || next.surface >= Surface::Blended;
   glDepthMask(!blended);
   Switch(GL_BLEND, blended);
-  if (next.surface == Surface::Added)
+  if (behind)
+    glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA,
+                        next.surface == Surface::Added ? GL_ONE : GL_DST_ALPHA, GL_ONE, GL_ONE);
+  else if (next.surface == Surface::Added)
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
   else
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -162,6 +166,18 @@ void Cover(const std::string& name, unsigned picture, bool multiplied) {
   glBlendFuncSeparate(GL_ZERO, GL_SRC_COLOR, GL_ZERO, GL_ONE);
   Draw(range);
   Begin();
+}
+
+void DrawBehind(bool on) {
+  behind = on;
+  Begin();
+}
+
+void MakeOpaque() {
+  glColorMask(false, false, false, true);
+  glClearColor(0, 0, 0, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  glColorMask(true, true, true, true);
 }
 
 void SetGlobal(const std::string& name, float value) { globals[name] = value; }

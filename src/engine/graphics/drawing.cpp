@@ -144,13 +144,12 @@ const Material& SkyOf(const Camera& camera) {
   return *(camera.sky ? camera.sky : surroundings.sky ? surroundings.sky : usual);
 }
 
-void DrawSky(const Camera& camera) {
-  static const Mesh cover = [] {
-    Mesh mesh;
-    mesh.AddQuad({-1, -1, 1}, {-1, 1, 1}, {1, 1, 1}, {1, -1, 1}, {0, 0}, {1, 1});
-    return mesh;
-  }();
-  Card::Draw(cover, 0, SkyOf(camera), mat4(1));
+/// The depth before which there is no fog.
+float DepthOfFog(const Card::Air& air, const mat4& projection) {
+  // It starts nearest, as counted along the view, in the picture's corners.
+  float nearest = air.fog.x / glm::length(vec3(air.lens.x, air.lens.y, 1));
+  vec4 there = projection * vec4(0, 0, nearest, 1);
+  return std::min(there.z / there.w, 1.0f);
 }
 
 Card::Air AirOf(const Camera& camera, const mat4& projection, const mat4& toClip) {
@@ -159,10 +158,11 @@ Card::Air AirOf(const Camera& camera, const mat4& projection, const mat4& toClip
   air.ambient = surroundings.ambient;
   air.fogColor = surroundings.fogColor;
   air.skyColor = SkyOf(camera).color;
-  float length = std::max(surroundings.fogEnd - surroundings.fogStart, 0.001f);
-  if (surroundings.fog) air.fog = vec4(surroundings.fogStart, 1 / length, 0, 0);
   air.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
   air.fromClip = glm::inverse(toClip);
+  if (surroundings.fog && camera.clear == Camera::Clear::Sky)
+    air.fog = {surroundings.fogStart,
+               1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.001f), 0, 0};
   return air;
 }
 }  // namespace
@@ -192,12 +192,12 @@ void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
 /// Knows the renderers' marks.
 struct CameraDrawing {
   /// Marks what the camera sees, and lists it if there is something to draw on.
-  static void Collect(const Camera& camera, const mat4& toClip, DrawList& list) {
+  static void Collect(const Camera& camera, LayerMask layers, const mat4& toClip, DrawList& list) {
     list.entries.clear();
     list.eye = camera.Owner().Position();
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {
-      if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & camera.layers)) return;
+      if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & layers)) return;
       Bounds bounds = renderer.WorldBounds();
       if (bounds.size == vec3(0) || !frustum.Sees(bounds)) return;
       renderer.seenNow_ = true;
@@ -205,31 +205,20 @@ struct CameraDrawing {
     });
   }
 
-  static void Draw(Camera& camera) {
+  /// Collects what the camera sees of some layers and draws it, with something else between what is
+  /// solid and what one can see through.
+  template <class Between>
+  static void DrawLayers(const Camera& camera, LayerMask layers, const mat4& toClip,
+                         const std::vector<LightNearby>& lights, const Between& between) {
+    // The sky is drawn in the midst of the others, by another instance of this function.
     static DrawList list;
     static std::vector<Ordered> ordered;
-    static std::vector<LightNearby> lights;
-
-    mat4 projection = camera.Projection(), toClip = projection * camera.View();
-    Collect(camera, toClip, list);
+    Collect(camera, layers, toClip, list);
     if (!Window::IsOpen()) return;
     ordered.clear();
     for (const auto& entry : list.entries)
       ordered.push_back({DrawingOrder(entry), static_cast<std::uint32_t>(ordered.size())});
     std::sort(ordered.begin(), ordered.end());
-
-    const Target& target = camera.target ? *camera.target : Screen();
-    Card::DrawInto(target, camera.PixelArea());
-    Card::Air air = AirOf(camera, projection, toClip);
-    CollectLights(list.eye, air, lights);
-    Card::Begin(air);
-    if (camera.clear != Camera::Clear::Nothing) {
-      glDepthMask(true);
-      Color c = camera.background;
-      glClearColor(c.r, c.g, c.b, c.a);
-      glClear(GL_DEPTH_BUFFER_BIT |
-              (camera.clear == Camera::Clear::Color ? GL_COLOR_BUFFER_BIT : 0));
-    }
 
     auto drawUntil = [&, next = ordered.begin()](Group end) mutable {
       for (; next != ordered.end(); ++next) {
@@ -240,10 +229,65 @@ struct CameraDrawing {
       }
     };
     drawUntil(SeeThrough);
-    if (camera.clear == Camera::Clear::Sky) DrawSky(camera);
-    bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0;
-    if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
+    between();
     drawUntil(static_cast<Group>(OnTop + 1));
+  }
+
+  /// What is on the layer of the sky, and the sky's own material behind it, as far as the picture
+  /// lets something through.
+  static void DrawSky(const Camera& camera, const Card::Air& air, mat4 projection) {
+    static const Mesh cover = [] {
+      // Many squares, so that a shader can mix soft colours at their corners alone.
+      constexpr int Columns = 32, Rows = 18;
+      Mesh mesh;
+      for (int y = 0; y < Rows; ++y)
+        for (int x = 0; x < Columns; ++x) {
+          vec2 size(1.0f / Columns, 1.0f / Rows), uv = vec2(x, y) * size;
+          vec2 low = uv * 2.0f - 1.0f, high = low + size * 2.0f;
+          mesh.AddQuad({low, 0}, {low.x, high.y, 0}, {high, 0}, {high.x, low.y, 0}, uv, uv + size);
+        }
+      return mesh;
+    }();
+    // All of it is as far away as the nearest fog, and has none of its own.
+    float depth = DepthOfFog(air, projection);
+    Card::Air clear = air;
+    clear.fog = Card::Air().fog;
+    Card::Begin(clear);
+    for (int i = 0; i < 4; ++i) projection[i][2] = depth * projection[i][3];
+    mat4 toClip(1);
+    toClip[3][2] = depth;
+    Card::DrawBehind(true);
+    DrawLayers(camera, Layer::Mask(Layer::Sky), projection * camera.View(), {},
+               [&] { Card::Draw(cover, 0, SkyOf(camera), toClip); });
+    Card::DrawBehind(false);
+    Card::Begin(air);
+  }
+
+  static void Draw(Camera& camera) {
+    static std::vector<LightNearby> lights;
+    mat4 projection = camera.Projection(), toClip = projection * camera.View();
+    LayerMask layers = camera.layers & ~Layer::Mask(Layer::Sky);
+    if (!Window::IsOpen()) return DrawLayers(camera, layers, toClip, lights, [] {});
+
+    const Target& target = camera.target ? *camera.target : Screen();
+    Card::DrawInto(target, camera.PixelArea());
+    Card::Air air = AirOf(camera, projection, toClip);
+    CollectLights(camera.Owner().Position(), air, lights);
+    Card::Begin(air);
+    bool withSky = camera.clear == Camera::Clear::Sky;
+    if (camera.clear != Camera::Clear::Nothing) {
+      glDepthMask(true);
+      Color c = withSky ? Color{0, 0, 0, 0} : camera.background;
+      glClearColor(c.r, c.g, c.b, c.a);
+      glClear(GL_DEPTH_BUFFER_BIT |
+              (camera.clear == Camera::Clear::Depth ? 0 : GL_COLOR_BUFFER_BIT));
+    }
+    DrawLayers(camera, layers, toClip, lights, [&] {
+      if (withSky) DrawSky(camera, air, projection);
+      bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0;
+      if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
+    });
+    if (withSky && camera.target) Card::MakeOpaque();
 
     if (camera.drawn.Empty()) return;
     Card::Begin({});

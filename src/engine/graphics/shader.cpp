@@ -110,11 +110,11 @@ const Shader::Value* Shader::FindValue(const std::string& name) const {
 }
 
 Program& Shader::For(Surface surface, bool withLights) {
-  int look = surface == Surface::CutOut ? 1 : surface == Surface::Added ? 2 : 0;
+  int look = std::min(static_cast<int>(surface), 2);
   auto& program = programs_[look * 2 + withLights];
   if (program && program->card.Made()) return *program;
   program = std::make_unique<Program>();
-  std::string defines = look == 1 ? "#define CUT_OUT\n" : look == 2 ? "#define ADDED\n" : "";
+  std::string defines = look == 1 ? "#define CUT_OUT\n" : look == 2 ? "#define SEE_THROUGH\n" : "";
   if (withLights) defines += Join("#define LIGHTS ", Lights, "\n");
   if (text_.empty() || !Build(*program, defines)) {
     Shader fallback;

@@ -9,7 +9,7 @@
 class ProgressManager : public Common::Managers::Manager,
                         public Common::Managers::IGameCallbacksListener {
  public:
-  std::shared_ptr<engine::Template> levelUpTemplate;  // the notice; a TopNotification
+  std::shared_ptr<engine::Template> levelUpTemplate;  // holds a TopNotification; may be absent
   int categoryToOpenOnNotificationClick = 9;          // panel of the pause menu
   DESCRIBE(ProgressManager, Manager, levelUpTemplate, categoryToOpenOnNotificationClick)
 
@@ -20,12 +20,26 @@ class ProgressManager : public Common::Managers::Manager,
   int experienceNeededToNextLevel() const { return needed_; }  // 1 at least
 
   void IncreaseExperience(int amount);
+  /// A whole level, for which the experience gathered so far is used up.
   void IncreaseLevel();
   void HideLevelUpNotificationImmediately();
 
+  /// Back to the first level.
+  void ResetProgress();
+  void Save();
+  void Load();
+
+  std::vector<const engine::Type*> GetDependencies() override;
   void Init() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override { Save(); }
+  void OnGameSavedFrequent() override { Save(); }
 
  private:
+  void UpdateNeededExperience();
+  engine::Routine ShowNotice();
+
   int level_ = 1, experience_ = 0, needed_ = 1;
   engine::Ref<TopNotification> notice_;
 };

@@ -1,7 +1,155 @@
 #include "player/progress/sun_controller.h"
 
+#include "engine/core/clock.h"
+#include "engine/graphics/renderer.h"
+#include "engine/store/store.h"
+#include "engine/walkthrough/command.h"
+#include "player/progress/skybox_controller.h"
+#include "player/survival.h"
+
 REGISTER_COMPONENT(SunController)
+REGISTER_COMPONENT(SunControllerProgressiveSurvival)
+
+using Common::Managers::GameCallbacksManager;
+using Common::Managers::Manager;
+using engine::Clamp01;
+using engine::Color;
+using engine::vec3;
+
+namespace {
+constexpr const char* TimeKey = "sun.currentTime";
+constexpr float CloudTileLength = 215;
+constexpr int CloudTiles = 4;
+
+const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.78f, 0.64f, 0.7f, 1},
+    NightAmbient{0.38f, 0.45f, 0.70f, 1};
+}  // namespace
+
+void SunController::OnCreated() { Owner().GetOrAdd<SkyboxController>(); }
+
+void SunController::OnStart() {
+  surroundingsBefore_ = engine::TheSurroundings();
+  if ((sun_ = Owner().Get<engine::Light>())) {
+    sunColor_ = sun_->color;
+    sunInitialIntensity_ = sun_->intensity;
+  }
+  if (cloudsParent && disableClouds) cloudsParent->SetActive(false);
+  if (overrideAmbientLight) engine::TheSurroundings().ambient = ambientLightColor;
+  if (Manager::Contains<GameCallbacksManager>())
+    Manager::Get<GameCallbacksManager>().RegisterListener(*this);
+}
+
+void SunController::OnDestroyed() {
+  // Screens without a world have their own light.
+  auto& air = engine::TheSurroundings();
+  air.ambient = surroundingsBefore_.ambient;
+  air.fogColor = surroundingsBefore_.fogColor;
+  air.sky = surroundingsBefore_.sky;
+}
+
+void SunController::OnFrame() {
+  if (!player_) player_ = engine::FindTagged("Player");
+  UpdateSun();
+  time_ += engine::Clock::Delta() / secondsInFullDay * timeMultiplier;
+  if (time_ >= 1) time_ = 0;
+}
 
 GlobalSettings::TimeOfDay SunController::GetTimeOfDay() const {
-  return GlobalSettings::TimeOfDay::MIDDAY;
+  int quarter = static_cast<int>(time_ * 4 - 1);
+  return static_cast<GlobalSettings::TimeOfDay>(quarter < 0 ? 3 : quarter);
 }
+
+float SunController::LightFactor() const {
+  if (time_ <= dayComingTime || time_ > nightStartTime) return 0;
+  if (time_ <= dayStartTime)
+    return Clamp01((time_ - dayComingTime) / (dayStartTime - dayComingTime));
+  if (time_ < nightComingTime) return 1;
+  return Clamp01(1 - (time_ - nightComingTime) / (nightStartTime - nightComingTime));
+}
+
+void SunController::UpdateSun() {
+  if (!disableMovingSun) Owner().SetLocalAngles({time_ * 360 - 90, 170, 0});
+  float factor = LightFactor();
+  if (!disableClouds && cloudsParent) {
+    for (engine::Object* cloud : cloudsParent->Children())
+      if (auto* look = cloud->Get<engine::Renderer>())
+        for (const auto& material : look->materials)
+          material->SetFloat("_LigtherAmount", 2 * factor);
+    MoveClouds();
+  }
+  if (disableFog) return;
+  engine::TheSurroundings().fogColor = Lerp(fogNightColor, fogDayColor, factor);
+  if (sun_) sun_->intensity = factor * sunInitialIntensity_;
+  ColorLight(factor);
+}
+
+void SunController::ColorLight(float factor) {
+  float height = -Owner().Forward().y;
+  float dusk = Clamp01(1 - std::abs(height) / 0.5f);
+  if (sun_) {
+    // What shines from below the ground would light the undersides.
+    float above = Clamp01(height * 8 + 0.4f);
+    sun_->color = Lerp(sunColor_, DuskSun, dusk) * Color{above, above, above, 1};
+  }
+  if (overrideAmbientLight)
+    engine::TheSurroundings().ambient =
+        Lerp(NightAmbient, Lerp(ambientLightColor, DuskAmbient, dusk), factor);
+}
+
+void SunController::MoveClouds() {
+  engine::Object* follower = cloudsParent->Parent();
+  if (!player_ || !follower) return;
+  vec3 place = player_->Position();
+  follower->SetPosition({place.x, 0, place.z});
+  follower->SetRotation(engine::NoTurn);
+
+  vec3 drifted = cloudsParent->LocalPosition();
+  float before = drifted.x;
+  drifted.x += cloudsMovingSpeed * 60 * engine::Clock::Delta();
+  cloudsParent->SetLocalPosition(drifted);
+  if (cloudsParent->ChildCount() == 0 ||
+      std::floor(drifted.x / CloudTileLength) == std::floor(before / CloudTileLength))
+    return;
+  engine::Object& first = cloudsParent->Child(0);
+  first.SetLocalPosition(first.LocalPosition() - vec3(CloudTiles * CloudTileLength, 0, 0));
+  first.SetAsLastSibling();
+}
+
+void SunController::OnGameSavedFrequent() {
+  engine::Store::Set(TimeKey, time_);
+  GlobalSettings::SetTimeOfDay(GetTimeOfDay());
+}
+
+void SunController::OnGameplayStarted() {
+  time_ = engine::Store::GetFloat(TimeKey, gameStartTimeOfDay);
+}
+
+void SunControllerProgressiveSurvival::OnCreated() {
+  SunController::OnCreated();
+  initialDayStartTime_ = dayStartTime;
+  initialDayComingTime_ = dayComingTime;
+  initialNightStartTime_ = nightStartTime;
+  initialNightComingTime_ = nightComingTime;
+}
+
+void SunControllerProgressiveSurvival::UpdateSun() {
+  int days = std::min(static_cast<int>(Survival::get().survivedTime()), daysToMaxProgression);
+  float shorter = shortenTheDayAmountPerDay * static_cast<float>(days) * 0.5f;
+  auto normalized = [](float time) { return time - std::floor(time); };
+  dayStartTime = normalized(initialDayStartTime_ + shorter);
+  dayComingTime = normalized(initialDayComingTime_ + shorter);
+  nightStartTime = normalized(initialNightStartTime_ - shorter);
+  nightComingTime = normalized(initialNightComingTime_ - shorter);
+  SunController::UpdateSun();
+}
+
+namespace {
+const engine::Command daytime("daytime", "the world's clock, 0..1; or PART: sets it, 0.5 is noon",
+                              [](const engine::Words& words) -> std::string {
+                                auto* sun = engine::FindFirst<SunController>();
+                                if (!sun) return "none";
+                                if (!words.Count()) return std::to_string(sun->currentTimeOfDay());
+                                sun->SetCurrentTimeOfDay(words.Number(0));
+                                return "";
+                              });
+}  // namespace

@@ -1,0 +1,25 @@
+// Clouds of soft blocks, through which the sky and the sun shine a little. Far ones melt into it.
+#include "air"
+
+uniform float _LigtherAmount;  // 2
+
+varying vec4 tint;
+
+#ifdef VERTEX
+void main() {
+  gl_Position = toClip * vec4(position, 1);
+  float height = normalize((toWorld * vec4(position, 1)).xyz - eye.xyz).y;
+
+  // Lit from above, and warm where they look at a low sun.
+  float day = _LigtherAmount * 0.5, dusk = Dusk();
+  vec3 shade = mix(vec3(0.11, 0.14, 0.27), vec3(0.92, 0.95, 1.0), day);
+  shade = mix(shade, mix(vec3(0.80, 0.57, 0.66), vec3(0.25, 0.22, 0.43), Late()), dusk);
+  vec3 light = mix(vec3(1.0), vec3(1.0, 0.74, 0.52), dusk);
+  float lit = max(dot(normal, toSun.xyz), 0.0) + 0.35 * max(normal.y, 0.0);
+  vec3 c = mix(shade, light, day * min(lit, 1.0));
+  tint = vec4(mix(c, _UnderwaterOverlay.rgb, _UnderwaterOverlay.a),
+              0.85 * smoothstep(0.10, 0.32, abs(height)));
+}
+#else
+void main() { result = tint; }
+#endif

@@ -1,0 +1,85 @@
+// What stands in the sky besides the sun and the moon.
+#include <random>
+
+#include "common/core/noise.h"
+#include "engine/graphics/renderer.h"
+
+namespace {
+using engine::vec2;
+using engine::vec3;
+
+/// A piece of a layer of block-like clouds, 215 by 860. Pieces that stand side by side as children
+/// of one object fit together, the fourth with the first too.
+///
+/// The sky is drawn without depth: the nearest comes first. Seen from below or above, the flat
+/// faces (the first triangle list) are always before the sides (the second one).
+class CloudTile : public engine::Model {
+ public:
+  DESCRIBE(CloudTile, Model)
+
+  void OnCreated() override {
+    mesh = std::make_shared<engine::Mesh>();
+    mesh->triangles.resize(2);
+    int first = (Tiles - Owner().SiblingIndex()) * Columns;  // the first tile lies foremost
+    for (int x = 0; x < Columns; ++x)
+      for (int z = 0; z < Rows; ++z)
+        if (Covered(first + x, z)) AddCell(first, x, z);
+    mesh->Changed();
+  }
+
+ private:
+  static constexpr int Tiles = 4, Columns = 24, Rows = Tiles * Columns;
+  static constexpr float Cell = 215.0f / Columns;
+
+  static bool Covered(int x, int z) {
+    static const Common::Utils::AltPerlin noise(Columns);  // repeats itself after four tiles
+    return noise.perlin(x * 0.25f, z * 0.25f, 0.5f) > 0.58f;
+  }
+
+  void AddCell(int first, int x, int z) {
+    constexpr vec3 Right(Cell, 0, 0), Ahead(0, 0, Cell), Up(0, 7, 0);
+    vec3 corner(x * Cell, 0, (z - Rows / 2) * Cell), across = Right + Ahead;
+    auto add = [&](vec3 a, vec3 b, vec3 c, vec3 d, int list) {
+      mesh->AddQuad(corner + a, corner + b, corner + c, corner + d, {0, 0}, {1, 1}, {}, list);
+    };
+    add({}, Right, across, Ahead, 0);
+    add(Up, Up + Ahead, Up + across, Up + Right, 0);
+    if (!Covered(first + x + 1, z)) add(Right, Right + Up, across + Up, across, 1);
+    if (!Covered(first + x - 1, z)) add(Ahead, Ahead + Up, Up, {}, 1);
+    if (!Covered(first + x, z + 1)) add(across, across + Up, Ahead + Up, Ahead, 1);
+    if (!Covered(first + x, z + Rows - 1)) add({}, Up, Right + Up, Right, 1);
+  }
+};
+REGISTER_COMPONENT(CloudTile)
+
+/// Stars all around, as far away as nobody gets.
+class Stars : public engine::Model {
+ public:
+  int count = 900;
+  float size = 0.25f;  // degrees, of the largest
+  DESCRIBE(Stars, Model, count, size)
+
+  void OnCreated() override {
+    constexpr float Distance = 50000;
+    std::mt19937 random(7);
+    auto part = [&] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
+    mesh = std::make_shared<engine::Mesh>();
+    for (int i = 0; i < count; ++i) {
+      vec3 to;
+      do to = vec3(part(), part(), part()) * 2.0f - 1.0f;
+      while (glm::dot(to, to) > 1 || glm::dot(to, to) < 0.01f);
+      float bright = part() * part();
+      float half = glm::radians(size) * Distance * (0.5f + 0.5f * bright) / 2;
+      engine::quat turn = engine::LookRotation(to);
+      vec3 center = glm::normalize(to) * Distance;
+      vec3 right = turn * engine::Right * half, up = turn * engine::Up * half;
+      float warm = part() * 0.15f;
+      mesh->AddQuad(center - right - up, center - right + up, center + right + up,
+                    center + right - up, vec2(0), vec2(1),
+                    {0.85f + warm, 0.92f, 1 - warm, 0.35f + 0.65f * bright});
+    }
+    mesh->Changed();
+  }
+};
+REGISTER_COMPONENT(Stars)
+}  // namespace

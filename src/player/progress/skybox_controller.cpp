@@ -1,0 +1,38 @@
+#include "player/progress/skybox_controller.h"
+
+#include "common/scene/camera_handle.h"
+#include "player/progress/sun_controller.h"
+
+REGISTER_COMPONENT(SkyboxController)
+
+using engine::Clamp01;
+
+namespace {
+const std::string Transition = "_Transition", Underwater = "_UnderwaterOverlay";
+}
+
+float SkyboxController::NightFactor() const {
+  const auto* sun = Owner().Get<SunController>();
+  if (!sun) return 0;
+  float time = sun->currentTimeOfDay();
+  if (time >= sun->nightStartTime || time < sun->dayComingTime) return 1;
+  if (time >= sun->nightComingTime)
+    return Clamp01((time - sun->nightComingTime) / (sun->nightStartTime - sun->nightComingTime));
+  return 1 - Clamp01((time - sun->dayComingTime) / (sun->dayStartTime - sun->dayComingTime));
+}
+
+void SkyboxController::TakeSky() {
+  if (engine::Camera* camera = CameraHandle::Main())
+    skyboxMaterial_ = std::exchange(camera->sky, nullptr);
+  if (!skyboxMaterial_) skyboxMaterial_ = engine::Load<engine::Material>("defaultSkybox");
+  engine::TheSurroundings().sky = skyboxMaterial_;
+}
+
+void SkyboxController::OnFrame() {
+  if (!skyboxMaterial_ && engine::FindTagged("Player")) TakeSky();
+  if (!skyboxMaterial_) return;
+  skyboxMaterial_->SetColor(Transition, {0, 0, 0, NightFactor()});
+  for (const auto& material : alongside)
+    for (const std::string* name : {&Transition, &Underwater})
+      material->SetColor(*name, skyboxMaterial_->GetColor(*name));
+}
