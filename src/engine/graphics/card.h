@@ -17,7 +17,7 @@ void Clip(vec4 pixels);
 
 /// What all surfaces of a camera share; the block `Surroundings` of the shaders.
 struct Air {
-  vec4 eye{0}, toSun{0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1};
+  vec4 eye{0}, toSun{0, 1, 0, 0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1};
   vec4 fog{1e9f, 0, 0, 0};  // start, 1 / length
   vec4 lens{1, 1, 0, 1};    // x and y at the picture's edges one unit away, near and far clip
   mat4 fromClip{1};
