@@ -3,6 +3,9 @@
 #include "engine/canvas/text.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
+#include "framework/audio/clips_manager.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/audio/sounds_manager.h"
 #include "framework/managers/canvas_manager.h"
 #include "screens/common_ui_manager.h"
 #include "screens/widgets/animated_text_counter.h"
@@ -73,6 +76,29 @@ TEST_F(Widgets, KeyPressesAButtonOnceUnlessTheWindowLosesTheFocus) {
   Frame();
   EXPECT_FALSE(held.pressed());
   EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Widgets, ButtonsThatCanBeUsedClick) {
+  Resources::MountContent();
+  auto& sounds = Add<Common::Managers::SoundsManager>();
+  sounds.mixer = Load<Mixer>("Audio/Mixers/Mixer");
+  auto& clips = Add<Gameplay::Audio::ClipsManager>();
+  Add<Gameplay::Audio::MixersManager>();
+  Start();
+  auto& button = Widget().Add<Button>();
+  auto clicks = [&] {
+    Devices::Touch(1, {30, 30});
+    Frame();
+    Devices::Lift(1);
+    Frame();
+    return sounds.IsPlayingClip(clips.GetClipFor(Gameplay::Audio::GameSound::BUTTON_CLICK));
+  };
+  button.interactable = false;
+  EXPECT_FALSE(clicks());
+  button.interactable = true;
+  // Also one that is gone with its screen.
+  button.clicked.Add([&] { Destroy(&button.Owner()); });
+  EXPECT_TRUE(clicks());
 }
 
 TEST_F(Widgets, PulseGoesOnInAPauseAndEndsAtTheFirstSize) {
