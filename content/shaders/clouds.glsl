@@ -8,7 +8,7 @@ varying vec4 tint;
 #ifdef VERTEX
 void main() {
   gl_Position = toClip * vec4(position, 1);
-  float height = normalize((toWorld * vec4(position, 1)).xyz - eye.xyz).y;
+  vec3 d = normalize((toWorld * vec4(position, 1)).xyz - eye.xyz);
 
   // Lit from above, and warm where they look at a low sun.
   float day = _LigtherAmount * 0.5, dusk = Dusk();
@@ -17,8 +17,10 @@ void main() {
   vec3 light = mix(vec3(1.0), vec3(1.0, 0.74, 0.52), dusk);
   float lit = max(dot(normal, toSun.xyz), 0.0) + 0.35 * max(normal.y, 0.0);
   vec3 c = mix(shade, light, day * min(lit, 1.0));
-  tint = vec4(mix(c, _UnderwaterOverlay.rgb, _UnderwaterOverlay.a),
-              0.85 * smoothstep(0.10, 0.32, abs(height)));
+  c = mix(SkyAt(d), c, 0.85 * smoothstep(0.12, 0.34, abs(d.y)));
+  float seen = 0.93 * smoothstep(0.10, 0.20, abs(d.y));
+  seen *= max(1.0 - 10.0 * _UnderwaterOverlay.a, 0.0);  // none under water
+  tint = vec4(c * seen, seen);
 }
 #else
 void main() { result = tint; }

@@ -176,6 +176,8 @@ TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
   EXPECT_EQ(SeenAt({10, 0, 30}), 'g');
   EXPECT_EQ(SeenAt({-10, 0, 30}), 'b') << "a cloud";
+  TheSurroundings().fogStart = 0;
+  EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "fog from the eyes on";
 }
 
 TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {

@@ -77,8 +77,7 @@ void Use(const Material& next, bool withLights) {
   glDepthMask(!blended);
   Switch(GL_BLEND, blended);
   if (behind)
-    glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA,
-                        next.surface == Surface::Added ? GL_ONE : GL_DST_ALPHA, GL_ONE, GL_ONE);
+    glBlendFunc(GL_ONE_MINUS_DST_ALPHA, GL_ONE);
   else if (next.surface == Surface::Added)
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
   else

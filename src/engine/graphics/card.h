@@ -39,8 +39,8 @@ void Draw(const Mesh& mesh, int triangleList, const Material& material, const ma
 /// what is there, times the result.
 void Cover(const std::string& shader, unsigned picture, bool multiplied = false);
 
-/// From now on surfaces go behind what is there already, as far as its alpha lets something
-/// through. The alpha they write is how much they hide of those that follow.
+/// From now on surfaces go behind what is there already, as far as its alpha lets them through.
+/// Their colours count as they are written; their alpha is how much they hide of those to follow.
 void DrawBehind(bool on);
 /// Nothing shows through the area any more.
 void MakeOpaque();

@@ -148,7 +148,7 @@ const Material& SkyOf(const Camera& camera) {
 float DepthOfFog(const Card::Air& air, const mat4& projection) {
   // It starts nearest, as counted along the view, in the picture's corners.
   float nearest = air.fog.x / glm::length(vec3(air.lens.x, air.lens.y, 1));
-  vec4 there = projection * vec4(0, 0, nearest, 1);
+  vec4 there = projection * vec4(0, 0, std::max(nearest, air.lens.z), 1);
   return std::min(there.z / there.w, 1.0f);
 }
 

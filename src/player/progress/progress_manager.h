@@ -12,6 +12,7 @@ class ProgressManager : public Common::Managers::Manager,
   std::shared_ptr<engine::Template> levelUpTemplate;  // holds a TopNotification; may be absent
   int categoryToOpenOnNotificationClick = 9;          // panel of the pause menu
   DESCRIBE(ProgressManager, Manager, levelUpTemplate, categoryToOpenOnNotificationClick)
+  OPERATIONS(ProgressManager, IncreaseLevel)
 
   std::function<void()> onLevelUpCallbacks;  // after each level gained
 
