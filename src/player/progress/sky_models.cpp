@@ -8,7 +8,7 @@ namespace {
 using engine::vec2;
 using engine::vec3;
 
-/// A piece of a layer of block-like clouds, 215 by 860. Pieces that stand side by side as children
+/// A piece of a layer of block-like clouds, 215 wide. Pieces that stand side by side as children
 /// of one object fit together, the fourth with the first too.
 ///
 /// The sky is drawn without depth: the nearest comes first. Seen from below or above, the flat
@@ -22,32 +22,49 @@ class CloudTile : public engine::Model {
     mesh->triangles.resize(2);
     int first = (Tiles - Owner().SiblingIndex()) * Columns;  // the first tile lies foremost
     for (int x = 0; x < Columns; ++x)
-      for (int z = 0; z < Rows; ++z)
-        if (Covered(first + x, z)) AddCell(first, x, z);
+      for (int z = 0, end; z < Rows; z = end) {
+        // Some cells in a row that look the same become one block.
+        constexpr int Longest = 4;
+        Cell cell = CellAt(first + x, z);
+        for (end = z + 1; end < Rows && end < z + Longest && CellAt(first + x, end) == cell;
+             ++end) {
+        }
+        if (cell.covered)
+          AddBlock(cell, {x, z - Rows / 2}, end - z, !CellAt(first + x, z - 1).covered,
+                   !CellAt(first + x, end).covered);
+      }
     mesh->Changed();
   }
 
  private:
-  static constexpr int Tiles = 4, Columns = 24, Rows = Tiles * Columns;
-  static constexpr float Cell = 215.0f / Columns;
+  static constexpr int Tiles = 4, Columns = 20, Rows = 64;
+  static constexpr float Size = 215.0f / Columns;
 
+  struct Cell {
+    bool covered, left, right;  // has sides there
+    bool operator==(const Cell&) const = default;
+  };
   static bool Covered(int x, int z) {
     static const Common::Utils::AltPerlin noise(Columns);  // repeats itself after four tiles
-    return noise.perlin(x * 0.25f, z * 0.25f, 0.5f) > 0.58f;
+    return noise.perlin(x * 0.25f, (z + 1) * 0.25f, 0.5f) > 0.58f;
+  }
+  static Cell CellAt(int x, int z) {
+    if (!Covered(x, z)) return {};
+    return {true, !Covered(x - 1, z), !Covered(x + 1, z)};
   }
 
-  void AddCell(int first, int x, int z) {
-    constexpr vec3 Right(Cell, 0, 0), Ahead(0, 0, Cell), Up(0, 7, 0);
-    vec3 corner(x * Cell, 0, (z - Rows / 2) * Cell), across = Right + Ahead;
+  void AddBlock(const Cell& cell, vec2 place, int length, bool back, bool front) {
+    const vec3 right(Size, 0, 0), ahead(0, 0, Size * length), up(0, 7, 0), across = right + ahead;
+    const vec3 corner = vec3(place.x, 0, place.y) * Size;
     auto add = [&](vec3 a, vec3 b, vec3 c, vec3 d, int list) {
       mesh->AddQuad(corner + a, corner + b, corner + c, corner + d, {0, 0}, {1, 1}, {}, list);
     };
-    add({}, Right, across, Ahead, 0);
-    add(Up, Up + Ahead, Up + across, Up + Right, 0);
-    if (!Covered(first + x + 1, z)) add(Right, Right + Up, across + Up, across, 1);
-    if (!Covered(first + x - 1, z)) add(Ahead, Ahead + Up, Up, {}, 1);
-    if (!Covered(first + x, z + 1)) add(across, across + Up, Ahead + Up, Ahead, 1);
-    if (!Covered(first + x, z + Rows - 1)) add({}, Up, Right + Up, Right, 1);
+    add({}, right, across, ahead, 0);
+    add(up, up + ahead, up + across, up + right, 0);
+    if (cell.right) add(right, right + up, across + up, across, 1);
+    if (cell.left) add(ahead, ahead + up, up, {}, 1);
+    if (front) add(across, across + up, ahead + up, ahead, 1);
+    if (back) add({}, up, right + up, right, 1);
   }
 };
 REGISTER_COMPONENT(CloudTile)
