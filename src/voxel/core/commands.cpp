@@ -2,6 +2,8 @@
 #include "engine/walkthrough/command.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
+#include "voxel/store/blueprint_data.h"
+#include "voxel/types/voxel.h"
 
 namespace {
 using namespace Dunmarl;
@@ -21,6 +23,21 @@ const engine::Command commands[] = {
     {"put", "X Y Z BLOCK: writes a cell",
      [](const Words& words) -> std::string {
        CellAt(words).SetVoxel(static_cast<std::uint16_t>(words.Number(3)), true);
+       return "";
+     }},
+    {"build", "X Y Z BLUEPRINT: a whole building, such as Cottage; X Y Z is its lowest corner",
+     [](const Words& words) -> std::string {
+       auto building = BlueprintDataFiles::ReadDataFromResources(words[3]);
+       if (!building) throw std::runtime_error("there is no blueprint \"" + words[3] + "\"");
+       const VoxelInfo corner = CellAt(words);
+       for (int x = 0; x < building->width; ++x)
+         for (int y = 0; y < building->height; ++y)
+           for (int z = 0; z < building->depth; ++z)
+             if (VoxelInfo cell{corner.index + Index(x, y, z), *corner.chunk}) {
+               const std::size_t part = building->At(x, y, z);
+               Voxel::ChangeBlock(cell, building->voxelsArray[part],
+                                  building->rotationsArray[part]);
+             }
        return "";
      }},
     {"place", "X Y Z TEMPLATE: lets a copy stand there, such as a boat",
