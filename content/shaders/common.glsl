@@ -43,6 +43,9 @@ layout(std140) uniform Surroundings {
 };
 
 #ifdef VERTEX
+// How much of a place is seen through the air; for Fogged.
+float Clearness(vec3 place) { return 1.0 - (distance(place, eye.xyz) - fog.x) * fog.y; }
+
 // The flat light of the surroundings and the sun. Tops are brightest, and the sides differ a
 // little, so that every edge of a block shows.
 vec3 Daylight(vec3 n) {
@@ -64,12 +67,12 @@ vec3 PointLights(vec3 place, vec3 n) {
 #endif
 
 // The colour as seen through the air: what is far lets the sky behind it through.
-vec4 Fogged(vec4 c, vec3 fromEye) {
-  float seen = clamp(1.0 - (length(fromEye) - fog.x) * fog.y, 0.0, 1.0);
+vec4 Fogged(vec4 c, float clearness) {
+  float seen = clamp(clearness, 0.0, 1.0);
 #ifdef SEE_THROUGH
   return vec4(c.rgb, c.a * seen);
 #else
-  return vec4(c.rgb * seen, seen);
+  return vec4(c.rgb, seen);
 #endif
 }
 #endif

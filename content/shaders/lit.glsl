@@ -10,8 +10,9 @@ uniform float _TileSize;  // 0.03125
 varying vec2 tile;
 #endif
 varying vec4 tint;
-varying vec3 fromEye;
+varying float clearness;
 #ifdef LIGHTS
+varying vec3 where;
 varying vec3 daylight;
 varying vec3 facing;
 #endif
@@ -23,10 +24,12 @@ void main() {
 #ifdef TILES
   tile = uv2;
 #endif
-  fromEye = (toWorld * vec4(position, 1)).xyz - eye.xyz;
+  vec3 at = (toWorld * vec4(position, 1)).xyz;
+  clearness = Clearness(at);
   vec3 n = normalize(normalToWorld * normal);
   tint = color * _Color;
 #ifdef LIGHTS
+  where = at;
   facing = n;
   daylight = Daylight(n);
 #else
@@ -47,8 +50,8 @@ void main() {
   c.a = 1.0;
 #endif
 #ifdef LIGHTS
-  c.rgb *= daylight + PointLights(fromEye + eye.xyz, facing);
+  c.rgb *= daylight + PointLights(where, facing);
 #endif
-  result = Fogged(vec4(c.rgb + _AdditionalColor.rgb, c.a), fromEye);
+  result = Fogged(vec4(c.rgb + _AdditionalColor.rgb, c.a), clearness);
 }
 #endif

@@ -5,13 +5,13 @@ uniform float _Cutoff;  // 0.5
 
 varying vec2 place;
 varying vec4 tint;
-varying vec3 fromEye;
+varying float clearness;
 
 #ifdef VERTEX
 void main() {
   gl_Position = toClip * vec4(position, 1);
   place = uv * textureArea.xy + textureArea.zw;
-  fromEye = (toWorld * vec4(position, 1)).xyz - eye.xyz;
+  clearness = Clearness((toWorld * vec4(position, 1)).xyz);
   tint = color * _Color;
 }
 #else
@@ -21,6 +21,6 @@ void main() {
   if (c.a < _Cutoff) discard;
   c.a = 1.0;
 #endif
-  result = Fogged(c, fromEye);
+  result = Fogged(c, clearness);
 }
 #endif
