@@ -191,8 +191,10 @@ void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
 
 /// Knows the renderers' marks.
 struct CameraDrawing {
-  /// Marks what the camera sees, and lists it if there is something to draw on.
-  static void Collect(const Camera& camera, LayerMask layers, const mat4& toClip, DrawList& list) {
+  /// Marks what the camera sees, and lists it if there is something to draw on. From the distance
+  /// `sight` on, all is hidden by fog.
+  static void Collect(const Camera& camera, LayerMask layers, const mat4& toClip, float sight,
+                      DrawList& list) {
     list.entries.clear();
     list.eye = camera.Owner().Position();
     Frustum frustum(toClip);
@@ -200,6 +202,8 @@ struct CameraDrawing {
       if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & layers)) return;
       Bounds bounds = renderer.WorldBounds();
       if (bounds.size == vec3(0) || !frustum.Sees(bounds)) return;
+      vec3 nearest = glm::clamp(list.eye, bounds.Min(), bounds.Max());
+      if (glm::distance(nearest, list.eye) > sight) return;
       renderer.seenNow_ = true;
       if (Window::IsOpen()) renderer.Draw(camera, list);
     });
@@ -208,12 +212,12 @@ struct CameraDrawing {
   /// Collects what the camera sees of some layers and draws it, with something else between what is
   /// solid and what one can see through.
   template <class Between>
-  static void DrawLayers(const Camera& camera, LayerMask layers, const mat4& toClip,
+  static void DrawLayers(const Camera& camera, LayerMask layers, const mat4& toClip, float sight,
                          const std::vector<LightNearby>& lights, const Between& between) {
     // The sky is drawn in the midst of the others, by another instance of this function.
     static DrawList list;
     static std::vector<Ordered> ordered;
-    Collect(camera, layers, toClip, list);
+    Collect(camera, layers, toClip, sight, list);
     if (!Window::IsOpen()) return;
     ordered.clear();
     for (const auto& entry : list.entries)
@@ -257,7 +261,7 @@ struct CameraDrawing {
     mat4 toClip(1);
     toClip[3][2] = depth;
     Card::DrawBehind(true);
-    DrawLayers(camera, Layer::Mask(Layer::Sky), projection * camera.View(), {},
+    DrawLayers(camera, Layer::Mask(Layer::Sky), projection * camera.View(), INFINITY, {},
                [&] { Card::Draw(cover, 0, SkyOf(camera), toClip); });
     Card::DrawBehind(false);
     Card::Begin(air);
@@ -267,14 +271,15 @@ struct CameraDrawing {
     static std::vector<LightNearby> lights;
     mat4 projection = camera.Projection(), toClip = projection * camera.View();
     LayerMask layers = camera.layers & ~Layer::Mask(Layer::Sky);
-    if (!Window::IsOpen()) return DrawLayers(camera, layers, toClip, lights, [] {});
+    bool withSky = camera.clear == Camera::Clear::Sky;
+    float sight = withSky && surroundings.fog ? surroundings.fogEnd : INFINITY;
+    if (!Window::IsOpen()) return DrawLayers(camera, layers, toClip, sight, lights, [] {});
 
     const Target& target = camera.target ? *camera.target : Screen();
     Card::DrawInto(target, camera.PixelArea());
     Card::Air air = AirOf(camera, projection, toClip);
     CollectLights(camera.Owner().Position(), air, lights);
     Card::Begin(air);
-    bool withSky = camera.clear == Camera::Clear::Sky;
     if (camera.clear != Camera::Clear::Nothing) {
       glDepthMask(true);
       Color c = withSky ? Color{0, 0, 0, 0} : camera.background;
@@ -282,7 +287,7 @@ struct CameraDrawing {
       glClear(GL_DEPTH_BUFFER_BIT |
               (camera.clear == Camera::Clear::Depth ? 0 : GL_COLOR_BUFFER_BIT));
     }
-    DrawLayers(camera, layers, toClip, lights, [&] {
+    DrawLayers(camera, layers, toClip, sight, lights, [&] {
       if (withSky) DrawSky(camera, air, projection);
       bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0;
       if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
