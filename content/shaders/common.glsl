@@ -72,7 +72,7 @@ vec4 Fogged(vec4 c, float clearness) {
 #ifdef SEE_THROUGH
   return vec4(c.rgb, c.a * seen);
 #else
-  return vec4(c.rgb, seen);
+  return vec4(c.rgb * seen, seen);
 #endif
 }
 #endif
