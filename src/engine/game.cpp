@@ -1,5 +1,7 @@
 #include "engine/game.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <thread>
 
@@ -15,6 +17,10 @@
 namespace engine {
 
 bool Game::Start(const Setup& setup) {
+  // What landscapes and menus leave behind goes back to the system, instead of lying in many heaps.
+  mallopt(M_ARENA_MAX, 2);
+  mallopt(M_MMAP_THRESHOLD, 64 * 1024);
+  mallopt(M_TRIM_THRESHOLD, 1024 * 1024);
   Device::SetApplication(setup.name, setup.version);
   Device::SetDataFolder(setup.dataFolder);
   if (!Store::Open()) return false;
