@@ -135,7 +135,14 @@ struct ContactRules::Create : btCollisionAlgorithmCreateFunc {
   }
 };
 
-ContactRules::ContactRules() {
+static btDefaultCollisionConstructionInfo SmallPools() {
+  btDefaultCollisionConstructionInfo info;  // has room for 4096 of each; more are made one by one
+  info.m_defaultMaxPersistentManifoldPoolSize = 256;
+  info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
+  return info;
+}
+
+ContactRules::ContactRules() : btDefaultCollisionConfiguration(SmallPools()) {
   for (bool swapped : {false, true}) {
     onMesh_[swapped] = std::make_unique<Create<OnMesh>>(swapped);
     onCells_[swapped] = std::make_unique<Create<OnCells>>(swapped);
