@@ -1,5 +1,7 @@
 #include "player/hover/selected_block.h"
 
+#include <tuple>
+
 #include "common/scene/camera_handle.h"
 #include "voxel/types/voxel.h"
 
@@ -48,24 +50,32 @@ void SelectedBlock::MakeFrame() {
   mesh->vertices.clear();
   mesh->triangles[0].clear();
   const vec3 half = size_ * 0.5f + Gap;
-  // A light line along the edges and a dark one inside: one of them shows on every colour.
-  auto addRing = [&](int axis, float side, float from, float to, engine::Color color) {
-    const int u = (axis + 1) % 3, v = (axis + 2) % 3;
-    auto corner = [&](int number, float inset) {
-      vec3 place;
-      place[axis] = half[axis] * side;
-      place[u] = std::max(half[u] - inset, 0.0f) * (number == 0 || number == 3 ? -side : side);
-      place[v] = std::max(half[v] - inset, 0.0f) * (number < 2 ? -1.0f : 1.0f);
-      return place;
-    };
-    for (int i = 0; i < 4; ++i)
-      mesh->AddQuad(corner(i, from), corner((i + 1) % 4, from), corner((i + 1) % 4, to),
-                    corner(i, to), {0, 0}, {1, 1}, color);
+  auto axisOf = [](int axis, float length) {
+    vec3 way(0);
+    way[axis] = length;
+    return way;
   };
+  auto addSide = [&](vec3 middle, vec3 out, vec3 along, vec3 across, engine::Color color) {
+    if (glm::dot(glm::cross(along, across), out) < 0) across = -across;
+    mesh->AddQuad(middle - along - across, middle + along - across, middle + along + across,
+                  middle - along + across, {0, 0}, {1, 1}, color);
+  };
+  // Light bars, which are seen at any angle, and a dark line beside them: one of the two shows on
+  // every colour.
+  const engine::Color light{1, 1, 1, 0.95f}, dark{0.1f, 0.12f, 0.2f, 0.55f};
   for (int axis = 0; axis < 3; ++axis)
-    for (float side : {-1.0f, 1.0f}) {
-      addRing(axis, side, 0, width_, {1, 1, 1, 0.95f});
-      addRing(axis, side, width_, 2 * width_, {0.1f, 0.12f, 0.2f, 0.55f});
-    }
+    for (float first : {-1.0f, 1.0f})
+      for (float second : {-1.0f, 1.0f}) {
+        const int u = (axis + 1) % 3, v = (axis + 2) % 3;
+        const vec3 edge = axisOf(u, first * half[u]) + axisOf(v, second * half[v]);
+        const vec3 along = axisOf(axis, half[axis] + width_ / 2);
+        for (auto [one, other, side] : {std::tuple(u, v, first), std::tuple(v, u, second)}) {
+          const vec3 out = axisOf(one, width_ / 2), across = axisOf(other, width_ / 2);
+          addSide(edge + out, out, along, across, light);
+          addSide(edge - out, -out, along, across, light);
+          const float inwards = edge[other] > 0 ? -1.0f : 1.0f;
+          addSide(edge + axisOf(other, inwards * width_), axisOf(one, side), along, across, dark);
+        }
+      }
   mesh->Changed();
 }
