@@ -49,8 +49,7 @@ TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {
   }
 }
 
-TEST_F(Arrival, AWalkerReturnsToWhereHeStood) {
-  // A chunk that was built in is stored; in others flowers and trees grow anew.
+TEST_F(Arrival, AWalkerLandsWhereHeStood) {
   Do("go 30 80 30");
   Put(30, 78, 30, 5);
   Do("go 30 80 30");
@@ -62,10 +61,12 @@ TEST_F(Arrival, AWalkerReturnsToWhereHeStood) {
   for (int visit = 0; visit < 2; ++visit) {
     Enter(other);
     Enter(first);
-    Pass(0.5);
+    EXPECT_GT(Player().Position().y, stood.y + 40);
+    Pass(5);
     EXPECT_LT(glm::distance(Player().Position(), stood), 0.02f);
   }
-  // A player who dug in and lost the digging isn't left in the rock.
+  // The same without the landing: who dug in and lost the digging isn't left in the rock.
+  Player().Get<PlayerPosition>()->overwriteYOffset = true;
   Store::Set(Key(), "30 78 30");
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   Pass(1);
@@ -74,7 +75,6 @@ TEST_F(Arrival, AWalkerReturnsToWhereHeStood) {
 
 TEST_F(Arrival, ALandingFromAboveIsNeverStored) {
   auto& place = *Player().Get<PlayerPosition>();
-  place.overwriteYOffset = false;
   Store::Set(Key(), "12.5 40 -3");
   place.OnGameplayStarted();
   EXPECT_EQ(Player().Position(), vec3(12.5, 90, -3));
