@@ -10,11 +10,6 @@ CellShape::CellShape(const Solid& solid, int count, const btVector3& corner, con
   m_shapeType = ShapeType;
 }
 
-const btVector3& CellShape::getLocalScaling() const {
-  static const btVector3 one(1, 1, 1);
-  return one;
-}
-
 void CellShape::getAabb(const btTransform& at, btVector3& low, btVector3& high) const {
   btTransformAabb(corner_, corner_ + cell_ * btScalar(count_), 0, at, low, high);
 }

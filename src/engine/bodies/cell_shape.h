@@ -1,14 +1,14 @@
 // A grid of solid cells as a shape. It reads the cells that it is asked about, and keeps nothing.
 #pragma once
 
-#include <btBulletCollisionCommon.h>
-
 #include <functional>
 #include <vector>
 
+#include "engine/bodies/standing_shape.h"
+
 namespace engine {
 
-class CellShape : public btConcaveShape {
+class CellShape : public StandingShape {
  public:
   /// One of Bullet's numbers that it has no use for itself.
   static constexpr int ShapeType = FAST_CONCAVE_MESH_PROXYTYPE;
@@ -40,9 +40,6 @@ class CellShape : public btConcaveShape {
   void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
                            const btVector3& high) const override;
   void getAabb(const btTransform& at, btVector3& low, btVector3& high) const override;
-  void setLocalScaling(const btVector3&) override {}
-  const btVector3& getLocalScaling() const override;
-  void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
   const char* getName() const override { return "Cells"; }
 
  private:

@@ -36,11 +36,6 @@ MeshShape::MeshShape(const Mesh& mesh, vec3 scale) {
   }
 }
 
-const btVector3& MeshShape::getLocalScaling() const {
-  static const btVector3 one(1, 1, 1);
-  return one;
-}
-
 void MeshShape::getAabb(const btTransform& at, btVector3& low, btVector3& high) const {
   btTransformAabb(all_.low, all_.high, getMargin(), at, low, high);
 }

@@ -2,17 +2,16 @@
 // use.
 #pragma once
 
-#include <btBulletCollisionCommon.h>
-
 #include <vector>
 
+#include "engine/bodies/standing_shape.h"
 #include "engine/graphics/mesh.h"
 
 namespace engine {
 
 /// Copies the triangles, so that the mesh may change. There is no tree to build: what follows each
 /// other in a mesh mostly stands together, too, and is passed over together.
-class MeshShape : public btConcaveShape {
+class MeshShape : public StandingShape {
  public:
   MeshShape(const Mesh& mesh, vec3 scale);
   bool Empty() const { return corners_.empty(); }
@@ -23,9 +22,6 @@ class MeshShape : public btConcaveShape {
   void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
                            const btVector3& high) const override;
   void getAabb(const btTransform& at, btVector3& low, btVector3& high) const override;
-  void setLocalScaling(const btVector3&) override {}
-  const btVector3& getLocalScaling() const override;
-  void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
   const char* getName() const override { return "Mesh"; }
 
  private:
