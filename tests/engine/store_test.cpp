@@ -15,6 +15,7 @@
 
 #include "engine/device.h"
 #include "tests/engine/fixture.h"
+#include "tests/engine/victim.h"
 
 namespace {
 using namespace engine;
@@ -310,14 +311,7 @@ TEST_F(StoreTest, KilledAtAnyMomentItOpensWithTheLastFlushWhole) {
   for (int kill = 0; kill < 40; ++kill) {
     int pipes[2];
     ASSERT_EQ(pipe(pipes), 0);
-    pid_t child = fork();
-    if (child == 0) {
-      dup2(pipes[1], 3);
-      for (int i = 4; i < 1024; ++i) close(i);
-      execl("/proc/self/exe", "tests", "--gtest_filter=StoreVictim.*",
-            "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
-      _exit(1);
-    }
+    pid_t child = StartVictim("StoreVictim.*", pipes[1]);
     close(pipes[1]);
     int flushed = 0;
     ASSERT_EQ(read(pipes[0], &flushed, sizeof flushed), long(sizeof flushed)) << "it never began";

@@ -9,6 +9,7 @@
 #include "common/core/json.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
+#include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
@@ -138,15 +139,7 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
   for (int life = 0; life < 50; ++life) {
     int pipes[2];
     ASSERT_EQ(pipe(pipes), 0);
-    pid_t child = fork();
-    if (child == 0) {
-      dup2(pipes[1], 3);
-      for (int i = 4; i < 1024; ++i) close(i);
-      freopen("/dev/null", "w", stderr);
-      execl("/proc/self/exe", "tests", "--gtest_filter=WorldsVictim.*",
-            "--gtest_also_run_disabled_tests", "--gtest_brief=1", nullptr);
-      _exit(1);
-    }
+    pid_t child = StartVictim("WorldsVictim.*", pipes[1]);
     close(pipes[1]);
     auto listen = [&] {
       Saved saved;
