@@ -10,8 +10,8 @@
 /// stand in a fixed order, of which the first ones are open: the more, the more videos the player
 /// watched. (When blocks are bought for coins instead, PlayerItems::IsBlockUnlocked decides.)
 ///
-///   BlocksController blocks;      // of the world that is played, made quickly: don't keep it
-///   longer for (Voxel* block : blocks.GetVoxelsForCategory(Category::basic)) ...
+///   BlocksController blocks;  // of the world that is played; made quickly, and not kept for long
+///   for (Voxel* block : blocks.GetVoxelsForCategory(Category::basic)) ...
 class BlocksController {
  public:
   using Category = Dunmarl::Category;

@@ -12,7 +12,7 @@
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
 #include "quests/quests.h"
-#include "screens/widgets/color_manager.h"
+#include "screens/widgets/color_controller.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(BlocksFragment)
@@ -73,11 +73,10 @@ void BlocksFragment::ChangeTab(Category category) {
   category_ = category;
   engine::Store::Set(LastCategory, int(category));
   scrollRect->SetPosition({0, engine::Store::GetFloat(PlaceKey(category), 1)});
-  const auto& colors = Manager::Get<ColorManager>();
+  using Color = ColorManager::ColorCategory;
   for (const auto& tab : tabs)
-    tab.button->Owner().Get<engine::Image>()->color = colors.GetColorForCategory(
-        tab.category == category ? ColorManager::ColorCategory::HIGHLIGHT_COLOR
-                                 : ColorManager::ColorCategory::SECONDARY_COLOR);
+    tab.button->Owner().Get<ColorController>()->SetCategory(
+        tab.category == category ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR);
   UpdateFragment();
 }
 

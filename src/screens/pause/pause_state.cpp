@@ -101,10 +101,8 @@ void PauseState::OnFragmentButton(int index) {
   for (std::size_t i = 0; i < view.fragments.size(); ++i) {
     auto& fragment = view.fragments[i];
     bool open = static_cast<int>(i) == index;
-    if (auto* color = fragment.button ? fragment.button->Owner().Get<ColorController>() : nullptr) {
-      color->category = open ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR;
-      color->UpdateColor();
-    }
+    if (auto* color = fragment.button ? fragment.button->Owner().Get<ColorController>() : nullptr)
+      color->SetCategory(open ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR);
     if (open) Show(fragment);
   }
 }

@@ -4,6 +4,11 @@
 
 REGISTER_COMPONENT(ColorController)
 
+void ColorController::SetCategory(ColorManager::ColorCategory other) {
+  category = other;
+  UpdateColor();
+}
+
 void ColorController::UpdateColor() {
   auto* graphic = Owner().Get<engine::Graphic>();
   if (!graphic) return;

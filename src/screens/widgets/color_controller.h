@@ -8,7 +8,8 @@ class ColorController : public engine::Component {
   ColorManager::ColorCategory category = ColorManager::ColorCategory::MAIN_COLOR;
   DESCRIBE(ColorController, engine::Component, category)
 
-  /// Call after changing the category.
+  void SetCategory(ColorManager::ColorCategory other);
+  /// Call after changing the category by hand.
   void UpdateColor();
   void OnCreated() override { UpdateColor(); }
 };
