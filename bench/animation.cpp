@@ -13,7 +13,8 @@ void Figures(benchmark::State& run, const char* state) {
   Resources::MountContent();
   for (int i = 0; i < 200; ++i) {
     Object& figure = CreateObject("figure");
-    for (const char* limb : {"mainBody", "head", "leftShoulder", "rightShoulder", "leftLeg", "rightLeg"})
+    for (const char* limb :
+         {"mainBody", "head", "leftShoulder", "rightShoulder", "leftLeg", "rightLeg"})
       CreateObject(limb, &figure);
     auto& animator = figure.Add<Animator>();
     animator.controller = Load<Controller>("animations/person");

@@ -10,7 +10,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/graphics/window.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
 #include "voxel/terrain/common_terrain_generator.h"

@@ -66,7 +66,8 @@ TEST_F(Frames, AllocateNothingWhileNothingChanges) {
   }
   Object& canvas = CreateObject("Canvas");
   canvas.Add<Canvas>();
-  for (const char* widget : {"widgets/button", "widgets/toggle", "widgets/slider", "widgets/input", "widgets/list"})
+  for (const char* widget :
+       {"widgets/button", "widgets/toggle", "widgets/slider", "widgets/input", "widgets/list"})
     Instantiate(widget, &canvas);
   Pass(2);
   std::size_t before = allocations;

@@ -1,9 +1,9 @@
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 
 #include "common/scene/camera_handle.h"
 #include "framework/config/model_manager.h"
-#include "framework/config/modules/engine_settings_module.h"
 #include "framework/managers/connection_info_manager.h"
+#include "options/engine_settings_module.h"
 #include "tests/framework/services.h"
 #include "voxel/core/engine.h"
 

@@ -2,7 +2,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/input/player_analog_input.h"
 #include "player/input/player_input_info.h"

@@ -2,9 +2,9 @@
 #include "screens/pause/pause_state.h"
 
 #include "common/scene/camera_handle.h"
-#include "player/progress/sun_controller.h"
+#include "options/settings_fragment.h"
 #include "screens/pause/modes_fragment.h"
-#include "screens/pause/settings_fragment.h"
+#include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
 
 namespace {

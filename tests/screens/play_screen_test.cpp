@@ -2,7 +2,7 @@
 // them.
 #include "engine/input/devices.h"
 #include "engine/input/input.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
 #include "screens/popups/generic_popup_state.h"

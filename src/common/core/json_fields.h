@@ -16,10 +16,10 @@ template <engine::Described T>
 struct OwnFields<T> {
   static constexpr auto list = T::Fields();
 };
-#define FIELDS_OF(T, ...)                                                                         \
-  template <>                                                                                     \
-  struct OwnFields<T> {                                                                           \
-    static constexpr auto list = ::engine::Members(ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__) 0); \
+#define FIELDS_OF(T, ...)                                                                       \
+  template <>                                                                                   \
+  struct OwnFields<T> {                                                                         \
+    static constexpr auto list = ::engine::Members{ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__)}; \
   };
 FIELDS_OF(engine::vec2, x, y)
 FIELDS_OF(engine::vec3, x, y, z)
@@ -53,7 +53,7 @@ void ForEachFieldIndex(Visit&& visit) {
   [&]<std::size_t... I>(std::index_sequence<I...>) {
     (visit.template operator()<Declaring, I>(), ...);
   }
-  (std::make_index_sequence<std::tuple_size_v<decltype(OwnFields<Declaring>::list)>>());
+  (std::make_index_sequence<std::remove_cvref_t<decltype(OwnFields<Declaring>::list)>::Count>());
   if constexpr (engine::Described<Declaring>) {
     if constexpr (engine::Described<typename Declaring::DescribedBase>)
       ForEachFieldIndex<typename Declaring::DescribedBase>(visit);

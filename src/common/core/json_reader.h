@@ -121,7 +121,7 @@ const std::vector<Field<T>>& FieldsOf() {
   static const auto fields = [] {
     std::vector<Field<T>> all;
     ForEachFieldIndex<T>([&]<class Declaring, std::size_t I>() {
-      constexpr auto field = std::get<I>(OwnFields<Declaring>::list);
+      constexpr auto field = ::engine::MemberAt<I>(OwnFields<Declaring>::list);
       all.push_back({field.name, engine::IsRequired<T>(field.name),
                      [](const JSONValue& from, T& out) { Read(from, out.*field.pointer); }});
     });

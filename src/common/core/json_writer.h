@@ -143,7 +143,7 @@ void JSONWriter::Record(const T& value) {
   if constexpr (requires { value.OnBeforeSerialize(); }) value.OnBeforeSerialize();
   Open('{');
   ForEachFieldIndex<T>([&]<class Declaring, std::size_t I>() {
-    constexpr auto field = std::get<I>(OwnFields<Declaring>::list);
+    constexpr auto field = ::engine::MemberAt<I>(OwnFields<Declaring>::list);
     Next();
     text += '"';
     text += field.name;

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "framework/managers/singletons.h"
+#include "common/scene/singletons.h"
 
 /// Calls functions after some game time, for those that are no component or go before. Components
 /// wait in routines of their own.

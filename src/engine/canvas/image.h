@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// <Image sprite="widgets/heart"/>, or <Image color="#FFC933" rounding="24" shadow="10"/>. A sprite with
-/// a border is stretched between its edges.
+/// <Image sprite="widgets/heart"/>, or <Image color="#FFC933" rounding="24" shadow="10"/>. A sprite
+/// with a border is stretched between its edges.
 class Image : public Graphic {
  public:
   std::shared_ptr<Sprite> sprite;  // none: the whole area in its colour

@@ -9,7 +9,8 @@ namespace engine {
 
 struct Typed;
 
-/// <object name="name"> <Area size="400 70"/> <Image sprite="widgets/field"/> <InputField limit="20"/>
+/// <object name="name"> <Area size="400 70"/> <Image sprite="widgets/field"/> <InputField
+/// limit="20"/>
 ///   <object name="label"> <Area margin="20 0 20 0"/> <Text align="MiddleLeft"/> </object>
 ///   <object name="hint"> ... <Text text="Your name"/> </object> </object>
 ///

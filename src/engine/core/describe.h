@@ -38,11 +38,11 @@
 #define ENGINE_OPERATION(T, name) ::engine::Operation{#name, &::engine::CallMember<&T::name>},
 #define ENGINE_ENUMERATOR(T, name) ::engine::Enumerator<T>{#name, T::name},
 
-#define DESCRIBE(T, Base, ...)                                              \
-  using DescribedType = T;                                                  \
-  using DescribedBase = Base;                                               \
-  static constexpr auto Fields() {                                          \
-    return ::engine::Members(ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__) 0); \
+#define DESCRIBE(T, Base, ...)                                            \
+  using DescribedType = T;                                                \
+  using DescribedBase = Base;                                             \
+  static constexpr auto Fields() {                                        \
+    return ::engine::Members{ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__)}; \
   }
 #define REQUIRED(...) \
   static constexpr std::string_view RequiredFields() { return #__VA_ARGS__; }
@@ -69,14 +69,31 @@ struct Member {
   T Owner::*pointer;
 };
 
-/// The members as a tuple, without the 0 that ends the macro's list.
-template <class... M>
-constexpr auto Members(M... members) {
-  auto all = std::tuple(members...);
-  return [&]<std::size_t... I>(std::index_sequence<I...>) {
-    return std::tuple(std::get<I>(all)...);
+/// A list of members, much cheaper to compile than std::tuple.
+template <std::size_t I, class M>
+struct MemberSlot {
+  M member;
+};
+template <class Places, class... M>
+struct MemberSlots;
+template <std::size_t... I, class... M>
+struct MemberSlots<std::index_sequence<I...>, M...> : MemberSlot<I, M>... {
+  constexpr MemberSlots(M... members) : MemberSlot<I, M>{members}... {}
+  template <class Visit>
+  constexpr void ForEach(Visit&& visit) const {
+    (visit(static_cast<const MemberSlot<I, M>&>(*this).member), ...);
   }
-  (std::make_index_sequence<sizeof...(M) - 1>());
+};
+template <class... M>
+struct Members : MemberSlots<std::index_sequence_for<M...>, M...> {
+  static constexpr std::size_t Count = sizeof...(M);
+  constexpr Members(M... members) : MemberSlots<std::index_sequence_for<M...>, M...>(members...) {}
+};
+template <class... M>
+Members(M...) -> Members<M...>;
+template <std::size_t I, class M>
+constexpr M MemberAt(const MemberSlot<I, M>& slot) {
+  return slot.member;
 }
 
 class Component;
@@ -108,8 +125,7 @@ concept DescribedEnum = std::is_enum_v<E> && requires(E e) {
 template <class T, class Visit>
 void ForEachField(Visit&& visit) {
   using Own = typename T::DescribedType;
-  std::apply([&](const auto&... member) { (visit(member.name, member.pointer), ...); },
-             Own::Fields());
+  Own::Fields().ForEach([&](const auto& member) { visit(member.name, member.pointer); });
   if constexpr (Described<typename Own::DescribedBase>)
     ForEachField<typename Own::DescribedBase>(visit);
 }

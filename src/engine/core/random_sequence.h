@@ -5,7 +5,8 @@
 
 namespace engine::Random {
 
-/// While it lives, all random numbers follow from its seed; then they go on as if it had never been.
+/// While it lives, all random numbers follow from its seed; then they go on as if it had never
+/// been.
 ///
 ///   Random::Sequence always(worldSeed);
 ///   PlantTrees();                        // the same ones every time

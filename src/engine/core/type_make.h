@@ -46,7 +46,7 @@ constexpr int NumbersIn() {
 /// The functions for field number I of Declaring, reached through a component of class T.
 template <class T, class Declaring, std::size_t I>
 struct FieldAccess {
-  static constexpr auto member = std::get<I>(Declaring::Fields());
+  static constexpr auto member = MemberAt<I>(Declaring::Fields());
   using V = std::remove_cvref_t<decltype(std::declval<T&>().*member.pointer)>;
 
   static V& In(Component& c) { return static_cast<T&>(c).*member.pointer; }
@@ -118,7 +118,7 @@ void AddFields(std::vector<Field>& fields) {
   [&]<std::size_t... I>(std::index_sequence<I...>) {
     (fields.push_back(FieldAccess<T, Declaring, I>::Make()), ...);
   }
-  (std::make_index_sequence<std::tuple_size_v<decltype(Declaring::Fields())>>());
+  (std::make_index_sequence<decltype(Declaring::Fields())::Count>());
   if constexpr (Described<typename Declaring::DescribedBase>)
     AddFields<T, typename Declaring::DescribedBase>(fields);
 }
@@ -145,10 +145,10 @@ Type Type::Make() {
     type.base = &Of<typename T::DescribedBase>();
   detail::AddFields<T, T>(type.fields);
   detail::AddOperations<T>(type.operations);
-  type.hooks =
-      detail::Overridden(&T::OnFrame, Frame) | detail::Overridden(&T::OnLateFrame, LateFrame) |
-      detail::Overridden(&T::OnPhysicsStep, PhysicsStep) | detail::Overridden(&T::OnGui, Gui) |
-      detail::Overridden(&T::OnMoved, Moved);
+  type.hooks = detail::Overridden(&T::OnFrame, Frame) |
+               detail::Overridden(&T::OnLateFrame, LateFrame) |
+               detail::Overridden(&T::OnPhysicsStep, PhysicsStep) |
+               detail::Overridden(&T::OnGui, Gui) | detail::Overridden(&T::OnMoved, Moved);
   if constexpr (!std::is_abstract_v<T>)
     type.create = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
   return type;

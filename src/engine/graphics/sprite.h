@@ -11,7 +11,8 @@ namespace engine {
 ///
 ///   widgets/panel.png                       Load<Sprite>("widgets/panel")
 ///   widgets/panel.sprite                    <Sprite border="12 12 12 12"/>
-///   widgets/heart.sprite                    <Sprite texture="widgets/icons" rectangle="32 0 16 16"/>
+///   widgets/heart.sprite                    <Sprite texture="widgets/icons" rectangle="32 0 16
+///   16"/>
 ///
 /// Made in code: std::make_shared<Sprite>(texture, vec4(32, 0, 16, 16)).
 class Sprite : public Resource {

@@ -5,8 +5,8 @@
 
 #include "common/core/json.h"
 #include "common/core/ordered_map.h"
+#include "common/scene/singletons.h"
 #include "economy/package_data.h"
-#include "framework/managers/singletons.h"
 #include "worlds/world_filter.h"
 
 /// There is no product model at all.

@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "framework/managers/singletons.h"
+#include "common/scene/singletons.h"
 
 namespace Common::Managers {
 

@@ -3,9 +3,9 @@
 
 #include <map>
 
+#include "common/scene/singletons.h"
 #include "engine/core/event.h"
 #include "framework/managers/manager.h"
-#include "framework/managers/singletons.h"
 
 namespace Common::Managers {
 

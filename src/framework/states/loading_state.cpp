@@ -3,7 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/utf.h"
 #include "framework/config/translations_manager.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 #include "screens/play/gameplay_state.h"
 #include "screens/title/title_state.h"
 

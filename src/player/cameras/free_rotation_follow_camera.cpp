@@ -1,7 +1,7 @@
 #include "player/cameras/free_rotation_follow_camera.h"
 
-#include "common/scene/input_touch_pad.h"
 #include "engine/core/clock.h"
+#include "player/input/input_touch_pad.h"
 
 using engine::vec2, engine::vec3, engine::quat;
 

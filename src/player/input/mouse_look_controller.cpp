@@ -1,6 +1,6 @@
 #include "player/input/mouse_look_controller.h"
 
-#include "common/scene/input_touch_pad.h"
+#include "player/input/input_touch_pad.h"
 #include "screens/play/gameplay_state_connector.h"
 
 namespace GameUI {

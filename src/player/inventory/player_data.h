@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/managers/singletons.h"
+#include "common/scene/singletons.h"
 #include "player/inventory/player_items.h"
 
 /// The player's own records, loaded when they are first asked for:

@@ -5,7 +5,7 @@
 #include "engine/canvas/image.h"
 #include "engine/sound/sound_source.h"
 #include "framework/devtools/movement_switch.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 #include "player/movement/capsule_motor.h"
 #include "player/movement/simple_velocity.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/managers/singletons.h"
+#include "common/scene/singletons.h"
 #include "player/progress/countables.h"
 
 /// Counts what the player does, and turns it into experience.

@@ -1,8 +1,8 @@
 #include "voxel/types/voxel.h"
 
+#include "common/scene/singletons.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "framework/managers/singletons.h"
 #include "framework/stats/stats_manager.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "common/scene/singletons.h"
 #include "framework/config/settings.h"
-#include "framework/managers/singletons.h"
 
 /// What features remember of the world that the player is in: placed objects, pets, blueprints.
 /// Filled when a world is loaded, and stored with it at every save.

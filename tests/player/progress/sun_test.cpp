@@ -1,8 +1,8 @@
-#include "player/progress/sun_controller.h"
+#include "sky/sun_controller.h"
 
 #include "engine/store/store.h"
-#include "player/progress/skybox_controller.h"
 #include "player/survival.h"
+#include "sky/skybox_controller.h"
 #include "tests/framework/services.h"
 
 namespace {

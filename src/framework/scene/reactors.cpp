@@ -1,4 +1,4 @@
-#include "common/scene/reactors.h"
+#include "framework/scene/reactors.h"
 
 namespace Common::Behaviours::Reactors {
 

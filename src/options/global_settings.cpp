@@ -1,11 +1,11 @@
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 
 #include "common/scene/camera_handle.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
-#include "framework/config/modules/engine_settings_module.h"
 #include "framework/managers/connection_info_manager.h"
+#include "options/engine_settings_module.h"
 #include "voxel/core/engine.h"
 
 namespace Store = engine::Store;

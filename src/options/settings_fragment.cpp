@@ -1,11 +1,11 @@
-#include "screens/pause/settings_fragment.h"
+#include "options/settings_fragment.h"
 
 #include "engine/core/log.h"
 #include "framework/config/translations_manager.h"
-#include "framework/settings/global_settings.h"
-#include "player/progress/sun_controller.h"
+#include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 #include "screens/popups/generic_popup_state.h"
+#include "sky/sun_controller.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {

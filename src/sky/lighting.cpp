@@ -1,4 +1,4 @@
-#include "common/scene/lighting.h"
+#include "sky/lighting.h"
 
 #include "engine/graphics/camera.h"
 

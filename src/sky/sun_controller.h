@@ -2,7 +2,7 @@
 
 #include "engine/graphics/camera.h"
 #include "framework/managers/game_callbacks.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 
 /// On the sun's light, tagged "Sun": the clock of the world. It turns and dims the light, colours
 /// the air, and lets the clouds drift.

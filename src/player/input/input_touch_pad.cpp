@@ -1,8 +1,8 @@
-#include "common/scene/input_touch_pad.h"
+#include "player/input/input_touch_pad.h"
 
 #include "engine/canvas/image.h"
 #include "engine/input/input.h"
-#include "framework/settings/global_settings.h"
+#include "options/global_settings.h"
 
 REGISTER_COMPONENT(InputTouchPad)
 

@@ -1,11 +1,11 @@
-#include "player/progress/sun_controller.h"
+#include "sky/sun_controller.h"
 
 #include "engine/core/clock.h"
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
-#include "player/progress/skybox_controller.h"
 #include "player/survival.h"
+#include "sky/skybox_controller.h"
 
 REGISTER_COMPONENT(SunController)
 REGISTER_COMPONENT(SunControllerProgressiveSurvival)

@@ -1,7 +1,7 @@
-#include "player/progress/skybox_controller.h"
+#include "sky/skybox_controller.h"
 
 #include "common/scene/camera_handle.h"
-#include "player/progress/sun_controller.h"
+#include "sky/sun_controller.h"
 
 REGISTER_COMPONENT(SkyboxController)
 

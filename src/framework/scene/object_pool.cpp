@@ -1,4 +1,4 @@
-#include "common/scene/object_pool.h"
+#include "framework/scene/object_pool.h"
 
 #include "engine/core/log.h"
 
