@@ -8,6 +8,7 @@
 #include "engine/graphics/sprite.h"
 #include "engine/sound/sound.h"
 #include "tests/engine/fixture.h"
+#include "tests/folder.h"
 
 namespace {
 using namespace engine;
@@ -15,7 +16,7 @@ using namespace engine;
 struct Content : EngineTest {
   Content() {
     Resources::MountContent();
-    Resources::Mount(TEST_FOLDER "/gallery");
+    Resources::Mount(TestFolder + "/gallery");
   }
   template <class T>
   void LoadEach() {

@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "tests/folder.h"
+
+const std::string TestFolder = TEST_FOLDER;
+
 /// What the drawing library keeps until the end is not ours to free.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 

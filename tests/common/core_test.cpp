@@ -1,5 +1,6 @@
 #include <deque>
 
+#include "common/core/claims.h"
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
 #include "common/core/copy_components.h"
@@ -19,6 +20,26 @@ using namespace Common::Utils;
 using namespace engine;
 
 struct CommonCore : EngineTest {};
+
+TEST(Claims, HoldAsLongAsOneOfThem) {
+  std::string told;
+  Common::Claim survivor;
+  {
+    Common::Claims still([&](bool on) { told += on ? '+' : '-'; });
+    Common::Claim scene(still), vehicle(still);
+    scene = Common::Claim(still);  // claimed anew without a gap
+    scene.Release();
+    scene.Release();
+    EXPECT_TRUE(still);
+    survivor = std::move(vehicle);
+    EXPECT_EQ(told, "+");
+    survivor = {};
+    EXPECT_FALSE(still);
+    EXPECT_EQ(told, "+-");
+    survivor = Common::Claim(still);
+  }
+  EXPECT_FALSE(survivor);  // and its end harms nobody
+}
 
 // ---- Random -------------------------------------------------------------------------------------
 

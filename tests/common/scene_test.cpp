@@ -27,6 +27,7 @@
 #include "player/input/input_touch_pad.h"
 #include "sky/lighting.h"
 #include "tests/engine/drawing.h"
+#include "tests/folder.h"
 #include "tests/framework/services.h"
 
 namespace {
@@ -396,7 +397,7 @@ TEST_F(Persistent, MusicTakesUpTheTimeOfAnOlderNeighbour) {
 }
 
 TEST_F(SceneKit, APoolHandsOutWhatItHasAndNoMore) {
-  engine::Resources::Mount(TEST_FOLDER "/common/content");
+  engine::Resources::Mount(TestFolder + "/common/content");
   auto& pools = Add<ObjectPoolManager>();
   Start();
   engine::Ref<ObjectPoolItem> first = pools.GetObject(3), second = pools.GetObject(3);

@@ -12,6 +12,7 @@
 #include "engine/sound/sound_file.h"
 #include "engine/sound/sound_source.h"
 #include "tests/engine/fixture.h"
+#include "tests/folder.h"
 
 using namespace engine;
 
@@ -267,7 +268,7 @@ TEST_F(SoundTest, SurvivesTheLossOfItsDevice) {
 }
 
 TEST_F(SoundTest, AllSoundsOfTheGameAreWhole) {
-  Resources::Mount(TEST_FOLDER "/../content");
+  Resources::Mount(TestFolder + "/../content");
   auto files = Resources::List("Audio", Sound::Extensions);
   EXPECT_FALSE(files.empty());
   for (const auto& found : files) {

@@ -6,6 +6,7 @@
 #include "framework/config/model_downloaders.h"
 #include "framework/config/translate_text.h"
 #include "framework/config/translations_manager.h"
+#include "tests/folder.h"
 #include "tests/framework/services.h"
 
 namespace {
@@ -88,8 +89,7 @@ TEST_F(Translations, HoldEveryKeyThatIsUsed) {
           R"re(|translationKey"?\s*[=:]\s*"([^"]+)")re");
   int found = 0;
   for (const char* folder : {"/../src", "/../content"})
-    for (const auto& entry :
-         std::filesystem::recursive_directory_iterator(std::string(TEST_FOLDER) + folder)) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(TestFolder + folder)) {
       std::string kind = entry.path().extension();
       if (kind != ".cpp" && kind != ".h" && kind != ".xml" && kind != ".json") continue;
       std::string text = engine::Resources::ReadFile(entry.path());

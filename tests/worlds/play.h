@@ -15,6 +15,7 @@
 #include "tests/engine/fixture.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
+#include "tests/folder.h"
 
 namespace Play {
 
@@ -51,7 +52,7 @@ inline void WaitForWorld() {
 /// Starts the game, and enters the chosen world.
 inline void Start() {
   engine::Resources::MountContent();
-  engine::Resources::Mount(TEST_FOLDER "/worlds/content");
+  engine::Resources::Mount(TestFolder + "/worlds/content");
   engine::Scenes::LoadNow("Boot");
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
   Pass(0.1);

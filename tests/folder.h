@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+
+/// Where the tests and their files lie.
+extern const std::string TestFolder;
