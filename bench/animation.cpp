@@ -17,7 +17,7 @@ void Figures(benchmark::State& run, const char* state) {
          {"mainBody", "head", "leftShoulder", "rightShoulder", "leftLeg", "rightLeg"})
       CreateObject(limb, &figure);
     auto& animator = figure.Add<Animator>();
-    animator.controller = Load<Controller>("animations/person");
+    animator.controller = Load<Controller>("figures/two-legs/motion");
     animator.SetBool("walking", true);
     animator.Play(state, static_cast<float>(i) / 200);
   }

@@ -30,7 +30,7 @@ struct Ink {
 };
 using Inks = std::map<char, Ink>;
 
-/// A box's unfolded sides, as the models in content/figures/person/ show them.
+/// A box's unfolded sides, as the models in content/people/ show them.
 struct Box {
   vec2 net;
   vec3 pixels;

@@ -29,7 +29,7 @@ struct Looks : ServicesTest {
   Looks() { Resources::MountContent(); }
   PlayerGraphic& Person(bool isNPC) {
     auto person = Template::FromText(
-        R"(<object template="figures/person" name="person"> <PlayerGraphic/> </object>)", "person");
+        R"(<object template="people/person" name="person"> <PlayerGraphic/> </object>)", "person");
     person->Get<PlayerGraphic>()->isNPC = isNPC;
     return *Instantiate(*person).Get<PlayerGraphic>();
   }
@@ -113,7 +113,7 @@ TEST_F(Looks, ThePlayerMayHaveACatalogueOfItsOwn) {
       R"(<object name="b"> <SkinList> <possibleSkins texture="skins/panda"/> </SkinList> </object>)",
       "b");
   auto& manager = Add<SkinManager>();
-  manager.skinListTemplate = Load<Template>("figures/skins");
+  manager.skinListTemplate = Load<Template>("people/skins");
   manager.customPlayerSkinListsTemplate = {one, two};
   Start();
   PlayerGraphic &player = Person(false), &other = Person(true);
@@ -144,7 +144,7 @@ TEST_F(Looks, HandsHoldAThingAndStrikeOut) {
 
 /// What every skin must have, whoever draws it.
 TEST_F(Looks, AllSkinsOfTheGameAreWhole) {
-  auto skins = Load<Template>("figures/skins")->Get<SkinList>()->possibleSkins;
+  auto skins = Load<Template>("people/skins")->Get<SkinList>()->possibleSkins;
   std::set<std::string> names;
   for (const Skin& skin : skins) {
     const Texture& texture = *skin.texture;

@@ -1,6 +1,6 @@
 // What states of an animated object can do besides playing their clip:
 //
-//   <state name="Idle" clip="animations/idle"> <RandomFrameOnStart/> </state>
+//   <state name="Idle" clip="figures/two-legs/idle"> <RandomFrameOnStart/> </state>
 #pragma once
 
 #include "engine/animation/controller.h"

@@ -1,6 +1,6 @@
 // Moves an object and what is below it as a Controller says.
 //
-//   <object name="person"> <Animator controller="animations/person"/> ... </object>
+//   <object name="person"> <Animator controller="figures/two-legs/motion"/> ... </object>
 //
 //   animator->SetBool("walking", true);
 //   animator->SetTrigger("wave");

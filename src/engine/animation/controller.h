@@ -8,13 +8,13 @@
 //     <any>
 //       <to state="Wave" when="wave" fade="0.1"/>
 //     </any>
-//     <state name="Idle" clip="animations/idle">
+//     <state name="Idle" clip="figures/two-legs/idle">
 //       <to state="Walk" when="walking" fade="0.2"/>
 //     </state>
-//     <state name="Walk" clip="animations/walk" speedBy="pace">
+//     <state name="Walk" clip="figures/two-legs/walk" speedBy="pace">
 //       <to state="Idle" when="not walking" fade="0.2"/>
 //     </state>
-//     <state name="Wave" clip="animations/wave">
+//     <state name="Wave" clip="figures/two-legs/wave">
 //       <to state="Idle" after="1" fade="0.2"/>
 //       <SoundOnEnter sound="cheer"/>
 //     </state>

@@ -3,7 +3,7 @@
 //   <blocks blockCategory="organic" VMaterial="blocks/sheet">
 //     <Voxel index="6" VName="Oak trunk" VCustomSides="true" VTexture="1 30, 1 30, 2 30"/>
 //     <group priority="20" VCustomMesh="true">
-//       <each> <TorchVoxelEvents torchLightTemplate="voxel/torch-light"/> </each>
+//       <each> <TorchVoxelEvents torchLightTemplate="block-objects/torch-light"/> </each>
 //       <Voxel index="390" VName="Torch" VMesh="blocks/models/torch"/>
 //       <Voxel index="391" VName="Lantern" VMesh="blocks/models/lantern"/>
 //     </group>
