@@ -7,6 +7,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
@@ -63,9 +64,7 @@ void DrawLandscape(benchmark::State& state, bool holes, int lamps, int quality) 
   Resources::MountContent();
   if (!Window::IsOpen()) Window::Open("bench", 1280, 720, true);
   SetQuality(quality);
-  TheSurroundings().fog = true;
-  TheSurroundings().fogStart = 35;
-  TheSurroundings().fogEnd = 40;
+  CreateObject("air").Add<Air>().fog = true;
 
   std::size_t corners = 0;
   auto tiles = Tiles();

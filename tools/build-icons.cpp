@@ -10,6 +10,7 @@
 
 #include "engine/core/loop.h"
 #include "engine/core/resources.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"

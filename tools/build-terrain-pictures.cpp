@@ -9,6 +9,7 @@
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/window.h"
 #include "options/global_settings.h"
 #include "voxel/core/engine.h"

@@ -2,9 +2,7 @@
 // at night; the evening's and the morning's are here.
 #include "common"
 
-uniform vec4 _Transition;         // 0 0 0 0
-uniform vec4 _UnderwaterOverlay;  // 0.10 0.34 0.58 0
-// The first one's alpha says how much it is night, the second one's how much it hides.
+uniform vec4 _Transition;  // 0 0 0 0; its alpha says how much it is night
 
 #ifdef VERTEX
 // 1 while the sun is near the horizon. After sunset the colours linger.

@@ -19,7 +19,7 @@ void main() {
   vec3 c = mix(shade, light, day * min(lit, 1.0));
   c = mix(SkyAt(d), c, 0.85 * smoothstep(0.12, 0.34, abs(d.y)));
   float seen = 0.93 * smoothstep(0.10, 0.20, abs(d.y));
-  seen *= max(1.0 - 10.0 * _UnderwaterOverlay.a, 0.0);  // none under water
+  seen *= max(1.0 - 10.0 * haze.a, 0.0);  // none under water
   tint = vec4(c * seen, seen);
 }
 #else

@@ -37,6 +37,7 @@ layout(std140) uniform Surroundings {
   vec4 ambient;
   vec4 fogColor;
   vec4 skyColor;
+  vec4 haze;  // such as water; a: how much of the sky it hides
   vec4 fog;   // x: start, y: 1 / length
   vec4 lens;  // x, y: half the picture's size one unit away; z, w: near and far clip
   mat4 fromClip;

@@ -13,7 +13,7 @@ void main() {
   float near = max(dot(d, toSun.xyz), 0.0);
   near *= near * near;
   vec3 c = mix(SkyAt(d), SunColor(), 0.24 * near * near * (1.0 - _Transition.a));
-  tint = mix(c, _UnderwaterOverlay.rgb, _UnderwaterOverlay.a);
+  tint = mix(c, haze.rgb, haze.a);
 }
 #else
 void main() {

@@ -12,7 +12,7 @@ void main() {
   place = position.xy * 2.0;
   height = normalize((toWorld * vec4(position, 1)).xyz - eye.xyz).y;
   shine = SunColor();
-  seen = vec2(0.38 * (1.0 - _Transition.a), 1.0) * (1.0 - _UnderwaterOverlay.a);
+  seen = vec2(0.38 * (1.0 - _Transition.a), 1.0) * (1.0 - haze.a);
 }
 #else
 void main() {

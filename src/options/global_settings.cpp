@@ -54,10 +54,6 @@ void GlobalSettings::LoadSettings() {
     camera->fieldOfView = static_cast<float>(fovLevel());
     camera->farClip = static_cast<float>(viewDistance());
   }
-  auto& air = engine::TheSurroundings();
-  air.fog = true;
-  air.fogStart = 35;
-  air.fogEnd = 40;
   int side = Dunmarl::Engine::ChunkSideLength;
   Dunmarl::Engine::ChunkSpawnDistance = (viewDistance() + side - 1) / side;
   engine::SetQuality(qualityLevel());  // with the ambient occlusion of the highest

@@ -7,10 +7,13 @@ REGISTER_COMPONENT(ApplyLightingSettings)
 void ApplyLightingSettings::ApplyLighting() {
   for (auto* camera : engine::FindAll<engine::Camera>())
     if (camera->sky) camera->sky = info.skyboxMaterial;
-  auto& surroundings = engine::TheSurroundings();
-  surroundings.sky = info.skyboxMaterial;
+  for (auto* other : engine::FindAll<ApplyLightingSettings>())
+    if (other->air_) other->air_->SetEnabled(other == this);
+  if (!air_) air_ = Owner().Add<engine::Air>();
+  air_->order = 1;  // before the day's
+  air_->sky = info.skyboxMaterial;
   float strength = info.ambienIntensity;
-  surroundings.ambient = info.ambientColor * engine::Color{strength, strength, strength, 1};
-  surroundings.fog = info.fogEnabled;
-  surroundings.fogColor = info.fogColor;
+  air_->ambient = info.ambientColor * engine::Color{strength, strength, strength, 1};
+  air_->fog = info.fogEnabled;
+  air_->fogColor = info.fogColor;
 }

@@ -1,16 +1,17 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/material.h"
 
-/// Gives the scene another light and sky when it is told to.
+/// Gives the scene another light and sky when it is told to, until another one does or this one is
+/// gone.
 class ApplyLightingSettings : public engine::Component {
  public:
   struct LightingInfo {
     std::shared_ptr<engine::Material> skyboxMaterial;
     engine::Color ambientColor{0.5f, 0.5f, 0.5f, 1};
     float ambienIntensity = 1;
-    bool fogEnabled = false;  // as far away as the player's options have it
+    bool fogEnabled = false;
     engine::Color fogColor{0.5f, 0.5f, 0.5f, 1};
     DESCRIBE(LightingInfo, void, skyboxMaterial, ambientColor, ambienIntensity, fogEnabled,
              fogColor)
@@ -20,4 +21,7 @@ class ApplyLightingSettings : public engine::Component {
   OPERATIONS(ApplyLightingSettings, ApplyLighting)
 
   void ApplyLighting();
+
+ private:
+  engine::Ref<engine::Air> air_;
 };

@@ -1,15 +1,12 @@
 #include "sky/skybox_controller.h"
 
 #include "common/scene/camera_handle.h"
+#include "engine/graphics/air.h"
 #include "sky/sun_controller.h"
 
 REGISTER_COMPONENT(SkyboxController)
 
 using engine::Clamp01;
-
-namespace {
-const std::string Transition = "_Transition", Underwater = "_UnderwaterOverlay";
-}
 
 float SkyboxController::NightFactor() const {
   const auto* sun = Owner().Get<SunController>();
@@ -25,14 +22,13 @@ void SkyboxController::TakeSky() {
   if (engine::Camera* camera = CameraHandle::Main())
     skyboxMaterial_ = std::exchange(camera->sky, nullptr);
   if (!skyboxMaterial_) skyboxMaterial_ = engine::Load<engine::Material>("defaultSkybox");
-  engine::TheSurroundings().sky = skyboxMaterial_;
+  Owner().GetOrAdd<engine::Air>().sky = skyboxMaterial_;
 }
 
 void SkyboxController::OnFrame() {
   if (!skyboxMaterial_ && engine::FindTagged("Player")) TakeSky();
   if (!skyboxMaterial_) return;
-  skyboxMaterial_->SetColor(Transition, {0, 0, 0, NightFactor()});
-  for (const auto& material : alongside)
-    for (const std::string* name : {&Transition, &Underwater})
-      material->SetColor(*name, skyboxMaterial_->GetColor(*name));
+  const engine::Color night{0, 0, 0, NightFactor()};
+  skyboxMaterial_->SetColor("_Transition", night);
+  for (const auto& material : alongside) material->SetColor("_Transition", night);
 }

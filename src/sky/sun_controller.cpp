@@ -25,26 +25,20 @@ const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.78f, 0.64f, 0.7f, 1},
     NightAmbient{0.38f, 0.45f, 0.70f, 1};
 }  // namespace
 
-void SunController::OnCreated() { Owner().GetOrAdd<SkyboxController>(); }
+void SunController::OnCreated() {
+  Owner().GetOrAdd<SkyboxController>();
+  air_ = Owner().GetOrAdd<engine::Air>();
+}
 
 void SunController::OnStart() {
-  surroundingsBefore_ = engine::TheSurroundings();
   if ((sun_ = Owner().Get<engine::Light>())) {
     sunColor_ = sun_->color;
     sunInitialIntensity_ = sun_->intensity;
   }
   if (cloudsParent && disableClouds) cloudsParent->SetActive(false);
-  if (overrideAmbientLight) engine::TheSurroundings().ambient = ambientLightColor;
+  if (overrideAmbientLight) air_->ambient = ambientLightColor;
   if (Manager::Contains<GameCallbacksManager>())
     Manager::Get<GameCallbacksManager>().RegisterListener(*this);
-}
-
-void SunController::OnDestroyed() {
-  // Screens without a world have their own light.
-  auto& air = engine::TheSurroundings();
-  air.ambient = surroundingsBefore_.ambient;
-  air.fogColor = surroundingsBefore_.fogColor;
-  air.sky = surroundingsBefore_.sky;
 }
 
 void SunController::OnFrame() {
@@ -78,7 +72,7 @@ void SunController::UpdateSun() {
     MoveClouds();
   }
   if (disableFog) return;
-  engine::TheSurroundings().fogColor = Lerp(fogNightColor, fogDayColor, factor);
+  air_->fogColor = Lerp(fogNightColor, fogDayColor, factor);
   if (sun_) sun_->intensity = factor * sunInitialIntensity_;
   ColorLight(factor);
 }
@@ -92,8 +86,7 @@ void SunController::ColorLight(float factor) {
     sun_->color = Lerp(sunColor_, DuskSun, dusk) * Color{above, above, above, 1};
   }
   if (overrideAmbientLight)
-    engine::TheSurroundings().ambient =
-        Lerp(NightAmbient, Lerp(ambientLightColor, DuskAmbient, dusk), factor);
+    air_->ambient = Lerp(NightAmbient, Lerp(ambientLightColor, DuskAmbient, dusk), factor);
 }
 
 void SunController::MoveClouds() {

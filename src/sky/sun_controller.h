@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/camera.h"
+#include "engine/graphics/air.h"
 #include "framework/managers/game_callbacks.h"
 #include "options/global_settings.h"
 
@@ -10,7 +10,7 @@ class SunController : public engine::Component,
                       public SunClock,
                       public Common::Managers::IGameCallbacksListener {
  public:
-  /// The scene's flat light follows the day too; this is its colour at noon.
+  /// The air's flat light follows the day too; this is its colour at noon.
   bool overrideAmbientLight = false;
   engine::Color ambientLightColor{0.35f, 0.35f, 0.35f, 1};
   float secondsInFullDay = 120;  // game s
@@ -46,7 +46,6 @@ class SunController : public engine::Component,
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnDestroyed() override;
 
   void OnGameSavedFrequent() override;
   void OnGameplayStarted() override;
@@ -60,10 +59,10 @@ class SunController : public engine::Component,
 
   float time_ = 0;
   engine::Ref<engine::Light> sun_;
+  engine::Ref<engine::Air> air_;
   engine::Ref<engine::Object> player_;
   engine::Color sunColor_;
   float sunInitialIntensity_ = 1;
-  engine::Surroundings surroundingsBefore_;
 };
 
 /// The sun where monsters come at night: each survived day is shorter than the one before.

@@ -169,19 +169,29 @@ TEST_F(SceneKit, TemplatesAreChosenByNumberAndReplaced) {
   EXPECT_EQ(object.ChildCount(), 1);
 }
 
-TEST_F(SceneKit, TheLightChangesAndTheFogKeepsItsDistance) {
+TEST_F(SceneKit, TheLastLightingThatWasAppliedHolds) {
   auto night = std::make_shared<engine::Material>();
   auto& camera = CreateObject("camera").Add<engine::Camera>();
   auto& own = CreateObject("own sky").Add<engine::Camera>();
   own.sky = std::make_shared<engine::Material>();
-  engine::TheSurroundings().fogStart = 35;
-  Object& lamp = CreateObject("light");
-  lamp.Add<ApplyLightingSettings>().info = {night, {0.2f, 0.2f, 0.4f, 1}, 2, true, {0, 0, 1, 1}};
-  EXPECT_TRUE(lamp.Send("ApplyLighting"));
-  const auto& air = engine::TheSurroundings();
+  auto running = [] {
+    std::vector<engine::Air*> airs = engine::FindAll<engine::Air>();
+    std::erase_if(airs, [](auto* air) { return !air->Running(); });
+    return airs;
+  };
+  Object &light = CreateObject("light"), &other = CreateObject("other light");
+  other.Add<ApplyLightingSettings>().info.skyboxMaterial = own.sky;
+  EXPECT_TRUE(other.Send("ApplyLighting"));
+  light.Add<ApplyLightingSettings>().info = {night, {0.2f, 0.2f, 0.4f, 1}, 2, true, {0, 0, 1, 1}};
+  EXPECT_TRUE(light.Send("ApplyLighting"));
+  ASSERT_EQ(running().size(), 1);
+  const engine::Air& air = *running()[0];
   EXPECT_EQ(air.ambient, (engine::Color{0.4f, 0.4f, 0.8f, 1}));
-  EXPECT_TRUE(air.fog && air.fogStart == 35 && air.sky == night);
+  EXPECT_TRUE(air.fog && air.sky == night && air.order > engine::Air().order);
   EXPECT_TRUE(own.sky == night && !camera.sky);
+  other.Send("ApplyLighting");
+  ASSERT_EQ(running().size(), 1);
+  EXPECT_NE(running()[0], &air);
 }
 
 TEST_F(SceneKit, PicturesComeFromTheGamesOwnFiles) {

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "engine/graphics/air.h"
 #include "engine/graphics/model.h"
 #include "engine/graphics/overlay.h"
 #include "tests/engine/drawing.h"
@@ -158,9 +159,10 @@ TEST_F(Graphics, CamerasDrawInTheirOrderWithTheCanvasBetween) {
 
 TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   camera->clear = Camera::Clear::Sky;
-  TheSurroundings().sky = std::make_shared<Material>();
-  TheSurroundings().sky->shader = "canvas";
-  TheSurroundings().sky->color = Green;
+  auto& air = CreateObject("air").Add<Air>();
+  air.sky = std::make_shared<Material>();
+  air.sky->shader = "canvas";
+  air.sky->color = Green;
   Square({0, 0, 5}, Red);
   Square({10, 0, 30}, Red).Owner().SetLocalScale(vec3(9));
   Square({-10, 0, 30}, Red).Owner().SetLocalScale(vec3(9));
@@ -170,14 +172,67 @@ TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   EXPECT_EQ(SeenAt({10, 0, 30}), 'r') << "clear air";
   EXPECT_EQ(SeenAt({0, 10, 30}), 'g') << "nothing but sky";
 
-  TheSurroundings().fog = true;
-  TheSurroundings().fogStart = 10;
-  TheSurroundings().fogEnd = 20;
+  air.fog = true;
+  camera->farClip = 31;
   EXPECT_EQ(SeenAt({0, 0, 5}), 'r');
   EXPECT_EQ(SeenAt({10, 0, 30}), 'g');
   EXPECT_EQ(SeenAt({-10, 0, 30}), 'b') << "a cloud";
-  TheSurroundings().fogStart = 0;
-  EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "fog from the eyes on";
+  EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "the clip that hides it is never seen";
+  camera->farClip = 100;
+  EXPECT_EQ(SeenAt({10, 0, 30}), 'r');
+  camera->haze.a = 0.1f;
+  EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "under water";
+}
+
+TEST_F(Graphics, AirHoldsForItsSceneOrForOneCamera) {
+  camera->clear = Camera::Clear::Sky;
+  auto add = [](Object& object, Color color, int order) {
+    auto& air = object.Add<Air>();
+    air.sky = std::make_shared<Material>();
+    air.sky->shader = "canvas";
+    air.sky->color = color;
+    air.order = order;
+    return Ref<Air>(air);
+  };
+  const vec3 ahead(0, 0, 5);
+  add(CreateObject("night"), Blue, 1);
+  add(CreateObject("day"), Red, 0);
+  EXPECT_EQ(SeenAt(ahead), 'b');
+  DestroyNow(FindObject("night"));
+  EXPECT_EQ(SeenAt(ahead), 'r') << "as if nothing had been";
+  auto other = add(CreateObject("other camera"), White, 2);
+  other->Owner().Add<Camera>().order = -1;
+  EXPECT_EQ(SeenAt(ahead), 'r');
+  auto own = add(camera->Owner(), Green, 0);
+  EXPECT_EQ(SeenAt(ahead), 'g');
+  own->SetEnabled(false);
+  EXPECT_EQ(SeenAt(ahead), 'r');
+}
+
+TEST_F(Graphics, ADioramaIsAWorldOfItsOwn) {
+  auto lit = [&](vec3 position) -> Object& {
+    auto& square = Square(position, White);
+    square.materials[0]->shader = "lit";
+    return square.Owner();
+  };
+  Object& inside = CreateObject("diorama");
+  inside.Add<Diorama>();
+  lit({0, 0, 5}).SetParent(&inside);
+  lit({3, 0, 6});
+  auto sun = [](Object* parent, Color color) {
+    auto& light = CreateObject("sun", parent).Add<Light>();
+    light.kind = Light::Kind::Sun;
+    light.color = color;
+  };
+  sun(nullptr, Red);
+  sun(&inside, Green);
+  CreateObject("air").Add<Air>().ambient = {0, 0, 0, 1};
+  CreateObject("air", &inside).Add<Air>().ambient = {0, 0, 0, 1};
+  EXPECT_EQ(SeenAt({0, 0, 5}), '.') << "not to be seen from outside";
+  EXPECT_EQ(SeenAt({3, 0, 6}), 'r');
+  camera->Owner().SetParent(&inside);
+  EXPECT_EQ(SeenAt({0, 0, 5}), 'g');
+  EXPECT_EQ(SeenAt({3, 0, 6}), '.');
 }
 
 TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {
@@ -191,7 +246,7 @@ TEST_F(Graphics, LightFallsFromTheSunAndFromLamps) {
   sun.kind = Light::Kind::Sun;
   sun.intensity = 0.3f;
   sun.Owner().SetAngles({60, 30, 0});
-  TheSurroundings().ambient = {0.5f, 0.5f, 0.5f, 1};
+  CreateObject("air").Add<Air>().ambient = {0.5f, 0.5f, 0.5f, 1};
   int top = PixelAt({0, 0.5f, 0}).r, side = PixelAt({0, 0, -0.5f}).r;
   EXPECT_GT(top, side + 30);
   auto& lamp = CreateObject("lamp").Add<Light>();
@@ -212,7 +267,7 @@ TEST_F(Graphics, CornersAreDarkerAtTheHighestQuality) {
   wall.mesh = floor.mesh;
   wall.Owner().SetLocalScale({20, 5, 1});
   wall.Owner().SetPosition({0, 0, 7});
-  TheSurroundings().ambient = {0.8f, 0.8f, 0.8f, 1};
+  CreateObject("air").Add<Air>().ambient = {0.8f, 0.8f, 0.8f, 1};
   vec3 open(0, -1.5f, 4), corner(0, -1.5f, 6.4f);
   int openBefore = PixelAt(open).r, cornerBefore = PixelAt(corner).r;
   SetQuality(2);

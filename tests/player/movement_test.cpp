@@ -143,9 +143,9 @@ TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
     player->SetPosition({0, -4, 5});
     Go(0.1f, 0);
     EXPECT_TRUE(body->Underwater());
-    EXPECT_LT(TheSurroundings().fogEnd, 30);
+    EXPECT_GT(player->GetInChildren<Camera>()->haze.a, 0);
     Go(2, 0, true);
-    EXPECT_GE(TheSurroundings().fogEnd, 40) << "the eyes are out again";
+    EXPECT_EQ(player->GetInChildren<Camera>()->haze.a, 0) << "the eyes are out again";
     float floating = player->Position().y;
     EXPECT_NEAR(floating, surface, 0.1f) << "the head is above the water";
     Go(1, 0, true);

@@ -1,5 +1,6 @@
 // What blocks do: the game's own, and some that later features will have.
 #include "engine/bodies/colliders.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "tests/voxel/world.h"

@@ -10,7 +10,6 @@
 namespace engine {
 
 REGISTER_COMPONENT(Camera)
-REGISTER_COMPONENT(Light)
 
 mat4 Camera::View() const {
   mat4 turn = glm::mat4_cast(glm::conjugate(Owner().Rotation()));

@@ -1,4 +1,4 @@
-// Cameras, light and air.
+// Cameras and what they draw into. Their air and light are in air.h.
 #pragma once
 
 #include "engine/core/event.h"
@@ -25,10 +25,15 @@ class Camera : public Component {
   vec4 area{0, 0, 1, 1};  // left, bottom, width, height as parts of the picture
   enum class Clear { Sky, Color, Depth, Nothing } clear = Clear::Sky;
   Color background{0.53f, 0.8f, 0.98f, 1};
-  std::shared_ptr<Material> sky;   // instead of the scene's
+  std::shared_ptr<Material> sky;   // instead of that of the air
   std::shared_ptr<Target> target;  // instead of the window
+
+  /// What the eyes are in, such as water, if its alpha isn't 0: that says how much of the sky it
+  /// hides. From `sight` on it hides everything else.
+  Color haze{0, 0, 0, 0};
+  float sight = 26;
   DESCRIBE(Camera, Component, fieldOfView, orthographicSize, nearClip, farClip, layers, order, area,
-           clear, background, sky)
+           clear, background, sky, haze, sight)
 
   /// Pixels from the lower left corner of the picture; z is the distance along the view.
   vec3 ToScreen(vec3 world) const;
@@ -48,29 +53,6 @@ class Camera : public Component {
   Event<> drawn;
 };
 DESCRIBE_ENUM_IN(Camera, Clear, Sky, Color, Depth, Nothing)
-
-/// <Light kind="Sun" color="#FFF4D6" intensity="1"/>: one sun, and any number of point lights, of
-/// which the nearest are seen.
-class Light : public Component {
- public:
-  enum class Kind { Sun, Point } kind = Kind::Point;
-  Color color;
-  float intensity = 1;
-  float range = 8;
-  DESCRIBE(Light, Component, kind, color, intensity, range)
-};
-DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
-
-/// Air and light that all cameras share. Where a camera shows the sky, what is far away melts into
-/// the sky behind it.
-struct Surroundings {
-  Color ambient{0.62f, 0.66f, 0.74f, 1};
-  bool fog = false;
-  Color fogColor{0.53f, 0.8f, 0.98f, 1};  // of the sky at the horizon
-  float fogStart = 35, fogEnd = 40;
-  std::shared_ptr<Material> sky;
-};
-Surroundings& TheSurroundings();
 
 /// 0 fast (few lights on each thing), 1 good, 2 beautiful (with ambient occlusion).
 int Quality();

@@ -110,12 +110,12 @@ void Begin() {
   program = nullptr;
 }
 
-void Begin(const Air& air) {
+void Begin(const Surroundings& now) {
   Begin();
   static OnCard block{OnCard::Buffer};
   block.Make();
   glBindBuffer(GL_UNIFORM_BUFFER, block.Id());
-  glBufferData(GL_UNIFORM_BUFFER, sizeof air, &air, GL_STREAM_DRAW);
+  glBufferData(GL_UNIFORM_BUFFER, sizeof now, &now, GL_STREAM_DRAW);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, block.Id());
   glFrontFace(GL_CW);  // space is left-handed
   glDepthFunc(GL_LEQUAL);

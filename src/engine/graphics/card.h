@@ -16,14 +16,14 @@ vec4 Area();
 void Clip(vec4 pixels);
 
 /// What all surfaces of a camera share; the block `Surroundings` of the shaders.
-struct Air {
-  vec4 eye{0}, toSun{0, 1, 0, 0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1};
+struct Surroundings {
+  vec4 eye{0}, toSun{0, 1, 0, 0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1}, haze{0};
   vec4 fog{1e9f, 0, 0, 0};  // start, 1 / length
   vec4 lens{1, 1, 0, 1};    // x and y at the picture's edges one unit away, near and far clip
   mat4 fromClip{1};
 };
 /// Materials and the card's state may have changed since the last drawing.
-void Begin(const Air& air);
+void Begin(const Surroundings& now);
 void Begin();
 
 /// The nearest lights of one object.

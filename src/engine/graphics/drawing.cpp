@@ -5,6 +5,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/card.h"
 #include "engine/graphics/occlusion.h"
@@ -15,7 +16,6 @@
 namespace engine {
 
 namespace {
-Surroundings surroundings;
 int quality = 1;
 
 std::vector<std::function<void()>>& Overlays() {
@@ -64,6 +64,28 @@ class Frustum {
   vec4 planes_[6];
 };
 
+/// What a camera can know of: the great world, or the diorama it is in.
+class World {
+ public:
+  explicit World(const Camera& camera) {
+    ForEachRunning<Diorama>([&](const Diorama& one) { dioramas_.push_back(&one.Owner()); });
+    own_ = Of(camera.Owner());
+  }
+  bool Has(const Component& component) const { return Of(component.Owner()) == own_; }
+
+ private:
+  const Object* Of(const Object& object) const {
+    if (dioramas_.empty()) return nullptr;
+    const Object* at = &object;
+    while (at && std::find(dioramas_.begin(), dioramas_.end(), at) == dioramas_.end())
+      at = at->Parent();
+    return at;
+  }
+
+  std::vector<const Object*> dioramas_;
+  const Object* own_ = nullptr;
+};
+
 // Drawing order.
 
 enum Group { Solids, CutOuts, SeeThrough, OnTop };
@@ -94,7 +116,29 @@ struct Ordered {
   }
 };
 
-// Light.
+// Air and light.
+
+const Air& AirOf(const Camera& camera, const World& world) {
+  static const Air usual;
+  if (const Air* own = camera.Owner().Get<Air>(); own && own->Running()) return *own;
+  const Air* found = nullptr;
+  ForEachRunning<Air>([&](const Air& air) {
+    if (found && air.order <= found->order) return;
+    if (world.Has(air) && !air.Owner().Get<Camera>()) found = &air;
+  });
+  return found ? *found : usual;
+}
+
+/// Distances from the eyes between which things vanish.
+struct Fog {
+  float start = INFINITY, end = INFINITY;
+};
+Fog FogOf(const Camera& camera, const Air& air) {
+  if (camera.clear != Camera::Clear::Sky) return {};
+  if (camera.haze.a > 0 && camera.sight < camera.farClip) return {0, camera.sight};
+  if (air.fog) return {camera.farClip * 2 / 3, camera.farClip};
+  return {};
+}
 
 struct LightNearby {
   vec3 place;
@@ -103,16 +147,17 @@ struct LightNearby {
 };
 
 /// The sun, and the point lights from near to far.
-void CollectLights(vec3 eye, Card::Air& air, std::vector<LightNearby>& lights) {
+void CollectLights(const World& world, Card::Surroundings& now, std::vector<LightNearby>& lights) {
   lights.clear();
   ForEachRunning<Light>([&](const Light& light) {
+    if (!world.Has(light)) return;
     vec4 color = vec4(light.color) * light.intensity;
     if (light.kind == Light::Kind::Sun) {
-      air.toSun = vec4(-light.Owner().Forward(), 0);
-      air.sunColor = color;
+      now.toSun = vec4(-light.Owner().Forward(), 0);
+      now.sunColor = color;
     } else if (light.range > 0) {
       vec3 place = light.Owner().Position();
-      lights.push_back({place, light.range, glm::distance(place, eye), color});
+      lights.push_back({place, light.range, glm::distance(place, vec3(now.eye)), color});
     }
   });
   std::sort(lights.begin(), lights.end(),
@@ -133,41 +178,38 @@ Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<Light
   return found;
 }
 
-/// The camera's own, or the scene's.
-const Material& SkyOf(const Camera& camera) {
+const Material& SkyOf(const Camera& camera, const Air& air) {
   static const auto usual = [] {
     auto sky = std::make_shared<Material>();
     sky->shader = "sky";
     sky->color = {0.25f, 0.55f, 0.95f, 1};
     return sky;
   }();
-  return *(camera.sky ? camera.sky : surroundings.sky ? surroundings.sky : usual);
+  return *(camera.sky ? camera.sky : air.sky ? air.sky : usual);
 }
 
 /// The depth before which there is no fog.
-float DepthOfFog(const Card::Air& air, const mat4& projection) {
+float DepthOfFog(const Card::Surroundings& now, const mat4& projection) {
   // It starts nearest, as counted along the view, in the picture's corners.
-  float nearest = air.fog.x / glm::length(vec3(air.lens.x, air.lens.y, 1));
-  vec4 there = projection * vec4(0, 0, std::max(nearest, air.lens.z), 1);
+  float nearest = now.fog.x / glm::length(vec3(now.lens.x, now.lens.y, 1));
+  vec4 there = projection * vec4(0, 0, std::max(nearest, now.lens.z), 1);
   return std::min(there.z / there.w, 1.0f);
 }
 
-Card::Air AirOf(const Camera& camera, const mat4& projection, const mat4& toClip) {
-  Card::Air air;
-  air.eye = vec4(camera.Owner().Position(), 1);
-  air.ambient = surroundings.ambient;
-  air.fogColor = surroundings.fogColor;
-  air.skyColor = SkyOf(camera).color;
-  air.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
-  air.fromClip = glm::inverse(toClip);
-  if (surroundings.fog && camera.clear == Camera::Clear::Sky)
-    air.fog = {surroundings.fogStart,
-               1 / std::max(surroundings.fogEnd - surroundings.fogStart, 0.001f), 0, 0};
-  return air;
+Card::Surroundings SurroundingsOf(const Camera& camera, const Air& air, const Fog& fog,
+                                  const mat4& projection, const mat4& toClip) {
+  Card::Surroundings now;
+  now.eye = vec4(camera.Owner().Position(), 1);
+  now.ambient = air.ambient;
+  now.fogColor = air.fogColor;
+  now.skyColor = SkyOf(camera, air).color;
+  now.haze = camera.haze;
+  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
+  now.fromClip = glm::inverse(toClip);
+  if (fog.end < INFINITY) now.fog = {fog.start, 1 / std::max(fog.end - fog.start, 0.001f), 0, 0};
+  return now;
 }
 }  // namespace
-
-Surroundings& TheSurroundings() { return surroundings; }
 
 int Quality() { return quality; }
 void SetQuality(int level) {
@@ -189,12 +231,17 @@ void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
   entries.push_back({&mesh, triangleList, &material, matrix, glm::distance(center, eye)});
 }
 
-/// Knows the renderers' marks.
+/// One camera's picture. Knows the renderers' marks.
 struct CameraDrawing {
+  Camera& camera;
+  const World world{camera};
+  const Air& air = AirOf(camera, world);
+  const Fog fog = FogOf(camera, air);
+  const mat4 projection = camera.Projection();
+
   /// Marks what the camera sees, and lists it if there is something to draw on. From the distance
   /// `sight` on, all is hidden by fog.
-  static void Collect(const Camera& camera, LayerMask layers, const mat4& toClip, float sight,
-                      DrawList& list) {
+  void Collect(LayerMask layers, const mat4& toClip, float sight, DrawList& list) const {
     list.entries.clear();
     list.eye = camera.Owner().Position();
     Frustum frustum(toClip);
@@ -203,7 +250,7 @@ struct CameraDrawing {
       Bounds bounds = renderer.WorldBounds();
       if (bounds.size == vec3(0) || !frustum.Sees(bounds)) return;
       vec3 nearest = glm::clamp(list.eye, bounds.Min(), bounds.Max());
-      if (glm::distance(nearest, list.eye) > sight) return;
+      if (glm::distance(nearest, list.eye) > sight || !world.Has(renderer)) return;
       renderer.seenNow_ = true;
       if (Window::IsOpen()) renderer.Draw(camera, list);
     });
@@ -212,12 +259,12 @@ struct CameraDrawing {
   /// Collects what the camera sees of some layers and draws it, with something else between what is
   /// solid and what one can see through.
   template <class Between>
-  static void DrawLayers(const Camera& camera, LayerMask layers, const mat4& toClip, float sight,
-                         const std::vector<LightNearby>& lights, const Between& between) {
+  void DrawLayers(LayerMask layers, const mat4& toClip, float sight,
+                  const std::vector<LightNearby>& lights, const Between& between) const {
     // The sky is drawn in the midst of the others, by another instance of this function.
     static DrawList list;
     static std::vector<Ordered> ordered;
-    Collect(camera, layers, toClip, sight, list);
+    Collect(layers, toClip, sight, list);
     if (!Window::IsOpen()) return;
     ordered.clear();
     for (const auto& entry : list.entries)
@@ -239,7 +286,7 @@ struct CameraDrawing {
 
   /// What is on the layer of the sky, and the sky's own material behind it, as far as the picture
   /// lets something through.
-  static void DrawSky(const Camera& camera, const Card::Air& air, mat4 projection) {
+  void DrawSky(const Card::Surroundings& now) const {
     static const Mesh cover = [] {
       // Many squares, so that a shader can mix soft colours at their corners alone.
       constexpr int Columns = 32, Rows = 18;
@@ -253,33 +300,32 @@ struct CameraDrawing {
       return mesh;
     }();
     // All of it is as far away as the nearest fog, and has none of its own.
-    float depth = DepthOfFog(air, projection);
-    Card::Air clear = air;
-    clear.fog = Card::Air().fog;
+    float depth = DepthOfFog(now, projection);
+    Card::Surroundings clear = now;
+    clear.fog = Card::Surroundings().fog;
     Card::Begin(clear);
-    for (int i = 0; i < 4; ++i) projection[i][2] = depth * projection[i][3];
-    mat4 toClip(1);
+    mat4 flat = projection, toClip(1);
+    for (int i = 0; i < 4; ++i) flat[i][2] = depth * flat[i][3];
     toClip[3][2] = depth;
     Card::DrawBehind(true);
-    DrawLayers(camera, Layer::Mask(Layer::Sky), projection * camera.View(), INFINITY, {},
-               [&] { Card::Draw(cover, 0, SkyOf(camera), toClip); });
+    DrawLayers(Layer::Mask(Layer::Sky), flat * camera.View(), INFINITY, {},
+               [&] { Card::Draw(cover, 0, SkyOf(camera, air), toClip); });
     Card::DrawBehind(false);
-    Card::Begin(air);
+    Card::Begin(now);
   }
 
-  static void Draw(Camera& camera) {
+  void Draw() const {
     static std::vector<LightNearby> lights;
-    mat4 projection = camera.Projection(), toClip = projection * camera.View();
+    mat4 toClip = projection * camera.View();
     LayerMask layers = camera.layers & ~Layer::Mask(Layer::Sky);
     bool withSky = camera.clear == Camera::Clear::Sky;
-    float sight = withSky && surroundings.fog ? surroundings.fogEnd : INFINITY;
-    if (!Window::IsOpen()) return DrawLayers(camera, layers, toClip, sight, lights, [] {});
+    if (!Window::IsOpen()) return DrawLayers(layers, toClip, fog.end, lights, [] {});
 
     const Target& target = camera.target ? *camera.target : Screen();
     Card::DrawInto(target, camera.PixelArea());
-    Card::Air air = AirOf(camera, projection, toClip);
-    CollectLights(camera.Owner().Position(), air, lights);
-    Card::Begin(air);
+    Card::Surroundings now = SurroundingsOf(camera, air, fog, projection, toClip);
+    CollectLights(world, now, lights);
+    Card::Begin(now);
     if (camera.clear != Camera::Clear::Nothing) {
       glDepthMask(true);
       Color c = withSky ? Color{0, 0, 0, 0} : camera.background;
@@ -287,8 +333,8 @@ struct CameraDrawing {
       glClear(GL_DEPTH_BUFFER_BIT |
               (camera.clear == Camera::Clear::Depth ? 0 : GL_COLOR_BUFFER_BIT));
     }
-    DrawLayers(camera, layers, toClip, sight, lights, [&] {
-      if (withSky) DrawSky(camera, air, projection);
+    DrawLayers(layers, toClip, fog.end, lights, [&] {
+      if (withSky) DrawSky(now);
       bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0;
       if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
     });
@@ -323,7 +369,7 @@ struct CameraDrawing {
   }
 };
 
-void Camera::DrawNow() { CameraDrawing::Draw(*this); }
+void Camera::DrawNow() { CameraDrawing{*this}.Draw(); }
 
 void Renderer::OnDisabled() {
   seenNow_ = false;
@@ -357,7 +403,7 @@ LoopStep draw(Phase::Draw, [] {
   }
   auto drawCameras = [next = cameras.begin()](int end) mutable {
     for (; next != cameras.end() && (!*next || (*next)->order < end); ++next)
-      if (*next) Guarded([&] { CameraDrawing::Draw(**next); }, "Camera");
+      if (*next) Guarded([&] { (*next)->DrawNow(); }, "Camera");
   };
   drawCameras(Camera::AboveCanvas);
   if (Window::IsOpen() && !Overlays().empty()) {
@@ -389,10 +435,7 @@ LoopStep show(Phase::Show, [] {
   Window::Show();
 });
 
-LoopStep reset(Phase::Reset, [] {
-  surroundings = {};
-  SetQuality(1);
-});
+LoopStep reset(Phase::Reset, [] { SetQuality(1); });
 }  // namespace
 
 }  // namespace engine

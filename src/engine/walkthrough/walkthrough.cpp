@@ -12,6 +12,7 @@
 #include "engine/core/loop.h"
 #include "engine/core/object.h"
 #include "engine/core/template.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"

@@ -54,8 +54,8 @@ void PlayerMovement::OnCreated() {
   controller_ = Owner().Get<engine::CapsuleMover>();
   motor_ = Owner().Get<CapsuleMotor>();
   footstepsSource_ = Owner().Get<engine::SoundSource>();
-  if (auto* camera = Owner().GetInChildren<engine::Camera>())
-    cameraTransform_ = camera->Owner().Parent();
+  eyes_ = Owner().GetInChildren<engine::Camera>();
+  if (eyes_) cameraTransform_ = eyes_->Owner().Parent();
   baseControllerHeight_ = controller_->height;
   currentMovementDistanceTier_ = std::max(0, Store::GetInt(MovementDistanceTierKey));
   lastPosition_ = Owner().Position();
@@ -124,20 +124,9 @@ void PlayerMovement::SetVisibleWaterOverlay(bool visible) {
 
 /// Under water one doesn't see far, and the sky darkens with the depth.
 void PlayerMovement::ShowDepth(float depth) {
-  constexpr engine::vec2 Haze{0, 26};  // where it begins and hides everything
-  engine::Surroundings& air = engine::TheSurroundings();
-  const float before = std::exchange(depthSeen_, depth);
-  if (before <= 0 && depth > 0) clearAir_ = {air.fogStart, air.fogEnd};
-  if (before > 0 || depth > 0) {
-    const engine::vec2 fog = depth > 0 ? Haze : clearAir_;
-    air.fogStart = fog.x;
-    air.fogEnd = fog.y;
-  }
-  if ((before > 0) != (depth > 0)) SetVisibleWaterOverlay(depth > 0);
-  if (!air.sky || before == depth) return;
-  engine::Color tint = air.sky->GetColor("_UnderwaterOverlay");
-  tint.a = engine::Clamp01(depth / 5);
-  air.sky->SetColor("_UnderwaterOverlay", tint);
+  const bool wasUnder = std::exchange(depthSeen_, depth) > 0;
+  if (wasUnder != (depth > 0)) SetVisibleWaterOverlay(depth > 0);
+  if (eyes_) eyes_->haze = {0.10f, 0.34f, 0.58f, engine::Clamp01(depth / 5)};
 }
 
 void PlayerMovement::OnDisabled() { ShowDepth(0); }

@@ -106,15 +106,15 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   engine::Ref<CapsuleMotor> motor_;
   engine::Ref<engine::SoundSource> footstepsSource_;
   engine::Ref<engine::Object> cameraTransform_;
+  engine::Ref<engine::Camera> eyes_;
   engine::Ref<engine::Image> underwaterOverlay_;
 
   Mode mode_ = Mode::WALKING;
   bool underwater_ = false, movementBlock_ = false, inCutscene_ = false;
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
-  float waterSurface_ = 0;    // height of the one above the body
-  float depthSeen_ = 0;       // of the eyes
-  engine::vec2 clearAir_{0};  // where the fog begins and ends outside of the water
+  float waterSurface_ = 0;  // height of the one above the body
+  float depthSeen_ = 0;     // of the eyes
 
   float easedStep_ = 0;  // how far the eyes are behind the feet
 

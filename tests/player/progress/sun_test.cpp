@@ -50,11 +50,9 @@ TEST_F(Sun, DimsTheLightAndTheAirThroughTheDay) {
     EXPECT_NEAR(sky.NightFactor(), expected.night, 0.01f);
     Frame();
     EXPECT_NEAR(sun.Owner().Get<engine::Light>()->intensity, 0.8f * expected.light, 0.01f);
-    EXPECT_NEAR(engine::TheSurroundings().fogColor.r, (22 + 178 * expected.light) / 255, 0.01f);
+    EXPECT_NEAR(sun.Owner().Get<engine::Air>()->fogColor.r, (22 + 178 * expected.light) / 255,
+                0.01f);
   }
-  engine::Color fog = engine::Surroundings().fogColor;
-  engine::DestroyNow(&sun.Owner());
-  EXPECT_EQ(engine::TheSurroundings().fogColor, fog) << "as it was without a world";
 }
 
 TEST_F(Sun, IsAClockThatIsKept) {
