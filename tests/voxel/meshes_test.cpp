@@ -171,37 +171,55 @@ TEST_F(Meshes, EachTriangleIsSeenFromOutside) {
   }
 }
 
-/// The area of all faces that look in a direction with a tile, by direction and tile.
-std::map<std::string, int> Areas(const engine::Mesh& mesh) {
-  std::map<std::string, int> areas;
+/// What is seen at some places of each cell's faces: the tile, and the part of it.
+std::map<std::string, std::string> Picture(const engine::Mesh& mesh) {
+  std::map<std::string, std::string> picture;
   for (std::size_t i = 0; i < mesh.vertices.size(); i += 4) {
     const Vertex* corner = &mesh.vertices[i];
-    vec2 tile = glm::floor(glm::min(glm::min(corner[0].uv, corner[1].uv), corner[2].uv) * 32.0f);
-    areas[engine::Join(corner->normal.x, corner->normal.y, corner->normal.z, " ", tile.x)] +=
-        engine::RoundToInt(glm::length(glm::cross(corner[1].position - corner[0].position,
-                                                  corner[3].position - corner[0].position)));
+    const vec3 across = corner[1].position - corner[0].position;
+    const vec3 along = corner[3].position - corner[0].position;
+    const float wide = std::round(glm::length(across)), high = std::round(glm::length(along));
+    for (float x = 0.25f; x < wide; x += 0.5f)
+      for (float y = 0.25f; y < high; y += 0.5f) {
+        const vec3 place = corner[0].position + across * (x / wide) + along * (y / high);
+        const vec2 uv = (corner[0].uv + (corner[1].uv - corner[0].uv) * (x / wide) +
+                         (corner[3].uv - corner[0].uv) * (y / high)) *
+                        32.0f;
+        // Merged faces name their tile, and repeat it.
+        const vec2 tile = corner->uv2 == vec2(0) ? glm::floor(uv) : glm::round(corner->uv2 * 32.0f);
+        const vec2 part = glm::floor(glm::fract(uv) * 2.0f);
+        const vec3 at = glm::floor(place * 4.0f + 0.25f);
+        picture[engine::Join(at.x, " ", at.y, " ", at.z, " ", corner->normal.x, corner->normal.y,
+                             corner->normal.z)] =
+            engine::Join(tile.x, " ", tile.y, " at ", part.x, " ", part.y);
+      }
   }
-  return areas;
+  return picture;
 }
 
-TEST_F(Meshes, BothMeshCreatorsCoverTheSame) {
-  const int blocks[] = {0, 0, 1, Stone, Glass, Leaves};
-  float tile = 0;
-  for (int id : blocks) Engine::GetVoxelType(id).VTexture = {{tile++, 0}};
+TEST_F(Meshes, BothMeshCreatorsShowTheSame) {
+  const int blocks[] = {0, 0, 1, Stone, Glass, Leaves, 40};
+  float tile = 1;
+  for (int id : blocks)
+    if (id != 40) Engine::GetVoxelType(id).VTexture = {{tile++, 1}};
   std::mt19937 random(7);
   for (unsigned runs : {1, 3, 9}) {
     for (Chunk* each : {&*chunk, &*right})
-      for (int i = 0, id = 0; i < int(each->VoxelData.size()); ++i) {
-        if (random() % runs == 0) id = blocks[random() % std::size(blocks)];
+      for (int i = 0, id = 0, rotation = 0; i < int(each->VoxelData.size()); ++i) {
+        if (random() % runs == 0) {
+          id = blocks[random() % std::size(blocks)];
+          rotation = int(random() % 4);
+        }
         each->SetVoxelSimple(i, std::uint16_t(id));
+        each->SetRotation(i, std::uint8_t(rotation));
       }
-    auto single = Areas(Generate());
+    auto single = Picture(Generate());
     auto& greedy = object->Add(*engine::Type::Find("GreedyMeshCreator"));
     auto* creator = engine::As<IMeshCreator>(&greedy);
     creator->Init();
     creator->InitSubmeshArrays({}, *chunk);
     creator->Generate(*chunk, false);
-    EXPECT_EQ(Areas(*chunk->Owner().Get<engine::Model>()->mesh), single);
+    EXPECT_EQ(Picture(*chunk->Owner().Get<engine::Model>()->mesh), single);
     engine::Destroy(&greedy);
   }
 }

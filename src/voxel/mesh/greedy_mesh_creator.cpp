@@ -40,7 +40,7 @@ void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fa
     for (bool high : {true, false}) {
       const Side side{axis, high};
       TakeSlices(side, faces);
-      for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(side, slice, faces);
+      for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(side, slice, chunk, faces);
     }
 }
 
@@ -54,52 +54,74 @@ void GreedyMeshCreator::TakeSlices(Side side, const VisibleFaces& faces) {
       }
 }
 
-void GreedyMeshCreator::MergeSlice(Side side, int slice, const VisibleFaces& faces) {
+void GreedyMeshCreator::MergeSlice(Side side, int slice, const ChunkCells& chunk,
+                                   const VisibleFaces& faces) {
   Cells* rows = &slices_[std::size_t(slice) * sideLength_];
-  auto block = [&](int u, int v) {
+  auto lookOf = [&](int u, int v) -> Look {
     int cell[3];
     cell[side.axis] = slice;
     cell[side.U()] = u;
     cell[side.V()] = v;
-    return faces.Block(cell[0], cell[1], cell[2]);
+    return {faces.Block(cell[0], cell[1], cell[2]),
+            chunk.VoxelRotation[chunk.RawIndex(cell[0], cell[1], cell[2])]};
   };
   for (int v = 0; v < sideLength_; ++v)
     while (rows[v]) {
       const int u = std::countr_zero(rows[v]);
-      const std::uint16_t id = block(u, v);
+      const Look look = lookOf(u, v);
       // The blocks of a blueprint keep their own faces on the sides that look up, right or forward.
-      const bool merges = !side.high || id != Engine::usefulIDs.blueprintID;
+      const bool merges = !side.high || look.id != Engine::usefulIDs.blueprintID;
       int highU = u + 1, highV = v + 1;
-      while (merges && rows[v] >> highU & 1 && block(highU, v) == id) ++highU;
+      while (merges && rows[v] >> highU & 1 && lookOf(highU, v) == look) ++highU;
       const Cells wanted = (Cells{1} << highU) - (Cells{1} << u);
       auto continues = [&](int row) {
         if ((rows[row] & wanted) != wanted) return false;
         for (int at = u; at < highU; ++at)
-          if (block(at, row) != id) return false;
+          if (lookOf(at, row) != look) return false;
         return true;
       };
       while (merges && highV < sideLength_ && continues(highV)) ++highV;
       for (int row = v; row < highV; ++row) rows[row] &= ~wanted;
-      CreateFace(side, slice, {u, v, highU, highV}, id);
+      CreateFace(side, slice, {u, v, highU, highV}, look);
     }
 }
 
-void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id) {
+namespace {
+/// An axis of the chunk, as a picture lies along it.
+struct Along {
+  int axis;
+  bool backwards = false;
+};
+/// How the picture of a face lies: seen from outside, first to the right and then upwards.
+std::array<Along, 2> PictureOn(Facing face, int rotation) {
+  static constexpr std::array<Along, 2> unturned[] = {{{{0}, {2}}},       {{{0}, {2, true}}},
+                                                      {{{2}, {1}}},       {{{2, true}, {1}}},
+                                                      {{{0, true}, {1}}}, {{{0}, {1}}}};
+  auto lies = unturned[int(face)];
+  if (face == Facing::up || face == Facing::down)
+    for (; rotation > 0; --rotation) lies = {{{lies[1].axis, !lies[1].backwards}, lies[0]}};
+  return lies;
+}
+}  // namespace
+
+void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells, Look look) {
   const int u = side.U(), v = side.V();
   float low[3], high[3];
   low[side.axis] = float(slice);
   low[u] = float(cells.lowU);
   low[v] = float(cells.lowV);
   const vec3 first(low[0], low[1], low[2]);
-  const Voxel& type = Engine::GetVoxelType(id, corner_.ToVector3() + first);
+  const Voxel& type = Engine::GetVoxelType(look.id, corner_.ToVector3() + first);
   low[side.axis] = high[side.axis] = float(slice + side.high);
   high[u] = float(cells.highU);
   high[v] = float(cells.highV);
 
-  // The picture's own axes: z and y, x and z, or x and y.
-  const int across = side.axis == 0 ? 2 : 0, upward = side.axis == 1 ? 2 : 1;
-  const vec2 tile = Engine::GetTextureOffset(type, int(side.Face()));
-  const vec2 size(high[across] - low[across], high[upward] - low[upward]);
+  // A turned block shows another of its sides, and turns those that look up and down.
+  const Facing face = side.Face();
+  const Facing shown = RotationsUtility::RotateFacing(face, (4 - look.rotation) % 4);
+  const auto [across, upward] = PictureOn(face, look.rotation);
+  const vec2 tile = Engine::GetTextureOffset(type, int(shown));
+  const vec2 size(high[across.axis] - low[across.axis], high[upward.axis] - low[upward.axis]);
   const vec2 uvLow = (tile + Engine::TexturePadding) * Engine::TextureUnit;
   const vec2 uvHigh = (tile + size - Engine::TexturePadding) * Engine::TextureUnit;
 
@@ -108,7 +130,7 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
     low[axis] -= overlap;
     high[axis] += overlap;
   }
-  const vec3 normal = Index().GetAdjacentIndex(Direction(side.Face())).ToVector3();
+  const vec3 normal = Index().GetAdjacentIndex(Direction(face)).ToVector3();
   Vertex* vertex = AddFace(FacesOf(type));
   for (int corner = 0; corner < 4; ++corner, ++vertex) {
     bool isHigh[3] = {false, false, false};
@@ -117,7 +139,8 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
     auto at = [&](int axis) { return (isHigh[axis] ? high[axis] : low[axis]) - 0.5f; };
     vertex->position = {at(0), at(1), at(2)};
     vertex->normal = normal;
-    vertex->uv = {isHigh[across] ? uvHigh.x : uvLow.x, isHigh[upward] ? uvHigh.y : uvLow.y};
+    vertex->uv = {isHigh[across.axis] != across.backwards ? uvHigh.x : uvLow.x,
+                  isHigh[upward.axis] != upward.backwards ? uvHigh.y : uvLow.y};
     vertex->uv2 = tile * Engine::TextureUnit;
     vertex->color = {};
   }

@@ -34,9 +34,16 @@ class GreedyMeshCreator : public CommonMeshCreator {
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::SurfaceOfWater; }
   bool NeedsOwnObject(const Voxel& type) const override;
 
+  /// A block and its rotation: what equal faces have in common.
+  struct Look {
+    std::uint16_t id;
+    std::uint8_t rotation;
+    bool operator==(const Look&) const = default;
+  };
+
   void TakeSlices(Side side, const VisibleFaces& faces);
-  void MergeSlice(Side side, int slice, const VisibleFaces& faces);
-  void CreateFace(Side side, int slice, const Rectangle& cells, std::uint16_t id);
+  void MergeSlice(Side side, int slice, const ChunkCells& chunk, const VisibleFaces& faces);
+  void CreateFace(Side side, int slice, const Rectangle& cells, Look look);
 
   int sideLength_ = 0;
   Index corner_;               // of the chunk in the world
