@@ -17,10 +17,7 @@
 namespace engine {
 
 bool Game::Start(const Setup& setup) {
-  // What landscapes and menus leave behind goes back to the system, instead of lying in many heaps.
-  mallopt(M_ARENA_MAX, 2);
-  mallopt(M_MMAP_THRESHOLD, 64 * 1024);
-  mallopt(M_TRIM_THRESHOLD, 1024 * 1024);
+  mallopt(M_ARENA_MAX, 2);  // the graphics driver's many threads would have a heap each
   Device::SetApplication(setup.name, setup.version);
   Device::SetDataFolder(setup.dataFolder);
   if (!Store::Open()) return false;

@@ -1,5 +1,7 @@
 #include "engine/core/object.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <unordered_map>
 
@@ -351,7 +353,20 @@ Component::~Component() {
   live.pop_back();
 }
 
+namespace {
+int removedObjects = 0;  // since memory was last given back
+
+/// A landscape or a menu was left: their memory is the system's again. Doing so for each small
+/// thing would cost every frame some time.
+void GiveBackMemory() {
+  constexpr int Many = 300;
+  if (removedObjects >= Many) malloc_trim(0);
+  removedObjects = 0;
+}
+}  // namespace
+
 Object::~Object() {
+  ++removedObjects;
   components_.clear();
   for (Object* child : children_) delete child;
   if (prototype_) return;
@@ -657,6 +672,7 @@ void Lifecycle::RemoveDestroyed() {
     objects.clear();
     components.clear();
   }
+  GiveBackMemory();
 }
 
 void Lifecycle::Free(Object& object) {
