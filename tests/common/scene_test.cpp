@@ -6,6 +6,7 @@
 #include "common/scene/linear_blur.h"
 #include "common/scene/mesh_combiner.h"
 #include "common/scene/misc.h"
+#include "common/scene/model_drag_rotator.h"
 #include "common/scene/motions.h"
 #include "common/scene/persistent_object.h"
 #include "common/scene/renderers_bounds.h"
@@ -192,6 +193,26 @@ TEST_F(SceneKit, TheLastLightingThatWasAppliedHolds) {
   other.Send("ApplyLighting");
   ASSERT_EQ(running().size(), 1);
   EXPECT_NE(running()[0], &air);
+}
+
+TEST_F(SceneKit, ModelsTurnWithTheFingerAndThenByThemselves) {
+  auto& rotator = CreateObject("touch surface").Add<ModelDragRotator>();
+  Frame();
+  Object& model = CreateObject("model");
+  CreateObject("figure", &model).SetLocalScale(vec3(3));
+  rotator.resetChildToOneScale = true;
+  rotator.SetModelToRotate(&model);
+  EXPECT_EQ(model.Child(0).LocalScale(), vec3(1));
+  engine::Pointer finger;
+  finger.movement = {-100, 30};
+  rotator.OnBeginDrag(finger);
+  rotator.OnDrag(finger);
+  engine::Loop::Run(1);
+  EXPECT_NEAR(model.Angles().y, 50, 0.01f);
+  rotator.OnEndDrag(finger);
+  engine::Clock::SetScale(0);
+  engine::Loop::Run(1);
+  EXPECT_NEAR(model.Angles().y, 35, 0.3f);
 }
 
 TEST_F(SceneKit, PicturesComeFromTheGamesOwnFiles) {

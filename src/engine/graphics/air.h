@@ -38,7 +38,8 @@ class Light : public Component {
 DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
 
 /// What is below its object is a small world of its own, wherever it is: only cameras in there see
-/// it, and they see nothing else. Air and lights stay inside, too.
+/// it, and they see nothing else. Air and lights stay inside, too. The interface shows
+/// things in one (canvas/preview.h).
 class Diorama : public Component {
  public:
   DESCRIBE(Diorama, Component)

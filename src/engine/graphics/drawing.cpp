@@ -72,6 +72,7 @@ class World {
     own_ = Of(camera.Owner());
   }
   bool Has(const Component& component) const { return Of(component.Owner()) == own_; }
+  bool IsDiorama() const { return own_; }
 
  private:
   const Object* Of(const Object& object) const {
@@ -335,7 +336,8 @@ struct CameraDrawing {
     }
     DrawLayers(layers, toClip, fog.end, lights, [&] {
       if (withSky) DrawSky(now);
-      bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0;
+      bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0 &&
+                    !world.IsDiorama();
       if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
     });
     if (withSky && camera.target) Card::MakeOpaque();
@@ -369,7 +371,19 @@ struct CameraDrawing {
   }
 };
 
-void Camera::DrawNow() { CameraDrawing{*this}.Draw(); }
+namespace {
+bool overlaying = false;
+
+void BeginOverlay() {
+  Card::DrawInto(Screen(), WholeScreen());
+  Card::Begin({});
+}
+}  // namespace
+
+void Camera::DrawNow() {
+  CameraDrawing{*this}.Draw();
+  if (overlaying) BeginOverlay();  // the one that asked for this picture goes on
+}
 
 void Renderer::OnDisabled() {
   seenNow_ = false;
@@ -407,9 +421,10 @@ LoopStep draw(Phase::Draw, [] {
   };
   drawCameras(Camera::AboveCanvas);
   if (Window::IsOpen() && !Overlays().empty()) {
-    Card::DrawInto(Screen(), WholeScreen());
-    Card::Begin({});
+    BeginOverlay();
+    overlaying = true;
     for (const auto& overlay : Overlays()) Guarded(overlay, "overlay");
+    overlaying = false;
   }
   drawCameras(std::numeric_limits<int>::max());
   CameraDrawing::TellChanges();
