@@ -89,6 +89,18 @@ struct Building : EngineTest {
   engine::Ref<CameraEventsSender> sender;
 };
 
+TEST_F(Building, ATorchInTheHandShines) {
+  constexpr int Torch = 380;
+  engine::Object& light = *player->Find("torch");
+  for (int held : {Dirt, Torch, Stone}) {
+    ExampleInventory::HeldBlock = held;
+    Frame();
+    EXPECT_EQ(light.Active(), held == Torch) << held;
+  }
+  player->Send("TorchOn");
+  EXPECT_TRUE(light.Active());
+}
+
 TEST_F(Building, PlacesDigsAndTurns) {
   LookAt({0, 0, 3});
   Add();

@@ -134,6 +134,21 @@ TEST_F(Movement, FliesAndStopsAtOnce) {
   EXPECT_NEAR(player->Position().y, Standing, 0.01f);
 }
 
+TEST_F(Movement, TheWaterIsSeenFromWhereTheCameraIs) {
+  Fill({-3, -7, 3}, {3, -1, 10}, 12);
+  Camera& camera = *player->GetInChildren<Camera>();
+  struct {
+    float body, camera;
+    bool hazy;
+  } cases[] = {{-4, -3, true}, {-4, 1, false}, {1, -2, true}, {1, 2, false}};
+  for (auto [body, eyes, hazy] : cases) {
+    player->SetPosition({0, body, 6});
+    camera.Owner().SetPosition({0, eyes, 6});
+    Frame();
+    EXPECT_EQ(camera.haze.a > 0, hazy) << "body at " << body << ", camera at " << eyes;
+  }
+}
+
 TEST_F(Movement, SwimsAndClimbsOutOfTheWater) {
   const float surface = -0.5f;
   for (int shore : {0, 1, 2}) {

@@ -36,6 +36,14 @@ bool IsWater(const VoxelInfo& cell) {
                   cell.GetVoxelType().isPlacingInWater);
 }
 
+/// Height of the surface above a cell with water.
+float SurfaceAbove(VoxelInfo cell) {
+  constexpr int Farthest = 8;  // cells up; from there on it is equally dark
+  for (int i = 0; i < Farthest && IsWater(cell.Next(Direction::up)); ++i)
+    cell = cell.Next(Direction::up);
+  return cell.Position().y + 0.5f;
+}
+
 /// For developers in a hurry.
 float FlyingFactor() {
   auto* developer = Common::Managers::DeveloperModeBehaviour::get();
@@ -129,21 +137,22 @@ void PlayerMovement::ShowDepth(float depth) {
   if (eyes_) eyes_->haze = {0.10f, 0.34f, 0.58f, engine::Clamp01(depth / 5)};
 }
 
+/// The camera may be above the water while the body swims below it, and the other way round.
+void PlayerMovement::OnLateFrame() {
+  if (!eyes_) return;
+  const vec3 place = eyes_->Owner().Position();
+  const VoxelInfo cell = Engine::PositionToVoxelInfo(place);
+  ShowDepth(IsWater(cell) ? std::max(SurfaceAbove(cell) - place.y, 0.0f) : 0);
+}
+
 void PlayerMovement::OnDisabled() { ShowDepth(0); }
 
 void PlayerMovement::UpdateUnderwater() {
-  constexpr int FarthestSurface = 8;  // cells up; from there on it is equally dark
   VoxelInfo cell = Engine::PositionToVoxelInfo(Owner().Position());
   VoxelInfo above = cell.Next(Direction::up);
   if (!above) return;
   underwater_ = IsWater(cell) || IsWater(above);
-  if (underwater_) {
-    VoxelInfo top = IsWater(above) ? above : cell;
-    for (int i = 0; i < FarthestSurface && IsWater(top.Next(Direction::up)); ++i)
-      top = top.Next(Direction::up);
-    waterSurface_ = top.Position().y + 0.5f;
-  }
-  ShowDepth(std::max(eyesDepth(), 0.0f));
+  if (underwater_) waterSurface_ = SurfaceAbove(IsWater(above) ? above : cell);
 }
 
 float PlayerMovement::eyesDepth() const {

@@ -76,6 +76,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   void OnPhysicsStep() override;
   void OnDisabled() override;
 
@@ -114,7 +115,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
   float waterSurface_ = 0;  // height of the one above the body
-  float depthSeen_ = 0;     // of the eyes
+  float depthSeen_ = 0;     // of the camera
 
   float easedStep_ = 0;  // how far the eyes are behind the feet
 

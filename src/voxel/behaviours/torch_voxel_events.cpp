@@ -1,18 +1,11 @@
-#include "voxel/behaviours/voxel_events.h"
+#include "voxel/behaviours/torch_voxel_events.h"
 
 namespace Dunmarl {
 
-/// Gives light. Its blocks have `hasStartBehaviour`.
-class TorchVoxelEvents : public DefaultVoxelEvents {
- public:
-  std::shared_ptr<engine::Template> torchLightTemplate;
-  DESCRIBE(TorchVoxelEvents, DefaultVoxelEvents, torchLightTemplate)
-  REQUIRED(torchLightTemplate)
-
-  void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override {
-    if (torchLightTemplate) Attach(*torchLightTemplate, VoxelInfo({x, y, z}, chunk));
-  }
-};
 REGISTER_COMPONENT(TorchVoxelEvents)
+
+void TorchVoxelEvents::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
+  if (torchLightTemplate) Attach(*torchLightTemplate, VoxelInfo({x, y, z}, chunk));
+}
 
 }  // namespace Dunmarl
