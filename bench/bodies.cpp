@@ -141,4 +141,28 @@ void BM_200BoxesSettling(benchmark::State& state) {
   Kind(state);
 }
 BENCHMARK(BM_200BoxesSettling)->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
+
+/// A frame without a physics step: what it costs to show 200 bodies on their way, or at rest.
+void BM_Frame200Bodies(benchmark::State& state) {
+  Loop::Reset();
+  Clock::UseSteppedTime();
+  Physics::SetGravity({0, 0, 0});
+  std::vector<const Object*> parts;
+  for (int i = 0; i < 200; ++i) {
+    Object& box = CreateObject("box");
+    box.SetPosition({i * 3, 0, 0});
+    box.Add<BoxCollider>();
+    auto& body = box.Add<Body>();
+    parts.push_back(&CreateObject("part", &box));
+    if (state.range(0)) body.SetVelocity({0, 0, 1});
+  }
+  Loop::Run(3, 0.02);
+  for (auto _ : state) {
+    Loop::Frame(1e-5);
+    for (const Object* part : parts) benchmark::DoNotOptimize(part->Matrix());
+  }
+  state.SetLabel(state.range(0) ? "moving" : "at rest");
+  Loop::Reset();
+}
+BENCHMARK(BM_Frame200Bodies)->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
 }  // namespace

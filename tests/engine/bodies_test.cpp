@@ -50,6 +50,16 @@ class Witness : public Component {
   }
 };
 
+/// Code of the game in physics steps.
+class Steps : public Component {
+ public:
+  std::function<void()> step;
+  DESCRIBE(Steps, Component)
+  void OnPhysicsStep() override {
+    if (step) step();
+  }
+};
+
 struct Bodies : EngineTest {
   /// A box at a place, still or moving.
   Object& Box(const char* name, vec3 position, vec3 size = vec3(1)) {
@@ -77,6 +87,8 @@ struct Bodies : EngineTest {
 
 #define EXPECT_NEAR3(a, b, most) \
   EXPECT_LT(glm::distance(vec3(a), vec3(b)), most) << testing::PrintToString(vec3(a))
+#define ASSERT_NEAR3(a, b, most) \
+  ASSERT_LT(glm::distance(vec3(a), vec3(b)), most) << testing::PrintToString(vec3(a))
 
 TEST_F(Bodies, FallAndComeToRest) {
   Ground();
@@ -181,7 +193,7 @@ TEST_F(Bodies, SlideOverSeams) {
     }
     EXPECT_LT(highest, 0.505);
     EXPECT_GT(slowest, 4.95);
-    EXPECT_NEAR3(object.Position(), vec3(-8.3, 0.5, -7.6) + c.velocity * 3.0f, 0.1);
+    EXPECT_NEAR3(object.Position(), vec3(-8.3, 0.5, -7.6) + c.velocity * 2.98f, 0.1);
   }
 }
 
@@ -237,16 +249,107 @@ TEST_F(Bodies, MovedByTheGamePushOthers) {
   Body& pusher = Crate({-2, 0.5, 0});
   pusher.kinematic = true;
   Body& crate = Crate({0, 0.5, 0});
-  for (int i = 0; i < 50; ++i) {
+  pusher.Owner().Add<Steps>().step = [&] {
     pusher.MovePosition(pusher.Owner().Position() + vec3(0.05, 0, 0));
-    Loop::Frame(0.02);
-  }
+  };
+  Loop::Run(1, 0.02);
+  pusher.Owner().Get<Steps>()->step = nullptr;
+  Loop::Run(0.04, 0.02);  // until it is seen where it is
   EXPECT_NEAR(pusher.Owner().Position().x, 0.5, 1e-3);
   EXPECT_NEAR(crate.Owner().Position().x, 1.5, 0.1);
   pusher.kinematic = false;
   pusher.Owner().SetPosition({0, 9, 0});
   Pass(0.2);
   EXPECT_LT(pusher.Owner().Position().y, 9);
+}
+
+/// What moves at a constant speed, each in its own way.
+struct MovedInSteps : Bodies {
+  static constexpr double Frame = 1.0 / 120;
+  static constexpr float Speed = 20, Step = Speed * 0.02f;
+
+  MovedInSteps() {
+    Physics::SetGravity({0, 0, 0});
+    auto lead = [](Object& object, std::function<void()> step) {
+      object.Add<Steps>().step = std::move(step);
+    };
+    Body& thrown = Crate({0, 5, 0});
+    thrown.drag = 0;
+    thrown.SetVelocity({Speed, 0, 0});
+    Body& train = Crate({0, 5, 9});
+    train.kinematic = true;
+    lead(train.Owner(), [&] { train.MovePosition(train.Owner().Position() + Right * Step); });
+    Object& animal = CreateObject("animal");
+    animal.SetPosition({0, 5, 18});
+    auto& mover = animal.Add<CapsuleMover>();
+    lead(animal, [&] { mover.Move(Right * Step); });
+    moving = {&thrown.Owner(), &train.Owner(), &animal};
+    Loop::Run(0.1, Frame);
+  }
+  std::vector<Object*> moving;
+};
+
+TEST_F(MovedInSteps, AreSeenToMoveAlikeInEachFrame) {
+  for (Object* object : moving) {
+    Object& rider = CreateObject("rider", object);
+    rider.SetLocalPosition({0, 2, 0});
+    std::vector<float> inSteps;
+    rider.Add<Steps>().step = [&] { inSteps.push_back(object->Position().x); };
+    for (int i = 0; i < 200; ++i) {
+      float before = rider.Position().x;
+      Loop::Frame(Frame);
+      ASSERT_NEAR(rider.Position().x - before, Speed * Frame, 1e-3) << object->Name() << i;
+    }
+    for (std::size_t i = 1; i < inSteps.size(); ++i)
+      ASSERT_NEAR(inSteps[i] - inSteps[i - 1], Step, 1e-3) << "steps see true places";
+    Clock::SetScale(0);
+    float before = rider.Position().x;
+    Loop::Run(0.1, Frame);
+    EXPECT_EQ(rider.Position().x, before) << "while time stands still";
+    Clock::SetScale(1);
+    rider.Get<Steps>()->step = nullptr;
+  }
+}
+
+TEST_F(MovedInSteps, JumpWhenTheyArePlaced) {
+  for (Object* object : moving) {
+    vec3 there(0, 50, 0);
+    object->SetPosition(there);
+    EXPECT_EQ(object->Position(), there);
+    EXPECT_TRUE(Physics::Ray({0, 50, -5}, Forward, 9, all)) << "at once";
+    for (int i = 0; i < 4; ++i) {
+      Loop::Frame(Frame);
+      EXPECT_NEAR3(object->Position(), there, 4 * Speed * Frame + 1e-3);
+    }
+    bool jumped = false;
+    auto& steps = object->GetOrAdd<Steps>();
+    steps.step = [&] {
+      if (!std::exchange(jumped, true)) object->SetPosition({-90, 0, 0});
+    };
+    while (!jumped) Loop::Frame(Frame);
+    EXPECT_NEAR3(object->Position(), vec3(-90, 0, 0), Step + 1e-3) << "not on the way there";
+    steps.step = nullptr;
+    object->SetPosition({0, -50, 0});
+  }
+}
+
+TEST_F(MovedInSteps, CanBeTurnedAndAskedAboutInFrames) {
+  for (Object* object : moving) {
+    Object& hand = Box("hand", object->Position() + vec3(0, 0, 3));
+    hand.SetParent(object);
+    for (int i = 0; i < 60; ++i) {
+      float before = object->Position().x;
+      Loop::Frame(Frame);
+      ASSERT_NEAR(object->Position().x - before, Speed * Frame, 1e-3);
+      object->SetAngles({0, i * 6, 0});
+      ASSERT_NEAR(AngleBetween(object->Rotation(), FromEuler({0, i * 6, 0})), 0, 0.1);
+      // The colliders are where the last step left them: up to a step ahead of what is seen.
+      vec3 ahead = hand.Get<Collider>()->WorldBounds().center - hand.Position();
+      ASSERT_NEAR3(ahead, vec3(ahead.x, 0, 0), 1e-3);
+      ASSERT_NEAR(ahead.x, Step * (1 - Loop::SinceStep()), 2e-3);
+    }
+    DestroyNow(&hand);
+  }
 }
 
 TEST_F(Bodies, StopAtThinWallsAtAnySpeed) {

@@ -1,3 +1,4 @@
+#include "engine/bodies/body.h"
 #include "engine/bodies/physics.h"
 #include "engine/graphics/camera.h"
 #include "engine/input/devices.h"
@@ -149,13 +150,37 @@ TEST_F(Cameras, FollowersKeepBehindWhatTurns) {
   EXPECT_TRUE(near(orbiting.Position(), {0, 2.5f, -back})) << "there from the start";
 
   ship.SetAngles({0, 90, 0});
-  for (int step = 0; step < 150; ++step) {
+  for (int frame = 0; frame < 150; ++frame) {
     Frame();
-    orbit.FixedSmoothMove();
+    orbit.Update();
   }
   EXPECT_TRUE(near(orbiting.Position(), {-back, 2.5f, 0}));
   EXPECT_TRUE(near(chasing.Position(), {-3, 3, 0})) << Value<vec3>::Print(chasing.Position());
   EXPECT_TRUE(near(chasing.Forward(), Normalized({3, -3, 0})));
+}
+
+/// Also the player's own eyes, when something carries him.
+TEST_F(Cameras, GoAlikeInEachFrameWithWhatMovesInSteps) {
+  Physics::SetGravity({0, 0, 0});
+  Object &ship = CreateObject("ship"), &orbiting = CreateObject("a"), &chasing = CreateObject("b"),
+         &player = CreateObject("player", &ship), &eyes = CreateObject("eyes", &player),
+         &camera = CreateObject("camera", &eyes);
+  ship.Add<Body>().SetVelocity({0, 0, 20});
+  FreeRotationFollowCamera orbit({}, ship, orbiting);
+  chasing.Add<SmoothFollow2>().target = ship;
+  camera.Add<Camera3rdPerson>();
+  auto frame = [&] {
+    Loop::Frame(1 / 120.0);
+    orbit.Update();
+  };
+  for (int i = 0; i < 600; ++i) frame();
+  for (int i = 0; i < 100; ++i) {
+    vec3 before[] = {orbiting.Position(), chasing.Position(), camera.Position()};
+    frame();
+    vec3 after[] = {orbiting.Position(), chasing.Position(), camera.Position()};
+    for (int k = 0; k < 3; ++k)
+      ASSERT_NEAR(after[k].z - before[k].z, 20 / 120.0, 1e-3) << "camera " << k;
+  }
 }
 
 }  // namespace

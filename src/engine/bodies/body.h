@@ -5,6 +5,14 @@
 //   crate.Add<Body>().AddForce({0, 5, 0}, ForceMode::Impulse);
 //
 // The object follows its body. Placing the object by hand places the body, which keeps its speed.
+//
+// Bodies move in physics steps, 50 a second, and pictures are shown more often: so in OnFrame and
+// later an object is seen on its way between its last two steps, at most one step behind. What
+// hangs on it, such as a driver and his camera, goes as smoothly.
+//   - OnPhysicsStep sees true places, and rays and touches always tell of them. So steer, push and
+//     aim there, above all when you add something to a place: MovePosition(Position() + way).
+//   - Move things with forces, MovePosition or CapsuleMover::Move. SetPosition is a jump, which is
+//     not smoothed. Turning by hand is fine in steps as in frames.
 #pragma once
 
 #include <memory>
@@ -66,7 +74,8 @@ class Body : public Component {
   /// Turns it about its own axes.
   void AddOwnTorque(vec3 torque, ForceMode mode = ForceMode::Force);
 
-  /// Goes there in the coming physics step; a kinematic body takes along and pushes others.
+  /// Goes there in the coming physics step, and is seen to go; a kinematic body takes along and
+  /// pushes others. For trains, lifts and whatever else follows a way of its own.
   void MovePosition(vec3 position);
   void MoveRotation(quat rotation);
 

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/bodies/between_steps.h"
 #include "engine/bodies/shapes.h"
 #include "engine/bodies/world.h"
 #include "engine/core/clock.h"
@@ -361,7 +362,7 @@ void CapsuleMover::Move(vec3 delta) {
   groundNormal_ = now.groundNormal;
   hitSide_ = now.hitSide;
   hitCeiling_ = now.hitCeiling;
-  if (now.moved != vec3(0)) Owner().SetPosition(Owner().Position() + now.moved);
+  BetweenSteps::The().Move(Owner(), Owner().Position() + now.moved, Owner().Rotation());
   if (touched.Empty()) return;
   for (int i = 0; i < now.contactCount; ++i) {
     const auto& contact = now.contacts[i];

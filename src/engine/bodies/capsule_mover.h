@@ -30,7 +30,8 @@ class CapsuleMover : public Collider {
   float skin = 0.01f;
   DESCRIBE(CapsuleMover, Collider, center, radius, height, stepOffset, slopeLimit, skin)
 
-  /// Moves as far as the world lets it. Does nothing while switched off.
+  /// Moves as far as the world lets it. Does nothing while switched off. Call it in each physics
+  /// step, between which it is shown on its way, or in each frame.
   void Move(vec3 delta);
   /// Moves at a speed along the ground, in units a second, and lets gravity pull. The speed's y is
   /// ignored. Tells whether it stands on the ground.

@@ -2,6 +2,7 @@
 
 #include "engine/bodies/shapes.h"
 #include "engine/bodies/world.h"
+#include "engine/sketch/sketch.h"
 
 namespace engine {
 
@@ -67,6 +68,17 @@ void ForEachHit(const Physics::Volume& volume, vec3 direction, float length,
   });
 }
 
+/// Where the game looks and aims: green to what was hit, red where nothing was.
+const Sketch rays("rays");
+
+vec3 StartOf(vec3 from) { return from; }
+vec3 StartOf(const Physics::Volume& volume) {
+  if (auto* capsule = std::get_if<Physics::Capsule>(&volume))
+    return (capsule->a + capsule->b) * 0.5f;
+  auto* box = std::get_if<Physics::Box>(&volume);
+  return box ? box->center : std::get<Physics::Sphere>(volume).center;
+}
+
 template <class Way>
 std::optional<Physics::Hit> Nearest(const Way& way, vec3 direction, float length,
                                     const Physics::Among& among) {
@@ -74,6 +86,10 @@ std::optional<Physics::Hit> Nearest(const Way& way, vec3 direction, float length
   ForEachHit(way, direction, length, among, [&](const Part& part, const Strike& strike) {
     if (!nearest || strike.distance < nearest->distance) nearest = HitOf(part, strike);
   });
+  if (rays.On())
+    rays.Line(StartOf(way),
+              StartOf(way) + Normalized(direction) * (nearest ? nearest->distance : length),
+              {.color = nearest ? Color{0.2f, 1, 0.3f, 1} : Color{1, 0.3f, 0.2f, 1}});
   return nearest;
 }
 

@@ -2,6 +2,7 @@
 
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
+#include "engine/bodies/between_steps.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/contacts.h"
 #include "engine/core/clock.h"
@@ -171,18 +172,23 @@ void World::Changed(Moving& moving) {
 }
 
 void World::UpdateChanged() {
+  BetweenSteps& between = BetweenSteps::The();
   for (Part* part : changedParts_) {
     part->waiting = false;
-    if (part->collider.Alive()) Update(*part);
+    if (!part->collider.Alive()) continue;
+    between.TakeBack(part->collider.Owner());
+    Update(*part);
   }
   changedParts_.clear();
   for (Moving* moving : changedBodies_) {
     moving->waiting = false;
     if (!moving->body.Alive()) continue;
+    between.TakeBack(moving->body.Owner());
     if (moving->regroup) Regroup(*moving);
     if (moving->placed) Place(*moving);
   }
   changedBodies_.clear();
+  between.ShowAgain();
 }
 
 void World::Update(Part& part) {
@@ -437,11 +443,9 @@ void World::StopAtSkipped(Moving& moving) {
 void World::FollowBody(Moving& moving) {
   btTransform place = moving.rigid.getWorldTransform();
   place.setOrigin(place * -moving.center);
-  Object& owner = moving.body.Owner();
   moving.writing = true;
-  owner.SetPosition(FromBullet(place.getOrigin()));
-  owner.SetRotation(FromBullet(place.getRotation()));
-  owner.Matrix();  // read, so that the next change is noticed
+  BetweenSteps::The().Move(moving.body.Owner(), FromBullet(place.getOrigin()),
+                           FromBullet(place.getRotation()));
   moving.writing = false;
   dynamics_.updateSingleAabb(&moving.rigid);
 }

@@ -27,6 +27,9 @@ struct Lifecycle {
   // Searches
   static const std::vector<Component*>& LiveOf(const Type& type) { return type.live_; }
 
+  /// Shows an object at another place than its own; no OnMoved is called.
+  static void Show(Object& object, vec3 localPosition, quat localRotation);
+
   // The frame
   static void Call(Type::Hook hook);
   static void ResumeDueRoutines();

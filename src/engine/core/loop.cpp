@@ -23,7 +23,7 @@ void RunSteps(Phase phase) {
   for (const auto& step : Steps(phase)) step();
 }
 
-double untilStep;
+double sinceStep;
 bool quitting, paused;
 }  // namespace
 
@@ -50,16 +50,17 @@ void Loop::Frame(double seconds) {
   RunSteps(Phase::Pointer);
 
   // After a long stand-still the bodies go on from where they are instead of catching up.
-  untilStep += std::min(seconds, LongestFrame);
+  if (Clock::Scale() > 0) sinceStep += std::min(seconds, LongestFrame);
   float frameDelta = Clock::Delta();
-  for (; untilStep >= StepSeconds - 1e-9; untilStep -= StepSeconds) {
-    if (Clock::Scale() <= 0) continue;
+  for (; sinceStep >= StepSeconds - 1e-9 && Clock::Scale() > 0; sinceStep -= StepSeconds) {
+    RunSteps(Phase::BeforeStep);
     Clock::Control::UseDelta(Clock::PhysicsDelta());
     Lifecycle::Call(Type::PhysicsStep);
     RunSteps(Phase::Physics);
     Lifecycle::ResumeStepRoutines();
   }
   Clock::Control::UseDelta(frameDelta);
+  RunSteps(Phase::AfterSteps);
 
   Lifecycle::Call(Type::Frame);
   Lifecycle::ResumeDueRoutines();
@@ -73,6 +74,8 @@ void Loop::Frame(double seconds) {
   RunSteps(Phase::Show);
   Lifecycle::RemoveDestroyed();
 }
+
+float Loop::SinceStep() { return Clamp01(static_cast<float>(sinceStep / StepSeconds)); }
 
 void Loop::Run(double seconds, double frame) {
   for (double past = 0; past < seconds - 1e-9; past += frame) Frame(frame);
@@ -102,7 +105,7 @@ void Loop::Reset() {
   do Lifecycle::RemoveDestroyed();
   while (Resources::ReleaseUnused());
   Clock::Control::Reset();
-  untilStep = 0;
+  sinceStep = 0;
   quitting = paused = false;
 }
 

@@ -16,7 +16,10 @@ namespace engine {
 enum class Phase {
   Input,    // devices are read
   Pointer,  // what fingers do reaches the interface
-  Physics,  // once for each physics step, after the components' own calls
+  // Once for each physics step, before and after the components' own calls
+  BeforeStep,
+  Physics,
+  AfterSteps,  // every frame, when its physics steps are done
   Animation,
   Layout,
   Draw,
@@ -35,6 +38,9 @@ namespace Loop {
 void Frame(double seconds);
 /// Runs frames of `frame` seconds until that much time has passed.
 void Run(double seconds, double frame = 1.0 / 60);
+
+/// How far the time has gone from the last physics step to the next one: 0..1.
+float SinceStep();
 
 /// Asks the game to end: OnQuit runs, then the loop stops.
 void Quit();

@@ -268,12 +268,24 @@ bool Object::Send(std::string_view operation, std::string_view argument) {
 // ---- Place --------------------------------------------------------------------------------------
 
 void Object::MarkMoved() {
-  if (moved_) return;  // then everything below is marked, too
-  moved_ = true;
+  if (told_) return;  // then everything below is marked, too
+  moved_ = told_ = true;
   if (movedCalls_)
     for (const auto& component : components_)
       if (component->running_ && component->GetType().hooks & Type::Moved) component->OnMoved();
   for (Object* child : children_) child->MarkMoved();
+}
+
+void Object::MarkShown() {
+  if (moved_) return;
+  moved_ = true;
+  for (Object* child : children_) child->MarkShown();
+}
+
+void Lifecycle::Show(Object& object, vec3 localPosition, quat localRotation) {
+  object.localPosition_ = localPosition;
+  object.localRotation_ = localRotation;
+  object.MarkShown();
 }
 
 void Object::SetLocalPosition(vec3 position) {
@@ -297,7 +309,7 @@ const mat4& Object::Matrix() const {
   own[3] = vec4(localPosition_, 1);
   matrix_ = parent_ ? parent_->Matrix() * own : own;
   rotation_ = parent_ ? parent_->rotation_ * localRotation_ : localRotation_;
-  moved_ = false;
+  moved_ = told_ = false;
   ++placementVersion_;
   return matrix_;
 }

@@ -58,7 +58,7 @@ class Component : public Referable {
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}  // at the end of the frame; only if OnCreated was called
   // Every frame
-  virtual void OnPhysicsStep() {}
+  virtual void OnPhysicsStep() {}  // 50 a second; what moves in them is shown smoothly (body.h)
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}
   virtual void OnGui() {}  // exactly once a frame, also at time scale 0
@@ -208,6 +208,7 @@ class Object final : public Referable {
   /// A component that was destroyed alone is no longer found on its living object.
   bool Findable(const Component& component) const { return component.Alive() || !Alive(); }
   void MarkMoved();
+  void MarkShown();
   std::vector<Object*>& LivingChildren() const;
   std::vector<Object*>& Siblings() const;
   void Detach();
@@ -230,7 +231,8 @@ class Object final : public Referable {
   quat localRotation_ = NoTurn;
   mutable mat4 matrix_{1};
   mutable quat rotation_ = NoTurn;
-  mutable bool moved_ = true;
+  // Since somebody last read the matrix: it is out of date, and OnMoved was called.
+  mutable bool moved_ = true, told_ = true;
   mutable std::uint32_t placementVersion_ = 0;
   std::uint32_t moves_ = 0;
 };

@@ -26,10 +26,7 @@ void FreeRotationFollowCamera::Update() {
   currentYAngle_ = std::remainder(currentYAngle_ + degrees.x, 360.0f);
   currentXAngle_ =
       std::clamp(currentXAngle_ - degrees.y, config_.cameraXAngleMin, config_.cameraXAngleMax);
-}
-
-void FreeRotationFollowCamera::FixedSmoothMove() {
-  Move(engine::Clamp01(engine::Clock::Delta() * config_.cameraManualSmoothSpeed));
+  Move(1 - std::exp(-config_.cameraManualSmoothSpeed * engine::Clock::Delta()));
 }
 
 void FreeRotationFollowCamera::Move(float part) {

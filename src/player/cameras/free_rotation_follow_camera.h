@@ -7,7 +7,6 @@
 ///
 ///   camera.emplace(config, Owner(), cameraObject);
 ///   void OnFrame() override { camera->Update(); }
-///   void OnPhysicsStep() override { camera->FixedSmoothMove(); }
 class FreeRotationFollowCamera {
  public:
   struct CameraConfig {
@@ -25,10 +24,8 @@ class FreeRotationFollowCamera {
   FreeRotationFollowCamera(const CameraConfig& config, engine::Object& pivot,
                            engine::Object& cameraController);
 
-  /// Every frame.
+  /// Every frame: between physics steps the vehicle moves on, and the camera with it.
   void Update();
-  /// Every physics step.
-  void FixedSmoothMove();
 
   void ChangePivot(engine::Object& pivot) { pivot_ = pivot; }
   void ChangeConfig(const CameraConfig& config, bool resetAngle);

@@ -4,15 +4,18 @@
 
 REGISTER_COMPONENT(SmoothFollow2)
 
-using engine::vec3, engine::Clamp01;
+using engine::vec3;
 
-void SmoothFollow2::OnPhysicsStep() {
+namespace {
+/// How much of the rest of the way is done in this frame.
+float Part(float damping) { return 1 - std::exp(-damping * engine::Clock::Delta()); }
+}  // namespace
+
+void SmoothFollow2::OnLateFrame() {
   if (!target) return;
-  float step = engine::Clock::Delta();
   vec3 place = target->ToWorld({0, height, followBehind ? -distance : distance});
-  Owner().SetPosition(glm::mix(Owner().Position(), place, Clamp01(step * damping)));
+  Owner().SetPosition(glm::mix(Owner().Position(), place, Part(damping)));
   engine::quat look = engine::LookRotation(target->Position() - Owner().Position(), target->Up());
-  Owner().SetRotation(smoothRotation
-                          ? glm::slerp(Owner().Rotation(), look, Clamp01(step * rotationDamping))
-                          : look);
+  Owner().SetRotation(smoothRotation ? glm::slerp(Owner().Rotation(), look, Part(rotationDamping))
+                                     : look);
 }

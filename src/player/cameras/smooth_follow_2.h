@@ -2,7 +2,7 @@
 
 #include "engine/core/object.h"
 
-/// Lets a camera chase something softly. Moves with the physics steps, as what it follows does.
+/// Lets a camera chase something softly.
 class SmoothFollow2 : public engine::Component {
  public:
   engine::Ref<engine::Object> target;
@@ -13,5 +13,5 @@ class SmoothFollow2 : public engine::Component {
   DESCRIBE(SmoothFollow2, engine::Component, target, distance, height, damping, rotationDamping,
            smoothRotation, followBehind)
 
-  void OnPhysicsStep() override;
+  void OnLateFrame() override;
 };

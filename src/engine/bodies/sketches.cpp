@@ -1,0 +1,67 @@
+// Draws the colliders near the eye, where the physics knows them.
+#include "engine/sketch/sketch.h"
+
+#include "engine/bodies/world.h"
+
+namespace engine {
+namespace {
+using Part = World::Part;
+
+constexpr float Reach = 16, ReachOfCells = 8;
+constexpr Color Standing{0.3f, 0.9f, 0.4f, 1}, Moving{1, 0.6f, 0.1f, 1},
+    Asleep{0.6f, 0.6f, 0.7f, 1}, Walking{0.2f, 0.8f, 1, 1}, Trigger{1, 0.3f, 0.9f, 1};
+
+Color ColorOf(const Part& part) {
+  if (part.trigger) return Trigger;
+  if (World::IsMover(part.collider)) return Walking;
+  if (!part.host) return Standing;
+  return part.host->rigid.isActive() ? Moving : Asleep;
+}
+
+/// The faces' edges, without the line that halves a rectangle.
+void DrawTriangles(const Sketch& sketch, const Part& part, vec3 eye, const SketchLook& look) {
+  const btVector3 around(ReachOfCells, ReachOfCells, ReachOfCells);
+  btVector3 low, high;
+  btTransformAabb(around, 0, part.place.inverseTimes(ToBullet(eye, NoTurn)), low, high);
+  ForEachTriangle(static_cast<const btConcaveShape&>(*part.shape), low, high,
+                  [&](const btVector3& a, const btVector3& b, const btVector3& c) {
+                    const btVector3* corners[] = {&a, &b, &c};
+                    for (int i = 0; i < 3; ++i) {
+                      const btVector3 &from = *corners[i], &to = *corners[(i + 1) % 3],
+                                      &third = *corners[(i + 2) % 3];
+                      bool halves = std::abs((from - third).dot(to - third)) < 1e-4f;
+                      if (!halves)
+                        sketch.Line(FromBullet(part.place * from), FromBullet(part.place * to),
+                                    look);
+                    }
+                  });
+}
+
+void Draw(const Sketch& sketch, bool trigger, vec3 eye) {
+  World::The().Update();
+  const btVector3 around(Reach, Reach, Reach);
+  World::The().ForEachNear(ToBullet(eye) - around, ToBullet(eye) + around, [&](const Part& part) {
+    if (!part.shape || part.trigger != trigger) return;
+    const SketchLook look{ColorOf(part)};
+    const vec3 center = FromBullet(part.place.getOrigin());
+    const quat rotation = FromBullet(part.place.getRotation());
+    const btCollisionShape* shape = part.shape.get();
+    if (auto* box = dynamic_cast<const btBoxShape*>(shape)) {
+      sketch.Box(center, FromBullet(box->getHalfExtentsWithMargin()) * 2.0f, rotation, look);
+    } else if (auto* ball = dynamic_cast<const btSphereShape*>(shape)) {
+      sketch.Sphere(center, ball->getRadius(), look);
+    } else if (auto* capsule = dynamic_cast<const btCapsuleShape*>(shape)) {
+      vec3 half = rotation * Up * capsule->getHalfHeight();
+      sketch.Capsule(center - half, center + half, capsule->getRadius(), look);
+    } else if (shape->isConcave()) {
+      DrawTriangles(sketch, part, eye, look);
+    }
+  });
+}
+
+const Sketch colliders("colliders",
+                       [](const Sketch& sketch, vec3 eye) { Draw(sketch, false, eye); });
+const Sketch triggers("triggers", [](const Sketch& sketch, vec3 eye) { Draw(sketch, true, eye); });
+
+}  // namespace
+}  // namespace engine
