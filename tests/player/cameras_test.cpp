@@ -98,18 +98,20 @@ TEST_F(PlayerCamera, KeyChangesTheViewAndTheChoiceIsRemembered) {
     Pass(1);
   };
   EXPECT_TRUE(body.ActiveSelf());
-  rig->SetFirst(true);  // on a horse
+  Common::Claim rider(rig->needsFirst);
   Frame();
   EXPECT_EQ(camera.Position(), eyes.Position());
   EXPECT_FALSE(body.ActiveSelf()) << "seen from inside";
-  rig->SetFirst(false);
+  rider.Release();
   Pass(1);
   EXPECT_TRUE(body.ActiveSelf());
 
   pressV();
   EXPECT_TRUE(rig->setFirst());
-  rig->SetFirst(true);
-  rig->SetFirst(false);
+  rider = Common::Claim(rig->needsFirst);
+  pressV();
+  EXPECT_FALSE(rig->setFirst()) << "to look at the horse";
+  rider.Release();
   EXPECT_TRUE(rig->setFirst()) << "back on foot: as chosen";
   auto& next = CreateObject("camera of the next world", &eyes).Add<Camera3rdPerson>();
   Frame();

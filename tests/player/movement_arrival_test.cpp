@@ -3,6 +3,7 @@
 
 #include <filesystem>
 
+#include "common/scene/time_controller.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
 #include "player/movement/player_movement.h"
@@ -49,46 +50,37 @@ TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {
   }
 }
 
-TEST_F(Arrival, AWalkerLandsWhereHeStood) {
+TEST_F(Arrival, ComesBackToWhereHeStoodLookingWhereHeLooked) {
   Do("go 30 80 30");
-  Put(30, 78, 30, 5);
-  Do("go 30 80 30");
+  for (int x = 28; x <= 32; ++x)
+    for (int z = 28; z <= 32; ++z) Put(x, 78, z, 5), Put(x, 81, z, 5);  // under a roof
+  Do("go 30.3 80 29.8");
   Pass(1);
   ASSERT_TRUE(Body().IsGrounded());
-  vec3 stood = Player().Position();
-  std::string other = Worlds().AddNewUserWorld("Other"),
-              first = Worlds().GetCurrentWorld().uniqueId;
+  engine::Object& eyes = *Player().Find("Main Camera");
+  Player().SetAngles({0, 123, 0});
+  eyes.SetLocalAngles({-35, 0, 0});
+  const vec3 stood = Player().Position(), looked = eyes.Forward();
+  const std::string other = Worlds().AddNewUserWorld("Other"),
+                    first = Worlds().GetCurrentWorld().uniqueId;
   for (int visit = 0; visit < 2; ++visit) {
     Enter(other);
     Enter(first);
-    EXPECT_GT(Player().Position().y, stood.y + 40);
-    Pass(5);
-    EXPECT_LT(glm::distance(Player().Position(), stood), 0.02f);
+    Pass(1);
+    EXPECT_LT(glm::distance(Player().Position(), stood), 0.001f);
+    EXPECT_LT(glm::distance(Player().Find("Main Camera")->Forward(), looked), 0.001f);
   }
-  // The same without the landing: who dug in and lost the digging isn't left in the rock.
-  Player().Get<PlayerPosition>()->overwriteYOffset = true;
+  // What older games stored; and who dug in and lost the digging isn't left in the rock.
   Store::Set(Key(), "30 78 30");
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   Pass(1);
-  EXPECT_LT(glm::distance(Player().Position(), stood), 0.02f);
+  EXPECT_GT(Player().Position().y, 79);
 }
 
-TEST_F(Arrival, ALandingFromAboveIsNeverStored) {
-  auto& place = *Player().Get<PlayerPosition>();
-  Store::Set(Key(), "12.5 40 -3");
-  place.OnGameplayStarted();
-  EXPECT_EQ(Player().Position(), vec3(12.5, 90, -3));
-  Pass(0.2);
-  place.OnGameSavedFrequent();
-  EXPECT_EQ(Store::GetText(Key()), "12.5 40 -3");
-  Pass(6);
-  ASSERT_TRUE(Body().IsGrounded() || Body().Underwater());
-  place.OnGameSavedFrequent();
-  EXPECT_NE(Store::GetText(Key()), "12.5 40 -3");
-  GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);
-  Store::Set(Key(), "12.5 40 -3");
-  place.OnGameplayStarted();
-  EXPECT_EQ(Player().Position(), vec3(12.5, 40, -3));
+TEST_F(Arrival, TheTimeInTheWorldIsCounted) {
+  const int before = Store::GetInt(TimeController::GAMEPLAY_TIME_PREF_KEY);
+  Pass(5);
+  EXPECT_NEAR(Store::GetInt(TimeController::GAMEPLAY_TIME_PREF_KEY) - before, 5, 1);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "mobs/mountable.h"
+#include "player/cameras/camera_3rd_person.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "quests/quests.h"
@@ -53,8 +54,9 @@ struct Movement : VoxelTest {
   std::shared_ptr<Template> figure = Template::FromText(
       "<object name='Player' layer='Ignore Raycast' position='0 0.3 0'>"
       "  <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
-      "  <CapsuleMotor/> <PlayerMovement/>"
-      "  <object name='eyes'> <object name='camera'> <Camera/> </object> </object>"
+      "  <CapsuleMotor/> <SoundSource/> <PlayerMovement/> <PlayerTravels/> <PlayerController/>"
+      "  <object name='Main Camera'> <object name='camera'> <Camera/> <Camera3rdPerson/> </object>"
+      "  </object> <object name='human'> <PlayerGraphic/> </object>"
       "</object>",
       "player of the test");
   Ref<Object> player;
@@ -227,8 +229,10 @@ TEST_F(Movement, RidesAndGetsOff) {
     return Ref<Mountable>(mountable);
   };
   Ref<Mountable> walker = horse(false), bird = horse(true);
-  GlobalSettings::SetMode(MovingMode::WALKING);
+  const auto& view = *player->GetInChildren<Camera3rdPerson>();
+  const vec3 stood = player->Position();
   body->Mount(*walker);
+  EXPECT_NEAR(glm::distance(body->PlaceOnFoot().position, stood), 0, 0.01f);
   EXPECT_EQ(body->mode(), Mode::MOUNTED);
   Go(0.5f, 1);
   EXPECT_NEAR(motor->velocity.z, 4.5f, 0.01f);
@@ -238,13 +242,25 @@ TEST_F(Movement, RidesAndGetsOff) {
   body->Mount(*bird);
   EXPECT_EQ(walker->Owner().Parent(), nullptr);
   EXPECT_EQ(body->mode(), Mode::MOUNTED_FLYING);
-  Go(1, 0, true);
-  EXPECT_GT(player->Position().y, 4);
+  EXPECT_TRUE(view.setFirst()) << "on the next mount, too";
+  EXPECT_EQ(GlobalSettings::mode(), MovingMode::WALKING) << "who quits now walks next time";
+  Fill({-3, -7, 3}, {3, -1, 10}, 12);
+  player->SetPosition({0, -4, 5});
+  Go(3, 0, true);
+  EXPECT_GT(player->Position().y, 4) << "flies out of the water";
   body->Unmount();
-  EXPECT_EQ(GlobalSettings::mode(), MovingMode::WALKING) << "as before";
+  EXPECT_FALSE(view.setFirst());
+  player->SetPosition({0, 4, 0});
   Go(2, 0);
   EXPECT_EQ(body->mode(), Mode::WALKING);
-  EXPECT_TRUE(body->IsGrounded());
+  EXPECT_NEAR(player->Position().y, Standing, 0.01f);
+
+  Fill({-2, 4, -2}, {2, 4, 2}, 5);
+  body->Mount(*walker);
+  DestroyNow(&walker->Owner());
+  Go(0.1f, 0);
+  EXPECT_FALSE(body->IsMounted()) << "nobody rides what is gone";
+  EXPECT_LT(player->Position().y, 3) << "nor gets off through the ceiling";
 }
 
 TEST_F(Movement, IsParkedAndComesBack) {
@@ -255,7 +271,9 @@ TEST_F(Movement, IsParkedAndComesBack) {
   body->StartInteractiveCutscene(seat);
   Go(1, 1);
   EXPECT_EQ(player->Position(), seat.Position());
-  EXPECT_TRUE(body->movementBlock() && !body->inCutscene());
+  EXPECT_TRUE(body->movementBlock && !body->inCutscene());
+  Common::Claim(body->movementBlock).Release();
+  EXPECT_TRUE(body->movementBlock) << "a menu that was open in between doesn't set him free";
   body->EndCustomCutscene();
   EXPECT_EQ(player->Position(), before);
   EXPECT_EQ(&player->GetScene(), scene);
@@ -278,7 +296,7 @@ TEST_F(Movement, IsThrownByATrampoline) {
   EXPECT_TRUE(body->inCutscene());
   EXPECT_GT(highest, 1);
   Go(0.2f, 0);
-  EXPECT_FALSE(body->inCutscene() || body->movementBlock());
+  EXPECT_FALSE(body->inCutscene() || body->movementBlock);
   EXPECT_NEAR(glm::distance(player->Position(), before), 0, 0.05f);
 }
 
@@ -290,8 +308,12 @@ struct Car : Component, DrivenVehicle {
 };
 
 TEST_F(Movement, IsTakenAlongByAVehicle) {
-  auto& control = player->Add<PlayerController>();
-  Object& human = CreateObject("human", player);
+  auto& control = *player->Get<PlayerController>();
+  Object& human = *player->Find("human");
+  Pass(1);
+  ASSERT_TRUE(human.ActiveSelf());
+  Go(0.3f, 1);
+  ASSERT_TRUE(player->Get<SoundSource>()->Enabled());
   Ref<Car> car = CreateObject("car").Add<Car>();
   control.isInVehicle = true;
   control.EnablePlayerVehicleScripts(false);
@@ -301,6 +323,7 @@ TEST_F(Movement, IsTakenAlongByAVehicle) {
   Go(1, 1);
   EXPECT_EQ(player->Position(), seat);
   EXPECT_FALSE(human.ActiveSelf());
+  EXPECT_FALSE(player->Get<SoundSource>()->Enabled()) << "no footsteps";
   control.EnablePlayerVehicleScripts(true);
   EXPECT_TRUE(human.ActiveSelf() && body->Enabled());
   control.OnWorldReset();

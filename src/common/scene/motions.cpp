@@ -44,9 +44,13 @@ void Anim::OnCreated() {
 }
 
 void Anim::OnLateFrame() {
-  auto sway = idle ? static_cast<float>(std::sin(engine::Clock::Time() * speed)) : 0;
-  Owner().SetLocalPosition(idle ? defaultPos - vec3(0, sway * posAmplitude, 0) : vec3(0));
-  Owner().SetLocalAngles(idle ? defaultRot + vec3(0, 0, sway * rotAmplitude) : vec3(0));
+  constexpr float Rate = 8;
+  if (!idle && strength_ == 0) return;  // whoever wants to may place it now
+  strength_ += ((idle ? 1.0f : 0.0f) - strength_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
+  if (!idle && strength_ < 0.01f) strength_ = 0;
+  auto sway = static_cast<float>(std::sin(engine::Clock::Time() * speed));
+  Owner().SetLocalPosition(strength_ * (defaultPos - vec3(0, sway * posAmplitude, 0)));
+  Owner().SetLocalAngles(strength_ * (defaultRot + vec3(0, 0, sway * rotAmplitude)));
 }
 
 namespace Common::Behaviours {

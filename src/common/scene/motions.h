@@ -67,6 +67,9 @@ class Anim : public engine::Component {
   static Anim* instance();
   void OnCreated() override;
   void OnLateFrame() override;
+
+ private:
+  float strength_ = 0;  // comes and goes softly
 };
 
 namespace Common::Behaviours {

@@ -37,15 +37,16 @@ void Follow(float& part, float free, float wanted, float speed) {
 
 void Camera3rdPerson::OnStart() {
   eyes_ = Owner().Parent();
-  SetFirst(choseFirst);
+  SetFirst(bool(needsFirst));
   aside_ = back_ = first_ ? 0 : 1;
 }
 
 void Camera3rdPerson::SetFirst(bool first) { first_ = first || choseFirst; }
 
 void Camera3rdPerson::OnFrame() {
-  if (engine::Input::Pressed(engine::Key::V) && engine::Clock::Scale() > 0)
-    first_ = choseFirst = !first_;
+  if (!engine::Input::Pressed(engine::Key::V) || engine::Clock::Scale() <= 0) return;
+  first_ = !first_;
+  if (!needsFirst) choseFirst = first_;
 }
 
 void Camera3rdPerson::OnLateFrame() {
@@ -76,9 +77,8 @@ void Camera3rdPerson::OnLateFrame() {
 
 void Camera3rdPerson::ShowBody(float distance) {
   PlayerGraphic* graphic = PlayerGraphic::controlledPlayerInstance;
-  // Some screens borrow it.
-  if (!graphic || !graphic->Owner().IsInside(*eyes_->Parent())) return;
-  engine::Object& body = graphic->Owner();
-  bool shown = distance > (body.ActiveSelf() ? 1.2f : 1.4f);
-  if (shown != body.ActiveSelf()) body.SetActive(shown);
+  if (!graphic || distance > (tooNear_ ? 1.4f : 1.2f))
+    tooNear_.Release();
+  else if (!tooNear_)
+    tooNear_ = Common::Claim(graphic->hidden);
 }

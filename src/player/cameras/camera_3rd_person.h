@@ -1,19 +1,21 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/core/object.h"
 
-/// Beside the player's camera, which is a child of the eyes, the node that looks up and down: shows
-/// the world through the eyes, or from behind, as far away as the landscape lets it. Key V changes
-/// between the two. The middle of the picture is never covered by the player's own body, which is
-/// hidden when the camera comes too near to it. Rests while the camera is somebody else's child.
+/// On the place of the player's camera, below the eyes, which look up and down: shows the world
+/// through them, or from behind, as far away as the landscape lets it. Key V changes between the
+/// two. The middle of the picture is never covered by the player's own body, which is hidden when
+/// the camera comes too near to it.
 class Camera3rdPerson : public engine::Component {
  public:
   engine::vec3 cameraPosition{0.45f, 0.4f, -3.4f};  // from behind, seen from the eyes
   float camSpeed = 5;                               // the larger, the faster it goes back out
   DESCRIBE(Camera3rdPerson, engine::Component, cameraPosition, camSpeed)
 
-  /// For the game's own needs, such as riding. False returns to the view the player chose.
-  void SetFirst(bool first);
+  /// For the game's own needs, such as riding: the view changes to the eyes, and back to what the
+  /// player chose when nobody needs it any more.
+  Common::Claims needsFirst{[this](bool needed) { SetFirst(needed); }};
   bool setFirst() const { return first_; }
 
   void OnStart() override;
@@ -21,10 +23,12 @@ class Camera3rdPerson : public engine::Component {
   void OnLateFrame() override;
 
  private:
+  void SetFirst(bool first);
   void ShowBody(float distance);
 
   engine::Ref<engine::Object> eyes_;
   bool first_ = false;
   // How far out the camera is, as parts of `cameraPosition`
   float aside_ = 0, back_ = 0;
+  Common::Claim tooNear_;  // hides the body
 };

@@ -22,7 +22,7 @@ void MouseLookController::OnCreated() {
 }
 
 void MouseLookController::OnFrame() {
-  if (!cameraButton_ || !isActive_) return;
+  if (!cameraButton_ || resting) return;
   engine::vec2 drag = InputTouchPad::Value();
   if (drag != engine::vec2(0))
     Turn(drag * engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/core/object.h"
 #include "screens/widgets/simple_repeat_button.h"
 
@@ -19,8 +20,8 @@ class MouseLookController : public engine::Component {
            mouseSensitivityY)
 
   void SetConnector(States::GameplayStateConnector& view);
-  /// Off while something else turns the view.
-  void SetActive(bool active) { isActive_ = active; }
+  /// The hand has no say as long as something else turns the view.
+  Common::Claims resting;
   /// Degrees to the right and up.
   void Turn(engine::vec2 degrees);
 
@@ -29,7 +30,6 @@ class MouseLookController : public engine::Component {
 
  private:
   engine::Ref<SimpleRepeatButton> cameraButton_;
-  bool isActive_ = true;
 };
 
 }  // namespace GameUI

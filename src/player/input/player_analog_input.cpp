@@ -27,7 +27,7 @@ void PlayerAnalogInput::OnFrame() {
   if (!touch || !analog_ || !lookController_) return Release();
   if (!std::exchange(touching_, true)) {
     analog_->UpdateAnalogControllerPosition();
-    lookController_->SetActive(false);
+    look_ = Common::Claim(lookController_->resting);
   }
   vec2 offset = touch->position - analog_->center();
   analog_->SetFingerOffset(offset);
@@ -38,7 +38,7 @@ void PlayerAnalogInput::OnFrame() {
 void PlayerAnalogInput::Release() {
   if (!std::exchange(touching_, false)) return;
   if (analog_) analog_->SetGaugeCenterPositon();
-  if (lookController_) lookController_->SetActive(true);
+  look_.Release();
 }
 
 }  // namespace Gameplay

@@ -27,6 +27,7 @@ class PlayerAnalogInput : public engine::Component {
   engine::Ref<GameUI::AnalogController> analog_;
   engine::Ref<GameUI::SimpleRepeatButton> analogStick_;
   engine::Ref<GameUI::MouseLookController> lookController_;
+  Common::Claim look_;
   bool touching_ = false;
 };
 

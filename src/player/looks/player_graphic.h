@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/animation/animator.h"
 #include "engine/core/object.h"
 #include "player/looks/body_part.h"
@@ -13,8 +14,9 @@ class PlayerGraphic : public engine::Component {
   engine::Ref<engine::Object> mainBody, head, leftLeg, rightLeg, leftArm, rightArm;
   engine::Ref<engine::Object> tail;  // in place of legs
   engine::Ref<engine::Object> holdingPivot;
-  engine::Ref<engine::Object> graphicRepresentation;  // all that is seen; itself if none is given
-  float scaleFactor = 1;                              // in previews
+  /// All that is seen; itself if none is given. A screen may borrow it.
+  engine::Ref<engine::Object> graphicRepresentation;
+  float scaleFactor = 1;  // in previews
   DESCRIBE(PlayerGraphic, engine::Component, isNPC, mainBody, head, leftLeg, rightLeg, leftArm,
            rightArm, tail, holdingPivot, graphicRepresentation, scaleFactor)
 
@@ -22,7 +24,9 @@ class PlayerGraphic : public engine::Component {
   static inline engine::Ref<PlayerGraphic> controlledPlayerInstance;
 
   engine::Animator* animator() const {
-    return Owner().GetInChildren<engine::Animator>(engine::Search::All);
+    return graphicRepresentation
+               ? graphicRepresentation->GetInChildren<engine::Animator>(engine::Search::All)
+               : nullptr;
   }
 
   /// Puts a skin on a part, by its place in the catalogue.
@@ -35,6 +39,8 @@ class PlayerGraphic : public engine::Component {
   void LoadSavedClothes();
   void SetAllClothes();
 
+  /// Not seen in the world, as long as a camera that is too near or a vehicle wishes so.
+  Common::Claims hidden{[this](bool hidden) { Owner().SetActive(!hidden); }};
   bool hasLegs() const { return leftLeg && rightLeg; }
   void ShowHands(bool shown = true);
   void HideHands() { ShowHands(false); }

@@ -12,13 +12,16 @@ namespace {
 constexpr float LongestStep = 0.1f;  // seconds; after a stand-still it goes on from where it was
 }
 
-bool CapsuleMotor::IsGrounded() const {
-  auto* mover = Owner().Get<engine::CapsuleMover>();
-  return mover && mover->Grounded();
+bool CapsuleMotor::IsGrounded() const { return mover_ && mover_->Grounded(); }
+
+void CapsuleMotor::Carry(bool carried) {
+  velocity = vec3(0);
+  heldHeight_ = 0;
+  if (mover_) mover_->SetEnabled(!carried);
 }
 
 void CapsuleMotor::OnFrame() {
-  auto* mover = Owner().Get<engine::CapsuleMover>();
+  engine::CapsuleMover* mover = mover_;
   float seconds = std::min(engine::Clock::Delta(), LongestStep);
   stepped_ = 0;
   if (!mover || !mover->Running() || seconds <= 0) return;

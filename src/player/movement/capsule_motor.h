@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/bodies/capsule_mover.h"
 
 namespace Dunmarl {
@@ -24,16 +25,21 @@ class CapsuleMotor : public engine::Component {
   bool inputJump = false;              // jumps from the ground, again and again
 
   engine::vec3 velocity{0};
+  /// Something else has the body: it rests, and is in nobody's way.
+  Common::Claims carried{[this](bool carried) { Carry(carried); }};
   /// How far the last frame lifted the feet onto a low step, or set them down from one.
   float stepped() const { return stepped_; }
   bool IsGrounded() const;
 
+  void OnCreated() override { mover_ = Owner().Get<engine::CapsuleMover>(); }
   void OnFrame() override;
 
  private:
+  void Carry(bool carried);
   void Accelerate(float seconds);
   float RiseAndFall(float seconds);
 
+  engine::Ref<engine::CapsuleMover> mover_;
   float stepped_ = 0;
   float heldHeight_ = 0;  // that the present jump may still gain
 };

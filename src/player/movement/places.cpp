@@ -20,7 +20,11 @@ VoxelInfo CellAt(vec3 place) {
   return Engine::PositionToVoxelInfo(place);
 }
 
-bool IsSolid(vec3 place) { return Engine::Traits[CellAt(place).GetVoxel()].solidHeight > 0.5f; }
+bool IsSolid(vec3 place) {
+  constexpr float Touch = 0.05f;  // whoever stands on something isn't in it
+  const float height = place.y - (std::round(place.y) - 0.5f);
+  return Engine::Traits[CellAt(place).GetVoxel()].solidHeight > height + Touch;
+}
 
 /// Looks over the landscape before any chunk is made.
 class Views {
@@ -135,7 +139,7 @@ static vec3 PlaceBelow(vec3 place) {
   return place;
 }
 
-StartPlace FindStart() {
+Standpoint FindStart() {
   constexpr int Tries = 40;  // each may make a chunk
   const Engine& engine = *Engine::EngineInstance;
   if (auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get())) {

@@ -8,11 +8,12 @@ namespace Dunmarl {
 /// The place itself, or the first one above it where the player's body isn't inside of blocks.
 engine::vec3 PlaceWithRoom(engine::vec3 place);
 
-struct StartPlace {
-  engine::vec3 position;
-  float yaw;  // degrees
+/// Where somebody stands, and to which side he looks.
+struct Standpoint {
+  engine::vec3 position;  // of the body's middle
+  float yaw;              // degrees
 };
 /// Where a new world is first seen: dry, open ground near its middle with a fine view.
-StartPlace FindStart();
+Standpoint FindStart();
 
 }  // namespace Dunmarl

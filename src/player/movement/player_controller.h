@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/core/object.h"
 
 /// A role of vehicles: the player's object is a child of the one it drives.
@@ -21,6 +22,11 @@ class PlayerController : public engine::Component {
 
   /// False while a vehicle moves and hides the player.
   void EnablePlayerVehicleScripts(bool enable);
+  /// Out of the vehicle, which goes; does nothing on foot.
+  void LeaveVehicle();
   /// The world begins anew: the player goes, with the vehicle it sits in.
   void OnWorldReset();
+
+ private:
+  Common::Claim look_, body_, hidden_;  // for the vehicle
 };

@@ -7,10 +7,9 @@
 #include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/devtools/developer_mode.h"
-#include "framework/stats/stats_manager.h"
 #include "mobs/mountable.h"
+#include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
-#include "player/movement/places.h"
 #include "quests/quests.h"
 #include "screens/play/gameplay_state.h"
 #include "voxel/core/engine.h"
@@ -26,9 +25,6 @@ namespace Store = engine::Store;
 namespace {
 
 constexpr float Gravity = 18;
-constexpr const char* MovementDistanceTierKey = "MovementDistanceTierKey";
-/// From the world's start; each is reported once ever.
-constexpr std::array MovementDistanceTiers{10, 320, 1000};
 
 /// Algae grow in water, and are no way out of it.
 bool IsWater(const VoxelInfo& cell) {
@@ -63,10 +59,9 @@ void PlayerMovement::OnCreated() {
   motor_ = Owner().Get<CapsuleMotor>();
   footstepsSource_ = Owner().Get<engine::SoundSource>();
   eyes_ = Owner().GetInChildren<engine::Camera>();
-  if (eyes_) cameraTransform_ = eyes_->Owner().Parent();
+  cameraTransform_ = Owner().Find("Main Camera");
+  view_ = Owner().GetInChildren<Camera3rdPerson>();
   baseControllerHeight_ = controller_->height;
-  currentMovementDistanceTier_ = std::max(0, Store::GetInt(MovementDistanceTierKey));
-  lastPosition_ = Owner().Position();
   RefreshCameraPos();
 }
 
@@ -79,10 +74,10 @@ void PlayerMovement::SetMaxSpeed(float speed) {
   walkingMaxForwardSpeed = walkingMaxBackwardsSpeed = walkingMaxSidewaysSpeed = speed;
 }
 
-void PlayerMovement::EnableMovement(bool enable) {
-  movementBlock_ = !enable;
-  // Its steps would be heard on through a menu, while time stands still.
-  if (!enable && footstepsSource_) footstepsSource_->SetEnabled(false);
+/// They would be heard on through a menu, while time stands still, or in a vehicle.
+void PlayerMovement::StopSteps() const {
+  if (footstepsSource_) footstepsSource_->SetEnabled(false);
+  if (auto* sway = Anim::instance()) sway->idle = false;
 }
 
 bool PlayerMovement::PlayerIsMoving() const {
@@ -99,7 +94,8 @@ void PlayerMovement::OnFrame() {
 }
 
 void PlayerMovement::OnPhysicsStep() {
-  if (movementBlock_) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
+  if (movementBlock) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
+  if (IsMounted() && !currentlyMountedMountable_) Unmount();  // it is gone
   UpdateMode();
   UpdateUnderwater();
   UpdateMotor();
@@ -107,7 +103,6 @@ void PlayerMovement::OnPhysicsStep() {
   Walks(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
   if (vec3 place = Owner().Position(); place.y < MAX_DEPTH)
     Owner().SetPosition(PlaceWithRoom({place.x, HEIGHT_TO_TELEPORT_IF_FALLING, place.z}));
-  Report();
   Swim();
 }
 
@@ -145,7 +140,11 @@ void PlayerMovement::OnLateFrame() {
   ShowDepth(IsWater(cell) ? std::max(SurfaceAbove(cell) - place.y, 0.0f) : 0);
 }
 
-void PlayerMovement::OnDisabled() { ShowDepth(0); }
+void PlayerMovement::OnDisabled() {
+  ShowDepth(0);
+  StopSteps();
+  Walks(false);
+}
 
 void PlayerMovement::UpdateUnderwater() {
   VoxelInfo cell = Engine::PositionToVoxelInfo(Owner().Position());
@@ -175,9 +174,9 @@ bool PlayerMovement::AtShore() const {
 void PlayerMovement::Swim() {
   constexpr float ClimbingSpeed = 4;
   const float height = Owner().Position().y;
-  if (underwater_ && !wasInWater_) hVelocityY_.currentVelocity = motor_->velocity.y;
+  if (Swims() && !wasInWater_) hVelocityY_.currentVelocity = motor_->velocity.y;
   const bool climbs = AtShore();
-  wasInWater_ = underwater_ || climbs;
+  wasInWater_ = Swims() || climbs;
   if (!wasInWater_) return;
   if (!PlayerIsMoving()) PerformMovement(0, 0);
   float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
@@ -203,7 +202,7 @@ void PlayerMovement::UpdateMotor() {
   motor.followsAtOnce = false;
   motor.gravity = Gravity;
   motor.maxFallSpeed = 40;
-  if (underwater_ && mode_ != Mode::MOUNTED_FLYING) {
+  if (Swims()) {
     motor.gravity = 0;  // it swims
     motor.maxFallSpeed = mode_ == Mode::MOUNTED ? 1 : 6;
   } else if (isFlying()) {
@@ -219,7 +218,7 @@ void PlayerMovement::UpdateMotor() {
 
 void PlayerMovement::PerformMovement(float horizontal, float vertical) {
   bool wants = horizontal != 0 || vertical != 0;
-  if (underwater_) {
+  if (Swims()) {
     if (!wasInWater_) {  // dives in at the speed it came with
       hVelocityX_.currentVelocity = horizontal * hVelocityX_.maxVelocity;
       hVelocityZ_.currentVelocity = vertical * hVelocityZ_.maxVelocity;
@@ -241,7 +240,7 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
 
   const bool grounded = motor.IsGrounded(),
              onFoot = wants && grounded && !inVehicle && !underwater_;
-  if (auto* sway = Anim::instance()) sway->idle = onFoot;
+  if (auto* sway = Anim::instance()) sway->idle = onFoot && view_ && view_->setFirst();
   if (footstepsSource_) {
     footstepsSource_->SetEnabled(onFoot);
     if (onFoot && !footstepsSource_->IsPlaying()) footstepsSource_->Play();
@@ -262,12 +261,12 @@ void PlayerMovement::Jumped() const {
   Quests::get().OnJump();
 }
 
-/// What the body would run into.
-std::optional<engine::Physics::Hit> PlayerMovement::Ray(vec3 from, vec3 way, float length) const {
+engine::Physics::Among PlayerMovement::Solid() const {
   using engine::Layer::Collectible, engine::Layer::Mask, engine::Layer::Nothing;
-  return engine::Physics::Ray(
-      from, way, length,
-      {~(Mask(Collectible) | Mask(Nothing)), engine::Triggers::Ignored, &Owner()});
+  return {~(Mask(Collectible) | Mask(Nothing)), engine::Triggers::Ignored, &Owner()};
+}
+std::optional<engine::Physics::Hit> PlayerMovement::Ray(vec3 from, vec3 way, float length) const {
+  return engine::Physics::Ray(from, way, length, Solid());
 }
 
 /// What stands in the way is one cell high, with room above it and above the head.
@@ -304,40 +303,6 @@ void PlayerMovement::EaseSteps() {
   easedStep_ = (easedStep_ + motor_->stepped()) * std::exp(-Rate * engine::Clock::Delta());
   if (std::abs(easedStep_) < 1e-3f) easedStep_ = 0;
   RefreshCameraPos();
-}
-
-// For quests and statistics
-
-void PlayerMovement::Report() {
-  vec3 position = Owner().Position();
-  if (!IsGrounded())
-    positionYGrounded_ = std::max(positionYGrounded_.value_or(position.y), position.y);
-  else if (auto from = std::exchange(positionYGrounded_, std::nullopt))
-    Quests::get().OnFall(engine::RoundToInt(*from - position.y));
-
-  constexpr float Farthest = 4;  // in one step; what is farther was no way
-  if (float distance = glm::distance(std::exchange(lastPosition_, position), position);
-      distance > 0 && distance < Farthest) {
-    using enum Quests::Way;
-    Quests::get().OnPlayerWalk(position, distance,
-                               mode_ == Mode::MOUNTED_VEHICLE ? DRIVING
-                               : IsMounted()                  ? RIDING
-                               : underwater_                  ? SWIMMING
-                               : mode_ == Mode::FLYING        ? FLYING
-                                                              : WALKING);
-    ReportMilestone();
-  }
-}
-
-void PlayerMovement::ReportMilestone() {
-  if (currentMovementDistanceTier_ >= MovementDistanceTiers.size() || !Engine::EngineInstance)
-    return;
-  int tier = MovementDistanceTiers[currentMovementDistanceTier_];
-  vec3 way = Owner().Position() - Engine::EngineInstance->startPlayerPosition;
-  if (way.x * way.x + way.z * way.z <= float(tier * tier)) return;
-  if (Manager::Contains<Common::Managers::StatsManager>())
-    Manager::Get<Common::Managers::StatsManager>().PlayerMovement(tier);
-  Store::Set(MovementDistanceTierKey, int(++currentMovementDistanceTier_));
 }
 
 }  // namespace Dunmarl

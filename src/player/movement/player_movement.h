@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/animation/animator.h"
 #include "engine/bodies/physics.h"
 #include "engine/canvas/image.h"
@@ -7,8 +8,10 @@
 #include "framework/devtools/movement_switch.h"
 #include "options/global_settings.h"
 #include "player/movement/capsule_motor.h"
+#include "player/movement/places.h"
 #include "player/movement/simple_velocity.h"
 
+class Camera3rdPerson;
 class Mountable;
 namespace States {
 class GameplayState;
@@ -46,9 +49,11 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool IsGrounded() const { return motor_->IsGrounded(); }
   bool PlayerIsMoving() const;
 
-  /// Off while a screen or a game of its own has the hands.
-  void EnableMovement(bool enable);
-  bool movementBlock() const { return movementBlock_; }
+  /// The hands don't move the body, as long as a screen, a cut-scene or a game of its own wishes
+  /// so: `Claim(movement.movementBlock)`.
+  Common::Claims movementBlock{[this](bool blocked) {
+    if (blocked) StopSteps();
+  }};
   bool inCutscene() const { return inCutscene_; }
 
   /// The view's picture that tints everything under water.
@@ -68,6 +73,10 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   /// The same for a game of its own: the player can still use things.
   void StartInteractiveCutscene(engine::Object& container);
   void EndCustomCutscene();
+
+  bool IsParked() const { return parked_.has_value(); }
+  /// Where it stands or would stand on its own feet, without the mount or the cut-scene.
+  Standpoint PlaceOnFoot() const;
 
   // For developers
   void SetMaxSpeed(float speed) override;
@@ -89,15 +98,21 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void PerformMovement(float horizontal, float vertical);
   bool AtShore() const;
   void Swim();
-  void Report();
-  void ReportMilestone();
+  /// What the body would run into.
+  engine::Physics::Among Solid() const;
   std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 way, float length) const;
   bool CheckForAutoJump() const;
   void Jumped() const;
   void Walks(bool walks) const;
   void RefreshCameraPos();
   void EaseSteps();
-  void SetFirstPerson(bool first) const;
+  /// In effect as long as it is held.
+  Common::Claim SeeThroughEyes() const;
+  void StopSteps() const;
+  /// What flies or drives takes its rider through the water as if it were air.
+  bool Swims() const {
+    return underwater_ && mode_ != Mode::MOUNTED_FLYING && mode_ != Mode::MOUNTED_VEHICLE;
+  }
   void Park(engine::Object& container);
   engine::Routine EndAfter(engine::Ref<engine::Animator> motion, float seconds);
   /// None while something else is open.
@@ -108,10 +123,11 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   engine::Ref<engine::SoundSource> footstepsSource_;
   engine::Ref<engine::Object> cameraTransform_;
   engine::Ref<engine::Camera> eyes_;
+  engine::Ref<Camera3rdPerson> view_;
   engine::Ref<engine::Image> underwaterOverlay_;
 
   Mode mode_ = Mode::WALKING;
-  bool underwater_ = false, movementBlock_ = false, inCutscene_ = false;
+  bool underwater_ = false, inCutscene_ = false;
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
   float waterSurface_ = 0;  // height of the one above the body
@@ -119,13 +135,9 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
 
   float easedStep_ = 0;  // how far the eyes are behind the feet
 
-  engine::vec3 lastPosition_{0};
-  std::optional<float> positionYGrounded_;  // the highest since the feet left the ground
-  std::size_t currentMovementDistanceTier_ = 0;
-
   engine::Ref<Mountable> currentlyMountedMountable_;
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;
-  GlobalSettings::MovingMode previousMode_ = GlobalSettings::MovingMode::WALKING;
+  Common::Claim ridersView_;
 
   /// Where the body was before a cut-scene.
   struct Parked {
@@ -133,6 +145,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
     engine::quat rotation;
     engine::Ref<engine::Object> parent;
     int layer;
+    Common::Claim hands{}, body{}, eyes{}, look{};  // that it needs
   };
   std::optional<Parked> parked_;
   engine::Ref<engine::Animator> cutsceneAnimator_;

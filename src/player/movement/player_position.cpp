@@ -2,6 +2,7 @@
 
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "player/input/mouse_look_controller.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
 #include "voxel/core/engine.h"
@@ -14,8 +15,6 @@ namespace Store = engine::Store;
 REGISTER_COMPONENT(PlayerPosition)
 
 namespace {
-constexpr float LandingHeight = 50;
-
 std::string Key(const std::string& worldId) { return "player.position." + worldId; }
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
 
@@ -36,34 +35,40 @@ void PlayerPosition::OnCreated() {
     Manager::Get<GameCallbacksManager>().RegisterListener(*this);
 }
 
+engine::Object* PlayerPosition::Eyes() const {
+  auto* look = Owner().GetInChildren<GameUI::MouseLookController>();
+  return look ? &look->Owner() : nullptr;
+}
+
 void PlayerPosition::OnGameplayStarted() {
-  vec3 position;
-  auto key = Key(Worlds().GetCurrentWorld().uniqueId);
-  if (!engine::ReadNumbers(Store::GetText(key), &position.x, 3)) return GoToStart();
-  landing_ = !overwriteYOffset && GlobalSettings::mode() == GlobalSettings::MovingMode::WALKING;
-  if (landing_) position.y += LandingHeight;
-  Owner().SetPosition(Dunmarl::PlaceWithRoom(position));
+  float stored[5] = {};  // place, yaw and pitch
+  const std::string text = Store::GetText(Key(Worlds().GetCurrentWorld().uniqueId));
+  // Older games kept only the place.
+  if (!engine::ReadNumbers(text, stored, 5) && !engine::ReadNumbers(text, stored, 3))
+    return GoToStart();
+  auto [x, y, z, yaw, pitch] = stored;
+  Owner().SetPosition(Dunmarl::PlaceWithRoom({x, y, z}));
+  Owner().SetAngles({0, yaw, 0});
+  if (auto* eyes = Eyes()) eyes->SetLocalAngles({pitch, 0, 0});
 }
 
 void PlayerPosition::GoToStart() {
   auto* world = Dunmarl::Engine::EngineInstance.Get();
   if (!world) return;
-  Dunmarl::StartPlace start{world->startPlayerPosition, world->startPlayerYRotation};
+  Dunmarl::Standpoint start{world->startPlayerPosition, world->startPlayerYRotation};
   if (!Worlds().GetCurrentWorld().startPosition) start = Dunmarl::FindStart();
   world->startPlayerPosition = start.position;
   Owner().SetPosition(start.position);
   Owner().SetAngles({0, start.yaw, 0});
 }
 
-void PlayerPosition::OnPhysicsStep() {
-  if (!landing_) return;
-  auto* movement = Owner().Get<Dunmarl::PlayerMovement>();
-  landing_ =
-      movement && !movement->IsGrounded() && !movement->Underwater() && !movement->isFlying();
-}
-
 void PlayerPosition::OnGameSavedFrequent() {
-  if (landing_) return;  // or it would begin higher each time
-  if (auto world = Worlds().GetLoadedWorld())
-    Store::Set(Key(world->uniqueId), engine::Value<vec3>::Print(Owner().Position()));
+  auto world = Worlds().GetLoadedWorld();
+  auto* body = Owner().Get<Dunmarl::PlayerMovement>();
+  if (!world || !body) return;
+  const auto [place, yaw] = body->PlaceOnFoot();
+  const auto* eyes = Eyes();
+  const float pitch = eyes ? engine::ToEuler(eyes->LocalRotation()).x : 0;
+  Store::Set(Key(world->uniqueId), engine::Value<vec3>::Print(place) + " " +
+                                       engine::PrintNumber(yaw) + " " + engine::PrintNumber(pitch));
 }

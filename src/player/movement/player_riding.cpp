@@ -10,35 +10,39 @@
 namespace Dunmarl {
 
 using engine::vec3;
-using MovingMode = GlobalSettings::MovingMode;
 
-void PlayerMovement::SetFirstPerson(bool first) const {
-  if (auto* camera = Owner().GetInChildren<Camera3rdPerson>()) camera->SetFirst(first);
+Common::Claim PlayerMovement::SeeThroughEyes() const {
+  return view_ ? Common::Claim(view_->needsFirst) : Common::Claim();
+}
+
+Standpoint PlayerMovement::PlaceOnFoot() const {
+  if (parked_) return {parked_->position, engine::ToEuler(parked_->rotation).y};
+  const float seat = (controller_->height - baseControllerHeight_) / 2;
+  return {Owner().Position() - engine::Up * seat, Owner().Angles().y};
 }
 
 // Riding
 
 void PlayerMovement::Mount(Mountable& wanted) {
-  SetFirstPerson(true);
   if (currentlyMountedMountable_) Unmount();
   Mountable* mount = &wanted;
   if (!mount->canBeControlled()) mount = mount->GetClosestTrain();
   if (!mount) return;
   currentlyMountedMountable_ = mount;
+  ridersView_ = SeeThroughEyes();
   if (mount->isVehicle)
     mount->MountVehicle(Owner());
   else
     mount->MountMob(Owner());
   currentlyMountedHeight_ = mount->GetMountHeight();
+  // The feet stay on the ground; from now on they are those of the mount.
   Owner().SetPosition(Owner().Position() +
-                      engine::Up * (currentlyMountedHeight_ - controller_->height + 0.01f));
+                      engine::Up * (currentlyMountedHeight_ - controller_->height) * 0.5f);
   controller_->height = currentlyMountedHeight_;
   RefreshCameraPos();
 
-  previousMode_ = GlobalSettings::mode();
   if (mount->isFlying) {
     mode_ = Mode::MOUNTED_FLYING;
-    GlobalSettings::SetMode(MovingMode::FLYING);
   } else if (mount->isVehicle) {
     mode_ = Mode::MOUNTED_VEHICLE;
     if (cameraTransform_) mount->SetCameraPosition(*cameraTransform_);
@@ -52,16 +56,22 @@ void PlayerMovement::Mount(Mountable& wanted) {
 }
 
 void PlayerMovement::Unmount() {
-  SetFirstPerson(false);
+  ridersView_.Release();
+  // Up and off its back, as far as the ceiling lets him.
+  const float top = baseControllerHeight_ / 2 - controller_->radius,
+              wanted = (currentlyMountedHeight_ + baseControllerHeight_ + 1) / 2;
+  auto ceiling =
+      engine::Physics::Sweep(engine::Physics::Sphere{Owner().Position(), controller_->radius},
+                             engine::Up, wanted + top, Solid());
   if (Mountable* mount = currentlyMountedMountable_) mount->Unmount();
   controller_->height = baseControllerHeight_;
   Owner().SetPosition(Owner().Position() +
-                      engine::Up * 0.5f * (currentlyMountedHeight_ + baseControllerHeight_ + 1));
+                      engine::Up * (ceiling ? std::max(ceiling->distance - top, 0.0f) : wanted));
   RefreshCameraPos();
   currentlyMountedMountable_ = nullptr;
   currentlyMountedHeight_ = 0;
-  GlobalSettings::SetMode(previousMode_);
-  mode_ = previousMode_ == MovingMode::FLYING ? Mode::FLYING : Mode::WALKING;
+  mode_ = Mode::WALKING;
+  UpdateMode();
   if (auto* screen = PlayScreen()) {
     screen->EnableFishingUI(true);
     screen->EnableMoveModeChange(true, mode_ == Mode::FLYING);
@@ -73,13 +83,15 @@ void PlayerMovement::Unmount() {
 /// The body stays in the container's hands until the cut-scene ends.
 void PlayerMovement::Park(engine::Object& container) {
   EndCustomCutscene();
-  parked_ = {Owner().Position(), Owner().Rotation(), Owner().Parent(), Owner().Layer()};
+  parked_ = {.position = Owner().Position(),
+             .rotation = Owner().Rotation(),
+             .parent = Owner().Parent(),
+             .layer = Owner().Layer(),
+             .hands = Common::Claim(movementBlock),
+             .body = Common::Claim(motor_->carried)};
   inCutscene_ = true;
-  EnableMovement(false);
   PerformMovement(0, 0);
   Walks(false);
-  motor_->velocity = vec3(0);
-  controller_->SetEnabled(false);
   Owner().SetParent(&container);
   Owner().SetLocalPosition(vec3(0));
   Owner().SetLocalRotation(engine::NoTurn);
@@ -98,13 +110,13 @@ engine::Routine PlayerMovement::EndAfter(engine::Ref<engine::Animator> motion, f
 }
 
 void PlayerMovement::StartCustomCutscene(engine::Object& container) {
-  SetFirstPerson(true);
   Park(container);
+  parked_->eyes = SeeThroughEyes();
   Owner().SetLayerOfTree(engine::Layer::NoClipMode);
   if (auto* look = Owner().GetInChildren<GameUI::MouseLookController>()) {
     look->Owner().SetLocalPosition(vec3(0));
     look->Owner().SetLocalRotation(engine::NoTurn);
-    look->SetActive(false);
+    parked_->look = Common::Claim(look->resting);
   }
 }
 
@@ -121,12 +133,8 @@ void PlayerMovement::EndCustomCutscene() {
   Owner().SetRotation(parked_->rotation);
   Owner().SetLayerOfTree(parked_->layer);
   parked_.reset();
-  controller_->SetEnabled(true);
   inCutscene_ = false;
-  EnableMovement(true);
   RefreshCameraPos();
-  if (auto* look = Owner().GetInChildren<GameUI::MouseLookController>()) look->SetActive(true);
-  SetFirstPerson(false);
 }
 
 }  // namespace Dunmarl

@@ -6,8 +6,11 @@ REGISTER_COMPONENT(WaitForWorldLoad)
 
 void WaitForWorldLoad::OnFrame() {
   auto* capsule = Owner().Get<engine::CapsuleMover>();
-  if (!capsule || (!capsule->Enabled() && !waits_)) return;  // somebody else switched it off
+  auto* motor = Owner().Get<Dunmarl::CapsuleMotor>();
+  if (!capsule || !motor) return;
   engine::vec3 feet = Owner().Position() - engine::Up * (capsule->height / 2 + 1);
-  waits_ = !Dunmarl::Engine::PositionToVoxelInfo(feet);
-  if (capsule->Enabled() == waits_) capsule->SetEnabled(!waits_);
+  if (Dunmarl::Engine::PositionToVoxelInfo(feet))
+    waits_.Release();
+  else if (!waits_)
+    waits_ = Common::Claim(motor->carried);
 }

@@ -2,6 +2,7 @@
 
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
 #include "screens/play/gameplay_state.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -43,6 +44,7 @@ void ModesFragment::ShowWorld() {
 void ModesFragment::OnResetPlayerPosition() {
   auto* player = engine::FindFirst<PlayerPosition>();
   if (!player) return;
+  if (auto* control = player->Owner().Get<PlayerController>()) control->LeaveVehicle();
   Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>();
   PlayerPosition::ClearPositionFromThisWorld();
   player->OnGameplayStarted();

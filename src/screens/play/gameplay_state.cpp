@@ -129,7 +129,7 @@ void GameplayState::FreezeState() {
   if (connector()->resourceGatherSpot) connector()->resourceGatherSpot->HideImmediately();
   if (Manager::Contains<ProgressManager>())
     Manager::Get<ProgressManager>().HideLevelUpNotificationImmediately();
-  if (auto* movement = playerMovement()) movement->EnableMovement(false);
+  if (auto* movement = playerMovement()) playerRests_ = Common::Claim(movement->movementBlock);
   PellmorScreen::FreezeState();
 }
 
@@ -230,11 +230,9 @@ void GameplayState::HideUnderwaterOverlay(bool enable) {
 }
 
 void GameplayState::EnableUserMovement() {
-  PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
-  if (!player) return;
-  if (auto* movement = player->Owner().GetInParents<Dunmarl::PlayerMovement>())
-    movement->EnableMovement(true);
-  player->ShowBodyAndLegs(hasToShowBody);
+  playerRests_.Release();
+  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
+    player->ShowBodyAndLegs(hasToShowBody);
 }
 
 void GameplayState::UpdateHeldBlockSprite() {

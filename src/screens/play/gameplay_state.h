@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <optional>
 
+#include "common/core/claims.h"
 #include "framework/states/pellmor_ui_state.h"
 #include "player/hover/hover_action.h"
 #include "screens/play/gameplay_state_connector.h"
@@ -86,6 +87,7 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void UpdateDevMode();
   void UpdateEditMode();
 
+  Common::Claim playerRests_;  // while something else is open
   std::uint16_t lastVoxelSet_ = 1;
 };
 
