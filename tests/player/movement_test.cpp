@@ -113,6 +113,16 @@ TEST_F(Movement, TakesStepsOfOneCellByItself) {
   }
 }
 
+TEST_F(Movement, ClimbsASteepSlopeWithoutRunningIntoTheSteps) {
+  for (int step = 0; step < 8; ++step) Fill({-1, step, 3 + step}, {1, step, 15}, 5);
+  Go(0.6f, 1);
+  while (player->Position().y < 7) {
+    const float before = player->Position().z;
+    Go(1 / 60.0f, 1, false, 60);
+    ASSERT_GT(player->Position().z - before, 1.5f / 60) << "at " << before;
+  }
+}
+
 TEST_F(Movement, FliesAndStopsAtOnce) {
   GlobalSettings::SetMode(MovingMode::FLYING);
   Go(0.5f, 0, true);

@@ -25,6 +25,8 @@ namespace Store = engine::Store;
 namespace {
 
 constexpr float Gravity = 18;
+/// One cell in the time of a jump. On a steep slope a faster one would run into each step.
+constexpr float ClimbingSpeed = 2.1f;
 
 /// Algae grow in water, and are no way out of it.
 bool IsWater(const VoxelInfo& cell) {
@@ -172,16 +174,17 @@ bool PlayerMovement::AtShore() const {
 /// Rising and sinking have inertia. Who rises comes to rest with the head above the water, and at a
 /// shore climbs out.
 void PlayerMovement::Swim() {
-  constexpr float ClimbingSpeed = 4;
+  constexpr float OutSpeed = 4;
   const float height = Owner().Position().y;
   if (Swims() && !wasInWater_) hVelocityY_.currentVelocity = motor_->velocity.y;
   const bool climbs = AtShore();
   wasInWater_ = Swims() || climbs;
   if (!wasInWater_) return;
+  if (IsGrounded()) hVelocityY_.currentVelocity = std::max(hVelocityY_.currentVelocity, 0.0f);
   if (!PlayerIsMoving()) PerformMovement(0, 0);
   float speed = hVelocityY_.GetOutput(motor_->inputJump ? 1 : fallPressed ? -1 : 0);
   if (mode_ != Mode::FLYING)  // who flies goes on into the air
-    speed = std::min(speed, climbs ? ClimbingSpeed : 5 * (waterSurface_ - height));
+    speed = std::min(speed, climbs ? OutSpeed : 5 * (waterSurface_ - height));
   // The less of it is under water, the more it weighs.
   float weight = mode_ == Mode::MOUNTED ? 1 : Gravity * (1 - std::clamp(eyesDepth(), 0.0f, 1.0f));
   motor_->velocity.y = speed - weight * engine::Clock::PhysicsDelta();
@@ -247,7 +250,11 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
   }
 
   if (inVehicle) jumpPressed = false;
-  motor.inputJump = jumpPressed || (wants && !inVehicle && (AtShore() || CheckForAutoJump()));
+  const bool climbs = wants && !inVehicle && CheckForAutoJump();
+  motor.inputJump = jumpPressed || climbs || (wants && !inVehicle && AtShore());
+  if (grounded) landing_ = climbs ? std::optional(Owner().Position().y + 1) : std::nullopt;
+  steep_ = StepFollowsStep();
+  if (steep_) motor.inputMoveDirection *= std::min(1.0f, ClimbingSpeed / motor.maxForwardSpeed);
   motor.extraHeight = jumpPressed ? 0.5f : 0.1f;
   bool jumps = motor.inputJump && grounded;
   if (jumps && !std::exchange(jumps_, jumps)) Jumped();
@@ -282,6 +289,20 @@ bool PlayerMovement::CheckForAutoJump() const {
   return step && !Ray(from, engine::Up, 2) &&
          !Ray(from + engine::Up, way, step->distance + Depth) &&
          !Ray(from + 2.0f * engine::Up, way, step->distance + Depth);
+}
+
+/// After one step, there is the next one at once.
+bool PlayerMovement::StepFollowsStep() const {
+  const vec3 way = engine::Normalized(motor_->inputMoveDirection);
+  if (way == vec3(0) || (IsGrounded() ? !steep_ : !landing_)) return false;
+  vec3 from = Owner().Position();
+  if (!IsGrounded()) {
+    if (steep_ && from.y < *landing_) return true;  // not up there yet
+    // Jumps may follow each other between two physics steps: count the cells since the last known.
+    from.y = *landing_ + std::max(std::floor(from.y - *landing_), 0.0f);
+  }
+  auto next = Ray(from, way, controller_->radius + (steep_ ? 2 : 1));
+  return next && !Ray(from + engine::Up, way, next->distance + 0.5f);
 }
 
 void PlayerMovement::Walks(bool walks) const {

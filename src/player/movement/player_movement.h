@@ -102,9 +102,11 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   engine::Physics::Among Solid() const;
   std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 way, float length) const;
   bool CheckForAutoJump() const;
+  bool StepFollowsStep() const;
   void Jumped() const;
   void Walks(bool walks) const;
   void RefreshCameraPos();
+  void SetHeight(float height);
   void EaseSteps();
   /// In effect as long as it is held.
   Common::Claim SeeThroughEyes() const;
@@ -133,7 +135,9 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float waterSurface_ = 0;  // height of the one above the body
   float depthSeen_ = 0;     // of the camera
 
-  float easedStep_ = 0;  // how far the eyes are behind the feet
+  std::optional<float> landing_;  // height of the step that it jumps onto
+  bool steep_ = false;            // one step follows the other
+  float easedStep_ = 0;           // how far the eyes are behind the feet
 
   engine::Ref<Mountable> currentlyMountedMountable_;
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;

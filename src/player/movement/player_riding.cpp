@@ -3,6 +3,7 @@
 #include "mobs/mountable.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
 #include "screens/play/gameplay_state.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
@@ -23,6 +24,14 @@ Standpoint PlayerMovement::PlaceOnFoot() const {
 
 // Riding
 
+/// The rider's head is at the top.
+void PlayerMovement::SetHeight(float height) {
+  controller_->height = height;
+  RefreshCameraPos();
+  if (auto* body = Owner().GetInChildren<PlayerGraphic>(engine::Search::All))
+    body->Owner().SetLocalPosition(engine::Up * (height / 2 - baseControllerHeight_));
+}
+
 void PlayerMovement::Mount(Mountable& wanted) {
   if (currentlyMountedMountable_) Unmount();
   Mountable* mount = &wanted;
@@ -38,8 +47,7 @@ void PlayerMovement::Mount(Mountable& wanted) {
   // The feet stay on the ground; from now on they are those of the mount.
   Owner().SetPosition(Owner().Position() +
                       engine::Up * (currentlyMountedHeight_ - controller_->height) * 0.5f);
-  controller_->height = currentlyMountedHeight_;
-  RefreshCameraPos();
+  SetHeight(currentlyMountedHeight_);
 
   if (mount->isFlying) {
     mode_ = Mode::MOUNTED_FLYING;
@@ -64,10 +72,9 @@ void PlayerMovement::Unmount() {
       engine::Physics::Sweep(engine::Physics::Sphere{Owner().Position(), controller_->radius},
                              engine::Up, wanted + top, Solid());
   if (Mountable* mount = currentlyMountedMountable_) mount->Unmount();
-  controller_->height = baseControllerHeight_;
+  SetHeight(baseControllerHeight_);
   Owner().SetPosition(Owner().Position() +
                       engine::Up * (ceiling ? std::max(ceiling->distance - top, 0.0f) : wanted));
-  RefreshCameraPos();
   currentlyMountedMountable_ = nullptr;
   currentlyMountedHeight_ = 0;
   mode_ = Mode::WALKING;
