@@ -9,7 +9,7 @@
 #include "engine/store/store.h"
 #include "framework/states/loading_state.h"
 #include "player/hover/camera_events_sender.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 
 namespace {
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
@@ -24,7 +24,7 @@ struct Play {
     engine::Loop::Run(0.1);
     auto& screens = Manager::Get<StateMachineManager>();
     screens.SetState<States::LoadLevelState>();
-    while (!screens.IsCurrentStateA<States::GameplayState>()) engine::Loop::Run(0.1);
+    while (!States::IsPlaying()) engine::Loop::Run(0.1);
     engine::Loop::Run(5);
   }
   ~Play() { engine::Loop::Reset(); }

@@ -7,7 +7,7 @@
 #include "engine/core/scene.h"
 #include "engine/graphics/window.h"
 #include "framework/states/loading_state.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -23,7 +23,7 @@ void Frame(double seconds) {
 /// Until the player has ground below.
 void Arrive() {
   do Frame(0.5);
-  while (!Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
+  while (!States::IsPlaying());
   engine::vec3 feet = engine::FindTagged("Player")->Position() - engine::vec3(0, 3, 0);
   while (!Dunmarl::Engine::PositionToVoxelInfo(feet)) Frame(1.0 / 60);
 }

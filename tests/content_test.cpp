@@ -32,12 +32,14 @@ struct Content : EngineTest {
 
 TEST_F(Content, TemplatesAndViewsAreWhole) {
   int count = 0;
+  std::set<std::string> views;
   for (const auto& [path, file] : Resources::List("", Template::Extensions)) {
     if (path.starts_with("scenes/")) continue;
     std::string root = RootOf(file);
     if (root == "Material") {
       EXPECT_TRUE(Load<Material>(path)) << file;
     }
+    if (root == "view") views.insert(path.substr(0, path.rfind('/')));
     if (root != "object") continue;
     auto made = Load<Template>(path);
     ASSERT_TRUE(made) << file;
@@ -45,6 +47,12 @@ TEST_F(Content, TemplatesAndViewsAreWhole) {
     ++count;
   }
   EXPECT_GT(count, 10);
+  for (const auto& view : views) {
+    auto made = Load<Template>(view);
+    ASSERT_TRUE(made) << view;
+    EXPECT_EQ(made->Problems(), 0) << view;
+  }
+  EXPECT_TRUE(views.contains("UI/Gameplay"));
   EXPECT_EQ(log.find("error: "), std::string::npos);
 }
 

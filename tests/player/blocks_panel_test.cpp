@@ -115,7 +115,7 @@ TEST_F(BlocksPanel, GivesABlockAndRemembersWhereItWas) {
   panel->scrollRect->SetPosition({0, 0.25f});
   Press("Granite");
   EXPECT_EQ(ExampleInventory::HeldBlock, 16);
-  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
+  EXPECT_TRUE(States::IsPlaying());
 
   Open();
   EXPECT_FLOAT_EQ(panel->scrollRect->Position().y, 0.25f);
@@ -186,7 +186,7 @@ TEST_F(BlocksPanel, HandsOverWhatThePlayerMustCraft) {
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);
 
   PlayerData::get().playerItems.AddCraftable(7, 2);
-  Menu().OnFragmentButton(0);
+  panel->UpdateFragment();
   EXPECT_EQ(Tile("Trampoline").text->text, "2");
   Press("Trampoline");
   EXPECT_EQ(ExampleInventory::HeldBlock, 1281);

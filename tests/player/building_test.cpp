@@ -9,6 +9,7 @@
 #include "player/inventory/player_data.h"
 #include "player/survival.h"
 #include "quests/quests.h"
+#include "screens/play/gameplay_state.h"
 #include "tests/worlds/play.h"
 #include "voxel/behaviours/voxel_events.h"
 

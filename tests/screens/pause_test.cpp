@@ -32,9 +32,8 @@ struct PauseMenu : EngineTest {
     return Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
   }
   static void Choose(const std::string& panel) {
-    int place = Menu().connector()->TryFindFragmentByTemplateName(panel);
-    ASSERT_GE(place, 0) << panel;
-    Menu().OnFragmentButton(place);
+    ASSERT_TRUE(Menu().connector()->FindTab(panel)) << panel;
+    Menu().OnFragmentButton(panel);
   }
   static SettingsFragment& Options() {
     Choose("settings");
@@ -55,13 +54,15 @@ TEST_F(PauseMenu, KeepsItsPanelsUntilItCloses) {
 }
 
 TEST_F(PauseMenu, OffersOnlyPanelsThatThereAre) {
-  for (const auto& [button, uiTemplate, resource, instance] : Menu().connector()->fragments)
-    EXPECT_TRUE(!button->Owner().Active() || engine::Load<engine::Template>(resource)) << resource;
+  for (const auto* tab : Menu().connector()->tabs())
+    EXPECT_TRUE(engine::Load<engine::Template>(tab->panel)) << tab->panel;
   Menu().EnableByName("MODES", false);
-  EXPECT_FALSE(Menu().connector()->fragments.at(4).button->Owner().Active());
+  EXPECT_FALSE(Menu().connector()->FindTab("Modes")->Owner().Active());
+  Menu().OnFragmentButton("Modes");
+  EXPECT_EQ(Menu().getCurrentFragment()->Owner().Name(), "Blocks");
   Menu().EnableByName("no such panel", false);
   Close();
-  Menu().defaultCategoryToOpen = 99;
+  Menu().defaultCategoryToOpen = "no such panel";
   Manager::Get<StateMachineManager>().PushState<PauseState>();
   Pass(0.1);
   ASSERT_TRUE(Menu().getCurrentFragment()) << "a menu never opens empty";
@@ -104,7 +105,7 @@ TEST_F(PauseMenu, BringsThePlayerBackToTheStart) {
   Choose("modes");
   Menu().getCurrentFragment()->instance->Get<States::ModesFragment>()->resetPosition->Click();
   Pass(0.1);
-  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>());
+  EXPECT_TRUE(States::IsPlaying());
   EXPECT_LT(glm::distance(player.Position(), Dunmarl::Engine::EngineInstance->startPlayerPosition),
             5);
 }

@@ -5,6 +5,7 @@
 #include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
+#include "screens/play/gameplay_state.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
 #include "tests/worlds/play.h"
@@ -47,20 +48,28 @@ TEST_F(PlayScreenTest, ButtonsShowWhatIsPossibleAndAllowed) {
   GameplayStateConnector& view = View();
   engine::Object& dig = *view.digButton;
   EXPECT_TRUE(dig.Active());
-  Screen().HideUI(true);
+  EXPECT_FALSE(view.attackButton->Owner().Active()) << "nobody to fight with";
+  Hidden byVehicle = view.Hide({DIG_BUTTON}), byDialogue = view.HideUI(true);
+  Common::Claim offer(view.Get(USE_BUTTON).offered);
+  Press(Key::B);
+  Press(Key::Escape);
+  EXPECT_TRUE(On<GameplayState>()) << "what is hidden does nothing";
+  EXPECT_FALSE(dig.Active() || view.changeMoveModeButton->Active());
+  EXPECT_TRUE(view.useButton->Active());
+  byDialogue.clear();
   Frame();
   EXPECT_FALSE(dig.Active());
-  Screen().ShowUI();
+  EXPECT_TRUE(view.changeMoveModeButton->Active());
+  byVehicle.clear();
   Frame();
   EXPECT_TRUE(dig.Active());
-  EXPECT_FALSE(view.attackButton->Owner().Active()) << "nobody to fight with";
 }
 
 TEST_F(PlayScreenTest, TheMoveModeGoesThereAndBack) {
   auto mode = GlobalSettings::mode();
   Press(Key::F);
   EXPECT_NE(GlobalSettings::mode(), mode);
-  EXPECT_EQ(View().walkModeSprite->Owner().Active(),
+  EXPECT_EQ(View().changeMoveModeButton->Find("walkModeSprite")->Active(),
             GlobalSettings::mode() == GlobalSettings::MovingMode::FLYING);
   Press(Key::F);
   EXPECT_EQ(GlobalSettings::mode(), mode);

@@ -11,11 +11,11 @@
 #include "engine/walkthrough/command.h"
 #include "framework/states/loading_state.h"
 #include "options/global_settings.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 #include "tests/engine/fixture.h"
+#include "tests/folder.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
-#include "tests/folder.h"
 
 namespace Play {
 
@@ -44,7 +44,7 @@ inline void Put(int x, int y, int z, int block) {
 inline void WaitForWorld() {
   for (int i = 0; i < 100; ++i) {
     Pass(0.1);
-    if (Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>()) return;
+    if (States::IsPlaying()) return;
   }
   ADD_FAILURE() << "no world after 10 seconds";
 }

@@ -108,8 +108,7 @@ TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
   Worlds().OnReturnToTitleScreen();
   Pass(0.2);
   EXPECT_EQ(Do("screen"), "States.TitleState");
-  EXPECT_FALSE(
-      Manager::Get<StateMachineManager>().IsStacked(engine::Type::Of<States::GameplayState>()));
+  EXPECT_FALSE(States::IsWorldOpen());
   EXPECT_EQ(Do("world"), "none");
   Do("press startButton");
   WaitForWorld();

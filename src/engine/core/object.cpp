@@ -198,9 +198,9 @@ void Object::SetParent(Object* parent, Placement placement) {
   }
   vec3 position = Position(), scale = Scale();
   quat rotation = Rotation();
-  Scene& scene = GetScene();
+  Scene* scene = parent ? nullptr : &GetScene();
   Detach();
-  scene_ = parent ? nullptr : &scene;
+  scene_ = scene;
   Attach(parent);
   MarkMoved();
   if (placement == Placement::KeepWorld) {

@@ -83,12 +83,14 @@ template <class T>
 std::shared_ptr<T> Load(std::string_view path) {
   if (auto cached = Resources::Cached(typeid(T), path)) return std::static_pointer_cast<T>(cached);
   std::string file = Resources::FileOf(path, T::Extensions);
-  if (file.empty()) return nullptr;
   std::shared_ptr<T> loaded;
-  if constexpr (std::is_base_of_v<DataRecord, T>)
+  if (file.empty()) {
+    if constexpr (requires { T::FromFolder(path); }) loaded = T::FromFolder(path);
+  } else if constexpr (std::is_base_of_v<DataRecord, T>) {
     loaded = ReadDataRecord<T>(file);
-  else
+  } else {
     loaded = T::FromFile(file);
+  }
   if (!loaded) return nullptr;
   loaded->path = path;
   Resources::Keep(typeid(T), path, loaded);

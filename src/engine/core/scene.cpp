@@ -1,11 +1,9 @@
 #include "engine/core/scene.h"
 
-#include <algorithm>
 #include <deque>
 
 #include "engine/core/lifecycle.h"
 #include "engine/core/log.h"
-#include "engine/core/resources.h"
 #include "engine/core/template_reader.h"
 
 namespace engine {
@@ -16,49 +14,14 @@ std::vector<std::shared_ptr<SceneLoading>> loading;
 
 void Build(SceneLoading& request) {
   Scene* scene = Lifecycle::NewScene(request.name);
-  struct Entry {
-    double order;
-    Object* object;
-    std::string parent;
-    ReadContext* context;
-  };
-  std::vector<Entry> entries;
-  std::deque<std::string> sources;  // contexts point into them
-  std::deque<ReadContext> contexts;
-  for (const auto& [path, file] : Resources::List("scenes/" + request.name, ".xml")) {
-    const std::string& source = sources.emplace_back(Resources::ReadFile(file));
-    ReadContext& context = contexts.emplace_back(file, source);
-    pugi::xml_document document;
-    for (const auto& node : context.Parse(document).children("object")) {
-      Object& object = ReadObject(node, nullptr, false, context);
-      entries.push_back({node.attribute("order").as_double(), &object,
-                         node.attribute("parent").value(), &context});
-    }
-  }
-  if (contexts.empty()) {
+  FolderReader reader("scenes/" + request.name, false);
+  if (reader.Roots().empty()) {
     Log::Error("There is no scene \"", request.name, "\"");
     ++request.problems;
   }
-  std::stable_sort(entries.begin(), entries.end(),
-                   [](auto& a, auto& b) { return a.order < b.order; });
-  std::vector<Object*> roots;
-  for (auto& entry : entries) {
-    entry.object->MoveToScene(*scene);
-    if (entry.parent.empty()) roots.push_back(entry.object);
-  }
-  for (auto& entry : entries) {
-    if (entry.parent.empty()) continue;
-    auto parent = std::find_if(entries.begin(), entries.end(),
-                               [&](auto& other) { return other.object->Name() == entry.parent; });
-    if (parent == entries.end())
-      entry.context->Problem("no object \"" + entry.parent + "\" in the scene's files");
-    else
-      entry.object->SetParent(parent->object, Placement::KeepLocal);
-  }
-  for (auto& context : contexts) context.LinkAll();
-  for (Object* root : roots) BindFields(*root, contexts.front());
-  for (auto& context : contexts) request.problems += context.Problems();
-  Lifecycle::Activate(roots);
+  for (Object* root : reader.Roots()) root->MoveToScene(*scene);
+  request.problems += reader.Link();
+  Lifecycle::Activate(reader.Roots());
   request.done = true;
 }
 }  // namespace

@@ -2,7 +2,7 @@
 //
 // The scene "MainScene" is made of all files in content/scenes/MainScene/. Each holds <object>
 // elements as a template does, with an `order` that sorts them over all the files, and perhaps the
-// name of another file's object as their `parent`.
+// path of an object of another file as their `parent`.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
 #include "engine/core/template.h"
 
+#include <algorithm>
 #include <set>
 
 #include "engine/core/lifecycle.h"
@@ -129,6 +130,52 @@ void BindFields(Object& tree, ReadContext& from) {
     }
 }
 
+FolderReader::FolderReader(std::string_view folder, bool prototypes) {
+  struct Entry {
+    pugi::xml_node node;
+    Object* object;
+    ReadContext* context;
+  };
+  std::vector<Entry> entries;
+  std::deque<pugi::xml_document> documents;
+  for (const auto& [path, file] : Resources::List(folder, Template::Extensions)) {
+    const std::string& source = sources_.emplace_back(Resources::ReadFile(file));
+    ReadContext& context = contexts_.emplace_back(file, source);
+    for (const auto& node : context.Parse(documents.emplace_back()).children("object"))
+      entries.push_back({node, &ReadObject(node, nullptr, prototypes, context), &context});
+  }
+  std::ranges::stable_sort(
+      entries, {}, [](const Entry& one) { return one.node.attribute("order").as_double(); });
+
+  auto find = [&](std::string_view path) -> Object* {
+    auto end = std::min(path.find('/'), path.size());
+    for (const Entry& entry : entries)
+      if (entry.object->Name() == path.substr(0, end))
+        return end == path.size() ? entry.object : entry.object->Find(path.substr(end + 1));
+    return nullptr;
+  };
+  for (const Entry& entry : entries) {
+    std::string_view parent = entry.node.attribute("parent").value();
+    if (parent.empty()) {
+      roots_.push_back(entry.object);
+    } else if (Object* found = find(parent)) {
+      entry.object->SetParent(found, Placement::KeepLocal);
+    } else {
+      entry.context->At(entry.node);
+      entry.context->Problem("no object \"" + std::string(parent) + "\" in the folder's files");
+      Destroy(entry.object);
+    }
+  }
+}
+
+int FolderReader::Link() {
+  for (auto& context : contexts_) context.LinkAll();
+  for (Object* root : roots_) BindFields(*root, contexts_.front());
+  int problems = 0;
+  for (const auto& context : contexts_) problems += context.Problems();
+  return problems;
+}
+
 std::shared_ptr<Template> Template::FromText(std::string_view text, const std::string& name) {
   ReadContext context(name, text);
   pugi::xml_document document;
@@ -150,6 +197,21 @@ std::shared_ptr<Template> Template::FromText(std::string_view text, const std::s
 
 std::shared_ptr<Template> Template::FromFile(const std::string& file) {
   return FromText(Resources::ReadFile(file), file);
+}
+
+std::shared_ptr<Template> Template::FromFolder(std::string_view path) {
+  FolderReader reader(path, true);
+  if (reader.Roots().empty()) return nullptr;
+  auto made = std::make_shared<Template>();
+  made->prototype_ = *reader.Roots().front();
+  made->problems_ = reader.Link();
+  for (std::size_t i = 1; i < reader.Roots().size(); ++i) {
+    Log::Error("The template ", path, " has more than one object without a parent: \"",
+               reader.Roots()[i]->Name(), "\"");
+    ++made->problems_;
+    Destroy(reader.Roots()[i]);
+  }
+  return made;
 }
 
 Template::~Template() { Destroy(prototype_); }

@@ -12,6 +12,13 @@
 // starts as a copy of another template; what stands inside changes it: a component or child that
 // is there already is changed, another one is added.
 //
+// A template may also be a folder, made of all the files in it, so that each part of the game
+// brings its own. They hold any number of <object> elements with an `order` that sorts them over
+// all the files, and a `parent`, which is a path that begins at an object of any file. One has no
+// parent:
+//
+//   <view> <object name="clock" parent="Gameplay/readOuts" order="20"> ... </object> </view>
+//
 // A layer holds for the object and all below it that names none of its own.
 #pragma once
 
@@ -24,6 +31,7 @@ class Template : public Resource {
  public:
   static constexpr std::string_view Extensions = ".xml";
   static std::shared_ptr<Template> FromFile(const std::string& file);
+  static std::shared_ptr<Template> FromFolder(std::string_view path);
   /// `name` stands for the file in messages.
   static std::shared_ptr<Template> FromText(std::string_view text, const std::string& name);
   ~Template() override;

@@ -1,6 +1,7 @@
 // Turns template text into objects; templates and scenes share it.
 #pragma once
 
+#include <deque>
 #include <pugixml.hpp>
 
 #include "engine/core/object.h"
@@ -12,6 +13,20 @@ namespace engine {
 Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from);
 /// Reads the attributes and elements of a component's own element.
 void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from);
+/// The objects of all files in a folder, each below the parent it names. They are not active yet.
+class FolderReader {
+ public:
+  FolderReader(std::string_view folder, bool prototypes);
+  /// Those without a parent, in the order of their numbers; none if there is no such folder.
+  const std::vector<Object*>& Roots() const { return roots_; }
+  /// Links and binds their references. The number of problems that were met in the files.
+  int Link();
+
+ private:
+  std::deque<std::string> sources_;  // contexts point into them
+  std::deque<ReadContext> contexts_;
+  std::vector<Object*> roots_;
+};
 /// Binds empty references to the children of their names, and reports required ones that stay
 /// empty.
 void BindFields(Object& tree, ReadContext& from);

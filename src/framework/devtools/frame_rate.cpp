@@ -2,7 +2,9 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "screens/play/gameplay_state.h"
+#include "engine/store/store.h"
+#include "screens/play/hud_element.h"
+#include "screens/play/play.h"
 
 namespace Common::Utils {
 
@@ -39,6 +41,14 @@ void FPSDisplay::OnFrame() {
 
 REGISTER_COMPONENT(FPSMeasurer)
 
+/// Shows the frame rate to those who asked for it.
+class FpsCounter : public States::HudElement {
+ public:
+  DESCRIBE(FpsCounter, HudElement)
+  bool Wanted() const override { return engine::Store::GetInt("debugFpsCounter") == 1; }
+};
+REGISTER_COMPONENT(FpsCounter)
+
 void FPSMeasurer::Reset() {
   fpsCount_ = 0;
   fpsSum_ = 0;
@@ -48,8 +58,7 @@ void FPSMeasurer::Reset() {
 void FPSMeasurer::OnStart() { Reset(); }
 
 void FPSMeasurer::OnFrame() {
-  using namespace Common::Managers;
-  if (!Manager::Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>()) return;
+  if (!States::IsPlaying()) return;
   ++fpsCount_;
   fpsSum_ += engine::Clock::UnscaledDelta();
   if (engine::Clock::SinceStart() <= lastMeasureTime_ + measureLength) return;

@@ -5,7 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 
 namespace Common::Managers {
 
@@ -58,7 +58,7 @@ void AutoSavingManager::Init() {
 void AutoSavingManager::OnFrame() {
   double now = engine::Clock::Time();
   if (now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) return;
-  if (!Get<StateMachineManager>().IsCurrentStateA<States::GameplayState>()) return;
+  if (!States::IsPlaying()) return;
   auto& callbacks = Get<GameCallbacksManager>();
   if (now > nextFrequentSaveTime_) {
     nextFrequentSaveTime_ = now + FREQUENT_SAVE_INTERVAL;
@@ -75,7 +75,7 @@ void AutoSavingManager::OnFrame() {
 
 void AutoSavingManager::OnQuit() {
   // It may wait below a menu.
-  if (!Get<StateMachineManager>().IsStacked(engine::Type::Of<States::GameplayState>())) return;
+  if (!States::IsWorldOpen()) return;
   engine::Guarded(SaveWorldInstant, "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();
 }

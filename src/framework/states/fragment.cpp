@@ -2,6 +2,8 @@
 
 namespace States {
 
+REGISTER_COMPONENT(FragmentTab)
+
 void Fragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
   startParameter = std::move(parameter);
   Owner().SetLocalScale(engine::vec3(1));

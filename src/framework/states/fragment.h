@@ -2,8 +2,6 @@
 #pragma once
 
 #include "engine/canvas/area.h"
-#include "engine/canvas/button.h"
-#include "engine/core/template.h"
 #include "framework/states/state.h"
 
 namespace States {
@@ -28,27 +26,28 @@ class Fragment : public engine::Component {
   virtual void Init(std::shared_ptr<FragmentStartParameter> parameter);
   virtual void Destroy() {}
   virtual void UpdateFragment() {}
-
-  /// The first panel that is a T; none if there is none.
-  template <class T>
-  static T* GetFragment(const std::vector<struct FragmentComponents>& fragments);
 };
 
-/// One tab of a screen: its button, and its panel once it was opened.
-struct FragmentComponents {
-  engine::Ref<engine::Button> button;
-  std::shared_ptr<engine::Template> uiTemplate;  // the panel, or else
-  std::string templateResource;                  // where to find it
-  engine::Ref<engine::Object> instance;
-  DESCRIBE(FragmentComponents, void, button, uiTemplate, templateResource, instance)
-};
+/// On the button that opens a panel. Whoever adds a panel to the menu adds a file with such a
+/// button to content/UI/Pause/; the name of the button is the name of the panel. A panel that isn't
+/// always there has a class of its own:
+///
+///   class CraftingTab : public States::FragmentTab {
+///    public:
+///     DESCRIBE(CraftingTab, FragmentTab)
+///     bool Offered(const States::PauseState&) const override { return KnowsRecipes(); }
+///   };
+class FragmentTab : public engine::Component {
+ public:
+  std::string panel;  // its template
+  DESCRIBE(FragmentTab, engine::Component, panel)
+  REQUIRED(panel)
 
-template <class T>
-T* Fragment::GetFragment(const std::vector<FragmentComponents>& fragments) {
-  for (const auto& fragment : fragments)
-    if (T* found = fragment.instance ? fragment.instance->template Get<T>() : nullptr) return found;
-  return nullptr;
-}
+  engine::Ref<engine::Object> instance;  // of the panel, once it was opened
+
+  /// Asked when the screen opens.
+  virtual bool Offered(const PauseState&) const { return true; }
+};
 
 /// A panel with a list of equal elements.
 class FillScrollListFragment : public Fragment {

@@ -1,7 +1,6 @@
 // What a walkthrough can do with the player's hands.
 #include "engine/walkthrough/command.h"
 #include "player/hover/camera_events_sender.h"
-#include "screens/play/gameplay_state.h"
 #include "voxel/core/engine.h"
 
 namespace {
@@ -19,8 +18,6 @@ const engine::Command commands[] = {
      [](const Words& words) -> std::string {
        if (words.Count() == 0) return std::to_string(ExampleInventory::HeldBlock);
        ExampleInventory::HeldBlock = static_cast<std::uint16_t>(words.Number(0));
-       if (auto* screen = engine::FindFirst<States::GameplayState>())
-         if (screen->connector()) screen->UpdateHeldBlockSprite();
        return "";
      }},
 };

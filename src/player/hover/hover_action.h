@@ -18,30 +18,8 @@
 #include <vector>
 
 #include "engine/bodies/colliders.h"
+#include "player/hover/hover_action_type.h"
 #include "voxel/core/voxel_info.h"
-
-/// The kinds a play screen may allow.
-enum class HoverActionType {
-  COMMON,
-  DOORS,
-  SURVIVAL_COMMON,
-  SURVIVAL_DOORS,
-  MOUNT_MOBS,
-  TAME_MOBS,
-  CHANGE_CLOTHES,
-  TALK_MOBS,
-  CUTSCENES,
-  SWITCH_VOXEL,
-  CUSTOM_CUTSCENES,
-  VEHICLE_USE,
-  FISHING,
-  VEHICLE_FIX,
-  CURE_PATIENT,
-  USABLE_INSIDE
-};
-DESCRIBE_ENUM(HoverActionType, COMMON, DOORS, SURVIVAL_COMMON, SURVIVAL_DOORS, MOUNT_MOBS,
-              TAME_MOBS, CHANGE_CLOTHES, TALK_MOBS, CUTSCENES, SWITCH_VOXEL, CUSTOM_CUTSCENES,
-              VEHICLE_USE, FISHING, VEHICLE_FIX, CURE_PATIENT, USABLE_INSIDE)
 
 /// What the player aims at in this frame.
 struct RaycastHitInfo {

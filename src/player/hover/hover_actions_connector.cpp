@@ -22,7 +22,6 @@ HoverActionsConnector::HoverActionsConnector(View& gameplay, Dunmarl::PlayerMove
   gameplay.SetButtonCallback(USE_BUTTON, ButtonAction::Of<&Own::OnUse>(*this));
   gameplay.SetButtonCallback(FISHING_BUTTON, ButtonAction::Of<&Own::OnFishing>(*this));
   gameplay.SetButtonCallback(CURE_BUTTON, ButtonAction::Of<&Own::OnCure>(*this));
-  gameplay.SetButtonVisibility(FILL_BLUEPRINT_BUTTON, false);
 }
 
 bool HoverActionsConnector::IsHoverActionEnabled(HoverActionType type) const {
@@ -38,14 +37,10 @@ void HoverActionsConnector::DisableUseAction(const ButtonAction& action) {
 void HoverActionsConnector::DisableCureAction(const ButtonAction& action) {
   if (onCureAction == action) onCureAction = {};
 }
-void HoverActionsConnector::EnableFishingUI(bool visible) {
-  gameplay_->SetButtonVisibility(FISHING_BUTTON, visible);
-}
 
 void HoverActionsConnector::OnBeforeActionsUpdate() {
   gameplay_->SetAllButtonsAvaibility(false);
-  for (auto button :
-       {FALL_BUTTON, JUMP_BUTTON, CHANGE_MOVE_MODE, ATTACK_BUTTON, FILL_BLUEPRINT_BUTTON})
+  for (auto button : {FALL_BUTTON, JUMP_BUTTON, CHANGE_MOVE_MODE})
     gameplay_->SetButtonAvaibility(button, true);
 }
 

@@ -27,7 +27,6 @@ class HoverActionsConnector : public engine::Referable {
   bool IsHoverActionEnabled(HoverActionType type) const;
   View& gameplay() const { return *gameplay_; }
   Dunmarl::PlayerMovement& movement() const { return *movement_; }
-  void EnableFishingUI(bool visible);
 
   /// Around the actions' updates, each frame.
   void OnBeforeActionsUpdate();

@@ -8,10 +8,9 @@
 #include "player/looks/player_graphic.h"
 #include "player/survival.h"
 #include "quests/quests.h"
-#include "screens/pause/pause_state.h"
+#include "screens/play/play.h"
 #include "voxel/behaviours/voxel_events.h"
 
-using Common::Managers::Manager, Common::Managers::StateMachineManager;
 using Dunmarl::VoxelInfo;
 using engine::vec3;
 using enum GameplayActionButton;
@@ -75,13 +74,8 @@ void VoxelHoverAction::OnAdd() {
   const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
   const bool crafted = CraftingCatalogue::get().IsBlockCraftable(held);
   PlayerItems& items = PlayerData::get().playerItems;
-  if (crafted && items.GetCraftableCountByBlock(held) <= 0) {
-    auto parameter = std::make_shared<States::PauseStateStartParameter>();
-    parameter->canSave = parameter->allowTimeChange = parameter->allowMoveModeChange = true;
-    parameter->categoryToOpen = States::PauseState::CraftingFragment;
-    parameter->blockCaused = held;
-    return Manager::Get<StateMachineManager>().PushState<States::PauseState>(parameter);
-  }
+  if (crafted && items.GetCraftableCountByBlock(held) <= 0)
+    return States::OpenMenu("Crafting", held);
   if (!cell_ || !CanAddBlock(cell_) || !hoverContext.OnVoxelPlace(cell_)) return;
   if (crafted) items.UseCraftableBlock(held, 1);
   Quests::get().OnBlockPut(held);
@@ -110,12 +104,16 @@ class SurvivalVoxelHoverAction : public VoxelHoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     const bool night = Survival::get().nightActivated();
-    hoverContext.gameplay().SetButtonVisibility(ROTATE_BUTTON, !night);
-    if (night)
-      Forget();
-    else
-      VoxelHoverAction::Update(aim);
+    if (!night) {
+      noTurning_.clear();
+      return VoxelHoverAction::Update(aim);
+    }
+    if (noTurning_.empty()) noTurning_ = hoverContext.gameplay().Hide({ROTATE_BUTTON});
+    Forget();
   }
+
+ private:
+  States::Hidden noTurning_;
 };
 static const HoverActionKind<SurvivalVoxelHoverAction> survival{HoverActionType::SURVIVAL_COMMON,
                                                                 4};

@@ -11,7 +11,6 @@
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
 #include "quests/quests.h"
-#include "screens/play/gameplay_state.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -50,12 +49,6 @@ float FlyingFactor() {
 
 }  // namespace
 
-States::GameplayState* PlayerMovement::PlayScreen() {
-  using Common::Managers::StateMachineManager;
-  if (!Manager::Contains<StateMachineManager>()) return nullptr;
-  return dynamic_cast<States::GameplayState*>(Manager::Get<StateMachineManager>().currentState());
-}
-
 void PlayerMovement::OnCreated() {
   controller_ = Owner().Get<engine::CapsuleMover>();
   motor_ = Owner().Get<CapsuleMotor>();
@@ -86,14 +79,7 @@ bool PlayerMovement::PlayerIsMoving() const {
   return playerInputX != 0 || playerInputY != 0 || jumpPressed || fallPressed;
 }
 
-void PlayerMovement::OnFrame() {
-  EaseSteps();
-  if (GlobalSettings::mode() != GlobalSettings::MovingMode::WALKING || IsMounted()) return;
-  if (auto* screen = PlayScreen()) {
-    screen->EnableUnderwaterUI(underwater_);
-    screen->EnableMoveModeChange(true, underwater_);
-  }
-}
+void PlayerMovement::OnFrame() { EaseSteps(); }
 
 void PlayerMovement::OnPhysicsStep() {
   if (movementBlock) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;

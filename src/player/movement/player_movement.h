@@ -13,9 +13,6 @@
 
 class Camera3rdPerson;
 class Mountable;
-namespace States {
-class GameplayState;
-}
 
 namespace Dunmarl {
 
@@ -117,8 +114,6 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   }
   void Park(engine::Object& container);
   engine::Routine EndAfter(engine::Ref<engine::Animator> motion, float seconds);
-  /// None while something else is open.
-  static States::GameplayState* PlayScreen();
 
   engine::Ref<engine::CapsuleMover> controller_;
   engine::Ref<CapsuleMotor> motor_;

@@ -5,7 +5,6 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
-#include "screens/play/gameplay_state.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 
 namespace Dunmarl {
@@ -57,10 +56,6 @@ void PlayerMovement::Mount(Mountable& wanted) {
   } else {
     mode_ = Mode::MOUNTED;
   }
-  if (auto* screen = PlayScreen()) {
-    screen->EnableFishingUI(false);
-    screen->EnableMoveModeChange(false, mount->isFlying);
-  }
 }
 
 void PlayerMovement::Unmount() {
@@ -79,10 +74,6 @@ void PlayerMovement::Unmount() {
   currentlyMountedHeight_ = 0;
   mode_ = Mode::WALKING;
   UpdateMode();
-  if (auto* screen = PlayScreen()) {
-    screen->EnableFishingUI(true);
-    screen->EnableMoveModeChange(true, mode_ == Mode::FLYING);
-  }
 }
 
 // Cut-scenes

@@ -5,7 +5,7 @@
 /// Tells that the player rose a level. A click on it opens the pause menu.
 class LevelUpNotification : public TopNotification {
  public:
-  int categoryToOpen = 0;  // panel of the pause menu
+  std::string categoryToOpen;  // panel of the pause menu
   DESCRIBE(LevelUpNotification, TopNotification, categoryToOpen)
 
   void OnCreated() override;

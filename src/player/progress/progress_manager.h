@@ -10,7 +10,7 @@ class ProgressManager : public Common::Managers::Manager,
                         public Common::Managers::IGameCallbacksListener {
  public:
   std::shared_ptr<engine::Template> levelUpTemplate;  // holds a TopNotification; may be absent
-  int categoryToOpenOnNotificationClick = 9;          // panel of the pause menu
+  std::string categoryToOpenOnNotificationClick;      // panel of the pause menu
   DESCRIBE(ProgressManager, Manager, levelUpTemplate, categoryToOpenOnNotificationClick)
   OPERATIONS(ProgressManager, IncreaseLevel)
 

@@ -4,12 +4,20 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/pause/pause_state.h"
+#include "screens/play/play.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
 
 REGISTER_COMPONENT(ModesFragment)
+
+class ModesTab : public FragmentTab {
+ public:
+  DESCRIBE(ModesTab, FragmentTab)
+  bool Offered(const PauseState& menu) const override { return menu.showModes; }
+};
+REGISTER_COMPONENT(ModesTab)
 
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
@@ -45,7 +53,7 @@ void ModesFragment::OnResetPlayerPosition() {
   auto* player = engine::FindFirst<PlayerPosition>();
   if (!player) return;
   if (auto* control = player->Owner().Get<PlayerController>()) control->LeaveVehicle();
-  Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>();
+  ReturnToPlay();
   PlayerPosition::ClearPositionFromThisWorld();
   player->OnGameplayStarted();
 }

@@ -12,12 +12,12 @@
 #include "options/global_settings.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/input/mouse_look_controller.h"
-#include "player/inventory/voxel_sprite.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
 #include "player/progress/progress_manager.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
+#include "screens/play/play.h"
 #include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 #include "voxel/stream/chunk_manager.h"
@@ -35,10 +35,6 @@ namespace Input = engine::Input;
 
 REGISTER_COMPONENT(GameplayState)
 
-namespace {
-constexpr int BlocksPanel = 0, CollectionsPanel = 5, HospitalPanel = 9;  // of the pause menu
-}
-
 Dunmarl::PlayerMovement* GameplayState::playerMovement() const {
   engine::Camera* camera = CameraHandle::Main();
   return camera ? camera->Owner().GetInParents<Dunmarl::PlayerMovement>() : nullptr;
@@ -52,19 +48,11 @@ SunController* GameplayState::sunController() const {
 void GameplayState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   engine::Clock::SetScale(1);
-  GameplayStateConnector& view = *connector();
-  view.onPauseButtonClicked = [this] { OnPause(); };
-  view.onBlocksButtonClicked = [this] { OnBlocks(); };
-  view.onMoveModeChangeButtonClicked = [this] { OnMoveModeChange(); };
-  view.SetButtonVisibility(ATTACK_BUTTON, false);  // until there is a fight
-  UpdateMoveModeButtons();
-  UpdateHeldBlockSprite();
   auto& worlds = Manager::Get<SavedWorldManager>();
   worlds.OnPlayWorld(worlds.GetCurrentWorld().uniqueId);
   ChooseStick();
-  UpdateDevMode();
   DeveloperModeBehaviour::get()->AddOnActivatedCallback("GameplayState", [this] {
-    if (GlobalSettings::mode() != Mode::FLYING) OnMoveModeChange();
+    GlobalSettings::SetMode(Mode::FLYING);
     engine::Store::Set("debugFpsCounter", 1);
   });
   Manager::Get<GameCallbacksManager>().GameplayStarted();
@@ -76,7 +64,7 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
     Dunmarl::Engine::ChunkManagerInstance->StartChunkSpawning();
   StartRoutine(RevealWorld());
   Input::CatchMouse(true);
-  if (engine::Loop::Paused()) OnPause();  // the player is elsewhere
+  if (engine::Loop::Paused()) OpenMenu();  // the player is elsewhere
 }
 
 engine::Routine GameplayState::RevealWorld() {
@@ -135,9 +123,7 @@ void GameplayState::FreezeState() {
 
 void GameplayState::UnfreezeState() {
   engine::Clock::SetScale(1);
-  UpdateHeldBlockSprite();
   EnableUserMovement();
-  UpdateDevMode();
   GlobalSettings::LoadSettings();
   PellmorScreen::UnfreezeState();
   connector()->loadingInjector->Owner().SetActive(false);
@@ -147,84 +133,35 @@ void GameplayState::UnfreezeState() {
 
 void GameplayState::FinishState() {
   engine::Clock::SetScale(0);
+  hiddenByDeveloper_.clear();
   PellmorScreen::FinishState();
   Input::CatchMouse(false);
 }
 
-void GameplayState::OnPause() {
-  const auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
-  if (menu.enableCollections)
-    OpenMenu(CollectionsPanel);
-  else if (menu.enableHostpitalUpgrades)
-    OpenMenu(HospitalPanel);
-  else
-    OpenMenu({});
-}
-
-void GameplayState::OnPause(bool paused) {
-  if (paused && Manager::Get<StateMachineManager>().currentState() == this) OnPause();
-}
-
-void GameplayState::OnBlocks() { OpenMenu(BlocksPanel); }
-
-void GameplayState::OpenMenu(std::optional<int> panel) {
+void GameplayState::OnPause(const std::string& panel, std::uint16_t blockCaused) {
   auto parameter = std::make_shared<PauseStateStartParameter>();
   parameter->canSave = parameter->allowTimeChange = parameter->allowMoveModeChange = true;
   parameter->categoryToOpen = panel;
+  parameter->blockCaused = blockCaused;
   Manager::Get<StateMachineManager>().PushState<PauseState>(parameter);
 }
 
-void GameplayState::OnMoveModeChange() {
-  GlobalSettings::SetMode(GlobalSettings::mode() == Mode::FLYING ? Mode::WALKING : Mode::FLYING);
-  UpdateMoveModeButtons();
+void GameplayState::OnPause(bool paused) {
+  if (paused && Manager::Get<StateMachineManager>().currentState() == this) OpenMenu();
 }
 
-void GameplayState::UpdateMoveModeButtons() {
-  if (!connector()) return;
-  bool flying = GlobalSettings::mode() == Mode::FLYING;
-  connector()->walkModeSprite->Owner().SetActive(flying);
-  connector()->flyModeSprite->Owner().SetActive(!flying);
-  if (flying)
-    SetVisible({FALL_BUTTON}, true);
+void GameplayState::DevHideUI() {
+  if (hiddenByDeveloper_.empty())
+    hiddenByDeveloper_ = connector()->HideUI(false);
   else
-    EnableMoveModeChange(true, false);
-}
-
-void GameplayState::SetVisible(Buttons buttons, bool visible) {
-  if (!connector()) return;
-  for (auto button : buttons) connector()->SetButtonVisibility(button, visible);
-}
-void GameplayState::SetAvailable(GameplayActionButton button, bool available) {
-  if (connector()) connector()->SetButtonAvaibility(button, available);
-}
-
-void GameplayState::EnableMoveModeChange(bool enable, bool fallButtonEnable) {
-  SetVisible({CHANGE_MOVE_MODE}, enable);
-  SetVisible({FALL_BUTTON}, fallButtonEnable);
-}
-void GameplayState::EnableDigAndAdd(bool enable) {
-  SetVisible({ADD_BUTTON, DIG_BUTTON, JUMP_BUTTON, FALL_BUTTON}, enable);
-}
-
-void GameplayState::SetButtonsVisible(bool mainButtons, bool useButton) {
-  if (!connector()) return;
-  SetVisible({DIG_BUTTON, FALL_BUTTON, JUMP_BUTTON, ADD_BUTTON, ROTATE_BUTTON, CHANGE_MOVE_MODE},
-             mainButtons);
-  SetVisible({USE_BUTTON}, useButton);
-  engine::vec3 scale(mainButtons ? 1.0f : 0.0f);
-  GameplayStateConnector& view = *connector();
-  view.pauseButton->Owner().SetLocalScale(scale);
-  view.blocksButton->Owner().SetLocalScale(scale);
-  view.analog->Owner().SetLocalScale(scale);
+    hiddenByDeveloper_.clear();
 }
 
 void GameplayState::SetReturnButtonActive(bool active, std::function<void()> returnButtonListener) {
-  SetVisible({RETURN_BUTTON}, active);
-  if (connector()) connector()->onReturnButtonClicked = std::move(returnButtonListener);
+  if (!connector()) return;
+  connector()->SetButtonCallback(RETURN_BUTTON, std::move(returnButtonListener));
+  returnOffer_ = active ? Common::Claim(connector()->Get(RETURN_BUTTON).offered) : Common::Claim();
 }
-void GameplayState::ShowReturnButton(bool show) { SetAvailable(RETURN_BUTTON, show); }
-void GameplayState::EnableFishingUI(bool enable) { SetAvailable(FISHING_BUTTON, enable); }
-void GameplayState::EnableUnderwaterUI(bool newState) { SetAvailable(FALL_BUTTON, newState); }
 void GameplayState::HideUnderwaterOverlay(bool enable) {
   if (connector()) connector()->underwaterOverlay->Owner().SetActive(!enable);
 }
@@ -233,20 +170,6 @@ void GameplayState::EnableUserMovement() {
   playerRests_.Release();
   if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
     player->ShowBodyAndLegs(hasToShowBody);
-}
-
-void GameplayState::UpdateHeldBlockSprite() {
-  if (!connector() || !Dunmarl::Engine::EngineInstance) return;  // no world
-  std::shared_ptr<engine::Sprite> icon;
-  engine::Guarded(
-      [&] {
-        const auto& block = Dunmarl::Engine::GetVoxelType(Dunmarl::ExampleInventory::HeldBlock);
-        if (std::exchange(lastVoxelSet_, block.index) != block.index)
-          connector()->AnimateAddButton();
-        icon = VoxelSprite::GetVoxelSprite(block);
-      },
-      "Exception held block");
-  connector()->ShowHeldBlock(icon);
 }
 
 void GameplayState::OnResourceGathered(int resourceId) {
@@ -262,16 +185,22 @@ void GameplayState::ShowGathered(TopNotification::Information thing) {
     spot->Show(std::move(thing));
 }
 
-void GameplayState::UpdateDevMode() {
-  if (Dunmarl::Engine::EditMode) UpdateEditMode();
-  if (connector()->fpsCounter)
-    connector()->fpsCounter->SetActive(engine::Store::GetInt("debugFpsCounter") == 1);
-}
-
 void GameplayState::UpdateEditMode() {
-  if (Input::Pressed(engine::Key::E)) OnPause();
+  if (Input::Pressed(engine::Key::E)) OpenMenu();
   if (Input::Pressed(engine::Key::Q)) DevHideUI();
   if (GlobalSettings::mode() != Mode::FLYING) GlobalSettings::SetMode(Mode::FLYING);
+}
+
+// What others ask
+
+bool IsPlaying() { return Manager::Get<StateMachineManager>().IsCurrentStateA<GameplayState>(); }
+bool IsWorldOpen() {
+  return Manager::Get<StateMachineManager>().IsStacked(engine::Type::Of<GameplayState>());
+}
+void ReturnToPlay() { Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>(); }
+void OpenMenu(const std::string& panel, std::uint16_t blockCaused) {
+  auto& screens = Manager::Get<StateMachineManager>();
+  screens.GetStateInstance<GameplayState>().OnPause(panel, blockCaused);
 }
 
 }  // namespace States

@@ -1,19 +1,20 @@
 #pragma once
 
 #include <array>
-#include <functional>
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "framework/states/ui_connected_state.h"
+#include "screens/play/hud_element.h"
 #include "screens/popups/resource_gathered_animator.h"
 #include "screens/widgets/analog_controller.h"
 #include "screens/widgets/simple_repeat_area.h"
 #include "screens/widgets/simple_repeat_button.h"
 
-/// The buttons of the play screen that come and go with what the player can do.
+/// The action buttons that several parts of the game share. One that belongs to a single feature
+/// needs no place here: it is an ActionButton of its own.
 enum class GameplayActionButton {
   JUMP_BUTTON,
   FALL_BUTTON,
@@ -41,16 +42,17 @@ DESCRIBE_ENUM(GameplayActionButton, JUMP_BUTTON, FALL_BUTTON, ADD_BUTTON, DIG_BU
 
 namespace States {
 
-/// The view of the play screen. An action button is seen while it is both available (the player
-/// could do it now, decided anew each frame) and visible (the present mode has it at all, changed
-/// with the mode). Nobody else switches the buttons' objects.
+/// The view of the play screen, made of all files in content/UI/Gameplay/. What a feature adds to
+/// it is a HudElement of its own; here are those that many ask for. An action button is seen while
+/// it is available (the player could do it now, decided anew each frame) or offered for longer, and
+/// nobody hides it.
 ///
-///   view.SetButtonAvaibility(GameplayActionButton::USE_BUTTON, true);
-///   view.SetButtonCallback(GameplayActionButton::USE_BUTTON, [this] { OpenDoor(); });
+///   view.SetButtonAvaibility(USE_BUTTON, true);
+///   view.SetButtonCallback(USE_BUTTON, [this] { OpenDoor(); });
+///   hidden_ = view.Hide({DIG_BUTTON, ADD_BUTTON, JUMP_BUTTON});      // while one drives
+///   offer_ = Common::Claim(view.Get(RETURN_BUTTON).offered);
 class GameplayStateConnector : public UIConnector {
  public:
-  using OnButtonClicked = std::function<void()>;
-
   // The action buttons
   engine::Ref<GameUI::SimpleRepeatArea> jumpButton, fallButton;
   engine::Ref<engine::Object> addButton, digButton, rotateBlockButton, mountButton, useButton;
@@ -59,10 +61,6 @@ class GameplayStateConnector : public UIConnector {
   engine::Ref<GameUI::SimpleRepeatButton> attackButton;
   engine::Ref<engine::Object> fishingButton, cureButton, offerpackButton;
 
-  engine::Ref<engine::Button> pauseButton;
-  engine::Ref<engine::Button> blocksButton;  // shows the held block and opens the picker of blocks
-  engine::Ref<engine::Image> heldBlockImage, addButtonBlockImage;
-  engine::Ref<engine::Image> walkModeSprite, flyModeSprite;  // on the button of the move mode
   /// The movement stick; two looks of which the screen chooses one.
   engine::Ref<GameUI::AnalogController> analog, moveArrowsAnalog;
   engine::Ref<GameUI::SimpleRepeatButton> analogButton, moveArrowsAnalogButton;
@@ -72,31 +70,35 @@ class GameplayStateConnector : public UIConnector {
 
   // Read-outs; a screen without one leaves it out
   engine::Ref<engine::Text> hp, armor, arrows, time;
-  engine::Ref<engine::Object> fpsCounter;
   engine::Ref<engine::CanvasGroup> loadingInjector;  // covers the world until the ground is there
   engine::Ref<ResourceGatheredAnimator> resourceGatherSpot;
 
   DESCRIBE(GameplayStateConnector, UIConnector, jumpButton, fallButton, addButton, digButton,
            rotateBlockButton, mountButton, useButton, thrustButton, ascendButton, descendButton,
            changeMoveModeButton, fixButton, fillBlueprintButton, returnButton, attackButton,
-           fishingButton, cureButton, offerpackButton, pauseButton, blocksButton, heldBlockImage,
-           addButtonBlockImage, walkModeSprite, flyModeSprite, analog, moveArrowsAnalog,
-           analogButton, moveArrowsAnalogButton, rotateButton, underwaterOverlay, hp, armor, arrows,
-           time, fpsCounter, loadingInjector, resourceGatherSpot)
-  REQUIRED(pauseButton, blocksButton, heldBlockImage, addButtonBlockImage, walkModeSprite,
-           flyModeSprite, analog, analogButton, moveArrowsAnalog, moveArrowsAnalogButton,
-           rotateButton, underwaterOverlay, loadingInjector)
+           fishingButton, cureButton, offerpackButton, analog, moveArrowsAnalog, analogButton,
+           moveArrowsAnalogButton, rotateButton, underwaterOverlay, hp, armor, arrows, time,
+           loadingInjector, resourceGatherSpot)
+  REQUIRED(analog, analogButton, moveArrowsAnalog, moveArrowsAnalogButton, rotateButton,
+           underwaterOverlay, loadingInjector)
 
-  /// Filled by the screen.
-  OnButtonClicked onPauseButtonClicked, onBlocksButtonClicked, onMoveModeChangeButtonClicked,
-      onReturnButtonClicked, onOfferpackButtonClicked;
+  /// That of the world which is open; none without one.
+  static GameplayStateConnector* Current();
 
-  void SetButtonAvaibility(GameplayActionButton button, bool value);
+  ActionButton& Get(GameplayActionButton button) const;
+  void SetButtonAvaibility(GameplayActionButton button, bool value) {
+    Get(button).available = value;
+  }
   void SetAllButtonsAvaibility(bool value);
-  void SetButtonVisibility(GameplayActionButton button, bool value);
-  /// What a click does. The last one set counts.
-  void SetButtonCallback(GameplayActionButton button, OnButtonClicked callback);
-  bool IsButtonShown(GameplayActionButton button) const;
+  void SetButtonCallback(GameplayActionButton button, std::function<void()> callback) {
+    Get(button).clicked = std::move(callback);
+  }
+  bool IsButtonShown(GameplayActionButton button) const { return Get(button).Shown(); }
+
+  /// Hides some of the buttons until the answer is let go.
+  [[nodiscard]] Hidden Hide(std::initializer_list<GameplayActionButton> buttons) const;
+  /// Hides all that the player reads and presses, but for the use button if `useAction`.
+  [[nodiscard]] Hidden HideUI(bool useAction) const;
 
   /// Read-outs, told each frame. Only what changed is written.
   void UpdateTime(float dayTime);  // 0..1 from midnight to midnight
@@ -104,29 +106,16 @@ class GameplayStateConnector : public UIConnector {
   void UpdateArmor(float current, float max);
   void UpdateArrows(int current, int max);
 
-  /// Shows what the player holds now; none hides it.
-  void ShowHeldBlock(const std::shared_ptr<engine::Sprite>& icon);
-  /// Draws the eye to the held block.
-  void AnimateAddButton();
-
   void OnCreated() override;
   void OnGui() override;
 
  private:
-  static constexpr std::size_t Count = EnumeratorsOfGameplayActionButton.size();
-  struct ActionButton {
-    engine::Ref<engine::Object> object;
-    OnButtonClicked callback;
-    bool available = false, visible = true;
-  };
-  ActionButton& Get(GameplayActionButton button) { return buttons_[static_cast<int>(button)]; }
-  void Click(GameplayActionButton button);
-  void UpdateButtons();
+  void UpdateElements();
   void LogButtons() const;
 
-  std::array<ActionButton, Count> buttons_;
-  bool buttonsDirty_ = true;
-  int previousTime_ = -1;  // minutes of the day
+  std::array<engine::Ref<ActionButton>, EnumeratorsOfGameplayActionButton.size()> buttons_;
+  std::vector<engine::Ref<HudElement>> elements_;  // the buttons, too
+  int previousTime_ = -1;                          // minutes of the day
   float previousHp_ = -1, previousArmor_ = -1;
   int previousArrows_ = -1;
 };

@@ -6,7 +6,7 @@
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/window.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/vfs/file_webgl.h"
 
@@ -35,10 +35,8 @@ void SavedWorldManager::CheckIfMakeScreenShoot() {
 }
 
 engine::Routine SavedWorldManager::MakeScreenshot() {
-  auto& screens = Get<Common::Managers::StateMachineManager>();
   co_await engine::Seconds(5);
-  while (engine::Clock::Scale() == 0 || !screens.IsCurrentStateA<States::GameplayState>())
-    co_await engine::Seconds(0.1);
+  while (engine::Clock::Scale() == 0 || !States::IsPlaying()) co_await engine::Seconds(0.1);
   auto world = GetLoadedWorld();
   const engine::Camera* main = CameraHandle::Main();
   if (!world || !main || !engine::Window::IsOpen()) co_return;

@@ -9,7 +9,7 @@
 #include "player/interactive/chest_settings_module.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
@@ -116,6 +116,6 @@ void SavedWorldManager::RemoveCurrentWorld() {
 void SavedWorldManager::UnloadCraftGameplay() {
   Engine::RemoveWorld();
   Get<SaveTransformsManager>().DespawnAll();
-  Get<StateMachineManager>().PopStatesUntil<States::GameplayState>();
+  States::ReturnToPlay();
   engine::Scenes::Unload("Gameplay");
 }
