@@ -1,5 +1,6 @@
 #include "framework/devtools/dev_fragment.h"
 
+#include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"

@@ -10,6 +10,7 @@
 #include "quests/quests.h"
 #include "screens/play/play.h"
 #include "voxel/behaviours/voxel_events.h"
+#include "voxel/core/engine.h"
 
 using Dunmarl::VoxelInfo;
 using engine::vec3;
