@@ -4,6 +4,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(CookingModule)
+
 namespace {
 std::string keyDevicePrestigeRequired(const std::string& D) {
   return "cooking.device.prestige.req." + D;

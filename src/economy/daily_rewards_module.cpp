@@ -5,6 +5,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(DailyRewardsModule, "1,3,4,5,6,7", WrappingMode::Loop)
+
 DailyRewardsModule::DailyRewardsModule(const std::string& defaultRewardingDays,
                                        WrappingMode defaultWrapping)
     : days_(this, "daily.rewards.days", defaultRewardingDays),

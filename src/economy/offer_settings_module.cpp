@@ -2,6 +2,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(OfferSettingsModule)
+
 std::vector<std::string> OfferSettingsModule::GetOfferPacks() const {
   std::vector<std::string> packs;
   int dynamic = GetNrOfDynamicStarterPacks();

@@ -6,6 +6,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(TimeBasedAdRequirementsModule, std::vector<std::string>{"pause"})
+
 namespace Store = engine::Store;
 
 namespace {

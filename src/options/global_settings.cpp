@@ -40,8 +40,7 @@ void GlobalSettings::SetTimeOfDay(TimeOfDay value) {
 }
 void GlobalSettings::SetViewDistance(int value) { Store::Set(VIEW_DISTANCE_PATH, value); }
 int GlobalSettings::TryToGetDefaultViewDistanceFromModel() {
-  using Common::Managers::Manager;
-  const auto& settings = *Manager::Get<Gameplay::ModelManager>().engineSettings;
+  const auto& settings = Gameplay::ModelManager::Of<Common::Managers::EngineSettingsModule>();
   if (settings.GetEnableEngineSettings()) SetViewDistance(settings.GetEngineDefaultViewDistance());
   return Store::GetInt(VIEW_DISTANCE_PATH, 90);
 }

@@ -2,6 +2,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(AdventureQuestModule)
+
 namespace {
 std::string SlotKey(int slot, const char* what) {
   return "quest.adv." + std::to_string(slot) + "." + what;

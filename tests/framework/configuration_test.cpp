@@ -12,6 +12,7 @@
 
 namespace {
 using namespace Common::Model;
+using Common::Managers::BlocksUnlockingModule;
 using Common::Utils::JSONHelper::Parse;
 namespace Store = engine::Store;
 
@@ -172,7 +173,7 @@ TEST_F(Configuration, HasTextsWhoseKeysSomebodyReads) {
 TEST_F(Configuration, IsGenerousToThoseWhoPaid) {
   auto& manager = Start();
   using Category = Dunmarl::Category;
-  const auto& blocks = *manager.blocksUnlocking;
+  const auto& blocks = manager.GetModule<BlocksUnlockingModule>();
   EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::basic), 5);
   EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::furniture), 1);
   EXPECT_EQ(blocks.GetNoOfBlocksToUnlockPerAd(Category::craftable), 9999);

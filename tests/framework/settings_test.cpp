@@ -60,7 +60,7 @@ TEST_F(Options, BeginAsTheVariantAndTheConfigurationSay) {
   Common::Model::Settings small;
   small.SetInt("engine.enable", 1);
   small.SetInt("engine.defaultviewdistance", 60);
-  Manager::Get<Gameplay::ModelManager>().engineSettings->AssignSettings(small);
+  Gameplay::ModelManager::Of<Common::Managers::EngineSettingsModule>().AssignSettings(small);
   EXPECT_EQ(GlobalSettings::TryToGetDefaultViewDistanceFromModel(), 60);
 }
 

@@ -12,6 +12,7 @@
 
 namespace {
 using namespace Play;
+using Common::Managers::BlocksUnlockingModule;
 using Dunmarl::Category, Dunmarl::ExampleInventory;
 using States::PauseState;
 
@@ -78,7 +79,7 @@ struct BlocksPanel : EngineTest {
   bool OffersMore() { return panel->unlockButton->Owner().Active(); }
   /// As if the configuration said nothing of blocks, but for the way they are unlocked.
   void Lock(int type) {
-    auto& module = *Manager::Get<Gameplay::ModelManager>().blocksUnlocking;
+    auto& module = Gameplay::ModelManager::Of<BlocksUnlockingModule>();
     Common::Model::ModelDescription description("");
     module.FillModelDescription(description);
     settings = description.GetDefaultSettings();

@@ -1,15 +1,11 @@
 #include "framework/config/abstract_model_manager.h"
 
-#include "framework/config/modules/common_ad_settings_module.h"
-#include "framework/config/modules/policy_popup_module.h"
 #include "framework/managers/connection_info_manager.h"
 
 namespace Common::Managers {
 
 void AbstractModelManager::Init() {
-  ConstructModelModules();
-  Add(commonAdSettings);
-  Add(policyPopupSettings);
+  for (const auto& [name, make] : ModelModuleKind::All()) modules_.push_back(make());
 
   Model::ModelDescription description(modelVersion());
   for (const auto& module : modules_) {
@@ -22,6 +18,12 @@ void AbstractModelManager::Init() {
   safeModel_->StartDownloadFromServer(*this, [this] { ModelDownloaded(); });
   StartRoutine(AssumeModelDownloaded(ASSUME_MODEL_DOWNLOADED_AFTER));
   for (const auto& module : modules_) module->AssignSettings(safeModel_->settings());
+}
+
+ModelModule& AbstractModelManager::FindModule(const std::type_info& type) const {
+  for (const auto& module : modules_)
+    if (typeid(*module) == type) return *module;
+  throw std::runtime_error("There is no configuration module " + engine::DottedName(type));
 }
 
 void AbstractModelManager::ModelDownloaded() {

@@ -6,9 +6,6 @@
 
 namespace Common::Managers {
 
-class CommonAdSettingsModule;
-class PolicyPopupModule;
-
 /// Owns the modules of the configuration and reads their values.
 class AbstractModelManager : public Manager {
  public:
@@ -28,8 +25,10 @@ class AbstractModelManager : public Manager {
     return safeModel_ ? safeModel_->settings().ToString(forbidden, allowed) : "";
   }
 
-  CommonAdSettingsModule* commonAdSettings = nullptr;
-  PolicyPopupModule* policyPopupSettings = nullptr;
+  template <class Module>
+  Module& GetModule() const {
+    return static_cast<Module&>(FindModule(typeid(Module)));
+  }
 
   void Init() override;
 
@@ -37,17 +36,9 @@ class AbstractModelManager : public Manager {
   /// Settings that were stored for another version are forgotten. Raise it when a default or a
   /// text of the game changes that should reach players who have the old value.
   virtual int modelVersion() const = 0;
-  virtual void ConstructModelModules() = 0;
-
-  /// Makes the next module. A key that two modules declare is what the later one says.
-  template <class Module, class... Arguments>
-  void Add(Module*& field, Arguments&&... arguments) {
-    auto module = std::make_unique<Module>(std::forward<Arguments>(arguments)...);
-    field = module.get();
-    modules_.push_back(std::move(module));
-  }
 
  private:
+  ModelModule& FindModule(const std::type_info& type) const;
   void ModelDownloaded();
   engine::Routine AssumeModelDownloaded(float after);
 

@@ -7,7 +7,7 @@
 //
 //   int tickets = module.GetTicketsForAd();    // the configured number, or else 20
 //
-// Its place in the configuration is a field of ModelManager.
+//   REGISTER_MODULE(TicketsModule)             // in its .cpp: now ModelManager finds it
 #pragma once
 
 #include "common/scene/misc.h"
@@ -100,5 +100,22 @@ class ModelModule {
   const Model::Settings* settings_ = &declared_.GetDefaultSettings();
   const ModelModuleContext* context_ = &NoContext;
 };
+
+/// What the configuration is made of.
+struct ModelModuleKind {
+  std::string name;
+  std::unique_ptr<ModelModule> (*make)();
+
+  /// In the order of their names.
+  static const std::vector<ModelModuleKind>& All();
+  static bool Add(ModelModuleKind kind);
+};
+/// Arguments for the module's constructor may follow its name.
+#define REGISTER_MODULE(Module, ...)                                           \
+  [[maybe_unused]] static const bool ENGINE_JOIN(moduleKind, __COUNTER__) =    \
+      ::Common::Managers::ModelModuleKind::Add(                                \
+          {#Module, []() -> std::unique_ptr<::Common::Managers::ModelModule> { \
+             return std::make_unique<Module>(__VA_ARGS__);                     \
+           }});
 
 }  // namespace Common::Managers

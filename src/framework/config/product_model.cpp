@@ -32,7 +32,7 @@ void AddNew(Common::Utils::OrderedMap<std::string, T>& table, const std::string&
 }
 
 const WorldsSettingsModule& WorldsSettings() {
-  return *Common::Managers::Manager::Get<Gameplay::ModelManager>().worldsSettings;
+  return Gameplay::ModelManager::Of<WorldsSettingsModule>();
 }
 }  // namespace
 

@@ -12,6 +12,9 @@
 
 namespace States {
 
+using Common::Managers::LevelBasedAdRequirementsModule;
+using Common::Managers::PolicyPopupModule;
+using Common::Managers::TimeBasedAdRequirementsModule;
 using Common::Managers::Manager;
 using Gameplay::AdsContext;
 
@@ -26,7 +29,7 @@ void PellmorScreen::StartState(const StartParameterPtr& parameter) {
 void PellmorScreen::UpdateState() {
   static const engine::Type* const popup = engine::Type::Find("States.PolicyPopupState");
   if (!showsPolicyPopup() || !popup) return;
-  auto& policies = *Manager::Get<Gameplay::ModelManager>().policyPopupSettings;
+  auto& policies = Gameplay::ModelManager::Of<PolicyPopupModule>();
   if (!policies.ShouldShowInState(*this)) return;
   auto parameter = std::make_shared<PolicyPopupStateStartParameter>();
   parameter->popupData = policies.GetSettingsForState(*this);
@@ -43,10 +46,11 @@ void PellmorScreen::TryToShowAd() {
   auto& model = Manager::Get<Gameplay::ModelManager>();
   auto context = AdsContext::StateToContextType(*this);
   std::string id = AdsContext::ContextTypeToStringId(context);
-  bool due = context == AdsContext::ContextType::PAUSE
-                 ? model.timeBasedAdRequirements->HasToShowAdForContext(
-                       id, Common::Managers::TotalPlaytimeManager::GetTotalPlaytime())
-                 : model.levelBasedAdRequirements->HasToShowAdForContext(id, 0, 0);
+  bool due =
+      context == AdsContext::ContextType::PAUSE
+          ? model.GetModule<TimeBasedAdRequirementsModule>().HasToShowAdForContext(
+                id, Common::Managers::TotalPlaytimeManager::GetTotalPlaytime())
+          : model.GetModule<LevelBasedAdRequirementsModule>().HasToShowAdForContext(id, 0, 0);
   if (due && Manager::Contains<Common::Managers::StatsManager>())
     Manager::Get<Common::Managers::StatsManager>().AdShownWithReason(
         autoAdsConfig().properAdReason);

@@ -4,6 +4,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(FishingModule)
+
 bool FishingModule::HasToShowFishingReminder(int passedTime) {
   constexpr auto shownFishingReminder = "shownFishingReminder";
   if (!IsFishingReminderEnabled()) return false;

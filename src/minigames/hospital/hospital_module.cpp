@@ -2,6 +2,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(HospitalModule)
+
 HospitalModule::HospitalModule() {
   if (!tables) return;
   Tables all = tables();

@@ -8,11 +8,12 @@
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "player/inventory/player_data.h"
 
+using Common::Managers::BlocksUnlockingModule;
 using engine::Store::GetInt;
 
 namespace {
 const Common::Managers::BlocksUnlockingModule& Module() {
-  return *Common::Managers::Manager::Get<Gameplay::ModelManager>().blocksUnlocking;
+  return Gameplay::ModelManager::Of<BlocksUnlockingModule>();
 }
 
 /// Where the videos are counted that open blocks of the category.

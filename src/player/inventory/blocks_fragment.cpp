@@ -17,6 +17,7 @@
 
 REGISTER_COMPONENT(BlocksFragment)
 
+using Common::Managers::BlocksUnlockingModule;
 using Common::Managers::Manager, Common::Managers::StatsManager;
 using Dunmarl::ExampleInventory, Dunmarl::Voxel;
 
@@ -46,7 +47,7 @@ struct {
 };
 
 bool BoughtWithCoins() {
-  return Manager::Get<Gameplay::ModelManager>().blocksUnlocking->IsUnlockedByCurrency();
+  return Gameplay::ModelManager::Of<BlocksUnlockingModule>().IsUnlockedByCurrency();
 }
 }  // namespace
 

@@ -14,6 +14,7 @@
 #include "quests/quests.h"
 #include "voxel/core/engine.h"
 
+using Common::Managers::BlocksUnlockingModule;
 using Common::Managers::Manager, Common::Managers::StatsManager;
 
 namespace {
@@ -133,7 +134,7 @@ bool PlayerItems::IsBlockUnlocked(std::uint16_t blockId) const {
   if (Dunmarl::Engine::GetVoxelType(blockId).blockCategory == Dunmarl::Category::craftable)
     return true;
   if (Contains(record_._unlockedBlock, blockId)) return true;
-  return Manager::Get<Gameplay::ModelManager>().blocksUnlocking->IsUnlockedByCurrency() &&
+  return Gameplay::ModelManager::Of<BlocksUnlockingModule>().IsUnlockedByCurrency() &&
          SoftCurrency::get().BlockCost(blockId) <= 0;
 }
 

@@ -8,8 +8,8 @@
 #include "player/looks/clothes_settings_module.h"
 
 int ClothesUnlockRules::AdsNeededForItem(int skinId) {
-  const auto& rules =
-      *Common::Managers::Manager::Get<Common::Managers::ModelManager>().clothesSetting;
+  using namespace Common::Managers;
+  const auto& rules = ModelManager::Of<ClothesSettingsModule>();
   float perAd = static_cast<float>(std::max(rules.GetClothesPerAds(), 1));
   int watched = engine::Store::GetInt("numberOfWatchedRewardedAdsClothes");
   return static_cast<int>(std::floor((skinId - rules.GetFreeClothes()) / perAd)) + 1 - watched;

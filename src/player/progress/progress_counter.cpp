@@ -7,6 +7,7 @@
 
 REGISTER_COMPONENT(ProgressCounter)
 
+using Common::Managers::ExperienceModule;
 using Common::Managers::Manager;
 using Gameplay::ModelManager;
 
@@ -16,7 +17,7 @@ std::string KeyOf(Countables item) { return "count." + Common::Managers::KeyPart
 
 void ProgressCounter::Init() {
   if (!Manager::Contains<ModelManager>()) return;
-  const auto& settings = *Manager::Get<ModelManager>().experienceSettings;
+  const auto& settings = ModelManager::Of<ExperienceModule>();
   for (auto& counted : countedItems)
     if (int experience = settings.GetExperiencePerCount(counted.itemType); experience >= 0)
       counted.expPerIncrement = experience;

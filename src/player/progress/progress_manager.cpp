@@ -15,6 +15,7 @@
 REGISTER_COMPONENT(ProgressManager)
 
 using Common::Managers::GameCallbacksManager;
+using Common::Managers::ProgressModule;
 using Common::Managers::StatsManager;
 using Gameplay::ModelManager;
 namespace Store = engine::Store;
@@ -29,13 +30,13 @@ std::vector<const engine::Type*> ProgressManager::GetDependencies() {
 
 void ProgressManager::Init() {
   Load();
-  Get<ModelManager>().progressSettings->onModelDownloaded.Add(*this,
-                                                              [this] { UpdateNeededExperience(); });
+  ModelManager::Of<ProgressModule>().onModelDownloaded.Add(*this,
+                                                           [this] { UpdateNeededExperience(); });
   Get<GameCallbacksManager>().RegisterListener(*this);
 }
 
 void ProgressManager::UpdateNeededExperience() {
-  const auto& settings = *Get<ModelManager>().progressSettings;
+  const auto& settings = ModelManager::Of<ProgressModule>();
   auto before = static_cast<float>(level_ - 1),
        base = static_cast<float>(settings.GetExperienceBase());
   float needed = settings.GetUseAdditive()

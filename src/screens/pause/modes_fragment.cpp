@@ -33,7 +33,7 @@ void Offer(engine::Button& button, const char* screen, bool wanted) {
 }  // namespace
 
 void ModesFragment::OnCreated() {
-  const auto& worlds = *Manager::Get<Gameplay::ModelManager>().worldsSettings;
+  const auto& worlds = Gameplay::ModelManager::Of<WorldsSettingsModule>();
   bool several = worlds.GetWorldsEnabled();
   Offer(*changeWorldButton, "States.ChooseWorldState", several && !worlds.IsThisGameZanthe());
   Offer(*resetWorldButton, "States.ResetWorldPopUpState", !several);

@@ -11,6 +11,7 @@ namespace States {
 REGISTER_COMPONENT(PauseStateConnector)
 REGISTER_COMPONENT(PauseState)
 
+using Common::Managers::CraftingSettings;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
@@ -83,7 +84,7 @@ void PauseState::ChangeForCrafting(std::uint16_t blockId) {
 }
 
 const std::vector<PauseState::Category>& PauseState::allowedCategoriesFiltered() {
-  if (!Manager::Get<Gameplay::ModelManager>().craftingSettings->IsCraftingEnabled())
+  if (!Gameplay::ModelManager::Of<CraftingSettings>().IsCraftingEnabled())
     std::erase(allowedBlockCategories, Category::craftable);
   return allowedBlockCategories;
 }

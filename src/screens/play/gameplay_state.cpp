@@ -27,6 +27,7 @@ namespace States {
 
 using Common::Managers::DeveloperModeBehaviour;
 using Common::Managers::GameCallbacksManager;
+using Common::Managers::CraftingSettings;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using Mode = GlobalSettings::MovingMode;
@@ -181,7 +182,7 @@ void GameplayState::OnCraftableGathered(std::uint16_t blockId) {
 }
 void GameplayState::ShowGathered(TopNotification::Information thing) {
   auto* spot = connector() ? connector()->resourceGatherSpot.Get() : nullptr;
-  if (spot && Manager::Get<Gameplay::ModelManager>().craftingSettings->IsCraftingEnabled())
+  if (spot && Gameplay::ModelManager::Of<CraftingSettings>().IsCraftingEnabled())
     spot->Show(std::move(thing));
 }
 

@@ -36,7 +36,7 @@ void TitleState::StartState(const StartParameterPtr& parameter) {
 void TitleState::UpdateState() {
   PellmorScreen::UpdateState();
   static const engine::Type* const news = engine::Type::Find("States.WhatsNewPopUpState");
-  if (news && Manager::Get<Gameplay::ModelManager>().whatsNewSettings->GetNewFeaturesCount() > 0 &&
+  if (news && Gameplay::ModelManager::Of<WhatsNewModule>().GetNewFeaturesCount() > 0 &&
       engine::Store::GetInt("whatsnew.popup.showed." + engine::Device::ApplicationVersion()) != 1)
     Manager::Get<StateMachineManager>().PushState(*news);
 }

@@ -79,7 +79,8 @@ void Engine::FillBlockTable() {
 void Engine::ReadFrameRates() {
   MinTargetFPS = lMinTargetFPS;
   const auto* model = engine::FindFirst<Common::Managers::ModelManager>();
-  const auto* settings = model ? model->engineSettings : nullptr;
+  const auto* settings =
+      model ? &model->GetModule<Common::Managers::EngineSettingsModule>() : nullptr;
   if (settings && settings->GetEnableEngineSettings())
     MinTargetFPS = settings->GetEngineMinTargetFPS();
 }

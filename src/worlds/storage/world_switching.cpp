@@ -19,6 +19,7 @@
 #include "worlds/vfs/file_webgl.h"
 
 using Common::Managers::GameCallbacksManager;
+using Common::Managers::ChestSettingsModule;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using Dunmarl::Engine;
@@ -37,7 +38,7 @@ void SetTerrainGeneratorFile(const WorldData& world) {
       data->ApplyToCommonGenerator(*generator);
   if (Manager::Contains<Gameplay::ModelManager>())
     generator->chests.placeProbability =
-        Manager::Get<Gameplay::ModelManager>().chestSettings->GetChestProbablity();
+        Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
 }
 
 void SetTileset(const WorldData& world) {

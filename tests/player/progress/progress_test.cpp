@@ -25,7 +25,7 @@ struct Progress : ServicesTest {
     settings.SetInt("player.experience.base", base);
     settings.SetInt("player.experience.additive", additive);
     settings.SetBool("player.experience.use.additive", true);
-    auto& module = *Manager::Get<ModelManager>().progressSettings;
+    auto& module = ModelManager::Of<ProgressModule>();
     module.AssignSettings(settings);
     module.OnModelDownloaded();
   }

@@ -5,6 +5,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(PolicyPopupModule)
+
 namespace {
 /// Takes the next word off the front of a text; empty at its end.
 std::string_view NextWord(std::string_view& text) {

@@ -4,6 +4,8 @@
 
 namespace Common::Managers {
 
+REGISTER_MODULE(TimeBasedDidYouKnowModule)
+
 bool TimeBasedDidYouKnowModule::HasToShowDidYouKnow(float passedTime) {
   if (Utils::PlayerSession::GetSessionNo() < 2 || !IsDidYouKnowEnabled()) return false;
   float first = didYouKnowFirstTime_();

@@ -1,0 +1,5 @@
+#include "chatbot/chat_bot_settings_module.h"
+
+namespace Common::Managers {
+REGISTER_MODULE(ChatBotSettingsModule)
+}  // namespace Common::Managers

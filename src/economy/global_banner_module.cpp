@@ -1,0 +1,5 @@
+#include "economy/global_banner_module.h"
+
+namespace Common::Managers {
+REGISTER_MODULE(GlobalBannerModule)
+}  // namespace Common::Managers

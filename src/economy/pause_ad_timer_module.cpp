@@ -1,0 +1,5 @@
+#include "economy/pause_ad_timer_module.h"
+
+namespace Common::Managers {
+REGISTER_MODULE(PauseAdTimerModule)
+}  // namespace Common::Managers

@@ -1,0 +1,3 @@
+#include "framework/config/modules/whats_new_module.h"
+
+REGISTER_MODULE(WhatsNewModule)

@@ -1,0 +1,5 @@
+#include "player/looks/dressup_module.h"
+
+namespace Common::Managers {
+REGISTER_MODULE(DressupModule)
+}  // namespace Common::Managers
