@@ -77,8 +77,8 @@ void SettingsFragment::OnSaveWorld() {
                                "The world was not saved");
   auto message = std::make_shared<Popup>();
   message->configureLeftButton = Popup::NoButton();
-  message->configureRightButton = Popup::Button("rateus.ok", "ok");
-  message->configureMessage = saved ? Popup::Text("menu.savedworld", "world saved")
+  message->configureRightButton = Popup::Button("rateus.ok", "OK");
+  message->configureMessage = saved ? Popup::Text("menu.savedworld", "World saved")
                                     : Popup::Text("menu.notsaved", "the world was not saved");
   Manager::Get<Common::Managers::StateMachineManager>().PushState<GenericPopupState>(message);
 }

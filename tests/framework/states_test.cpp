@@ -115,6 +115,17 @@ TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
   EXPECT_EQ(After(), "") << "an unknown screen is no reason to hide the one below";
   Machine().PopState();
   EXPECT_EQ(After(), "Map:finish ");
+
+  Machine().safeState = engine::FindFirst<Shop>();
+  Machine().SetState<Map>();
+  Machine().SetState<Failing>();
+  EXPECT_EQ(After(), "Map:start Map:finish Failing:finish Shop:start ") << "never a black window";
+}
+
+TEST_F(Screens, StayAsTheyAreOnceTheGameEnds) {
+  Machine().PushState<Map>();
+  engine::Loop::Quit();
+  EXPECT_EQ(After(), "");
 }
 
 }  // namespace

@@ -185,6 +185,22 @@ TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {
   EXPECT_TRUE(manager.toasterInstance()->showing());
 }
 
+TEST_F(PlayScreenTest, NoticesOfACoveredScreenWait) {
+  auto& notice = engine::CreateObject("notice", &View().Owner()).Add<TopNotification>();
+  Press(Key::Escape);
+  for (const char* words : {"one", "two"})
+    notice.Show(std::make_shared<TopNotification::ShowInformation>(words, 0.5f, false));
+  Pass(2);
+  EXPECT_FALSE(notice.showing());
+  Screens().PopState();
+  Pass(0.1);
+  EXPECT_TRUE(notice.showing());
+  Pass(0.8);
+  EXPECT_TRUE(notice.showing()) << "the second one";
+  Pass(0.8);
+  EXPECT_FALSE(notice.showing());
+}
+
 TEST_F(PlayScreenTest, PopupsDoWhatTheyWereTold) {
   Screens().PushState<GenericPopupState>(Popup::OnPaymentError());
   Frame();

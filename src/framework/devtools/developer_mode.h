@@ -9,7 +9,8 @@
 
 namespace Common::Managers {
 
-/// Off in every run until DeveloperOn is called. Also follows taps on the left and right half of
+/// Off in every run until DeveloperOn is called, as `./play --developer` and the walkthrough's
+/// "developer" do. Also follows taps on the left and right half of
 /// the screen through a secret sequence.
 class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
  public:
@@ -21,6 +22,8 @@ class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
   void DeveloperOn();
   void DeveloperOff() { isDeveloper_ = false; }
   bool isDeveloper() const { return isDeveloper_; }
+  /// Developer mode is on from the start.
+  static inline bool atStart = false;
 
   /// The last step of the sequence that was tapped rightly, -1 for none.
   int currentCorrectSequenceIndex = -1;
@@ -29,6 +32,9 @@ class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
       false, false, true, false, true,  true, false, true, false,
       true,  true,  true, false, false, true, false, true, false};
 
+  void Init() override {
+    if (atStart) DeveloperOn();
+  }
   void OnFrame() override;
 
  private:

@@ -27,7 +27,7 @@ constexpr double LoadingSeconds = 3, SecondsBeforeLoading = 2.1;  // real ones
 void LoadingState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   endTime_ = SinceStart() + LoadingSeconds;
-  connector()->loadingText->text = "加载中...";
+  connector()->loadingText->text = TranslationsManager::GetText("loading.start", "Loading...");
 }
 
 void LoadingState::UpdateState() {
@@ -90,6 +90,7 @@ void LoadLevelState::InitDefaultBehaviour() {
 
 void LoadLevelState::LoadScene(const std::string& name) {
   startLoading = [this, name] {
+    engine::Scenes::Unload(name);  // it is still there if its screen failed to open
     isLoaded = [loading = engine::Scenes::Load(name)] { return loading->done; };
   };
 }

@@ -73,10 +73,14 @@ void StateMachineManager::Reset() {
 }
 
 void StateMachineManager::OnGui() {
+  if (engine::Loop::Quitting()) return;  // much that screens rely on is gone
   while (!transitions_.empty()) {
     Transition next = std::move(transitions_.front());
     transitions_.pop_front();
-    engine::Guarded([&] { Evaluate(next); }, "A change of screens failed");
+    if (engine::Guarded([&] { Evaluate(next); }, "A change of screens failed")) continue;
+    if (!currentState_ && transitions_.empty() && safeState &&
+        next.targetType != &safeState->GetType())
+      PushState(safeState->GetType());
   }
   if (currentState_) currentState_->UpdateState();
 }

@@ -41,7 +41,8 @@ namespace Common::Managers {
 class StateMachineManager : public Manager {
  public:
   engine::Ref<States::State> startingState;
-  DESCRIBE(StateMachineManager, Manager, startingState)
+  engine::Ref<States::State> safeState;  // opens when a failure left no screen at all
+  DESCRIBE(StateMachineManager, Manager, startingState, safeState)
 
   /// The screen on top, or none.
   States::State* currentState() const { return currentState_; }

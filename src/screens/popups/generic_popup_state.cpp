@@ -83,9 +83,11 @@ void GenericPopupState::StartState(const StartParameterPtr& parameter) {
   if (!view.leftButton->Owner().ActiveSelf())
     view.rightButton->Owner().Add<KeyboardKeyFakeInput>().ChangeKeyTo(engine::Key::Escape);
   asked->configureMessage(*view.message);
-  if (view.title && asked->configureTitle) {
-    asked->configureTitle(*view.title);
+  if (view.title) {
+    if (asked->configureTitle) asked->configureTitle(*view.title);
     view.title->ForceRefresh();
+    // One that says nothing would leave an empty line.
+    view.title->Owner().SetActive(!view.title->Owner().Get<engine::Text>()->text.empty());
   }
   view.leftButtonText->ForceRefresh();
   view.rightButtonText->ForceRefresh();

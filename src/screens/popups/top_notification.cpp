@@ -10,15 +10,27 @@ using Common::Managers::CanvasManager;
 using Common::Managers::Manager;
 
 void TopNotification::Show(Information information) {
-  if (showing_) {
-    queue_.push_back(std::move(information));
-    return;
-  }
+  queue_.push_back(std::move(information));
+  ShowNext();
+}
+
+void TopNotification::ShowNext() {
+  if (showing_ || queue_.empty()) return;
+  const engine::Object* around = Owner().Parent();
+  if (!queue_.front()->setOnTop && around && !around->Active())
+    return Owner().SetActive(true);  // OnEnabled comes with the screen around it
+  Information next = std::move(queue_.front());
+  queue_.pop_front();
   showing_ = true;
-  PrepareToShow(information->setOnTop);
+  PrepareToShow(next->setOnTop);
   Trigger("Show");
-  SetElement(*information);
-  hiding_ = StartRoutine(HideLater(information->timeToHide));
+  SetElement(*next);
+  hiding_ = StartRoutine(HideLater(next->timeToHide));
+}
+
+void TopNotification::OnDisabled() {
+  hiding_.Stop();
+  showing_ = false;
 }
 
 engine::Routine TopNotification::HideLater(float timeToHide) {
@@ -26,10 +38,7 @@ engine::Routine TopNotification::HideLater(float timeToHide) {
   Trigger("Hide");
   co_await engine::RealSeconds(hideAnimationTime);
   showing_ = false;
-  if (queue_.empty()) co_return;
-  Information next = std::move(queue_.front());
-  queue_.pop_front();
-  Show(std::move(next));
+  ShowNext();
 }
 
 void TopNotification::PrepareToShow(bool setAtTop) {

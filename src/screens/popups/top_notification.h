@@ -7,7 +7,7 @@
 #include "engine/core/object.h"
 
 /// A notice that comes, stays for a while and goes. What is shown meanwhile waits for its turn. It
-/// runs in real time, so also while the game is paused.
+/// runs in real time, so also while the game is paused. On a screen that is covered it waits.
 class TopNotification : public engine::Component {
  public:
   struct ShowInformation {
@@ -31,6 +31,9 @@ class TopNotification : public engine::Component {
   virtual void HideImmediately();
   bool showing() const { return showing_; }
 
+  void OnEnabled() override { ShowNext(); }
+  void OnDisabled() override;
+
  protected:
   virtual void PrepareToShow(bool setAtTop);
   /// Fills the notice. This one writes the text.
@@ -38,6 +41,7 @@ class TopNotification : public engine::Component {
   void Forget();
 
  private:
+  void ShowNext();
   engine::Routine HideLater(float timeToHide);
   void Trigger(const char* name);
 

@@ -65,7 +65,9 @@ Worlds MigrateLegacyWorld() {
 /// Those that come with the game: one, or several that are numbered.
 Worlds DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
   using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
-  Worlds worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID, "新的世界")};
+  using Common::Managers::TranslationsManager;
+  Worlds worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID,
+                          TranslationsManager::GetText("worlds.newname", "My World"))};
   worlds[0]->startingWorld = true;
   if (count > 1) worlds.clear();
   for (int i = 0; count > 1 && i < count; ++i) {
