@@ -40,7 +40,7 @@ struct WorldsTest : ServicesTest {
 TEST_F(WorldsTest, BeginWithThoseOfTheGame) {
   auto& world = StartWith(1).GetCurrentWorld();
   EXPECT_EQ(world.uniqueId, Base);
-  EXPECT_EQ(world.name, "新的世界");
+  EXPECT_EQ(world.name, "My World");
   EXPECT_EQ(world.GetResourcesPath(), "PregeneratedWorld_test");
   EXPECT_TRUE(world.resources && world.startingWorld);
   EXPECT_TRUE(PlayerWorlds::IsWorldBought(Base));
