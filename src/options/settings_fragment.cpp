@@ -6,6 +6,7 @@
 #include "screens/pause/pause_state.h"
 #include "screens/popups/generic_popup_state.h"
 #include "sky/sun_controller.h"
+#include "worlds/storage/notices.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -73,13 +74,11 @@ void SettingsFragment::Destroy() {
 
 void SettingsFragment::OnSaveWorld() {
   using Popup = GenericPopupStateStartParameter;
-  bool saved = engine::Guarded([] { Manager::Get<SavedWorldManager>().SaveWorldAndData(); },
-                               "The world was not saved");
+  if (!Manager::Get<SavedWorldManager>().SaveWorldAndData()) return Notices::NotSaved();
   auto message = std::make_shared<Popup>();
   message->configureLeftButton = Popup::NoButton();
   message->configureRightButton = Popup::Button("rateus.ok", "OK");
-  message->configureMessage = saved ? Popup::Text("menu.savedworld", "World saved")
-                                    : Popup::Text("menu.notsaved", "the world was not saved");
+  message->configureMessage = Popup::Text("menu.savedworld", "World saved");
   Manager::Get<Common::Managers::StateMachineManager>().PushState<GenericPopupState>(message);
 }
 

@@ -189,14 +189,25 @@ TEST_F(StoredRecords, KeepDamagedTexts) {
   engine::Store::Set("good", JSONHelper::ToJSON(Person()));
   engine::Store::Set("broken", "{\"id\" : 7, \"na");
   engine::Store::Set("misfit", "{\"id\" : \"seven\"}");
-  EXPECT_EQ(ReadStored<Person>("good"), Person());
-  EXPECT_FALSE(ReadStored<Person>("absent"));
+  for (const char* key : {"good", "absent"}) EXPECT_EQ(*StoredRecord<Person>(key), Person());
   EXPECT_EQ(log, "");
-  EXPECT_FALSE(ReadStored<Person>("broken"));
-  EXPECT_FALSE(ReadStored<Person>("misfit"));
+  for (const char* key : {"broken", "misfit"}) {
+    StoredRecord<Person> record(key);
+    EXPECT_EQ(*record, Person());
+    record.Save();
+  }
   EXPECT_NE(log.find("Cannot convert text to int"), log.npos);
   EXPECT_EQ(engine::Store::GetText("broken.damaged"), "{\"id\" : 7, \"na");
   EXPECT_TRUE(engine::Store::Has("misfit.damaged"));
+}
+
+TEST_F(StoredRecords, AreReadAnewWithAnotherStore) {
+  StoredRecord<Person> record("person", RecordForm::OneLine);
+  record->id = 8;
+  record.Save();
+  EXPECT_EQ(StoredRecord<Person>("person")->id, 8);
+  engine::Store::Close();
+  EXPECT_EQ(record->id, Person().id);
 }
 
 TEST_F(StoredRecords, HoldNoEndlessNumbers) {

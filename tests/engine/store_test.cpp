@@ -7,10 +7,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "engine/device.h"
@@ -152,9 +155,12 @@ TEST_F(StoreTest, PutsADamagedFileAside) {
   const struct {
     const char* what;
     long from, length;
-  } cases[] = {{"no database at all", 0, 200'000}, {"one page", 8192, 4096}, {"its end", -1, 0}};
+    bool isComparable;  // with the copy
+  } cases[] = {{"no database at all", 0, 200'000, false},
+               {"one page", 8192, 4096, true},
+               {"its end", -1, 0, false}};
   int damaged = 0;
-  for (const auto& [what, from, length] : cases) {
+  for (const auto& [what, from, length, isComparable] : cases) {
     SCOPED_TRACE(what);
     log.clear();
     Reopen();
@@ -166,12 +172,13 @@ TEST_F(StoreTest, PutsADamagedFileAside) {
       std::fstream(file).seekp(from).write(std::string(length, '~').data(), length);
     Reopen();
     EXPECT_TRUE(Logged("damaged")) << log;
-    EXPECT_TRUE(Store::Keys("").empty());
+    EXPECT_EQ(Store::LastRepair().complete, isComparable);
+    EXPECT_EQ(Store::Keys("").size(), 2000u);
     Store::Set("a", 1);
     Reopen();
     EXPECT_EQ(Store::GetInt("a"), 1);
     ++damaged;
-    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), damaged + 2) << "all are kept";
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), damaged + 3) << "all are kept";
     Store::DeleteAll("");
   }
 }
@@ -277,6 +284,93 @@ TEST_F(StoreTest, DeviceIsRecognised) {
   EXPECT_EQ(Device::UniqueId(), id);
   EXPECT_GT(Device::MemoryMegabytes(), 0);
   EXPECT_FALSE(Device::SystemName().empty());
+}
+
+// ---- Damage -------------------------------------------------------------------------------------
+
+using Texts = std::map<std::string, std::string>;
+
+/// As a player's store is: a list of worlds, their land in large texts, and many small things.
+Texts SmallGame() {
+  std::mt19937 random(7);
+  auto text = [&](int length) {
+    std::string made(length, ' ');
+    for (char& c : made) c = static_cast<char>('A' + random() % 26);
+    return made;
+  };
+  Texts game{{"worlds.data", text(900)}};
+  for (int world = 0; world < 4; ++world)
+    for (int region = 0; region < 4; ++region)
+      game["/player/Worlds/w" + std::to_string(world) + "/" + std::to_string(region)] =
+          text(500 << random() % 5);
+  for (int i = 0; i < 200; ++i) game["setting" + std::to_string(i)] = text(10 + random() % 80);
+  return game;
+}
+
+/// Puts noise over a page, or only a few bytes of it.
+void Damage(const std::string& file, std::mt19937& random) {
+  const long page = random() % (fs::file_size(file) / 4096) * 4096;
+  const int length = random() % 2 ? 4096 : 16, start = length == 16 ? random() % 4080 : 0;
+  std::string noise(length, '\0');
+  if (random() % 4)
+    for (char& c : noise) c = static_cast<char>(random());
+  std::fstream(file).seekp(page + start).write(noise.data(), length);
+}
+
+struct DamagedStore : StoreTest {
+  DamagedStore() {
+    Reopen();
+    for (const auto& [key, text] : game) Store::Set(key, text);
+    Store::Close();
+    fs::rename(folder, good);
+  }
+  ~DamagedStore() override { fs::remove_all(good); }
+
+  /// The keys that are lost when the game starts with these files.
+  std::set<std::string> LostWith(const std::string& store, const std::string& copy = {}) {
+    fs::remove_all(folder);
+    fs::create_directory(folder);
+    fs::copy(store, file);
+    if (!copy.empty()) fs::copy(copy, file + "-copy");
+    Reopen();
+    std::set<std::string> lost;
+    for (const auto& [key, text] : game)
+      if (Store::GetText(key) != text) lost.insert(key);
+    EXPECT_TRUE(lost.empty() || !Store::LastRepair().complete);
+    Store::Close();
+    return lost;
+  }
+
+  const Texts game = SmallGame();
+  const std::string good = folder + "-good", goodFile = good + "/store.db";
+};
+
+TEST_F(DamagedStore, LacksNothingBesideItsCopy) {
+  const std::string damaged = good + "/damaged";
+  for (int seed = 0; seed < 64; ++seed) {
+    std::mt19937 random(seed);
+    fs::copy(goodFile, damaged, fs::copy_options::overwrite_existing);
+    Damage(damaged, random);
+    EXPECT_TRUE(LostWith(damaged, goodFile + "-copy").empty()) << seed;
+  }
+}
+
+TEST_F(DamagedStore, LacksOnlyWhatIsDamagedInTheCopyToo) {
+  const std::string damaged[] = {good + "/a", good + "/b"};
+  std::size_t lostAlone = 0;
+  for (int seed = 0; seed < 16; ++seed) {
+    std::mt19937 random(seed);
+    std::set<std::string> lost[2], lostInBoth;
+    for (int i = 0; i < 2; ++i) {
+      fs::copy(goodFile, damaged[i], fs::copy_options::overwrite_existing);
+      Damage(damaged[i], random);
+      lost[i] = LostWith(damaged[i]);
+      lostAlone += lost[i].size();
+    }
+    std::ranges::set_intersection(lost[0], lost[1], std::inserter(lostInBoth, lostInBoth.end()));
+    EXPECT_EQ(LostWith(damaged[0], damaged[1]), lostInBoth) << seed;
+  }
+  EXPECT_LT(lostAlone, 32 * game.size() / 5) << "a page costs no more than what is near it";
 }
 
 // ---- Killed at any moment -----------------------------------------------------------------------

@@ -74,13 +74,9 @@ TEST(JSONToSettings, GivesEachKeyItsDeclaredType) {
   auto parsed = [](const char* value, auto defaultValue) -> std::string {
     ModelDescription description("test");
     description.AddDescription("key", defaultValue);
-    try {
-      std::string json = engine::Join("{\"key\": ", value, "}");
-      auto text = JSONToSettings::ParseTwoStepsTranslations(Parse(json), description)->ToString();
-      return text.substr(6, text.size() - 7);
-    } catch (const std::invalid_argument&) {
-      return "";
-    }
+    std::string json = engine::Join("{\"key\": ", value, "}");
+    auto text = JSONToSettings::ParseTwoStepsTranslations(Parse(json), description)->ToString();
+    return text.empty() ? "" : text.substr(6, text.size() - 7);
   };
   for (const auto& [value, asInt, asFloat, asBool] : cases) {
     EXPECT_EQ(parsed(value, 1), asInt) << value;
@@ -116,10 +112,25 @@ TEST_F(Models, StartFromWhatWasStoredAndTheDefaults) {
 TEST_F(Models, SurviveTextsThatAreNone) {
   SafeModel model = Start();
   for (const char* text : {"[1, [2]]", "", "{\"speed\"", "7"}) model.OnModelDownloaded(Parse(text));
-  EXPECT_THROW(model.OnModelDownloaded(Parse(R"({"name": "Bob", "speed": "fast"})")),
-               std::invalid_argument);
   EXPECT_EQ(model.settings().ToString(), "name : Ann\nspeed : 3\n");
   EXPECT_NE(log.find(" it's a list with length: 2"), std::string::npos);
+}
+
+TEST_F(Models, HoldWhatTheGamesOwnTextsSay) {
+  Start().OnModelDownloaded(Parse(R"({"speed": 5, "name": "Bob"})"));
+  SafeModel model = Start();  // the next version
+  model.OnModelDownloaded(Parse(R"({"name": "Cid"})"));
+  EXPECT_EQ(model.settings().ToString(), "name : Cid\nspeed : 3\n");
+}
+
+TEST_F(Models, LoseOnlyTheValueThatIsWrong) {
+  engine::Resources::MountContent();
+  description.AddDescription("worlds.newname", 7);  // which is a text in content/cn/worlds.json
+  SafeModel model = Start(SafeModel::Mode::TWO_STEPS_TRANSLATIONS);
+  model.OnModelDownloaded(Parse(R"({"name": "Bob", "worlds.newname": "New", "speed": 4})"));
+  EXPECT_EQ(model.settings().ToString(), "name : Bob\nspeed : 4\nworlds.newname : 7\n");
+  EXPECT_NE(log.find("\"worlds.newname\" can't be used"), log.npos) << log;
+  EXPECT_NE(log.find("cn/worlds.json"), log.npos) << log;
 }
 
 TEST_F(Models, OfServersOnlyChangeWhatIsThere) {

@@ -101,7 +101,7 @@ TEST_F(PauseMenu, MovesTheSunOnlyWhenATimeWasChosen) {
 TEST_F(PauseMenu, BringsThePlayerBackToTheStart) {
   engine::Object& player = *engine::FindTagged("Player");
   Do("go 30 60 30");
-  Worlds().SaveWorldAndData();
+  Do("world save");
   Choose("modes");
   Menu().getCurrentFragment()->instance->Get<States::ModesFragment>()->resetPosition->Click();
   Pass(0.1);

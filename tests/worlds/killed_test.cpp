@@ -82,7 +82,7 @@ TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
     builder.Build();
     switch (random() % 4) {
       case 0:
-        Worlds().SaveWorldAndData();
+        if (!Worlds().SaveWorldAndData()) Fail("The disk refuses");
         builder.Tell(true);
         break;
       case 1:

@@ -63,19 +63,20 @@ TEST_F(WorldsTest, AreMadeChosenRenamedAndDeleted) {
   EXPECT_EQ(SavedWorldManager::GetWorldCounterFromId(a), 1);
   EXPECT_EQ(SavedWorldManager::GetWorldCounterFromId(b), 2);
   EXPECT_EQ(SavedWorldManager::GetWorldCounterFromId(Base), 0);
-  EXPECT_EQ(SavedWorldManager::GetNumberOfUsedSlots(), 2);
+  EXPECT_EQ(worlds.GetNumberOfUsedSlots(), 2);
   EXPECT_TRUE(worlds.TryToSelectWorldById(b));
   EXPECT_FALSE(worlds.TryToSelectWorldById("nobody"));
   worlds.RenameWorld(b, "\"B\"");
   worlds.DeleteWorld(Base);
   EXPECT_EQ(worlds.GetCurrentWorld().name, "\"B\"") << "though its place in the list changed";
   EXPECT_EQ(Ids(worlds.GetAllWorlds()), a + " " + b + " ") << "a new one comes first";
+  EXPECT_EQ(worlds.GetNumberOfUsedSlots(), 2) << "the first world was none of the player's own";
 
   worlds.DeleteWorld(b);
   EXPECT_EQ(worlds.GetCurrentWorld().uniqueId, a);
   worlds.DeleteWorld(a);
   EXPECT_EQ(Ids(worlds.worlds()), Base + " ") << "one can't be without a world";
-  EXPECT_EQ(SavedWorldManager::GetNumberOfUsedSlots(), 0);
+  EXPECT_EQ(worlds.GetNumberOfUsedSlots(), 0);
 }
 
 TEST_F(WorldsTest, AreKeptInTheStore) {
@@ -96,6 +97,32 @@ TEST_F(WorldsTest, AreKeptInTheStore) {
                   R"("terrainName":"","questLimit":40,"sortOrder":0}]})");
   Store::Set("worlds.data", text);
   EXPECT_EQ(ToCompactJSON(WorldsList{StartWith(1).worlds()}), text);
+}
+
+TEST_F(WorldsTest, OneGoesWithAllThatIsItsOwnAndNothingElse) {
+  auto& worlds = StartWith(1);
+  std::string a = worlds.AddNewUserWorld("a"), path = worlds.GetWorldById(a)->GetPath();
+  std::string b = worlds.AddNewUserWorld("b" + path + "/c"),
+              other = worlds.GetWorldById(b)->GetPath();
+  const std::vector<std::string> own{path + "/seed.txt", "quest.list." + a,
+                                     "oneTimeSpawn." + path + ".1,2,3"},
+      others{other + "/seed.txt", "quest.list." + b, path + "1/seed.txt", "notes" + path + "/x"};
+  for (const auto& key : own) Store::Set(key, "1");
+  for (const auto& key : others) Store::Set(key, "1");
+  worlds.DeleteWorld(a);
+  for (const auto& key : own) EXPECT_FALSE(Store::Has(key)) << key;
+  for (const auto& key : others) EXPECT_TRUE(Store::Has(key)) << key;
+}
+
+TEST_F(WorldsTest, WithoutTheirListAreFoundByTheirFolders) {
+  Store::Set("worlds.data", "{\"data\":[{\"timest");
+  FilesLoader().SaveSeed("/player/Worlds/my_ / world_7_machine_1700000000", 5);
+  FilesLoader().SaveSeed("/player/Worlds/" + Base, 6);
+  auto& worlds = StartWith(1);
+  ASSERT_EQ(worlds.worlds().size(), 2u);
+  EXPECT_EQ(worlds.worlds()[0]->name, "my_ / world");
+  EXPECT_EQ(worlds.worlds()[1]->uniqueId, Base);
+  EXPECT_EQ(worlds.LoadSeed(worlds.worlds()[1]->GetPath()), 6);
 }
 
 TEST_F(WorldsTest, ADamagedListIsKept) {

@@ -49,13 +49,18 @@ inline void WaitForWorld() {
   ADD_FAILURE() << "no world after 10 seconds";
 }
 
-/// Starts the game, and enters the chosen world.
-inline void Start() {
+/// Starts the game. It goes on to the title by itself.
+inline void StartGame() {
   engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/worlds/content");
   engine::Scenes::LoadNow("Boot");
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
   Pass(0.1);
+}
+
+/// Starts the game, and enters the chosen world.
+inline void Start() {
+  StartGame();
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
   WaitForWorld();
 }

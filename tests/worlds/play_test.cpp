@@ -1,11 +1,15 @@
 // Worlds as a player leaves and finds them.
+#include <signal.h>
+#include <sys/resource.h>
 
-#include "tests/worlds/play.h"
+#include <fstream>
+
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "framework/managers/canvas_manager.h"
+#include "tests/worlds/play.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/world_player_prefs.h"
@@ -115,6 +119,70 @@ TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }
 
+/// A disk that is full, for as long as this lives.
+struct FullDisk {
+  FullDisk() {
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit none{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, handler);
+  }
+  rlimit before;
+  sighandler_t handler = signal(SIGXFSZ, SIG_IGN);
+};
+
+TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
+  std::string other = Worlds().AddNewUserWorld("Other");
+  Do("go 0 80 0");
+  Do("world save");
+  Put(2, 75, 0, 5);
+  {
+    FullDisk full;
+    EXPECT_EQ(Do("world save"), "not saved");
+    Worlds().ChangeWorld(other, true);
+    Pass(0.5);
+    EXPECT_EQ(Do("screen"), "States.GenericPopupState");
+    EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, Base) << "the player stays";
+    Manager::Get<StateMachineManager>().PopState();
+    Worlds().OnReturnToTitleScreen();
+    Pass(0.5);
+    EXPECT_EQ(Do("screen"), "States.GenericPopupState");
+    Manager::Get<StateMachineManager>().PopState();
+    Pass(0.5);
+    EXPECT_EQ(Do("screen"), "States.GameplayState");
+  }
+  EXPECT_EQ(Do("world save"), "");
+  Enter(other);
+  Enter(Base, false);
+  EXPECT_EQ(Cell(2, 75, 0), 5);
+}
+
+TEST_F(PlayTest, ADamagedStoreIsMendedAndThePlayerIsToldOnce) {
+  Do("go 0 80 0");
+  Put(2, 75, 0, 5);
+  engine::Loop::Quit();
+  engine::Loop::Reset();
+  std::fstream(folder + "/store.db").write(std::string(4096, '~').data(), 4096);
+  engine::Clock::UseSteppedTime();
+  for (bool repaired : {true, false}) {
+    ASSERT_TRUE(Store::Open());
+    EXPECT_EQ(Store::LastRepair().needed, repaired);
+    StartGame();
+    Pass(4);
+    EXPECT_EQ(Do("screen"), repaired ? "States.GenericPopupState" : "States.TitleState");
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    WaitForWorld();
+    Do("go 0 80 0");
+    EXPECT_EQ(Cell(2, 75, 0), 5);
+    engine::Loop::Quit();
+    engine::Loop::Reset();
+    engine::Clock::UseSteppedTime();
+  }
+}
+
 TEST_F(PlayTest, ADeletedWorldLeavesNothingAndHarmsNoOther) {
   std::string doomed = Worlds().AddNewUserWorld("Doomed");
   Enter(doomed);
@@ -133,7 +201,7 @@ TEST_F(PlayTest, ADeletedWorldLeavesNothingAndHarmsNoOther) {
   EXPECT_EQ(&Worlds().GetCurrentWorld(), Worlds().GetWorldById(Base).get());
   EXPECT_FALSE(Worlds().CanReturnToGame());
   EXPECT_FALSE(Harrowfs::FileWebGL::Exists(path + "/cities.dat"));
-  Worlds().SaveWorldAndData();  // a prompt may still offer it
+  EXPECT_TRUE(Worlds().SaveWorldAndData());  // a prompt may still offer it
   Pass(1);
   EXPECT_EQ(entries(doomed), 0);
 

@@ -16,7 +16,7 @@ namespace engine::Store {
 
 namespace {
 constexpr double SecondsBetweenWrites = 3;
-constexpr std::chrono::milliseconds QuietBeforeSync(200);
+constexpr std::chrono::milliseconds QuietBeforeSettling(200);
 
 /// Brings changes to the file on a thread of its own.
 class Writer {
@@ -55,16 +55,16 @@ class Writer {
   void Run() {
     std::unique_lock lock(mutex_);
     auto called = [&] { return ending_ || done_ != asked_; };
-    for (bool synced = true;;) {
-      // A sync may take long; a flush that follows closely should not have to wait for it.
-      if (!synced && !changed_.wait_for(lock, QuietBeforeSync, called)) {
+    for (bool settled = false;;) {
+      // It may take long; a flush that follows closely should not have to wait for it.
+      if (!settled && !changed_.wait_for(lock, QuietBeforeSettling, called)) {
         lock.unlock();
-        file_->Sync();
+        file_->Settle();
         lock.lock();
-        synced = true;
+        settled = true;
       }
       changed_.wait(lock, called);
-      if (done_ == asked_) return;
+      if (done_ == asked_) return file_->Settle();
       auto changes = std::exchange(waiting_, {});
       auto now = asked_;
       lock.unlock();
@@ -72,7 +72,7 @@ class Writer {
       lock.lock();
       good_ = good;
       done_ = now;
-      synced = false;
+      settled = false;
       changed_.notify_all();
     }
   }
@@ -88,6 +88,8 @@ class Writer {
 
 StoredValues values, changes;
 std::unique_ptr<Writer> writer;
+Repair repair;
+int generation;
 double lastWrite;
 
 /// What the entries were before the writes of the running groups.
@@ -137,18 +139,25 @@ LoopStep close(Phase::Reset, Close);
 bool Open() {
   Close();
   auto file = std::make_unique<StoreFile>(Device::DataFolder() + "/store.db");
-  if (!file->Open(values)) return false;
+  ++generation;
+  if (!file->Open(values, repair)) return false;
   writer = std::make_unique<Writer>(std::move(file));
   lastWrite = Clock::SinceStart();
   return true;
 }
 
+const Repair& LastRepair() { return repair; }
+
 void Close() {
   Flush();
   writer.reset();
+  repair = {};
+  ++generation;
   values.clear();
   changes.clear();
 }
+
+int Generation() { return generation; }
 
 int GetInt(std::string_view key, int orElse) {
   auto* value = Find<int>(key);

@@ -22,8 +22,19 @@ namespace engine::Store {
 /// it: the caller should end then, since nothing would be kept. All other trouble is logged, and
 /// the game can go on.
 [[nodiscard]] bool Open();
+/// What came of a damaged file at the last Open. What could be read of it is there, and so is what
+/// a copy held, which is kept beside it and hardly ever a second behind.
+struct Repair {
+  bool needed = false;
+  bool complete = false;              // nothing is missing
+  std::vector<std::string> outdated;  // else: keys of what may have been newer
+};
+const Repair& LastRepair();
 /// Writes what is left and forgets everything. Loop::Reset does it too.
 void Close();
+
+/// Another number after each Open and Close: what was read before may be out of date.
+int Generation();
 
 /// An entry has the type it was last set with; asked for as another one, it is as if absent.
 int GetInt(std::string_view key, int orElse = 0);

@@ -3,7 +3,6 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
-#include <cmath>
 #include <ctime>
 #include <filesystem>
 #include <utility>
@@ -14,188 +13,153 @@ namespace fs = std::filesystem;
 
 namespace engine {
 
-namespace {
-constexpr int BusyMilliseconds = 500;  // a game that is just ending lets go within that time
-
-struct Finalizer {
-  void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
-};
-using Statement = std::unique_ptr<sqlite3_stmt, Finalizer>;
-
-Statement Prepare(sqlite3* db, const char* sql) {
-  sqlite3_stmt* statement = nullptr;
-  sqlite3_prepare_v2(db, sql, -1, &statement, nullptr);
-  return Statement(statement);
-}
-
-int BindText(sqlite3_stmt* statement, int index, const std::string& text) {
-  return sqlite3_bind_text64(statement, index, text.data(), text.size(), SQLITE_STATIC,
-                             SQLITE_UTF8);
-}
-
-std::string TextOf(sqlite3_stmt* statement, int column) {
-  auto text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-  return {text, static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
-}
-
-StoredValue ValueOf(sqlite3_stmt* statement, int column) {
-  switch (sqlite3_column_type(statement, column)) {
-    case SQLITE_INTEGER:
-      return sqlite3_column_int(statement, column);
-    case SQLITE_FLOAT:
-      return static_cast<float>(sqlite3_column_double(statement, column));
-    case SQLITE_NULL:
-      return std::nanf("");  // SQLite keeps no other form of it
-    default:
-      return std::make_shared<const std::string>(TextOf(statement, column));
-  }
-}
-
-bool IsDamage(int result) {
-  return result == SQLITE_CORRUPT || result == SQLITE_NOTADB || result == SQLITE_ERROR;
-}
-}  // namespace
-
-bool StoreFile::Open(StoredValues& values) {
+bool StoreFile::Open(StoredValues& values, Store::Repair& repair) {
   int result = Connect(values);
   if (result == SQLITE_BUSY) {
-    Log::Error("Another running game uses ", path_, ". Only one can run at a time");
+    Log::Error("Another running game uses ", table_.path, ". Only one can run at a time");
     return false;
   }
-  if (IsDamage(result) && PutAside()) result = Connect(values);
-  known_ = result == SQLITE_OK || ReadCopy(values);
-  if (result != SQLITE_OK) Refuse(sqlite3_errstr(result));
+  const bool damaged = StoreTable::IsDamage(result), empty = result == SQLITE_OK && values.empty();
+  if (damaged || empty) FillFromCopy(values, repair);
+  known_ = damaged || result == SQLITE_OK || ReadElsewhere(values);
   all_ = values;
+  copied_ = sum_ = StoreTable::SumOf(all_);
+  if (table_.LacksSums()) unwritten_ = all_;
+  repair.needed = damaged || (empty && !values.empty());
+  if (repair.needed) result = BeginAnew();
+  if (result != SQLITE_OK) Refuse(sqlite3_errstr(result));
   return true;
 }
 
 bool StoreFile::Write(StoredValues changes) {
   for (const auto& [key, value] : changes) {
+    auto [entry, isNew] = all_.try_emplace(key);
+    if (!isNew) sum_ -= StoreTable::SumOf(key, entry->second);
+    entry->second = value;
     if (value.index() == 0)
-      all_.erase(key);
+      all_.erase(entry);
     else
-      all_.insert_or_assign(key, value);
+      sum_ += StoreTable::SumOf(key, value);
   }
   changes.merge(unwritten_);  // newer ones win
   unwritten_ = std::move(changes);
 
   int result = WriteChanges();
-  if (IsDamage(result) && PutAside()) {
-    unwritten_ = all_;
-    result = WriteChanges();
-  }
+  if (StoreTable::IsDamage(result) && known_) result = BeginAnew();
   if (result != SQLITE_OK) {
     Refuse(sqlite3_errstr(result));
     return false;
   }
-  unwritten_.clear();
-  if (std::exchange(refused_, false)) Log::Info("The game is saved in ", path_, " again");
+  if (std::exchange(refused_, false)) Log::Info("The game is saved in ", table_.path, " again");
   return true;
 }
 
-void StoreFile::Sync() {
-  if (db_) sqlite3_wal_checkpoint_v2(db_, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+void StoreFile::Settle() {
+  if (!table_.IsOpen() || !unwritten_.empty()) return;
+  table_.Sync();
+  if (!copy_.IsOpen()) copy_.Open();
+  const bool behind = copy_.Sum() != copied_;  // the last game was killed before it got here
+  if (behind || !uncopied_.empty()) WriteCopy(behind ? all_ : uncopied_, behind);
 }
 
-/// Opens the file, keeps others out and reads everything. Leaves nothing open or found if it fails.
+/// Opens the file, keeps others out and reads everything. A damaged one stays open.
 int StoreFile::Connect(StoredValues& found) {
-  std::error_code ignored;  // SQLite reports the folder that is missing then
-  fs::create_directories(fs::path(path_).parent_path(), ignored);
-  int result =
-      sqlite3_open_v2(path_.c_str(), &db_,
-                      SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
-  if (result == SQLITE_OK) {
-    sqlite3_busy_timeout(db_, BusyMilliseconds);
-    // With the log written ahead a commit need not wait for the disk and is still whole after any
-    // crash. The background thread syncs; the limit only bounds the log when it never gets to it.
-    result =
-        Run("PRAGMA locking_mode = EXCLUSIVE;"
-            "PRAGMA journal_mode = WAL;"
-            "PRAGMA synchronous = NORMAL;"
-            "PRAGMA wal_autocheckpoint = 16000;"
-            "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
-  }
-  if (result == SQLITE_OK) result = Read(found);
-  if (result == SQLITE_OK && sqlite3_db_readonly(db_, "main")) result = SQLITE_READONLY;
-  if (result != SQLITE_OK) {
-    Disconnect();
-    found.clear();
-  }
+  int result = table_.Open();
+  if (result == SQLITE_OK) result = table_.Read(found);
+  if (result != SQLITE_OK && !StoreTable::IsDamage(result)) table_.Close();
   return result;
 }
 
-void StoreFile::Disconnect() { sqlite3_close(std::exchange(db_, nullptr)); }
-
-int StoreFile::Run(const char* sql) { return sqlite3_exec(db_, sql, nullptr, nullptr, nullptr); }
-
-int StoreFile::Read(StoredValues& found) {
-  auto select = Prepare(db_, "SELECT key, value FROM entries ORDER BY key");
-  if (!select) return sqlite3_errcode(db_);
-  int result;
-  while ((result = sqlite3_step(select.get())) == SQLITE_ROW)
-    found.emplace_hint(found.end(), TextOf(select.get(), 0), ValueOf(select.get(), 1));
-  return result == SQLITE_DONE ? SQLITE_OK : result;
+/// Adds what could not be read in the file itself.
+void StoreFile::FillFromCopy(StoredValues& values, Store::Repair& repair) {
+  StoredValues copied;
+  const unsigned sum = table_.Sum();
+  repair.complete = copy_.Open() == SQLITE_OK && copy_.Read(copied) == SQLITE_OK &&
+                    copy_.Sum() == sum && sum != 0;
+  if (repair.complete) return values.swap(copied);
+  for (const auto& [key, value] : copied)
+    if (values.try_emplace(key, value).second) repair.outdated.push_back(key);
 }
 
 int StoreFile::WriteChanges() {
-  if (!db_) {
+  if (!table_.IsOpen()) {
     StoredValues found;
-    if (int result = Connect(found); result != SQLITE_OK) return result;
-    if (!known_ &&
-        !found.empty()) {  // say, a disk that came late: what it holds is not ours to change
-      Disconnect();
-      return SQLITE_READONLY;
+    int result = Connect(found);
+    if (result == SQLITE_OK && !known_ && !found.empty())
+      result = SQLITE_READONLY;  // say, a disk that came late: what it holds is not ours to change
+    if (result != SQLITE_OK) {
+      table_.Close();
+      return result;
     }
     known_ = true;
   }
-  if (int result = Run("BEGIN IMMEDIATE"); result != SQLITE_OK) return result;
-  auto set = Prepare(db_, "REPLACE INTO entries VALUES (?, ?)");
-  auto remove = Prepare(db_, "DELETE FROM entries WHERE key = ?");
-  int result = set && remove ? SQLITE_OK : sqlite3_errcode(db_);
-  for (auto entry = unwritten_.begin(); result == SQLITE_OK && entry != unwritten_.end(); ++entry) {
-    const auto& [key, value] = *entry;
-    auto* statement = (value.index() == 0 ? remove : set).get();
-    BindText(statement, 1, key);
-    if (auto* integer = std::get_if<int>(&value)) sqlite3_bind_int(statement, 2, *integer);
-    if (auto* number = std::get_if<float>(&value)) sqlite3_bind_double(statement, 2, *number);
-    if (auto* text = std::get_if<StoredText>(&value)) BindText(statement, 2, **text);
-    sqlite3_step(statement);
-    result = sqlite3_reset(statement);
+  int result = table_.Write(unwritten_, sum_);
+  while (result == SQLITE_OK && !unwritten_.empty()) {
+    auto change = uncopied_.insert(unwritten_.extract(unwritten_.begin()));
+    if (!change.inserted) change.position->second = std::move(change.node.mapped());
   }
-  if (result == SQLITE_OK) result = Run("COMMIT");
-  if (result != SQLITE_OK) Run("ROLLBACK");
   return result;
 }
 
-/// Where nothing can be written, SQLite can't read what a killed game left either; in a copy it
-/// can.
-bool StoreFile::ReadCopy(StoredValues& found) {
+/// Puts a damaged file aside and writes a new one. The copy comes first: at any moment there is one
+/// file that holds everything.
+int StoreFile::BeginAnew() {
+  table_.Close();
+  if (int result = WriteCopy(all_, true); result != SQLITE_OK) return result;
+  if (!PutAside()) return SQLITE_CORRUPT;
+  unwritten_ = all_;
+  int result = WriteChanges();
+  if (result == SQLITE_OK) uncopied_.clear();
+  return result;
+}
+
+/// `anew`: the changes are all there is.
+int StoreFile::WriteCopy(const StoredValues& changes, bool anew) {
+  int result = copy_.IsOpen() ? SQLITE_OK : copy_.Open();
+  if (result == SQLITE_OK) result = copy_.Write(changes, sum_, anew);
+  if (StoreTable::IsDamage(result)) {
+    copy_.Close();
+    std::error_code ignored;
+    for (const char* end : {"", "-wal"}) fs::remove(copy_.path + end, ignored);
+    result = copy_.Open();
+    if (result == SQLITE_OK) result = copy_.Write(all_, sum_, true);
+  }
+  if (result == SQLITE_OK) {
+    uncopied_.clear();
+    copied_ = sum_;
+  }
+  return result;
+}
+
+/// Where nothing can be written, SQLite can't read what a killed game left either; in another place
+/// it can.
+bool StoreFile::ReadElsewhere(StoredValues& found) {
   std::error_code error;
   auto folder = fs::temp_directory_path(error) / ("store-" + std::to_string(getpid()));
   fs::create_directory(folder, error);
-  StoreFile copy((folder / "copy.db").string());
+  StoreTable table((folder / "store.db").string());
   for (const char* end : {"", "-wal"}) {
-    fs::copy_file(path_ + end, copy.path_ + end, error);
-    fs::permissions(copy.path_ + end, fs::perms::owner_read | fs::perms::owner_write, error);
+    fs::copy_file(table_.path + end, table.path + end, error);
+    fs::permissions(table.path + end, fs::perms::owner_read | fs::perms::owner_write, error);
   }
-  bool read = fs::exists(copy.path_, error) && copy.Connect(found) == SQLITE_OK;
-  copy.Disconnect();
+  bool read =
+      fs::exists(table.path, error) && table.Open() == SQLITE_OK && table.Read(found) == SQLITE_OK;
+  table.Close();
   fs::remove_all(folder, error);
   return read;
 }
 
 bool StoreFile::PutAside() {
-  Disconnect();
   char stamp[32];
   std::time_t now = std::time(nullptr);
   std::strftime(stamp, sizeof stamp, "%Y%m%d-%H%M%S", std::gmtime(&now));
-  std::string start = path_ + ".damaged-" + stamp, aside = start;
+  std::string start = table_.path + ".damaged-" + stamp, aside = start;
   for (int i = 2; fs::exists(aside); ++i) aside = start + "-" + std::to_string(i);
   std::error_code error, ignored;
-  fs::rename(path_, aside, error);
+  fs::rename(table_.path, aside, error);
   if (error) return false;
-  fs::rename(path_ + "-wal", aside + "-wal", ignored);
-  Log::Error("The stored game ", path_, " is damaged. It is kept as ", aside,
+  fs::rename(table_.path + "-wal", aside + "-wal", ignored);
+  Log::Error("The stored game ", table_.path, " is damaged. It is kept as ", aside,
              ", and a new file is begun");
   return true;
 }
@@ -203,7 +167,7 @@ bool StoreFile::PutAside() {
 /// Says why nothing can be written, once until it works again.
 void StoreFile::Refuse(const std::string& why) {
   if (!std::exchange(refused_, true))
-    Log::Error("The game can't be saved in ", path_, ": ", why,
+    Log::Error("The game can't be saved in ", table_.path, ": ", why,
                ". It goes on from memory and will try again");
 }
 

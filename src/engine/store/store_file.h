@@ -1,48 +1,40 @@
-// The SQLite file behind the store.
+// The file behind the store, and the copy of it that is kept beside it.
 #pragma once
 
-#include <map>
-#include <memory>
-#include <string>
-#include <variant>
-
-struct sqlite3;
+#include "engine/store/store.h"
+#include "engine/store/store_table.h"
 
 namespace engine {
 
-/// Texts are shared between the store's memory and what is on its way to the disk.
-using StoredText = std::shared_ptr<const std::string>;
-/// Among changes, the first alternative deletes the key.
-using StoredValue = std::variant<std::monostate, int, float, StoredText>;
-using StoredValues = std::map<std::string, StoredValue, std::less<>>;
-
 class StoreFile {
  public:
-  explicit StoreFile(std::string path) : path_(std::move(path)) {}
-  ~StoreFile() { Disconnect(); }
-  StoreFile(const StoreFile&) = delete;
+  explicit StoreFile(const std::string& path) : table_(path), copy_(path + "-copy") {}
 
-  /// Reads what is stored. A damaged file is put aside. False if another game has the file.
-  bool Open(StoredValues& values);
+  /// Reads what is stored. What a damaged file lacks comes from the copy. False if another game has
+  /// the file.
+  bool Open(StoredValues& values, Store::Repair& repair);
   /// Stores the changes, with those that failed before, as a whole. False if that fails.
   bool Write(StoredValues changes);
-  /// Makes sure that what is written outlives a loss of power.
-  void Sync();
+  /// For when nobody waits: makes sure that what is written outlives a loss of power, and brings
+  /// the copy up to date.
+  void Settle();
 
  private:
   int Connect(StoredValues& found);
-  void Disconnect();
-  int Run(const char* sql);
-  int Read(StoredValues& found);
+  void FillFromCopy(StoredValues& values, Store::Repair& repair);
   int WriteChanges();
-  bool ReadCopy(StoredValues& found);
+  int BeginAnew();
+  bool ReadElsewhere(StoredValues& found);
   bool PutAside();
+  int WriteCopy(const StoredValues& changes, bool anew);
   void Refuse(const std::string& why);
 
-  std::string path_;
-  sqlite3* db_ = nullptr;
+  StoreTable table_, copy_;
   StoredValues all_;        // as they should be in the file, should it have to be made anew
+  unsigned sum_ = 0;        // of those
   StoredValues unwritten_;  // changes
+  StoredValues uncopied_;   // changes that are written, but not in the copy
+  unsigned copied_ = 0;     // the sum that the copy has if these are all it lacks
   bool known_ = false;      // the memory began with what the file holds
   bool refused_ = false;    // the last write failed, and that was said
 };

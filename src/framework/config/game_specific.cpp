@@ -2,9 +2,10 @@
 
 #include <algorithm>
 
-#include "common/core/stored_record.h"
+#include "common/core/json.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "engine/core/log.h"
 #include "framework/managers/connection_info_manager.h"
 
 using Common::Managers::ConnectionInfoManager;

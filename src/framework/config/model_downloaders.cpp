@@ -6,6 +6,9 @@
 namespace Common::Connection {
 
 namespace {
+constexpr std::string_view Texts = ".json";
+constexpr const char *Settings = "setting", *Translations = "cn";
+
 void Join(rapidjson::Document& model, const std::string& file) {
   std::string text = engine::Resources::ReadFile(file);
   rapidjson::Document part = Utils::JSONHelper::Parse(text);
@@ -21,9 +24,8 @@ void Join(rapidjson::Document& model, const std::string& file) {
 }  // namespace
 
 rapidjson::Document LoadModelText(std::string_view resource) {
-  constexpr std::string_view texts = ".json";
-  auto parts = engine::Resources::List(resource, texts);
-  if (auto file = engine::Resources::FileOf(resource, texts); !file.empty())
+  auto parts = engine::Resources::List(resource, Texts);
+  if (auto file = engine::Resources::FileOf(resource, Texts); !file.empty())
     parts.push_back({std::string(resource), file});
   if (parts.empty()) engine::Log::Warning("The text \"", resource, "\" is missing");
   rapidjson::Document model;
@@ -31,8 +33,17 @@ rapidjson::Document LoadModelText(std::string_view resource) {
   return model;
 }
 
+std::string FileWithKey(std::string_view key) {
+  for (const char* resource : {Settings, Translations})
+    for (const auto& [name, file] : engine::Resources::List(resource, Texts)) {
+      auto text = Utils::JSONHelper::Parse(engine::Resources::ReadFile(file));
+      if (text.IsObject() && text.HasMember(std::string(key).c_str())) return file;
+    }
+  return "none of the game's files";
+}
+
 engine::Routine TwoStepsModelDownloader::DownloadModelRoutine(OnModelDownloaded onModelDownloaded) {
-  rapidjson::Document model = LoadModelText(mode == Mode::SETTINGS ? "setting" : "cn");
+  rapidjson::Document model = LoadModelText(mode == Mode::SETTINGS ? Settings : Translations);
   if (model.IsNull()) co_return;
   engine::Log::Info("Successfully downloaded and deserialized model!");
   onModelDownloaded(model);

@@ -12,6 +12,9 @@ namespace Common::Connection {
 /// for each part of the game: then their members are joined. Null if nothing can be read.
 rapidjson::Document LoadModelText(std::string_view resource);
 
+/// Which of the game's own texts has that member, for messages. Reads them all.
+std::string FileWithKey(std::string_view key);
+
 /// Obtains a model for the game of that name.
 class AbstractModelDownloader {
  public:

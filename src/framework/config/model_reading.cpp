@@ -3,6 +3,7 @@
 #include "common/core/conversions.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
+#include "framework/config/model_downloaders.h"
 
 namespace Common::Model {
 
@@ -46,7 +47,8 @@ Settings ParseMembers(const JSONValue& object, const ModelDescription& descripti
     try {
       ParseMember(key, member.value, type.value_or(ModelDescription::ValueType::TEXT), settings);
     } catch (const std::invalid_argument& error) {
-      throw std::invalid_argument(Join(key, ": ", error.what()));
+      Log::Error("The setting \"", key, "\" can't be used: ", error.what(), ". It is in ",
+                 Connection::FileWithKey(key));
     }
   }
   return settings;

@@ -12,8 +12,8 @@ namespace JSONToSettings {
 
 using Utils::JSONValue;
 
-/// None, with a warning, if the value is no object. Throws std::invalid_argument for a member that
-/// is not of its key's type.
+/// None, with a warning, if the value is no object. A member that is not of its key's type is
+/// reported and left out.
 std::optional<Settings> ParseTwoStepsTranslations(const JSONValue& jsonSettings,
                                                   const ModelDescription& jsonDescription);
 /// The same; warns of undeclared keys, too.

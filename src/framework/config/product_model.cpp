@@ -1,5 +1,6 @@
 #include "framework/config/product_model.h"
 
+#include "common/core/stored_record.h"
 #include "crafting/cost_data.h"
 #include "engine/core/resources.h"
 #include "engine/store/store.h"
@@ -45,10 +46,7 @@ void ZantheCraftModelDownloader::DownloadModel() {
     try {
       return ParseMain(kept);
     } catch (const std::exception& error) {
-      std::string second = std::string(KEY_BACKUP_MODEL) + ".damaged";
-      Log::Error("The kept product model can't be read: ", error.what(), ". Its text is kept as \"",
-                 second, "\"");
-      Store::Set(second, kept);
+      Store::Set(Common::Utils::KeyForDamaged(KEY_BACKUP_MODEL, error.what()), kept);
     }
   }
   auto builtIn = engine::LoadText("Backup/zantheConfigurationBackup");

@@ -40,9 +40,11 @@ void SafeModel::OnModelDownloaded(const Utils::JSONValue& jsonResult) {
   if (mode_ == Mode::GET_CONTENT) {
     if (auto parsed = JSONToSettings::ParseGetContentModel(jsonResult, modelDescription_))
       currentSettings_.OverrideWithSettingsFrom(*parsed);
-  } else {
-    if (auto parsed = JSONToSettings::ParseTwoStepsTranslations(jsonResult, modelDescription_))
-      currentSettings_.AppendSettingsFrom(*parsed);
+  } else if (auto parsed =
+                 JSONToSettings::ParseTwoStepsTranslations(jsonResult, modelDescription_)) {
+    currentSettings_.ClearAll();  // what these texts no longer say was stored from older ones
+    currentSettings_.AppendSettingsFrom(modelDescription_.GetDefaultSettings());
+    currentSettings_.AppendSettingsFrom(*parsed);
   }
   StoreToSettings::Save(modelDescription_, currentSettings_);
   if (auto callback = std::exchange(callbackOnDownloaded_, nullptr)) callback();

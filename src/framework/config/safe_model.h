@@ -6,8 +6,8 @@
 
 namespace Common::Model {
 
-/// Settings that always hold something: what was stored last, or the declared defaults, until
-/// their text has been read and joined to them.
+/// Settings that always hold something: the game's own texts, and where they are silent the
+/// declared defaults. Until they are read, or if they can't be, what was stored last.
 class SafeModel {
  public:
   enum class Mode { GET_CONTENT, TWO_STEPS_SETTINGS, TWO_STEPS_TRANSLATIONS, ONE_STEP_SETTINGS };
@@ -21,8 +21,8 @@ class SafeModel {
   /// Begins to read the text; `host` runs the routine. The callback is told of a text that
   /// arrives later. The game's own texts are read, joined and stored when this returns.
   void StartDownloadFromServer(engine::Component& host, std::function<void()> callback);
-  /// Joins a text's values to the settings and stores them. In the mode GET_CONTENT, only keys that
-  /// the settings have already.
+  /// Takes over a text's values and stores the settings. In the mode GET_CONTENT, a text changes
+  /// keys that the settings have already; in the others, it is all there is besides the defaults.
   void OnModelDownloaded(const Utils::JSONValue& jsonResult);
 
  private:

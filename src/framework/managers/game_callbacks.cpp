@@ -5,7 +5,10 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/store/store.h"
+#include "framework/config/translations_manager.h"
 #include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
 
 namespace Common::Managers {
 
@@ -71,6 +74,16 @@ void AutoSavingManager::OnFrame() {
     callbacks.InFrequentSave();
     engine::Log::Info("Infrequent autosave.");
   }
+  TellWhetherItIsSaved();
+}
+
+void AutoSavingManager::TellWhetherItIsSaved() {
+  const bool failed = !engine::Store::Flush();
+  if (std::exchange(failed_, failed) || !failed || !Contains<ToastManager>()) return;
+  Get<ToastManager>().ShowToast(
+      TranslationsManager::GetText("worlds.notsaved.auto",
+                                   "The game can't be saved: is there room left on the disk?"),
+      6);
 }
 
 void AutoSavingManager::OnQuit() {

@@ -62,7 +62,11 @@ class AutoSavingManager : public Manager {
   void OnQuit() override;
 
  private:
+  /// The player learns once that the disk refuses.
+  void TellWhetherItIsSaved();
+
   double nextFrequentSaveTime_ = 0, nextInfrequentSaveTime_ = 0;
+  bool failed_ = false;  // the last time
 };
 
 }  // namespace Common::Managers

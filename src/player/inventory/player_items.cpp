@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/core/stored_record.h"
 #include "crafting/catalogue.h"
 #include "economy/soft_currency.h"
 #include "framework/config/model_manager.h"
@@ -18,8 +17,6 @@ using Common::Managers::BlocksUnlockingModule;
 using Common::Managers::Manager, Common::Managers::StatsManager;
 
 namespace {
-constexpr auto Key = "player.equipment";
-
 int CountOf(const std::vector<Resource>& things, int id) {
   auto found = std::ranges::find(things, id, &Resource::id);
   return found == things.end() ? 0 : found->count;
@@ -46,27 +43,20 @@ bool HasAll(const std::vector<Resource>& owned, const std::vector<Resource>& nee
 }
 }  // namespace
 
-PlayerItems PlayerItems::LoadFromPlayerPrefs() {
-  PlayerItems items;
-  if (auto stored = Common::Utils::ReadStored<Record>(Key)) items.record_ = std::move(*stored);
-  MergeEntries(items.record_.resources);
-  MergeEntries(items.record_.blocks);
-  return items;
-}
-
-void PlayerItems::SaveToPrefs() {
-  engine::Store::Set(Key, Common::Utils::JSONHelper::ToCompactJSON(record_));
+void PlayerItems::Record::OnAfterDeserialize() {
+  MergeEntries(resources);
+  MergeEntries(blocks);
 }
 
 void PlayerItems::AddResource(int id, int count) {
-  Entry(record_.resources, id) += count;
+  Entry(record_->resources, id) += count;
   SaveToPrefs();
 }
 
-int PlayerItems::GetResourcesCount(int id) const { return CountOf(record_.resources, id); }
+int PlayerItems::GetResourcesCount(int id) const { return CountOf(record_->resources, id); }
 
 std::vector<Resource> PlayerItems::GetResourcesList() const {
-  auto owned = record_.resources;
+  auto owned = record_->resources;
   std::erase_if(owned, [](const Resource& resource) { return resource.count <= 0; });
   return owned;
 }
@@ -75,11 +65,11 @@ void PlayerItems::AddCraftable(int id, int count) {
   const Craftable* craftable = CraftingCatalogue::get().GetCraftable(id);
   if (count < 0 && craftable)
     Manager::Get<StatsManager>().ItemPlaced(craftable->statsCategory, craftable->statsName);
-  Entry(record_.blocks, id) += count;
+  Entry(record_->blocks, id) += count;
   SaveToPrefs();
 }
 
-int PlayerItems::GetCraftableCount(int id) const { return CountOf(record_.blocks, id); }
+int PlayerItems::GetCraftableCount(int id) const { return CountOf(record_->blocks, id); }
 
 int PlayerItems::GetCraftableCountByBlock(std::uint16_t blockId) const {
   return GetCraftableCount(CraftingCatalogue::get().GetCraftableIdFromBlock(blockId));
@@ -94,18 +84,18 @@ bool PlayerItems::Craft(int craftableId) {
   auto& catalogue = CraftingCatalogue::get();
   const Craftable* recipe = catalogue.GetCraftable(craftableId);
   if (!recipe || catalogue.GetCraftableStatus(craftableId) != CraftableStatus::Craftable ||
-      !HasAll(record_.resources, recipe->requiredResourcesToCraft) ||
-      !HasAll(record_.blocks, recipe->requiredCraftableToCraft))
+      !HasAll(record_->resources, recipe->requiredResourcesToCraft) ||
+      !HasAll(record_->blocks, recipe->requiredCraftableToCraft))
     return false;
 
   int used = 0;
   for (const auto& [id, count] : recipe->requiredResourcesToCraft) {
-    Entry(record_.resources, id) -= count;
+    Entry(record_->resources, id) -= count;
     used += count;
   }
   for (const auto& [id, count] : recipe->requiredCraftableToCraft)
-    Entry(record_.blocks, id) -= count;
-  Entry(record_.blocks, craftableId) += 1;
+    Entry(record_->blocks, id) -= count;
+  Entry(record_->blocks, craftableId) += 1;
   SaveToPrefs();
 
   auto& quests = Quests::get();
@@ -133,29 +123,29 @@ void PlayerItems::Unlock(std::vector<T>& list, const T& item, bool save) {
 bool PlayerItems::IsBlockUnlocked(std::uint16_t blockId) const {
   if (Dunmarl::Engine::GetVoxelType(blockId).blockCategory == Dunmarl::Category::craftable)
     return true;
-  if (Contains(record_._unlockedBlock, blockId)) return true;
+  if (Contains(record_->_unlockedBlock, blockId)) return true;
   return Gameplay::ModelManager::Of<BlocksUnlockingModule>().IsUnlockedByCurrency() &&
          SoftCurrency::get().BlockCost(blockId) <= 0;
 }
 
 void PlayerItems::OnBlockUnlock(std::uint16_t blockId, bool save) {
-  Unlock<int>(record_._unlockedBlock, blockId, save);
+  Unlock<int>(record_->_unlockedBlock, blockId, save);
 }
 
 bool PlayerItems::IsCraftableUnlockedByAd(int craftableId) const {
-  return Contains(record_._unlockedCraftablesByAd, craftableId);
+  return Contains(record_->_unlockedCraftablesByAd, craftableId);
 }
 
 void PlayerItems::OnCraftableUnlockByAd(int craftableId, bool save) {
-  Unlock(record_._unlockedCraftablesByAd, craftableId, save);
+  Unlock(record_->_unlockedCraftablesByAd, craftableId, save);
 }
 
 bool PlayerItems::IsItemUnlocked(const std::string& key) const {
-  return Contains(record_._unlockedClothes, key);
+  return Contains(record_->_unlockedClothes, key);
 }
 
 void PlayerItems::UnlockItemById(const std::string& key, bool save) {
-  Unlock(record_._unlockedClothes, key, save);
+  Unlock(record_->_unlockedClothes, key, save);
 }
 
 std::string PlayerItems::OnItemUnlock(BodyPart part, int skinId, bool save) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/core/stored_record.h"
 #include "player/inventory/resource.h"
 #include "player/looks/body_part.h"
 
@@ -12,8 +13,8 @@
 class PlayerItems {
  public:
   /// A new player has two of resource 8.
-  static PlayerItems LoadFromPlayerPrefs();
-  void SaveToPrefs();
+  static PlayerItems LoadFromPlayerPrefs() { return {}; }
+  void SaveToPrefs() { record_.Save(); }
 
   // Resources, by their id. Counts may fall below 0.
   void AddResource(int id, int count);
@@ -54,9 +55,11 @@ class PlayerItems {
     std::vector<std::string> _unlockedClothes;
     DESCRIBE(Record, void, resources, blocks, _unlockedBlock, _unlockedCraftablesByAd,
              _unlockedClothes)
+    void OnAfterDeserialize();
   };
   template <class T>
   void Unlock(std::vector<T>& list, const T& item, bool save);
 
-  Record record_;
+  Common::Utils::StoredRecord<Record> record_{"player.equipment",
+                                              Common::Utils::RecordForm::OneLine};
 };

@@ -21,6 +21,7 @@
 #include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 #include "voxel/stream/chunk_manager.h"
+#include "worlds/storage/notices.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -58,7 +59,7 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   });
   Manager::Get<GameCallbacksManager>().GameplayStarted();
   auto* save = dynamic_cast<ShouldSaveParameter*>(parameter.get());
-  if (save && save->shouldSaveWorld) worlds.SaveWorldAndData();
+  if (save && save->shouldSaveWorld && !worlds.SaveWorldAndData()) Notices::NotSaved();
   worlds.CheckIfMakeScreenShoot();
   SetFPSMode(GameMode::Gameplay);
   if (Dunmarl::Engine::ChunkManagerInstance)

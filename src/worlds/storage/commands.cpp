@@ -1,6 +1,8 @@
 // What a walkthrough can do with worlds. They are called by their names.
+#include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "worlds/storage/saved_world_manager.h"
+#include "worlds/storage/world_player_prefs.h"
 
 namespace {
 using engine::Words;
@@ -14,6 +16,10 @@ std::string IdOf(const std::string& name) {
 }
 
 const engine::Command commands[] = {
+    {"record", "KEY: what is stored under it, of the loaded world or else of the game",
+     [](const Words& words) {
+       return WorldPlayerPrefs::get().GetString(words[0], engine::Store::GetText(words[0]));
+     }},
     {"worlds", "the names of all, the one that was chosen last first",
      [](const Words&) {
        std::string names;
@@ -35,7 +41,7 @@ const engine::Command commands[] = {
        else if (what == "leave")
          Worlds().ChangeWorld(IdOf(words[1]), false);
        else if (what == "save")
-         Worlds().SaveWorldAndData();
+         return Worlds().SaveWorldAndData() ? "" : "not saved";
        else if (what == "delete")
          Worlds().DeleteWorld(IdOf(words[1]));
        else

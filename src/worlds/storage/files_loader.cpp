@@ -69,14 +69,11 @@ void FilesLoader::AddFile(const std::string& folder, std::string_view name, std:
 }
 
 void FilesLoader::DeleteWorld(const std::string& folder, const std::string& id) {
-  auto belongs = [&](const std::string& key) {
-    auto place = key.find(folder);
-    char next = place == key.npos ? '\0' : key[place + folder.size()];
-    return next == '/' || next == '.' || key.ends_with("." + id);
-  };
   Store::Together([&] {
+    Store::DeleteAll(folder + "/");
+    Store::DeleteAll("oneTimeSpawn." + folder + ".");
     for (const auto& key : Store::Keys(""))
-      if (belongs(key)) Store::Delete(key);
+      if (key.ends_with("." + id)) Store::Delete(key);
     if (DirectoryWebGL::Exists(folder)) DirectoryWebGL::Delete(folder, true);
   });
 }

@@ -25,7 +25,7 @@ class FilesLoader : public Dunmarl::WorldFolders {
   /// "0,0,-1,.region" and "worldprefs", with or without ".txt", or any other file of the folder.
   /// Regions may come in Base64 or as they are.
   static void AddFile(const std::string& folder, std::string_view name, std::string bytes);
-  /// Deletes all that any part of the game stored of a world: whatever has a place in its folder,
-  /// and each entry whose key ends in "." and the world's id.
+  /// Deletes all that any part of the game stored of a world: whatever lies in its folder, and each
+  /// entry whose key ends in "." and the world's id.
   static void DeleteWorld(const std::string& folder, const std::string& id);
 };

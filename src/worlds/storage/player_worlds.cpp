@@ -12,24 +12,18 @@ struct BoughtWorld {
   DESCRIBE(BoughtWorld, void, name, timestamp)
 };
 
-std::vector<BoughtWorld> BoughtWorlds() {
-  using List = std::vector<BoughtWorld>;
-  return Common::Utils::ReadStored<List>(PlayerWorlds::WORLDS_KEY).value_or(List());
-}
+Common::Utils::StoredRecord<std::vector<BoughtWorld>> bought(PlayerWorlds::WORLDS_KEY);
 }  // namespace
 
 bool PlayerWorlds::IsWorldBought(const std::string& worldId) { return GetTimeOfBuy(worldId) >= 0; }
 
 std::int32_t PlayerWorlds::GetTimeOfBuy(const std::string& worldId) {
-  auto worlds = BoughtWorlds();
-  auto found = std::ranges::find(worlds, worldId, &BoughtWorld::name);
-  return found == worlds.end() ? -1 : found->timestamp;
+  auto found = std::ranges::find(*bought, worldId, &BoughtWorld::name);
+  return found == bought->end() ? -1 : found->timestamp;
 }
 
 void PlayerWorlds::OnWorldBought(const std::string& worldId) {
   if (IsWorldBought(worldId)) return;
-  auto worlds = BoughtWorlds();
-  worlds.push_back({worldId, Common::Utils::Misc::GetTimeStamp()});
-  engine::Store::Set(WORLDS_KEY, Common::Utils::JSONHelper::ToJSON(worlds));
-  engine::Store::Flush();
+  bought->push_back({worldId, Common::Utils::Misc::GetTimeStamp()});
+  bought.SaveNow();
 }

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "common/core/stored_record.h"
 #include "voxel/core/engine.h"
-#include "worlds/storage/world_player_prefs.h"
 
 REGISTER_COMPONENT(SaveTransform)
 REGISTER_COMPONENT(SaveTransformsManager)
@@ -23,26 +21,16 @@ void SaveTransformsManager::Init() {
 
 // Records
 
-void SaveTransformsManager::LoadCurrentWorldData() {
-  DespawnAll();
-  auto& prefs = WorldPlayerPrefs::get();
-  transformsData_ = Common::Utils::ReadStored<TransformsData>(
-                        TRANSFORMS_KEY, prefs.GetString(TRANSFORMS_KEY, ""),
-                        [&](const auto& key, const auto& text) { prefs.SetString(key, text); })
-                        .value_or(TransformsData());
-}
-
 void SaveTransformsManager::SaveToPrefs() {
   for (SaveTransform* thing : Things()) File(*thing);
-  WorldPlayerPrefs::get().SetString(TRANSFORMS_KEY,
-                                    Common::Utils::JSONHelper::ToJSON(transformsData_));
+  record_.Save();
 }
 
 void SaveTransformsManager::File(SaveTransform& thing) {
   const engine::Object& object = thing.Owner();
   const Chunk* chunk = Engine::PositionToChunk(object.Position());
   if (!chunk) return;
-  auto& chunks = transformsData_.transforms;
+  auto& chunks = record_->transforms;
   auto key = std::to_string(chunk->ChunkIndex.GetHashCode()), id = std::to_string(thing.id);
   if (auto old = chunks.find(thing.chunk); old != chunks.end() && thing.chunk != key)
     old->second.erase(id);
@@ -56,7 +44,7 @@ void SaveTransformsManager::RegisterTransform(engine::Object& object) {
   if (!thing) return;
   if (!Engine::PositionToChunk(object.Position()))
     return engine::Log::Warning("Couldn't get chunk in save transform manager");
-  thing->id = ++transformsData_.lastId;
+  thing->id = ++record_->lastId;
   object.SetParent(&Owner());
   SaveToPrefs();
   WorldPlayerPrefs::get().Save();
@@ -64,8 +52,8 @@ void SaveTransformsManager::RegisterTransform(engine::Object& object) {
 
 void SaveTransformsManager::RemoveTranform(SaveTransform& thing) {
   engine::Destroy(&thing.Owner());
-  auto filed = transformsData_.transforms.find(thing.chunk);
-  if (filed == transformsData_.transforms.end()) return;
+  auto filed = record_->transforms.find(thing.chunk);
+  if (filed == record_->transforms.end()) return;
   filed->second.erase(std::to_string(thing.id));
   SaveToPrefs();
   WorldPlayerPrefs::get().Save();
@@ -85,8 +73,8 @@ void SaveTransformsManager::DespawnAll() {
 }
 
 void SaveTransformsManager::ChunkSpawned(const Chunk& chunk) {
-  auto filed = transformsData_.transforms.find(std::to_string(chunk.ChunkIndex.GetHashCode()));
-  if (filed == transformsData_.transforms.end()) return;
+  auto filed = record_->transforms.find(std::to_string(chunk.ChunkIndex.GetHashCode()));
+  if (filed == record_->transforms.end()) return;
   for (const auto& [id, record] : filed->second) StartRoutine(SpawnLater(record));
 }
 

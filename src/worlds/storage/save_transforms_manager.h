@@ -7,6 +7,7 @@
 #include "common/core/ordered_map.h"
 #include "framework/managers/game_callbacks.h"
 #include "voxel/ports.h"
+#include "worlds/storage/world_record.h"
 
 namespace Dunmarl {
 class Chunk;
@@ -43,8 +44,8 @@ class SaveTransformsManager : public Common::Managers::Manager,
 
   void Init() override;
   void OnGameSavedFrequent() override { SaveToPrefs(); }
-  void OnGameplayStarted() override { LoadCurrentWorldData(); }
-  void OnGameplayRestarted() override { LoadCurrentWorldData(); }
+  void OnGameplayStarted() override { DespawnAll(); }
+  void OnGameplayRestarted() override { DespawnAll(); }
 
  private:
   struct TransformIndividualData {
@@ -62,7 +63,6 @@ class SaveTransformsManager : public Common::Managers::Manager,
     DESCRIBE(TransformsData, void, lastId, transforms)
   };
 
-  void LoadCurrentWorldData();
   void SaveToPrefs();
   /// Brings a thing's record up to date. Where no chunk is loaded, the old one stays.
   void File(SaveTransform& thing);
@@ -71,5 +71,5 @@ class SaveTransformsManager : public Common::Managers::Manager,
   engine::Routine SpawnLater(TransformIndividualData record);
   std::vector<SaveTransform*> Things() const;
 
-  TransformsData transformsData_;
+  WorldRecord<TransformsData> record_{TRANSFORMS_KEY};
 };

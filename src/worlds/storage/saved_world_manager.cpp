@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "common/core/conversions.h"
-#include "common/core/stored_record.h"
 #include "common/scene/misc.h"
 #include "common/scene/player_session.h"
 #include "framework/config/translations_manager.h"
@@ -12,6 +11,7 @@
 #include "framework/stats/stats_manager.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
+#include "worlds/storage/notices.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/directory_webgl.h"
@@ -20,23 +20,12 @@
 using namespace Harrowfs;
 using Common::Managers::GameCallbacksManager;
 using Common::Managers::StatsManager;
+using Common::Managers::TranslationsManager;
 using Common::Utils::Misc::GetTimeStamp;
 using Worlds = std::vector<WorldDataPtr>;
 namespace Store = engine::Store;
 
 REGISTER_COMPONENT(SavedWorldManager)
-
-void SavedWorldManager::Init() {
-  worlds();
-  Get<GameCallbacksManager>().RegisterListener(*this);
-  GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
-  Common::Utils::Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
-    if (!FileWebGL::Exists(path)) return std::nullopt;
-    return FileWebGL::ReadAllBytes(path);
-  };
-}
-
-void SavedWorldManager::OnQuit() { InnerStream::ReleaseAllStream(); }
 
 // The list
 
@@ -60,6 +49,24 @@ Worlds MigrateLegacyWorld() {
                          FileWebGL::ReadAllBytes(file));
   DirectoryWebGL::Delete(oldFolder, true);
   return {world};
+}
+
+/// Worlds that were stored, though the list lost them.
+Worlds UnlistedWorlds(const Worlds& listed) {
+  const std::string folder = PersistentDataPath + "/Worlds/", seed = "/seed.txt";
+  Worlds found;
+  for (const auto& key : Store::Keys(folder)) {
+    if (!key.ends_with(seed)) continue;
+    auto id = key.substr(folder.size(), key.size() - folder.size() - seed.size());
+    if (std::ranges::find(listed, id, &WorldData::uniqueId) != listed.end()) continue;
+    std::string name = TranslationsManager::GetText("worlds.newname", "My World");
+    if (SavedWorldManager::GetWorldCounterFromId(id)) {  // the player made it
+      name = id;
+      for (int i = 0; i < 3; ++i) name.resize(name.rfind('_'));
+    }
+    found.push_back(MakeWorld(id, name));
+  }
+  return found;
 }
 
 /// Those that come with the game: one, or several that are numbered.
@@ -87,28 +94,37 @@ Worlds DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositio
 }
 }  // namespace
 
-void SavedWorldManager::LoadWorldsFromPrefs() {
-  if (auto stored = Common::Utils::ReadStored<WorldsList>(prefsWorldKey)) {
-    worlds_ = std::move(stored->data);
-    std::erase(worlds_, nullptr);
-  } else {
-    Store::Together([this] {
-      worlds_ = MigrateLegacyWorld();
-      if (!worlds_.empty()) SaveToPrefs();
-    });
+void SavedWorldManager::Init() {
+  worlds();
+  if (Store::LastRepair().needed) {
+    std::ranges::copy(UnlistedWorlds(worlds()), std::back_inserter(list_->data));
+    SaveToPrefs();
+    StartRoutine(Notices::TellOfRepair());
   }
-  if (!worlds_.empty()) return;
-  worlds_ = DefaultWorlds(worldCount, StartingPositions);
-  for (const auto& world : worlds_) PlayerWorlds::OnWorldBought(world->uniqueId);
+  Get<GameCallbacksManager>().RegisterListener(*this);
+  GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
+  Common::Utils::Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
+    if (!FileWebGL::Exists(path)) return std::nullopt;
+    return FileWebGL::ReadAllBytes(path);
+  };
 }
 
-void SavedWorldManager::SaveToPrefs() const {
-  Store::Set(prefsWorldKey, Common::Utils::JSONHelper::ToCompactJSON(WorldsList{worlds_}));
-}
+void SavedWorldManager::OnQuit() { InnerStream::ReleaseAllStream(); }
 
 const Worlds& SavedWorldManager::worlds() {
-  if (worlds_.empty()) LoadWorldsFromPrefs();
-  return worlds_;
+  Worlds& worlds = list_->data;
+  if (worlds.empty()) {
+    Store::Together([&] {
+      worlds = MigrateLegacyWorld();
+      if (worlds.empty()) worlds = UnlistedWorlds({});
+      if (!worlds.empty()) SaveToPrefs();
+    });
+  }
+  if (worlds.empty()) {
+    worlds = DefaultWorlds(worldCount, StartingPositions);
+    for (const auto& world : worlds) PlayerWorlds::OnWorldBought(world->uniqueId);
+  }
+  return worlds;
 }
 
 Worlds SavedWorldManager::GetAllWorlds() {
@@ -120,12 +136,12 @@ Worlds SavedWorldManager::GetAllWorlds() {
 
 int SavedWorldManager::GetIndexWorldById(const std::string& id) {
   auto found = std::ranges::find(worlds(), id, &WorldData::uniqueId);
-  return found == worlds_.end() ? -1 : int(found - worlds_.begin());
+  return found == worlds().end() ? -1 : int(found - worlds().begin());
 }
 
 WorldDataPtr SavedWorldManager::GetWorldById(const std::string& id) {
   int index = GetIndexWorldById(id);
-  return index < 0 ? nullptr : worlds_[index];
+  return index < 0 ? nullptr : worlds()[index];
 }
 
 std::string SavedWorldManager::CreateNewWorldIndentifier(const std::string& userName) {
@@ -142,20 +158,21 @@ int SavedWorldManager::GetWorldCounterFromId(const std::string& id) {
 }
 
 std::string SavedWorldManager::AddNewUserWorld(const std::string& name) {
-  worlds();
   auto world = MakeWorld(CreateNewWorldIndentifier(name), name);
   world->timestamp = std::numeric_limits<std::int32_t>::max();  // first in the list until chosen
-  worlds_.push_back(world);
-  Store::Set(prefsSlotsKey, GetNumberOfUsedSlots() + 1);
+  worlds();  // or the new one would be the only one
+  list_->data.push_back(world);
   SaveToPrefs();
   CreateFolder(world->GetPath());
   return world->uniqueId;
 }
 
-int SavedWorldManager::GetNumberOfUsedSlots() { return Store::GetInt(prefsSlotsKey); }
+int SavedWorldManager::GetNumberOfUsedSlots() {
+  return int(std::ranges::count_if(
+      worlds(), [](const auto& world) { return GetWorldCounterFromId(world->uniqueId) > 0; }));
+}
 
 std::string SavedWorldManager::GetNameOfNewWorld() {
-  using Common::Managers::TranslationsManager;
   return engine::Join(TranslationsManager::GetText("worlds.newname", "My World"), " ",
                       GetNumberOfUsedSlots() + 1);
 }
@@ -171,16 +188,14 @@ void SavedWorldManager::DeleteWorld(const std::string& id) {
   auto world = GetWorldById(id);
   if (!world) return;
   if (world == GetLoadedWorld()) RemoveCurrentWorld();
-  WorldDataPtr next = worlds_[currentWorldDataIndex()];
+  WorldDataPtr next = worlds()[currentWorldDataIndex()];
   Store::Together([&] {
-    std::erase(worlds_, world);
-    Store::Delete(prefsWorldKey);  // without the last world, the list begins anew
+    std::erase(list_->data, world);
     FilesLoader::DeleteWorld(world->GetPath(), id);
     if (FileWebGL::Exists(world->GetImagePath())) FileWebGL::Delete(world->GetImagePath());
     if (next == world) next = GetAllWorlds()[0];
     SetCurrentWorldDataIndex(GetIndexWorldById(next->uniqueId));
     Dunmarl::Engine::SetWorldName(next->name);
-    Store::Set(prefsSlotsKey, std::max(GetNumberOfUsedSlots() - 1, 0));
     SaveToPrefs();
   });
 }
@@ -216,7 +231,7 @@ bool SavedWorldManager::TryToSelectWorldById(const std::string& id) {
 WorldDataPtr SavedWorldManager::GetLoadedWorld() {
   const std::string& folder = Dunmarl::ChunkDataFiles::WorldFolder;
   auto found = std::ranges::find(worlds(), folder, &WorldData::GetPath);
-  return found == worlds_.end() ? nullptr : *found;
+  return found == worlds().end() ? nullptr : *found;
 }
 
 bool SavedWorldManager::CanReturnToGame() {

@@ -7,6 +7,7 @@
 // and everything that is saved goes there. They differ while one is left for the other.
 #pragma once
 
+#include "common/core/stored_record.h"
 #include "framework/managers/game_callbacks.h"
 #include "framework/states/state.h"
 #include "worlds/storage/files_loader.h"
@@ -23,7 +24,6 @@ class SavedWorldManager : public Common::Managers::Manager,
                           public FilesLoader {
  public:
   static constexpr const char *BASE_WORLD_ID = "pellmor.world1", *prefsWorldKey = "worlds.data",
-                              *prefsSlotsKey = "worlds.slots.used",
                               *prefsSlotsCounterKey = "worlds.slots.counter",
                               *currentWorldIndexKey = "worlds.current";
 
@@ -49,8 +49,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   void RenameWorld(const std::string& id, const std::string& newName);
   /// With all that is stored of it. If it was the chosen one, the one before it is.
   void DeleteWorld(const std::string& id);
-  /// How many worlds the player has beside the one that came with the game.
-  static int GetNumberOfUsedSlots();
+  /// How many worlds the player has made, of those that are there.
+  int GetNumberOfUsedSlots();
   /// The running number in the id of a world that the player made.
   static int GetWorldCounterFromId(const std::string& id);
 
@@ -70,8 +70,9 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// The chosen world is the loaded one: the player can simply go on.
   bool CanReturnToGame();
   void OnPlayWorld(const std::string& id);
-  /// Its blocks, its settings and all that features keep: everything or nothing.
-  void SaveWorldAndData();
+  /// Its blocks, its settings and all that features keep: everything or nothing. False if that is
+  /// not on disk now. Nothing is lost then as long as the game runs: tell the player (notices.h).
+  [[nodiscard]] bool SaveWorldAndData();
   /// Makes a picture of it for the list, once the player has been in it for some seconds.
   void CheckIfMakeScreenShoot();
 
@@ -84,7 +85,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   void RemoveCurrentWorld();
   /// Makes room for another scene. Save first.
   static void UnloadCraftGameplay();
-  /// Leaves for the title, with the loaded world saved.
+  /// Leaves for the title. If the loaded world can't be saved, the player stays.
   void OnReturnToTitleScreen();
 
   void Init() override;
@@ -97,12 +98,11 @@ class SavedWorldManager : public Common::Managers::Manager,
   void CheckSavingPath() override;
 
  private:
-  void LoadWorldsFromPrefs();
-  void SaveToPrefs() const;
+  void SaveToPrefs() const { list_.Save(); }
   static std::string CreateNewWorldIndentifier(const std::string& userName);
   engine::Routine SaveAndGo(std::string id, bool save);
   engine::Routine MakeScreenshot();
 
-  std::vector<WorldDataPtr> worlds_;
+  Common::Utils::StoredRecord<WorldsList> list_{prefsWorldKey, Common::Utils::RecordForm::OneLine};
   engine::RunningRoutine screenshot_;
 };

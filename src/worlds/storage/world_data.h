@@ -66,4 +66,5 @@ using WorldDataPtr = std::shared_ptr<WorldData>;
 struct WorldsList {
   std::vector<WorldDataPtr> data;
   DESCRIBE(WorldsList, void, data)
+  void OnAfterDeserialize() { std::erase(data, nullptr); }
 };

@@ -5,21 +5,27 @@
 #include "voxel/store/chunk_data_files.h"
 #include "worlds/storage/files_loader.h"
 
-using Common::Utils::ReadStored, Common::Utils::JSONHelper::ToJSON;
+namespace {
+Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings> In(const std::string& folder) {
+  return Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings>(
+      FilesLoader::SettingsKey(folder));
+}
+}  // namespace
+
+void WorldPlayerPrefs::ClearAll() {
+  ++generation_;
+  Settings::ClearAll();
+}
 
 void WorldPlayerPrefs::Load() {
   ClearAll();
-  auto stored =
-      ReadStored<SerializableSettings>(FilesLoader::SettingsKey(Dunmarl::Engine::WorldPath));
-  if (!stored) return;
-  AppendSettingsFrom(FromSerializableSettings(std::move(*stored)));
-  engine::Log::Info("Loaded WorldPlayerPrefs from file.");
+  AppendSettingsFrom(FromSerializableSettings(*In(Dunmarl::Engine::WorldPath)));
 }
 
-void WorldPlayerPrefs::Save() const {
+bool WorldPlayerPrefs::Save() const {
   const std::string& folder = Dunmarl::ChunkDataFiles::WorldFolder;
-  if (folder.empty()) return;
-  engine::Store::Set(FilesLoader::SettingsKey(folder), ToJSON(ToSerializableSettings()));
-  engine::Store::Flush();
+  if (folder.empty()) return true;
+  In(folder).Save(ToSerializableSettings());
   engine::Log::Info("Saved WorldPlayerPrefs to local files: ", folder);
+  return engine::Store::Flush();
 }

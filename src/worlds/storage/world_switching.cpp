@@ -1,5 +1,5 @@
 // What SavedWorldManager does when play begins, and on the way from one world to another.
-#include "common/core/stored_record.h"
+#include "common/core/json.h"
 #include "common/scene/misc.h"
 #include "engine/core/clock.h"
 #include "engine/core/scene.h"
@@ -13,6 +13,7 @@
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
+#include "worlds/storage/notices.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
@@ -66,13 +67,15 @@ void SavedWorldManager::OnGameplayStarted() {
     Get<Common::Managers::StatsManager>().fpsReporter.additionalData = world.uniqueId;
 }
 
-void SavedWorldManager::SaveWorldAndData() {
+bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
-  engine::Store::Together([this] {
+  auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();
     SaveToPrefs();
-  });
+  };
+  return engine::Guarded([&] { engine::Store::Together(save); }, "The world was not saved") &&
+         engine::Store::Flush();
 }
 
 void SavedWorldManager::ChangeWorld(const std::string& id, bool save) {
@@ -83,9 +86,10 @@ void SavedWorldManager::ChangeWorld(const std::string& id, bool save) {
 
 engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
   co_await engine::RealSeconds(0.05);
-  bool goes = !save || engine::Guarded([this] { SaveWorldAndData(); }, "The world was not saved");
-  if (!goes || !TryToSelectWorldById(id)) {
+  const bool saved = !save || SaveWorldAndData();
+  if (!saved || !TryToSelectWorldById(id)) {
     Get<StateMachineManager>().PopState();
+    if (!saved) Notices::NotSaved();
     co_return;
   }
   co_await engine::RealSeconds(0.05);
@@ -102,7 +106,7 @@ void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
 }
 
 void SavedWorldManager::OnReturnToTitleScreen() {
-  if (GetLoadedWorld()) SaveWorldAndData();
+  if (GetLoadedWorld() && !SaveWorldAndData()) return Notices::NotSaved();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().SetState<States::TitleState>();

@@ -2,19 +2,17 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <optional>
 
 #include "common/core/conversions.h"
 #include "common/core/stored_record.h"
-#include "engine/core/loop.h"
 #include "engine/core/utf.h"
 #include "engine/walkthrough/command.h"
 
 namespace Harrowfs {
 
 namespace {
-std::optional<ComputerSave> computer;
-const engine::LoopStep reset(engine::Phase::Reset, [] { computer.reset(); });
+Common::Utils::StoredRecord<ComputerSave> computer(InnerCore::Key,
+                                                   Common::Utils::RecordForm::OneLine);
 
 const engine::Command files("files", "the tree of all files that the game keeps",
                             [](const engine::Words&) { return InnerCore::Computer().ToString(); });
@@ -39,16 +37,15 @@ std::string ComputerSave::ToString() const {
 }
 
 ComputerSave& InnerCore::Computer() {
-  if (computer) return *computer;
-  computer = Common::Utils::ReadStored<ComputerSave>(Key).value_or(ComputerSave());
-  for (const auto& path : {PersistentDataPath, DataPath})
-    if (Mkdir(SplitPath(path))) SaveComputer();
+  if (computer->dirs.empty()) {
+    for (const auto& path : {PersistentDataPath, DataPath})
+      computer->dirs.emplace_back().name = path.substr(1);
+    computer.Save();
+  }
   return *computer;
 }
 
-void InnerCore::SaveComputer() {
-  engine::Store::Set(Key, Common::Utils::JSONHelper::ToCompactJSON(Computer()));
-}
+void InnerCore::SaveComputer() { computer.Save(); }
 
 std::vector<std::string> InnerCore::SplitPath(std::string_view path) {
   std::vector<std::string> names;

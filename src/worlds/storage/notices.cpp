@@ -1,0 +1,68 @@
+#include "worlds/storage/notices.h"
+
+#include <algorithm>
+
+#include "engine/store/store.h"
+#include "framework/config/translations_manager.h"
+#include "screens/play/gameplay_state.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/title/title_state.h"
+#include "worlds/storage/saved_world_manager.h"
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::TranslationsManager;
+
+namespace {
+void Show(const std::string& title, const std::string& message) {
+  using Popup = States::GenericPopupStateStartParameter;
+  auto popup = std::make_shared<Popup>();
+  popup->configureLeftButton = Popup::NoButton();
+  popup->configureRightButton = Popup::Button("payment.OK", "OK");
+  popup->configureTitle = Popup::Text("", title);
+  popup->configureMessage = Popup::Text("", message);
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(popup);
+}
+
+/// The names of the worlds that have entries among these.
+std::string WorldsOf(const std::vector<std::string>& keys) {
+  std::string names;
+  for (const auto& world : Manager::Get<SavedWorldManager>().worlds()) {
+    auto isOfWorld = [folder = world->GetPath() + "/"](const auto& key) {
+      return key.starts_with(folder);
+    };
+    if (std::ranges::any_of(keys, isOfWorld)) names += (names.empty() ? "" : ", ") + world->name;
+  }
+  return names;
+}
+}  // namespace
+
+void Notices::NotSaved() {
+  Show(TranslationsManager::GetText("worlds.notsaved.title", "Not saved"),
+       TranslationsManager::GetText(
+           "worlds.notsaved",
+           "There may be no room left on the disk. Nothing is lost as long as the game is open: "
+           "make some room, then save again."));
+}
+
+engine::Routine Notices::TellOfRepair() {
+  auto& screens = Manager::Get<StateMachineManager>();
+  while (!screens.IsCurrentStateA<States::TitleState>() &&
+         !screens.IsCurrentStateA<States::GameplayState>())
+    co_await engine::NextFrame();
+  const auto& repair = engine::Store::LastRepair();
+  std::string worlds = WorldsOf(repair.outdated);
+  std::string result =
+      repair.complete ? TranslationsManager::GetText("worlds.repaired.whole",
+                                                     "It was put right, and nothing is missing.")
+      : worlds.empty()
+          ? TranslationsManager::GetText(
+                "worlds.repaired.nearly",
+                "It was put right as far as possible. What you did last may be missing.")
+          : TranslationsManager::GetText(
+                "worlds.repaired.worlds",
+                "It was put right. What you did last may be missing in these worlds:") +
+                " " + worlds;
+  Show(TranslationsManager::GetText("worlds.repaired.title", "Saved game repaired"),
+       TranslationsManager::GetText("worlds.repaired", "The file of your saved game was damaged.") +
+           " " + result);
+}
