@@ -4,7 +4,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
-#include "player/survival.h"
+#include "survival/survival.h"
 #include "sky/skybox_controller.h"
 
 REGISTER_COMPONENT(SunController)

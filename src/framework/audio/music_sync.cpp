@@ -1,6 +1,6 @@
 #include "framework/audio/music_sync.h"
 
-#include "common/scene/persistent_object.h"
+#include "voxel/behaviours/persistent_object.h"
 #include "engine/sound/sound_source.h"
 #include "framework/states/state.h"
 

@@ -67,7 +67,10 @@ class Settings {
   template <class T>
   void Set(std::string_view key, T value);
   template <class T>
-  const T& Get(std::string_view key) const;
+  const T& Get(std::string_view key) const {
+    if (const T* value = Find<T>(key)) return *value;
+    Missing(key);
+  }
 
   void DeleteKey(std::string_view key);
   void ClearAll() { tables_ = {}; }
@@ -89,8 +92,15 @@ class Settings {
   static Settings FromSerializableSettings(SerializableSettings record);
 
  private:
+  /// None if there is no such entry.
+  template <class T>
+  const T* Find(std::string_view key) const;
+  [[noreturn]] static void Missing(std::string_view key);
   template <class T, class Default>
-  Default GetOr(std::string_view key, Default defaultValue) const;
+  Default GetOr(std::string_view key, Default defaultValue) const {
+    const T* value = Find<T>(key);
+    return value ? Default(*value) : defaultValue;
+  }
 
   SerializableSettings tables_;
 };

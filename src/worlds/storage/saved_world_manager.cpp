@@ -30,10 +30,6 @@ void SavedWorldManager::Init() {
   worlds();
   Get<GameCallbacksManager>().RegisterListener(*this);
   GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
-  Common::Utils::Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
-    if (!FileWebGL::Exists(path)) return std::nullopt;
-    return FileWebGL::ReadAllBytes(path);
-  };
 }
 
 void SavedWorldManager::OnQuit() { InnerStream::ReleaseAllStream(); }

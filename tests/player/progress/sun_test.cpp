@@ -1,7 +1,7 @@
 #include "sky/sun_controller.h"
 
 #include "engine/store/store.h"
-#include "player/survival.h"
+#include "survival/survival.h"
 #include "sky/skybox_controller.h"
 #include "tests/framework/services.h"
 
