@@ -7,8 +7,8 @@
 #include "player/hover/doors_hover_action.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/inventory/player_data.h"
-#include "survival/survival.h"
 #include "quests/quests.h"
+#include "survival/survival.h"
 #include "tests/worlds/play.h"
 #include "voxel/behaviours/voxel_events.h"
 

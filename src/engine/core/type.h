@@ -1,12 +1,12 @@
-// What the running game knows of its component classes.
+// Reflection: what the running game knows of its component classes.
 //
 // A component class describes its fields in its header and registers itself in its own .cpp:
 //
 //   REGISTER_COMPONENT(Chest)
 //
-// From then on templates, scenes and messages can name it; no list is edited anywhere. What is known
-// of a class is built in that .cpp alone: this is what keeps headers cheap to include. Classes that a
-// .cpp has for itself, and abstract ones, needn't be registered.
+// From then on templates, scenes and messages can name it; no list is edited anywhere. What is
+// known of a class is built in that .cpp alone: this is what keeps headers cheap to include.
+// Classes that a .cpp has for itself, and abstract ones, needn't be registered.
 #pragma once
 
 #include <memory>
@@ -118,7 +118,7 @@ struct TypeRegistration {
 
 #define ENGINE_JOIN2(a, b) a##b
 #define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
-#define REGISTER_COMPONENT(T)                                            \
+#define REGISTER_COMPONENT(T)                                                    \
   static const ::engine::TypeRegistration ENGINE_JOIN(registered, __COUNTER__) = \
       ::engine::TypeRegistration::Of<T>();
 

@@ -49,7 +49,7 @@ const T* Settings::Find(std::string_view key) const {
   auto entry = table.find(key);
   return entry == table.end() ? nullptr : &entry->second;
 }
-#define FOR_VALUES_OF(T)                                 \
+#define FOR_VALUES_OF(T)                                \
   template void Settings::Set(std::string_view key, T); \
   template const T* Settings::Find(std::string_view key) const;
 FOR_VALUES_OF(std::string)

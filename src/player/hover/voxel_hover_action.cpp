@@ -6,9 +6,9 @@
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
-#include "survival/survival.h"
 #include "quests/quests.h"
 #include "screens/pause/pause_state.h"
+#include "survival/survival.h"
 #include "voxel/behaviours/voxel_events.h"
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;

@@ -41,9 +41,9 @@ DESCRIBE_ENUM(GameplayActionButton, JUMP_BUTTON, FALL_BUTTON, ADD_BUTTON, DIG_BU
 
 namespace States {
 
-/// The view of the play screen. An action button is seen while it is both available (the player
-/// could do it now, decided anew each frame) and visible (the present mode has it at all, changed
-/// with the mode). Nobody else switches the buttons' objects.
+/// The view of the play screen (HUD). An action button is seen while it is both available (the
+/// player could do it now, decided anew each frame) and visible (the present mode has it at all,
+/// changed with the mode). Nobody else switches the buttons' objects.
 ///
 ///   view.SetButtonAvaibility(GameplayActionButton::USE_BUTTON, true);
 ///   view.SetButtonCallback(GameplayActionButton::USE_BUTTON, [this] { OpenDoor(); });

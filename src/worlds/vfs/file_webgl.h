@@ -92,7 +92,7 @@ std::unique_ptr<InnerStream> OpenWrite(const std::string& path);
 }  // namespace Harrowfs
 
 namespace Common::Utils::Misc {
-/// A PNG or JPEG picture from those files. None, with a message, if there is no such file or it is no
-/// picture.
+/// A PNG or JPEG picture from those files. None, with a message, if there is no such file or it is
+/// no picture.
 std::shared_ptr<engine::Texture> LoadPNG(const std::string& filePath);
 }  // namespace Common::Utils::Misc
