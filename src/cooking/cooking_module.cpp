@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "cooking/cooking.h"
+
 namespace Common::Managers {
 
 REGISTER_MODULE(CookingModule)
@@ -29,9 +31,8 @@ std::string keyDeviceUpgradeValueIncrease(const std::string& D, CookingModule::E
 }  // namespace
 
 CookingModule::CookingModule() {
-  if (!GetAllDevicesKeys) return;
   constexpr std::string_view free[] = {"pizza.oven", "pizza.base", "tomato", "chopping.block"};
-  for (const auto& D : GetAllDevicesKeys()) {
+  for (const auto& D : Kitchens::get().GetAllDevicesKeys()) {
     bool isFree = std::find(std::begin(free), std::end(free), D) != std::end(free);
     Declare(keyDevicePrestigeRequired(D), isFree ? 0 : 2);
     Declare(keyDeviceUnlockPrice(D), isFree ? 0 : 50);

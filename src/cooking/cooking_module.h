@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "cooking/upgrade_effect.h"
 #include "framework/config/model_module.h"
 #include "framework/config/symbols_helper.h"
@@ -12,9 +10,6 @@ namespace Common::Managers {
 class CookingModule : public ModelModule {
  public:
   using Effect = Cooking::UpgradeEffect;
-
-  /// The keys of all devices; set by whoever has the kitchens.
-  static inline std::function<std::vector<std::string>()> GetAllDevicesKeys;
 
   CookingModule();
 

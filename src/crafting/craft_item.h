@@ -1,6 +1,6 @@
 #pragma once
 
-#include "crafting/catalogue.h"
+#include "crafting/crafting.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 

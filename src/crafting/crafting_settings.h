@@ -1,7 +1,6 @@
 #pragma once
 
-#include <functional>
-
+#include "crafting/crafting.h"
 #include "framework/config/model_module.h"
 
 namespace Common::Managers {
@@ -9,12 +8,8 @@ namespace Common::Managers {
 /// Which parts of crafting there are.
 class CraftingSettings : public ModelModule {
  public:
-  /// The ids of all resources in the catalogue, in its order; set by whoever has the catalogue.
-  static inline std::function<std::vector<int>()> resourceIds;
-
   CraftingSettings() {
-    if (!resourceIds) return;
-    for (int id : resourceIds()) Declare(keyResourcePerAd(id), 1);
+    for (int id : CraftingCatalogue::get().ResourceIds()) Declare(keyResourcePerAd(id), 1);
   }
 
   const Setting<bool> IsResourcesPerAdEnabled{this, "crafting.resources.for.ad.enabled", true};

@@ -1,5 +1,6 @@
 #include "quests/fill_with_resources_fragment.h"
 
+#include "crafting/crafting.h"
 #include "quests/quest_ui_element.h"
 
 namespace States {
@@ -11,7 +12,7 @@ void FillWithResourcesFragment::Fill(const std::vector<Resource>& items) {
     auto* element = object.Get<QuestItemElement>();
     if (!element) return;
     element->FillWithInfo(std::to_string(item.id),
-                          GetResourceImage ? GetResourceImage(item.id) : nullptr);
+                          CraftingCatalogue::get().GetResourceImage(item.id));
     element->SetText(std::to_string(item.count));
     element->itemId = item.id;
   });

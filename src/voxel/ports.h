@@ -101,15 +101,4 @@ struct Chests : Port<Chests> {
   virtual bool CanPutChestThere(const std::string& /*globalVoxelId*/) { return true; }
 };
 
-/// The recipes of blocks that are crafted.
-struct Recipes : Port<Recipes> {
-  virtual ~Recipes() = default;
-  struct Order {
-    int status, id;
-    auto operator<=>(const Order&) const = default;
-  };
-  /// Sorts crafted blocks in lists. None for blocks without a recipe.
-  virtual std::optional<Order> GetOrder(std::uint16_t /*block*/) { return {}; }
-};
-
 }  // namespace Dunmarl

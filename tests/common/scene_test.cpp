@@ -8,7 +8,6 @@
 #include "common/scene/misc.h"
 #include "common/scene/model_drag_rotator.h"
 #include "common/scene/motions.h"
-#include "common/scene/persistent_object.h"
 #include "common/scene/renderers_bounds.h"
 #include "common/scene/rotation_effects.h"
 #include "common/scene/spawners.h"
@@ -18,12 +17,9 @@
 #include "engine/bodies/body.h"
 #include "engine/graphics/line.h"
 #include "engine/graphics/particles.h"
-#include "engine/sound/sound_source.h"
 #include "engine/store/store.h"
-#include "framework/audio/music_sync.h"
 #include "framework/scene/object_pool.h"
 #include "framework/scene/reactors.h"
-#include "framework/states/state.h"
 #include "options/global_settings.h"
 #include "player/input/input_touch_pad.h"
 #include "sky/lighting.h"
@@ -215,19 +211,6 @@ TEST_F(SceneKit, ModelsTurnWithTheFingerAndThenByThemselves) {
   EXPECT_NEAR(model.Angles().y, 35, 0.3f);
 }
 
-TEST_F(SceneKit, PicturesComeFromTheGamesOwnFiles) {
-  Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
-    if (path == "worlds/7/picture.png") return engine::Texture(3, 2).ToPng();
-    return std::nullopt;
-  };
-  auto picture = Misc::LoadPNG("worlds/7/picture.png");
-  ASSERT_TRUE(picture);
-  EXPECT_EQ(picture->Width(), 3);
-  EXPECT_FALSE(Misc::LoadPNG("nowhere.png"));
-  EXPECT_NE(log.find("File don't exist : nowhere.png"), std::string::npos);
-  Misc::ReadGameFile = nullptr;
-}
-
 TEST_F(SceneKit, ThingsHappenAfterTheirDelay) {
   engine::Ref<Object> real = CreateObject("real"), game = CreateObject("game");
   real->Add<DestroyAfter>().delay = 0.4f;
@@ -367,64 +350,6 @@ TEST_F(SceneKit, CollisionsArePassedOnByLayer) {
   EXPECT_EQ(plane.hit, "");
   drop(engine::Layer::Everything);
   EXPECT_EQ(plane.hit.substr(0, 6), "floor ");
-}
-
-struct Persistent : SceneKit {
-  Persistent() {
-    PersistentObject::BlockAt = [this](vec3) { return block; };
-  }
-  ~Persistent() override { PersistentObject::BlockAt = nullptr; }
-  engine::Ref<Object> Place() {
-    Object& object = CreateObject("music");
-    auto& persistent = object.Add<PersistentObject>();
-    persistent.parentVoxel = 7;
-    persistent.resetTimer = 0.5f;
-    return object;
-  }
-  int block = 7;
-};
-
-TEST_F(Persistent, GoesSomeTimeAfterItsBlock) {
-  auto object = Place();
-  Pass(2);
-  EXPECT_TRUE(object);
-  block = 0;
-  Pass(0.4);
-  EXPECT_TRUE(object);
-  Pass(0.2);
-  EXPECT_FALSE(object);
-}
-
-TEST_F(Persistent, OfTwoInOnePlaceTheOlderStays) {
-  auto first = Place();
-  Frame();
-  auto second = Place();
-  Pass(0.2);
-  EXPECT_TRUE(first);
-  EXPECT_FALSE(second);
-}
-
-TEST_F(Persistent, MusicTakesUpTheTimeOfAnOlderNeighbour) {
-  engine::Resources::MountContent();
-  Add<Common::Managers::StateMachineManager>();
-  Start();
-  auto play = [&](vec3 place) -> engine::SoundSource& {
-    auto object = Place();
-    object->SetPosition(place);
-    auto& source = object->Add<engine::SoundSource>();
-    source.clip = engine::Load<engine::Sound>("Audio/play_music");
-    source.Play();
-    object->Add<MusicSync>();
-    return source;
-  };
-  auto& first = play({0, 0, 0});
-  Pass(3);
-  auto& far = play({30, 0, 0});
-  auto& near = play({5, 0, 0});
-  Frame();
-  EXPECT_NEAR(near.Time(), first.Time(), 0.05);
-  EXPECT_LT(far.Time(), 1);
-  EXPECT_FLOAT_EQ(near.volume, 0.6f);
 }
 
 TEST_F(SceneKit, APoolHandsOutWhatItHasAndNoMore) {

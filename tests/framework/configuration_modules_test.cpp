@@ -1,6 +1,7 @@
 // What the modules answer, beyond handing out a number.
 #include <algorithm>
 
+#include "cooking/cooking.h"
 #include "cooking/cooking_module.h"
 #include "economy/ads_context.h"
 #include "economy/daily_rewards_module.h"
@@ -161,9 +162,10 @@ TEST_F(ConfigurationModules, KnowTheErrandsOfAllNamedSlots) {
 }
 
 TEST_F(ConfigurationModules, PriceTheUpgradesOfAKitchen) {
-  CookingModule::GetAllDevicesKeys = [] { return std::vector<std::string>{"tomato", "grill"}; };
+  struct : Kitchens {
+    std::vector<std::string> GetAllDevicesKeys() override { return {"tomato", "grill"}; }
+  } kitchens;
   CookingModule kitchen;
-  CookingModule::GetAllDevicesKeys = nullptr;
   auto& settings = SettingsOf(kitchen);
   EXPECT_EQ(kitchen.GetDeviceUnlockPrice("tomato"), 0);
   EXPECT_EQ(kitchen.GetDeviceUnlockPrice("grill"), 50);

@@ -1,4 +1,5 @@
 #include "common/scene/camera_handle.h"
+#include "engine/sound/device.h"
 #include "engine/sound/sound_source.h"
 #include "framework/audio/animation_sounds.h"
 #include "framework/audio/clips_manager.h"
@@ -56,10 +57,32 @@ TEST_F(Sounds, OneStartsInASecondAtMost) {
   EXPECT_TRUE(IsPlaying(GameSound::JUMP));
   Pass(5);
   EXPECT_FALSE(IsPlaying(GameSound::JUMP));
-  MixersManager::Play(SoundOf(GameSound::BUTTON_CLICK).clip);
+  MixersManager::Play(GameSound::BUTTON_CLICK);
   auto sources = Manager::Get<SoundsManager>().Owner().GetAll<SoundSource>();
   EXPECT_LE(sources.size(), 2u) << "sources are used again";
   EXPECT_EQ(sources[0]->group, "UI");
+}
+
+TEST_F(Sounds, AreHeardFromTheMiddleAndSoonAfterEachOther) {
+  engine::SoundDevice::OpenRecorder(48000);
+  Manager::Get<SoundsManager>().interval = 0.01f;
+  for (auto sound : {GameSound::BUTTON_CLICK, GameSound::JUMP, GameSound::BLOCK_PLACE}) {
+    MixersManager::Play(sound);
+    EXPECT_TRUE(IsPlaying(sound));
+    Pass(0.05);
+  }
+  float left = 0, right = 0;
+  for (int frame = 0; frame < 20; ++frame) {
+    engine::SoundDevice::FinishBackground();
+    Pass(1.0 / 60);
+    auto heard = engine::SoundDevice::Record(1.0 / 60);
+    for (std::size_t i = 0; i < heard.size(); i += 2) {
+      left = std::max(left, std::abs(heard[i]));
+      right = std::max(right, std::abs(heard[i + 1]));
+    }
+  }
+  EXPECT_GT(left, 0.01);
+  EXPECT_NEAR(left, right, left / 20);
 }
 
 TEST_F(Sounds, LoudnessAndSideComeFromThePlace) {

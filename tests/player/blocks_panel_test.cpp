@@ -42,11 +42,6 @@ struct Videos : RewardedVideos {
 struct Recipes : CraftingCatalogue {
   int GetCraftableIdFromBlock(std::uint16_t block) override { return block == 1281 ? 7 : -1; }
 };
-struct ListedRecipes : Dunmarl::Recipes {
-  std::optional<Order> GetOrder(std::uint16_t block) override {
-    return block == 1281 ? std::optional(Order{0, 7}) : std::nullopt;
-  }
-};
 
 struct BlocksPanel : EngineTest {
   BlocksPanel() {
@@ -177,7 +172,6 @@ TEST_F(BlocksPanel, OpensBlocksForVideos) {
 
 TEST_F(BlocksPanel, HandsOverWhatThePlayerMustCraft) {
   Recipes recipes;
-  ListedRecipes listed;
   Close();
   Open();
   panel->ChangeTab(Category::craftable);

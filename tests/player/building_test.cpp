@@ -1,5 +1,5 @@
 // What the hands of the player can do to the world.
-#include "crafting/catalogue.h"
+#include "crafting/crafting.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
@@ -7,9 +7,9 @@
 #include "player/hover/doors_hover_action.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/inventory/player_data.h"
-#include "player/survival.h"
 #include "quests/quests.h"
 #include "screens/play/gameplay_state.h"
+#include "survival/survival.h"
 #include "tests/worlds/play.h"
 #include "voxel/behaviours/voxel_events.h"
 

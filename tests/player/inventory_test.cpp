@@ -1,5 +1,5 @@
 // What the player owns, and how it is stored.
-#include "crafting/catalogue.h"
+#include "crafting/crafting.h"
 #include "engine/store/store.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_items.h"

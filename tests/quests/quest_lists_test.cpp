@@ -1,3 +1,4 @@
+#include "crafting/crafting.h"
 #include "engine/canvas/canvas.h"
 #include "quests/fill_with_resources_fragment.h"
 #include "quests/quest_ui_element.h"
@@ -19,9 +20,14 @@ TEST_F(QuestLists, ShowWhatThePlayerHas) {
   canvas.Add<engine::Canvas>();
   auto& panel = *engine::Instantiate(*view, &canvas).Get<States::FillWithResourcesFragment>();
   auto picture = std::make_shared<engine::Sprite>(std::make_shared<engine::Texture>(2, 2));
-  panel.GetResourceImage = [&](int id) { return id == 3 ? picture : nullptr; };
+  struct : CraftingCatalogue {
+    std::shared_ptr<engine::Sprite> GetResourceImage(int id) override {
+      return id == 3 ? picture : nullptr;
+    }
+    std::shared_ptr<engine::Sprite> picture;
+  } catalogue;
+  catalogue.picture = picture;
   panel.Fill({{3, 12}, {5, 1}});
-  panel.GetResourceImage = nullptr;
 
   auto rows = panel.contentHolder->Owner().GetAllInChildren<QuestItemElement>();
   ASSERT_EQ(rows.size(), 2u);

@@ -15,6 +15,7 @@ class TestGround : public Dunmarl::TerrainGenerator {
     if (chunk.ChunkIndex.y < 0) std::ranges::fill(chunk.VoxelData, 5);
   }
 };
+REGISTER_COMPONENT(TestGround)
 
 /// Worlds in memory.
 struct TestFolders : Dunmarl::WorldFolders {

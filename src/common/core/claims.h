@@ -8,7 +8,8 @@ namespace Common {
 
 class Claims;
 
-/// Somebody's wish. It ends with this object, or when another one is put in its place.
+/// Somebody's wish, as a lock that many may hold. It ends with this object, or when another one is
+/// put in its place.
 class Claim {
  public:
   Claim() = default;

@@ -1,4 +1,5 @@
-// Curves from a start to an end value, for everything that moves or fades.
+// Easing (tweens, interpolation): curves from a start to an end value, for everything that moves or
+// fades.
 #pragma once
 
 #include "engine/core/describe.h"

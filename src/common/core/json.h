@@ -1,4 +1,4 @@
-// Records as JSON text, and back.
+// Serialisation: records as JSON text, and back.
 //
 //   struct Prize {
 //     int id = 0;

@@ -4,8 +4,8 @@
 
 #include "common/scene/singletons.h"
 
-/// Calls functions after some game time, for those that are no component or go before. Components
-/// wait in routines of their own.
+/// A timer: calls functions after some game time, for those that are no component or go before.
+/// Components wait in routines of their own.
 class CamTimer : public OlmCommon::SceneSingleton<CamTimer> {
  public:
   DESCRIBE(CamTimer, engine::Component)

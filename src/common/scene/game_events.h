@@ -1,4 +1,4 @@
-// Things that happen, told to whoever wants to know, wherever it is.
+// The event bus: things that happen, told to whoever wants to know, wherever it is.
 //
 //   struct Earthquake : GameEvent { float strength; };
 //   GameEventsManager::listeners().Add(*this, [this](const GameEvent& event) {

@@ -11,7 +11,7 @@ struct Combined {
   std::shared_ptr<engine::Mesh> mesh;
   std::vector<std::shared_ptr<engine::Material>> materials;  // one for each of its triangle lists
 };
-/// Bakes models that never move against each other into one mesh, which is drawn faster. It lies in
+/// Static batching: bakes models that never move against each other into one mesh. It lies in
 /// the space of `origin`.
 Combined CustomCombine(const std::vector<engine::Model*>& pieces, const engine::Object& origin);
 

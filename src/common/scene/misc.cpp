@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/core/log.h"
 #include "engine/core/utf.h"
 
 namespace Common::Utils::Misc {
@@ -30,15 +29,6 @@ std::string CustomNameToKey(std::string_view name) {
     inSpace = space;
   }
   return key;
-}
-
-std::function<std::optional<std::string>(const std::string&)> ReadGameFile;
-
-std::shared_ptr<engine::Texture> LoadPNG(const std::string& filePath) {
-  if (auto bytes = ReadGameFile ? ReadGameFile(filePath) : std::nullopt)
-    return engine::Texture::FromBytes(*bytes);
-  engine::Log::Warning("File don't exist : ", filePath);
-  return nullptr;
 }
 
 }  // namespace Common::Utils::Misc

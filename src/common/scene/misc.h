@@ -2,16 +2,12 @@
 
 #include <cstdint>
 #include <ctime>
-#include <functional>
-#include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/core/clock.h"
 #include "engine/core/describe.h"
 #include "engine/core/math.h"
-#include "engine/graphics/texture.h"
 
 namespace Common::Utils {
 
@@ -43,12 +39,6 @@ E ToEnum(float fraction) {
   return static_cast<E>(
       std::min(static_cast<int>(engine::Clamp01(fraction) * static_cast<float>(count)), count - 1));
 }
-
-/// A PNG or JPEG picture from the files that the game writes. None, with a message, if there is no
-/// such file or it is no picture.
-std::shared_ptr<engine::Texture> LoadPNG(const std::string& filePath);
-/// Reads one of those files; none if it doesn't exist. Set by whoever keeps them.
-extern std::function<std::optional<std::string>(const std::string& path)> ReadGameFile;
 
 }  // namespace Misc
 

@@ -1,4 +1,4 @@
-// Things there is one of.
+// Singletons: things there is one of.
 #pragma once
 
 #include <memory>

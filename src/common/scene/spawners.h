@@ -1,4 +1,4 @@
-// Copies of templates that are chosen while the game runs.
+// Copies of templates (prefabs) that are chosen while the game runs.
 #pragma once
 
 #include <map>

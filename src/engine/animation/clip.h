@@ -1,4 +1,4 @@
-// Clips: recorded motion, written by hand as keys over time.
+// Animation clips: motion, written by hand as keyframes.
 //
 //   <clip length="0.8" loop="true">
 //     <object name="armLeft" rotation.x="35, -35"/>

@@ -1,4 +1,5 @@
-// Controllers: the states an animated object can be in, and when it goes from one to another.
+// Controllers are state machines: the states an animated object can be in, and when it goes from
+// one to another.
 //
 //   <controller>
 //     <bool name="walking"/>

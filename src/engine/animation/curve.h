@@ -1,4 +1,4 @@
-// Values that change smoothly from key to key.
+// Values that are interpolated from key to key.
 #pragma once
 
 #include <string>

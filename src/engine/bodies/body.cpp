@@ -97,16 +97,4 @@ bool Body::Sleeping() const {
   return !moving || !moving->rigid.isActive();
 }
 
-void Body::Sleep() {
-  auto* moving = Ready();
-  if (!moving) return;
-  moving->rigid.setLinearVelocity({0, 0, 0});
-  moving->rigid.setAngularVelocity({0, 0, 0});
-  moving->rigid.forceActivationState(ISLAND_SLEEPING);
-}
-
-void Body::WakeUp() {
-  if (auto* moving = Ready()) moving->rigid.activate(true);
-}
-
 }  // namespace engine

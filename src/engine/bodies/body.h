@@ -1,4 +1,4 @@
-// Things that fall, roll and are pushed.
+// Rigid bodies: things that fall, roll and are pushed.
 //
 //   Object& crate = CreateObject("crate");
 //   crate.Add<BoxCollider>();
@@ -81,8 +81,6 @@ class Body : public Component {
 
   /// A body at rest sleeps until something touches or moves it.
   bool Sleeping() const;
-  void Sleep();
-  void WakeUp();
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -1,4 +1,5 @@
-// Walks a capsule through the world: the player, and whoever moves as surely.
+// A character controller walks a capsule through the world: the player, and whoever moves as
+// surely.
 //
 //   auto& mover = player.Add<CapsuleMover>();
 //   mover.touched.Add(*this, [](const CapsuleMover::Touch& touch) {

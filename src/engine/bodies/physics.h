@@ -1,4 +1,4 @@
-// Questions to the world of colliders, and its rules.
+// Questions to the world of colliders (raycasts, sweeps, overlaps), and its rules.
 //
 //   if (auto hit = Physics::Ray(eye, forward, 10, {Layer::Seen, Triggers::Ignored}))
 //     Log::Info(hit->object->Name(), " is ", hit->distance, " away");

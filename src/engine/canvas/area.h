@@ -52,9 +52,7 @@ class Area : public Component {
   vec2 FromScreen(vec2 pixel) const;
   bool Contains(vec2 pixel) const;
 
-  /// How far the lower left and upper right corners are from those of the anchors' rectangle.
-  vec2 LowerOffset() const { return position - pivot * size + margin.low; }
-  vec2 UpperOffset() const { return position + (1.0f - pivot) * size - margin.high; }
+  /// How far the lower left and upper right corners are to be from those of the anchors' rectangle.
   void SetOffsets(vec2 lower, vec2 upper);
 
  private:

@@ -1,5 +1,5 @@
-// Pictures of letters and shapes, drawn when they are first needed and kept together in few
-// textures, so that a screen full of text takes one call to the card.
+// A texture atlas: pictures of letters and shapes, drawn when they are first needed and kept
+// together in few textures, so that a screen full of text takes one call to the card.
 #pragma once
 
 #include <memory>

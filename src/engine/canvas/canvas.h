@@ -1,4 +1,4 @@
-// The interface over the picture: a canvas with areas (area.h) and widgets on them.
+// The user interface (UI, GUI) over the picture: a canvas with areas (area.h) and widgets on them.
 //
 //   <object name="Canvas"> <Canvas/>
 //     <object name="play"> <Area anchor="0.5 0.5" size="320 110"/> <Image sprite="widgets/button"/>

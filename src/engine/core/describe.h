@@ -41,6 +41,7 @@
 #define DESCRIBE(T, Base, ...)                                            \
   using DescribedType = T;                                                \
   using DescribedBase = Base;                                             \
+  static constexpr bool DescribedInHeader = __INCLUDE_LEVEL__ > 0;        \
   static constexpr auto Fields() {                                        \
     return ::engine::Members{ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__)}; \
   }

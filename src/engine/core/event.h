@@ -1,4 +1,5 @@
-// Somebody tells whoever listens.
+// Somebody tells whoever listens (observers, signals): the way to tell news whenever the listener
+// knows who tells them. docs/architecture.md has the others.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The frame: who is called when.
+// The frame of the game loop: who is called when.
 //
 //   input -> physics steps -> frame calls -> routines that are due -> animation -> late calls
 //   -> GUI pass -> layout -> drawing -> end-of-frame routines -> the picture is shown

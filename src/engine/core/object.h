@@ -1,4 +1,4 @@
-// Objects make up the scenes; components give them behaviour.
+// Objects (entities, nodes) make up the scenes; components give them behaviour.
 //
 //   class Spinner : public Component {
 //    public:

@@ -1,4 +1,4 @@
-// References that know when their target is gone.
+// Weak references, which know when their target is gone.
 #pragma once
 
 #include <cstdint>

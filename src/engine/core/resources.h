@@ -1,4 +1,4 @@
-// Everything in content/, by path without extension.
+// Assets: everything in content/, by path without extension.
 //
 //   auto picture = Load<Texture>("widgets/heart");      // none if there is no such file
 //   std::string words = LoadText("cn");

@@ -1,4 +1,4 @@
-// Timed routines: functions that wait.
+// Timed routines (coroutines): functions that wait.
 //
 //   Routine Door::Open() {
 //     co_await Seconds(0.3);

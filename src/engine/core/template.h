@@ -1,4 +1,4 @@
-// Templates: trees of objects written as text, to be copied into the scenes.
+// Templates (prefabs): trees of objects written as text, to be copied into the scenes.
 //
 //   <object name="Chest" layer="Default">
 //     <BoxCollider size="1 1 1"/>

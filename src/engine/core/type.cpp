@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <deque>
 #include <map>
+#include <unordered_map>
 
 #include "engine/core/object.h"
 
@@ -12,6 +13,8 @@ namespace engine {
 
 namespace {
 struct Registry {
+  std::vector<std::pair<std::type_index, Type (*)()>> waiting;  // registered, but not yet described
+  std::unordered_map<std::type_index, const Type*> byId;
   std::deque<Type> types;
   std::vector<const Type*> list;
   std::map<std::string, const Type*, std::less<>> byName;  // none: several share the short name
@@ -20,7 +23,40 @@ Registry& TheRegistry() {
   static Registry registry;
   return registry;
 }
+
+const Type& Add(Type type) {
+  auto& registry = TheRegistry();
+  const Type& added = registry.types.emplace_back(std::move(type));
+  registry.list.push_back(&added);
+  registry.byId[added.id] = &added;
+  registry.byName[added.fullName] = &added;
+  if (added.fullName != added.shortName) {
+    auto [place, isNew] = registry.byName.emplace(added.shortName, &added);
+    if (!isNew && place->second && place->second->fullName != added.shortName)
+      place->second = nullptr;
+  }
+  return added;
+}
+
+/// The registry with everything described.
+Registry& Complete() {
+  auto& registry = TheRegistry();
+  for (auto& [id, make] : std::exchange(registry.waiting, {}))
+    if (!registry.byId.contains(id)) Add(make());
+  return registry;
+}
 }  // namespace
+
+TypeRegistration::TypeRegistration(const std::type_info& id, Type (*make)()) {
+  TheRegistry().waiting.emplace_back(id, make);
+}
+
+const Type& Type::Of(const std::type_info& id, Type (*make)()) {
+  const auto& known = Complete().byId;
+  if (auto found = known.find(id); found != known.end()) return *found->second;
+  if (make) return Add(make());
+  throw std::logic_error(DottedName(id) + " needs a REGISTER_COMPONENT in its .cpp");
+}
 
 std::string DottedName(const std::type_info& type) {
   int status = 0;
@@ -32,26 +68,13 @@ std::string DottedName(const std::type_info& type) {
   return name;
 }
 
-const Type& Type::Add(Type type) {
-  auto& registry = TheRegistry();
-  const Type& added = registry.types.emplace_back(std::move(type));
-  registry.list.push_back(&added);
-  registry.byName[added.fullName] = &added;
-  if (added.fullName != added.shortName) {
-    auto [place, isNew] = registry.byName.emplace(added.shortName, &added);
-    if (!isNew && place->second && place->second->fullName != added.shortName)
-      place->second = nullptr;
-  }
-  return added;
-}
-
 const Type* Type::Find(std::string_view name) {
-  auto& names = TheRegistry().byName;
+  const auto& names = Complete().byName;
   auto found = names.find(name);
   return found == names.end() ? nullptr : found->second;
 }
 
-const std::vector<const Type*>& Type::All() { return TheRegistry().list; }
+const std::vector<const Type*>& Type::All() { return Complete().list; }
 
 bool Type::Is(const Type& other) const {
   for (const Type* type = this; type; type = type->base)

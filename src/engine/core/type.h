@@ -1,10 +1,12 @@
-// What the running game knows of its component classes.
+// Reflection: what the running game knows of its component classes.
 //
 // A component class describes its fields in its header and registers itself in its own .cpp:
 //
 //   REGISTER_COMPONENT(Chest)
 //
-// From then on templates, scenes and messages can name it; no list is edited anywhere.
+// From then on templates, scenes and messages can name it; no list is edited anywhere. What is
+// known of a class is built in that .cpp alone: this is what keeps headers cheap to include.
+// Classes that a .cpp has for itself, and abstract ones, needn't be registered.
 #pragma once
 
 #include <memory>
@@ -58,8 +60,19 @@ class Type {
   std::type_index id = typeid(void);
   std::unique_ptr<Component> (*create)() = nullptr;  // none for abstract classes
 
+  /// Throws if the class is neither registered nor a base of one that is.
   template <class T>
-  static const Type& Of();
+  static const Type& Of() {
+    static_assert(std::is_same_v<typename T::DescribedType, T>,
+                  "the class has no DESCRIBE of its own");
+    if constexpr (T::DescribedInHeader) {
+      static const Type& type = Of(typeid(T));
+      return type;
+    } else {
+      static const Type& type = Of(typeid(T), &Make<T>);
+      return type;
+    }
+  }
   /// By short or full name; none if there is no such class, or several share the short name.
   static const Type* Find(std::string_view name);
   static const std::vector<const Type*>& All();
@@ -79,9 +92,11 @@ class Type {
   friend class Component;
   friend class Object;
   friend struct Lifecycle;
+  friend struct TypeRegistration;
   template <class T>
   static Type Make();
-  static const Type& Add(Type type);
+  /// `make` serves if nobody registered the class.
+  static const Type& Of(const std::type_info& id, Type (*make)() = nullptr);
 
   mutable std::vector<Component*> live_;     // the components of exactly this class
   mutable std::vector<std::int32_t> roles_;  // offset of each looked-up base within the class
@@ -90,10 +105,21 @@ class Type {
 /// The dotted name of a C++ type: "Common.Managers.Manager".
 std::string DottedName(const std::type_info& type);
 
+/// The description is built when somebody first asks for one.
+struct TypeRegistration {
+  template <class T>
+  static TypeRegistration Of() {
+    return {typeid(T), &Type::Make<T>};
+  }
+
+ private:
+  TypeRegistration(const std::type_info& id, Type (*make)());
+};
+
 #define ENGINE_JOIN2(a, b) a##b
 #define ENGINE_JOIN(a, b) ENGINE_JOIN2(a, b)
-#define REGISTER_COMPONENT(T)                                                          \
-  [[maybe_unused]] static const ::engine::Type& ENGINE_JOIN(registered, __COUNTER__) = \
-      ::engine::Type::Of<T>();
+#define REGISTER_COMPONENT(T)                                                    \
+  static const ::engine::TypeRegistration ENGINE_JOIN(registered, __COUNTER__) = \
+      ::engine::TypeRegistration::Of<T>();
 
 }  // namespace engine

@@ -7,12 +7,6 @@
 
 namespace engine {
 
-template <class T>
-const Type& Type::Of() {
-  static const Type& type = Add(Make<T>());
-  return type;
-}
-
 namespace detail {
 
 /// True when the class, or a base of it below Component, has a body for the call.
@@ -43,10 +37,10 @@ constexpr int NumbersIn() {
   return 0;
 }
 
-/// The functions for field number I of Declaring, reached through a component of class T.
-template <class T, class Declaring, std::size_t I>
+/// The functions for field number I of the component class T itself.
+template <class T, std::size_t I>
 struct FieldAccess {
-  static constexpr auto member = MemberAt<I>(Declaring::Fields());
+  static constexpr auto member = MemberAt<I>(T::Fields());
   using V = std::remove_cvref_t<decltype(std::declval<T&>().*member.pointer)>;
 
   static V& In(Component& c) { return static_cast<T&>(c).*member.pointer; }
@@ -113,38 +107,35 @@ struct FieldAccess {
   }
 };
 
-template <class T, class Declaring>
-void AddFields(std::vector<Field>& fields) {
-  [&]<std::size_t... I>(std::index_sequence<I...>) {
-    (fields.push_back(FieldAccess<T, Declaring, I>::Make()), ...);
-  }
-  (std::make_index_sequence<decltype(Declaring::Fields())::Count>());
-  if constexpr (Described<typename Declaring::DescribedBase>)
-    AddFields<T, typename Declaring::DescribedBase>(fields);
-}
-
 template <class T>
-void AddOperations(std::vector<Operation>& operations) {
-  if constexpr (requires { T::Operations(); })
-    for (const auto& operation : T::Operations()) operations.push_back(operation);
-  if constexpr (Described<typename T::DescribedBase>)
-    AddOperations<typename T::DescribedBase>(operations);
+std::vector<Field> OwnFields() {
+  return []<std::size_t... I>(std::index_sequence<I...>) {
+    return std::vector<Field>{FieldAccess<T, I>::Make()...};
+  }
+  (std::make_index_sequence<decltype(T::Fields())::Count>());
 }
 
 }  // namespace detail
 
 template <class T>
 Type Type::Make() {
-  static_assert(std::is_same_v<typename T::DescribedType, T>,
-                "the class has no DESCRIBE of its own");
   Type type;
   type.id = typeid(T);
   type.fullName = DottedName(typeid(T));
   type.shortName = type.fullName.substr(type.fullName.rfind('.') + 1);
-  if constexpr (!std::is_void_v<typename T::DescribedBase>)
-    type.base = &Of<typename T::DescribedBase>();
-  detail::AddFields<T, T>(type.fields);
-  detail::AddOperations<T>(type.operations);
+  type.fields = detail::OwnFields<T>();
+  if constexpr (requires { T::Operations(); })
+    type.operations.assign(T::Operations().begin(), T::Operations().end());
+  if constexpr (!std::is_void_v<typename T::DescribedBase>) {
+    using Base = typename T::DescribedBase;
+    type.base = &Of(typeid(Base), &Make<Base>);
+    for (Field field : type.base->fields) {
+      field.required = IsRequired<T>(field.name);
+      type.fields.push_back(field);
+    }
+    type.operations.insert(type.operations.end(), type.base->operations.begin(),
+                           type.base->operations.end());
+  }
   type.hooks = detail::Overridden(&T::OnFrame, Frame) |
                detail::Overridden(&T::OnLateFrame, LateFrame) |
                detail::Overridden(&T::OnPhysicsStep, PhysicsStep) |

@@ -1,4 +1,5 @@
-// How the value of a field is read from a template's text, printed, copied and found empty.
+// Serialisation: how the value of a field is read from a template's text, printed, copied and found
+// empty.
 //
 // Plain types, enumerations, references, resources and lists of them are known here; described
 // records are read from an element of the field's name. Another type takes part by a

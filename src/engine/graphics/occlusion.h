@@ -1,4 +1,5 @@
-// Soft shade in corners and where things touch: light that the surroundings keep out.
+// Ambient occlusion: soft shade in corners and where things touch: light that the surroundings keep
+// out.
 #pragma once
 
 #include "engine/graphics/camera.h"

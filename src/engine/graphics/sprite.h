@@ -1,4 +1,4 @@
-// Pictures cut from textures, for the canvas and for the world.
+// Pictures cut from textures (sprite sheets), for the canvas and for the world.
 #pragma once
 
 #include "engine/graphics/renderer.h"

@@ -1,4 +1,5 @@
-// What the game remembers from run to run: integers, floats and texts under text keys.
+// The save game and preferences, which the game remembers from run to run: integers, floats and
+// texts under text keys.
 //
 //   int coins = Store::GetInt("coins", 100);      // 100 as long as nothing is stored
 //   Store::Set("coins", coins + 5);               // to be read at once, on disk soon after

@@ -1,5 +1,6 @@
 #include "framework/audio/mixers_manager.h"
 
+#include "framework/audio/clips_manager.h"
 #include "framework/audio/sounds_manager.h"
 
 namespace Gameplay::Audio {
@@ -22,6 +23,12 @@ void MixersManager::Init() {
       throw std::runtime_error("The mixer has no group \"" + group + "\"");
 }
 
+void MixersManager::Play(GameSound sound) {
+  if (Contains<ClipsManager>()) Play(Get<ClipsManager>().GetClipFor(sound));
+}
+void MixersManager::Play(const std::string& clipName) {
+  if (Contains<ClipsManager>()) Play(Get<ClipsManager>().GetClipFor(clipName));
+}
 void MixersManager::Play(std::shared_ptr<engine::Sound> clip) {
   if (!clip) return;
   Common::Managers::Audio::Sound sound{.clip = std::move(clip),

@@ -1,18 +1,25 @@
 #pragma once
 
 #include "engine/sound/sound.h"
+#include "framework/audio/game_sound.h"
 #include "framework/managers/manager.h"
 
 namespace Gameplay::Audio {
 
-/// Knows the mixer's groups, and turns the volume of everything.
+/// Plays the game's sound effects, and turns the volume of everything.
+///
+///   MixersManager::Play(GameSound::JUMP);
+///
+/// What sounds from its place in the world, or is chosen in a template, is a Sound (sound.h).
 class MixersManager : public Common::Managers::Manager {
  public:
   std::string uiMixerGroup = "UI";  // of the interface, and of sounds without a place
   std::string musicMixerGroup = "Music";
   DESCRIBE(MixersManager, Manager, uiMixerGroup, musicMixerGroup)
 
-  /// Plays a clip once as a sound of the interface. Does nothing for none.
+  /// Once, from the middle. Silent without the services, and for a clip that is none.
+  static void Play(GameSound sound);
+  static void Play(const std::string& clipName);
   static void Play(std::shared_ptr<engine::Sound> clip);
 
   /// In decibels: 0 is normal, -80 silent.

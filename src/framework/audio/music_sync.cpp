@@ -1,8 +1,8 @@
 #include "framework/audio/music_sync.h"
 
-#include "common/scene/persistent_object.h"
 #include "engine/sound/sound_source.h"
 #include "framework/states/state.h"
+#include "voxel/behaviours/persistent_object.h"
 
 REGISTER_COMPONENT(MusicSync)
 

@@ -7,9 +7,8 @@
 
 namespace Common::Managers::Audio {
 
-/// A short sound to be played, as a field of components or made in code:
-///
-///   Sound{.clip = clips.GetClipFor(GameSound::JUMP), .mixerGroup = "UI"}.Play();
+/// A sound effect that a template chooses as a component's field, or that comes from a place in the
+/// world. All others are played by MixersManager::Play.
 struct Sound {
   enum class EVolumeFrom { POSITION, MANUAL };
   enum class EPanStereoFrom { POSITION, MANUAL };
@@ -22,7 +21,7 @@ struct Sound {
   float volume = 1;         // 0..1
   float maxDistance = 150;  // from the camera, where a volume from the position is 0
   EPanStereoFrom panStereoFrom = EPanStereoFrom::MANUAL;
-  float panStereo = 0.5f;  // -1 left..1 right
+  float panStereo = 0;  // -1 left..1 right
   float pitch = 1;
   float randomizePitch = 0;  // width of the band around `pitch` that is drawn from
   DESCRIBE(Sound, void, clip, mixerGroup, volumeFrom, volume, maxDistance, panStereoFrom, panStereo,

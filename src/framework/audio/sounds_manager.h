@@ -9,10 +9,10 @@ namespace Common::Managers {
 /// Plays the short sounds.
 class SoundsManager : public Manager {
  public:
-  /// At most one sound starts in this time; more are dropped.
-  static constexpr double interval = 1;  // real seconds
   std::shared_ptr<engine::Mixer> mixer;
-  DESCRIBE(SoundsManager, Manager, mixer)
+  /// Real seconds in which at most one sound starts; more are dropped.
+  float interval = 1;
+  DESCRIBE(SoundsManager, Manager, mixer, interval)
 
   void PlaySound(const Audio::Sound& config);
   bool IsPlayingClip(const std::shared_ptr<engine::Sound>& clip) const;
@@ -30,7 +30,7 @@ class SoundsManager : public Manager {
   void Init() override;
 
  private:
-  double lastSoundTime_ = -interval;
+  double lastSoundTime_ = -1e9;
 };
 
 }  // namespace Common::Managers

@@ -21,39 +21,22 @@ class ModelDescription {
   const Settings& GetDefaultSettings() const { return defaultSettings_; }
 
   /// Declares a key. The last declaration of a key gives its type.
-  void AddDescription(std::string_view key, std::string defaultValue) {
-    Declare(key, ValueType::TEXT, std::move(defaultValue));
-  }
+  void AddDescription(std::string_view key, std::string defaultValue);
   void AddDescription(std::string_view key, const char* defaultValue) {
     AddDescription(key, std::string(defaultValue));
   }
-  void AddDescription(std::string_view key, int defaultValue) {
-    Declare(key, ValueType::INT, defaultValue);
-  }
-  void AddDescription(std::string_view key, float defaultValue) {
-    Declare(key, ValueType::FLOAT, defaultValue);
-  }
-  void AddDescription(std::string_view key, bool defaultValue) {
-    Declare(key, ValueType::BOOL, defaultValue);
-  }
+  void AddDescription(std::string_view key, int defaultValue);
+  void AddDescription(std::string_view key, float defaultValue);
+  void AddDescription(std::string_view key, bool defaultValue);
   /// Declares all keys of another description.
-  void AddDescriptions(const ModelDescription& other) {
-    for (const auto& [key, type] : other.keysToTypes_) keysToTypes_.insert_or_assign(key, type);
-    defaultSettings_.AppendSettingsFrom(other.defaultSettings_);
-  }
+  void AddDescriptions(const ModelDescription& other);
 
   /// None for a key that is not declared.
-  std::optional<ValueType> GetTypeFor(std::string_view key) const {
-    auto entry = keysToTypes_.find(key);
-    return entry == keysToTypes_.end() ? std::nullopt : std::optional(entry->second);
-  }
+  std::optional<ValueType> GetTypeFor(std::string_view key) const;
 
  private:
   template <class T>
-  void Declare(std::string_view key, ValueType type, T defaultValue) {
-    keysToTypes_.insert_or_assign(key, type);
-    defaultSettings_.Set(key, std::move(defaultValue));
-  }
+  void Declare(std::string_view key, ValueType type, T defaultValue);
 
   std::string identifier_;
   Utils::OrderedMap<std::string, ValueType> keysToTypes_;

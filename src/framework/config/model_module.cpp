@@ -19,4 +19,7 @@ bool ModelModuleKind::Add(ModelModuleKind kind) {
   return true;
 }
 
+ModelModule::ModelModule() = default;
+ModelModule::~ModelModule() = default;
+
 }  // namespace Common::Managers

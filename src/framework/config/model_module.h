@@ -30,9 +30,9 @@ std::string KeyPart(E value) {
 /// Base of all modules. One that stands alone answers with the defaults.
 class ModelModule {
  public:
-  ModelModule() = default;
+  ModelModule();
   ModelModule(const ModelModule&) = delete;
-  virtual ~ModelModule() = default;
+  virtual ~ModelModule();
 
   /// Declares the module's keys with their defaults.
   void FillModelDescription(Model::ModelDescription& description) const {

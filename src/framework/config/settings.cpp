@@ -1,6 +1,7 @@
 #include "framework/config/settings.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/core/utf.h"
 #include "engine/core/values.h"
@@ -15,6 +16,18 @@ void ForEachTable(Visit&& visit) {
       [&](std::string_view, auto table) { visit(table); });
 }
 
+template <class T>
+auto& TableOf(auto& tables) {
+  if constexpr (std::is_same_v<T, std::string>)
+    return tables.strings;
+  else if constexpr (std::is_same_v<T, int>)
+    return tables.ints;
+  else if constexpr (std::is_same_v<T, float>)
+    return tables.floats;
+  else
+    return tables.bools;
+}
+
 void Replace(std::string& text, std::string_view from, std::string_view to) {
   for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
     text.replace(at, from.size(), to);
@@ -25,6 +38,28 @@ std::string TextOf(bool value) { return value ? "True" : "False"; }
 std::string TextOf(int value) { return std::to_string(value); }
 std::string TextOf(float value) { return engine::PrintNumber(value); }
 }  // namespace
+
+template <class T>
+void Settings::Set(std::string_view key, T value) {
+  TableOf<T>(tables_).insert_or_assign(key, std::move(value));
+}
+template <class T>
+const T* Settings::Find(std::string_view key) const {
+  const auto& table = TableOf<T>(tables_);
+  auto entry = table.find(key);
+  return entry == table.end() ? nullptr : &entry->second;
+}
+#define FOR_VALUES_OF(T)                                \
+  template void Settings::Set(std::string_view key, T); \
+  template const T* Settings::Find(std::string_view key) const;
+FOR_VALUES_OF(std::string)
+FOR_VALUES_OF(int)
+FOR_VALUES_OF(float)
+FOR_VALUES_OF(bool)
+
+void Settings::Missing(std::string_view key) {
+  throw std::out_of_range("The settings have no \"" + std::string(key) + "\" of that type");
+}
 
 void Settings::DeleteKey(std::string_view key) {
   ForEachTable([&](auto table) { (tables_.*table).erase(key); });

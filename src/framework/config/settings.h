@@ -5,7 +5,6 @@
 //   settings.GetString("coins", "");   // "": a key of another type is another entry
 #pragma once
 
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -66,11 +65,12 @@ class Settings {
 
   /// The same by type, for templates.
   template <class T>
-  void Set(std::string_view key, T value) {
-    TableOf<T>(tables_).insert_or_assign(key, std::move(value));
-  }
+  void Set(std::string_view key, T value);
   template <class T>
-  const T& Get(std::string_view key) const;
+  const T& Get(std::string_view key) const {
+    if (const T* value = Find<T>(key)) return *value;
+    Missing(key);
+  }
 
   void DeleteKey(std::string_view key);
   void ClearAll() { tables_ = {}; }
@@ -92,32 +92,17 @@ class Settings {
   static Settings FromSerializableSettings(SerializableSettings record);
 
  private:
+  /// None if there is no such entry.
   template <class T>
-  static auto& TableOf(auto& tables) {
-    if constexpr (std::is_same_v<T, std::string>)
-      return tables.strings;
-    else if constexpr (std::is_same_v<T, int>)
-      return tables.ints;
-    else if constexpr (std::is_same_v<T, float>)
-      return tables.floats;
-    else
-      return tables.bools;
-  }
+  const T* Find(std::string_view key) const;
+  [[noreturn]] static void Missing(std::string_view key);
   template <class T, class Default>
   Default GetOr(std::string_view key, Default defaultValue) const {
-    const auto& table = TableOf<T>(tables_);
-    auto entry = table.find(key);
-    return entry == table.end() ? defaultValue : Default(entry->second);
+    const T* value = Find<T>(key);
+    return value ? Default(*value) : defaultValue;
   }
 
   SerializableSettings tables_;
 };
-
-template <class T>
-const T& Settings::Get(std::string_view key) const {
-  const auto& table = TableOf<T>(tables_);
-  if (auto entry = table.find(key); entry != table.end()) return entry->second;
-  throw std::out_of_range("The settings have no \"" + std::string(key) + "\" of that type");
-}
 
 }  // namespace Common::Model

@@ -1,4 +1,4 @@
-// Tells the features that keep something when play begins and when to save.
+// Autosave: tells the features that keep something when play begins and when to save.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// Things that come and go too often to be made anew each time, such as projectiles.
+// An object pool for things that come and go too often to be made anew each time, such as
+// projectiles.
 //
 //   content/pools/arrow.xml:   <ObjectPoolItemBase itemId="3" copies="20" original="combat/arrow"/>
 //

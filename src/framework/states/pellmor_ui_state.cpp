@@ -4,7 +4,6 @@
 #include "economy/level_based_ad_requirements_module.h"
 #include "economy/time_based_ad_requirements_module.h"
 #include "engine/store/store.h"
-#include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/total_playtime_manager.h"
@@ -21,7 +20,7 @@ using Gameplay::AdsContext;
 void PellmorScreen::StartState(const StartParameterPtr& parameter) {
   ViewState::StartState(parameter);
   ResetCommonUI();
-  if (playSoundOnStart) PlayGUISound(playSoundOnStartSound);
+  if (playSoundOnStart) Gameplay::Audio::MixersManager::Play(playSoundOnStartSound);
   if (autoAdsConfig().autoShowOnStart) TryToShowAd();
   SetFPSMode(GameMode::Interface);
 }
@@ -63,11 +62,6 @@ void PellmorScreen::SetFPSMode(GameMode mode) {
 
 void PellmorScreen::ResetCommonUI() {
   Manager::Get<CommonUIManager>().SetBackground(hasBackground(), hasBackgroundOverlay());
-}
-
-void PellmorScreen::PlayGUISound(Gameplay::Audio::GameSound sound) {
-  Gameplay::Audio::MixersManager::Play(
-      Manager::Get<Gameplay::Audio::ClipsManager>().GetClipFor(sound));
 }
 
 }  // namespace States

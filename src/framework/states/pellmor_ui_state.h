@@ -38,7 +38,6 @@ class PellmorScreen : public ViewState {
   /// Frame rates are collected for menus and for play apart.
   void SetFPSMode(GameMode mode);
   void ResetCommonUI();
-  void PlayGUISound(Gameplay::Audio::GameSound sound);
 };
 
 /// What the popup about the game's rules is started with.

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "framework/config/model_module.h"
 
 namespace Common::Managers {
@@ -9,20 +7,6 @@ namespace Common::Managers {
 /// The rules of the hospital.
 class HospitalModule : public ModelModule {
  public:
-  /// The values that its scene gives to the kinds of patients and to the equipment.
-  struct Tables {
-    struct Patient {
-      int goldValue, prestigeValue, itemNeededToHeal;
-    };
-    struct Item {
-      int basePrice, baseUpgradePrice, prestigeRequirement, prestigeOnUnlock;
-    };
-    std::vector<Patient> patients;
-    std::vector<Item> items;
-  };
-  /// Set by whoever has them.
-  static inline std::function<Tables()> tables;
-
   HospitalModule();
 
   /// Width of the medicine bar.

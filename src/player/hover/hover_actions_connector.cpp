@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 #include "quests/quests.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
@@ -10,7 +9,7 @@
 #include "voxel/core/engine.h"
 
 using Dunmarl::VoxelInfo, Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
-using Gameplay::Audio::GameSound;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 using enum GameplayActionButton;
 
 HoverActionsConnector::HoverActionsConnector(View& gameplay, Dunmarl::PlayerMovement& movement,
@@ -60,7 +59,7 @@ bool HoverActionsConnector::OnVoxelPlace(const VoxelInfo& aimed) {
                         : nullptr;
   const bool placed = train ? train->Spawn(aimed) : block->OnMouseDown(Dunmarl::AddButton, aimed);
   // A door that turns is heard as well, though nothing was placed.
-  if (placed || aimed.GetVoxelRotation() != rotation) PlaySound(GameSound::BLOCK_PLACE);
+  if (placed || aimed.GetVoxelRotation() != rotation) MixersManager::Play(GameSound::BLOCK_PLACE);
   return placed;
 }
 
@@ -68,17 +67,11 @@ void HoverActionsConnector::OnVoxelDestroyed(const VoxelInfo& aimed) {
   const std::uint16_t id = aimed.GetVoxel();
   auto* block = GetInstanceForVoxelId(id);
   if (!block) return;
-  PlaySound(GameSound::BLOCK_DESTROY);
+  MixersManager::Play(GameSound::BLOCK_DESTROY);
   block->OnMouseDown(Dunmarl::DigButton, aimed);
   Quests::get().OnBlockDestroyed(id);
 }
 
 void HoverActionsConnector::OnVoxelRotate(const VoxelInfo& aimed) {
   if (auto* block = GetInstanceForVoxelId(aimed.GetVoxel())) block->OnBlockRotate(aimed);
-}
-
-void HoverActionsConnector::PlaySound(GameSound clip) {
-  using Common::Managers::Manager;
-  Gameplay::Audio::MixersManager::Play(
-      Manager::Get<Gameplay::Audio::ClipsManager>().GetClipFor(clip));
 }

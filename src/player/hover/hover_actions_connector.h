@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/audio/game_sound.h"
 #include "player/hover/hover_action.h"
 #include "player/movement/player_movement.h"
 #include "screens/play/gameplay_state_connector.h"
@@ -38,7 +37,6 @@ class HoverActionsConnector : public engine::Referable {
   bool OnVoxelPlace(const Dunmarl::VoxelInfo& aimed);
   void OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed);
   void OnVoxelRotate(const Dunmarl::VoxelInfo& aimed);
-  static void PlaySound(Gameplay::Audio::GameSound clip);
 
  private:
   void OnUse() { onUseAction(); }

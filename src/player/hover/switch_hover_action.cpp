@@ -1,3 +1,4 @@
+#include "framework/audio/mixers_manager.h"
 #include "player/hover/hover_actions_connector.h"
 #include "voxel/behaviours/switch_voxel_events.h"
 #include "voxel/core/engine.h"
@@ -27,7 +28,7 @@ class SwitchHoverAction : public HoverAction {
     if (!hovered) return;
     hovered->Switch(hitInfo.voxelHit);
     hitInfo.voxelHit.chunk->FlagToUpdate();  // shows it, and has it saved
-    hoverContext.PlaySound(Gameplay::Audio::GameSound::BUTTON_CLICK);
+    Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::BUTTON_CLICK);
   }
 };
 static const HoverActionKind<SwitchHoverAction> switches{HoverActionType::SWITCH_VOXEL, 10};

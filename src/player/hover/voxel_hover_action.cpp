@@ -1,14 +1,14 @@
 #include "player/hover/voxel_hover_action.h"
 
 #include "common/scene/camera_handle.h"
-#include "crafting/catalogue.h"
+#include "crafting/crafting.h"
 #include "engine/bodies/capsule_mover.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
-#include "player/survival.h"
 #include "quests/quests.h"
 #include "screens/play/play.h"
+#include "survival/survival.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 

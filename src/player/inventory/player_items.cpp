@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "crafting/catalogue.h"
+#include "crafting/crafting.h"
 #include "economy/soft_currency.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"

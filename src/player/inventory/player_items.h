@@ -8,8 +8,9 @@
 #include "player/inventory/resource.h"
 #include "player/looks/body_part.h"
 
-/// What the player owns: resources, crafted things, and the blocks and clothes that were unlocked.
-/// One record for all worlds. Every change is stored at once, unless `save` is false.
+/// The inventory, which is what the player owns: resources, crafted things, and the blocks and
+/// clothes that were unlocked. One record for all worlds. Every change is stored at once, unless
+/// `save` is false.
 class PlayerItems {
  public:
   /// A new player has two of resource 8.

@@ -4,7 +4,6 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
-#include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/devtools/developer_mode.h"
 #include "mobs/mountable.h"
@@ -249,8 +248,7 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
 
 void PlayerMovement::Jumped() const {
   using namespace Gameplay::Audio;
-  if (!underwater_ && Manager::Contains<ClipsManager>())
-    MixersManager::Play(Manager::Get<ClipsManager>().GetClipFor(GameSound::JUMP));
+  if (!underwater_) MixersManager::Play(GameSound::JUMP);
   Quests::get().OnJump();
 }
 

@@ -42,10 +42,10 @@ DESCRIBE_ENUM(GameplayActionButton, JUMP_BUTTON, FALL_BUTTON, ADD_BUTTON, DIG_BU
 
 namespace States {
 
-/// The view of the play screen, made of all files in content/UI/Gameplay/. What a feature adds to
-/// it is a HudElement of its own; here are those that many ask for. An action button is seen while
-/// it is available (the player could do it now, decided anew each frame) or offered for longer, and
-/// nobody hides it.
+/// The view of the play screen (HUD), made of all files in content/UI/Gameplay/. What a feature
+/// adds to it is a HudElement of its own; here are those that many ask for. An action button is
+/// seen while it is available (the player could do it now, decided anew each frame) or offered for
+/// longer, and nobody hides it.
 ///
 ///   view.SetButtonAvaibility(USE_BUTTON, true);
 ///   view.SetButtonCallback(USE_BUTTON, [this] { OpenDoor(); });

@@ -15,7 +15,7 @@ class GenericPopupStateConnector : public UIConnector {
   REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
 };
 
-/// What a popup says and does. Its buttons don't close it by themselves.
+/// What a popup (dialog) says and does. Its buttons don't close it by themselves.
 struct GenericPopupStateStartParameter : StartParameter {
   using ButtonConfiguration = std::function<void(engine::Button&, TranslateText&)>;
   using TextConfiguration = std::function<void(TranslateText&)>;

@@ -1,6 +1,6 @@
 #include "screens/popups/resource_gathered_animator.h"
 
-#include "crafting/catalogue.h"
+#include "crafting/crafting.h"
 #include "player/inventory/voxel_sprite.h"
 
 REGISTER_COMPONENT(ResourceGatheredAnimator)

@@ -1,7 +1,6 @@
 #include "screens/widgets/animated_text_counter.h"
 
 #include "engine/core/clock.h"
-#include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 
 namespace Common::GameUI {
@@ -33,14 +32,12 @@ void AnimatedTextCounter::OnGui() {
 }
 
 void AnimatedTextCounter::Bump() {
-  using Audio::ClipsManager, Audio::MixersManager, Managers::Manager;
   lastBumpTime_ = engine::Clock::SinceStart();
   Owner().SetLocalScale({BUMP_X_SCALE, BUMP_Y_SCALE, 1});
   // Half of the way, so that a great sum takes no longer than a small one.
   current_ = std::min(current_ + std::max((target_ - current_) / 2, 1), target_);
   RefreshValue();
-  if (playCoinBumpSound && Manager::Contains<ClipsManager>())
-    MixersManager::Play(Manager::Get<ClipsManager>().GetClipFor("coin_bump"));
+  if (playCoinBumpSound) Audio::MixersManager::Play("coin_bump");
 }
 
 }  // namespace Common::GameUI

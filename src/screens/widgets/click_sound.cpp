@@ -2,20 +2,16 @@
 // seen and heard by itself.
 #include "engine/canvas/button.h"
 #include "engine/canvas/toggle.h"
-#include "framework/audio/clips_manager.h"
 #include "framework/audio/mixers_manager.h"
 
 namespace {
 
-using Common::Managers::Manager;
-using Gameplay::Audio::ClipsManager, Gameplay::Audio::MixersManager;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 
 void Click(engine::Object& pressed) {
   auto* control = pressed.Get<engine::Control>();
   bool clicks = pressed.Get<engine::Button>() || pressed.Get<engine::Toggle>();
-  if (clicks && control->Usable() && Manager::Contains<ClipsManager>())
-    MixersManager::Play(
-        Manager::Get<ClipsManager>().GetClipFor(Gameplay::Audio::GameSound::BUTTON_CLICK));
+  if (clicks && control->Usable()) MixersManager::Play(GameSound::BUTTON_CLICK);
 }
 
 const bool listens = (engine::Pointers::Clicking.Add(Click), true);

@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "common/scene/persistent_object.h"
 #include "engine/core/log.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/game_callbacks.h"
@@ -42,9 +41,6 @@ void Engine::OnCreated() {
   ChooseMeshCreator();
   Common::Managers::AutoSavingManager::SaveWorld = SaveWorld;
   Common::Managers::AutoSavingManager::SaveWorldInstant = SaveWorldInstant;
-  PersistentObject::BlockAt = [](engine::vec3 place) {
-    return PositionToVoxelInfo(place).GetVoxel();
-  };
   Initialized = true;
 }
 

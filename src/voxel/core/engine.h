@@ -1,4 +1,4 @@
-// The centre of the blocks' world.
+// The centre of the blocks' (voxels') world.
 //
 //   Voxel& type = Engine::GetVoxelType(cell.GetVoxel());
 //   if (VoxelInfo aimed = Engine::VoxelRaycast(eye, forward, 8, false)) Voxel::DestroyBlock(aimed);

@@ -1,8 +1,8 @@
 // The developers' world: every block there is, in rows of seven, with a strip for each category.
 #include <map>
 
+#include "crafting/crafting.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 
@@ -16,9 +16,12 @@ std::map<Voxel::Category, std::vector<Voxel*>> TerrainGenerator::GetVoxelsByPrio
   }
   for (auto& [category, list] : blocks) {
     if (category == Voxel::Category::craftable) {
-      auto order = [](Voxel* block) { return Recipes::get().GetOrder(block->index); };
-      std::erase_if(list, [&](Voxel* block) { return !order(block); });
-      std::ranges::stable_sort(list, {}, order);
+      auto& catalogue = CraftingCatalogue::get();
+      std::erase_if(list, [&](Voxel* block) { return !catalogue.IsBlockCraftable(block->index); });
+      std::ranges::stable_sort(list, {}, [&](Voxel* block) {
+        const int id = catalogue.GetCraftableIdFromBlock(block->index);
+        return std::pair(catalogue.GetCraftableStatus(id), id);
+      });
     } else if (Engine::EngineInstance) {
       auto& priorities = Engine::EngineInstance->voxelToPriority;
       std::ranges::stable_sort(list, {}, [&](Voxel* block) { return priorities[block]; });

@@ -1,4 +1,5 @@
-// The player's worlds: which there are, which one is chosen, and how one is left for another.
+// The player's worlds (save games): which there are, which one is chosen, and how one is left for
+// another.
 //
 //   auto& worlds = Manager::Get<SavedWorldManager>();
 //   worlds.ChangeWorld(worlds.AddNewUserWorld("Meadow"), true);   // saves the one that is played

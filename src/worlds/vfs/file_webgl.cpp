@@ -6,6 +6,7 @@
 #include "common/core/conversions.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/graphics/texture.h"
 #include "engine/store/store.h"
 
 namespace Harrowfs {
@@ -191,3 +192,10 @@ void InnerStream::ReleaseAllStream() {
 }
 
 }  // namespace Harrowfs
+
+std::shared_ptr<engine::Texture> Common::Utils::Misc::LoadPNG(const std::string& filePath) {
+  if (Harrowfs::FileWebGL::Exists(filePath))
+    return engine::Texture::FromBytes(Harrowfs::FileWebGL::ReadAllBytes(filePath));
+  engine::Log::Warning("File don't exist : ", filePath);
+  return nullptr;
+}

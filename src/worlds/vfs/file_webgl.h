@@ -12,6 +12,10 @@
 
 #include "worlds/vfs/inner_core.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace Harrowfs {
 
 enum class FileMode {
@@ -86,3 +90,9 @@ std::unique_ptr<InnerStream> OpenWrite(const std::string& path);
 
 }  // namespace FileWebGL
 }  // namespace Harrowfs
+
+namespace Common::Utils::Misc {
+/// A PNG or JPEG picture from those files. None, with a message, if there is no such file or it is
+/// no picture.
+std::shared_ptr<engine::Texture> LoadPNG(const std::string& filePath);
+}  // namespace Common::Utils::Misc

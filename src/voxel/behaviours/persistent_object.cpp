@@ -1,7 +1,8 @@
-#include "common/scene/persistent_object.h"
+#include "voxel/behaviours/persistent_object.h"
 
 #include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
+#include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(PersistentObject)
 
@@ -21,7 +22,7 @@ void PersistentObject::OnStart() {
 }
 
 void PersistentObject::OnFrame() {
-  if (BlockAt && BlockAt(Owner().Position()) == parentVoxel)
+  if (Dunmarl::Engine::PositionToVoxelInfo(Owner().Position()).GetVoxel() == parentVoxel)
     timer_ = resetTimer;
   else if (timer_ <= 0)
     engine::Destroy(&Owner());

@@ -32,5 +32,7 @@ struct CraftingCatalogue : Common::Port<CraftingCatalogue> {
   /// The craftable that places the block, or -1.
   virtual int GetCraftableIdFromBlock(std::uint16_t /*block*/) { return -1; }
   bool IsBlockCraftable(std::uint16_t block) { return GetCraftableIdFromBlock(block) >= 0; }
+  /// All that can be gathered, in the catalogue's order.
+  virtual std::vector<int> ResourceIds() { return {}; }
   virtual std::shared_ptr<engine::Sprite> GetResourceImage(int /*resource*/) { return {}; }
 };

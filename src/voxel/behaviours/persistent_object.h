@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/core/object.h"
 
 /// Something that a block has put into the world beside itself, such as a source of music. It goes
@@ -14,9 +12,6 @@ class PersistentObject : public engine::Component {
   DESCRIBE(PersistentObject, engine::Component, parentVoxel, resetTimer)
 
   bool IsOlderThan(const PersistentObject& other) const { return number_ < other.number_; }
-
-  /// Set by whoever has the blocks: the id of the one at a place, or a number that no block has.
-  static inline std::function<int(engine::vec3)> BlockAt;
 
   void OnCreated() override;
   void OnStart() override;
