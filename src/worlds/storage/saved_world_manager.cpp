@@ -12,6 +12,7 @@
 #include "framework/stats/stats_manager.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
+#include "voxel/terrain/landscape.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/directory_webgl.h"
@@ -139,14 +140,19 @@ int SavedWorldManager::GetWorldCounterFromId(const std::string& id) {
   return ToInt(pieces[pieces.size() - 3], std::numeric_limits<int>::max());
 }
 
-std::string SavedWorldManager::AddNewUserWorld(const std::string& name) {
+std::string SavedWorldManager::AddNewUserWorld(const std::string& name,
+                                               const std::string& landscape) {
+  using Dunmarl::Landscape;
   worlds();
   auto world = MakeWorld(CreateNewWorldIndentifier(name), name);
   world->timestamp = std::numeric_limits<std::int32_t>::max();  // first in the list until chosen
+  const int seed = Dunmarl::Engine::NewSeed();
+  world->landscape = landscape.empty() ? Landscape::Draw(seed) : landscape;
   worlds_.push_back(world);
   Store::Set(prefsSlotsKey, GetNumberOfUsedSlots() + 1);
   SaveToPrefs();
   CreateFolder(world->GetPath());
+  SaveSeed(world->GetPath(), seed);
   return world->uniqueId;
 }
 
