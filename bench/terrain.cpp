@@ -22,6 +22,8 @@ void Generate(benchmark::State& run, const char* landscape) {
   }
 }
 BENCHMARK_CAPTURE(Generate, standard, "terrain/standard");
+BENCHMARK_CAPTURE(Generate, hills, "terrain/hills");
+BENCHMARK_CAPTURE(Generate, islands, "terrain/islands");
 /// One that is the surface, the most work of all.
 void GenerateSurface(benchmark::State& run, const char* landscape) {
   Resources::MountContent();
@@ -36,5 +38,6 @@ void GenerateSurface(benchmark::State& run, const char* landscape) {
   }
 }
 BENCHMARK_CAPTURE(GenerateSurface, standard, "terrain/standard");
+BENCHMARK_CAPTURE(GenerateSurface, hills, "terrain/hills");
 
 }  // namespace

@@ -22,6 +22,8 @@ struct WorldFolders : Port<WorldFolders> {
 
   /// Of the world that is played. May throw when there is none.
   virtual std::string GetCurrentPath() { return {}; }
+  /// The key of its landscape (see landscape.h); empty for the scene's own.
+  virtual std::string GetCurrentLandscape() { return {}; }
   virtual void CreateFolder(const std::string& /*path*/) {}
   /// Reads the settings that belong to the current world alone.
   virtual void LoadWorldSettings() {}

@@ -121,8 +121,10 @@ TEST_F(Blocks, TurnToWhoPlacesThem) {
     player.camera.SetRotation(engine::LookRotation(view));
     EXPECT_TRUE(Voxel::PlaceBlock(Cell(3, 5, 3), 25));
     EXPECT_EQ(Cell(3, 5, 3).GetVoxelRotation(), rotation) << view.x << " " << view.z;
+    Put(3, 5, 3, 30);
     Voxel::PlaceBlock(Cell(3, 5, 3), 5);
     EXPECT_EQ(Cell(3, 5, 3).GetVoxelRotation(), 0);
+    Put(3, 5, 3, 0);
   }
 }
 
@@ -131,6 +133,9 @@ TEST_F(Blocks, SayWhetherTheyWerePlaced) {
   EXPECT_FALSE(Voxel::PlaceBlock(Cell(3, 5, 3), 26)) << "algae in the air";
   EXPECT_EQ(At(3, 5, 3), 0);
   EXPECT_FALSE(Voxel::PlaceBlock(Cell(99, 0, 0), 5));
+  Put(4, 5, 3, 25);
+  for (int block : {5, 12}) EXPECT_FALSE(Voxel::PlaceBlock(Cell(4, 5, 3), block)) << block;
+  EXPECT_EQ(At(4, 5, 3), 25) << "a lantern isn't to be lost";
   EXPECT_EQ(player.placed, 0);
   Put(3, 5, 3, 12);
   EXPECT_TRUE(Voxel::PlaceBlock(Cell(3, 5, 3), 26));
@@ -228,8 +233,8 @@ TEST_F(Blocks, ADroppedItemEndsBelowTheWorld) {
 
 // Water
 
-TEST_F(Blocks, WaterRunsDownAndAsideButNeverUp) {
-  for (int x = 0; x < 8; ++x)  // a basin, two cells deep, with a hole in its ground
+TEST_F(Blocks, LittleWaterFillsAPool) {
+  for (int x = 0; x < 8; ++x)  // two cells deep, with a hole in its ground
     for (int z = 0; z < 8; ++z)
       for (int y : {5, 6})
         if (x == 0 || z == 0 || x == 7 || z == 7) Put(x, y, z, 5);
@@ -247,7 +252,7 @@ TEST_F(Blocks, WaterRunsDownAndAsideButNeverUp) {
   EXPECT_EQ(player.placed, 1);
 
   Voxel::DestroyBlock(Cell(7, 5, 3));  // a gap in the wall
-  EXPECT_EQ(At(9, 5, 3), 12);
+  EXPECT_EQ(At(7, 5, 3), 12);
   EXPECT_EQ(player.placed, 1) << "nobody placed that";
   Put(5, 10, 5, 5);
   Put(5, 9, 5, 12);
@@ -255,21 +260,44 @@ TEST_F(Blocks, WaterRunsDownAndAsideButNeverUp) {
   EXPECT_EQ(At(5, 10, 5), 0) << "not from below";
 }
 
-TEST_F(Blocks, AGreatFloodTakesSomeFrames) {
-  for (int x = 0; x < 6; ++x)
-    for (int z = 0; z < 6; ++z) ChunkManager::SpawnChunkFromServer({x, 1, z});
+/// How many cells hold water, in all chunks.
+static int CountWater() {
+  int cells = 0;
+  for (const auto& [index, chunk] : ChunkManager::Chunks)
+    cells += int(std::ranges::count(chunk->VoxelData, 12));
+  return cells;
+}
+
+TEST_F(Blocks, LittleWaterRunsDownAHillAsABrook) {
+  for (int x = 0; x < 8; ++x)  // three steps down to a plain
+    for (int z = 0; z < 8; ++z)
+      for (int y = 5; y <= 5 + (5 - x) / 2; ++y) Put(x, y, z, 5);
+  for (int i = 0; i < 64; ++i) {
+    ChunkManager::SpawnChunkFromServer({i % 8 - 4, 0, i / 8 - 4});
+    ChunkManager::SpawnChunkFromServer({i % 8 - 4, -1, i / 8 - 4});
+  }
+  Put(3, 7, 4, 30);
+  Voxel::PlaceBlock(Cell(1, 8, 4), 12);
+  constexpr int Surface[] = {8, 8, 7, 7, 6, 6, 6, 5};
+  for (int x = 1; x < 8; ++x) EXPECT_EQ(At(x, Surface[x], 4), 12) << x;
+  EXPECT_EQ(At(1, 8, 5), 0);
+  EXPECT_EQ(At(8, 0, 4), 12) << "it falls from the edge";
+  EXPECT_LT(CountWater(), 40);
+}
+
+TEST_F(Blocks, TheSeaComesInWhole) {
+  for (int i = 0; i < 36; ++i) ChunkManager::SpawnChunkFromServer({i % 6, 0, i / 6});
+  for (const auto& [index, chunk] : ChunkManager::Chunks)
+    if (index.y == 0) std::ranges::fill(chunk->VoxelData, 0);
+  constexpr int Deep = 16 * 16 * 12;  // cells of a chunk that lie below the sea's surface
+  for (int x = 0; x < 16; ++x)
+    for (int y = 0; y < 12; ++y)
+      for (int z = 0; z < 16; ++z) ChunkAt(0, 0, 0)->SetVoxelSimple(x, y, z, 12);
   manager->StartChunkSpawning();
-  Voxel::PlaceBlock(Cell(20, 31, 20), 12);
-  int filled = 0;
-  auto count = [&] {
-    filled = 0;
-    for (const auto& [index, chunk] : ChunkManager::Chunks)
-      if (index.y == 1) filled += std::ranges::count(chunk->VoxelData, 12);
-  };
-  count();
-  EXPECT_LT(filled, 60000);
-  engine::DestroyNow(&ChunkAt(5, 1, 5)->Owner());  // goes meanwhile
+  Put(16, 11, 3, 5);
+  Voxel::DestroyBlock(Cell(16, 11, 3));
+  EXPECT_LT(CountWater(), 60000) << "a great flood takes some frames";
+  engine::DestroyNow(&ChunkAt(5, 0, 5)->Owner());  // goes meanwhile
   for (int i = 0; i < 5; ++i) Frame();
-  count();
-  EXPECT_EQ(filled, 35 * 4096);
+  EXPECT_EQ(CountWater(), 35 * Deep);
 }

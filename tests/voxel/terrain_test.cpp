@@ -6,6 +6,7 @@
 #include "voxel/store/blueprint_data.h"
 #include "voxel/terrain/building_terrain_generator.h"
 #include "voxel/terrain/common_terrain_data.h"
+#include "voxel/terrain/countryside_generator.h"
 
 using namespace Dunmarl;
 using Common::Utils::JSONHelper::Deserialize, Common::Utils::JSONHelper::ToCompactJSON;
@@ -307,6 +308,21 @@ TEST_F(Cities, AreLevelAndFullOfHousesThatDoNotMeet) {
   EXPECT_EQ(walls, cells);
 }
 
+TEST_F(Cities, ATowerIsWholeWhicheverChunkComesFirst) {
+  auto tower = std::make_shared<BlueprintData>(3, 40, 3);
+  std::ranges::fill(tower->voxelsArray, 22);
+  tower->path = "Tower of the test";
+  engine::Resources::Keep(typeid(BlueprintData), tower->path, tower);
+  manager->passesToSet = {{1, {{tower, 1}}}};
+  folders.cities.clear();
+  for (bool fromAbove : {false, true}) {
+    chunks.clear();
+    for (int i = 0; i < 5; ++i) ChunkAt({5, fromAbove ? 4 - i : i, 5});
+    for (int y = 17; y < 57; ++y) EXPECT_EQ(At(5 * Side, y, 5 * Side), 22) << fromAbove << ' ' << y;
+    EXPECT_EQ(At(5 * Side, 57, 5 * Side), 0);
+  }
+}
+
 TEST_F(Cities, StreetsGoThroughThemAndNotThroughHouses) {
   generator->generateStreets = true;
   generator->streets.streetLevel = 17;
@@ -416,6 +432,52 @@ TEST_F(Land, OfTheGameIsMadeOfBlocksThatThereAre) {
           for (int id : ChunkAt({x, y, z}).VoxelData)
             EXPECT_TRUE(known.contains(id)) << landscape->path << " has no block " << id;
   }
+}
+
+/// Two chunks that know nothing of each other hold the two halves of a tree.
+TEST_F(Land, ATreeGoesOnInTheNextChunk) {
+  auto& made = Make<CountrysideGenerator>();
+  made.terrainHeightRamp = engine::Curve::Line(0, 20, 79, 20);
+  made.hilliness = made.bumps = 0;
+  made.flowers = {0, 0, 0, {}};
+  made.treesInMeadows = made.treesInWoods = 0.2f;
+  made.plants = {{.shape = Shape::Round, .trunk = 6, .leaves = 9, .lowest = 9, .highest = 9}};
+  std::map<std::array<int, 3>, int> cells;  // of trunks and leaves
+  for (int i = 0; i < 32; ++i) {
+    ChunkCells chunk({i % 4, 1 + i / 16, i / 4 % 4}, Side);
+    made.GenerateVoxelData(Seed, chunk);
+    for (int cell = 0; cell < int(chunk.VoxelData.size()); ++cell)
+      if (int id = chunk.GetVoxelSimple(cell); id == 6 || id == 9) {
+        Index place = chunk.IndexOf(cell) + chunk.InWorld(0, 0, 0);
+        cells[{place.x, place.y, place.z}] = id;
+      }
+  }
+  int trees = 0, across = 0;
+  for (const auto& [place, id] : cells) {
+    const auto [x, y, z] = place;
+    const bool isInside = x > 6 && x < 57 && z > 6 && z < 57;
+    if (y != 20 || id != 6 || !isInside) continue;
+    ++trees;
+    across += x % Side == 0 || x % Side == Side - 1;
+    for (auto [a, b] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+      EXPECT_TRUE(cells.contains({x + a, 26, z + b})) << x << ' ' << z;
+  }
+  EXPECT_GT(trees, 10);
+  EXPECT_GT(across, 0);
+}
+
+/// Only what players changed is stored of a world: the rest must grow for ever as it grew first.
+TEST_F(VoxelTest, TheFirstWorldsKeepTheirLand) {
+  engine::Resources::MountContent();
+  folders.seeds["first"] = Seed;
+  auto land = engine::Load<engine::Template>("terrain/standard")->Get<CommonTerrainGenerator>();
+  std::uint32_t sum = 2166136261u;
+  for (int i = 0; i < 192; ++i) {
+    ChunkCells chunk({-1 - i % 8, i / 64, -1 - i / 8 % 8}, Side);
+    land->Generate(chunk, false);
+    for (std::uint16_t id : chunk.VoxelData) sum = (sum ^ id) * 16777619u;
+  }
+  EXPECT_EQ(sum, 522594272u);
 }
 
 }  // namespace

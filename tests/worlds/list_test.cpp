@@ -1,12 +1,15 @@
 // The list of worlds, and what comes into their folders from elsewhere.
 #include <zlib.h>
 
+#include <set>
+
 #include "common/core/conversions.h"
 #include "common/core/json.h"
 #include "engine/store/store.h"
 #include "framework/managers/connection_info_manager.h"
 #include "tests/framework/services.h"
 #include "voxel/store/region.h"
+#include "voxel/terrain/landscape.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -79,6 +82,23 @@ TEST_F(WorldsTest, AreMadeChosenRenamedAndDeleted) {
   EXPECT_EQ(worlds.GetNumberOfUsedSlots(), 0);
 }
 
+TEST_F(WorldsTest, HaveALandscapeForEver) {
+  engine::Resources::MountContent();
+  auto& worlds = StartWith(1);
+  EXPECT_EQ(worlds.GetCurrentWorld().landscape, "") << "the first world is as it was";
+  auto chosen = worlds.GetWorldById(worlds.AddNewUserWorld("a", "flat"));
+  EXPECT_EQ(chosen->landscape, "flat");
+  std::set<std::string> drawn, offered;
+  for (const auto& land : Dunmarl::Landscape::All()) offered.insert(land.key);
+  for (int i = 0; i < 40; ++i) {
+    auto world = worlds.GetWorldById(worlds.AddNewUserWorld("b"));
+    EXPECT_EQ(world->landscape, Dunmarl::Landscape::Draw(*worlds.LoadSeed(world->GetPath())));
+    drawn.insert(world->landscape);
+  }
+  offered.erase("flat");
+  EXPECT_EQ(drawn, offered) << "an empty plain is only for who wants it";
+}
+
 TEST_F(WorldsTest, AreKeptInTheStore) {
   WorldData world;
   world.name = "a \"quoted\" name";
@@ -86,6 +106,7 @@ TEST_F(WorldsTest, AreKeptInTheStore) {
   world.timestamp = 5;
   world.serverTime = 1'000'000'000'000;
   world.recepies = {{7, 8}};
+  world.landscape = "snow";
   using namespace Common::Utils::JSONHelper;
   std::string text = ToCompactJSON(WorldsList{{std::make_shared<WorldData>(world)}});
   EXPECT_EQ(text, R"({"data":[{"name":"a \"quoted\" name","uniqueId":"id","lastUsed":false,)"
@@ -94,7 +115,7 @@ TEST_F(WorldsTest, AreKeptInTheStore) {
                   R"("resourcesSubfolderPath":"","tilesetName":"","isDownloadFinished":false,)"
                   R"("isDownloaded":false,"isPaymentNeeded":false,"serverTime":1000000000000,)"
                   R"("recepies":[{"id":7,"quest_needed":8}],"cost":0,"startingWorld":false,)"
-                  R"("terrainName":"","questLimit":40,"sortOrder":0}]})");
+                  R"("terrainName":"","questLimit":40,"sortOrder":0,"landscape":"snow"}]})");
   Store::Set("worlds.data", text);
   EXPECT_EQ(ToCompactJSON(WorldsList{StartWith(1).worlds()}), text);
 }

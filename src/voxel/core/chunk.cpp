@@ -79,8 +79,18 @@ Index Chunk::PositionToVoxelIndex(engine::vec3 position, engine::vec3 normal,
 void Chunk::SetVoxelWater(Index index, std::uint16_t data, bool updateMesh) {
   SetVoxel(index, data, updateMesh, 0);
   VoxelInfo cell(index, *this);
-  if (cell && data == Engine::usefulIDs.waterBlockID)
-    ChunkManager::StartWater(*cell.chunk, cell.index);
+  const std::uint16_t water = Engine::usefulIDs.waterBlockID;
+  if (!cell || data != water) return;
+  // What lies deeper than the sea and touches it belongs to it.
+  const auto* land = Engine::TerrainGenerator.Get();
+  const bool isDeep = land && cell.Position().y < float(land->waterHeight);
+  if (isDeep && std::ranges::any_of(Faces, [&](Direction side) {
+        return side != Direction::down &&
+               IsWideWater(*cell.chunk, cell.index.GetAdjacentIndex(side), water);
+      }))
+    return ChunkManager::StartWater(*cell.chunk, cell.index);
+  RunDown(*cell.chunk, cell.index, water,
+          [](std::uint16_t id) { return Engine::GetVoxelType(id).GivesWay(); });
 }
 
 Chunk::doorState* Chunk::FindDoor(int rawIndex) {

@@ -44,8 +44,8 @@ class Chunk : public engine::Component, public ChunkCells {
   Index PositionToVoxelIndex(engine::vec3 position) const;
   /// For a point on a face: the cell behind it, or the one before it. May lie outside.
   Index PositionToVoxelIndex(engine::vec3 position, engine::vec3 normal, bool returnAdjacent) const;
-  /// Writes a cell. Water runs on into all empty cells beside and below, as far as chunks are
-  /// loaded; a great flood takes some frames.
+  /// Writes a cell. Water runs on from it: a few cells aside, and down without limit. Where the sea
+  /// comes in, it fills all that lies deeper than its surface; a great flood takes some frames.
   void SetVoxelWater(Index index, std::uint16_t data, bool updateMesh);
 
   // Doors. The chunk remembers which cells hold one that was used; the rotation of an open one is

@@ -10,6 +10,7 @@
 #include "voxel/mesh/greedy_mesh_creator.h"
 #include "voxel/ports.h"
 #include "voxel/store/chunk_data_files.h"
+#include "voxel/terrain/landscape.h"
 #include "voxel/types/block_file.h"
 
 namespace Dunmarl {
@@ -34,6 +35,7 @@ void Engine::OnCreated() {
   WorldFolders::get().LoadWorldSettings();
   ChunkDataFiles::Open(WorldPath);
   FillBlockTable();
+  Landscape::Put(WorldFolders::get().GetCurrentLandscape(), Owner());
   ReadFrameRates();
   CopySettings();
   usefulIDs = TerrainGenerator ? TerrainGenerator->OtherIDs() : OtherIDsConfig();
@@ -214,11 +216,13 @@ void Engine::UpdateWorldPath() {
 
 void Engine::CreateWorldDirectory() { WorldFolders::get().CreateFolder(WorldPath); }
 
+int Engine::NewSeed() { return engine::Random::Range(1, 65535); }
+
 int Engine::WorldSeed() {
   if (loadedWorldSeed) return loadedWorldSeed;
   loadedWorldSeed = WorldFolders::get().LoadSeed(WorldPath).value_or(0);
   if (loadedWorldSeed) return loadedWorldSeed;
-  loadedWorldSeed = engine::Random::Range(1, 65535);
+  loadedWorldSeed = NewSeed();
   WorldFolders::get().SaveSeed(WorldPath, loadedWorldSeed);
   return loadedWorldSeed;
 }

@@ -121,6 +121,8 @@ class Engine : public engine::Component {
   // Storing the world
   /// The landscape grows from it. Drawn, and stored at once, when the world has none.
   static int WorldSeed();
+  /// For a world that begins.
+  static int NewSeed();
   /// 0 as long as nobody needed it.
   static int GetLoadedSeed() { return loadedWorldSeed; }
   /// Forgets the seed: another world begins.

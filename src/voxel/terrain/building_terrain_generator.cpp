@@ -13,8 +13,10 @@ namespace {
 /// our landscapes that is at their height.
 constexpr int GroundInChunk = 2;
 
-/// Writes a building so that the side at its low x looks to the middle of the city.
-void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, Index toMiddle) {
+/// Writes what is in the chunk of a building, so that the side at its low x looks to the middle of
+/// the city.
+void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, Index toMiddle,
+                    const std::vector<BuildingTerrainGenerator::Instead>& replaced) {
   enum { Front, Back, Left, Right } look = Front;
   if (toMiddle.x > 0)
     look = Back;
@@ -38,26 +40,21 @@ void PlaceBlueprint(ChunkCells& chunk, Index corner, const BlueprintData& data, 
           turn = 1 - turn;
         }
         cell = cell + corner;
-        // Only a chunk above can be reached by tall buildings: it must show them.
-        chunk.SetVoxel(cell, data.voxelsArray[from], !chunk.Inside(cell.x, cell.y, cell.z),
-                       std::uint8_t(turn & 3));
+        if (!chunk.Inside(cell.x, cell.y, cell.z)) continue;
+        const std::uint16_t id = data.voxelsArray[from];
+        auto other = std::ranges::find(replaced, id, &BuildingTerrainGenerator::Instead::of);
+        chunk.SetVoxelSimple(cell.x, cell.y, cell.z, other == replaced.end() ? id : other->block);
+        chunk.SetRotation(cell.x, cell.y, cell.z, std::uint8_t(turn & 3));
       }
 }
 }  // namespace
 
 void BuildingTerrainGenerator::GenerateVoxelData(int seed, ChunkCells& chunk) {
-  const auto& place = Around(seed, chunk.ChunkIndex);
-  if (place.isInside && place.center.y == chunk.ChunkIndex.y) {
-    // Streets go through cities, or below them, but not through houses.
-    const bool street =
-        streets.streetLevel / chunk.SideLength == chunk.ChunkIndex.y &&
-        (IsHorizontalStreetChunk(seed, chunk) || IsVerticalStreetChunk(seed, chunk));
-    if (!street) SpawnCityChunks(chunk, place);
-  }
+  AddBuildings(seed, chunk);
   CommonTerrainGenerator::GenerateVoxelData(seed, chunk);
 }
 
-int BuildingTerrainGenerator::NaturalHeight(float x, float z, float& hills) {
+int BuildingTerrainGenerator::NaturalHeight(float x, float z, float& hills) const {
   float wide =
       Perlin(x * perlinTerrainScaleX * scaleWorldInX, z * perlinTerrainScaleZ * scaleWorldInZ);
   hills = noise_->Evaluate(x * 0.055f * scaleWorldInX, z * 0.055f * scaleWorldInZ) * 9.1f;
@@ -77,7 +74,6 @@ CommonTerrainGenerator::Ground BuildingTerrainGenerator::GroundAt(int seed, int 
   ground.snow = IsSnowy(height);
   if (!place.isNear) return ground;
 
-  const int level = place.center.y * side + GroundInChunk;
   float nearness = 1;
   if (!place.isInside) {
     // In chunks, whose middles have whole numbers
@@ -90,7 +86,7 @@ CommonTerrainGenerator::Ground BuildingTerrainGenerator::GroundAt(int seed, int 
                                        (float(place.city->interpolationRadius) - radius));
   }
   ground.isWild = !place.isInside;
-  ground.surface += int(nearness * float(level - height));
+  ground.surface += int(nearness * float(place.level - height));
   return ground;
 }
 
@@ -111,23 +107,32 @@ const BuildingTerrainGenerator::Surroundings& BuildingTerrainGenerator::Around(i
   around_.isInside = distance < city->radius * city->radius;
   around_.isNear = distance < city->interpolationRadius * city->interpolationRadius;
   around_.center = chunk + away;
-  if (around_.isNear) around_.center.y = GetCityCenterHeight(around_.center);
+  if (around_.isNear) around_.level = CityLevel(seed, around_.center);
   return around_;
 }
 
-int BuildingTerrainGenerator::GetCityCenterHeight(Index center) {
+int BuildingTerrainGenerator::CityLevel(int, Index center) const {
   float hills;
-  int height = NaturalHeight(float(center.x), float(center.z), hills);
-  return std::max(height / Engine::ChunkSideLength, 1);
+  const int side = Engine::ChunkSideLength;
+  const int layer = NaturalHeight(float(center.x), float(center.z), hills) / side;
+  return std::max(layer, 1) * side + GroundInChunk;
 }
 
-void BuildingTerrainGenerator::SpawnCityChunks(ChunkCells& chunk, const Surroundings& place) const {
+void BuildingTerrainGenerator::AddBuildings(int seed, ChunkCells& chunk) {
+  const Surroundings& place = Around(seed, chunk.ChunkIndex);
+  const int floor = place.level - 1 - chunk.InWorld(0, 0, 0).y;
+  if (!place.isInside || floor >= chunk.SideLength) return;
+  // Streets go through cities, or below them, but not through houses.
+  if (streets.streetLevel / chunk.SideLength == place.level / chunk.SideLength &&
+      (IsHorizontalStreetChunk(seed, chunk) || IsVerticalStreetChunk(seed, chunk)))
+    return;
   const Index toMiddle = place.center - chunk.ChunkIndex;
   for (const CityChunk& part : place.city->cityChunks) {
     if (part.x != toMiddle.x || part.z != toMiddle.z) continue;
     for (const auto& building : part.blueprintsWithPosition)
       if (auto data = engine::Load<BlueprintData>(building.blueprintResourceName))
-        PlaceBlueprint(chunk, {building.x, GroundInChunk - 1, building.z}, *data, toMiddle);
+        if (floor + data->height > 0)
+          PlaceBlueprint(chunk, {building.x, floor, building.z}, *data, toMiddle, townBlocks);
     return;
   }
 }

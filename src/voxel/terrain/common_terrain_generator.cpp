@@ -22,8 +22,7 @@ void PlantOneOf(const std::vector<std::uint16_t>& ids, ChunkCells& chunk, int x,
 
 void CommonTerrainGenerator::GenerateVoxelData(int seed, ChunkCells& chunk) {
   const int side = chunk.SideLength, step = std::max(perlTerrainInterval, 1);
-  const Street street{IsHorizontalStreetChunk(seed, chunk), IsVerticalStreetChunk(seed, chunk),
-                      side / 2 - streets.streetLaneWidth, side / 2 + streets.streetLaneWidth};
+  const Street street = StreetIn(seed, chunk);
   std::vector<Ground> row(side);
   for (int z = 0; z < side; ++z)
     for (int x = 0; x < side; ++x) {
@@ -48,7 +47,7 @@ CommonTerrainGenerator::Ground CommonTerrainGenerator::GroundAt(int seed, int x,
   return {height, IsSnowy(height), hills};
 }
 
-int CommonTerrainGenerator::RemapHeight(float noise) {
+int CommonTerrainGenerator::RemapHeight(float noise) const {
   if (sampledRamp_ != terrainHeightRamp) {
     for (std::size_t i = 0; i < heights_.size(); ++i)
       heights_[i] = engine::RoundToInt(terrainHeightRamp.At(float(i)));
@@ -106,10 +105,21 @@ void CommonTerrainGenerator::FillColumn(ChunkCells& chunk, int x, int z, const G
 
 // ---- Streets ------------------------------------------------------------------------------------
 
+CommonTerrainGenerator::Street CommonTerrainGenerator::StreetIn(int seed,
+                                                                const ChunkCells& chunk) const {
+  const int middle = chunk.SideLength / 2, half = streets.streetLaneWidth;
+  return {IsHorizontalStreetChunk(seed, chunk), IsVerticalStreetChunk(seed, chunk), middle - half,
+          middle + half};
+}
+
 bool CommonTerrainGenerator::IsStreet(int seed, int row) const {
   if (!generateStreets) return false;
   float nearness = engine::Clamp01((streets.cityRange - float(std::abs(row))) / streets.cityRange);
-  return Common::Utils::DeterministicRNG(seed + row).NextFloat() <
+  // Drawing it takes long, and is asked for at each column near a street.
+  StreetLuck& luck = streetLuck_[(seed + row) & (streetLuck_.size() - 1)];
+  if (luck.of != seed + row || luck.part < 0)
+    luck = {seed + row, Common::Utils::DeterministicRNG(seed + row).NextFloat()};
+  return luck.part <
          engine::Lerp(streets.minStreetProbability, streets.maxStreetProbability, nearness);
 }
 bool CommonTerrainGenerator::IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const {

@@ -74,9 +74,8 @@ class CommonTerrainGenerator : public TerrainGenerator {
  protected:
   static bool IsSnowy(int height) { return float(height) > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT; }
   /// The height that the curve gives for a value of the noise.
-  int RemapHeight(float noise);
+  int RemapHeight(float noise) const;
 
- private:
   struct Street {
     bool alongX = false, alongZ = false;  // both at a crossing
     int low = 0, high = 0;                // first and last cell across
@@ -84,15 +83,23 @@ class CommonTerrainGenerator : public TerrainGenerator {
       return (alongZ && low <= x && x <= high) || (alongX && low <= z && z <= high);
     }
   };
+  Street StreetIn(int seed, const ChunkCells& chunk) const;
   bool IsStreet(int seed, int row) const;
-  void FillColumn(ChunkCells& chunk, int x, int z, const Ground& ground, const Street& street);
   void BuildStreet(ChunkCells& chunk, int x, int z, int surface, const Street& street) const;
-  void Decorate(ChunkCells& chunk, int x, int y, int z, const Ground& ground) const;
   void AddChest(ChunkCells& chunk, int x, int y, int z) const;
+
+ private:
+  void FillColumn(ChunkCells& chunk, int x, int z, const Ground& ground, const Street& street);
+  void Decorate(ChunkCells& chunk, int x, int y, int z, const Ground& ground) const;
   void FillLakes(ChunkCells& chunk) const;
 
-  engine::Curve sampledRamp_;  // that `heights_` was made from
-  std::array<int, 80> heights_{};
+  struct StreetLuck {
+    int of = 0;
+    float part = -1;
+  };
+  mutable std::array<StreetLuck, 64> streetLuck_;
+  mutable engine::Curve sampledRamp_;  // that `heights_` was made from
+  mutable std::array<int, 80> heights_{};
 };
 
 /// A plain of dirt, up to a height of 7.

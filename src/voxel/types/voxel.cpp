@@ -62,22 +62,25 @@ engine::Bounds SpaceOf(const Voxel& type, engine::vec3 cell) {
 }  // namespace
 
 bool Voxel::CanBePlaced(const Voxel& replaced, const Voxel& placed) {
-  return !placed.isPlacingInWater || replaced.index == Engine::usefulIDs.waterBlockID;
+  const bool isWater = replaced.index == Engine::usefulIDs.waterBlockID;
+  if (placed.isPlacingInWater) return isWater;
+  return isWater || replaced.GivesWay();
 }
 
 bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
   if (!cell) return false;
   const std::uint16_t replaced = cell.GetVoxel();
   const std::uint8_t rotationBefore = cell.GetVoxelRotation();
+  const Voxel& type = Engine::GetVoxelType(voxelId);
+  const bool fits = CanBePlaced(cell.GetVoxelType(), type) &&
+                    !PlayerPort::get().StandsIn(SpaceOf(type, cell.Position()));
   if (voxelId == Engine::usefulIDs.waterBlockID) {
     engine::Log::Info("Trying to place water...");
+    if (!fits) return false;
     cell.chunk->SetVoxelWater(cell.index, voxelId, true);
   } else {
-    const Voxel& type = Engine::GetVoxelType(voxelId);
     engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
-    if (!CanBePlaced(cell.GetVoxelType(), type) ||
-        PlayerPort::get().StandsIn(SpaceOf(type, cell.Position())))
-      return false;
+    if (!fits) return false;
     engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
     cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
   }

@@ -100,6 +100,8 @@ class Voxel : public engine::Component {
     if (VMaterial) VSubmeshIndex = placeOf(VMaterial);
   }
 
+  /// Air, plants, and what players can't see.
+  bool GivesWay() const { return index == 0 || isThatFlower || editorOnly; }
   std::uint16_t GetUniqueID() const { return index; }
   /// Names its picture in caches.
   std::string spriteIndentifier() const;
@@ -117,6 +119,7 @@ class Voxel : public engine::Component {
   static void DestroyBlock(const VoxelInfo& cell);
   /// Replaces or turns a block.
   static void ChangeBlock(const VoxelInfo& cell, std::uint16_t data, std::uint8_t rotation);
+  /// Only water and what gives way is ever replaced.
   static bool CanBePlaced(const Voxel& replaced, const Voxel& placed);
 };
 

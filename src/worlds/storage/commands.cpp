@@ -1,6 +1,7 @@
 // What a walkthrough can do with worlds. They are called by their names.
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "voxel/terrain/landscape.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
 
@@ -27,7 +28,16 @@ const engine::Command commands[] = {
          names += (names.empty() ? "" : ", ") + world->name;
        return names;
      }},
-    {"world", "the loaded one; or: new NAME, enter NAME, leave NAME (unsaved), save, delete NAME",
+    {"landscapes", "the keys of those that a new world can have",
+     [](const Words&) {
+       std::string keys;
+       for (const auto& land : Dunmarl::Landscape::All())
+         keys += (keys.empty() ? "" : ", ") + land.key;
+       return keys;
+     }},
+    {"world",
+     "the loaded one; or: new NAME [LANDSCAPE], enter NAME, leave NAME (unsaved), save, delete "
+     "NAME",
      [](const Words& words) -> std::string {
        std::string what = words.Or(0, "");
        if (what.empty()) {
@@ -35,7 +45,7 @@ const engine::Command commands[] = {
          return loaded ? loaded->name : "none";
        }
        if (what == "new")
-         Worlds().AddNewUserWorld(words[1]);
+         Worlds().AddNewUserWorld(words[1], words.Or(2, ""));
        else if (what == "enter")
          Worlds().ChangeWorld(IdOf(words[1]), true);
        else if (what == "leave")

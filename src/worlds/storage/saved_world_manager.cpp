@@ -11,6 +11,7 @@
 #include "framework/stats/stats_manager.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
+#include "voxel/terrain/landscape.h"
 #include "worlds/storage/notices.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/world_player_prefs.h"
@@ -103,10 +104,6 @@ void SavedWorldManager::Init() {
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
   GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
-  Common::Utils::Misc::ReadGameFile = [](const std::string& path) -> std::optional<std::string> {
-    if (!FileWebGL::Exists(path)) return std::nullopt;
-    return FileWebGL::ReadAllBytes(path);
-  };
 }
 
 void SavedWorldManager::OnQuit() { InnerStream::ReleaseAllStream(); }
@@ -157,13 +154,18 @@ int SavedWorldManager::GetWorldCounterFromId(const std::string& id) {
   return ToInt(pieces[pieces.size() - 3], std::numeric_limits<int>::max());
 }
 
-std::string SavedWorldManager::AddNewUserWorld(const std::string& name) {
+std::string SavedWorldManager::AddNewUserWorld(const std::string& name,
+                                               const std::string& landscape) {
+  using Dunmarl::Landscape;
+  worlds();  // or the new one would be the only one
   auto world = MakeWorld(CreateNewWorldIndentifier(name), name);
   world->timestamp = std::numeric_limits<std::int32_t>::max();  // first in the list until chosen
-  worlds();  // or the new one would be the only one
+  const int seed = Dunmarl::Engine::NewSeed();
+  world->landscape = landscape.empty() ? Landscape::Draw(seed) : landscape;
   list_->data.push_back(world);
   SaveToPrefs();
   CreateFolder(world->GetPath());
+  SaveSeed(world->GetPath(), seed);
   return world->uniqueId;
 }
 

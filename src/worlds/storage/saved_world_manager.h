@@ -44,8 +44,9 @@ class SavedWorldManager : public Common::Managers::Manager,
   WorldDataPtr GetWorldById(const std::string& id);
   /// -1 if there is no such world.
   int GetIndexWorldById(const std::string& id);
-  /// Returns the new world's id. The world isn't chosen yet.
-  std::string AddNewUserWorld(const std::string& name);
+  /// Returns the new world's id. The world isn't chosen yet. Its landscape is one of
+  /// Landscape::All; without one, it is drawn.
+  std::string AddNewUserWorld(const std::string& name, const std::string& landscape = "");
   std::string GetNameOfNewWorld();
   void RenameWorld(const std::string& id, const std::string& newName);
   /// With all that is stored of it. If it was the chosen one, the one before it is.
@@ -95,6 +96,7 @@ class SavedWorldManager : public Common::Managers::Manager,
 
   // For the blocks' world
   std::string GetCurrentPath() override { return GetCurrentWorld().GetPath(); }
+  std::string GetCurrentLandscape() override { return GetCurrentWorld().landscape; }
   void LoadWorldSettings() override;
   void CheckSavingPath() override;
 

@@ -40,10 +40,11 @@ struct WorldData {
   std::string terrainName;  // of its landscape's file, if that isn't "terrain"
   int questLimit = 40;
   int sortOrder = 0;
+  std::string landscape;  // its key; empty for the one that worlds had before there was a choice
   DESCRIBE(WorldData, void, name, uniqueId, lastUsed, selected, savedAtStart, screenWasMade,
            timestamp, titleId, descriptionId, resources, resourcesPath, resourcesSubfolderPath,
            tilesetName, isDownloadFinished, isDownloaded, isPaymentNeeded, serverTime, recepies,
-           cost, startingWorld, terrainName, questLimit, sortOrder)
+           cost, startingWorld, terrainName, questLimit, sortOrder, landscape)
 
   // Where a player begins; the scene's own place if there is none. Not stored.
   std::optional<engine::vec3> startPosition;

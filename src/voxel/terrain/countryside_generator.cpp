@@ -1,0 +1,229 @@
+#include "voxel/terrain/countryside_generator.h"
+
+#include "voxel/core/engine.h"
+
+namespace Dunmarl {
+
+using Common::Utils::Perlin;
+
+REGISTER_COMPONENT(CountrysideGenerator)
+
+namespace {
+int ChunkOf(int cell, int side) { return cell >= 0 ? cell / side : (cell + 1) / side - 1; }
+float Smooth(float part) {
+  part = engine::Clamp01(part);
+  return part * part * (3 - 2 * part);
+}
+}  // namespace
+
+void CountrysideGenerator::GenerateVoxelData(int seed, ChunkCells& chunk) {
+  const int bottom = chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
+  AddBuildings(seed, chunk);
+  const Plot& plot = PlotAt(seed, chunk.ChunkIndex);
+  const Street street = StreetIn(seed, chunk);
+  const bool hasStreet = (street.alongX || street.alongZ) && bottom <= streets.streetLevel + 8;
+  if (bottom >= plot.highest && !hasStreet) return;
+  for (int z = 0; z < side; ++z)
+    for (int x = 0; x < side; ++x) {
+      const Index place = chunk.InWorld(x, 0, z);
+      const auto& column = plot.columns[z * side + x];
+      FillColumn(chunk, x, z, column, LuckOf(seed, place.x, 0, place.z));
+      if (hasStreet && street.Covers(x, z)) BuildStreet(chunk, x, z, column.surface, street);
+    }
+  for (const Plant& plant : plot.plants) plant.Draw(chunk);
+}
+
+// ---- Heights ------------------------------------------------------------------------------------
+
+int CountrysideGenerator::NaturalHeight(float x, float z, float& hills) const {
+  const float wide = Perlin(x * perlinTerrainScaleX, z * perlinTerrainScaleZ);
+  hills = Noise().Evaluate(x * 0.016f, z * 0.016f);
+  const float small = Noise().Evaluate(x * 0.05f + 70, z * 0.05f);
+  return RemapHeight(wide * 79 + hills * hilliness + small * bumps);
+}
+
+int CountrysideGenerator::CityLevel(int seed, Index center) const {
+  if (generateStreets) return streets.streetLevel + 1;
+  const int side = Engine::ChunkSideLength;
+  float hills;
+  return std::max(NaturalHeight(float(center.x * side + side / 2 + seed),
+                                float(center.z * side + side / 2 + seed), hills),
+                  waterHeight + 3);
+}
+
+float CountrysideGenerator::StreetIsNear(int seed, int place) const {
+  constexpr float Valley = 22;
+  const int side = Engine::ChunkSideLength, row = ChunkOf(place, side);
+  float nearness = 0;
+  for (int other : {row, row - 1, row + 1}) {
+    if (!IsStreet(seed, other)) continue;
+    const int away = std::abs(place - other * side - side / 2) - streets.streetLaneWidth - 1;
+    nearness = std::max(nearness, 1 - float(away) / Valley);
+  }
+  return Smooth(nearness);
+}
+
+CommonTerrainGenerator::Ground CountrysideGenerator::GroundAt(int seed, int x, int z) {
+  Ground ground = BuildingTerrainGenerator::GroundAt(seed, x, z);
+  if (generateStreets && ground.surface > waterHeight) {
+    const float near = std::max(StreetIsNear(seed, x), StreetIsNear(seed, z));
+    ground.surface += engine::RoundToInt(near * float(streets.streetLevel + 1 - ground.surface));
+  }
+  ground.snow = ground.surface >= snowFrom;
+  return ground;
+}
+
+// ---- What chunks above each other have in common ------------------------------------------------
+
+const CountrysideGenerator::Plot& CountrysideGenerator::PlotAt(int seed, Index chunk) {
+  constexpr int Kept = 32;  // along each side
+  chunk.y = 0;
+  if (plots_.empty()) plots_.resize(Kept * Kept);
+  Plot& plot = plots_[(chunk.z & (Kept - 1)) * Kept + (chunk.x & (Kept - 1))];
+  if (plot.chunk == chunk && plot.seed == seed) return plot;
+  plot.seed = seed;
+  plot.chunk = chunk;
+  Survey(plot);
+  Plants(plot);
+  return plot;
+}
+
+void CountrysideGenerator::Survey(Plot& plot) {
+  const int side = Engine::ChunkSideLength, wide = side + 2;
+  std::vector<Ground> ground;
+  ground.reserve(std::size_t(wide) * wide);
+  for (int z = -1; z <= side; ++z)
+    for (int x = -1; x <= side; ++x)
+      ground.push_back(GroundAt(plot.seed, plot.chunk.x * side + x, plot.chunk.z * side + z));
+  plot.columns.clear();
+  plot.highest = waterHeight;
+  for (int z = 0; z < side; ++z)
+    for (int x = 0; x < side; ++x) {
+      const Ground* at = &ground[(z + 1) * wide + x + 1];
+      const int lowest = std::min(std::min(at[-1].surface, at[1].surface),
+                                  std::min(at[-wide].surface, at[wide].surface));
+      plot.columns.push_back({std::int16_t(at->surface), std::int16_t(lowest), at->isWild});
+      plot.highest = std::max(plot.highest, at->surface + 1);
+    }
+}
+
+void CountrysideGenerator::Plants(Plot& plot) {
+  constexpr int Spacing = 4;
+  const int side = Engine::ChunkSideLength;
+  auto first = [&](int chunk) { return ChunkOf(chunk * side - Growth::Reach, Spacing); };
+  auto last = [&](int chunk) { return ChunkOf((chunk + 1) * side + Growth::Reach, Spacing); };
+  plot.plants.clear();
+  for (int row = first(plot.chunk.z); row <= last(plot.chunk.z); ++row)
+    for (int column = first(plot.chunk.x); column <= last(plot.chunk.x); ++column) {
+      const std::uint32_t luck = LuckOf(plot.seed, column, 1, row);
+      const float chance = PartOf(luck);
+      if (chance >= std::max(treesInWoods, treesInMeadows)) continue;
+      const int x = column * Spacing + int(luck >> 8 & 3), z = row * Spacing + int(luck >> 12 & 3);
+      const float wood =
+          Smooth(Noise().Evaluate(float(x) * 0.013f, float(z) * 0.013f + 40) * 1.3f + 0.5f);
+      if (chance >= engine::Lerp(treesInMeadows, treesInWoods, wood)) continue;
+      if (IsStreet(plot.seed, ChunkOf(x, side)) || IsStreet(plot.seed, ChunkOf(z, side))) continue;
+      const Ground ground = GroundAt(plot.seed, x, z);
+      if (ground.surface <= waterHeight) continue;
+      const Growth* kind = KindFor(plot.seed, x, z, ground.surface, luck);
+      if (!kind) continue;
+      bool fits = true;  // neither at a brink nor in somebody's house
+      for (auto [a, b] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
+        fits = fits && std::abs(GroundAt(plot.seed, x + a, z + b).surface - ground.surface) < 2;
+        fits = fits && GroundAt(plot.seed, x + a * Growth::Reach, z + b * Growth::Reach).isWild;
+      }
+      if (!fits) continue;
+      plot.plants.push_back({kind, {x, ground.surface, z}, luck});
+      plot.highest = std::max(plot.highest, ground.surface + plot.plants.back().Height() + 2);
+    }
+}
+
+/// Those of one kind stand together.
+const Growth* CountrysideGenerator::KindFor(int seed, int x, int z, int height,
+                                            std::uint32_t luck) const {
+  float all = 0;
+  auto grows = [&](const Growth& kind) {
+    return height >= kind.fromHeight && height <= kind.toHeight;
+  };
+  for (const Growth& kind : plants)
+    if (grows(kind)) all += kind.share;
+  const float grove = Perlin(float(x + seed) * 0.03f, float(z - seed) * 0.03f);
+  const float part = Smooth((grove - 0.5f) * 1.4f + 0.5f) + PartOf(luck, 5) * 0.4f;
+  float left = (part - std::floor(part)) * all;
+  for (const Growth& kind : plants)
+    if (grows(kind) && (left -= kind.share) < 0) return &kind;
+  return nullptr;
+}
+
+// ---- Cells --------------------------------------------------------------------------------------
+
+void CountrysideGenerator::FillColumn(ChunkCells& chunk, int x, int z, const Plot::Column& column,
+                                      std::uint32_t luck) const {
+  const int bottom = chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
+  const int surface = column.surface, top = surface - 1, drop = surface - column.lowest;
+  auto fill = [&](int from, int to, std::uint16_t id) {
+    for (int y = std::max(from - bottom, 0); y < std::min(to - bottom, side); ++y)
+      chunk.SetVoxelSimple(x, y, z, id);
+  };
+  const bool isRock = drop >= steep && top > waterHeight;
+  const int soil = isRock ? top : std::max(surface - 3 - int(luck & 1), 0);
+  fill(bottom, soil, otherIDs.stoneBlockID);
+  if (!strata.empty())
+    for (int y = std::max({bottom, column.lowest - 2, waterHeight});
+         y < std::min(soil, bottom + side); ++y)
+      fill(y, y + 1, strata[std::size_t(y) / 2 % strata.size()]);
+  fill(soil, top, otherIDs.dirtBlockID);
+
+  const bool isSnowy = surface + int(luck >> 4 & 3) >= snowFrom + 2;
+  const bool isGreen = top > waterHeight && !isSnowy && drop <= steep;
+  const bool isTopHere = top >= bottom && top < bottom + side;
+  // A building may have its floor here already.
+  const bool isFree = isTopHere && chunk.GetVoxelSimple(x, top - bottom, z) == 0;
+  if (isFree)
+    fill(top, surface,
+         top <= waterHeight ? otherIDs.beachBlockID
+         : isSnowy          ? otherIDs.snowBlockID
+         : isGreen          ? otherIDs.grassBlockID
+         : strata.empty()   ? otherIDs.stoneBlockID
+                            : strata[std::size_t(top) / 2 % strata.size()]);
+
+  fill(surface, waterHeight - 1, otherIDs.waterBlockID);
+  if (surface < waterHeight) {
+    const bool hole = PartOf(luck, 9) < ice.airHolesProbability;
+    if (!ice.enabled || !hole)
+      fill(waterHeight - 1, waterHeight, ice.enabled ? otherIDs.iceBlockID : otherIDs.waterBlockID);
+  }
+  if (surface < bottom || surface >= bottom + side) return;
+  std::uint16_t& above = chunk.VoxelData[chunk.RawIndex(x, surface - bottom, z)];
+  const float chance = PartOf(luck, 10);
+  const bool isBelow = top >= bottom ? isFree : true;  // the ground itself, no floor
+  if (surface < waterHeight - 2 && algae.spawnAlgaeEnable && !algae.algaeIDs.empty()) {
+    if (chance < algae.placeProbability) above = algae.algaeIDs[luck % algae.algaeIDs.size()];
+  } else if (surface == waterHeight && column.lowest < waterHeight && above == 0) {
+    if (chance < reeds) above = reedsBlockID;
+  } else if (isGreen && isBelow && above == 0) {
+    Decorate(chunk, x, surface - bottom, z, luck);
+  }
+}
+
+void CountrysideGenerator::Decorate(ChunkCells& chunk, int x, int y, int z,
+                                    std::uint32_t luck) const {
+  if (PartOf(luck, 11) < animals.placeProbability)
+    return chunk.SetVoxelSimple(x, y, z, animals.animalSpawnerBlockID);
+  if (PartOf(luck, 12) < chests.placeProbability) return AddChest(chunk, x, y, z);
+  const Index place = chunk.InWorld(x, y, z);
+  // Flowers of one kind make a patch, with single ones between.
+  const float patch = Noise().Evaluate(float(place.x) * 0.045f, float(place.z) * 0.045f + 90);
+  const float chance = PartOf(luck, 13);
+  const auto& kinds = flowers.flowersIDs;
+  if (!kinds.empty() && chance < flowers.placeFlowerProbability * (patch > 0.3f ? 3.0f : 0.25f)) {
+    const float kind = Perlin(float(place.x) * 0.025f + 7, float(place.z) * 0.025f) * 1.6f - 0.3f;
+    const std::size_t usual = std::size_t(engine::Clamp01(kind) * float(kinds.size() * 3));
+    const std::size_t which = patch > 0.3f && (luck >> 6 & 7) ? usual : luck >> 9;
+    return chunk.SetVoxelSimple(x, y, z, kinds[which % kinds.size()]);
+  }
+  if (patch < 0.1f && PartOf(luck, 14) < flowers.placeTallGrassProbability * (0.4f - patch))
+    chunk.SetVoxelSimple(x, y, z, flowers.tallGrassBlockID);
+}
+
+}  // namespace Dunmarl
