@@ -5,6 +5,7 @@
 
 #include "engine/animation/controller.h"
 #include "engine/core/scene.h"
+#include "engine/device.h"
 #include "engine/graphics/sprite.h"
 #include "engine/sound/sound.h"
 #include "tests/engine/fixture.h"
@@ -23,7 +24,7 @@ struct Content : EngineTest {
     for (const auto& [path, file] : Resources::List("", T::Extensions))
       EXPECT_TRUE(Load<T>(path)) << file;
   }
-  std::string RootOf(const std::string& file) {
+  static std::string RootOf(const std::string& file) {
     pugi::xml_document document;
     document.load_file(file.c_str());
     return document.document_element().name();
@@ -62,6 +63,21 @@ TEST_F(Content, ScenesAreWhole) {
     scenes.insert(path.substr(7, path.find('/', 7) - 7));
   EXPECT_TRUE(scenes.contains("Gallery"));
   for (const auto& name : scenes) EXPECT_EQ(Scenes::LoadNow(name)->problems, 0) << name;
+}
+
+/// What is mounted stays, so each edition has a process of its own.
+TEST_F(Content, EditionsAreWhole) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  auto problems = [](const std::string& edition) {
+    Resources::Mount(edition);
+    int count = Scenes::LoadNow("MainScene")->problems + Scenes::LoadNow("Gameplay")->problems;
+    for (const auto& [path, file] : Resources::List("UI", Template::Extensions))
+      if (file.starts_with(edition) && RootOf(file) == "object")
+        count += Load<Template>(path)->Problems();
+    return count;
+  };
+  for (const auto& entry : std::filesystem::directory_iterator(Device::GameFolder() + "/editions"))
+    EXPECT_EXIT(std::_Exit(problems(entry.path())), testing::ExitedWithCode(0), "") << entry.path();
 }
 
 TEST_F(Content, ModelsPicturesMotionsAndSoundsLoad) {

@@ -369,6 +369,10 @@ void Icons() {
             Line({{7, 1}, {6, -17}}, 3.5f))
       .Part(Box({-7, 14}, {7, 24}, 4), Grey)
       .Part(Box({-22, 10}, {22, 18}, 3), Grey);
+  Icon("pencil")
+      .Part(Polygon({{-22, -22}, {-19, -9}, {9, 19}, {19, 9}, {-9, -19}}, 2), Yellow)
+      .Part(Polygon({{9, 19}, {14, 24}, {24, 14}, {19, 9}}, 3), Red)
+      .Mark(Polygon({{-22, -22}, {-20, -14}, {-14, -20}}, 1));
   Icon("camera")
       .Part(Box({-11, 8}, {11, 21}, 4), Grey)
       .Part(Box({-25, -19}, {25, 14}, 6), Hex(0x6C7FB0))

@@ -5,8 +5,8 @@
 //   echo 'show models/tree
 //         picture tree.png' | build/everyday/tools/walkthrough --scene ""
 //
-// The line `help` lists the commands. The game's data is kept in --data FOLDER, or in a new folder
-// that goes when the walkthrough ends.
+// The line `help` lists the commands. `--edition NAME` plays that edition of the game. The game's
+// data is kept in --data FOLDER, or in a new folder that goes when the walkthrough ends.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -16,21 +16,25 @@
 #include "framework/game_setup.h"
 
 int main(int count, char** words) {
-  engine::Game::Setup setup = GameSetup();
+  std::string edition, script = "-";
+  for (int i = 1; i + 1 < count; ++i)
+    if (std::string_view(words[i]) == "--edition") edition = words[i + 1];
+  engine::Game::Setup setup = GameSetup(edition);
   setup.hidden = true;
-  std::string script = "-";
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];
     bool last = i + 1 == count;
-    if (word == "--scene" && !last) {
+    if (word == "--edition" && !last) {
+      ++i;
+    } else if (word == "--scene" && !last) {
       setup.scene = words[++i];
     } else if (word == "--content" && !last) {
       setup.content.push_back(words[++i]);
     } else if (word == "--data" && !last) {
       setup.dataFolder = words[++i];
     } else if (word.starts_with("--")) {
-      std::cerr
-          << "usage: walkthrough [--scene NAME] [--content FOLDER] [--data FOLDER] [SCRIPT]\n";
+      std::cerr << "usage: walkthrough [--edition NAME] [--scene NAME] [--content FOLDER]\n"
+                   "                   [--data FOLDER] [SCRIPT]\n";
       return 2;
     } else {
       script = word;

@@ -6,15 +6,21 @@
 #include "framework/devtools/developer_mode.h"
 #include "framework/game_setup.h"
 
-int main(int count, char** arguments) {
+int main(int count, char** words) {
+  std::string edition;
   for (int i = 1; i < count; ++i) {
-    if (std::string_view(arguments[i]) != "--developer") {
-      std::cerr << "Usage: game [--developer]\n";
-      return 2;
+    std::string_view word = words[i];
+    if (word == "--developer") {
+      Common::Managers::DeveloperModeBehaviour::atStart = true;
+    } else if (word == "--edition" && i + 1 < count) {
+      edition = words[++i];
+    } else {
+      std::cerr << "Usage: game [--edition NAME] [--developer]
+                   ";
+          return 2;
     }
-    Common::Managers::DeveloperModeBehaviour::atStart = true;
   }
-  if (!engine::Game::Start(GameSetup())) return 1;
+  if (!engine::Game::Start(GameSetup(edition))) return 1;
   int result = 0;
   try {
     engine::Game::Play();

@@ -1,12 +1,16 @@
 #include "engine/device.h"
 
+#include <SDL2/SDL_error.h>
+#include <SDL2/SDL_misc.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <random>
 
+#include "engine/core/log.h"
 #include "engine/store/store.h"
 
 namespace engine::Device {
@@ -33,6 +37,15 @@ void SetApplication(std::string newName, std::string newVersion) {
 }
 const std::string& ApplicationName() { return name; }
 const std::string& ApplicationVersion() { return version; }
+
+std::string GameFolder() {
+  namespace fs = std::filesystem;
+  std::error_code ignored;
+  for (fs::path at = fs::read_symlink("/proc/self/exe", ignored);; at = at.parent_path()) {
+    if (fs::is_directory(at / "content", ignored)) return at.string();
+    if (at == at.parent_path()) return {};
+  }
+}
 
 std::string DataFolder() {
   if (!replacedFolder.empty()) return replacedFolder;
@@ -61,6 +74,13 @@ std::string Language() {
       return language.size() == 1 || language == "POSIX" ? "en" : language;
     }
   return "en";
+}
+
+bool OpenLink(const std::string& url) {
+  bool page = url.starts_with("https://") || url.starts_with("http://");
+  if (page && SDL_OpenURL(url.c_str()) == 0) return true;
+  Log::Error("The link ", url, " can't be opened", page ? ": " : "", page ? SDL_GetError() : "");
+  return false;
 }
 
 std::string SystemName() {

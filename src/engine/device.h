@@ -10,6 +10,9 @@ void SetApplication(std::string name, std::string version);
 const std::string& ApplicationName();
 const std::string& ApplicationVersion();
 
+/// Where content/ lies: beside the program or above it. Empty if it is missing.
+std::string GameFolder();
+
 /// Where the game keeps its files: $XDG_DATA_HOME/<name>, usually ~/.local/share/<name>.
 std::string DataFolder();
 /// Another folder in its place, for tests and tools; an empty one ends that.
@@ -20,6 +23,10 @@ std::string UniqueId();
 
 /// That the player has chosen for the desktop: such as "en" or "zh". English if there is none.
 std::string Language();
+
+/// Shows a page in the player's browser. False, after a message, if that isn't possible, or for an
+/// address that doesn't begin with http:// or https://.
+bool OpenLink(const std::string& url);
 
 std::string SystemName();  // such as "Debian GNU/Linux 12 (bookworm)"
 std::string ModelName();   // of the computer, or its processor's kind

@@ -3,6 +3,7 @@
 #include <malloc.h>
 
 #include <chrono>
+#include <filesystem>
 #include <thread>
 
 #include "engine/core/clock.h"
@@ -17,6 +18,11 @@
 namespace engine {
 
 bool Game::Start(const Setup& setup) {
+  for (const auto& folder : setup.content)
+    if (!std::filesystem::is_directory(folder)) {
+      Log::Error("There is no folder ", folder);
+      return false;
+    }
   mallopt(M_ARENA_MAX, 2);  // the graphics driver's many threads would have a heap each
   Device::SetApplication(setup.name, setup.version);
   Device::SetDataFolder(setup.dataFolder);

@@ -19,7 +19,7 @@ struct Setup {
   bool hidden = false;
   /// In place of the user's; empty for the usual one.
   std::string dataFolder = {};
-  /// Folders of resources, besides the game's own content/.
+  /// Folders of resources, laid over the game's own content/.
   std::vector<std::string> content = {};
 };
 

@@ -1,5 +1,11 @@
 #include "framework/game_setup.h"
 
-engine::Game::Setup GameSetup() {
-  return {.name = "Pebblewick", .version = "0.1", .scene = "Boot"};
+#include "engine/device.h"
+
+engine::Game::Setup GameSetup(const std::string& edition) {
+  engine::Game::Setup setup{.name = "Pebblewick", .version = "0.1", .scene = "Boot"};
+  if (edition.empty()) return setup;
+  setup.name += "-" + edition;
+  setup.content.push_back(engine::Device::GameFolder() + "/editions/" + edition);
+  return setup;
 }

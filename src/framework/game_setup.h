@@ -3,4 +3,7 @@
 #include "engine/game.h"
 
 /// The game as its players start it; tools change the setup to play it without a display.
-engine::Game::Setup GameSetup();
+///
+/// An edition is a folder editions/NAME/ whose files are laid over content/: scenes, views and
+/// settings that make another game of the same parts. Its players' data has a folder of its own.
+engine::Game::Setup GameSetup(const std::string& edition = {});

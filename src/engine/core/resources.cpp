@@ -7,6 +7,7 @@
 #include <typeindex>
 
 #include "engine/core/log.h"
+#include "engine/device.h"
 
 namespace fs = std::filesystem;
 
@@ -63,11 +64,7 @@ void Resources::Mount(const std::string& folder) {
 }
 
 void Resources::MountContent() {
-  std::error_code ignored;
-  for (fs::path at = fs::read_symlink("/proc/self/exe", ignored);; at = at.parent_path()) {
-    if (fs::is_directory(at / "content", ignored)) return Mount((at / "content").string());
-    if (at == at.parent_path()) break;
-  }
+  if (auto folder = Device::GameFolder(); !folder.empty()) return Mount(folder + "/content");
   Log::Error("The folder content/ is missing: it belongs beside the program or above it");
 }
 
