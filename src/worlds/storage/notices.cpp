@@ -4,7 +4,7 @@
 
 #include "engine/store/store.h"
 #include "framework/config/translations_manager.h"
-#include "screens/play/gameplay_state.h"
+#include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/title/title_state.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -46,8 +46,7 @@ void Notices::NotSaved() {
 
 engine::Routine Notices::TellOfRepair() {
   auto& screens = Manager::Get<StateMachineManager>();
-  while (!screens.IsCurrentStateA<States::TitleState>() &&
-         !screens.IsCurrentStateA<States::GameplayState>())
+  while (!screens.IsCurrentStateA<States::TitleState>() && !States::IsPlaying())
     co_await engine::NextFrame();
   const auto& repair = engine::Store::LastRepair();
   std::string worlds = WorldsOf(repair.outdated);

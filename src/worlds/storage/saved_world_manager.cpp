@@ -73,7 +73,6 @@ Worlds UnlistedWorlds(const Worlds& listed) {
 /// Those that come with the game: one, or several that are numbered.
 Worlds DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
   using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
-  using Common::Managers::TranslationsManager;
   Worlds worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID,
                           TranslationsManager::GetText("worlds.newname", "My World"))};
   worlds[0]->startingWorld = true;
