@@ -3,10 +3,11 @@
 #include "common/scene/camera_handle.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
+#include "engine/walkthrough/command.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/connection_info_manager.h"
 #include "options/engine_settings_module.h"
-#include "voxel/core/engine.h"
+#include "voxel/stream/far_land.h"
 
 namespace Store = engine::Store;
 
@@ -38,6 +39,14 @@ GlobalSettings::TimeOfDay GlobalSettings::timeOfDay() {
 void GlobalSettings::SetTimeOfDay(TimeOfDay value) {
   Store::Set(TIME_OF_DAY_PATH, static_cast<int>(value));
 }
+int GlobalSettings::viewDistance() {
+  using Common::Managers::Manager;
+  int distance = 90;
+  if (Manager::Contains<Gameplay::ModelManager>())
+    distance = Gameplay::ModelManager::Of<Common::Managers::EngineSettingsModule>()
+                   .GetEngineDefaultViewDistance();
+  return std::clamp(Store::GetInt(VIEW_DISTANCE_PATH, distance), 45, 240);
+}
 void GlobalSettings::SetViewDistance(int value) { Store::Set(VIEW_DISTANCE_PATH, value); }
 int GlobalSettings::TryToGetDefaultViewDistanceFromModel() {
   const auto& settings = Gameplay::ModelManager::Of<Common::Managers::EngineSettingsModule>();
@@ -49,12 +58,9 @@ void GlobalSettings::SetSensitivity(float value) { Store::Set(SENSITIVITY_PATH, 
 void GlobalSettings::SetTimeOfDayDirty() { timeChanged = true; }
 
 void GlobalSettings::LoadSettings() {
-  if (engine::Camera* camera = CameraHandle::Main()) {
+  if (engine::Camera* camera = CameraHandle::Main())
     camera->fieldOfView = static_cast<float>(fovLevel());
-    camera->farClip = static_cast<float>(viewDistance());
-  }
-  int side = Dunmarl::Engine::ChunkSideLength;
-  Dunmarl::Engine::ChunkSpawnDistance = (viewDistance() + side - 1) / side;
+  Dunmarl::FarLand::ViewDistance = static_cast<float>(viewDistance());
   engine::SetQuality(qualityLevel());  // with the ambient occlusion of the highest
   if (!timeChanged) return;
   timeChanged = false;
@@ -62,3 +68,12 @@ void GlobalSettings::LoadSettings() {
   if (auto* clock = sun ? sun->Get<SunClock>() : nullptr)
     clock->SetCurrentTimeOfDay((static_cast<float>(timeOfDay()) + 1) * 6 / 24);
 }
+
+namespace {
+const engine::Command sight("sight", "CELLS: how far the player sees",
+                            [](const engine::Words& words) -> std::string {
+                              GlobalSettings::SetViewDistance(static_cast<int>(words.Number(0)));
+                              GlobalSettings::LoadSettings();
+                              return "";
+                            });
+}  // namespace

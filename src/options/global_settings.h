@@ -24,8 +24,7 @@ class GlobalSettings {
   static void SetFovLevel(int value);
   static TimeOfDay timeOfDay();
   static void SetTimeOfDay(TimeOfDay value);
-  /// What the player asked for is stored, but the game is made for this one distance.
-  static int viewDistance() { return 45; }
+  static int viewDistance();  // cells, 45..240
   static void SetViewDistance(int value);
   /// Stores the distance that the configuration wishes for, if it has one, and tells what is
   /// stored then.

@@ -58,6 +58,7 @@ void SettingsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
   Begin(*fovSlider, *fovText, GlobalSettings::fovLevel(), Number);
   Begin(*timeOfDaySlider, *timeOfDayText, static_cast<float>(TimeNow()), TimeOfDay);
   Begin(*qualitySlider, *qualityText, GlobalSettings::qualityLevel(), Quality);
+  Begin(*viewDistanceSlider, *viewDistanceText, GlobalSettings::viewDistance(), Number);
   Begin(*sensitivitySlider, *sensitivityText, GlobalSettings::sensitivity(), Number);
   timeAtStart_ = timeOfDaySlider->value;
 }
@@ -65,6 +66,7 @@ void SettingsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
 void SettingsFragment::Destroy() {
   GlobalSettings::SetFovLevel(static_cast<int>(fovSlider->value));
   GlobalSettings::SetQualityLevel(static_cast<int>(qualitySlider->value));
+  GlobalSettings::SetViewDistance(static_cast<int>(viewDistanceSlider->value));
   GlobalSettings::SetSensitivity(sensitivitySlider->value);
   // A time that nobody chose leaves the sun where it is.
   if (!timePanelGO->ActiveSelf() || timeOfDaySlider->value == timeAtStart_) return;

@@ -11,15 +11,18 @@ namespace States {
 /// applies them then.
 class SettingsFragment : public Fragment {
  public:
-  engine::Ref<engine::Slider> fovSlider, timeOfDaySlider, qualitySlider, sensitivitySlider;
-  engine::Ref<TranslateText> fovText, timeOfDayText, qualityText,
+  engine::Ref<engine::Slider> fovSlider, timeOfDaySlider, qualitySlider, viewDistanceSlider,
+      sensitivitySlider;
+  engine::Ref<TranslateText> fovText, timeOfDayText, qualityText, viewDistanceText,
       sensitivityText;                      // captions; "{x}" in them stands for the value
   engine::Ref<engine::Object> timePanelGO;  // seen if the menu may change the time
   engine::Ref<engine::Button> saveButton;   // seen if the menu may save
-  DESCRIBE(SettingsFragment, Fragment, fovSlider, timeOfDaySlider, qualitySlider, sensitivitySlider,
-           fovText, timeOfDayText, qualityText, sensitivityText, timePanelGO, saveButton)
-  REQUIRED(fovSlider, timeOfDaySlider, qualitySlider, sensitivitySlider, fovText, timeOfDayText,
-           qualityText, sensitivityText, timePanelGO, saveButton)
+  DESCRIBE(SettingsFragment, Fragment, fovSlider, timeOfDaySlider, qualitySlider,
+           viewDistanceSlider, sensitivitySlider, fovText, timeOfDayText, qualityText,
+           viewDistanceText, sensitivityText, timePanelGO, saveButton)
+  REQUIRED(fovSlider, timeOfDaySlider, qualitySlider, viewDistanceSlider, sensitivitySlider,
+           fovText, timeOfDayText, qualityText, viewDistanceText, sensitivityText, timePanelGO,
+           saveButton)
 
   void Init(std::shared_ptr<FragmentStartParameter> parameter) override;
   void Destroy() override;

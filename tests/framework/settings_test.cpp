@@ -5,7 +5,7 @@
 #include "framework/managers/connection_info_manager.h"
 #include "options/engine_settings_module.h"
 #include "tests/framework/services.h"
-#include "voxel/core/engine.h"
+#include "voxel/stream/far_land.h"
 
 namespace {
 struct Options : ServicesTest {
@@ -35,8 +35,7 @@ TEST_F(Options, AreSeenOnceTheyAreLoaded) {
   GlobalSettings::SetTimeOfDay(GlobalSettings::TimeOfDay::TWILIGHT);
   GlobalSettings::LoadSettings();
   EXPECT_EQ(camera.fieldOfView, 80);
-  EXPECT_EQ(camera.farClip, 45) << "whatever is stored";
-  EXPECT_EQ(Dunmarl::Engine::ChunkSpawnDistance, 3);
+  EXPECT_EQ(Dunmarl::FarLand::ViewDistance, 200);
   EXPECT_EQ(engine::Quality(), 2);
   EXPECT_EQ(sun.time, -1) << "it keeps its own clock";
 

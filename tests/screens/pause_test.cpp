@@ -6,6 +6,8 @@
 #include "screens/pause/modes_fragment.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
+#include "voxel/core/engine.h"
+#include "voxel/stream/far_land.h"
 
 namespace {
 using namespace Play;
@@ -72,6 +74,7 @@ TEST_F(PauseMenu, OffersOnlyPanelsThatThereAre) {
 TEST_F(PauseMenu, StoresTheOptionsWhenItCloses) {
   SettingsFragment& options = Options();
   options.fovSlider->Set(85);
+  options.viewDistanceSlider->Set(160);
   options.sensitivitySlider->Set(1.52f);
   EXPECT_NE(options.sensitivityText->Owner().Get<engine::Text>()->text.find("1.5"),
             std::string::npos);
@@ -79,6 +82,7 @@ TEST_F(PauseMenu, StoresTheOptionsWhenItCloses) {
   Close();
   EXPECT_EQ(GlobalSettings::fovLevel(), 85);
   EXPECT_EQ(CameraHandle::Main()->fieldOfView, 85);
+  EXPECT_EQ(Dunmarl::FarLand::ViewDistance, 160);
 
   Open();
   Options().fovSlider->Set(60);

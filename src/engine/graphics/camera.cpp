@@ -60,6 +60,7 @@ Target::Target(int width, int height)
   picture_->mipmaps = false;
   picture_->filter = Texture::Filter::Smooth;
   picture_->edge = Texture::Edge::Clamp;
+  picture_->Change() = std::vector<Pixel>();  // only the card's copy is ever drawn to
 }
 
 void Target::Bind() const {

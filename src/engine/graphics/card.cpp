@@ -8,6 +8,7 @@
 #include <glm/gtc/matrix_inverse.hpp>
 
 #include "engine/core/log.h"
+#include "engine/graphics/sided_mesh.h"
 
 namespace engine::Card {
 
@@ -18,6 +19,7 @@ vec4 area;
 const Material* material;
 Program* program;
 bool behind;
+vec3 eye;
 
 void Switch(GLenum what, bool on) { (on ? glEnable : glDisable)(what); }
 
@@ -112,6 +114,7 @@ void Begin() {
 
 void Begin(const Surroundings& now) {
   Begin();
+  eye = vec3(now.eye);
   static OnCard block{OnCard::Buffer};
   block.Make();
   glBindBuffer(GL_UNIFORM_BUFFER, block.Id());
@@ -122,7 +125,33 @@ void Begin(const Surroundings& now) {
 }
 
 static void Draw(const Mesh::Range& range) {
+  ++drawn.calls;
+  drawn.triangles += range.count / 3;
   glDrawElements(GL_TRIANGLES, range.count, range.type, reinterpret_cast<const void*>(range.start));
+}
+
+/// Leaves out the sides that look away from the eye, which is given in the mesh's own space.
+static void DrawFacing(const Mesh::Range& all, const SidedMesh::SideEnds& ends,
+                       const Bounds& bounds, vec3 eye) {
+  const vec3 low = bounds.Min(), high = bounds.Max();
+  const bool seen[] = {eye.x<high.x, eye.z> low.z,
+                       eye.y > low.y,
+                       eye.x > low.x,
+                       eye.z < high.z,
+                       eye.y < high.y,
+                       true};
+  const std::size_t size = all.type == GL_UNSIGNED_SHORT ? 2 : 4;
+  std::size_t from = 0;  // of those that are drawn together
+  for (std::size_t side = 0, begin = 0; side < std::size(seen); ++side) {
+    const std::size_t end = side < ends.size() ? ends[side] : std::size_t(all.count);
+    const bool last = side + 1 == std::size(seen);
+    if (!seen[side] || last) {
+      const std::size_t until = last ? end : begin;
+      if (until > from) Draw({all.start + from * size, int(until - from), all.type});
+      from = end;
+    }
+    begin = end;
+  }
 }
 
 void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& toClip,
@@ -141,7 +170,11 @@ void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& 
     glUniform4fv(program->lightPlaces, lights.count, &lights.places[0].x);
     glUniform4fv(program->lightColors, lights.count, &lights.colors[0].x);
   }
-  Draw(range);
+  const bool perspective = toClip[0][3] != 0 || toClip[1][3] != 0 || toClip[2][3] != 0;
+  const auto* sided = dynamic_cast<const SidedMesh*>(&mesh);
+  if (!sided || sided->sideEnds.empty() || next.twoSided || !perspective) return Draw(range);
+  DrawFacing(range, sided->sideEnds[triangleList], mesh.GetBounds(),
+             vec3(glm::inverse(toWorld) * vec4(eye, 1)));
 }
 
 void Cover(const std::string& name, unsigned picture, bool multiplied) {

@@ -45,6 +45,12 @@ void DrawBehind(bool on);
 /// Nothing shows through the area any more.
 void MakeOpaque();
 
+/// What was drawn since the program began.
+struct Drawn {
+  std::int64_t calls = 0, triangles = 0;
+};
+inline Drawn drawn;
+
 /// Values for every shader.
 void SetGlobal(const std::string& name, float value);
 float GetGlobal(const std::string& name);

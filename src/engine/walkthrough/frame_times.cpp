@@ -8,6 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/values.h"
+#include "engine/graphics/card.h"
 #include "engine/walkthrough/command.h"
 
 namespace engine {
@@ -16,14 +17,26 @@ namespace {
 using Steady = std::chrono::steady_clock;
 
 std::vector<double> milliseconds;  // of each frame since the last question
+std::vector<double> ownWork;       // what the main thread itself did in it, without waiting
+double lastWork;
+Card::Drawn drawnBefore;
 Steady::time_point last;
 bool timing = false;
 
+double Worked() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
 void Begin() {
   milliseconds.clear();
+  ownWork.clear();
   timing = true;
   glFinish();
   last = Steady::now();
+  lastWork = Worked();
+  drawnBefore = Card::drawn;
 }
 
 const LoopStep note(Phase::Show, [] {
@@ -32,6 +45,8 @@ const LoopStep note(Phase::Show, [] {
   auto now = Steady::now();
   milliseconds.push_back(std::chrono::duration<double, std::milli>(now - last).count());
   last = now;
+  const double work = Worked();
+  ownWork.push_back(work - std::exchange(lastWork, work));
 });
 const LoopStep forget(Phase::Reset, [] { timing = false; });
 
@@ -43,16 +58,25 @@ int Memory(const std::string& entry) {
   return 0;
 }
 
+/// The time that this part of the frames kept within.
+double Within(std::vector<double>& times, double part) {
+  std::ranges::sort(times);
+  return times[std::size_t(part * double(times.size() - 1))];
+}
+
 std::string Report() {
   if (milliseconds.empty()) return "no frames";
-  std::ranges::sort(milliseconds);
-  auto at = [](double part) {
-    return milliseconds[std::size_t(part * double(milliseconds.size() - 1))];
+  auto ms = [](std::vector<double>& times, double part) {
+    return PrintNumber(std::round(Within(times, part) * 10) / 10) + " ms";
   };
-  auto ms = [&](double part) { return PrintNumber(std::round(at(part) * 10) / 10) + " ms"; };
-  return Join(std::lround(1000 / at(0.5)), " frames a second (median ", ms(0.5), ", 99 % within ",
-              ms(0.99), ", slowest ", ms(1), "), memory ", Memory("VmRSS:"), " MB, at most ",
-              Memory("VmHWM:"), " MB");
+  const auto frames = std::int64_t(milliseconds.size());
+  return Join(std::lround(1000 / Within(milliseconds, 0.5)), " frames a second (median ",
+              ms(milliseconds, 0.5), ", 99 % within ", ms(milliseconds, 0.99), ", slowest ",
+              ms(milliseconds, 1), "; of the main thread's own time ", ms(ownWork, 0.5), ", ",
+              ms(ownWork, 0.99), ", ", ms(ownWork, 1), "), ",
+              (Card::drawn.triangles - drawnBefore.triangles) / frames, " triangles in ",
+              (Card::drawn.calls - drawnBefore.calls) / frames, " calls, memory ", Memory("VmRSS:"),
+              " MB, at most ", Memory("VmHWM:"), " MB");
 }
 
 const Command measure(

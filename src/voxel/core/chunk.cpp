@@ -2,11 +2,10 @@
 
 #include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
-#include "engine/store/store.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/water_flow.h"
 #include "voxel/store/chunk_data_files.h"
-#include "voxel/store/chunk_text.h"
+#include "voxel/stream/far_land.h"
 
 namespace Dunmarl {
 
@@ -29,14 +28,7 @@ void Chunk::OnCreated() {
   }
 }
 
-void Chunk::FillCells() {
-  auto stored = Engine::SaveVoxelData ? ChunkDataFiles::GetChunkData(ChunkIndex) : "";
-  if (stored.empty() && Engine::TerrainGenerator)
-    return Engine::TerrainGenerator->Generate(*this,
-                                              engine::Store::GetInt("generateTestWorld") == 1);
-  DecompressData(stored, VoxelData, VoxelRotation);
-  Finish(Engine::usefulIDs.waterBlockID);
-}
+void Chunk::FillCells() { ChunkDataFiles::FillCells(*this); }
 
 void Chunk::Refresh() {
   Fresh = true;
@@ -150,6 +142,7 @@ void Chunk::TryLateFrameUpdate() {
 }
 
 void Chunk::RebuildMesh() {
+  if (FlaggedToUpdate) FarLand::Changed(ChunkIndex);
   isDirty |= std::exchange(FlaggedToUpdate, false);
   FindWater(Engine::usefulIDs.waterBlockID);
   unseenNeighbors_ = 0;

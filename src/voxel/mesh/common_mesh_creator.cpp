@@ -26,7 +26,6 @@ void CommonMeshCreator::Generate(Chunk& chunk, bool triggerVoxelEvents) {
   PrepareChunk(chunk, triggerVoxelEvents);
   auto* model = chunk.Owner().Get<engine::Model>();
   if (!model) return;
-  if (!model->mesh) model->mesh = std::make_shared<engine::Mesh>();
   visibleFaces_.Find(chunk, Rules());
   AddCubes(chunk, visibleFaces_);
   for (int cell : visibleFaces_.Meshes()) CreateCustomMesh(chunk, cell);
@@ -57,6 +56,10 @@ vec3 Turned(vec3 v, MeshRotation rotation) {
   }
 }
 
+MeshRotation RotationOf(const ChunkCells& chunk, int cell, const Voxel& type) {
+  return RotationsUtility::RotateMeshRotation(chunk.GetVoxelRotationSimple(cell), type.VRotation);
+}
+
 /// Adds the triangles of a mesh whose vertices begin at `first` now.
 void AddTriangles(const engine::Mesh& mesh, std::size_t first, WorkList<std::uint32_t>& to) {
   for (const auto& list : mesh.triangles)
@@ -65,19 +68,41 @@ void AddTriangles(const engine::Mesh& mesh, std::size_t first, WorkList<std::uin
 }
 }  // namespace
 
-void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell) {
+const Voxel* CommonMeshCreator::FindMeshType(const ChunkCells& chunk, int cell) const {
   const Index place = chunk.IndexOf(cell);
   const std::uint16_t id = visibleFaces_.Block(place.x, place.y, place.z);
-  const Voxel& type = Engine::GetVoxelType(id, chunk.VoxelIndexToPosition(place));
-  if (!type.VMesh)
-    return engine::Log::Error("Dunmarl: The voxel id ", id,
-                              " uses a custom mesh, but no mesh has been assigned!");
-  const vec3 center = place.ToVector3();
-  const auto rotation =
-      RotationsUtility::RotateMeshRotation(chunk.GetVoxelRotationSimple(cell), type.VRotation);
-  AddCollider(type, center, rotation);
-  if (NeedsOwnObject(type)) return AddAdditionalCustomMeshObject(chunk, center, type, rotation);
+  const Voxel& type =
+      Engine::GetVoxelType(id, chunk.InWorld(place.x, place.y, place.z).ToVector3());
+  if (type.VMesh) return &type;
+  engine::Log::Error("Dunmarl: The voxel id ", id,
+                     " uses a custom mesh, but no mesh has been assigned!");
+  return nullptr;
+}
 
+void CommonMeshCreator::GenerateFar(const ChunkCells& cells, engine::Model& model) {
+  visibleFaces_.Find(cells, Rules(), VisibleFaces::Sides::Open);
+  AddCubes(cells, visibleFaces_);
+  for (int cell : visibleFaces_.Meshes()) {
+    const Voxel* type = FindMeshType(cells, cell);
+    if (type && type->VColliderType != ColliderType::none && !NeedsOwnObject(*type))
+      AddMesh(*type, cells.IndexOf(cell).ToVector3(), RotationOf(cells, cell, *type));
+  }
+  UpdateMesh(model);
+}
+
+void CommonMeshCreator::CreateCustomMesh(Chunk& chunk, int cell) {
+  const Voxel* type = FindMeshType(chunk, cell);
+  if (!type) return;
+  const vec3 center = chunk.IndexOf(cell).ToVector3();
+  const MeshRotation rotation = RotationOf(chunk, cell, *type);
+  AddCollider(*type, center, rotation);
+  if (NeedsOwnObject(*type))
+    AddAdditionalCustomMeshObject(chunk, center, *type, rotation);
+  else
+    AddMesh(*type, center, rotation);
+}
+
+void CommonMeshCreator::AddMesh(const Voxel& type, vec3 center, MeshRotation rotation) {
   constexpr float Tile = 0.03125f;
   const vec2 tile = Engine::GetTextureOffset(type, 0);
   AddTriangles(*type.VMesh, Vertices.size(), FacesOf(type));
@@ -134,20 +159,24 @@ void CommonMeshCreator::AddAdditionalCustomMeshObject(Chunk& chunk, vec3 center,
 }
 
 void CommonMeshCreator::UpdateMesh(engine::Model& model) {
-  auto& lists = model.mesh->triangles;
+  if (!model.mesh) model.mesh = std::make_shared<engine::SidedMesh>();
+  auto& mesh = static_cast<engine::SidedMesh&>(*model.mesh);
+  auto& lists = mesh.triangles;
   const auto used = std::ranges::count_if(Faces, [](const auto& list) { return list.size() > 0; });
   lists.resize(used);
+  mesh.sideEnds.clear();
   model.materials.resize(used);
   for (std::size_t from = 0, to = 0; from < Faces.size(); ++from) {
     if (!Faces[from].size()) continue;
     model.materials[to] = chunkMaterials[from];
     lists[to++].assign(Faces[from].begin(), Faces[from].end());
+    if (!SideEnds.empty()) mesh.sideEnds.push_back(SideEnds[from]);
     Faces[from].Clear();
   }
-  model.mesh->vertices.assign(Vertices.begin(), Vertices.end());
+  mesh.vertices.assign(Vertices.begin(), Vertices.end());
   Vertices.Clear();
   model.visible = used > 0;
-  model.mesh->Changed();
+  mesh.Changed();
 }
 
 void CommonMeshCreator::UpdateCollider(engine::MeshCollider& collider) {

@@ -3,6 +3,7 @@
 
 #include "engine/bodies/colliders.h"
 #include "engine/graphics/renderer.h"
+#include "engine/graphics/sided_mesh.h"
 #include "voxel/core/chunk.h"
 #include "voxel/mesh/mesh_creator.h"
 #include "voxel/mesh/visible_faces.h"
@@ -43,6 +44,8 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   void InitSubmeshArrays(std::span<const std::shared_ptr<engine::Material>> sharedMaterials,
                          Chunk& chunkTemplate) override;
   void Generate(Chunk& chunk, bool triggerVoxelEvents) override;
+  /// The look alone of land that is far away: open to all sides but below, without small things.
+  void GenerateFar(const ChunkCells& cells, engine::Model& model);
   void LogSizes() override;
 
  protected:
@@ -64,11 +67,15 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
 
   /// Those of the blocks, and those that show the chunks' meshes.
   std::vector<std::shared_ptr<engine::Material>> materialsCache, chunkMaterials;
-  std::vector<Triangles> Faces;  // for each material
+  std::vector<Triangles> Faces;                       // for each material
+  std::vector<engine::SidedMesh::SideEnds> SideEnds;  // beside them, if the cubes' sides are sorted
   WorkList<engine::Vertex> Vertices;
 
  private:
+  /// The type of a block with a mesh of its own; none, and an error, if that is missing.
+  const Voxel* FindMeshType(const ChunkCells& chunk, int cell) const;
   void CreateCustomMesh(Chunk& chunk, int cell);
+  void AddMesh(const Voxel& type, engine::vec3 center, MeshRotation rotation);
   void AddCollider(const Voxel& type, engine::vec3 center, MeshRotation rotation);
   void AddCubeMesh(engine::vec3 center, float height);
   void AddAdditionalCustomMeshObject(Chunk& chunk, engine::vec3 center, const Voxel& type,

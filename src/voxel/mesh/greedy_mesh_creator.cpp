@@ -36,12 +36,15 @@ void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fa
   corner_ = chunk.InWorld(0, 0, 0);
   for (std::size_t i = 0; i < chunkMaterials.size(); ++i)  // the tileset may be another one now
     if (chunkMaterials[i]) chunkMaterials[i]->texture = materialsCache[i]->texture;
-  for (int axis = 0; axis < 3; ++axis)
-    for (bool high : {true, false}) {
-      const Side side{axis, high};
-      TakeSlices(side, faces);
-      for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(side, slice, chunk, faces);
-    }
+  SideEnds.resize(Faces.size());
+  // The order of a mesh's SideEnds: left, forward, up, right, back, down.
+  constexpr Side sides[] = {{0, false}, {2, true}, {1, true}, {0, true}, {2, false}, {1, false}};
+  for (std::size_t i = 0; i < std::size(sides); ++i) {
+    TakeSlices(sides[i], faces);
+    for (int slice = 0; slice < sideLength_; ++slice) MergeSlice(sides[i], slice, chunk, faces);
+    for (std::size_t list = 0; list < Faces.size(); ++list)
+      SideEnds[list][i] = std::uint32_t(Faces[list].size());
+  }
 }
 
 void GreedyMeshCreator::TakeSlices(Side side, const VisibleFaces& faces) {

@@ -6,8 +6,9 @@
 
 namespace Dunmarl {
 
-void VisibleFaces::Find(const ChunkCells& chunk, Rules rules) {
+void VisibleFaces::Find(const ChunkCells& chunk, Rules rules, Sides sides) {
   rules_ = rules;
+  sides_ = sides;
   side_ = chunk.SideLength;
   wide_ = side_ + 2;
   corner_ = chunk.InWorld(0, 0, 0);
@@ -32,8 +33,7 @@ void VisibleFaces::Find(const ChunkCells& chunk, Rules rules) {
 void VisibleFaces::ReadRow(int y, int z) {
   const std::uint16_t* ids = &blocks_[Place(-1, y, z)];
   Contents& row = rows_[y + 1 + wide_ * (z + 1)];
-  if (y >= 0 && y < side_ && !RowAt(y - 1, z).byPlace &&
-      std::equal(ids, ids + wide_, ids - wide_)) {
+  if (y > 0 && y < side_ && !RowAt(y - 1, z).byPlace && std::equal(ids, ids + wide_, ids - wide_)) {
     row = RowAt(y - 1, z);  // the same as below, as most rows are
     return;
   }
@@ -52,6 +52,8 @@ void VisibleFaces::AddSpecial(Contents& row, std::uint16_t id, Index at) {
   if (id == NotLoaded) {
     if (at.y == side_)
       row.windows |= cell;
+    else if (sides_ == Sides::Open && at.y >= 0)
+      row.like[int(Transparency::transparent)] |= cell;
     else
       for (Transparency hiding : {Transparency::solid, Transparency::transparent})
         row.like[int(hiding)] |= cell;

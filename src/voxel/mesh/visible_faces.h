@@ -21,9 +21,12 @@ class VisibleFaces {
     SurfaceOfWater,
   };
 
-  /// Reads the chunk with the cells around it. Faces towards chunks that aren't loaded stay hidden,
-  /// but for tops.
-  void Find(const ChunkCells& chunk, Rules rules);
+  /// What is beside the chunk where none is loaded.
+  enum class Sides { Hidden, Open };
+
+  /// Reads the chunk with the cells around it. Towards chunks that aren't loaded tops are seen,
+  /// undersides are not.
+  void Find(const ChunkCells& chunk, Rules rules, Sides sides = Sides::Hidden);
 
   /// For each Facing the cells that show this face.
   using Row = std::array<Cells, 6>;
@@ -53,6 +56,7 @@ class VisibleFaces {
   bool Enclosed(int place) const;
 
   Rules rules_{};
+  Sides sides_{};
   int side_ = 0, wide_ = 0;
   Index corner_;
   std::vector<std::uint16_t> blocks_;

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/store/store.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
 #include "voxel/store/chunk_text.h"
@@ -41,6 +42,15 @@ std::string_view ChunkDataFiles::GetChunkData(Index chunk) {
   auto pending = TempChunkData.find(chunk);
   if (pending != TempChunkData.end()) return pending->second;
   return GetRegionData(Region::Of(chunk)).slots[Region::SlotOf(chunk)];
+}
+
+void ChunkDataFiles::FillCells(ChunkCells& cells) {
+  const auto stored = Engine::SaveVoxelData ? GetChunkData(cells.ChunkIndex) : "";
+  if (stored.empty() && Engine::TerrainGenerator)
+    return Engine::TerrainGenerator->Generate(cells,
+                                              engine::Store::GetInt("generateTestWorld") == 1);
+  DecompressData(stored, cells.VoxelData, cells.VoxelRotation);
+  cells.Finish(Engine::usefulIDs.waterBlockID);
 }
 
 bool ChunkDataFiles::SaveData(const Chunk& chunk) {

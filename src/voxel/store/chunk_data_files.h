@@ -18,6 +18,7 @@
 namespace Dunmarl {
 
 class Chunk;
+class ChunkCells;
 
 class ChunkDataFiles {
  public:
@@ -29,6 +30,8 @@ class ChunkDataFiles {
   /// Begins with a world, and forgets what was not saved.
   static void Open(std::string worldFolder);
 
+  /// Reads the cells of the stored world, or else lets the landscape make them.
+  static void FillCells(ChunkCells& cells);
   /// The chunk's text; empty if it was never stored.
   static std::string_view GetChunkData(Index chunk);
   /// Keeps the chunk's text for the next save, if it changed. Tells whether it did.

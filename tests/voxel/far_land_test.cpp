@@ -1,0 +1,116 @@
+#include "voxel/stream/far_land.h"
+
+#include "common/scene/camera_handle.h"
+#include "tests/voxel/world.h"
+
+namespace {
+using namespace Dunmarl;
+using engine::vec3;
+
+/// Ground up to a height of 5.
+class TestPlain : public TerrainGenerator {
+ public:
+  DESCRIBE(TestPlain, TerrainGenerator)
+  void GenerateVoxelData(int, ChunkCells& chunk) override {
+    for (int z = 0; z < 16; ++z)
+      for (int y = 0; y < 16 && chunk.InWorld(0, y, 0).y <= 5; ++y)
+        for (int x = 0; x < 16; ++x) chunk.SetVoxelSimple(x, y, z, 5);
+  }
+};
+
+class SeenFromAfar : public VoxelTest {
+ protected:
+  SeenFromAfar() {
+    Engine::TerrainGenerator = object->Add<TestPlain>();
+    FarLand::ViewDistance = 150;
+    land = object->Add<FarLand>();
+    camera = engine::CreateObject("camera").Add<engine::Camera>();
+    camera->Owner().Add<CameraHandle>();
+    player->Add<ChunkLoader>();
+    manager->StartChunkSpawning();
+  }
+  ~SeenFromAfar() override { FarLand::ViewDistance = 45; }
+
+  void GoTo(vec3 place) {
+    player->SetPosition(place);
+    Frame();
+  }
+  void Arrive() {
+    for (int frame = 0; frame < 10000 && (!land->Complete() || manager->SpawningChunks()); ++frame)
+      Frame();
+    Frame();
+  }
+  /// How many meshes show the ground there. A piece's bounds reach over its edges a little.
+  static int Layers(float x, float z) {
+    int count = 0;
+    for (engine::Model* model : engine::FindAll<engine::Model>()) {
+      engine::Bounds box = model->WorldBounds();
+      count += model->visible && box.Contains({x, box.center.y, z});
+    }
+    return count;
+  }
+  /// The highest thing that is shown at a place.
+  static float Top(float x, float z) {
+    float top = -INFINITY;
+    for (engine::Model* model : engine::FindAll<engine::Model>())
+      if (engine::Bounds box = model->WorldBounds();
+          model->visible && box.Contains({x, box.center.y, z}))
+        top = std::max(top, box.Max().y);
+    return top;
+  }
+
+  engine::Ref<FarLand> land;
+  engine::Ref<engine::Camera> camera;
+  engine::Ref<engine::Object> player = engine::CreateObject("player");
+};
+
+TEST_F(SeenFromAfar, AllLandInSightIsShownOnce) {
+  GoTo({8, 20, 8});
+  Arrive();
+  for (vec3 place : {vec3(8, 20, 8), vec3(40, 20, 8), vec3(200, 20, -170)}) {
+    GoTo(place);
+    Arrive();
+    for (float x = -140; x <= 140; x += 7)
+      for (float z = -140; z <= 140; z += 7)
+        if (x * x + z * z < 140 * 140) {
+          ASSERT_EQ(Layers(place.x + x, place.z + z), 1) << place.x + x << " " << place.z + z;
+        }
+  }
+}
+
+TEST_F(SeenFromAfar, NothingVanishesWhileTheLandFollowsThePlayer) {
+  GoTo({8, 20, 8});
+  Arrive();
+  for (int step = 0; step < 60; ++step) {
+    GoTo({8 + 4.0f * float(step), 20, 8});
+    land->OnLateFrame();  // chunks go when the frame was drawn, and before the next one
+    for (float away = -100; away <= 100; away += 10)
+      ASSERT_GE(Layers(player->Position().x + away, 8.25f), 1) << step << ", " << away;
+  }
+}
+
+TEST_F(SeenFromAfar, TheCameraSeesAsFarAsTheLandHasCome) {
+  GoTo({8, 20, 8});
+  EXPECT_LT(camera->farClip, 50);
+  Arrive();
+  for (int frame = 0; frame < 200; ++frame) Frame();
+  EXPECT_EQ(camera->farClip, 150);
+  FarLand::ViewDistance = 60;
+  Frame();
+  EXPECT_EQ(camera->farClip, 60);
+}
+
+TEST_F(SeenFromAfar, WhatIsBuiltIsSeenFromFarAway) {
+  GoTo({8, 20, 8});
+  Arrive();
+  for (int y = 6; y < 30; ++y)
+    for (int x : {4, 5})
+      for (int z : {4, 5}) Put(x, y, z, 5);
+  Frame();
+  GoTo({140, 20, 8});
+  Arrive();
+  EXPECT_FALSE(ChunkAt(0, 0, 0));
+  EXPECT_NEAR(Top(5, 5), 29.5f, 1);
+}
+
+}  // namespace
