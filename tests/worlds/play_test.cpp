@@ -115,6 +115,8 @@ TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
   EXPECT_FALSE(States::IsWorldOpen());
   EXPECT_EQ(Do("world"), "none");
   Do("press startButton");
+  Pass(0.2);
+  Do("press playButton");
   WaitForWorld();
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }

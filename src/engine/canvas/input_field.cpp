@@ -136,7 +136,9 @@ void InputField::Stroke(const Typed& typed) {
       return remove(after);
     case Key::Enter:
     case Key::KeypadEnter:
-      return lines ? Insert("\n") : End();
+      if (lines) return Insert("\n");
+      End();
+      return entered(text);
     case Key::Escape:
       return End();
     default:

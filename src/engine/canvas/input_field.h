@@ -30,6 +30,8 @@ class InputField : public Control, public Drag {
   Event<const std::string&> changed;
   /// Writing came to its end.
   Event<const std::string&> ended;
+  /// It was Enter that ended it.
+  Event<const std::string&> entered;
 
   /// Puts the caret behind the text, ready to write.
   void Begin();

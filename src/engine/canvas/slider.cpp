@@ -1,5 +1,7 @@
 #include "engine/canvas/slider.h"
 
+#include "engine/canvas/stage.h"
+
 namespace engine {
 
 REGISTER_COMPONENT(Slider)
@@ -52,6 +54,7 @@ void Slider::OnDrag(const Pointer& finger) { Follow(finger.position); }
 
 void Scrollbar::Join(Node& node) {
   Control::Join(node);
+  if (size >= 1) node.alpha = 0;  // there is nothing to scroll
   float length = Clamp01(size), from = (1 - length) * Clamp01(value);
   if (handle) Span(*handle, vertical, from, from + length);
 }

@@ -65,11 +65,10 @@ State& StateMachineManager::GetStateInstance(const Type& type) const {
 
 void StateMachineManager::Reset() {
   transitions_.clear();
-  stackedStates_.clear();
-  if (State* last = currentState_) {
-    currentState_ = nullptr;
-    last->FinishState();
-  }
+  currentState_ = nullptr;
+  for (auto open = std::exchange(stackedStates_, {}); !open.empty(); open.pop_back())
+    if (State* state = open.back())
+      engine::Guarded([&] { state->FinishState(); }, state->GetType().fullName.c_str());
 }
 
 void StateMachineManager::OnGui() {

@@ -82,7 +82,7 @@ class StateMachineManager : public Manager {
   T& GetStateInstance() const {
     return dynamic_cast<T&>(GetStateInstance(engine::Type::Of<T>()));
   }
-  /// Finishes the screen on top, and forgets all others and all requests.
+  /// Closes all screens, the one on top first, and forgets all requests.
   void Reset();
 
   void Init() override;

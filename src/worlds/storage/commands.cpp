@@ -1,9 +1,12 @@
 // What a walkthrough can do with worlds. They are called by their names.
+#include <fstream>
 #include "engine/store/store.h"
+
 #include "engine/walkthrough/command.h"
 #include "voxel/terrain/landscape.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
+#include "worlds/vfs/file_webgl.h"
 
 namespace {
 using engine::Words;
@@ -14,6 +17,13 @@ std::string IdOf(const std::string& name) {
   for (const auto& world : Worlds().worlds())
     if (world->name == name) return world->uniqueId;
   throw std::runtime_error("there is no world \"" + name + "\"");
+}
+
+void SavePicture(const std::string& file) {
+  auto world = Worlds().GetLoadedWorld();
+  if (!world) throw std::runtime_error("there is no world");
+  Worlds().TakePicture();
+  std::ofstream(file, std::ios::binary) << Harrowfs::FileWebGL::ReadAllBytes(world->GetImagePath());
 }
 
 const engine::Command commands[] = {
@@ -37,7 +47,7 @@ const engine::Command commands[] = {
      }},
     {"world",
      "the loaded one; or: new NAME [LANDSCAPE], enter NAME, leave NAME (unsaved), save, delete "
-     "NAME",
+     "NAME, picture FILE.png (as in the list)",
      [](const Words& words) -> std::string {
        std::string what = words.Or(0, "");
        if (what.empty()) {
@@ -54,6 +64,8 @@ const engine::Command commands[] = {
          return Worlds().SaveWorldAndData() ? "" : "not saved";
        else if (what == "delete")
          Worlds().DeleteWorld(IdOf(words[1]));
+       else if (what == "picture")
+         SavePicture(words[1]);
        else
          throw std::runtime_error("a world can't " + what);
        return "";

@@ -105,7 +105,10 @@ void SavedWorldManager::Init() {
   GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
 }
 
-void SavedWorldManager::OnQuit() { InnerStream::ReleaseAllStream(); }
+void SavedWorldManager::OnQuit() {
+  engine::Guarded([this] { TakePicture(); }, "No picture of the world");
+  InnerStream::ReleaseAllStream();
+}
 
 const Worlds& SavedWorldManager::worlds() {
   Worlds& worlds = list_->data;
@@ -166,6 +169,12 @@ std::string SavedWorldManager::AddNewUserWorld(const std::string& name,
   CreateFolder(world->GetPath());
   SaveSeed(world->GetPath(), seed);
   return world->uniqueId;
+}
+
+void SavedWorldManager::AddWorld(WorldDataPtr world) {
+  worlds();  // or it would be the only one
+  list_->data.push_back(std::move(world));
+  SaveToPrefs();
 }
 
 int SavedWorldManager::GetNumberOfUsedSlots() {

@@ -47,6 +47,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// Returns the new world's id. The world isn't chosen yet. Its landscape is one of
   /// Landscape::All; without one, it is drawn.
   std::string AddNewUserWorld(const std::string& name, const std::string& landscape = "");
+  /// Adds one that came with the game, at the end of the list.
+  void AddWorld(WorldDataPtr world);
   std::string GetNameOfNewWorld();
   void RenameWorld(const std::string& id, const std::string& newName);
   /// With all that is stored of it. If it was the chosen one, the one before it is.
@@ -77,6 +79,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   [[nodiscard]] bool SaveWorldAndData();
   /// Makes a picture of it for the list, once the player has been in it for some seconds.
   void CheckIfMakeScreenShoot();
+  /// Makes one now: the player leaves it like this.
+  void TakePicture();
 
   // On the way
   /// Leaves for another world. If there is no such world, or the save fails, the player stays.
@@ -105,6 +109,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   static std::string CreateNewWorldIndentifier(const std::string& userName);
   engine::Routine SaveAndGo(std::string id, bool save);
   engine::Routine MakeScreenshot();
+  void KeepPicture(WorldData& world, const std::string& png);
 
   Common::Utils::StoredRecord<WorldsList> list_{prefsWorldKey, Common::Utils::RecordForm::OneLine};
   engine::RunningRoutine screenshot_;

@@ -45,7 +45,18 @@ engine::Routine SavedWorldManager::MakeScreenshot() {
   while (png.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
     co_await engine::NextFrame();
   if (!GetWorldById(world->uniqueId)) co_return;  // deleted meanwhile
-  Harrowfs::FileWebGL::WriteAllBytes(world->GetImagePath(), png.get());
-  world->screenWasMade = true;
+  KeepPicture(*world, png.get());
+}
+
+void SavedWorldManager::TakePicture() {
+  auto world = GetLoadedWorld();
+  const engine::Camera* main = CameraHandle::Main();
+  if (!world || !main || !engine::Window::IsOpen()) return;
+  KeepPicture(*world, DrawThumbnail(*main)->ToPng());
+}
+
+void SavedWorldManager::KeepPicture(WorldData& world, const std::string& png) {
+  Harrowfs::FileWebGL::WriteAllBytes(world.GetImagePath(), png);
+  world.screenWasMade = true;
   SaveToPrefs();
 }

@@ -19,8 +19,8 @@
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/file_webgl.h"
 
-using Common::Managers::GameCallbacksManager;
 using Common::Managers::ChestSettingsModule;
+using Common::Managers::GameCallbacksManager;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using Dunmarl::Engine;
@@ -87,6 +87,7 @@ void SavedWorldManager::ChangeWorld(const std::string& id, bool save) {
 engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
   co_await engine::RealSeconds(0.05);
   const bool saved = !save || SaveWorldAndData();
+  if (save && saved) TakePicture();
   if (!saved || !TryToSelectWorldById(id)) {
     Get<StateMachineManager>().PopState();
     if (!saved) Notices::NotSaved();
@@ -101,15 +102,18 @@ void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
   if (auto* player = engine::FindFirst<PlayerController>()) player->OnWorldReset();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
-  Get<StateMachineManager>().SetState<States::LoadLevelState>(
+  Get<StateMachineManager>().Reset();
+  Get<StateMachineManager>().PushState<States::LoadLevelState>(
       shouldSave ? std::make_shared<ShouldSaveParameter>(true) : nullptr);
 }
 
 void SavedWorldManager::OnReturnToTitleScreen() {
   if (GetLoadedWorld() && !SaveWorldAndData()) return Notices::NotSaved();
+  TakePicture();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
-  Get<StateMachineManager>().SetState<States::TitleState>();
+  Get<StateMachineManager>().Reset();
+  Get<StateMachineManager>().PushState<States::TitleState>();
 }
 
 void SavedWorldManager::RemoveCurrentWorld() {
@@ -121,6 +125,6 @@ void SavedWorldManager::RemoveCurrentWorld() {
 void SavedWorldManager::UnloadCraftGameplay() {
   Engine::RemoveWorld();
   Get<SaveTransformsManager>().DespawnAll();
-  States::ReturnToPlay();
+  if (States::IsWorldOpen()) States::ReturnToPlay();
   engine::Scenes::Unload("Gameplay");
 }

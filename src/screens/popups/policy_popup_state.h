@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/toggle.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+class PolicyPopupStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> rightButton, leftButton;
+  engine::Ref<engine::Object> checkboxGroup;
+  engine::Ref<engine::Toggle> checkbox;
+  engine::Ref<TranslateText> rightButtonText, leftButtonText, checkboxText, message;
+  DESCRIBE(PolicyPopupStateConnector, UIConnector, rightButton, leftButton, checkboxGroup, checkbox,
+           rightButtonText, leftButtonText, checkboxText, message)
+  REQUIRED(rightButton, leftButton, checkboxGroup, checkbox, rightButtonText, leftButtonText,
+           checkboxText, message)
+};
+
+/// A rule of the game that the player must agree to. PellmorScreen opens it with a
+/// PolicyPopupStateStartParameter when the configuration has one for a screen.
+class PolicyPopupState : public UIConnectedState<PolicyPopupStateConnector> {
+ public:
+  DESCRIBE(PolicyPopupState, UIConnectedState<PolicyPopupStateConnector>)
+
+  bool showsPolicyPopup() const override { return false; }
+  void StartState(const StartParameterPtr& parameter) override;
+};
+
+}  // namespace States

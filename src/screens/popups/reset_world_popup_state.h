@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+class ResetWorldPopUpStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> returnButton, resetButton;
+  DESCRIBE(ResetWorldPopUpStateConnector, UIConnector, returnButton, resetButton)
+  REQUIRED(returnButton, resetButton)
+};
+
+/// Asks whether the world is to be loaded again as it was last saved.
+class ResetWorldPopUpState : public PellmorUIState<ResetWorldPopUpStateConnector> {
+ public:
+  DESCRIBE(ResetWorldPopUpState, PellmorUIState<ResetWorldPopUpStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  void StartState(const StartParameterPtr& parameter) override;
+};
+
+}  // namespace States

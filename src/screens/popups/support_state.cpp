@@ -1,0 +1,26 @@
+#include "screens/popups/support_state.h"
+
+#include "engine/animation/animator.h"
+
+namespace States {
+
+REGISTER_COMPONENT(SupportStateConnector)
+REGISTER_COMPONENT(SupportState)
+
+void SupportStateConnector::SetNoEmailMode() { yourEmail->Owner().Parent()->SetActive(false); }
+
+void SupportStateConnector::InvalidAnimation(engine::InputField& field, const char* trigger) {
+  if (auto* animator = field.Owner().GetInParents<engine::Animator>())
+    animator->SetTrigger(trigger);
+}
+
+void SupportState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  connector()->sendButton->interactable = CanSend();
+  auto* asked = dynamic_cast<SupportStateStartParameter*>(parameter.get());
+  if (!asked) return;
+  if (asked->onReturn) connector()->returnButton->clicked.Add(*this, asked->onReturn);
+  if (asked->noEmailMode) connector()->SetNoEmailMode();
+}
+
+}  // namespace States

@@ -1,0 +1,85 @@
+#include "worlds/screens/save_world_check_state.h"
+
+#include "survival/survival.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace States {
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+REGISTER_COMPONENT(SaveWorldCheckConnector)
+REGISTER_COMPONENT(SaveWorldCheckState)
+
+namespace {
+struct Words {
+  const char *key, *text;
+};
+/// `name` takes the place of {0}.
+void Say(TranslateText& text, Words words, const std::string& name = {}) {
+  text.translationKey = words.key;
+  text.defaultText = words.text;
+  text.ClearVisitors();
+  text.AddVisitor([name](std::string said) {
+    if (auto place = said.find("{0}"); place != said.npos) said.replace(place, 3, name);
+    return said;
+  });
+  text.ForceRefresh();
+}
+}  // namespace
+
+void SaveWorldCheckState::AskBeforeLeaving(std::function<void(bool save)> leave) {
+  auto& worlds = Manager::Get<SavedWorldManager>();
+  if (!worlds.CanReturnToGame()) return leave(false);
+  auto answer = [leave = std::move(leave)](bool save) {
+    return [leave, save] {
+      Manager::Get<StateMachineManager>().PopState();
+      leave(save);
+    };
+  };
+  Manager::Get<StateMachineManager>().PushState<SaveWorldCheckState>(
+      std::make_shared<SaveWorldStartParameter>(worlds.GetLoadedWorld(), true, answer(true),
+                                                answer(false)));
+}
+
+void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto* asked = dynamic_cast<SaveWorldStartParameter*>(parameter.get());
+  if (!asked || !asked->data) throw std::runtime_error("A prompt needs a world to ask about.");
+  SaveWorldCheckConnector& view = *connector();
+  view.worldPrefabElement->Init(asked->data);
+  if (asked->data->screenWasMade) view.worldPrefabElement->Show(asked->data->GetThumbnailImage());
+  const std::string& name = asked->data->name;
+  auto accept = asked->onAccept, refuse = asked->onRefuse;
+  auto stay = [] { Manager::Get<StateMachineManager>().PopState(); };
+  if (!asked->forSave) {
+    Say(*view.doYouWantToSaveText, {"choose.world.question.delete", "Do you want to delete?"});
+    Say(*view.youWillLose, {"choose.world.question.delete.lose", "You will lose {0} permanently!"},
+        name);
+    Say(*view.acceptText, {"choose.world.delete", "Delete"});
+    view.acceptButton->Owner().Get<engine::Image>()->sprite =
+        engine::Load<engine::Sprite>("widgets/button-red");
+    Say(*view.refuseText, {"choose.world.keep", "Keep"});
+  } else if (Survival::get().nightActivated()) {
+    view.worldPrefabElement->Owner().SetActive(false);
+    Say(*view.doYouWantToSaveText, {"choose.world.question.survival", "Do you want to exit?"});
+    Say(*view.youWillLose,
+        {"choose.world.result.survival",
+         "This world cannot be saved at night.{0}You will lose your progress!"},
+        "\n");
+    Say(*view.acceptText, {"choose.world.leave", "Leave"});
+    Say(*view.refuseText, {"choose.world.stay", "Stay"});
+    accept = std::exchange(refuse, stay);
+  } else {
+    Say(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
+    Say(*view.youWillLose,
+        {"choose.world.result", "If you won't save {0}, your changes will be lost!"}, name);
+    Say(*view.acceptText, {"choose.world.save", "Save"});
+    Say(*view.refuseText, {"choose.world.dontsave", "Don't save"});
+  }
+  view.acceptButton->clicked.Add(*this, accept);
+  view.refuseButton->clicked.Add(*this, refuse);
+  view.returnButton->clicked.Add(*this, stay);
+}
+
+}  // namespace States

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "worlds/shop/shop_worlds.h"
+
+/// A world in the shop, with its price or the invitation to play it.
+class WorldShopElement : public engine::Component {
+ public:
+  engine::Ref<engine::Button> mainButton;
+  engine::Ref<engine::Image> mainScreen, topLabel;
+  engine::Ref<engine::Text> titleText, descriptionText, costText, topLabelText;
+  engine::Ref<engine::Object> price, playText;  // one of them is seen
+  DESCRIBE(WorldShopElement, engine::Component, mainButton, mainScreen, topLabel, titleText,
+           descriptionText, costText, topLabelText, price, playText)
+  REQUIRED(mainButton, mainScreen, topLabel, titleText, descriptionText, costText, topLabelText,
+           price, playText)
+
+  std::string worldId;
+
+  void Init(const DownloadWorld& world);
+
+ private:
+  void PrepareLabel(const DownloadWorld& world);
+};

@@ -1,0 +1,175 @@
+// The screens in which the player chooses, makes, renames and deletes worlds.
+#include <fstream>
+
+#include "tests/worlds/play.h"
+#include "worlds/screens/choose_world_state.h"
+
+namespace {
+using namespace Play;
+const std::string Base = SavedWorldManager::BASE_WORLD_ID;
+
+std::string Press(const std::string& what) {
+  Do("press \"" + what + "\"");
+  Pass(0.3);
+  return Do("screen");
+}
+void OpenList() {
+  Manager::Get<StateMachineManager>().PushState<States::ChooseWorldState>();
+  Pass(0.3);
+}
+/// From the name screen on.
+void Create(const std::string& name) {
+  Press("inputText");
+  Do("hold End 0.1");
+  for (int i = 0; i < 20; ++i) Do("hold Backspace 0.06");
+  Do("type \"" + name + "\"");
+  Do("hold Enter 0.1");
+  WaitForWorld();
+  EXPECT_EQ(Do("world"), name);
+}
+void Mark(int block) {
+  Do("go 0 80 0");
+  Put(2, 75, 0, block);
+}
+int MarkHere() {
+  Do("go 0 80 0");
+  return Cell(2, 75, 0);
+}
+
+struct WorldScreens : GameTest {};
+
+TEST_F(WorldScreens, WorldsAreMadeSavedRenamedAndDeleted) {
+  const std::string first = Do("world");
+  Mark(5);
+  OpenList();
+  EXPECT_EQ(Press("new"), "States.SaveWorldCheckState");
+  EXPECT_EQ(Press("acceptButton"), "States.WorldNameSelectState");
+  Create("Meadow");
+  Mark(1);
+  OpenList();
+  Press("new");
+  Press("refuseButton");  // what was built in the meadow is lost
+  Create("Beach");
+  Mark(7);
+
+  OpenList();
+  Press("Meadow");
+  Press("playButton");
+  Press("acceptButton");
+  WaitForWorld();
+  EXPECT_EQ(Do("world"), "Meadow");
+  EXPECT_EQ(MarkHere(), 0);
+
+  OpenList();
+  Press("Beach");
+  EXPECT_EQ(Press("renameButton"), "States.WorldNameSelectState");
+  Do("type \" by night\"");
+  Do("hold Enter 0.1");
+  Pass(0.3);
+  EXPECT_EQ(Do("worlds"), "Meadow, Beach by night, " + first);
+  Press(first);
+  Press("deleteButton");
+  EXPECT_EQ(Press("refuseButton"), "States.ChooseWorldState");
+  Press("deleteButton");
+  EXPECT_EQ(Press("acceptButton"), "States.ChooseWorldState");
+  EXPECT_EQ(Do("worlds"), "Meadow, Beach by night");
+
+  Press("Beach by night");
+  Press("playButton");
+  Press("acceptButton");
+  WaitForWorld();
+  EXPECT_EQ(MarkHere(), 7);
+  EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
+  Mark(5);
+  OpenList();
+  Press("deleteButton");
+  Press("acceptButton");
+  EXPECT_EQ(Do("world"), "none");
+  EXPECT_EQ(Press("new"), "States.WorldNameSelectState") << "there is nothing to save";
+  Create("Meadow");
+  EXPECT_EQ(MarkHere(), 0);
+
+  OpenList();
+  Press("deleteButton");
+  Press("acceptButton");
+  EXPECT_EQ(Press("returnButton"), "States.TitleState") << "no way leads back into it";
+  auto& screens = Manager::Get<StateMachineManager>();
+  screens.PopState();
+  Pass(0.1);
+  EXPECT_EQ(Do("screen"), "none") << "nothing was left below the title";
+}
+
+TEST_F(WorldScreens, TheTitleLeadsToTheListOfWhoHasPlayed) {
+  Worlds().OnReturnToTitleScreen();
+  Pass(0.3);
+  EXPECT_EQ(Press("startButton"), "States.ChooseWorldState");
+  EXPECT_EQ(Press("returnButton"), "States.TitleState");
+  Press("startButton");
+  Do("hold Enter 0.1");
+  WaitForWorld();
+  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, Base);
+}
+
+TEST_F(WorldScreens, APolicyWaitsForItsTick) {
+  auto policy = std::make_shared<States::PolicyPopupStateStartParameter>();
+  policy->popupData.showCheckbox = true;
+  Manager::Get<StateMachineManager>().PushState(*engine::Type::Find("States.PolicyPopupState"),
+                                                policy);
+  Pass(0.3);
+  EXPECT_THROW(Press("leftButton"), std::runtime_error) << "there is no page to read";
+  EXPECT_THROW(Press("rightButton"), std::runtime_error);
+  Press("checkbox");
+  EXPECT_EQ(Press("rightButton"), "States.GameplayState");
+}
+
+TEST_F(EngineTest, LinksOpenInTheBrowserAndNothingElseDoes) {
+  namespace fs = std::filesystem;
+  const fs::path folder = fs::temp_directory_path() / ("links-" + std::to_string(getpid()));
+  fs::create_directories(folder);
+  std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s' \"$1\" > " << folder << "/opened\n";
+  fs::permissions(folder / "xdg-open", fs::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (folder.string() + ":" + path).c_str(), true);
+  const std::string page = "https://example.org/rules?a=1&b=$(touch x);'";
+  EXPECT_TRUE(engine::Device::OpenLink(page));
+  std::string opened;
+  for (int i = 0; i < 500 && opened != page; ++i) {
+    usleep(10'000);
+    std::getline(std::ifstream(folder / "opened"), opened);
+  }
+  EXPECT_EQ(opened, page);
+  for (const char* other : {"file:///etc/passwd", "mailto:a@b", "--help", ""})
+    EXPECT_FALSE(engine::Device::OpenLink(other)) << other;
+  setenv("PATH", path.c_str(), true);
+  fs::remove_all(folder);
+}
+
+/// What is mounted stays, so the edition has a process of its own.
+TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  auto buy = [] {
+    const std::string folder =
+        std::filesystem::temp_directory_path() / ("shop-test-" + std::to_string(getpid()));
+    engine::Clock::UseSteppedTime();
+    engine::Device::SetDataFolder(folder);
+    engine::Resources::MountContent();
+    engine::Resources::Mount(engine::Device::GameFolder() + "/editions/world-shop");
+    bool good = engine::Store::Open();
+    engine::Scenes::LoadNow("Boot");
+    Pass(3.5);
+    good &= Press("startButton") == "States.WorldShopState";
+    good &= Press("shop.islands") == "States.GenericPopupState";
+    Press("rightButton");
+    WaitForWorld();
+    good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
+    engine::Store::Close();
+    std::filesystem::remove_all(folder);
+    std::_Exit(good ? 0 : 1);
+  };
+  EXPECT_EXIT(buy(), testing::ExitedWithCode(0), "");
+}
+
+}  // namespace
