@@ -15,9 +15,8 @@ int main(int count, char** words) {
     } else if (word == "--edition" && i + 1 < count) {
       edition = words[++i];
     } else {
-      std::cerr << "Usage: game [--edition NAME] [--developer]
-                   ";
-          return 2;
+      std::cerr << "Usage: game [--edition NAME] [--developer]\n";
+      return 2;
     }
   }
   if (!engine::Game::Start(GameSetup(edition))) return 1;
