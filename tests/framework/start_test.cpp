@@ -12,10 +12,12 @@
 namespace {
 using namespace States;
 using Common::Managers::AutoSavingManager;
+using Common::Managers::BlocksSaver;
 using Common::Managers::GameCallbacksManager;
 using Common::Managers::IGameCallbacksListener;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
+using Common::Managers::WorldSettingsSaver;
 
 struct Start : EngineTest {
   Start() {
@@ -99,8 +101,10 @@ class Listener : public engine::Component, public IGameCallbacksListener {
 
 TEST_F(Start, BroadcastsReachEveryone) {
   auto& callbacks = Manager::Get<GameCallbacksManager>();
-  bool settingsSaved = false;
-  GameCallbacksManager::SaveWorldSettings = [&] { settingsSaved = true; };
+  struct : WorldSettingsSaver {
+    void SaveWorldSettings() override { saved = true; }
+    bool saved = false;
+  } settings;
   std::vector<Listener*> listeners;
   for (const char* name : {"bad", "a", "gone", "b"}) {
     listeners.push_back(&engine::CreateObject(name).Add<Listener>());
@@ -115,23 +119,18 @@ TEST_F(Start, BroadcastsReachEveryone) {
   callbacks.UnregisterObject(*listeners[1]);
   callbacks.FrequentSave();
   EXPECT_EQ(calls, "bad:save b:save late:save ");
-  EXPECT_TRUE(settingsSaved);
-  GameCallbacksManager::SaveWorldSettings = [] {};
+  EXPECT_TRUE(settings.saved);
 }
 
 /// Writes down what is saved, and when.
-struct Saving : Start {
+struct Saving : Start, BlocksSaver, WorldSettingsSaver {
   Saving() {
-    AutoSavingManager::SaveWorld = [this] { Note("world"); };
-    AutoSavingManager::SaveWorldInstant = [this] { Note("world at once"); };
-    GameCallbacksManager::SaveWorldSettings = [this] { Note("settings"); };
     Screens().SetState<GameplayState>();
     Pass(0.1);
   }
-  ~Saving() override {
-    AutoSavingManager::SaveWorld = AutoSavingManager::SaveWorldInstant = [] {};
-    GameCallbacksManager::SaveWorldSettings = [] {};
-  }
+  void SaveWorld() override { Note("world"); }
+  void SaveWorldInstant() override { Note("world at once"); }
+  void SaveWorldSettings() override { Note("settings"); }
   void Note(const std::string& what) {
     saved += engine::Join(static_cast<int>(engine::Clock::Time()), ":", what, " ");
   }

@@ -15,9 +15,12 @@ namespace Common::Managers {
 REGISTER_COMPONENT(GameCallbacksManager)
 REGISTER_COMPONENT(AutoSavingManager)
 
-std::function<void()> GameCallbacksManager::SaveWorldSettings = [] {};
-std::function<void()> AutoSavingManager::SaveWorld = [] {};
-std::function<void()> AutoSavingManager::SaveWorldInstant = [] {};
+namespace {
+void SaveWorldSettings() {
+  engine::Guarded([] { WorldSettingsSaver::get().SaveWorldSettings(); },
+                  "The world's settings were not saved");
+}
+}  // namespace
 
 void GameCallbacksManager::RegisterListener(IGameCallbacksListener& listener) {
   createdListeners_.push_back(listener);
@@ -46,11 +49,11 @@ void GameCallbacksManager::Restart() {
 }
 void GameCallbacksManager::FrequentSave() {
   DoForEveryObject(&IGameCallbacksListener::OnGameSavedFrequent);
-  engine::Guarded(SaveWorldSettings, "The world's settings were not saved");
+  SaveWorldSettings();
 }
 void GameCallbacksManager::InFrequentSave() {
   DoForEveryObject(&IGameCallbacksListener::OnGameSavedInfrequent);
-  engine::Guarded(SaveWorldSettings, "The world's settings were not saved");
+  SaveWorldSettings();
 }
 
 void AutoSavingManager::Init() {
@@ -70,7 +73,7 @@ void AutoSavingManager::OnFrame() {
   }
   if (now > nextInfrequentSaveTime_) {
     nextInfrequentSaveTime_ = now + INFREQUENT_SAVE_INTERVAL_AND;
-    engine::Guarded(SaveWorld, "The world was not saved");
+    engine::Guarded([] { BlocksSaver::get().SaveWorld(); }, "The world was not saved");
     callbacks.InFrequentSave();
     engine::Log::Info("Infrequent autosave.");
   }
@@ -89,7 +92,7 @@ void AutoSavingManager::TellWhetherItIsSaved() {
 void AutoSavingManager::OnQuit() {
   // It may wait below a menu.
   if (!States::IsWorldOpen()) return;
-  engine::Guarded(SaveWorldInstant, "The world was not saved");
+  engine::Guarded([] { BlocksSaver::get().SaveWorldInstant(); }, "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();
 }
 

@@ -1,11 +1,24 @@
 // Autosave: tells the features that keep something when play begins and when to save.
 #pragma once
 
-#include <functional>
-
+#include "common/core/port.h"
 #include "framework/managers/manager.h"
 
 namespace Common::Managers {
+
+/// Whoever keeps the blocks of the world.
+struct BlocksSaver : Port<BlocksSaver> {
+  virtual ~BlocksSaver() = default;
+  /// Stores every changed chunk, spread over some time.
+  virtual void SaveWorld() {}
+  /// The same before the call returns.
+  virtual void SaveWorldInstant() {}
+};
+/// Whoever keeps what features remember of the world.
+struct WorldSettingsSaver : Port<WorldSettingsSaver> {
+  virtual ~WorldSettingsSaver() = default;
+  virtual void SaveWorldSettings() {}
+};
 
 /// A role of components that restore or store a part of the game.
 class IGameCallbacksListener {
@@ -34,9 +47,6 @@ class GameCallbacksManager : public Manager {
   void FrequentSave();
   void InFrequentSave();
 
-  /// Stores the settings of the current world; set by the part of the game that keeps worlds.
-  static std::function<void()> SaveWorldSettings;
-
   void Init() override {}
 
  private:
@@ -52,10 +62,6 @@ class AutoSavingManager : public Manager {
   DESCRIBE(AutoSavingManager, Manager)
 
   static constexpr float infrequentSaveInterval() { return INFREQUENT_SAVE_INTERVAL_AND; }
-
-  /// Store every changed chunk: spread over some time, or before the call returns. Set by the voxel
-  /// engine.
-  static std::function<void()> SaveWorld, SaveWorldInstant;
 
   void Init() override;
   void OnFrame() override;

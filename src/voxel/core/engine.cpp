@@ -41,8 +41,6 @@ void Engine::OnCreated() {
   usefulIDs = TerrainGenerator ? TerrainGenerator->OtherIDs() : OtherIDsConfig();
   CheckInit();
   ChooseMeshCreator();
-  Common::Managers::AutoSavingManager::SaveWorld = SaveWorld;
-  Common::Managers::AutoSavingManager::SaveWorldInstant = SaveWorldInstant;
   Initialized = true;
 }
 
@@ -246,6 +244,15 @@ void Engine::SaveWorldInstant() {
   CheckSavingPath();
   ChunkDataFiles::SaveAllChunksInstant();
 }
+
+namespace {
+struct : Common::Managers::BlocksSaver {
+  void SaveWorld() override { Engine::SaveWorld(); }
+  void SaveWorldInstant() override {
+    if (Engine::Initialized) Engine::SaveWorldInstant();
+  }
+} saver;
+}  // namespace
 
 void Engine::StopAllTimedRoutines() {
   if (EngineInstance) EngineInstance->StopRoutines();

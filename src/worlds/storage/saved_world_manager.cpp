@@ -102,8 +102,9 @@ void SavedWorldManager::Init() {
     StartRoutine(Notices::TellOfRepair());
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
-  GameCallbacksManager::SaveWorldSettings = [] { WorldPlayerPrefs::get().Save(); };
 }
+
+void SavedWorldManager::SaveWorldSettings() { WorldPlayerPrefs::get().Save(); }
 
 void SavedWorldManager::OnQuit() {
   engine::Guarded([this] { TakePicture(); }, "No picture of the world");

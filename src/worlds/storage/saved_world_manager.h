@@ -22,6 +22,7 @@ struct ShouldSaveParameter : States::StartParameter {
 
 class SavedWorldManager : public Common::Managers::Manager,
                           public Common::Managers::IGameCallbacksListener,
+                          public Common::Managers::WorldSettingsSaver,
                           public FilesLoader {
  public:
   static constexpr const char *BASE_WORLD_ID = "pellmor.world1", *prefsWorldKey = "worlds.data",
@@ -94,6 +95,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// Leaves for the title. If the loaded world can't be saved, the player stays.
   void OnReturnToTitleScreen();
 
+  void SaveWorldSettings() override;
   void Init() override;
   void OnGameplayStarted() override;
   void OnQuit() override;
