@@ -41,7 +41,7 @@ struct Clothes : EngineTest {
 };
 
 TEST_F(Clothes, AreWornAtOnceOnABorrowedFigure) {
-  Object& body = Player().Owner();
+  Object& body = *Player().graphicRepresentation;
   Object* home = body.Parent();
   const engine::vec3 place = body.Position();
   ClothesFragment& panel = Open();
@@ -60,7 +60,7 @@ TEST_F(Clothes, AreWornAtOnceOnABorrowedFigure) {
 
 TEST_F(Clothes, GoWithAWorldThatEndsMeanwhile) {
   Open();
-  engine::Ref<Object> body = Player().Owner();
+  engine::Ref<Object> body = Player().graphicRepresentation;
   engine::Scenes::Unload("Gameplay");
   Pass(0.1);
   Close();

@@ -14,17 +14,18 @@ using States::DressupState;
 struct Wardrobe : EngineTest {
   Wardrobe() {
     Start("wardrobe");
-    Open();
+    EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<DressupState>());
+    EXPECT_EQ(log.find("error: "), std::string::npos) << log;
   }
   static DressupState& Screen() {
     return Manager::Get<StateMachineManager>().GetStateInstance<DressupState>();
   }
   static PlayerGraphic& Player() { return *PlayerGraphic::controlledPlayerInstance; }
-  static void Open() {
+  void Open() {
     Manager::Get<StateMachineManager>().PushState<DressupState>();
     Pass(0.1);
   }
-  static void Close() {
+  void Close() {
     States::ReturnToPlay();
     Pass(0.1);
   }
@@ -34,7 +35,8 @@ struct Wardrobe : EngineTest {
   static void Press(const DressupSkin& item) { Screen().OnItem({item.id, &item}); }
   /// The model that the player wears there; none for none.
   static bool Wears(const DressupSkin& item) {
-    for (auto* model : Player().Owner().GetAllInChildren<engine::Model>())
+    for (auto* model :
+         Player().graphicRepresentation->GetAllInChildren<engine::Model>(engine::Search::All))
       if (model->mesh == item.model) return true;
     return false;
   }

@@ -65,7 +65,8 @@ inline void StartGame(const std::string& edition = {}) {
 inline void Start(const std::string& edition = {}) {
   StartGame(edition);
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
-  WaitForWorld();
+  if (edition.empty()) return WaitForWorld();
+  Pass(4);  // it may have a screen of its own over the world
 }
 
 inline void Enter(const std::string& id, bool save = true) {

@@ -31,7 +31,7 @@ int DressupClothesPlacement::GetSkinIndex(Placement placement) {
 }
 
 void DressupClothesPlacement::OnStart() {
-  const auto* graphic = Owner().Get<PlayerGraphic>();
+  const auto* graphic = Owner().GetInParents<PlayerGraphic>(engine::Search::All);
   if (!DressupSkinList::instance || !graphic) return;
   if (graphic->isNPC) return SpawnRandomHair();
   GiveFirst(Placement::Hair);
@@ -77,8 +77,6 @@ void DressupClothesPlacement::SpawnRandomHair() {
 }
 
 void DressupClothesPlacement::UpdateShoesMaterial() {
-  const auto* graphic = Owner().Get<PlayerGraphic>();
-  if (!graphic || !graphic->leftLeg) return;
   for (const auto& shoe : instantiatedObjects_[Placement::Shoes])
-    shoe->Get<engine::Model>()->materials = graphic->leftLeg->Get<engine::Renderer>()->materials;
+    shoe->Get<engine::Model>()->materials = shoe->Parent()->Get<engine::Model>()->materials;
 }

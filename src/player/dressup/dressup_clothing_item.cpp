@@ -38,7 +38,9 @@ void DressupClothingItem::SetValues(const DressupPiece& shown) {
   }
   engine::Object& object = engine::CreateObject("accessory");
   object.SetLocalAngles({0, itemModel->turn, 0});
-  auto& model = object.Add<engine::Model>();
+  engine::Object& middle = engine::CreateObject("model", &object);
+  middle.SetLocalPosition(-piece.accessory->model->GetBounds().center);
+  auto& model = middle.Add<engine::Model>();
   model.mesh = piece.accessory->model;
   if (piece.accessory->placement == DressupSkin::Placement::Shoes)
     model.materials = {

@@ -8,6 +8,7 @@
 #include "framework/config/translations_manager.h"
 #include "player/dressup/dressup_module.h"
 #include "player/inventory/player_data.h"
+#include "player/looks/skin_list.h"
 #include "player/progress/progress_manager.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
@@ -75,7 +76,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   engine::Store::Set("hasShownTutorial", 1);
 
   PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
-  placement_ = player ? player->Owner().Get<DressupClothesPlacement>() : nullptr;
+  placement_ = player ? player->graphicRepresentation->Get<DressupClothesPlacement>() : nullptr;
   figure_.emplace(player);
   ShowFigure();
   FillWithItems(0);
@@ -118,7 +119,8 @@ std::vector<DressupPiece> DressupState::PiecesOf(int category) const {
 
 void DressupState::FillWithItems(int category) {
   DressupStateConnector& view = *connector();
-  for (const auto& item : items_) engine::Destroy(&item->Owner());
+  for (const auto& item : items_)
+    if (item) engine::Destroy(&item->Owner());
   items_.clear();
   selected_.clear();
   for (const DressupPiece& piece : PiecesOf(category)) {

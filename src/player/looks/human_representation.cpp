@@ -23,13 +23,11 @@ void HumanRepresentation::UIModeOn(const Place& place) {
     position_ = body->LocalPosition();
     rotation_ = body->LocalRotation();
     scale_ = body->LocalScale();
-    active_ = body->ActiveSelf();
     holder_ = engine::CreateObject("HumanRepresentation");
 
     body->SetParent(holder_, Placement::KeepLocal);
     body->SetLocalRotation(engine::NoTurn);
     body->SetLocalScale(vec3(1));
-    body->SetActive(true);
     // It stands there, whatever the player was doing.
     if (auto* motion = graphic_->animator())
       for (const char* doing : {"walking", "falling", "flying", "swimming"})
@@ -50,10 +48,8 @@ void HumanRepresentation::UIModeOff() {
     body->SetLocalPosition(position_);
     body->SetLocalRotation(rotation_);
     body->SetLocalScale(scale_);
-    body->SetActive(active_);
-    if (!home_) engine::Destroy(body);  // the player is gone
   }
-  engine::Destroy(holder_);
+  engine::Destroy(holder_);  // with the body, if its player is gone
   graphic_ = nullptr;
 }
 

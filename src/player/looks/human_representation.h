@@ -37,5 +37,4 @@ class HumanRepresentation {
   // Of the body at home
   engine::vec3 position_{0}, scale_{1};
   engine::quat rotation_ = engine::NoTurn;
-  bool active_ = true;
 };
