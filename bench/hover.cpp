@@ -21,6 +21,7 @@ struct Play {
     engine::Clock::UseSteppedTime();
     engine::Resources::MountContent();
     engine::Scenes::LoadNow("Boot");
+    engine::Store::Set("hasShownClothsChanging", 1);
     engine::Loop::Run(0.1);
     auto& screens = Manager::Get<StateMachineManager>();
     screens.SetState<States::LoadLevelState>();

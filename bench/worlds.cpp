@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/scene.h"
 #include "engine/graphics/window.h"
+#include "engine/store/store.h"
 #include "framework/states/loading_state.h"
 #include "screens/play/play.h"
 #include "voxel/core/engine.h"
@@ -34,6 +35,7 @@ void SwitchWorlds(benchmark::State& state) {
   engine::Resources::MountContent();
   engine::Clock::UseSteppedTime();
   engine::Scenes::LoadNow("Boot");
+  engine::Store::Set("hasShownClothsChanging", 1);
   Frame(0.1);
   Frame(0.1);
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();

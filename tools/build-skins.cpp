@@ -1,5 +1,6 @@
-// Draws what people wear, content/skins/, from the texts in tools/skins/. Run
-// build/everyday/tools/build-skins in the game's folder after changing one.
+// Draws what people wear, content/skins/, from the texts in tools/skins/, and the cloth that
+// accessories are cut from, content/accessories/cloth.png. Run build/everyday/tools/build-skins in
+// the game's folder after changing one.
 //
 //   <piece name="shorts"> <legs> A A A A A S S S S S k k </legs> </piece>
 //   <skin name="runner" wears="face, shorts" S="peach" A="red 0.6"/>
@@ -64,7 +65,13 @@ class Skin {
     Put(*box.mirrored, box.pixels, twin, wide - 1 - x, row, ink);
   }
 
-  /// A little upright grain, and light on every upper edge.
+  /// A little upright grain: how much brighter a dot is.
+  static float Grain(int x, int y, std::uint32_t seed) {
+    std::uint32_t grain = (x * 0x8DA6B343u ^ y / 2 * 0xD8163841u ^ seed) * 0x2C1B3C6Du;
+    return ((grain >> 16) % 3 - 1.0f) * 0.05f;
+  }
+
+  /// With grain, and light on every upper edge.
   engine::Texture Picture() const {
     engine::Texture picture(Size, Size, {0, 0, 0, 0});
     for (int y = 0; y < Size; ++y)
@@ -76,8 +83,7 @@ class Skin {
           return other < 0 || other >= Size || !dots_[other][x] ||
                  dots_[other][x]->color.color != dot->color.color;
         };
-        std::uint32_t grain = (x * 0x8DA6B343u ^ y / 2 * 0xD8163841u ^ seed_) * 0x2C1B3C6Du;
-        float shade = dot->shade + ((grain >> 16) % 3 - 1.0f) * 0.05f;
+        float shade = dot->shade + Grain(x, y, seed_);
         shade += differs(1) ? 0.07f : differs(-1) ? -0.08f : 0;
         picture.Set(x, y, ShadeOf(dot->color.color, shade));
       }
@@ -147,6 +153,29 @@ void PaintBox(const pugi::xml_node& node, const Inks& inks, Skin& skin, engine::
     if (int(rows.size()) >= box.pixels.y) cover(Side::Bottom, rows.back()[0]);
   }
 }
+
+/// A tile for each colour of the palette, in its order, with its shades one over the other.
+engine::Texture Cloth() {
+  constexpr int Tile = 16, Tiles = 32;  // as fine as the skins: pixels a tile, tiles a row
+  engine::Texture picture(Tile * Tiles, Tile * Tiles, {0, 0, 0, 0});
+  for (int column = 0; column < std::ssize(palette.color); ++column) {
+    const PaletteColor& color = palette.color[column];
+    const int shades = static_cast<int>(color.shades.size());
+    for (int y = 0; y < shades * Tile; ++y)
+      for (int x = 0; x < Tile; ++x)
+        picture.Set(
+            column * Tile + x, y,
+            ShadeOf(&color, (y / Tile) / float(shades - 1) + 2 * Skin::Grain(x, y, column)));
+  }
+  return picture;
+}
+
+bool Write(const engine::Texture& picture, const std::string& file) {
+  std::ofstream out(file, std::ios::binary);
+  out << picture.ToPng();
+  if (!out.flush()) std::cerr << file << " can't be written\n";
+  return out.good();
+}
 }  // namespace
 
 int main() {
@@ -170,11 +199,10 @@ int main() {
       for (const auto& box : piece.children()) PaintBox(box, inks, skin, from);
     }
     for (const auto& box : node.children()) PaintBox(box, inks, skin, from);
-    std::ofstream out("content/skins/" + name + ".png", std::ios::binary);
-    out << skin.Picture().ToPng();
-    if (!out.flush()) return std::cerr << name << " can't be written\n", 1;
+    if (!Write(skin.Picture(), "content/skins/" + name + ".png")) return 1;
     ++count;
   }
+  if (!Write(Cloth(), "content/accessories/cloth.png")) return 1;
   std::cout << count << " skins\n";
   return from.Problems() ? 1 : 0;
 }

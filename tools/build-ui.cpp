@@ -264,6 +264,21 @@ void Icons() {
                              3) -
                          Circle({0, 24}, 8),
                      Blue);
+  Icon("trousers")
+      .Part(Polygon({{-15, 24}, {15, 24}, {19, -24}, {3, -24}, {0, 4}, {-3, -24}, {-19, -24}}, 3),
+            Blue)
+      .Part(Box({-16, 16}, {16, 25}, 3), Brown);
+  Icon("hat")
+      .Part(Box({-15, -8}, {15, 21}, 8), Yellow)
+      .Part(Box({-15, -8}, {15, 2}, 2), Red)
+      .Part(Box({-28, -16}, {28, -6}, 5), Yellow);
+  Icon("hair")
+      .Part(Circle({0, 4}, 23) | Box({-23, -24}, {23, 4}, 6), Brown)
+      .Part(Box({-14, -18}, {14, 8}, 8), Cream)
+      .Mark(Circle({-6, -4}, 2.4f) | Circle({6, -4}, 2.4f));
+  Icon("gem")
+      .Part(Polygon({{-14, 19}, {14, 19}, {26, 5}, {0, -24}, {-26, 5}}, 3), Blue)
+      .Mark(Polygon({{-8, 16}, {8, 16}, {13, 5}, {-13, 5}}, 1), Lighter(Blue, 0.5f));
   Icon("leave")
       .Part(Box({-22, -24}, {6, 24}, 4), Brown)
       .Mark(Circle({-15, -1}, 2.8f), Yellow)

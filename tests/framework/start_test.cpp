@@ -1,6 +1,7 @@
 // The way from the first scene to the title and on to the world, as a player goes it.
 #include "engine/core/scene.h"
 #include "engine/input/devices.h"
+#include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "framework/managers/game_callbacks.h"
 #include "framework/states/loading_state.h"
@@ -125,6 +126,7 @@ TEST_F(Start, BroadcastsReachEveryone) {
 /// Writes down what is saved, and when.
 struct Saving : Start, BlocksSaver, WorldSettingsSaver {
   Saving() {
+    engine::Store::Set("hasShownClothsChanging", 1);
     Screens().SetState<GameplayState>();
     Pass(0.1);
   }

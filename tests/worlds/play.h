@@ -49,20 +49,24 @@ inline void WaitForWorld() {
   ADD_FAILURE() << "no world after 10 seconds";
 }
 
-/// Starts the game. It goes on to the title by itself.
-inline void StartGame() {
+/// Starts the game, or an edition of it, for a player who was there before. It goes on to the title
+/// by itself.
+inline void StartGame(const std::string& edition = {}) {
   engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/worlds/content");
+  if (!edition.empty()) engine::Resources::Mount(TestFolder + "/../editions/" + edition);
+  engine::Store::Set("hasShownClothsChanging", 1);
   engine::Scenes::LoadNow("Boot");
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
   Pass(0.1);
 }
 
 /// Starts the game, and enters the chosen world.
-inline void Start() {
-  StartGame();
+inline void Start(const std::string& edition = {}) {
+  StartGame(edition);
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
-  WaitForWorld();
+  if (edition.empty()) return WaitForWorld();
+  Pass(4);  // it may have a screen of its own over the world
 }
 
 inline void Enter(const std::string& id, bool save = true) {

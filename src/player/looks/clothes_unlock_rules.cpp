@@ -1,16 +1,25 @@
 #include "player/looks/clothes_unlock_rules.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "player/looks/clothes_settings_module.h"
 
+namespace {
+constexpr auto Watched = "numberOfWatchedRewardedAdsClothes";
+}
+
 int ClothesUnlockRules::AdsNeededForItem(int skinId) {
-  using namespace Common::Managers;
-  const auto& rules = ModelManager::Of<ClothesSettingsModule>();
-  float perAd = static_cast<float>(std::max(rules.GetClothesPerAds(), 1));
-  int watched = engine::Store::GetInt("numberOfWatchedRewardedAdsClothes");
-  return static_cast<int>(std::floor((skinId - rules.GetFreeClothes()) / perAd)) + 1 - watched;
+  const auto& rules = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
+  const int perAd = rules.GetClothesPerAds();
+  // A pack may have opened all. And where videos open none, there is none to watch.
+  if (perAd <= 0 || engine::Store::GetInt("overrideclothesadsnumber") == 1) return 0;
+  const float beyond = static_cast<float>(skinId - rules.GetFreeClothes());
+  return static_cast<int>(std::floor(beyond / static_cast<float>(perAd))) + 1 -
+         engine::Store::GetInt(Watched);
+}
+
+void ClothesUnlockRules::OnVideoWatched() {
+  engine::Store::Set(Watched, engine::Store::GetInt(Watched) + 1);
 }

@@ -3,6 +3,8 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
+#include "framework/config/model_module.h"
+#include "player/dressup/dressup_skin_list.h"
 #include "player/looks/skin_list.h"
 #include "player/movement/player_movement.h"
 
@@ -11,9 +13,8 @@ using engine::Object, engine::Renderer;
 REGISTER_COMPONENT(PlayerGraphic)
 
 namespace {
-constexpr std::pair<BodyPart, const char*> Keys[] = {{BodyPart::Head, "clothes.head"},
-                                                     {BodyPart::Body, "clothes.body"},
-                                                     {BodyPart::Legs, "clothes.legs"}};
+constexpr BodyPart Parts[] = {BodyPart::Head, BodyPart::Body, BodyPart::Legs};
+std::string KeyOf(BodyPart part) { return "clothes." + Common::Managers::KeyPart(part); }
 /// The main body shows two skins.
 constexpr std::size_t BodySlot = 0, LegsSlot = 1;
 
@@ -38,26 +39,32 @@ void PlayerGraphic::OnCreated() {
 }
 
 void PlayerGraphic::LoadSavedClothes() {
-  for (auto [part, key] : Keys) SetCurrentCloth(part, engine::Store::GetInt(key));
+  for (BodyPart part : Parts) SetCurrentCloth(part, SavedCloth(part));
 }
+int PlayerGraphic::SavedCloth(BodyPart part) { return engine::Store::GetInt(KeyOf(part)); }
 void PlayerGraphic::SaveClothesToPlayerPrefs() const {
-  for (auto [part, key] : Keys) engine::Store::Set(key, GetCurrentCloth(part));
+  for (BodyPart part : Parts) SaveCloth(part);
+}
+void PlayerGraphic::SaveCloth(BodyPart part) const {
+  engine::Store::Set(KeyOf(part), GetCurrentCloth(part));
 }
 void PlayerGraphic::SetAllClothes() {
-  for (auto [part, key] : Keys) SetBodyPartMaterial(part, GetCurrentCloth(part));
+  for (BodyPart part : Parts) SetBodyPartMaterial(part, GetCurrentCloth(part));
 }
 void PlayerGraphic::SetWholeBody(int index) {
-  for (auto [part, key] : Keys) SetBodyPartMaterial(part, index);
+  for (BodyPart part : Parts) SetBodyPartMaterial(part, index);
 }
 
 void PlayerGraphic::SetBodyPartMaterial(BodyPart part, int index) {
   SetCurrentCloth(part, index);
-  SkinList* skins = SkinList::customPlayerSkinList;
-  if (isNPC || !skins) skins = SkinList::instance();
+  SkinList* skins = isNPC ? SkinList::instance() : SkinList::ForPlayer();
   auto material = skins ? skins->GetClothes(index) : nullptr;
   if (!material) return;
   switch (part) {
     case BodyPart::Head:
+      // Where hair is a thing of its own, heads are bare.
+      if (const DressupSkinList* dressup = DressupSkinList::instance)
+        material = dressup->GetHeadMaterial(index);
       return Dress(head, material);
     case BodyPart::Body:
       Dress(mainBody, material, BodySlot);

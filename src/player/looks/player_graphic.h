@@ -36,6 +36,8 @@ class PlayerGraphic : public engine::Component {
   /// Remembers it without putting it on.
   void SetCurrentCloth(BodyPart part, int index) { current_[static_cast<int>(part)] = index; }
   void SaveClothesToPlayerPrefs() const;
+  void SaveCloth(BodyPart part) const;
+  static int SavedCloth(BodyPart part);
   void LoadSavedClothes();
   void SetAllClothes();
 

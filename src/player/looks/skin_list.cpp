@@ -113,13 +113,16 @@ std::shared_ptr<engine::Material> SkinList::GetClothes(int index) {
   if (count == 0) return nullptr;
   index = (index % count + count) % count;
   auto& material = clothesMaterials_[index];
-  if (!material) {
-    material = std::make_shared<engine::Material>();
-    material->shader = "_Vey/Diffuse";
-    material->surface = engine::Surface::CutOut;  // what hangs over the body may have holes
-    material->SetTexture("_MainTex", possibleSkins[index].texture);
-    possibleSkins[index].texture->mipmaps = false;  // they would mix neighbouring parts
-  }
+  if (!material) material = MaterialOf(possibleSkins[index].texture);
+  return material;
+}
+
+std::shared_ptr<engine::Material> SkinList::MaterialOf(const std::shared_ptr<Texture>& skin) {
+  auto material = std::make_shared<engine::Material>();
+  material->shader = "_Vey/Diffuse";
+  material->surface = engine::Surface::CutOut;  // what hangs over the body may have holes
+  material->SetTexture("_MainTex", skin);
+  skin->mipmaps = false;  // they would mix neighbouring parts
   return material;
 }
 

@@ -39,6 +39,10 @@ class SkinList : public engine::Component {
   static SkinList* instance();
   /// The player's own, if there is one.
   static inline engine::Ref<SkinList> customPlayerSkinList;
+  /// What the player chooses from: that one, else the one for everybody.
+  static SkinList* ForPlayer() {
+    return customPlayerSkinList ? customPlayerSkinList.Get() : instance();
+  }
 
   /// Numbers the skins and makes their icons, once all are there.
   void Init();
@@ -58,6 +62,7 @@ class SkinList : public engine::Component {
 
   /// The material of a skin, the same for all who wear it. Beyond the last one it begins anew.
   std::shared_ptr<engine::Material> GetClothes(int index);
+  static std::shared_ptr<engine::Material> MaterialOf(const std::shared_ptr<engine::Texture>& skin);
 
   /// How often a skin is taken where people are made at random, by its gender.
   void SetGenderProbabilities(std::map<Skin::Gender, float> probabilities);

@@ -1,4 +1,4 @@
-#include "player/looks/dressup_module.h"
+#include "player/dressup/dressup_module.h"
 
 namespace Common::Managers {
 REGISTER_MODULE(DressupModule)

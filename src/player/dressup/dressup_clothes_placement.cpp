@@ -1,0 +1,82 @@
+#include "player/dressup/dressup_clothes_placement.h"
+
+#include "common/core/random.h"
+#include "engine/core/log.h"
+#include "engine/graphics/renderer.h"
+#include "engine/store/store.h"
+
+REGISTER_COMPONENT(DressupClothesPlacement)
+
+using Placement = DressupSkin::Placement;
+
+namespace {
+std::string KeyOf(Placement placement) {
+  return "dressup.saved" + std::string(engine::NameOf(placement));
+}
+
+void Keep(Placement placement, int id) {
+  engine::Store::Set(KeyOf(placement), id);
+  engine::Store::Flush();
+}
+
+/// What nobody goes without, until the player chooses.
+void GiveFirst(Placement placement) {
+  const auto all = DressupSkinList::instance->At(placement);
+  if (!all.empty() && !engine::Store::Has(KeyOf(placement))) Keep(placement, all.front()->id);
+}
+}  // namespace
+
+int DressupClothesPlacement::GetSkinIndex(Placement placement) {
+  return engine::Store::GetInt(KeyOf(placement), -1);
+}
+
+void DressupClothesPlacement::OnStart() {
+  const auto* graphic = Owner().GetInParents<PlayerGraphic>(engine::Search::All);
+  if (!DressupSkinList::instance || !graphic) return;
+  if (graphic->isNPC) return SpawnRandomHair();
+  GiveFirst(Placement::Hair);
+  GiveFirst(Placement::Shoes);
+  LoadClothesFromPrefs();
+}
+
+void DressupClothesPlacement::SpawnItem(const DressupSkin& skin, bool bought) {
+  auto spot = std::ranges::find(prefabPlacements, skin.placement, &Spot::placement);
+  if (spot == prefabPlacements.end())
+    return engine::Log::Error(Owner().Name(), " has no place for ", engine::NameOf(skin.placement));
+  DespawnItem(skin.placement);
+  for (const auto& at : spot->transforms) {
+    engine::Object& item = engine::CreateObject("accessory", at);
+    item.Add<engine::Model>().mesh = skin.model;
+    instantiatedObjects_[skin.placement].push_back(item);
+  }
+  if (skin.placement == Placement::Shoes) UpdateShoesMaterial();
+  if (bought) Keep(skin.placement, skin.id);
+}
+
+void DressupClothesPlacement::DespawnItem(Placement placement) {
+  for (const auto& item : instantiatedObjects_[placement]) engine::Destroy(item.Get());
+  instantiatedObjects_[placement].clear();
+}
+
+void DressupClothesPlacement::TakeItemOff(const DressupSkin& skin) {
+  DespawnItem(skin.placement);
+  Keep(skin.placement, -1);
+}
+
+void DressupClothesPlacement::LoadClothesFromPrefs() {
+  for (const Spot& spot : prefabPlacements) {
+    DespawnItem(spot.placement);
+    if (const auto* skin = DressupSkinList::instance->Find(GetSkinIndex(spot.placement)))
+      SpawnItem(*skin, false);
+  }
+}
+
+void DressupClothesPlacement::SpawnRandomHair() {
+  const auto hair = DressupSkinList::instance->At(Placement::Hair);
+  if (!hair.empty()) SpawnItem(*Common::Utils::Misc::Random(hair), false);
+}
+
+void DressupClothesPlacement::UpdateShoesMaterial() {
+  for (const auto& shoe : instantiatedObjects_[Placement::Shoes])
+    shoe->Get<engine::Model>()->materials = shoe->Parent()->Get<engine::Model>()->materials;
+}

@@ -1,0 +1,58 @@
+#include "player/dressup/dressup_clothing_item.h"
+
+#include "economy/soft_currency.h"
+#include "framework/config/model_manager.h"
+#include "player/dressup/dressup_clothes_placement.h"
+#include "player/dressup/dressup_module.h"
+#include "player/inventory/player_data.h"
+#include "player/looks/skin_list.h"
+#include "player/progress/progress_manager.h"
+
+REGISTER_COMPONENT(DressupClothingItem)
+
+std::string DressupPiece::Key() const {
+  return accessory ? std::to_string(id) : engine::Join(id, ".", engine::NameOf(part));
+}
+int DressupPiece::Price() const { return SoftCurrency::get().ClothesCost(Key()); }
+int DressupPiece::LevelNeeded() const {
+  return Gameplay::ModelManager::Of<Common::Managers::DressupModule>()
+      .GetClothesItemPrestigeRequired(id);
+}
+bool DressupPiece::Owned() const {
+  return Price() <= 0 || PlayerData::get().playerItems.IsItemUnlocked(Key());
+}
+bool DressupPiece::Worn() const {
+  return accessory ? DressupClothesPlacement::IsSelected(*accessory)
+                   : PlayerGraphic::SavedCloth(part) == id;
+}
+
+void DressupClothingItem::SetValues(const DressupPiece& shown) {
+  piece = shown;
+  coinPrice->text = std::to_string(piece.Price());
+  glamourRequired->text = std::to_string(piece.LevelNeeded());
+  itemImage->Owner().SetActive(!piece.accessory);
+  itemModel->Owner().SetActive(piece.accessory);
+  if (!piece.accessory) {
+    itemImage->sprite = SkinList::ForPlayer()->getSprite(piece.part, piece.id);
+    return;
+  }
+  engine::Object& object = engine::CreateObject("accessory");
+  object.SetLocalAngles({0, itemModel->turn, 0});
+  engine::Object& middle = engine::CreateObject("model", &object);
+  middle.SetLocalPosition(-piece.accessory->model->GetBounds().center);
+  auto& model = middle.Add<engine::Model>();
+  model.mesh = piece.accessory->model;
+  if (piece.accessory->placement == DressupSkin::Placement::Shoes)
+    model.materials = {
+        SkinList::ForPlayer()->GetClothes(PlayerGraphic::SavedCloth(BodyPart::Legs))};
+  itemModel->Show(object);
+}
+
+void DressupClothingItem::Refresh(bool selected) {
+  const bool owned = piece.Owned();
+  lockedImage->SetActive(!owned);
+  glamourLock->SetActive(!owned && Common::Managers::Manager::Get<ProgressManager>().level() <
+                                       piece.LevelNeeded());
+  buyItImage->SetActive(selected && !owned);
+  boughtImage->SetActive(piece.Worn());
+}

@@ -1,0 +1,242 @@
+#include "player/dressup/dressup_state.h"
+
+#include "economy/daily_event_manager.h"
+#include "economy/rewarded_videos.h"
+#include "economy/soft_currency.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/dressup/dressup_module.h"
+#include "player/inventory/player_data.h"
+#include "player/looks/skin_list.h"
+#include "player/progress/progress_manager.h"
+#include "screens/play/play.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
+#include "screens/widgets/color_controller.h"
+
+namespace States {
+
+REGISTER_COMPONENT(DressupState)
+REGISTER_COMPONENT(DressupStateConnector)
+
+using Common::Managers::DressupModule, Common::Managers::GameCallbacksManager;
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::StatsManager;
+using Popup = GenericPopupStateStartParameter;
+
+namespace {
+constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
+
+const DressupModule& Rules() { return Gameplay::ModelManager::Of<DressupModule>(); }
+
+struct Event {
+  const char *name, *description;
+};
+constexpr Event Events[] = {  // from Sunday on
+    {"Picnic day", "Pack your bag and put on a sun hat: today we eat on the grass!"},
+    {"Sports day", "Comfortable shoes, please! Who runs, jumps and climbs today?"},
+    {"Wizards' day", "Pointed hats and long robes: today there is magic in the air."},
+    {"Colour day", "Wear as many colours as you can find!"},
+    {"Treasure day", "Pirates and explorers, put on your boots: a treasure waits."},
+    {"Music day", "Dress like a star, and show us how you dance!"},
+    {"Royal ball", "Crowns and jewels, everybody! The ball begins tonight."}};
+
+/// Says something about today's event: "dressup.event.name.3" and the like.
+std::pair<std::string, std::string> OfToday(const std::string& key, const char* Event::*words) {
+  const int day = DailyEventManager::currentDay();
+  return {key + "." + std::to_string(day), Events[day].*words};
+}
+}  // namespace
+
+void DressupState::OnStart() { Manager::Get<GameCallbacksManager>().RegisterListener(*this); }
+
+void DressupState::OnGameplayStarted() {
+  if (!opened_) Manager::Get<StateMachineManager>().PushState<DressupState>();
+}
+
+void DressupState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  opened_ = true;
+  DressupStateConnector& view = *connector();
+  view.playButton->clicked.Add(*this, [] { ReturnToPlay(); });
+  view.eventButton->clicked.Add(*this, [this] { ShowEvent(); });
+  view.watchAdForCoins->Owner().SetActive(RewardedVideos::get().Available());
+  view.watchAdForCoins->clicked.Add(*this, [] {
+    RewardedVideos::get().Offer({}, StatsManager::AdReason::PELLMOR_CURRENCY, [] {
+      SoftCurrency::get().OnSoftCurrencyChange(Rules().GetAdGoldValue());
+    });
+  });
+  std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =
+      OfToday("dressup.event.name", &Event::name);
+  view.dailyEventNameText->ForceRefresh();
+  for (int i = 0; i < std::ssize(view.categoryButtons); ++i)
+    view.categoryButtons[i]->clicked.Add(*this, [this, i] { FillWithItems(i); });
+  view.tutorialPopup->SetActive(engine::Store::GetInt("hasShownTutorial") == 0);
+  engine::Store::Set("hasShownTutorial", 1);
+
+  PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+  placement_ = player ? player->graphicRepresentation->Get<DressupClothesPlacement>() : nullptr;
+  figure_.emplace(player);
+  ShowFigure();
+  FillWithItems(0);
+  if (Manager::Get<DailyEventManager>().ShouldShowEventOver()) ShowEventOver(1);
+}
+
+void DressupState::ShowFigure() {
+  engine::Preview& preview = *connector()->preview;
+  figure_->UIModeOn([&](engine::Object& holder) {
+    if (!preview.Shown()) holder.SetLocalAngles({0, preview.turn, 0});
+    preview.Show(holder);  // measures it anew
+  });
+}
+
+void DressupState::ReturnFigure() {
+  // What was only tried on stays here.
+  if (auto* player = figure_ ? figure_->graphic() : nullptr) {
+    player->LoadSavedClothes();
+    player->SetAllClothes();
+  }
+  if (placement_) placement_->LoadClothesFromPrefs();
+  figure_.reset();
+}
+
+void DressupState::FinishState() {
+  ReturnFigure();
+  PellmorScreen::FinishState();
+}
+
+std::vector<DressupPiece> DressupState::PiecesOf(int category) const {
+  std::vector<DressupPiece> pieces;
+  for (const DressupSkin& skin : DressupSkinList::instance->possibleSkins)
+    if (skin.category == category) pieces.push_back({skin.id, &skin});
+  if (category == bodyCategory || category == legsCategory)
+    for (const Skin& skin : SkinList::ForPlayer()->possibleSkins)
+      pieces.push_back(
+          {skin.id, nullptr, category == bodyCategory ? BodyPart::Body : BodyPart::Legs});
+  return pieces;
+}
+
+void DressupState::FillWithItems(int category) {
+  DressupStateConnector& view = *connector();
+  for (const auto& item : items_)
+    if (item) engine::Destroy(&item->Owner());
+  items_.clear();
+  selected_.clear();
+  for (const DressupPiece& piece : PiecesOf(category)) {
+    engine::Object& object =
+        engine::Instantiate(view.clothesElementTemplate->Owner(), view.changeClothesContainer);
+    object.SetActive(true);
+    object.Get<DressupClothingItem>()->SetValues(piece);
+    object.Get<engine::Button>()->clicked.Add(*this, [this, piece] { OnItem(piece); });
+    items_.push_back(object.Get<DressupClothingItem>());
+  }
+  using Color = ColorManager::ColorCategory;
+  for (int i = 0; i < std::ssize(view.categoryButtons); ++i)
+    view.categoryButtons[i]->Owner().Get<ColorController>()->SetCategory(
+        i == category ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR);
+  view.list->SetPosition({0, 1});
+  Refresh();
+}
+
+void DressupState::Refresh() {
+  for (const auto& item : items_) item->Refresh(item->piece.Key() == selected_);
+  connector()->wardrobeValue->text = std::to_string(GetWardrobeValue());
+}
+
+void DressupState::OnItem(const DressupPiece& piece) {
+  connector()->tutorialPopup->SetActive(false);
+  if (!piece.Owned()) {
+    if (Manager::Get<ProgressManager>().level() < piece.LevelNeeded()) return;
+    if (std::exchange(selected_, piece.Key()) == piece.Key() && !Buy(piece)) return;
+  }
+  TryOn(piece);
+  Refresh();
+}
+
+bool DressupState::Buy(const DressupPiece& piece) {
+  const int price = piece.Price();
+  if (SoftCurrency::get().GetSoftCurrency() < price) {
+    Manager::Get<ToastManager>().ShowToast(
+        GetText("dressup.not.enough.coins", "You don't have enough coins!"));
+    return false;
+  }
+  SoftCurrency::get().TryToBuySomething(price, [&] {
+    auto& items = PlayerData::get().playerItems;
+    piece.accessory ? items.OnItemUnlock(piece.id, true)
+                    : items.OnItemUnlock(piece.part, piece.id, true);
+  });
+  return piece.Owned();
+}
+
+void DressupState::TryOn(const DressupPiece& piece) {
+  PlayerGraphic* player = figure_->graphic();
+  if (!player || !placement_) return;
+  const bool owned = piece.Owned();
+  if (!piece.accessory) {
+    player->SetBodyPartMaterial(piece.part, piece.id);
+    if (owned) player->SaveCloth(piece.part);
+    placement_->UpdateShoesMaterial();
+  } else if (piece.accessory->placement == DressupSkin::Placement::Hair) {
+    // Nobody goes without hair, and each comes with a face of its own.
+    player->SetBodyPartMaterial(BodyPart::Head,
+                                DressupSkinList::instance->HeadOf(*piece.accessory));
+    if (owned) player->SaveCloth(BodyPart::Head);
+    placement_->SpawnItem(*piece.accessory, owned);
+  } else if (piece.Worn()) {
+    placement_->TakeItemOff(*piece.accessory);
+  } else {
+    placement_->SpawnItem(*piece.accessory, owned);
+  }
+  ShowFigure();
+}
+
+int DressupState::GetWardrobeValue() const {
+  int value = 0;
+  auto add = [&](const DressupPiece& piece) {
+    if (piece.Owned()) value += std::max(piece.Price(), 0);
+  };
+  for (const DressupSkin& skin : DressupSkinList::instance->possibleSkins) add({skin.id, &skin});
+  for (const Skin& skin : SkinList::ForPlayer()->possibleSkins)
+    for (BodyPart part : {BodyPart::Body, BodyPart::Legs}) add({skin.id, nullptr, part});
+  return value;
+}
+
+void DressupState::ShowEvent() const {
+  auto popup = std::make_shared<Popup>();
+  auto text = [](const auto& words) { return Popup::Text(words.first, words.second); };
+  popup->configureTitle = text(OfToday("dressup.event.name", &Event::name));
+  popup->configureMessage = text(OfToday("dressup.event.description", &Event::description));
+  popup->configureLeftButton = Popup::NoButton();
+  popup->configureRightButton = Popup::Button("rateus.ok", "OK");
+  Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
+}
+
+void DressupState::ShowEventOver(int times) {
+  const int glamour = Rules().GetEventGlamourValue() * times;
+  const int gold = Rules().GetEventGoldValue() * times;
+  auto popup = std::make_shared<Popup>();
+  popup->configureTitle = Popup::Text("dressup.event.over", "The show is over!");
+  popup->configureMessage =
+      Popup::Text("", engine::Join("+", glamour, " ", GetText("dressup.glamour", "experience"),
+                                   "   +", gold, " ", GetText("dressup.gold", "coins")));
+  popup->configureLeftButton =
+      times == 1 && RewardedVideos::get().Available()
+          ? Popup::Button("dressup.event.double", "Twice as much",
+                          [this] {
+                            RewardedVideos::get().Offer(
+                                {}, StatsManager::AdReason::PELLMOR_DOUBLE_REWARD, [this] {
+                                  Manager::Get<StateMachineManager>().PopState();
+                                  ShowEventOver(2);
+                                });
+                          })
+          : Popup::NoButton();
+  popup->configureRightButton = Popup::Button("dressup.event.collect", "Collect", [=] {
+    Manager::Get<StateMachineManager>().PopState();
+    Manager::Get<ProgressManager>().IncreaseExperience(glamour);
+    SoftCurrency::get().OnSoftCurrencyChange(gold);
+  });
+  Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
+}
+
+}  // namespace States

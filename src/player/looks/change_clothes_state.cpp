@@ -1,0 +1,52 @@
+#include "player/looks/change_clothes_state.h"
+
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "player/looks/clothes_settings_module.h"
+#include "screens/play/play.h"
+
+namespace States {
+
+REGISTER_COMPONENT(ChangeClothesState)
+REGISTER_COMPONENT(ChangeClothesStateConnector)
+
+using Common::Managers::GameCallbacksManager, Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+namespace {
+constexpr auto Shown = "hasShownClothsChanging";
+}
+
+void ChangeClothesState::OnStart() { Manager::Get<GameCallbacksManager>().RegisterListener(*this); }
+
+void ChangeClothesState::OnGameplayStarted() {
+  const auto& rules = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
+  if (engine::Store::GetInt(Shown) != 1 && rules.GetClothesEnabled() &&
+      rules.GetClothesPopupEnabled())
+    Manager::Get<StateMachineManager>().PushState<ChangeClothesState>();
+}
+
+void ChangeClothesState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  engine::Store::Set(Shown, 1);
+  connector()->clothes->Init(nullptr);
+  connector()->applyButton->clicked.Add(*this, [this] { OnApply(); });
+}
+
+void ChangeClothesState::UnfreezeState() {
+  PellmorScreen::UnfreezeState();
+  connector()->clothes->UpdateFragment();
+}
+
+void ChangeClothesState::FinishState() {
+  ReturnFigure();
+  PellmorScreen::FinishState();
+}
+
+void ChangeClothesState::ReturnFigure() const {
+  if (connector()) connector()->clothes->Destroy();
+}
+
+void ChangeClothesState::OnApply() { ReturnToPlay(); }
+
+}  // namespace States

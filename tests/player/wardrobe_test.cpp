@@ -1,0 +1,142 @@
+// The edition "wardrobe": accessories, coins and levels, in the whole game.
+#include "economy/daily_event_manager.h"
+#include "economy/soft_currency.h"
+#include "engine/graphics/renderer.h"
+#include "player/dressup/dressup_state.h"
+#include "player/progress/progress_manager.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using Placement = DressupSkin::Placement;
+using States::DressupState;
+
+struct Wardrobe : EngineTest {
+  Wardrobe() {
+    Start("wardrobe");
+    EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<DressupState>());
+    EXPECT_EQ(log.find("error: "), std::string::npos) << log;
+  }
+  static DressupState& Screen() {
+    return Manager::Get<StateMachineManager>().GetStateInstance<DressupState>();
+  }
+  static PlayerGraphic& Player() { return *PlayerGraphic::controlledPlayerInstance; }
+  void Open() {
+    Manager::Get<StateMachineManager>().PushState<DressupState>();
+    Pass(0.1);
+  }
+  void Close() {
+    States::ReturnToPlay();
+    Pass(0.1);
+  }
+  static const DressupSkin& Item(Placement placement, int number) {
+    return *DressupSkinList::instance->At(placement).at(number);
+  }
+  static void Press(const DressupSkin& item) { Screen().OnItem({item.id, &item}); }
+  /// The model that the player wears there; none for none.
+  static bool Wears(const DressupSkin& item) {
+    for (auto* model :
+         Player().graphicRepresentation->GetAllInChildren<engine::Model>(engine::Search::All))
+      if (model->mesh == item.model) return true;
+    return false;
+  }
+  static int Coins() { return SoftCurrency::get().GetSoftCurrency(); }
+};
+
+TEST_F(Wardrobe, ANewPlayerHasHairAndShoes) {
+  EXPECT_TRUE(Wears(Item(Placement::Hair, 0)));
+  EXPECT_TRUE(Wears(Item(Placement::Shoes, 0)));
+  EXPECT_EQ(DressupClothesPlacement::GetSkinIndex(Placement::Hat), -1);
+  EXPECT_EQ(Player().head->Get<engine::Renderer>()->materials.at(0)->texture->path,
+            "skins/heads/freckles");
+  EXPECT_EQ(DressupSkinList::instance->possibleSkins.size(), 24);
+  EXPECT_EQ(Item(Placement::Hair, 0).id, 20) << "after the skins";
+}
+
+TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
+  const DressupSkin &beads = Item(Placement::Necklace, 0), &cherries = Item(Placement::Earrings, 0);
+  const int coins = Coins(), worth = Screen().GetWardrobeValue();
+  Press(beads);
+  EXPECT_TRUE(Wears(beads));
+  EXPECT_EQ(Coins(), coins);
+  Press(beads);
+  EXPECT_EQ(Coins(), coins - 50);
+  EXPECT_EQ(Screen().GetWardrobeValue(), worth + 50);
+  Press(cherries);  // only for a look
+  Close();
+  EXPECT_TRUE(Wears(beads));
+  EXPECT_FALSE(Wears(cherries));
+
+  Open();
+  Press(beads);
+  Close();
+  EXPECT_FALSE(Wears(beads)) << "taken off";
+  EXPECT_EQ(DressupClothesPlacement::GetSkinIndex(Placement::Necklace), -1);
+}
+
+TEST_F(Wardrobe, TakesBackWhatIsNotOwned) {
+  Press(Item(Placement::Hair, 1));
+  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Head), 1) << "each hair has a face";
+  Screen().OnItem({7, nullptr, BodyPart::Body});
+  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Body), 7);
+  Screen().OnItem({0, nullptr, BodyPart::Legs});  // owned: that is kept, and nothing else
+  Close();
+  EXPECT_TRUE(Wears(Item(Placement::Hair, 0)));
+  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Head), 0);
+  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Body), 0);
+}
+
+TEST_F(Wardrobe, AsksForCoinsAndForALevel) {
+  const DressupSkin &wizard = Item(Placement::Hat, 3), &cap = Item(Placement::Hat, 0);
+  Press(wizard);
+  EXPECT_FALSE(Wears(wizard)) << "the player is a beginner";
+  for (int i = 1; i < 5; ++i) Manager::Get<ProgressManager>().IncreaseLevel();
+  SoftCurrency::get().OnSoftCurrencyChange(40 - Coins());
+  for (int i = 0; i < 2; ++i) Press(wizard);
+  EXPECT_TRUE(Wears(wizard)) << "for a look";
+  for (int i = 0; i < 2; ++i) Press(cap);
+  EXPECT_EQ(Coins(), 40) << "it costs more";
+  Close();
+  EXPECT_FALSE(Wears(cap));
+}
+
+TEST_F(Wardrobe, WritesNothingByLooking) {
+  engine::Store::Delete("player.equipment");
+  Screen().FillWithItems(3);
+  Screen().GetWardrobeValue();
+  Pass(0.2);
+  EXPECT_FALSE(engine::Store::Has("player.equipment"));
+}
+
+TEST_F(Wardrobe, AnimalsLikeWellDressedPlayers) {
+  Close();
+  auto animal = engine::Template::FromText(
+      R"(<object name="goat"> <ReactingOnClothes rangeToReact="2" reactCooldown="10"/> </object>)",
+      "goat");
+  engine::Object& goat = Instantiate(*animal);
+  const int coins = Coins();
+  goat.SetPosition(Player().Owner().Position() + engine::vec3(5, 0, 0));
+  Pass(1);
+  EXPECT_EQ(Coins(), coins) << "too far away";
+  goat.SetPosition(Player().Owner().Position() + engine::vec3(1, 0, 0));
+  Pass(9);
+  EXPECT_EQ(Coins(), coins + 5);
+  EXPECT_GT(goat.Forward().x, -1.01f);
+  EXPECT_LT(goat.Forward().x, -0.99f) << "it looks at the player";
+  Pass(2);
+  EXPECT_EQ(Coins(), coins + 10);
+}
+
+TEST_F(Wardrobe, TellsOnceThatAnEventIsOver) {
+  auto& events = Manager::Get<DailyEventManager>();
+  EXPECT_FALSE(events.ShouldShowEventOver()) << "the player wasn't there yet";
+  EXPECT_EQ(engine::Store::GetInt("Dressup.lastDayPlayed"), DailyEventManager::currentDay());
+
+  engine::Store::Set("Dressup.lastDayPlayed", (DailyEventManager::currentDay() + 6) % 7);
+  auto& nextRun = engine::CreateObject("next run").Add<DailyEventManager>();
+  EXPECT_TRUE(nextRun.ShouldShowEventOver());
+  engine::Store::Set("Dressup.lastDayPlayed", (DailyEventManager::currentDay() + 6) % 7);
+  EXPECT_FALSE(nextRun.ShouldShowEventOver());
+}
+
+}  // namespace
