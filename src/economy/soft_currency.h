@@ -11,6 +11,8 @@ struct SoftCurrency : Common::Port<SoftCurrency> {
   virtual ~SoftCurrency() = default;
 
   virtual int GetSoftCurrency() { return 0; }
+  /// The player earned some, or lost some.
+  virtual void OnSoftCurrencyChange(int /*change*/) {}
   /// Prices; 0 or less is free.
   virtual int BlockCost(std::uint16_t /*block*/) { return 0; }
   /// Of one piece of clothes, such as "12.Body".
