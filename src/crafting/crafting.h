@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,5 +35,7 @@ struct CraftingCatalogue : Common::Port<CraftingCatalogue> {
   bool IsBlockCraftable(std::uint16_t block) { return GetCraftableIdFromBlock(block) >= 0; }
   /// All that can be gathered, in the catalogue's order.
   virtual std::vector<int> ResourceIds() { return {}; }
+  /// One that may lie in a chest. None without any.
+  virtual std::optional<int> RandomResource() { return {}; }
   virtual std::shared_ptr<engine::Sprite> GetResourceImage(int /*resource*/) { return {}; }
 };

@@ -7,6 +7,9 @@
 
 /// What a quest counts.
 enum class QuestType {
+  CollectResourcesAny = 0,
+  CollectResourcesX = 2,
+  FindTreasureXTimes = 36,
   BuyXClothes = 37,
   CraftAny = 38,
   CraftOfX = 40,

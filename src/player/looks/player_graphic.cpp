@@ -121,8 +121,9 @@ void PlayerGraphic::OnFrame() {
   auto* player = isNPC ? nullptr : Owner().GetInParents<Dunmarl::PlayerMovement>();
   if (!player) return;
   bool swims = player->Underwater(), flies = player->isFlying() && !swims;
-  bool stands = player->IsGrounded() || player->IsMounted();
+  bool sits = player->IsSitting(), stands = sits || player->IsGrounded() || player->IsMounted();
   inAir_ = stands ? 0 : inAir_ + seconds;
+  motion->SetBool("sitting", sits);
   motion->SetBool("swimming", swims && !stands);
   motion->SetBool("flying", flies && !stands);
   motion->SetBool("falling", !swims && !flies && inAir_ > 0.08f);  // small steps are no falls

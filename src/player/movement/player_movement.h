@@ -69,9 +69,12 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void StartCustomCutscene(engine::Object& container);
   /// The same for a game of its own: the player can still use things.
   void StartInteractiveCutscene(engine::Object& container);
+  /// Sits there, free to look around and to use things (see interactive/seat.h).
+  void Sit(engine::Object& container);
   void EndCustomCutscene();
 
   bool IsParked() const { return parked_.has_value(); }
+  bool IsSitting() const { return parked_ && parked_->sits; }
   /// Where it stands or would stand on its own feet, without the mount or the cut-scene.
   Standpoint PlaceOnFoot() const;
 
@@ -144,6 +147,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
     engine::quat rotation;
     engine::Ref<engine::Object> parent;
     int layer;
+    bool sits = false;
     Common::Claim hands{}, body{}, eyes{}, look{};  // that it needs
   };
   std::optional<Parked> parked_;

@@ -123,6 +123,12 @@ void PlayerMovement::StartInteractiveCutscene(engine::Object& container) {
   inCutscene_ = false;
 }
 
+void PlayerMovement::Sit(engine::Object& container) {
+  Park(container);
+  parked_->sits = true;
+  inCutscene_ = false;
+}
+
 void PlayerMovement::EndCustomCutscene() {
   if (!parked_) return;
   engine::Destroy(cutsceneAnimator_);

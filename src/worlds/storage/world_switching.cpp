@@ -6,7 +6,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/states/loading_state.h"
 #include "framework/stats/stats_manager.h"
-#include "player/interactive/chest_settings_module.h"
+#include "interactive/chest_settings_module.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
 #include "screens/play/play.h"

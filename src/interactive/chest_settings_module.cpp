@@ -1,0 +1,5 @@
+#include "interactive/chest_settings_module.h"
+
+namespace Common::Managers {
+REGISTER_MODULE(ChestSettingsModule)
+}

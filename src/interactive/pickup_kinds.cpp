@@ -1,0 +1,49 @@
+// What the player can run over.
+#include "crafting/crafting.h"
+#include "economy/soft_currency.h"
+#include "framework/audio/mixers_manager.h"
+#include "interactive/pickups.h"
+#include "player/inventory/player_data.h"
+#include "player/inventory/voxel_sprite.h"
+#include "quests/quests.h"
+#include "screens/play/gameplay_state.h"
+
+namespace {
+void PlaySound() {
+  using namespace Gameplay::Audio;
+  MixersManager::Play(GameSound::RESOURCE_PICKUP);
+}
+}  // namespace
+
+Pickup CoinPickup(int value) {
+  return {.picture = engine::Load<engine::Sprite>("widgets/icons/coin"),
+          .gather =
+              [value] {
+                PlaySound();
+                SoftCurrency::get().OnSoftCurrencyChange(value);
+              },
+          .spins = true};
+}
+
+Pickup ResourcePickup(int resourceId) {
+  auto picture = CraftingCatalogue::get().GetResourceImage(resourceId);
+  if (!picture) picture = engine::Load<engine::Sprite>("widgets/icons/star");
+  return {.picture = picture, .gather = [resourceId] {
+            auto& quests = Quests::get();
+            quests.IncreaseQuestOfType(QuestType::CollectResourcesAny, 1);
+            quests.IncreaseQuestOfTypeParametric(QuestType::CollectResourcesX, resourceId, 1);
+            PlaySound();
+            PlayerData::get().playerItems.AddResource(resourceId, 1);
+            if (auto* screen = engine::FindFirst<States::GameplayState>())
+              screen->OnResourceGathered(resourceId);
+          }};
+}
+
+Pickup CraftablePickup(std::uint16_t blockId, int craftableId) {
+  return {.picture = VoxelSprite::GetVoxelSprite(blockId), .gather = [blockId, craftableId] {
+            PlaySound();
+            PlayerData::get().playerItems.AddCraftable(craftableId, 1);
+            if (auto* screen = engine::FindFirst<States::GameplayState>())
+              screen->OnCraftableGathered(blockId);
+          }};
+}

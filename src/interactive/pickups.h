@@ -1,0 +1,71 @@
+// What lies in the world and is gathered by running over it: coins, resources, crafted things.
+//
+//   Pickups::Drop(CoinPickup(5), chest);                     springs out
+//   Pickups::Drop(ResourcePickup(8), place, vec3(0));        falls straight down
+//   Pickups::Drop({.picture = egg, .gather = [] { ... }}, place);
+//
+// Hundreds may lie around: they are neither objects nor bodies, and are drawn together. They go
+// with the world's scene.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/graphics/renderer.h"
+#include "engine/graphics/sprite.h"
+
+struct Pickup {
+  std::shared_ptr<engine::Sprite> picture;
+  std::function<void()> gather;  // what the player has of it
+  bool spins = false;            // as coins do
+  bool hangs = false;            // stays where it is put, also in the air
+};
+
+/// Coins of that value.
+Pickup CoinPickup(int value);
+/// One of a resource.
+Pickup ResourcePickup(int resourceId);
+/// One crafted thing, which places that block; 0 for one that places none.
+Pickup CraftablePickup(std::uint16_t blockId, int craftableId);
+
+/// Moves and shows them all. One is in the world's scene.
+class Pickups : public engine::Renderer {
+ public:
+  DESCRIBE(Pickups, Renderer)
+
+  /// Up and to some side.
+  static engine::vec3 RandomPush();
+  /// Does nothing outside of a world. The push is in units a second.
+  static void Drop(Pickup pickup, engine::vec3 place, engine::vec3 push = RandomPush());
+  std::size_t Count() const { return lying_.size(); }
+
+  void OnFrame() override;
+  engine::Bounds WorldBounds() const override { return bounds_; }
+  void Draw(const engine::Camera& camera, engine::DrawList& list) override;
+
+ private:
+  struct Lying {
+    Pickup pickup;
+    engine::vec3 place, velocity;  // of its middle
+    float age = 0;                 // seconds
+    bool rests = false;
+  };
+  /// Those whose pictures are cut from the same texture.
+  struct Sheet {
+    engine::Mesh mesh;
+    engine::Material material;
+    std::size_t count = 0;
+  };
+
+  /// Towards the player, if he is near. True once he has it.
+  bool FlyTo(engine::vec3 player, Lying& one, float seconds) const;
+  static void Fall(Lying& one, float seconds);
+
+  std::vector<Lying> lying_;
+  std::size_t turn_ = 0;  // of those at rest, to look whether they still have ground
+  engine::Ref<engine::Object> player_;
+  engine::Bounds bounds_;
+  std::map<const engine::Texture*, Sheet> sheets_;
+};

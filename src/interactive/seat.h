@@ -1,0 +1,38 @@
+#pragma once
+
+#include "player/movement/player_movement.h"
+#include "voxel/core/voxel_info.h"
+
+/// Where the player sits until he moves, jumps, or gets up with the use button. Seats stand in the
+/// world by themselves, since objects on blocks come and go under him.
+class Seat : public engine::Component {
+ public:
+  DESCRIBE(Seat, engine::Component)
+
+  /// Sits down with the hips at that place. None without a player, or while something else moves
+  /// his body.
+  static Seat* Take(engine::vec3 place, engine::quat rotation);
+  /// The one that the player sits on, or none.
+  static Seat* Taken();
+  void GetUp();
+
+  /// Goes along with a thing that moves, and ends with it.
+  void Follow(engine::Object& carrier);
+  /// Ends when something else is in the cell.
+  void StandOn(const Dunmarl::VoxelInfo& cell);
+
+  void OnFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  bool IsGone() const;
+
+  engine::Ref<Dunmarl::PlayerMovement> sitter_;
+  engine::Ref<engine::Object> figure_;  // looks ahead, while the player looks around
+  engine::vec3 feet_{0};                // where it stands, seen from the player
+  engine::Ref<engine::Object> carrier_;
+  bool follows_ = false;
+  Dunmarl::VoxelInfo cell_;
+  std::uint16_t block_ = 0;
+  bool handsRested_ = false;  // the keys that led here were let go
+};

@@ -1,0 +1,48 @@
+#include "player/hover/hover_actions_connector.h"
+#include "voxel/behaviours/cutscene_voxel_events.h"
+
+/// Where the player is while a block moves him. Goes as soon as he has left.
+class CutsceneContainer : public engine::Component {
+ public:
+  DESCRIBE(CutsceneContainer, engine::Component)
+  void OnLateFrame() override {
+    if (Owner().ChildCount() == 0) engine::Destroy(&Owner());
+  }
+};
+REGISTER_COMPONENT(CutsceneContainer)
+
+/// Slides, trampolines and whatever else takes the player along for a while.
+class CutsceneHoverAction : public HoverAction {
+ public:
+  using HoverAction::HoverAction;
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    auto use = ButtonAction::Of<&CutsceneHoverAction::OnCutsceneUse>(*this);
+    if (Hovered() && !hoverContext.movement().IsParked())
+      hoverContext.onUseAction = use;
+    else
+      hoverContext.DisableUseAction(use);
+  }
+
+ private:
+  const Dunmarl::CutsceneVoxelEvents* Hovered() const {
+    using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
+    auto* block = dynamic_cast<const Dunmarl::CutsceneVoxelEvents*>(
+        GetInstanceForVoxelId(hitInfo.voxelHit.GetVoxel()));
+    return block && block->cutsceneAnimatorController ? block : nullptr;
+  }
+  void OnCutsceneUse() {
+    const auto* block = Hovered();
+    auto& player = hoverContext.movement();
+    if (!block || player.movementBlock || player.IsMounted()) return;
+    const auto& cell = hitInfo.voxelHit;
+    auto& container = engine::CreateObject("CutsceneContainer");
+    container.MoveToScene(player.Owner().GetScene());
+    container.SetPosition(cell.Position());
+    container.SetAngles({0, cell.GetVoxelFinalRotationInDegrees(), 0});
+    player.StartCutscene(container, *block);
+    container.Add<CutsceneContainer>();
+  }
+};
+static const HoverActionKind<CutsceneHoverAction> cutscenes{HoverActionType::CUTSCENES, 9};

@@ -1,5 +1,0 @@
-#include "player/interactive/chest_settings_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(ChestSettingsModule)
-}  // namespace Common::Managers

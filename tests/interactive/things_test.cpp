@@ -1,0 +1,230 @@
+// Chests, coins, seats and whatever else the player uses and gathers.
+#include "economy/soft_currency.h"
+#include "engine/bodies/capsule_mover.h"
+#include "engine/canvas/button.h"
+#include "engine/graphics/camera.h"
+#include "interactive/game_play_objects.h"
+#include "interactive/interactive_object.h"
+#include "interactive/opened_chests.h"
+#include "interactive/pickups.h"
+#include "interactive/seat.h"
+#include "player/hover/camera_events_sender.h"
+#include "player/inventory/player_data.h"
+#include "quests/quests.h"
+#include "tests/worlds/play.h"
+#include "voxel/store/chunk_data_files.h"
+#include "worlds/vfs/file_webgl.h"
+
+namespace {
+using namespace Dunmarl;
+using engine::vec3;
+using enum GameplayActionButton;
+
+struct Purse : SoftCurrency {
+  int coins = 0;
+  void OnSoftCurrencyChange(int change) override { coins += change; }
+};
+struct CountingQuests : Quests {
+  std::map<QuestType, int> counts;
+  void IncreaseQuestOfType(QuestType type, int amount) override { counts[type] += amount; }
+};
+
+/// Counts its uses.
+struct TestBooth : InteractiveObject {
+  int used = 0;
+  DESCRIBE(TestBooth, InteractiveObject, used)
+  void OnUse() override { ++used; }
+};
+REGISTER_COMPONENT(TestBooth)
+
+/// The player stands on a floor of stone, 40 up, before a cell where things are put.
+struct Things : Play::GameTest {
+  static constexpr int Chest = 1277, Trampoline = 1281, Bench = 403;
+
+  Things() {
+    player = engine::FindTagged("Player");
+    player->SetPosition({0, 60, 0});
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, 5);
+    movement = player->Get<PlayerMovement>();
+    camera = player->GetInChildren<engine::Camera>()->Owner();
+    player->SetPosition(Standing);
+    Play::Pass(0.5);
+  }
+
+  void PutAndLook(int block) {
+    Play::Put(0, 41, 4, block);
+    Play::Pass(0.2);
+    Look();
+  }
+  void Look() {
+    camera->SetPosition(player->Position() + vec3(0, 1, 0));
+    camera->LookAt({0, 40.9f, 4});
+    player->Get<CameraEventsSender>()->OnFrame();
+  }
+  static States::GameplayStateConnector& View() {
+    return *engine::FindFirst<States::GameplayStateConnector>();
+  }
+  static bool CanUse() { return View().IsButtonShown(USE_BUTTON); }
+  static void Use() {
+    View().useButton->SetActive(true);
+    View().useButton->Get<engine::Button>()->Click();
+  }
+  static VoxelInfo Cell(int x, int y, int z) { return Engine::PositionToVoxelInfo(vec3(x, y, z)); }
+  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+
+  static constexpr vec3 Standing{0, 41.3f, 0};
+  engine::Ref<engine::Object> player, camera;
+  engine::Ref<PlayerMovement> movement;
+  Purse purse;
+  CountingQuests quests;
+};
+
+TEST_F(Things, AChestOpensOnceAndItsCoinsAreGathered) {
+  PutAndLook(Chest);
+  ASSERT_TRUE(CanUse());
+  Use();
+  Use();
+  const std::string cell = Cell(0, 41, 4).GetGlobalIndex();
+  EXPECT_FALSE(OpenedChests::get().Has(cell));  // who leaves now finds it closed
+  Play::Pass(0.4);
+  EXPECT_TRUE(Lying() >= 3 && Lying() <= 5) << Lying();
+  EXPECT_EQ(quests.counts[QuestType::FindTreasureXTimes], 1);
+  EXPECT_EQ(OpenedChests::InLoadedWorld()->setItems, std::vector{cell});
+  for (vec3 place :
+       {vec3(0, 41.3f, 2.5f), vec3(2, 41.3f, 4), vec3(0, 41.3f, 5.5f), vec3(-2, 41.3f, 4)}) {
+    player->SetPosition(place);
+    Play::Pass(1);
+  }
+  EXPECT_EQ(Lying(), 0u);
+  EXPECT_EQ(purse.coins, 10);
+
+  Cell(0, 41, 4).chunk->FlagToUpdate();  // a new object stands there
+  player->SetPosition(Standing);
+  Play::Pass(0.2);
+  Look();
+  EXPECT_FALSE(CanUse());
+  Voxel::DestroyBlock(Cell(0, 41, 4));
+  EXPECT_EQ(Lying(), 0u);
+}
+
+TEST_F(Things, ADestroyedChestGivesItsTreasureAndAPlacedOneHasNone) {
+  Play::Put(0, 41, 4, Chest);
+  Voxel::DestroyBlock(Cell(0, 41, 4));
+  const std::size_t coins = Lying();
+  EXPECT_GE(coins, 3u);
+  ASSERT_TRUE(Voxel::PlaceBlock(Cell(3, 41, 4), Chest));
+  Voxel::DestroyBlock(Cell(3, 41, 4));
+  EXPECT_EQ(Lying(), coins);
+}
+
+TEST_F(Things, ResourcesAndCraftedThingsGoIntoTheBag) {
+  auto& items = PlayerData::get().playerItems;
+  const int before = items.GetResourcesCount(8);
+  for (int i = 0; i < 3; ++i) Pickups::Drop(ResourcePickup(8), Standing);
+  Pickups::Drop(CraftablePickup(1, 7), Standing);
+  Play::Pass(0.3);
+  EXPECT_EQ(Lying(), 4u);  // first they are seen
+  Play::Pass(1.5);
+  EXPECT_EQ(items.GetResourcesCount(8), before + 3);
+  EXPECT_EQ(items.GetCraftableCount(7), 1);
+  EXPECT_EQ(quests.counts[QuestType::CollectResourcesAny], 3);
+}
+
+TEST_F(Things, PickupsLieOnTheGroundAndWaitForIt) {
+  int gathered = 0;
+  const Pickup pickup{.picture = {}, .gather = [&] { ++gathered; }};
+  Pickups::Drop(pickup, {3.6f, 40, 4}, vec3(0));           // inside of the floor
+  Pickups::Drop(pickup, {-3, 45, 6}, vec3(0));             // above it
+  Pickups::Drop(pickup, {9000, 45, 9000}, vec3(0, 5, 0));  // where there is no land yet
+  Play::Pass(3);
+  EXPECT_EQ(Lying(), 3u);
+  for (vec3 place : {vec3(3.6f, 41.3f, 4), vec3(-3, 41.3f, 6)}) {
+    player->SetPosition(place);
+    Play::Pass(0.5);
+  }
+  EXPECT_EQ(gathered, 2);
+  EXPECT_GT(engine::FindFirst<Pickups>()->WorldBounds().center.y, 44);
+}
+
+TEST_F(Things, OneSitsOnABenchUntilOneMoves) {
+  PutAndLook(Bench);
+  ASSERT_TRUE(CanUse());
+  const vec3 stood = player->Position();
+  Use();
+  ASSERT_TRUE(movement->IsSitting());
+  EXPECT_NEAR(player->Position().z, 4, 0.2f);
+  Play::Pass(1);
+  EXPECT_TRUE(movement->IsSitting());
+  Play::Do("hold W 0.2");
+  EXPECT_FALSE(movement->IsSitting());
+  EXPECT_LT(glm::distance(player->Position(), stood), 1.5f);
+  Play::Pass(0.2);
+  EXPECT_FALSE(engine::FindFirst<Seat>());
+
+  player->SetPosition(Standing);
+  Look();
+  Use();
+  ASSERT_TRUE(movement->IsSitting());
+  Play::Put(0, 41, 4, 0);
+  Play::Pass(0.2);
+  EXPECT_FALSE(movement->IsSitting());
+}
+
+TEST_F(Things, ATrampolineTakesThePlayerUpAndBack) {
+  PutAndLook(Trampoline);
+  ASSERT_TRUE(CanUse());
+  const vec3 stood = player->Position();
+  Use();
+  ASSERT_TRUE(movement->inCutscene());
+  Use();
+  Play::Pass(2.7);
+  EXPECT_GT(player->Position().y, 44);
+  Play::Pass(1.6);
+  EXPECT_FALSE(movement->inCutscene());
+  EXPECT_LT(glm::distance(player->Position(), stood), 0.5f);
+  EXPECT_FALSE(engine::FindObject("CutsceneContainer"));
+}
+
+TEST_F(Things, ABoothIsUsedFromInside) {
+  auto& booth = engine::CreateObject("booth").Add<TestBooth>();
+  auto& space = booth.Owner().Add<engine::BoxCollider>();
+  space.trigger = true;
+  space.size = vec3(2);
+  space.Changed();
+  booth.usableInside = true;
+  for (float away : {0.0f, 20.0f}) {
+    booth.Owner().SetPosition(player->Position() + vec3(away, 0, 0));
+    camera->SetPosition(player->Position());
+    camera->LookAt(player->Position() + engine::Up);
+    player->Get<CameraEventsSender>()->OnFrame();
+    EXPECT_EQ(CanUse(), away == 0);
+    if (away == 0) Use();
+  }
+  EXPECT_EQ(booth.used, 1);
+}
+
+TEST_F(Things, AWorldRemembersWhatWasGathered) {
+  const std::string file = ChunkDataFiles::WorldFolder + "/gameplayObjects";
+  Harrowfs::FileWebGL::WriteAllText(file, R"({"resources":[
+      {"id":5,"position":{"x":0,"y":41,"z":0}}, {"id":6,"position":{"x":90,"y":50,"z":0}}],
+      "doors":[{"position":{"x":1,"y":41,"z":2},"itemToUnlockId":5}]})");
+  auto begin = [] {
+    engine::DestroyNow(engine::FindObject("Pickups"));
+    engine::Object& object = engine::CreateObject("Pickups");
+    object.Add<Pickups>();
+    object.Add<GamePlayObjectsController>();
+    Play::Pass(0.1);
+  };
+  begin();
+  EXPECT_EQ(Lying(), 2u);
+  EXPECT_FALSE(DoorGuard::get().MayOpen({1, 41, 2}));
+  EXPECT_TRUE(DoorGuard::get().MayOpen({3, 41, 2}));
+  player->SetPosition(Standing);
+  Play::Pass(1);
+  EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(5), 1);
+  EXPECT_TRUE(DoorGuard::get().MayOpen({1, 41, 2}));
+  begin();
+  EXPECT_EQ(Lying(), 1u);
+}
+}  // namespace
