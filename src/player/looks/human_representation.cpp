@@ -30,7 +30,7 @@ void HumanRepresentation::UIModeOn(const Place& place) {
     body->SetLocalScale(vec3(1));
     // It stands there, whatever the player was doing.
     if (auto* motion = graphic_->animator())
-      for (const char* doing : {"walking", "falling", "flying", "swimming"})
+      for (const char* doing : {"walking", "sitting", "falling", "flying", "swimming"})
         motion->SetBool(doing, false);
     MoveByRealTime(*body, true);
     body->SetLocalPosition(vec3(0));
