@@ -1,6 +1,7 @@
 #include "screens/common_ui_manager.h"
 
 #include "engine/core/template.h"
+#include "engine/graphics/camera.h"
 #include "framework/managers/canvas_manager.h"
 
 REGISTER_COMPONENT(CommonUIManager)
@@ -15,7 +16,8 @@ void CommonUIManager::OnGui() {
   if (!objectsDirty_) return;
   objectsDirty_ = false;
   Refresh(instantiatedBackgroundOverlay_, "BackgroundOverlay", backgroundOverlayVisible_);
-  Refresh(instantiatedBackground_, "Background", backgroundVisible_);
+  const bool nothingBehind = !engine::FindFirst<engine::Camera>();
+  Refresh(instantiatedBackground_, "Background", backgroundVisible_ || nothingBehind);
 }
 
 void CommonUIManager::Refresh(engine::Ref<engine::Object>& object, const char* name, bool visible) {

@@ -1,5 +1,6 @@
 // The screens in which the player chooses, makes, renames and deletes worlds.
 #include <fstream>
+#include <random>
 
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
@@ -100,6 +101,35 @@ TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
   screens.PopState();
   Pass(0.1);
   EXPECT_EQ(Do("screen"), "none") << "nothing was left below the title";
+}
+
+TEST_F(WorldScreens, EachWorldKeepsItsOwnBlocksWhateverIsPressed) {
+  std::mt19937 random(7);
+  std::map<std::string, int> marks;
+  int visits = 0;
+  for (int i = 0; i < 400; ++i) {
+    if (States::IsPlaying()) {
+      const int mark =
+          marks.try_emplace(Worlds().GetLoadedWorld()->uniqueId, 2000 + i).first->second;
+      const int found = MarkHere();
+      EXPECT_TRUE(found == 0 || found == mark) << "from another world, after " << i << " presses";
+      Mark(mark);
+      OpenList();
+      ++visits;
+    }
+    std::vector<std::string> buttons{"new",          "playButton",   "deleteButton",
+                                     "renameButton", "returnButton", "acceptButton",
+                                     "refuseButton", "createButton", "startButton"};
+    for (const auto& world : Worlds().worlds()) buttons.push_back(world->name);
+    try {
+      Press(buttons[random() % buttons.size()]);
+    } catch (const std::runtime_error&) {  // there is no such button on this screen
+      Pass(0.1);
+    }
+  }
+  EXPECT_GT(visits, 20);
+  EXPECT_GT(marks.size(), 3u);
+  EXPECT_EQ(log.find("exception"), std::string::npos) << log;
 }
 
 TEST_F(WorldScreens, TheTitleLeadsToTheListOfWhoHasPlayed) {

@@ -3,7 +3,6 @@
 #include "economy/ads_context.h"
 #include "economy/level_based_ad_requirements_module.h"
 #include "economy/time_based_ad_requirements_module.h"
-#include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
@@ -62,9 +61,7 @@ void PellmorScreen::SetFPSMode(GameMode mode) {
 }
 
 void PellmorScreen::ResetCommonUI() {
-  const bool nothingBehind = !engine::FindFirst<engine::Camera>();
-  Manager::Get<CommonUIManager>().SetBackground(hasBackground() || nothingBehind,
-                                                hasBackgroundOverlay());
+  Manager::Get<CommonUIManager>().SetBackground(hasBackground(), hasBackgroundOverlay());
 }
 
 }  // namespace States

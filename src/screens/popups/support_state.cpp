@@ -1,11 +1,24 @@
 #include "screens/popups/support_state.h"
 
 #include "engine/animation/animator.h"
+#include "framework/devtools/dev_fragment.h"
 
 namespace States {
 
 REGISTER_COMPONENT(SupportStateConnector)
 REGISTER_COMPONENT(SupportState)
+
+namespace {
+/// Nothing else leads here yet.
+const DevButton support{
+    90, [] { return "Write to us"; },
+    [] {
+      auto& screens = Common::Managers::Manager::Get<Common::Managers::StateMachineManager>();
+      auto form = std::make_shared<SupportStateStartParameter>();
+      form->onReturn = [&screens] { screens.PopState(); };
+      screens.PushState<SupportState>(form);
+    }};
+}  // namespace
 
 void SupportStateConnector::SetNoEmailMode() { yourEmail->Owner().Parent()->SetActive(false); }
 
