@@ -9,6 +9,7 @@
 #include "player/movement/player_movement.h"
 #include "player/movement/player_position.h"
 #include "tests/worlds/play.h"
+#include "worlds/storage/files_loader.h"
 
 namespace {
 using namespace Play;
@@ -47,6 +48,16 @@ TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {
       auto above = Dunmarl::Engine::PositionToVoxelInfo(start + engine::Up * float(up));
       EXPECT_EQ(above.GetVoxel(), 0) << up;
     }
+  }
+}
+
+TEST_F(Arrival, ANewWorldOfIslandsBeginsAshore) {
+  for (int seed : {1, 19, 38}) {  // in the middle of the last two is only sea, or forest
+    std::string id = Worlds().AddNewUserWorld("Far out", "islands");
+    FilesLoader().SaveSeed(Worlds().GetWorldById(id)->GetPath(), seed);
+    Enter(id);
+    EXPECT_FALSE(Body().Underwater()) << seed;
+    EXPECT_NE(Player().Position().x, 0) << seed << ": found none";
   }
 }
 

@@ -26,13 +26,17 @@ bool IsSolid(vec3 place) {
   return Engine::Traits[CellAt(place).GetVoxel()].solidHeight > height + Touch;
 }
 
-/// Looks over the landscape before any chunk is made.
+/// Looks over the landscape around a place before any chunk is made.
 class Views {
  public:
-  Views(CommonTerrainGenerator& land, int seed) : sea_(land.waterHeight) {
+  /// From one of them to the next.
+  static constexpr int Apart = 2 * 96;
+
+  Views(CommonTerrainGenerator& land, int seed, int middleX, int middleZ)
+      : sea_(land.waterHeight), middleX_(middleX), middleZ_(middleZ) {
     for (int z = -Reach; z <= Reach; z += Step)
       for (int x = -Reach; x <= Reach; x += Step)
-        heights_.push_back(std::max(land.GroundAt(seed, x, z).surface, sea_));
+        heights_.push_back(std::max(land.GroundAt(seed, middleX + x, middleZ + z).surface, sea_));
   }
 
   struct View {
@@ -61,11 +65,13 @@ class Views {
         }
       }
     std::ranges::sort(all, std::greater(), &View::beauty);
+    for (View& view : all) view.x += middleX_, view.z += middleZ_;
     return all;
   }
 
  private:
-  static constexpr int Step = 4, Around = 96, Far = 36, Reach = Around + Far + Step, Ways = 20;
+  static constexpr int Step = 4, Around = Apart / 2, Far = 36, Reach = Around + Far + Step,
+                       Ways = 20;
   static float YawOf(int way) { return way * 360.0f / Ways; }
 
   int Height(float x, float z) const {
@@ -99,7 +105,7 @@ class Views {
     return seen;
   }
 
-  int sea_;
+  int sea_, middleX_, middleZ_;
   std::vector<int> heights_;
 };
 
@@ -140,14 +146,21 @@ static vec3 PlaceBelow(vec3 place) {
 }
 
 Standpoint FindStart() {
-  constexpr int Tries = 40;  // each may make a chunk
+  constexpr int Farthest = 10, Tries = 40;  // in each part of the land; each may make a chunk
   const Engine& engine = *Engine::EngineInstance;
   if (auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get())) {
-    int seed = Engine::WorldSeed(), tries = 0;
-    for (const auto& view : Views(*land, seed).Best()) {
-      vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
-      if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
-      if (++tries == Tries) break;
+    const int seed = Engine::WorldSeed();
+    // Where there is nothing but sea, the next shore is looked for.
+    for (int part = 0; part < Farthest; ++part) {
+      std::vector<vec3> hidden;  // what hides one view hides those beside it
+      for (const auto& view : Views(*land, seed, part * Views::Apart, 0).Best()) {
+        vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
+        if (std::ranges::any_of(hidden, [&](vec3 at) { return glm::distance(at, feet) < 6; }))
+          continue;
+        if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
+        hidden.push_back(feet);
+        if (hidden.size() == Tries) break;
+      }
     }
   }
   return {PlaceBelow(PlaceWithRoom(engine.startPlayerPosition)), engine.startPlayerYRotation};
