@@ -24,6 +24,8 @@ struct Play {
     Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
     while (!States::IsPlaying()) engine::Loop::Run(0.1);
     engine::Loop::Run(5);
+    player = engine::FindTagged("Player");
+    camera = player->GetInChildren<engine::Camera>();
   }
   ~Play() { engine::Loop::Reset(); }
 
@@ -31,8 +33,8 @@ struct Play {
     using engine::Random::Range;
     return player->Position() + engine::vec3(Range(3.0f, 12.0f), 8, Range(3.0f, 12.0f));
   }
-  engine::Ref<engine::Object> player = engine::FindTagged("Player");
-  engine::Camera& camera = *player->GetInChildren<engine::Camera>();
+  engine::Ref<engine::Object> player;
+  engine::Ref<engine::Camera> camera;
 };
 
 void Lie(benchmark::State& state) {
@@ -44,7 +46,7 @@ void Lie(benchmark::State& state) {
   for (auto _ : state) {
     pickups.OnFrame();
     list.entries.clear();
-    pickups.Draw(play.camera, list);
+    pickups.Draw(*play.camera, list);
   }
 }
 BENCHMARK(Lie)
@@ -67,7 +69,7 @@ void Sprites(benchmark::State& state) {
   engine::DrawList list;
   for (auto _ : state) {
     list.entries.clear();
-    for (auto* one : all) one->Draw(play.camera, list);
+    for (auto* one : all) one->Draw(*play.camera, list);
   }
 }
 BENCHMARK(Sprites)->Arg(500)->Unit(benchmark::kMicrosecond);

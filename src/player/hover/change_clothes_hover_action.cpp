@@ -1,6 +1,8 @@
 #include "framework/config/model_manager.h"
 #include "framework/states/state.h"
+#include "player/dressup/dressup_state.h"
 #include "player/hover/hover_actions_connector.h"
+#include "player/looks/change_clothes_state.h"
 #include "player/looks/clothes_settings_module.h"
 
 /// Lights up the changing room that is aimed at, and lets the player change clothes there.
@@ -29,10 +31,9 @@ class ChangeClothesHoverAction : public HoverAction {
   static const engine::Type* Screen() {
     using namespace Common::Managers;
     if (!Gameplay::ModelManager::Of<ClothesSettingsModule>().GetClothesEnabled()) return nullptr;
-    for (const char* name : {"States.DressupState", "States.ChangeClothesState"}) {
-      const engine::Type* screen = engine::Type::Find(name);
-      if (screen && Manager::Get<StateMachineManager>().ContainsState(*screen)) return screen;
-    }
+    for (const auto* screen : {&engine::Type::Of<States::DressupState>(),
+                               &engine::Type::Of<States::ChangeClothesState>()})
+      if (Manager::Get<StateMachineManager>().ContainsState(*screen)) return screen;
     return nullptr;
   }
   void OnChangeClothesClick() {
