@@ -126,14 +126,14 @@ TEST_F(Meshes, FacesAreSeenPastWhatIsNotSolid) {
   for (const Case& one : cases) Check(*chunk, one);
 }
 
-TEST_F(GreedyMeshes, EqualFacesAreOneAndWaterIsFlat) {
+TEST_F(GreedyMeshes, EqualFacesAreOneAndWaterHasNoBottom) {
   const Case cases[] = {
       {"two are one", {{at, Stone}, {beside, Stone}}, {1, 1, 1, 1, 1, 1}},
       {"two kinds", {{at, Stone}, {beside, Glass}}, {2, 2, 2, 1, 2, 2}},
       {"both sides of a border", {{at, Glass}, {beside, Leaves}}, {2, 2, 2, 2, 2, 2}},
       {"around a corner", {{at, Stone}, {beside, Stone}, {{6, 5, 6}, Stone}}, {2, 2, 1, 2, 2, 1}},
-      {"the surface of water", {{at, Water}, {beside, Water}}, {1, 0, 0, 0, 0, 0}},
-      {"water below ice", {{at, Water}, {above, Ice}}, {2, 1, 1, 1, 1, 1}},
+      {"falling water", {{at, Water}, {beside, Water}}, {1, 0, 1, 1, 1, 1}},
+      {"water below ice", {{at, Water}, {above, Ice}}, {2, 1, 2, 2, 2, 2}},
       {"clear ones don't show", {{at, Clear}, {above, Stone}}, {1, 1, 1, 1, 1, 1}},
   };
   for (const Case& one : cases) Check(*chunk, one);

@@ -82,8 +82,10 @@ VisibleFaces::Row VisibleFaces::Seen(int y, int z) const {
   auto look = [&](Facing face, const Contents& next, int step, auto beside) {
     Cells shown = ordinary & ~beside(next[solid]);
     if (water | clear) {
-      bool air = rules_ == Rules::AllFaces || face == Facing::up;
-      Cells showsWater = next.windows | (air ? next[transparent] & ~next[solid] : 0);
+      Cells air = next[transparent] & ~next[solid];
+      if (rules_ == Rules::SurfaceOfWater && face != Facing::up)
+        air = face == Facing::down ? 0 : air & ~next.meshes;
+      Cells showsWater = next.windows | air;
       shown |= (water & beside(showsWater)) | (clear & ~beside(next[transparent]));
     }
     // Equal blocks of glass are one piece of glass.

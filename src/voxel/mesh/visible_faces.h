@@ -17,7 +17,8 @@ class VisibleFaces {
 
   enum class Rules {
     AllFaces,
-    /// Water shows its surface alone, and transparent blocks nothing.
+    /// Water shows its surface, and where it falls its sides; transparent blocks show nothing.
+    /// Posts and plants that stand in water make no hole in it.
     SurfaceOfWater,
   };
 
