@@ -2,6 +2,7 @@
 #include <fstream>
 #include <random>
 
+#include "economy/soft_currency.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
 
@@ -195,6 +196,7 @@ TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
     Press("rightButton");
     WaitForWorld();
     good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
+    good &= SoftCurrency::get().GetSoftCurrency() == 600;
     engine::Store::Close();
     std::filesystem::remove_all(folder);
     std::_Exit(good ? 0 : 1);

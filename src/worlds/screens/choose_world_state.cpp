@@ -52,6 +52,8 @@ void ChooseWorldState::StartState(const StartParameterPtr& parameter) {
   view.renameButton->clicked.Add(*this, [this] { OnWorldRename(); });
   view.deleteButton->clicked.Add(*this, [this] { OnWorldDelete(); });
   selectedId_.clear();
+  if (auto world = Worlds().GetLoadedWorld(); world && !world->screenWasMade)
+    Worlds().TakePicture();
   CheckList();
 }
 
@@ -80,7 +82,7 @@ void ChooseWorldState::CheckList() {
   auto& add = CreateElement(nullptr);
   add.button->clicked.Add(add, [this] { OnWorldAdd(); });
   ShowPictures(CardsInSight);
-  Select(Worlds().GetWorldById(selectedId_) ? selectedId_ : worlds[0]->uniqueId);
+  Select(Worlds().GetWorldById(selectedId_) ? selectedId_ : Worlds().GetCurrentWorld().uniqueId);
 }
 
 WorldSelectElement& ChooseWorldState::CreateElement(WorldDataPtr world) {

@@ -42,6 +42,7 @@ void WorldNameSelectState::OfferLandscapes() {
   for (const auto& land : all) {
     engine::Object& made =
         engine::Instantiate(view.landscapeElement->Owner(), view.landscapes.Get());
+    made.SetName(land.key);
     auto& element = *made.Get<LandscapeElement>();
     element.key = land.key;
     element.title->text = land.title;
