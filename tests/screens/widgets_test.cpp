@@ -1,6 +1,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/text.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
 #include "framework/audio/clips_manager.h"
@@ -156,6 +157,8 @@ TEST_F(Widgets, BackgroundLiesUnderItsShadeAndBothUnderTheScreens) {
   Resources::MountContent();
   Add<Common::Managers::CanvasManager>();
   auto& manager = Add<CommonUIManager>();
+  Object& world = CreateObject("world");
+  world.Add<Camera>();
   Start();
   Widget();
   auto seen = [&] {
@@ -171,6 +174,10 @@ TEST_F(Widgets, BackgroundLiesUnderItsShadeAndBothUnderTheScreens) {
   manager.SetBackground(false, false);
   Frame();
   EXPECT_EQ(seen(), "widget ");
+  Destroy(&world);
+  manager.SetBackground(false, false);
+  Frame();
+  EXPECT_EQ(seen(), "Background widget ") << "or there would be nothing behind the widget";
 }
 
 }  // namespace
