@@ -2,6 +2,7 @@
 
 #include "common/scene/singletons.h"
 #include "player/inventory/player_items.h"
+#include "quests/player_quests.h"
 
 /// The player's own records, loaded when they are first asked for:
 ///
@@ -9,4 +10,5 @@
 class PlayerData : public Common::Managers::Singleton<PlayerData> {
  public:
   PlayerItems playerItems = PlayerItems::LoadFromPlayerPrefs();
+  PlayerQuests playerQuests = PlayerQuests::LoadFromPlayerPrefs();
 };

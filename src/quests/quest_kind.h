@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/resources.h"
+#include "engine/graphics/sprite.h"
+#include "quests/quest_type.h"
+
+/// The n-th quest of a world, from 0, takes b + a * n steps, and pays as many coins.
+struct QuestValueGenerator {
+  int req_a = 1, req_b = 1, prize_a = 50, prize_b = 50;
+  DESCRIBE(QuestValueGenerator, void, req_a, req_b, prize_a, prize_b)
+
+  int GetStepsForQuest(int n) const { return req_b + req_a * n; }
+  int GetPriceForQuest(int n) const { return prize_b + prize_a * n; }
+};
+
+/// How the game uses a kind of quest. One that something in the game counts has an entry in a file
+/// of content/quests/kinds/, which comes with that feature:
+///
+///   <kinds> <kinds questType="FishXTimes" picture="widgets/icons/fish" questWeight="2" .../>
+///   </kinds>
+struct QuestKind : QuestValueGenerator {
+  QuestType questType = QuestType::None;
+  std::shared_ptr<engine::Sprite> picture;
+  /// How often worlds draw it, beside the others; 0 never.
+  float questWeight = 0;
+  int firstNumber = 0;  // no earlier quest of a world is of this kind
+  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber)
+};
+
+struct QuestKinds : engine::DataRecord {
+  std::vector<QuestKind> kinds;
+  DESCRIBE(QuestKinds, void, kinds)
+
+  /// Those of all files.
+  static std::vector<QuestKind> All();
+};

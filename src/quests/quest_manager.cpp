@@ -1,0 +1,239 @@
+#include "quests/quest_manager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "crafting/crafting.h"
+#include "economy/soft_currency.h"
+#include "engine/core/clock.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/worlds_settings_module.h"
+#include "framework/config/product_model.h"
+#include "framework/stats/stats_manager.h"
+#include "player/inventory/player_data.h"
+#include "player/inventory/voxel_sprite.h"
+#include "quests/quest_targets.h"
+#include "quests/quest_texts.h"
+#include "worlds/storage/saved_world_manager.h"
+
+REGISTER_COMPONENT(QuestManager)
+
+namespace {
+PlayerQuests& Progress() { return PlayerData::get().playerQuests; }
+
+constexpr auto Any = [](const Quest&) { return true; };
+auto About(int target) {
+  return [target](const Quest& quest) { return quest.Target() == target; };
+}
+
+const WorldsSettingsModule& WorldsSettings() {
+  return Gameplay::ModelManager::Of<WorldsSettingsModule>();
+}
+int QuestLimit(const std::string& worldId) {
+  if (WorldsSettings().AreWorldQuestUnlimited()) return std::numeric_limits<int>::max();
+  auto world = Common::Managers::Manager::Get<SavedWorldManager>().GetWorldById(worldId);
+  return world ? world->questLimit : WorldData().questLimit;
+}
+
+auto By(int amount) {
+  return [amount](int steps) { return steps + amount; };
+}
+}  // namespace
+
+void QuestManager::Init() {
+  globalQuests_ = QuestList::Global();
+  questByType_.clear();
+  for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
+  worldsQuests_.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
+  auto& model = ZantheCraftModelDownloader::get();
+  model.parseQuests = [this](const Common::Utils::JSONValue& quests) {
+    worldsQuests_.model =
+        Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
+  };
+  Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
+}
+
+void QuestManager::OnGameplayStarted() {
+  if (WorldsSettings().AreWorldQuestEnabled())
+    worldsQuests_.LoadQuestListForWorld(Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
+}
+
+void QuestManager::OnQuit() {
+  if (Progress().changed()) Progress().SaveToPrefs();
+}
+
+// What the player does
+
+template <class Concerns, class Change>
+void QuestManager::Advance(QuestType type, Concerns&& concerns, Change&& change) {
+  PlayerQuests& progress = Progress();
+  if (auto kind = questByType_.find(type); kind != questByType_.end())
+    for (const Quest* quest : kind->second) {
+      if (!concerns(*quest)) continue;
+      const int steps = progress.GetQuestProgress(quest->id), now = change(steps);
+      if (now != steps && progress.SetQuestProgress(*quest, now)) OnQuestFinish(*quest);
+    }
+  for (const Quest& quest : GetCurrentWorldQuests()) {
+    if (quest.type != type || !concerns(quest)) continue;
+    const int steps = progress.GetWorldQuestProgress(quest.GenerateWorldId()), now = change(steps);
+    if (now != steps && progress.SetWorldQuestProgress(quest, now)) OnWorldQuestFinish(quest);
+  }
+}
+
+void QuestManager::IncreaseQuestOfType(QuestType type, int amount) {
+  Advance(type, Any, By(amount));
+}
+void QuestManager::IncreaseQuestOfTypeParametric(QuestType type, int parameter, int amount) {
+  Advance(type, About(parameter), By(amount));
+}
+void QuestManager::IncreaseQuestOfTypeParametric(QuestType type, const std::string& parameter) {
+  auto about = [&](const Quest& quest) {
+    return !quest.paramatersString.empty() && quest.paramatersString[0] == parameter;
+  };
+  Advance(type, about, By(1));
+}
+void QuestManager::SetQuestOfType(QuestType type, int value) {
+  Advance(type, Any, [value](int) { return value; });
+}
+void QuestManager::SetQuestOfTypeIfBigger(QuestType type, int value) {
+  Advance(type, Any, [value](int steps) { return std::max(steps, value); });
+}
+
+void QuestManager::OnJump() {
+  constexpr double Pause = 1;  // hopping on the spot counts no faster
+  const double now = engine::Clock::Time();
+  if (now <= timeOfLastJump_ + Pause) return;
+  timeOfLastJump_ = now;
+  IncreaseQuestOfType(QuestType::JumpXTimes, 1);
+}
+
+void QuestManager::OnFall(int height) {
+  if (height >= 1) SetQuestOfTypeIfBigger(QuestType::FallX, height);
+}
+
+void QuestManager::OnPlayerWalk(engine::vec3 position, float distance, Way way) {
+  constexpr float Farthest = 33;  // at once; more is no way but a jump to another place
+  if (distance > Farthest) return;
+  constexpr QuestType Kinds[] = {QuestType::WalkDistance, QuestType::SwimDistance,
+                                 QuestType::FlyDistance, QuestType::MountDistance,
+                                 QuestType::VehicleDistance};
+  if (int steps = Progress().CheckIncreaseOfWalkinQuest(way, distance))
+    IncreaseQuestOfType(Kinds[int(way)], steps);
+  SetQuestOfTypeIfBigger(QuestType::ReachHeight, int(std::floor(position.y)));
+}
+
+void QuestManager::OnBlockPut(std::uint16_t block) {
+  IncreaseQuestOfType(QuestType::PlaceBlocksAny, 1);
+  IncreaseQuestOfTypeParametric(QuestType::PlaceBlocksX, block, 1);
+}
+void QuestManager::OnBlockDestroyed(std::uint16_t) { IncreaseQuestOfType(QuestType::DestroyX, 1); }
+
+void QuestManager::Meet(std::set<int>& met, int person, QuestType times, QuestType people) {
+  IncreaseQuestOfType(times, 1);
+  if (met.insert(person).second) IncreaseQuestOfType(people, 1);
+}
+void QuestManager::OnChat(int person) {
+  Meet(mobsWeHaveChattedWith_, person, QuestType::ChatXTimes, QuestType::ChatXPeople);
+}
+void QuestManager::OnPetHuman(int person) {
+  Meet(mobsWeHavePetted_, person, QuestType::TalkXTimes, QuestType::TalkXPeople);
+}
+void QuestManager::OnDateHuman(int person) {
+  Meet(mobsWeHaveDated_, person, QuestType::DateXTimes, QuestType::DateXPeople);
+}
+
+void QuestManager::OnQuestFinish(const Quest&) {}
+void QuestManager::OnWorldQuestFinish(const Quest&) {}
+
+// The world's quests
+
+bool QuestManager::ClaimQuest(const Quest& quest) {
+  const auto& quests = GetCurrentWorldQuests();
+  auto found = std::ranges::find(quests, quest.id, &Quest::id);
+  if (found == quests.end() || !Progress().IsReadyForClaim(*found)) return false;
+  const Quest claimed = *found;
+  engine::Store::Together([&] {
+    SoftCurrency::get().OnSoftCurrencyChange(claimed.prize);
+    worldsQuests_.Replace(claimed);
+  });
+  Get<Common::Managers::StatsManager>().OnWorldQuestFinished(
+      claimed.world, std::string(engine::NameOf(claimed.type)), Progress().totalWorldQuestPassed(),
+      SoftCurrency::get().GetSoftCurrency());
+  return true;
+}
+
+void QuestManager::PassCurrentQuests() {
+  for (const Quest& quest : GetCurrentWorldQuests())
+    if (Progress().SetWorldQuestProgress(quest, quest.stepsNeeded)) OnWorldQuestFinish(quest);
+}
+
+bool QuestManager::IsThisNotified(int item, ParameterType kind) const {
+  return std::ranges::any_of(GetCurrentWorldQuests(), [&](const Quest& quest) {
+    return GetNeededParameter(quest.type) == kind && quest.Target() == item &&
+           !Progress().IsReadyForClaim(quest);
+  });
+}
+bool QuestManager::IsThisBlockNotified(std::uint16_t block) {
+  return IsThisNotified(block, ParameterType::Block);
+}
+bool QuestManager::IsThisResourceNotified(int resource) {
+  return IsThisNotified(resource, ParameterType::Resource);
+}
+bool QuestManager::IsThisCraftableNotified(int craftable) {
+  return IsThisNotified(craftable, ParameterType::Craftable);
+}
+bool QuestManager::IsPauseFragmentNotified(const std::string& panel) {
+  return panel == "Crafting" && std::ranges::any_of(GetCurrentWorldQuests(), [](const auto& quest) {
+           return (quest.type == QuestType::CraftAny || quest.type == QuestType::CraftOfX) &&
+                  !Progress().IsReadyForClaim(quest);
+         });
+}
+
+// What others ask
+
+bool QuestManager::IsQuestPassed(const std::vector<int>& questIds) {
+  return Progress().IsQuestPassed(questIds);
+}
+
+int QuestManager::GetQuestCountPassedInWorld(const std::string& worldId) {
+  return Progress().GetQuestCountPassedInWorld(worldId);
+}
+
+int QuestManager::LevelPrize(int questId) {
+  const Quest* quest = GetQuestId(questId);
+  return quest && quest->type == QuestType::GetXLevel ? quest->prize : 0;
+}
+
+std::string QuestManager::GetQuestDescription(int questId) const {
+  const Quest* quest = GetQuestId(questId);
+  if (!quest) return "";
+  const int left = std::max(0, Progress().GetValueNeededToUnlocks(questId));
+  return QuestTexts::GetQuestDescription(quest->type, left);
+}
+
+std::shared_ptr<engine::Sprite> QuestManager::GetImage(QuestType kind) const {
+  const auto& kinds = worldsQuests_.rules.kinds;
+  auto found = std::ranges::find(kinds, kind, &QuestKind::questType);
+  return found == kinds.end() ? nullptr : found->picture;
+}
+
+std::shared_ptr<engine::Sprite> QuestManager::GetImageForQuest(int questId) const {
+  const Quest* quest = GetQuestId(questId);
+  return quest ? GetImageFor(*quest) : nullptr;
+}
+
+std::shared_ptr<engine::Sprite> QuestManager::GetImageFor(const Quest& quest) const {
+  std::shared_ptr<engine::Sprite> picture;
+  switch (GetNeededParameter(quest.type)) {
+    case ParameterType::Block:
+      picture = VoxelSprite::GetVoxelSprite(quest.Target());
+      break;
+    case ParameterType::Resource:
+      picture = CraftingCatalogue::get().GetResourceImage(quest.Target());
+      break;
+    default:
+      break;
+  }
+  return picture ? picture : GetImage(quest.type);
+}

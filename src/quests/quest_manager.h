@@ -1,0 +1,82 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "framework/managers/game_callbacks.h"
+#include "quests/quests.h"
+#include "quests/worlds_quests.h"
+
+/// All quests, the global ones and those of the world that is played. What the player does is told
+/// to it as Quests::get(); how far he is with them is in PlayerData::get().playerQuests.
+class QuestManager : public Common::Managers::Manager,
+                     public Common::Managers::IGameCallbacksListener,
+                     public Quests {
+ public:
+  DESCRIBE(QuestManager, Manager)
+
+  // Global quests
+  const std::vector<Quest>& GetQuestList() const { return globalQuests_->quests; }
+  /// None if there is no such quest.
+  const Quest* GetQuestId(int id) const { return globalQuests_->Find(id); }
+  /// With the steps that are still to be done.
+  std::string GetQuestDescription(int questId) const;
+  /// Of what the quest is about, else of its kind.
+  std::shared_ptr<engine::Sprite> GetImageForQuest(int questId) const;
+  std::shared_ptr<engine::Sprite> GetImage(QuestType kind) const;
+  std::shared_ptr<engine::Sprite> GetImageFor(const Quest& quest) const;
+
+  // Those of the world that is played: three at most
+  const std::vector<Quest>& GetCurrentWorldQuests() const {
+    return worldsQuests_.GetCurrentQuests();
+  }
+  /// Pays the prize and draws another quest. False if it isn't done, or not there any more.
+  bool ClaimQuest(const Quest& quest);
+  // For developers
+  void ReRollWorldQuest() { worldsQuests_.GenerateNewQuestList(); }
+  void PassCurrentQuests();
+
+  void IncreaseQuestOfType(QuestType type, int amount) override;
+  void IncreaseQuestOfTypeParametric(QuestType type, int parameter, int amount) override;
+  void IncreaseQuestOfTypeParametric(QuestType type, const std::string& parameter) override;
+  void SetQuestOfType(QuestType type, int value) override;
+  void SetQuestOfTypeIfBigger(QuestType type, int value) override;
+
+  void OnJump() override;
+  void OnFall(int height) override;
+  void OnPlayerWalk(engine::vec3 position, float distance, Way way) override;
+  void OnBlockPut(std::uint16_t block) override;
+  void OnBlockDestroyed(std::uint16_t block) override;
+  void OnChat(int person) override;
+  void OnPetHuman(int person) override;
+  void OnDateHuman(int person) override;
+
+  bool IsQuestPassed(const std::vector<int>& questIds) override;
+  int GetQuestCountPassedInWorld(const std::string& worldId) override;
+  int LevelPrize(int questId) override;
+  bool IsThisBlockNotified(std::uint16_t block) override;
+  bool IsThisResourceNotified(int resource) override;
+  bool IsThisCraftableNotified(int craftable) override;
+  bool IsPauseFragmentNotified(const std::string& panel) override;
+
+  void Init() override;
+  void OnGameplayStarted() override;
+  void OnQuit() override;
+
+ private:
+  /// Changes how far the player is with the quests of a kind that `concerns` says yes to.
+  template <class Concerns, class Change>
+  void Advance(QuestType type, Concerns&& concerns, Change&& change);
+  void OnQuestFinish(const Quest& quest);
+  void OnWorldQuestFinish(const Quest& quest);
+  /// A quest of the world still asks for it.
+  bool IsThisNotified(int item, ParameterType kind) const;
+  /// Once for each person.
+  void Meet(std::set<int>& met, int person, QuestType times, QuestType people);
+
+  std::shared_ptr<const QuestList> globalQuests_ = std::make_shared<QuestList>();
+  std::map<QuestType, std::vector<const Quest*>> questByType_;  // the global ones
+  WorldsQuests worldsQuests_;
+  double timeOfLastJump_ = 0;
+  std::set<int> mobsWeHaveChattedWith_, mobsWeHavePetted_, mobsWeHaveDated_;
+};

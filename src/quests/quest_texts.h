@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+#include "quests/quest_type.h"
+
+/// The words for a kind of quest, in the player's language.
+namespace QuestTexts {
+std::string GetQuestTitle(QuestType type);
+/// With the number of steps in it.
+std::string GetQuestDescription(QuestType type, int valueToSet);
+}  // namespace QuestTexts

@@ -1,0 +1,122 @@
+#include "quests/worlds_quests.h"
+
+#include <algorithm>
+
+#include "common/core/collections.h"
+#include "common/core/conversions.h"
+#include "engine/store/store.h"
+#include "player/inventory/player_data.h"
+
+namespace Store = engine::Store;
+
+namespace {
+PlayerQuests& Progress() { return PlayerData::get().playerQuests; }
+}  // namespace
+
+const std::string& QuestsModel::WorldsParameters::For(ParameterType type) const {
+  static const std::string none;
+  switch (type) {
+    case ParameterType::Block:
+      return blocks_list;
+    case ParameterType::Resource:
+      return resources_list;
+    case ParameterType::Craftable:
+      return craftable_list;
+    default:
+      return none;
+  }
+}
+
+void WorldsQuests::LoadQuestListForWorld(const std::string& worldId) {
+  worldId_ = worldId;
+  list_ = Common::Utils::StoredRecord<std::vector<Quest>>(Key());
+  questListNumber_ = Store::GetInt(Key() + "_max", -1);
+  for (Quest& quest : *list_) quest.world = worldId;
+  std::erase_if(*list_, [this](const Quest& quest) {
+    return !Progress().IsReadyForClaim(quest) && !CanBeDone(quest);
+  });
+  FillUp();
+  Save();
+}
+
+void WorldsQuests::GenerateNewQuestList() {
+  list_->clear();
+  questListNumber_ = -1;
+  FillUp();
+  Save();
+}
+
+void WorldsQuests::Replace(const Quest& quest) {
+  std::erase_if(*list_, [id = quest.id](const Quest& other) { return other.id == id; });
+  FillUp();
+  Save();
+}
+
+void WorldsQuests::Save() {
+  list_.Save();
+  Store::Set(Key() + "_max", questListNumber_);
+}
+
+std::vector<int> WorldsQuests::TargetsOf(QuestType type) const {
+  const ParameterType parameter = GetNeededParameter(type);
+  auto targets = rules.targets(parameter);
+  auto world =
+      std::ranges::find(model.questParams, worldId_, &QuestsModel::WorldsParameters::world_id);
+  if (world == model.questParams.end() || world->For(parameter).empty()) return targets;
+  const auto allowed = Split(std::string_view(world->For(parameter)), ',');
+  std::erase_if(targets, [&](int target) {
+    return std::ranges::none_of(allowed, [&](auto id) { return ToNumber<int>(id) == target; });
+  });
+  return targets;
+}
+
+bool WorldsQuests::CanBeDone(const Quest& quest) const {
+  if (std::ranges::find(rules.kinds, quest.type, &QuestKind::questType) == rules.kinds.end())
+    return false;
+  if (GetNeededParameter(quest.type) == ParameterType::None) return true;
+  return std::ranges::count(TargetsOf(quest.type), quest.Target()) > 0;
+}
+
+std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const {
+  std::vector<Candidate> candidates;
+  auto world = model.questDistribution.find(worldId_);
+  for (const QuestKind& kind : rules.kinds) {
+    Candidate candidate{&kind, kind.questWeight, {}};
+    if (world != model.questDistribution.end()) {
+      auto weight = world->second.find(kind.questType);
+      candidate.weight = weight == world->second.end() ? 0 : weight->second;
+    } else if (number < kind.firstNumber) {
+      continue;
+    }
+    if (candidate.weight <= 0 || std::ranges::count(*list_, kind.questType, &Quest::type)) continue;
+    if (GetNeededParameter(kind.questType) != ParameterType::None) {
+      candidate.targets = TargetsOf(kind.questType);
+      if (candidate.targets.empty()) continue;
+    }
+    candidates.push_back(std::move(candidate));
+  }
+  return candidates;
+}
+
+void WorldsQuests::FillUp() {
+  while (std::ssize(*list_) < numberOfActiveQuests &&
+         Progress().GetQuestCountPassedInWorld(worldId_) < rules.questLimit(worldId_)) {
+    const int number = std::max(questListNumber_ + 1, 0);
+    const auto candidates = Candidates(number);
+    if (candidates.empty()) return;
+    float sum = 0;
+    for (const auto& candidate : candidates) sum += candidate.weight;
+    float rest = engine::Random::Range(0.0f, sum);
+    auto drawn = candidates.begin();
+    while ((rest -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
+
+    const QuestType type = drawn->kind->questType;
+    auto ofModel = model.questList.find(type);
+    const QuestValueGenerator* values = drawn->kind;
+    if (ofModel != model.questList.end()) values = &ofModel->second;
+    list_->push_back(Quest::ForWorld(worldId_, type, values->GetPriceForQuest(number),
+                                     values->GetStepsForQuest(number), number));
+    if (!drawn->targets.empty()) list_->back().paramatersInt = {GetRandomItem(drawn->targets)};
+    questListNumber_ = number;
+  }
+}

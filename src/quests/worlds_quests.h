@@ -1,0 +1,73 @@
+// The quests that each world has for itself: three at a time. One that is done is paid when the
+// player asks for it, and another one takes its place. They are drawn from what the player can do
+// now, and ask for a little more each time.
+#pragma once
+
+#include <functional>
+
+#include "common/core/json.h"
+#include "common/core/ordered_map.h"
+#include "common/core/stored_record.h"
+#include "quests/quest.h"
+#include "quests/quest_kind.h"
+
+/// What the product model says of the worlds' quests. What it doesn't mention is as the game has
+/// it.
+struct QuestsModel {
+  /// What a world's quests may be about: ids, with commas between them.
+  struct WorldsParameters {
+    std::string world_id, resources_list, blocks_list, craftable_list;
+    DESCRIBE(WorldsParameters, void, world_id, resources_list, blocks_list, craftable_list)
+
+    const std::string& For(ParameterType type) const;
+  };
+  template <class Key, class Value>
+  using Table = Common::Utils::OrderedMap<Key, Value>;
+
+  Table<QuestType, QuestValueGenerator> questList;
+  Table<std::string, Table<QuestType, float>> questDistribution;  // weights, by the world's id
+  std::vector<WorldsParameters> questParams;
+  DESCRIBE(QuestsModel, void, questList, questDistribution, questParams)
+};
+
+class WorldsQuests {
+ public:
+  static constexpr int numberOfActiveQuests = 3;
+
+  /// What it needs to know of the game.
+  struct Rules {
+    std::vector<QuestKind> kinds;
+    /// The blocks, resources or craftables that the player can get.
+    std::function<std::vector<int>(ParameterType)> targets;
+    /// How many quests the world has in all.
+    std::function<int(const std::string& worldId)> questLimit;
+  };
+  Rules rules;
+  QuestsModel model;
+
+  /// Those of the loaded world.
+  const std::vector<Quest>& GetCurrentQuests() const { return *list_; }
+  /// Takes those that the world has, without what can't be done any more, and fills them up.
+  void LoadQuestListForWorld(const std::string& worldId);
+  void GenerateNewQuestList();
+  /// Takes a quest out, and draws another one.
+  void Replace(const Quest& quest);
+
+ private:
+  struct Candidate {
+    const QuestKind* kind;
+    float weight;
+    std::vector<int> targets;
+  };
+  std::vector<int> TargetsOf(QuestType type) const;
+  bool CanBeDone(const Quest& quest) const;
+  std::vector<Candidate> Candidates(int number) const;
+  /// Draws as many as are missing, as long as there is something to do.
+  void FillUp();
+  void Save();
+  std::string Key() const { return "quest.list." + worldId_; }
+
+  std::string worldId_;
+  Common::Utils::StoredRecord<std::vector<Quest>> list_{"quest.list."};
+  int questListNumber_ = -1;  // of the one that was drawn last
+};
