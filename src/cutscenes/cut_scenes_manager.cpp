@@ -1,0 +1,119 @@
+#include "cutscenes/cut_scenes_manager.h"
+
+#include "common/scene/camera_handle.h"
+#include "common/scene/game_utils.h"
+#include "cutscenes/cut_scenes_state.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/store/store.h"
+#include "worlds/storage/saved_world_manager.h"
+
+REGISTER_COMPONENT(CutScenesManager)
+
+using Common::Managers::StateMachineManager;
+
+namespace {
+/// An act ends at the latest so long after its time: a figure may be gone, or never have been.
+constexpr double SecondsToFinish = 1;
+
+engine::Object* Player() { return engine::FindTagged("Player"); }
+}  // namespace
+
+bool CutScenesManager::StartScene(int id, engine::Object* caller) {
+  if (IsPlaying() || id < 0 || id >= std::ssize(Scenes())) return false;
+  auto parameter = std::make_shared<States::CutScenesStateParameter>();
+  parameter->onInitEnded = [this, id, about = engine::Ref(caller)] { Begin(id, about); };
+  Get<StateMachineManager>().PushState<States::CutScenesState>(parameter);
+  return true;
+}
+
+bool CutScenesManager::StartIntroScene(bool outro, engine::Object* caller) {
+  const auto scenes = Scenes();
+  for (int id = 0; id < std::ssize(scenes); ++id)
+    if (CanPlayIntro(*scenes[id], id, outro)) return StartScene(id, caller);
+  return false;
+}
+
+std::string CutScenesManager::PlayedKey(const CutScene& scene, int id) {
+  std::string key = "scene." + std::to_string(id) + ".PlayedTime";
+  if (scene.introOutroForWorld < 0)
+    key += "." + Get<SavedWorldManager>().GetCurrentWorld().uniqueId;
+  return key;
+}
+
+bool CutScenesManager::CanPlayIntro(const CutScene& scene, int id, bool outro) {
+  const int world = scene.introOutroForWorld;
+  if (world >= 0 && world != Get<SavedWorldManager>().currentWorldDataIndex()) return false;
+  if (!(outro ? scene.outroScene : scene.introScene)) return false;
+  return scene.timesAllowedToPlay < 0 ||
+         engine::Store::GetInt(PlayedKey(scene, id)) < scene.timesAllowedToPlay;
+}
+
+void CutScenesManager::Begin(int id, engine::Ref<engine::Object> caller) {
+  scene_ = Scenes().at(id);
+  currentCaller_ = caller ? caller.Get() : Player();
+  BringCamera();
+  nextAct_ = 0;
+  StartNextAct();
+  if (!IsPlaying()) return;
+  GameUtils::IncreaseStoredCounter(PlayedKey(*scene_, id));
+  engine::Store::Flush();
+}
+
+void CutScenesManager::BringCamera() {
+  playersCamera_ = CameraHandle::Main();
+  cameraHolder_ = engine::Instantiate(*cameraObjectHolderTemplate);
+  if (!playersCamera_) return;
+  cameraHolder_->MoveToScene(playersCamera_->Owner().GetScene());  // with its air and light
+  for (auto* lens : cameraHolder_->GetAllInChildren<engine::Camera>(engine::Search::All))
+    lens->farClip = playersCamera_->farClip;  // the land is there as far as that
+}
+
+void CutScenesManager::StartNextAct() {
+  CleanUpAct();
+  const auto acts = scene_->acts();
+  if (nextAct_ >= acts.size()) return End();
+  act_ = acts[nextAct_++];
+  ++actNumber_;
+  actEnds_ = engine::Clock::Time() + act_->actTime + SecondsToFinish;
+  unfinishedParts_ = act_->Run(currentCaller_);
+}
+
+void CutScenesManager::CleanUpAct() {
+  if (act_) act_->CleanUp();
+  act_ = nullptr;
+}
+
+void CutScenesManager::OnPartEnd() {
+  if (act_ && --unfinishedParts_ == 0) StartNextAct();
+}
+
+void CutScenesManager::OnFrame() {
+  if (!IsPlaying()) return;
+  if (!cameraHolder_) return End();  // the world is gone
+  if (engine::Clock::Time() > actEnds_) StartNextAct();
+}
+
+void CutScenesManager::End() {
+  if (!IsPlaying()) return;
+  CleanUpAct();
+  scene_ = nullptr;
+  currentCaller_ = nullptr;
+  engine::Destroy(cameraHolder_);
+  if (playersCamera_) playersCamera_->SetEnabled(true);
+}
+
+void CutScenesManager::Closed() {
+  End();
+  std::exchange(onSceneEnded, {})();
+}
+
+void CutScenesManager::RegisterAnimator(const std::string& key, AnimatorHandler& handler) {
+  animatorHandlers_[key] = handler;
+}
+
+engine::Animator* CutScenesManager::GetAnimator(const std::string& key) const {
+  auto found = animatorHandlers_.find(key);
+  const AnimatorHandler* handler = found == animatorHandlers_.end() ? nullptr : found->second.Get();
+  return handler ? handler->animator.Get() : nullptr;
+}

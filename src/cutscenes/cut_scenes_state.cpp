@@ -1,0 +1,66 @@
+#include "cutscenes/cut_scenes_state.h"
+
+#include <algorithm>
+
+#include "cutscenes/cut_scenes_manager.h"
+#include "engine/core/clock.h"
+#include "engine/input/input.h"
+
+namespace States {
+
+REGISTER_COMPONENT(CutScenesStateConnector)
+REGISTER_COMPONENT(CutScenesState)
+
+using Common::Managers::Manager;
+namespace Input = engine::Input;
+
+namespace {
+/// The press that began the scene, and one that was meant for the game, don't end it.
+constexpr double SecondsToLetGo = 0.5;
+
+bool SomethingPressed() {
+  for (const auto& key : engine::NamedValues(engine::Key()))
+    if (key.value < engine::Key::LeftControl && Input::Pressed(key.value)) return true;
+  return Input::Pressed(engine::MouseButton::Left) || Input::Pressed(engine::MouseButton::Right) ||
+         std::ranges::any_of(Input::Touches(), [](const engine::Touch& touch) {
+           return touch.phase == engine::Touch::Phase::Began;
+         });
+}
+}  // namespace
+
+void CutScenesState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  started_ = engine::Clock::SinceStart();
+  if (auto* scene = dynamic_cast<CutScenesStateParameter*>(parameter.get());
+      scene && scene->onInitEnded)
+    scene->onInitEnded();
+  engine::Clock::SetScale(1);
+  Input::CatchMouse(true);  // there is nothing to point at
+}
+
+void CutScenesState::UpdateState() {
+  auto& scenes = Manager::Get<CutScenesManager>();
+  if (!scenes.IsPlaying())
+    Manager::Get<Common::Managers::StateMachineManager>().PopState();
+  else if (engine::Clock::SinceStart() > started_ + SecondsToLetGo && SomethingPressed())
+    scenes.End();
+}
+
+void CutScenesState::FreezeState() {
+  engine::Clock::SetScale(0);
+  Input::CatchMouse(false);
+  PellmorScreen::FreezeState();
+}
+
+void CutScenesState::UnfreezeState() {
+  PellmorScreen::UnfreezeState();
+  engine::Clock::SetScale(1);
+  Input::CatchMouse(true);
+}
+
+void CutScenesState::FinishState() {
+  PellmorScreen::FinishState();
+  Manager::Get<CutScenesManager>().Closed();
+}
+
+}  // namespace States

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+class CutScenesStateConnector : public UIConnector {
+ public:
+  DESCRIBE(CutScenesStateConnector, UIConnector)
+};
+
+struct CutScenesStateParameter : StartParameter {
+  std::function<void()> onInitEnded;  // the screen is there: the scene can begin
+};
+
+/// Lies over the play screen while a cut-scene is played. Any press ends the scene.
+class CutScenesState : public PellmorUIState<CutScenesStateConnector> {
+ public:
+  DESCRIBE(CutScenesState, PellmorUIState<CutScenesStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  bool hasBackgroundOverlay() const override { return false; }
+  bool showsPolicyPopup() const override { return false; }
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+  void FreezeState() override;
+  void UnfreezeState() override;
+  void FinishState() override;
+
+ private:
+  double started_ = 0;
+};
+
+}  // namespace States

@@ -1,0 +1,34 @@
+#include "cutscenes/world_intro.h"
+
+#include "cutscenes/cut_scenes_manager.h"
+#include "screens/play/play.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(WorldIntro)
+
+using Common::Managers::Manager;
+
+namespace {
+bool LandIsThere() {
+  const engine::Object* player = engine::FindTagged("Player");
+  const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
+  if (!player || !chunks) return false;
+  const auto* around = Dunmarl::Engine::PositionToChunk(player->Position());
+  return around && !around->Fresh && !chunks->SpawningChunks();
+}
+}  // namespace
+
+void WorldIntro::OnStart() {
+  Manager::Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
+}
+
+void WorldIntro::OnGameplayStarted() {
+  showing_.Stop();
+  showing_ = StartRoutine(Show());
+}
+
+engine::Routine WorldIntro::Show() const {
+  do co_await engine::NextFrame();
+  while (!States::IsPlaying() || !LandIsThere());
+  Manager::Get<CutScenesManager>().StartIntroScene(false);
+}

@@ -1,0 +1,206 @@
+#include "guides/generic_tutorial.h"
+
+#include "common/scene/camera_handle.h"
+#include "common/scene/renderers_bounds.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/window.h"
+#include "framework/managers/canvas_manager.h"
+
+REGISTER_COMPONENT(GenericTutorial)
+
+using engine::Area, engine::Object, engine::Rect, engine::vec2, engine::vec3;
+
+namespace {
+constexpr float RECT_MULTIPLIER = 1.3f;
+
+vec2 Screen() { return {engine::Window::Width(), engine::Window::Height()}; }
+
+engine::Canvas& MainCanvas() {
+  using Common::Managers::Manager;
+  return Manager::Get<Common::Managers::CanvasManager>().canvas();
+}
+}  // namespace
+
+void GenericTutorial::TutorialCallback::DoIt() const {
+  for (const auto& button : buttonsToActivate)
+    if (button) button->Click();
+  if (action) action();
+}
+
+void GenericTutorial::OnStart() {
+  if (startMethod == TutorialStartMethod::ON_START) StartTutorial();
+  if (startMethod == TutorialStartMethod::ON_BUTTON && triggeringButton)
+    triggeringButton->clicked.Add(*this, [this] { StartTutorial(); });
+}
+
+void GenericTutorial::StartTutorial() {
+  if (tutorialSteps.empty()) return;
+  if (!running_) scaleBefore_ = engine::Clock::Scale();
+  if (pauseGameOnTutorial) engine::Clock::SetScale(0);
+  running_ = true;
+  waiting_ = false;
+  currentStep_ = 0;
+  SetTutorialStep();
+}
+
+void GenericTutorial::SetTutorialStep() {
+  RunCallback(tutorialSteps[currentStep_], CallbackType::ON_STEP_INIT);
+  StopRoutines();
+  StartRoutine(DoAfter(tutorialSteps[currentStep_].delayBefore, [this] {
+    const TutorialStep step = tutorialSteps.at(currentStep_);  // its callbacks may replace them all
+    RunCallback(step, CallbackType::ON_STEP_SPAWN);
+    SpawnTutorialStepElements(step);
+  }));
+}
+
+void GenericTutorial::OnTutorialButtonClicked() {
+  const TutorialStep step = tutorialSteps.at(currentStep_);
+  if (blockInputBetweenSteps) EnableInput(false);
+  RunCallback(step, CallbackType::ON_ELEMENT_CLICK);
+  if (autoChangeSteps && running_) NextStep(step.delayAfter);
+}
+
+void GenericTutorial::NextStep(float delay) {
+  if (!running_) return;
+  waiting_ = false;
+  StopRoutines();
+  StartRoutine(DoAfter(delay, [this] {
+    if (currentStep_ < std::ssize(tutorialSteps))
+      RunCallback(tutorialSteps[currentStep_], CallbackType::ON_STEP_CHANGE);
+    if (!running_) return;
+    if (++currentStep_ < std::ssize(tutorialSteps))
+      SetTutorialStep();
+    else
+      EndTutorial();
+  }));
+}
+
+void GenericTutorial::EndTutorial() {
+  if (!std::exchange(running_, false)) return;
+  StopRoutines();
+  if (pauseGameOnTutorial) engine::Clock::SetScale(scaleBefore_);
+  shown_ = nullptr;
+  engine::Destroy(mask_);
+}
+
+engine::Routine GenericTutorial::DoAfter(float seconds, std::function<void()> action) {
+  if (seconds > 0) co_await engine::RealSeconds(seconds);
+  action();
+}
+
+void GenericTutorial::RunCallback(const TutorialStep& step, CallbackType type) const {
+  const auto callbacks = step.tutorialCallbacks;
+  for (const auto& callback : callbacks)
+    if (callback.type == type) callback.DoIt();
+}
+
+void GenericTutorial::EnableInput(bool enable) const {
+  if (!mask_) return;
+  for (auto* button : mask_->GetAllInChildren<engine::Button>()) button->interactable = enable;
+}
+
+void GenericTutorial::OnLateFrame() {
+  if (!running_ || !waiting_) return;
+  // A press may take it away a moment before its owner says how to go on.
+  constexpr double Patience = 1.5;
+  const double now = engine::Clock::SinceStart();
+  if (shown_ && shown_->Active()) lastSeen_ = now;
+  if (now > lastSeen_ + Patience) return EndTutorial();
+  if (lastSeen_ < now) return;
+  // The window changes its size, things move on.
+  constexpr float Noticeable = 0.1f;
+  const Rect hole = CalculateTargetRect(*shown_);
+  const vec2 moved = glm::max(glm::abs(hole.min - hole_.min), glm::abs(hole.max - hole_.max));
+  if (screen_ != Screen() || glm::length(moved) > Noticeable * glm::length(hole.Size()))
+    SpawnTutorialStepElements(tutorialSteps.at(currentStep_));
+}
+
+void GenericTutorial::SpawnTutorialStepElements(const TutorialStep& step) {
+  shown_ = step.element;
+  if (!shown_) return EndTutorial();
+  waiting_ = true;
+  lastSeen_ = engine::Clock::SinceStart();
+  GetMaskObject();
+  ClearMask();
+  engine::Canvas::Update();
+  screen_ = Screen();
+  hole_ = CalculateTargetRect(*shown_);
+  mask_->Get<engine::Image>()->sprite = GenericTutorialMaskGenerator::CreateMask(
+      hole_, step.shape, darkColor, customShapeSprite.get());
+  InstantiateButtonOnMask(hole_);
+  SpawnInfoPanel(step, hole_);
+  SpawnArrow(hole_);
+}
+
+Rect GenericTutorial::CalculateTargetRect(const Object& element) {
+  if (const Area* area = element.Get<Area>()) {
+    const Rect seen = area->OnScreen();
+    const vec2 half = seen.Size() * 0.5f * RECT_MULTIPLIER;
+    return {seen.Center() - half, seen.Center() + half};
+  }
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return {};
+  return Common::Utils::RenderersBounds::Calculate3DElementRectOnUI(element, *camera,
+                                                                    RECT_MULTIPLIER);
+}
+
+Object& GenericTutorial::GetMaskObject() {
+  if (!mask_) {
+    mask_ = engine::CreateObject("Mask", &MainCanvas().Owner());
+    mask_->Add<engine::Image>();
+    auto& around = mask_->Add<engine::Button>();
+    around.transition = engine::Control::Transition::None;
+    around.clicked.Add(*this, [this] {
+      if (endsOutside) EndTutorial();
+    });
+  }
+  mask_->SetAsLastSibling();
+  return *mask_;
+}
+
+void GenericTutorial::ClearMask() {
+  for (Object* child : mask_->Children()) engine::Destroy(child);
+}
+
+void GenericTutorial::InstantiateButtonOnMask(Rect hole) {
+  Object& object = engine::CreateObject("Button", mask_);
+  auto& area = object.Add<Area>();
+  area.anchor = vec2(0);
+  area.size = hole.Size() / MainCanvas().Scale();
+  area.position = hole.Center() / MainCanvas().Scale();
+  object.Add<engine::Image>().color = {0, 0, 0, 0};
+  auto& button = object.Add<engine::Button>();
+  button.transition = engine::Control::Transition::None;
+  button.clicked.Add(*this, [this] { OnTutorialButtonClicked(); });
+}
+
+void GenericTutorial::SpawnInfoPanel(const TutorialStep& step, Rect hole) {
+  if (!infoPanelTemplate) return;
+  Object& panel = engine::Instantiate(*infoPanelTemplate, mask_);
+  auto& area = panel.GetOrAdd<Area>();
+  // On the other half of the screen.
+  const float side = hole.Center().y > Screen().y / 2 ? 0 : 1;
+  area.anchor.min.y = area.anchor.max.y = area.pivot.y = side;
+  area.position.y = 0;
+  if (auto* words = panel.GetInChildren<TranslateText>()) {
+    words->defaultText = step.infoDefaultText;
+    words->translationKey = step.infoKey;
+    if (step.translationVisitor) words->AddVisitor(step.translationVisitor);
+    words->ForceRefresh();
+  }
+  if (step.configInfoPanelAfterSpawn) step.configInfoPanelAfterSpawn(panel);
+}
+
+void GenericTutorial::SpawnArrow(Rect hole) {
+  if (!arrowTemplate) return;
+  Object& arrow = engine::Instantiate(*arrowTemplate, mask_);
+  // On the side of the middle of the screen; below what is right there.
+  const vec2 out = hole.Center() - Screen() / 2.0f;
+  const vec2 way = glm::length(out) > 1e-5f ? glm::normalize(out) : vec2(0, 1);
+  const float radius = std::max(hole.Size().x, hole.Size().y) / 2;
+  auto& area = arrow.GetOrAdd<Area>();
+  area.anchor = vec2(0);
+  area.position = (hole.Center() - way * radius) / MainCanvas().Scale();
+  arrow.SetLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+}

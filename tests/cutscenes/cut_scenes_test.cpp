@@ -1,0 +1,172 @@
+// Short pieces of animation in the running world, and the way back to the player.
+#include "cutscenes/cut_scenes_manager.h"
+
+#include "common/scene/camera_handle.h"
+#include "engine/input/devices.h"
+#include "player/movement/player_movement.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+
+struct CutScenesTest : GameTest {
+  CutScenesManager& scenes = Manager::Get<CutScenesManager>();
+  engine::Ref<engine::Camera> eyes = CameraHandle::Main();
+  int ended = 0;
+
+  /// A scene of one act for each of the times, with a figure that plays its motion.
+  int Add(const std::vector<float>& actTimes, const std::string& figure = "test figure") {
+    auto& scene = engine::CreateObject("scene", &scenes.Owner());
+    scene.Add<CutScene>();
+    for (float seconds : actTimes) {
+      auto& act = engine::CreateObject("act", &scene);
+      act.Add<CutSceneAct>().actTime = seconds;
+      act.Add<CutScenePart>().settings = {{figure, "StartTrigger", ""}};
+    }
+    return int(scenes.Owner().GetAllInChildren<CutScene>().size()) - 1;
+  }
+  engine::Object& AddFigure() {
+    auto& figure = engine::CreateObject("figure");
+    figure.SetActive(false);
+    figure.Add<engine::Animator>().controller = engine::Controller::FromText(
+        R"(<controller> <trigger name="StartTrigger"/> <float name="animationTime" value="1"/>
+             <any> <to state="Play" when="StartTrigger"/> </any> <state name="Rest"/>
+             <state name="Play" speedBy="animationTime"> <CutSceneTick/> <to state="Rest"/> </state>
+           </controller>)",
+        "test");
+    figure.Add<AnimatorHandler>().key = "test figure";
+    figure.SetActive(true);
+    return figure;
+  }
+  void Listen() {
+    scenes.onSceneEnded.Add([this] { ++ended; });
+  }
+  void ExpectThePlayerIsBack() {
+    EXPECT_FALSE(scenes.IsPlaying());
+    EXPECT_TRUE(States::IsPlaying());
+    EXPECT_EQ(CameraHandle::Main(), eyes.Get());
+    EXPECT_TRUE(eyes->Running());
+    EXPECT_FALSE(engine::FindTagged("Player")->Get<Dunmarl::PlayerMovement>()->movementBlock);
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+  }
+};
+
+TEST_F(CutScenesTest, ActsFollowEachOtherWhenTheirFiguresAreDone) {
+  AddFigure();
+  Listen();
+  EXPECT_TRUE(scenes.StartScene(Add({10, 4})));
+  Pass(9.5);
+  EXPECT_EQ(scenes.CurrentActTime(), 10);
+  EXPECT_TRUE(eyes->Running()) << "no other camera has a part in it";
+  Pass(0.8);
+  EXPECT_EQ(scenes.CurrentActTime(), 4);
+  Pass(3.5);
+  EXPECT_EQ(ended, 0);
+  Pass(0.8);
+  EXPECT_EQ(ended, 1);
+  ExpectThePlayerIsBack();
+}
+
+TEST_F(CutScenesTest, AnActWithoutItsFigureEndsAfterItsTime) {
+  Listen();
+  EXPECT_TRUE(scenes.StartScene(Add({3}, "nobody")));
+  Pass(2.5);
+  EXPECT_TRUE(scenes.IsPlaying());
+  Pass(2);
+  EXPECT_EQ(ended, 1);
+  ExpectThePlayerIsBack();
+  // One that goes away in the middle
+  auto& figure = AddFigure();
+  EXPECT_TRUE(scenes.StartScene(Add({3})));
+  Pass(1);
+  engine::Destroy(&figure);
+  Pass(3.5);
+  ExpectThePlayerIsBack();
+}
+
+TEST_F(CutScenesTest, ASecondSceneIsRefusedAndTheFirstGoesOn) {
+  const int one = Add({3}, "nobody"), other = Add({30}, "nobody");
+  EXPECT_FALSE(scenes.StartScene(-1));
+  EXPECT_FALSE(scenes.StartScene(other + 1));
+  EXPECT_TRUE(scenes.StartScene(one));
+  Pass(1);
+  EXPECT_FALSE(scenes.StartScene(other));
+  Pass(3.5);
+  ExpectThePlayerIsBack();
+  // Both in one frame: the later one is played, and the camera isn't lost.
+  EXPECT_TRUE(scenes.StartScene(other));
+  EXPECT_TRUE(scenes.StartScene(one));
+  Pass(4.5);
+  ExpectThePlayerIsBack();
+}
+
+TEST_F(CutScenesTest, AListenerMayStartTheNextSceneAndHearOfItsEnd) {
+  const int scene = Add({2}, "nobody");
+  scenes.onSceneEnded.Add([&] {
+    ++ended;
+    EXPECT_TRUE(scenes.StartScene(scene));
+    Listen();
+  });
+  scenes.StartScene(scene);
+  Pass(3.5);
+  EXPECT_EQ(ended, 1);
+  EXPECT_TRUE(scenes.IsPlaying());
+  Pass(3.5);
+  EXPECT_EQ(ended, 2);
+  ExpectThePlayerIsBack();
+}
+
+TEST_F(CutScenesTest, AnyPressEndsIt) {
+  for (int way = 0; way < 3; ++way) {
+    scenes.StartScene(0);
+    Pass(1);
+    EXPECT_TRUE(scenes.IsPlaying());
+    EXPECT_FALSE(eyes->Running());
+    EXPECT_TRUE(CameraHandle::Main()->Running());
+    if (way == 0) engine::Devices::Press(engine::Key::X);
+    if (way == 1) engine::Devices::Press(engine::MouseButton::Right);
+    if (way == 2) engine::Devices::Touch(1, {300, 300});
+    Pass(0.2);
+    engine::Devices::Release(engine::Key::X);
+    engine::Devices::Release(engine::MouseButton::Right);
+    engine::Devices::Lift(1);
+    Pass(0.1);
+    ExpectThePlayerIsBack();
+  }
+}
+
+TEST_F(CutScenesTest, AnotherScreenOrAnotherWorldEndsItToo) {
+  scenes.StartScene(0);
+  Pass(1);
+  States::OpenMenu();
+  Pass(0.2);
+  EXPECT_EQ(Do("screen"), "States.PauseState");
+  Manager::Get<StateMachineManager>().PopState();
+  Pass(12);
+  ExpectThePlayerIsBack();
+
+  scenes.StartScene(0);
+  Pass(1);
+  Enter(Worlds().AddNewUserWorld("Other"));
+  Pass(0.5);
+  eyes = CameraHandle::Main();
+  ExpectThePlayerIsBack();
+}
+
+TEST_F(CutScenesTest, EachWorldHasItsIntroOnceAndAnOutroAlways) {
+  EXPECT_TRUE(scenes.StartIntroScene(false));
+  Pass(0.2);
+  scenes.End();
+  Pass(0.2);
+  EXPECT_FALSE(scenes.StartIntroScene(false));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(scenes.StartIntroScene(true));
+    Pass(0.2);
+    scenes.End();
+    Pass(0.2);
+  }
+  Enter(Worlds().AddNewUserWorld("Other"));
+  EXPECT_TRUE(scenes.StartIntroScene(false));
+}
+
+}  // namespace
