@@ -4,7 +4,6 @@
 #include "framework/audio/mixers_manager.h"
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
-#include "player/inventory/voxel_sprite.h"
 #include "quests/quests.h"
 #include "screens/play/gameplay_state.h"
 
@@ -39,11 +38,12 @@ Pickup ResourcePickup(int resourceId) {
           }};
 }
 
-Pickup CraftablePickup(std::uint16_t blockId, int craftableId) {
-  return {.picture = VoxelSprite::GetVoxelSprite(blockId), .gather = [blockId, craftableId] {
+Pickup CraftablePickup(int craftableId) {
+  const Craftable* craftable = CraftingCatalogue::get().GetCraftable(craftableId);
+  return {.picture = craftable ? craftable->GetGraphic() : nullptr, .gather = [craftableId] {
             PlaySound();
             PlayerData::get().playerItems.AddCraftable(craftableId, 1);
             if (auto* screen = engine::FindFirst<States::GameplayState>())
-              screen->OnCraftableGathered(blockId);
+              screen->OnCraftableGathered(craftableId);
           }};
 }

@@ -27,8 +27,8 @@ struct Pickup {
 Pickup CoinPickup(int value);
 /// One of a resource.
 Pickup ResourcePickup(int resourceId);
-/// One crafted thing, which places that block; 0 for one that places none.
-Pickup CraftablePickup(std::uint16_t blockId, int craftableId);
+/// One crafted thing.
+Pickup CraftablePickup(int craftableId);
 
 /// Moves and shows them all. One is in the world's scene.
 class Pickups : public engine::Renderer {

@@ -122,7 +122,7 @@ TEST_F(Things, ResourcesAndCraftedThingsGoIntoTheBag) {
   auto& items = PlayerData::get().playerItems;
   const int before = items.GetResourcesCount(8);
   for (int i = 0; i < 3; ++i) Pickups::Drop(ResourcePickup(8), Standing);
-  Pickups::Drop(CraftablePickup(1, 7), Standing);
+  Pickups::Drop(CraftablePickup(7), Standing);
   Play::Pass(0.3);
   EXPECT_EQ(Lying(), 4u);  // first they are seen
   Play::Pass(1.5);

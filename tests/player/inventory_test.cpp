@@ -21,7 +21,8 @@ struct TestCatalogue : CraftingCatalogue {
   TestCatalogue() {
     chair.requiredResourcesToCraft = {{10, 2}};
     chair.requiredCraftableToCraft = {{4, 1}};
-    chair.statsName = "chair";
+    chair.name = "Chair";
+    chair.craftableType = Craftable::type::Custom;
   }
   const Craftable* GetCraftable(int id) override { return id == 3 ? &chair : nullptr; }
   // Says so whatever the player has, as when all recipes were given away.

@@ -92,9 +92,9 @@ void BlocksFragment::UpdateFragment() {
   bool locked = false;
   for (int place = 0; place < std::ssize(blocks); ++place) {
     auto& catalogue = CraftingCatalogue::get();
-    if (category_ == Category::craftable &&
-        catalogue.ShouldBeHidden(catalogue.GetCraftableIdFromBlock(blocks[place]->index)))
-      continue;
+    const Craftable* recipe =
+        catalogue.GetCraftable(catalogue.GetCraftableIdFromBlock(blocks[place]->index));
+    if (category_ == Category::craftable && recipe && recipe->ShouldBeHidden()) continue;
     if (shown_ == tiles_.size()) AddTile();
     Show(tiles_[shown_], *blocks[place], place);
     locked |= tiles_[shown_++].item->Locked();

@@ -64,7 +64,8 @@ std::vector<Resource> PlayerItems::GetResourcesList() const {
 void PlayerItems::AddCraftable(int id, int count) {
   const Craftable* craftable = CraftingCatalogue::get().GetCraftable(id);
   if (count < 0 && craftable)
-    Manager::Get<StatsManager>().ItemPlaced(craftable->statsCategory, craftable->statsName);
+    Manager::Get<StatsManager>().ItemPlaced(craftable->GetStatsCategory(),
+                                            craftable->GetStatsName());
   Entry(record_->blocks, id) += count;
   SaveToPrefs();
 }
@@ -103,9 +104,8 @@ bool PlayerItems::Craft(int craftableId) {
     for (int quest : recipe->unlockingQuestId)
       if (int prize = quests.LevelPrize(quest))
         Manager::Get<ProgressManager>().IncreaseExperience(prize);
-  if (recipe->craftableObject)
-    if (auto* achievement = recipe->craftableObject->Get<AchievementReporter>())
-      achievement->Report();
+  if (auto* block = recipe->craftableObject())
+    if (auto* achievement = block->Get<AchievementReporter>()) achievement->Report();
   ProgressCounter::get()->Add(Countables::MATERIALS_USED_FOR_CRAFTING, used);
   ProgressCounter::get()->Increment(Countables::ITEMS_CRAFTED);
   Manager::Get<StatsManager>().ItemCrafted();

@@ -178,8 +178,8 @@ void GameplayState::OnResourceGathered(int resourceId) {
   ShowGathered(std::make_shared<ResourceGatheredAnimator::ResourceInformation>(resourceId, 0.35f));
   onResourceGathered(resourceId);
 }
-void GameplayState::OnCraftableGathered(std::uint16_t blockId) {
-  ShowGathered(std::make_shared<ResourceGatheredAnimator::CraftableInformation>(blockId, 0.35f));
+void GameplayState::OnCraftableGathered(int craftableId) {
+  ShowGathered(std::make_shared<ResourceGatheredAnimator::CraftableInformation>(craftableId, 0.35f));
 }
 void GameplayState::ShowGathered(TopNotification::Information thing) {
   auto* spot = connector() ? connector()->resourceGatherSpot.Get() : nullptr;

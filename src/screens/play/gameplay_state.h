@@ -50,7 +50,7 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
 
   /// The player picked up a resource, or the thing that places a block.
   void OnResourceGathered(int resourceId);
-  void OnCraftableGathered(std::uint16_t blockId);
+  void OnCraftableGathered(int craftableId);
   engine::Event<int> onResourceGathered;
 
   /// The world's clock.

@@ -1,7 +1,6 @@
 #include "screens/popups/resource_gathered_animator.h"
 
 #include "crafting/crafting.h"
-#include "player/inventory/voxel_sprite.h"
 
 REGISTER_COMPONENT(ResourceGatheredAnimator)
 
@@ -10,7 +9,8 @@ std::shared_ptr<engine::Sprite> ResourceGatheredAnimator::ResourceInformation::G
 }
 
 std::shared_ptr<engine::Sprite> ResourceGatheredAnimator::CraftableInformation::GetImage() const {
-  return VoxelSprite::GetVoxelSprite(blockId);
+  const Craftable* craftable = CraftingCatalogue::get().GetCraftable(craftableId);
+  return craftable ? craftable->GetGraphic() : nullptr;
 }
 
 void ResourceGatheredAnimator::SetElement(const ShowInformation& information) {

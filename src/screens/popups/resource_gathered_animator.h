@@ -13,9 +13,9 @@ class ResourceGatheredAnimator : public TopNotification {
     virtual std::shared_ptr<engine::Sprite> GetImage() const;
   };
   struct CraftableInformation : ResourceInformation {
-    std::uint16_t blockId = 0;
-    CraftableInformation(std::uint16_t blockId, float timeToHide)
-        : ResourceInformation(0, timeToHide), blockId(blockId) {}
+    int craftableId = 0;
+    CraftableInformation(int craftableId, float timeToHide)
+        : ResourceInformation(0, timeToHide), craftableId(craftableId) {}
     std::shared_ptr<engine::Sprite> GetImage() const override;
   };
 

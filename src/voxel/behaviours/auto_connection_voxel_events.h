@@ -19,6 +19,9 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockDestroy(const VoxelInfo& cell) override;
+  std::uint16_t PlacedAs(std::uint16_t block) const override {
+    return blockConnectionsID.empty() ? block : blockConnectionsID.front();
+  }
 
  protected:
   /// The quarter turns of a shape that joins these neighbours: the sum of 4 for the one in front, 8

@@ -12,6 +12,8 @@ class SwitchVoxelEvents : public TemplateSpawnerVoxelEvents {
 
   /// Writes the other block into the cell. The caller makes the chunk's mesh anew.
   void Switch(const VoxelInfo& cell) const;
+  /// Of the two, the one that stands in lists.
+  std::uint16_t PlacedAs(std::uint16_t block) const override;
 };
 
 }  // namespace Dunmarl

@@ -1,0 +1,96 @@
+#include "crafting/crafting_manager.h"
+
+#include "common/core/random.h"
+#include "crafting/crafting_settings.h"
+#include "framework/config/model_manager.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(CraftingManager)
+
+using Common::Managers::CraftingSettings, Common::Managers::GameCallbacksManager;
+using engine::vec3;
+
+namespace {
+bool IsCraftingEnabled() {
+  return Gameplay::ModelManager::Of<CraftingSettings>().IsCraftingEnabled();
+}
+}  // namespace
+
+void CraftingManager::Init() { Get<GameCallbacksManager>().RegisterListener(*this); }
+
+CraftableList& CraftingManager::list() {
+  if (!list_) list_.emplace();
+  return *list_;
+}
+
+void CraftingManager::OnGameplayStarted() {
+  // Without crafting, blocks stay as they are.
+  if (IsCraftingEnabled()) list().Init();
+}
+
+int CraftingManager::GetCraftableIdFromBlock(std::uint16_t block) {
+  const Craftable* craftable = GetCraftableFromBlock(block);
+  return craftable ? craftable->id : -1;
+}
+
+std::shared_ptr<engine::Sprite> CraftingManager::GetCraftableGraphic(int id) {
+  const Craftable* craftable = GetCraftable(id);
+  return craftable ? craftable->GetGraphic() : nullptr;
+}
+
+std::vector<Resource> CraftingManager::GetResourcesList(bool getOnlyVisibleOnList) {
+  std::vector<Resource> resources;
+  for (const ResourceSpawn* resource : list().resourcesList())
+    if (!getOnlyVisibleOnList || !resource->disableShowInResourcesPanel)
+      resources.push_back({resource->id, 0});
+  return resources;
+}
+
+std::vector<int> CraftingManager::ResourceIds() {
+  std::vector<int> ids;
+  for (const ResourceSpawn* resource : list().resourcesList()) ids.push_back(resource->id);
+  return ids;
+}
+
+std::shared_ptr<engine::Sprite> CraftingManager::GetResourceImage(int resource) {
+  const ResourceSpawn* definition = GetResourceDefinition(resource);
+  return definition ? definition->GetImage() : nullptr;
+}
+
+std::optional<int> CraftingManager::RandomResource() {
+  std::vector<int> ids;
+  for (const ResourceSpawn* resource : list().resourcesList())
+    if (!resource->disableRandomSpawning) ids.push_back(resource->id);
+  if (ids.empty()) return {};
+  return Common::Utils::Misc::Random(ids);
+}
+
+int CraftingManager::ShouldSpawnEgg() {
+  for (const ResourceSpawn* resource : list().resourcesList())
+    if (resource->isSpawnByMob) return resource->id;
+  return -1;
+}
+
+void CraftingManager::Spawn(std::uint16_t block, vec3 position) {
+  if (!IsCraftingEnabled()) return;
+  if (const Craftable* craftable = GetCraftableFromBlock(block)) {
+    if (craftable->spawnResourceWhenDestroyed)
+      Pickups::Drop(CraftablePickup(craftable->id), position);
+  } else {
+    SpawnResource(position, list().GetResourceToSpawn(block), false);
+  }
+}
+
+void CraftingManager::SpawnResource(vec3 position, int resource, bool spawnWithRandomForce) {
+  if (GetResourceDefinition(resource))
+    Pickups::Drop(ResourcePickup(resource), position,
+                  spawnWithRandomForce ? Pickups::RandomPush() : vec3(0));
+}
+
+void CraftingManager::SpawnRandomResource(vec3 position, bool spawnWithRandomForce) {
+  if (auto resource = RandomResource()) SpawnResource(position, *resource, spawnWithRandomForce);
+}
+
+void CraftingManager::SpawnCustomCraftable(vec3 position, const Craftable& craftable) {
+  if (IsCraftingEnabled()) Pickups::Drop(CraftablePickup(craftable.id), position);
+}
