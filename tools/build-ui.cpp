@@ -238,6 +238,14 @@ void Icons() {
       .Part(Circle({0, 0}, 25), Yellow)
       .Mark(Circle({0, 0}, 18.5f) - Circle({0, 0}, 16), Darker(Orange, 0.1f))
       .Mark(Star({0, -0.5f}, 9.5f, 1.5f), Darker(Orange, 0.1f));
+  {
+    const Shape notches = Circle({-26, 0}, 6) | Circle({26, 0}, 6);
+    Icon("ticket")
+        .Part((Box({-26, -16}, {26, 16}, 4) - notches).Turned(20), Orange)
+        .Mark((Box({-20, -10.5f}, {20, 10.5f}, 2) - Box({-18, -8.5f}, {18, 8.5f}, 1)).Turned(20),
+              Lighter(Orange, 0.5f))
+        .Mark(Star({0, 0}, 8, 1.5f).Turned(20), Cream);
+  }
   Icon("backpack")
       .Part(Arc({0, 17}, 7, 5, -90, 90), Brown)
       .Part(Box({-25, -17}, {-12, 0}, 5) | Box({12, -17}, {25, 0}, 5), Brown)

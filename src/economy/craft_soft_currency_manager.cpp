@@ -1,7 +1,9 @@
 #include "economy/craft_soft_currency_manager.h"
 
+#include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "framework/devtools/developer_mode.h"
 #include "player/dressup/dressup_module.h"
 
 REGISTER_COMPONENT(CraftSoftCurrencyManager)
@@ -23,8 +25,8 @@ int CraftSoftCurrencyManager::ClothesCost(const std::string& item) {
       std::stoi(item));
 }
 
-void CraftSoftCurrencyManager::TryToBuySomething(int price, const std::function<void()>& bought) {
-  if (GetSoftCurrency() < price) return;
-  OnSoftCurrencyChange(-price);
-  bought();
+void CraftSoftCurrencyManager::OnFrame() {
+  auto* developer = Common::Managers::DeveloperModeBehaviour::get();
+  if (developer && developer->isDeveloper() && engine::Input::Pressed(engine::Key::Digit3))
+    OnSoftCurrencyChange(10);
 }

@@ -8,6 +8,7 @@
 
 /// The coins that the player earns and spends. Without it everything is free.
 struct SoftCurrency : Common::Port<SoftCurrency> {
+  using Action = std::function<void()>;
   virtual ~SoftCurrency() = default;
 
   virtual int GetSoftCurrency() { return 0; }
@@ -17,6 +18,11 @@ struct SoftCurrency : Common::Port<SoftCurrency> {
   virtual int BlockCost(std::uint16_t /*block*/) { return 0; }
   /// Of one piece of clothes, such as "12.Body", or "25" for an accessory.
   virtual int ClothesCost(const std::string& /*item*/) { return 0; }
-  /// Takes the price and calls `bought`, or shows the player where coins come from.
-  virtual void TryToBuySomething(int /*price*/, const std::function<void()>& bought) { bought(); }
+  /// Takes the price and calls `onSuccess`. Who has too little keeps it, and `onError` is called;
+  /// without one the player is shown where coins come from, and `onCancel` is called if he returns
+  /// from there.
+  virtual void TryToBuySomething(int /*price*/, const Action& onSuccess,
+                                 const Action& /*onError*/ = {}, const Action& /*onCancel*/ = {}) {
+    onSuccess();
+  }
 };

@@ -1,8 +1,8 @@
 // The panel where the player chooses a block, in the whole game.
 #include "player/inventory/blocks_fragment.h"
 
-#include "economy/rewarded_videos.h"
 #include "economy/soft_currency.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/config/translations_manager.h"
@@ -20,21 +20,10 @@ struct Coins : SoftCurrency {
   int owned = 0;
   int GetSoftCurrency() override { return owned; }
   int BlockCost(std::uint16_t) override { return 10; }
-  void TryToBuySomething(int price, const std::function<void()>& bought) override {
+  void TryToBuySomething(int price, const Action& bought, const Action&, const Action&) override {
     if (owned < price) return;
     owned -= price;
     bought();
-  }
-};
-
-struct Videos : RewardedVideos {
-  std::size_t prizes = 0;
-  bool Available() override { return true; }
-  void Offer(const std::vector<std::shared_ptr<engine::Sprite>>& sprites,
-             Common::Managers::StatsManager::AdReason,
-             const std::function<void()>& watched) override {
-    prizes = sprites.size();
-    watched();
   }
 };
 
@@ -145,18 +134,20 @@ TEST_F(BlocksPanel, SellsBlocks) {
   EXPECT_TRUE(OffersMore());
 }
 
-TEST_F(BlocksPanel, OpensBlocksForVideos) {
+TEST_F(BlocksPanel, OpensTheNextBlocksForNothing) {
   Lock(1);
-  EXPECT_FALSE(OffersMore()) << "there are none yet";
-  Videos videos;
-  panel->UpdateFragment();
   EXPECT_TRUE(OffersMore());
   BlocksController blocks;
   const auto& basic = blocks.GetVoxelsForCategory(Category::basic);
   EXPECT_FALSE(Tile(basic.at(15)->VName).Locked());
   EXPECT_TRUE(Tile(basic.at(16)->VName).Locked());
   Press(basic.at(16)->VName);
-  EXPECT_EQ(videos.prizes, 5 + 1 + 1 + 1) << "of all categories";
+  auto* offer = engine::FindFirst<States::WatchXAdsPopUpStateConnector>();
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->blocksToUnlockContainer->Children().size(), 5 + 1 + 1 + 1)
+      << "of all categories";
+  offer->unlockButton->Click();
+  Pass(0.1);
   EXPECT_FALSE(Tile(basic.at(20)->VName).Locked());
   EXPECT_TRUE(Tile(basic.at(21)->VName).Locked());
 

@@ -72,7 +72,7 @@ TEST_F(Clothes, OpenPieceByPieceForCoins) {
     int owned = 70;
     int GetSoftCurrency() override { return owned; }
     int ClothesCost(const std::string&) override { return 50; }
-    void TryToBuySomething(int price, const std::function<void()>& bought) override {
+    void TryToBuySomething(int price, const Action& bought, const Action&, const Action&) override {
       if (owned < price) return;
       owned -= price;
       bought();

@@ -1,7 +1,7 @@
 #include "player/dressup/dressup_state.h"
 
 #include "economy/daily_event_manager.h"
-#include "economy/rewarded_videos.h"
+#include "economy/rm.h"
 #include "economy/soft_currency.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
@@ -61,10 +61,9 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   DressupStateConnector& view = *connector();
   view.playButton->clicked.Add(*this, [] { ReturnToPlay(); });
   view.eventButton->clicked.Add(*this, [this] { ShowEvent(); });
-  view.watchAdForCoins->Owner().SetActive(RewardedVideos::get().Available());
   view.watchAdForCoins->clicked.Add(*this, [] {
-    RewardedVideos::get().Offer({}, StatsManager::AdReason::PELLMOR_CURRENCY, [] {
-      SoftCurrency::get().OnSoftCurrencyChange(Rules().GetAdGoldValue());
+    RM::PostReward("Coins", [](bool granted) {
+      if (granted) SoftCurrency::get().OnSoftCurrencyChange(Rules().GetAdGoldValue());
     });
   });
   std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =
@@ -221,16 +220,15 @@ void DressupState::ShowEventOver(int times) {
       Popup::Text("", engine::Join("+", glamour, " ", GetText("dressup.glamour", "experience"),
                                    "   +", gold, " ", GetText("dressup.gold", "coins")));
   popup->configureLeftButton =
-      times == 1 && RewardedVideos::get().Available()
-          ? Popup::Button("dressup.event.double", "Twice as much",
-                          [this] {
-                            RewardedVideos::get().Offer(
-                                {}, StatsManager::AdReason::PELLMOR_DOUBLE_REWARD, [this] {
-                                  Manager::Get<StateMachineManager>().PopState();
-                                  ShowEventOver(2);
-                                });
-                          })
-          : Popup::NoButton();
+      times == 1 ? Popup::Button("dressup.event.double", "Double it",
+                                 [this] {
+                                   RM::PostReward("DoubleCoins", [this](bool granted) {
+                                     if (!granted) return;
+                                     Manager::Get<StateMachineManager>().PopState();
+                                     ShowEventOver(2);
+                                   });
+                                 })
+                 : Popup::NoButton();
   popup->configureRightButton = Popup::Button("dressup.event.collect", "Collect", [=] {
     Manager::Get<StateMachineManager>().PopState();
     Manager::Get<ProgressManager>().IncreaseExperience(glamour);

@@ -1,7 +1,7 @@
 #include "player/inventory/blocks_fragment.h"
 
-#include "economy/rewarded_videos.h"
 #include "economy/soft_currency.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/pointer.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
@@ -19,6 +19,7 @@ REGISTER_COMPONENT(BlocksFragment)
 
 using Common::Managers::BlocksUnlockingModule;
 using Common::Managers::Manager, Common::Managers::StatsManager;
+using Common::Managers::StateMachineManager;
 using Dunmarl::ExampleInventory, Dunmarl::Voxel;
 
 namespace {
@@ -100,15 +101,14 @@ void BlocksFragment::UpdateFragment() {
     locked |= tiles_[shown_++].item->Locked();
   }
   for (std::size_t i = 0; i < tiles_.size(); ++i) tiles_[i].item->Owner().SetActive(i < shown_);
-  unlockButton->Owner().SetActive(locked &&
-                                  (BoughtWithCoins() || RewardedVideos::get().Available()));
+  unlockButton->Owner().SetActive(locked);
   if (unlockButton->Owner().ActiveSelf()) ShowOffer();
   ShowPictures();
 }
 
 void BlocksFragment::ShowOffer() {
   auto words = BoughtWithCoins() ? GetText("blocks.unlock.all", "All for {0}")
-                                 : GetText("blocks.unlock.video", "More for a video");
+                                 : GetText("blocks.unlock.video", "Unlock more");
   if (auto price = words.find("{0}"); price != std::string::npos)
     words.replace(price, 3, std::to_string(blocks_.CalculateCostOfCategoryUnlock(category_)));
   unlockButton->Owner().GetInChildren<engine::Text>()->text = words;
@@ -172,14 +172,14 @@ void BlocksFragment::OnFrame() {
 
 void BlocksFragment::OnBlock(std::uint16_t block) {
   States::PauseState* menu = startParameter->pauseState;
-  if (Manager::Get<Common::Managers::StateMachineManager>().currentState() != menu) return;
+  if (Manager::Get<StateMachineManager>().currentState() != menu) return;
   auto& items = PlayerData::get().playerItems;
   const auto tile = std::ranges::find(tiles_, block, &Tile::block);
   if (tile->item->Locked()) {
     if (BoughtWithCoins())
       Buy(SoftCurrency::get().BlockCost(block), {block});
     else
-      OfferVideo();
+      OfferMore();
   } else if (CraftingCatalogue::get().IsBlockCraftable(block) &&
              items.GetCraftableCountByBlock(block) <= 0) {
     menu->ChangeForCrafting(block);
@@ -190,7 +190,7 @@ void BlocksFragment::OnBlock(std::uint16_t block) {
 }
 
 void BlocksFragment::OnUnlockButton() {
-  if (!BoughtWithCoins()) return OfferVideo();
+  if (!BoughtWithCoins()) return OfferMore();
   std::vector<std::uint16_t> all;
   for (const Voxel* block : blocks_.GetVoxelsForCategory(category_)) all.push_back(block->index);
   Buy(blocks_.CalculateCostOfCategoryUnlock(category_), all);
@@ -214,13 +214,15 @@ void BlocksFragment::Buy(int price, const std::vector<std::uint16_t>& blocks) {
       });
 }
 
-void BlocksFragment::OfferVideo() {
-  std::vector<std::shared_ptr<engine::Sprite>> prizes;
+void BlocksFragment::OfferMore() {
+  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   for (const Voxel* block : blocks_.VoxelsToNextUnlock())
-    prizes.push_back(VoxelSprite::GetVoxelSprite(*block));
-  RewardedVideos::get().Offer(prizes, StatsManager::AdReason::PELLMOR_BLOCKS_ALL,
-                              [category = category_, panel = engine::Ref<BlocksFragment>(*this)] {
-                                BlocksController::UnLockNextPackage(category);
-                                if (panel) panel->UpdateFragment();
-                              });
+    offer->voxelSpritesToUnlock.push_back(VoxelSprite::GetVoxelSprite(*block));
+  offer->reason = StatsManager::AdReason::PELLMOR_BLOCKS_ALL;
+  offer->onSuccess = [category = category_, panel = engine::Ref(*this)](bool granted) {
+    if (!granted) return;
+    BlocksController::UnLockNextPackage(category);
+    if (panel) panel->UpdateFragment();
+  };
+  Manager::Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }

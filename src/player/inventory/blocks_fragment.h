@@ -53,7 +53,7 @@ class BlocksFragment : public States::FillScrollListFragment {
   void OnBlock(std::uint16_t block);
   void OnUnlockButton();
   void Buy(int price, const std::vector<std::uint16_t>& blocks);
-  void OfferVideo();
+  void OfferMore();
 
   BlocksController blocks_;
   Category category_ = Category::none;

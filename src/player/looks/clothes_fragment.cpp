@@ -1,7 +1,7 @@
 #include "player/looks/clothes_fragment.h"
 
-#include "economy/rewarded_videos.h"
 #include "economy/soft_currency.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/button.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
@@ -81,7 +81,7 @@ void ClothesFragment::Choose(BodyPart part, int skin) {
   if (needed <= 0)
     Wear(part, skin);
   else if (OpenedByVideos())
-    OfferVideo();
+    OfferMore();
   else
     Buy(part, skin, needed);
 }
@@ -104,11 +104,15 @@ void ClothesFragment::Buy(BodyPart part, int skin, int price) {
       });
 }
 
-void ClothesFragment::OfferVideo() {
-  RewardedVideos::get().Offer(SkinList::ForPlayer()->GetNextToUnlockSprites(),
-                              StatsManager::AdReason::PELLMOR_CLOTHES,
-                              [panel = engine::Ref<ClothesFragment>(*this)] {
-                                ClothesUnlockRules::OnVideoWatched();
-                                if (panel) panel->UpdateFragment();
-                              });
+void ClothesFragment::OfferMore() {
+  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  offer->voxelSpritesToUnlock = SkinList::ForPlayer()->GetNextToUnlockSprites();
+  offer->reason = StatsManager::AdReason::PELLMOR_CLOTHES;
+  offer->onSuccess = [panel = engine::Ref(*this)](bool granted) {
+    if (!granted) return;
+    ClothesUnlockRules::OnVideoWatched();
+    if (panel) panel->UpdateFragment();
+  };
+  Manager::Get<Common::Managers::StateMachineManager>().PushState<States::WatchXAdsPopUpState>(
+      offer);
 }

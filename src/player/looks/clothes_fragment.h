@@ -41,7 +41,7 @@ class ClothesFragment : public States::Fragment {
   };
   void Wear(BodyPart part, int skin);
   void Buy(BodyPart part, int skin, int price);
-  void OfferVideo();
+  void OfferMore();
 
   std::vector<Tile> tiles_;
   std::optional<HumanRepresentation> figure_;

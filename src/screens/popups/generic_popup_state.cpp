@@ -67,8 +67,8 @@ std::shared_ptr<Parameter> Parameter::OnAdShowError(std::function<void()> onCanc
                                                     std::function<void()> onRetry) {
   auto result = Retry(std::move(onCancel), std::move(onRetry));
   result->configureMessage =
-      Text("ad.connection.error.body", "There was problem with showing your ad.");
-  result->configureTitle = Text("ad.connection.error.title", "ERROR");
+      Text("ad.connection.error.body", "That didn't work. Shall we try again?");
+  result->configureTitle = Text("ad.connection.error.title", "Oh dear!");
   return result;
 }
 

@@ -1,0 +1,23 @@
+#include "economy/abstract_soft_currency_manager.h"
+
+#include "economy/currency_shop_state.h"
+#include "engine/store/store.h"
+
+namespace {
+void OpenShop(const SoftCurrency::Action& onCancel) {
+  auto shop = std::make_shared<States::CurrencyShopParameter>();
+  shop->noMoneyResponse = true;
+  shop->onCancel = onCancel;
+  Common::Managers::Manager::Get<Common::Managers::StateMachineManager>()
+      .PushState<States::CurrencyShopState>(shop);
+}
+}  // namespace
+
+void AbstractSoftCurrencyManager::TryToBuySomething(int price, const Action& onSuccess,
+                                                    const Action& onError, const Action& onCancel) {
+  if (GetSoftCurrency() < price) return onError ? onError() : OpenShop(onCancel);
+  engine::Store::Together([&] {
+    OnSoftCurrencyChange(-price);
+    if (onSuccess) onSuccess();
+  });
+}

@@ -1,0 +1,105 @@
+#include "economy/currency_shop_state.h"
+
+#include <iomanip>
+
+#include "common/core/fill_in.h"
+#include "economy/watch_x_ads_pop_up_state.h"
+#include "framework/config/product_model.h"
+#include "framework/config/translations_manager.h"
+#include "screens/popups/generic_popup_state.h"
+
+namespace States {
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+using Common::Managers::TranslationsManager;
+using Common::Utils::FillIn;
+
+REGISTER_COMPONENT(CurrencyPackage)
+REGISTER_COMPONENT(CurrencyShopConnector)
+REGISTER_COMPONENT(CurrencyShopState)
+
+namespace {
+StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
+
+std::string MinutesAndSeconds(int seconds) {
+  return engine::Join(seconds / 60, ":", std::setw(2), std::setfill('0'), seconds % 60);
+}
+
+/// Beside every read-out of coins that leads to the shop.
+class CurrencyButton : public engine::Component {
+ public:
+  DESCRIBE(CurrencyButton, engine::Component)
+  void OnStart() override {
+    Owner().Get<engine::Button>()->clicked.Add(*this,
+                                               [] { Screens().PushState<CurrencyShopState>(); });
+  }
+};
+REGISTER_COMPONENT(CurrencyButton)
+}  // namespace
+
+void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  const auto* asked = dynamic_cast<CurrencyShopParameter*>(parameter.get());
+  CurrencyShopConnector& view = *connector();
+  if (asked && asked->noMoneyResponse) {
+    view.title->translationKey = "shop.soft.title.noMoney";
+    view.title->defaultText = "You need more coins";
+    view.title->ForceRefresh();
+  }
+  view.returnButton->clicked.Add(*this, [onCancel = asked ? asked->onCancel : nullptr] {
+    Screens().PopState();
+    if (onCancel) onCancel();
+  });
+  for (const PackageData& package : ZantheCraftModelDownloader::get().GetIapPackages())
+    if (package.isCostVideo()) AddPackage(package);
+}
+
+void CurrencyShopState::AddPackage(const PackageData& package) {
+  CurrencyShopConnector& view = *connector();
+  auto& object = engine::Instantiate(view.packageTemplate->Owner(), view.packageHolder);
+  auto& tile = *object.Get<CurrencyPackage>();
+  tile.titleText->translationKey = package.packageTitle;
+  tile.titleText->ForceRefresh();
+  tile.currencyCountText->text = std::to_string(package.currencyCount);
+  tile.buyButton->clicked.Add(*this, [this, coins = package.currencyCount] { OnVideo(coins); });
+  object.SetActive(true);
+}
+
+void CurrencyShopState::UpdateState() {
+  PellmorScreen::UpdateState();
+  CurrencyShopConnector& view = *connector();
+  const auto [seconds, left] = purchases_.GetVideoInformation();
+  view.videosLeft->text =
+      FillIn(TranslationsManager::GetText("currency.videos.left", "{0} left"), left);
+  view.nextVideo->Owner().SetActive(seconds > 0);
+  view.nextVideo->text = FillIn(TranslationsManager::GetText("currency.videos.time", "More in {0}"),
+                                MinutesAndSeconds(seconds));
+  for (auto* tile : view.packageHolder->GetAllInChildren<CurrencyPackage>())
+    tile->buyButton->interactable = left > 0;
+}
+
+void CurrencyShopState::OnVideo(int coins) {
+  if (!purchases_.CanWatchAdd()) return;
+  auto request = std::make_shared<WatchXAdsPopUpStateStartParameter>();
+  request->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
+  request->immediatelyAd = true;
+  request->rewardedTag = "Currency";
+  request->onSuccess = [this, coins](bool granted) { OnTryToViewVideo(coins, granted); };
+  Screens().PushState<WatchXAdsPopUpState>(request);
+}
+
+void CurrencyShopState::OnTryToViewVideo(int coins, bool granted) {
+  if (granted) {
+    purchases_.ViewVideoForCurrency(coins);
+    return;
+  }
+  Screens().PushState<GenericPopupTitleState>(
+      GenericPopupStateStartParameter::OnAdShowError([] { Screens().PopState(); },
+                                                     [this, coins] {
+                                                       Screens().PopState();
+                                                       OnVideo(coins);
+                                                     }));
+}
+
+}  // namespace States

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "economy/package_data.h"
+#include "economy/player_purchases.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+struct CurrencyShopParameter : StartParameter {
+  bool noMoneyResponse = false;    // it opens because something costs more than the player has
+  std::function<void()> onCancel;  // in place of closing the shop
+};
+
+/// The tile of a package.
+class CurrencyPackage : public engine::Component {
+ public:
+  engine::Ref<TranslateText> titleText;
+  engine::Ref<engine::Text> currencyCountText;
+  engine::Ref<engine::Button> buyButton;
+  DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, buyButton)
+  REQUIRED(titleText, currencyCountText, buyButton)
+};
+
+class CurrencyShopConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Object> packageHolder;
+  engine::Ref<CurrencyPackage> packageTemplate;  // switched off in the view, and copied
+  engine::Ref<engine::Text> videosLeft, nextVideo;
+  engine::Ref<TranslateText> title;
+  engine::Ref<engine::Button> returnButton;
+  DESCRIBE(CurrencyShopConnector, UIConnector, packageHolder, packageTemplate, videosLeft,
+           nextVideo, title, returnButton)
+  REQUIRED(packageHolder, packageTemplate, videosLeft, nextVideo, title, returnButton)
+};
+
+/// Where coins come from that the player didn't earn. There is no way to pay on a desktop, so only
+/// free packages are on offer, a few at a time.
+class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
+ public:
+  DESCRIBE(CurrencyShopState, PellmorUIState<CurrencyShopConnector>)
+
+  bool hasBackground() const override { return false; }
+  /// May be given a CurrencyShopParameter.
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+
+ private:
+  void AddPackage(const PackageData& package);
+  void OnVideo(int coins);
+  void OnTryToViewVideo(int coins, bool granted);
+
+  PlayerPurchases purchases_;
+};
+
+}  // namespace States

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/managers/manager.h"
+
+/// The player's tickets: they open plans, build them at once, and pay for the machines of the fair.
+/// They lie in the inventory, as a resource that is never found in the world.
+class TicketsManager : public Common::Managers::Manager {
+ public:
+  static constexpr int ticketResourceId = 20;
+  DESCRIBE(TicketsManager, Manager)
+
+  int ownedTickets() const;
+  /// Some earned, or spent if it is below 0.
+  void AddTickets(int change);
+
+  /// Offers the player more of them.
+  void OnAddTickets();
+  /// Asks the player for the fee of a machine and calls `onSuccess` when it is paid. Who has too
+  /// little is offered more.
+  void TakeEntranceFee(std::function<void()> onSuccess);
+  /// The same; in a game without tickets the machines are free.
+  static void TakeEntranceFeeIfPossible(std::function<void()> useAction);
+
+  void Init() override {}
+};

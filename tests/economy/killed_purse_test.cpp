@@ -1,0 +1,113 @@
+// The game is killed while the player earns and spends. Coins and tickets always add up.
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "economy/player_purchases.h"
+#include "economy/soft_currency.h"
+#include "economy/tickets_manager.h"
+#include "player/inventory/player_data.h"
+#include "tests/engine/victim.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+namespace Store = engine::Store;
+
+// What the test itself writes down.
+constexpr auto Actions = "test.actions", Earned = "test.earned", Offered = "test.offered",
+               Tickets = "test.tickets";
+void Add(const char* key, int number) { Store::Set(key, Store::GetInt(key) + number); }
+
+std::string Piece(int number) { return std::to_string(number) + ".Body"; }
+int PriceOf(int piece) { return piece % 50 + 1; }
+
+bool AddsUp() {
+  auto& items = PlayerData::get().playerItems;
+  int coins = Store::GetInt(Earned);
+  for (int piece = 0; piece < Store::GetInt(Offered); ++piece)
+    if (items.IsItemUnlocked(Piece(piece))) coins -= PriceOf(piece);
+  return coins == Store::GetInt("sc.value") && coins >= 0 &&
+         items.GetResourcesCount(TicketsManager::ticketResourceId) == Store::GetInt(Tickets);
+}
+
+void BuyNextPiece() {
+  const int piece = Store::GetInt(Offered);
+  Add(Offered, 1);
+  SoftCurrency::get().TryToBuySomething(
+      PriceOf(piece),
+      [&] {
+        Store::Flush();  // as a feature might do: half a trade mustn't reach the disk
+        PlayerData::get().playerItems.UnlockItemById(Piece(piece), true);
+      },
+      [] {});
+}
+
+TEST(PurseVictim, DISABLED_TradesUntilKilled) {
+  engine::Device::SetDataFolder(std::getenv("PURSE_FOLDER"));
+  engine::Clock::UseSteppedTime();
+  if (!Store::Open()) std::abort();
+  StartGame();
+  std::mt19937 random(std::random_device{}());
+  auto& tickets = Manager::Get<TicketsManager>();
+  PlayerPurchases packages;
+  while (AddsUp()) {
+    Add(Actions, 1);
+    const int number = static_cast<int>(random() % 40);
+    switch (random() % 5) {
+      case 0:
+        SoftCurrency::get().OnSoftCurrencyChange(number);
+        Add(Earned, number);
+        break;
+      case 1:
+        if (packages.ViewVideoForCurrency(number)) Add(Earned, number);
+        break;
+      case 2: {
+        const int change = tickets.ownedTickets() < number ? number : -number;
+        tickets.AddTickets(change);
+        Add(Tickets, change);
+        break;
+      }
+      default:
+        BuyNextPiece();
+    }
+    if (random() % 4 == 0) engine::Loop::Frame(0.02);
+    if (random() % 8 == 0 && write(3, "", 1) != 1) break;
+  }
+  std::abort();
+}
+
+TEST(KilledPurse, AddsUp) {
+  const std::string folder =
+      std::filesystem::temp_directory_path() / ("killed-purse-" + std::to_string(getpid()));
+  std::filesystem::remove_all(folder);
+  setenv("PURSE_FOLDER", folder.c_str(), 1);
+  engine::Device::SetDataFolder(folder);
+  std::mt19937 random(std::random_device{}());
+  int actions = 0;
+  for (int life = 0; life < 12 || actions < 1000; ++life) {
+    ASSERT_LT(life, 100) << "nothing is kept";
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    const pid_t child = StartVictim("PurseVictim.*", pipes[1]);
+    close(pipes[1]);
+    char sign;
+    EXPECT_EQ(read(pipes[0], &sign, 1), 1);
+    usleep(random() % 100'000);
+    ::kill(child, SIGKILL);
+    int status;
+    waitpid(child, &status, 0);
+    close(pipes[0]);
+    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "it didn't add up while the game ran";
+    ASSERT_TRUE(Store::Open());
+    EXPECT_TRUE(AddsUp());
+    actions = Store::GetInt(Actions);
+    Store::Close();
+  }
+  engine::Device::SetDataFolder("");
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace

@@ -1,0 +1,229 @@
+// The road of rewards, the popup on it, the shop of coins and the tickets, in the whole game.
+#include "economy/currency_shop_state.h"
+#include "economy/local_notifications_manager.h"
+#include "economy/rm.h"
+#include "economy/soft_currency.h"
+#include "economy/tickets_manager.h"
+#include "economy/watch_x_ads_pop_up_state.h"
+#include "screens/popups/generic_popup_state.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using States::CurrencyShopState, States::WatchXAdsPopUpState;
+using Tolvane::NativeMsgReceiver;
+
+/// Answers when the test wants it.
+struct Platform : Tolvane::IPlatform {
+  std::vector<int> requests;
+  bool reachable = true;
+  bool ShowRewardedVideoAd(int request) override {
+    requests.push_back(request);
+    return reachable;
+  }
+};
+
+struct Counter {
+  int yes = 0, no = 0, errors = 0;
+  void Ask() {
+    RM::PostReward(
+        "Test", [this](bool granted) { ++(granted ? yes : no); }, [this] { ++errors; });
+  }
+};
+
+struct Rewards : EngineTest {};
+
+TEST_F(Rewards, AreGrantedAtOnceOnADesktop) {
+  Counter counter;
+  counter.Ask();
+  EXPECT_EQ(counter.yes, 1);
+}
+
+TEST_F(Rewards, EachAnswerIsForItsOwnRequestOnce) {
+  Platform platform;
+  Counter first, second;
+  first.Ask();
+  second.Ask();
+  EXPECT_FALSE(NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0])) << "too late";
+  EXPECT_EQ(first.yes + second.yes, 0);
+  EXPECT_TRUE(NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[1]));
+  EXPECT_FALSE(NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[1]));
+  EXPECT_EQ(second.yes, 1);
+  second.Ask();
+  EXPECT_TRUE(NativeMsgReceiver::OnRewardedVideoAdRefused(platform.requests[2]));
+  EXPECT_EQ(second.no, 1);
+
+  platform.reachable = false;
+  second.Ask();
+  EXPECT_EQ(second.errors, 1);
+  EXPECT_FALSE(NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[3]));
+  EXPECT_EQ(second.yes, 1);
+}
+
+TEST_F(Rewards, RemindersThatNobodyDeliversDontPileUp) {
+  auto& reminders =
+      engine::CreateObject("reminders").Add<Common::Managers::LocalNotificationsManager>();
+  for (int chest = 0; chest < 3; ++chest) {
+    reminders.CancelAllNotifications();
+    for (int i = 0; i < 32; ++i) reminders.ScheduleLocalNotification("chest", "", "", i);
+  }
+  EXPECT_EQ(reminders.scheduledActions().size(), 32);
+}
+
+/// The whole game, with a platform that waits.
+struct Offers : GameTest {
+  Offers() { Coins(0); }
+  static StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
+  template <class Screen>
+  static bool OnTop() {
+    return Screens().IsCurrentStateA<Screen>();
+  }
+  template <class Connector>
+  static Connector& View() {
+    auto* view = engine::FindFirst<Connector>();
+    if (!view) throw std::runtime_error("The screen isn't open");
+    return *view;
+  }
+  static int Coins() { return SoftCurrency::get().GetSoftCurrency(); }
+  static void Coins(int number) { SoftCurrency::get().OnSoftCurrencyChange(number - Coins()); }
+  void Press(engine::Button& button) {
+    button.Click();
+    Play::Pass(0.1);
+  }
+  void OpenShop() {
+    Screens().PushState<CurrencyShopState>();
+    Play::Pass(0.1);
+  }
+  void PressPackage() {
+    Press(*View<States::CurrencyShopConnector>()
+               .packageHolder->GetInChildren<States::CurrencyPackage>()
+               ->buyButton);
+  }
+  void Offer(bool immediately = false) {
+    auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+    offer->immediatelyAd = immediately;
+    offer->onSuccess = [this](bool granted) { ++(granted ? yes : no); };
+    Screens().PushState<WatchXAdsPopUpState>(offer);
+    Play::Pass(0.1);
+  }
+  int yes = 0, no = 0;
+};
+
+TEST_F(Offers, GiveAndCloseOnce) {
+  Offer();
+  Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
+  EXPECT_EQ(yes, 1);
+  EXPECT_TRUE(States::IsPlaying());
+  Offer(true);
+  EXPECT_EQ(yes, 2);
+  EXPECT_TRUE(States::IsPlaying());
+  Offer();
+  Press(*View<States::WatchXAdsPopUpStateConnector>().returnButton);
+  EXPECT_EQ(yes + no, 2);
+  EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Offers, TakeSilenceForAYes) {
+  Platform platform;
+  engine::Clock::SetScale(0);
+  Offer(true);
+  Play::Pass(4.5);
+  EXPECT_TRUE(OnTop<WatchXAdsPopUpState>());
+  Play::Pass(1);
+  EXPECT_EQ(yes, 1);
+  EXPECT_TRUE(States::IsPlaying());
+  Offer();
+  NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
+  EXPECT_EQ(yes, 1) << "that was for the first";
+  EXPECT_TRUE(OnTop<WatchXAdsPopUpState>());
+
+  Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
+  NativeMsgReceiver::OnRewardedVideoAdRefused(platform.requests[1]);
+  Play::Pass(0.1);
+  EXPECT_EQ(no, 1);
+  EXPECT_TRUE(OnTop<WatchXAdsPopUpState>()) << "the player may try again";
+  EXPECT_TRUE(View<States::WatchXAdsPopUpStateConnector>().mainWindow->Active());
+  engine::Clock::SetScale(1);
+}
+
+TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
+  OpenShop();
+  auto& shop = View<States::CurrencyShopConnector>();
+  EXPECT_EQ(shop.packageHolder->Children().size(), 1) << "nothing costs real money";
+  const int stock = PlayerPurchases().GetVideoInformation().numberOfAds;
+  for (int i = 1; i <= stock; ++i) {
+    PressPackage();
+    EXPECT_EQ(Coins(), i * 100);
+    ASSERT_TRUE(OnTop<CurrencyShopState>());
+  }
+  PressPackage();
+  EXPECT_EQ(Coins(), stock * 100) << "there are none left";
+  EXPECT_TRUE(shop.nextVideo->Owner().Active());
+  Press(*shop.returnButton);
+  EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Offers, TheShopAsksAgainAfterARefusal) {
+  Platform platform;
+  OpenShop();
+  PressPackage();
+  NativeMsgReceiver::OnRewardedVideoAdRefused(platform.requests.back());
+  Play::Pass(0.1);
+  ASSERT_TRUE(OnTop<States::GenericPopupState>());
+  Press(*View<States::GenericPopupStateConnector>().rightButton);
+  NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests.back());
+  Play::Pass(0.1);
+  EXPECT_EQ(Coins(), 100);
+  EXPECT_TRUE(OnTop<CurrencyShopState>());
+
+  PressPackage();
+  Play::Pass(5.5);
+  EXPECT_EQ(Coins(), 200) << "silence";
+  EXPECT_TRUE(OnTop<CurrencyShopState>());
+}
+
+TEST_F(Offers, WhoHasTooLittleIsLedToTheShop) {
+  Coins(40);
+  int bought = 0, poor = 0, left = 0;
+  auto buy = [&](int price, bool ownAnswer) {
+    SoftCurrency::get().TryToBuySomething(
+        price, [&] { ++bought; }, ownAnswer ? [&] { ++poor; } : SoftCurrency::Action(),
+        [&] { ++left; });
+    Play::Pass(0.1);
+  };
+  buy(41, true);
+  EXPECT_EQ(poor, 1);
+  EXPECT_TRUE(States::IsPlaying());
+  buy(41, false);
+  EXPECT_TRUE(OnTop<CurrencyShopState>());
+  Press(*View<States::CurrencyShopConnector>().returnButton);
+  EXPECT_EQ(left, 1);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Coins(), 40);
+  buy(40, false);
+  EXPECT_EQ(bought, 1);
+  EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(Offers, MachinesTakeTickets) {
+  auto& tickets = Manager::Get<TicketsManager>();
+  int runs = 0;
+  auto use = [&] {
+    TicketsManager::TakeEntranceFeeIfPossible([&] { ++runs; });
+    Play::Pass(0.1);
+  };
+  use();
+  Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
+  EXPECT_EQ(tickets.ownedTickets(), 20);
+  EXPECT_EQ(runs, 0);
+  use();
+  Press(*View<States::GenericPopupStateConnector>().leftButton);
+  EXPECT_EQ(tickets.ownedTickets(), 20);
+  use();
+  Press(*View<States::GenericPopupStateConnector>().rightButton);
+  EXPECT_EQ(tickets.ownedTickets(), 19);
+  EXPECT_EQ(runs, 1);
+  EXPECT_TRUE(States::IsPlaying());
+}
+
+}  // namespace
