@@ -13,6 +13,7 @@
 #include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
+#include "interactive/seat_voxel_events.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
@@ -94,6 +95,13 @@ int main() {
     model.materials = {block->VMaterial};
     auto* spawner = block->Owner().Get<Dunmarl::TemplateSpawnerVoxelEvents>();
     if (spawner && spawner->templateToSpawn) Instantiate(*spawner->templateToSpawn, &shown);
+    if (auto* bed = block->Owner().Get<BedVoxelEvents>()) {
+      Object& half = CreateObject("other half", &shown);
+      half.SetLocalPosition({0, 0, -1});
+      auto& other = half.Add<Model>();
+      other.mesh = MeshOf(*blocks[bed->otherHalf]);
+      other.materials = {block->VMaterial};
+    }
 
     vec3 low(1e9f), high(-1e9f);  // as the camera sees it
     for (const Model* part : shown.GetAllInChildren<Model>())

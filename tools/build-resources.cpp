@@ -151,12 +151,6 @@ int main(int argc, char** argv) {
       .Mark(
           Circle({-7, -8}, 4) | Circle({6, 3}, 3) | Circle({5, -14}, 3.4f) | Circle({-4, 10}, 2.4f),
           Hex(0xF2B66A));
-  Icon("tickets")
-      .Part((Box({-25, -11}, {20, 13}, 3) - Circle({-25, 1}, 5) - Circle({20, 1}, 5)).Turned(-14),
-            Orange)
-      .Part((Box({-22, -14}, {25, 10}, 3) - Circle({-22, -2}, 5) - Circle({25, -2}, 5)).Turned(12),
-            Yellow)
-      .Mark(Star({1, -2}, 8.5f, 1).Turned(12), Hex(0xE8792B));
   {
     Icon icon("fibre");
     for (float turn : {-34.0f, 34.0f, -17.0f, 17.0f, 0.0f})

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "crafting/crafting_settings.h"
+#include "common/scene/misc.h"
 #include "engine/core/log.h"
-#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 
@@ -17,6 +17,11 @@ auto Find(const Map& map, int id) -> typename Map::mapped_type {
   return found == map.end() ? nullptr : found->second;
 }
 }  // namespace
+
+std::string ResourceSpawn::Title() const {
+  return Common::Managers::TranslationsManager::GetText(
+      "resource." + Common::Utils::Misc::CustomNameToKey(name), name);
+}
 
 CraftableList::CraftableList(std::string_view recipes, std::string_view resources)
     : recipeFiles_(engine::LoadAll<RecipeFile>(recipes)),

@@ -32,6 +32,8 @@ struct ResourceSpawn {
            disableRandomSpawning, disableShowInResourcesPanel)
 
   const std::shared_ptr<engine::Sprite>& GetImage() const { return image; }
+  /// In the player's language.
+  std::string Title() const;
 };
 
 struct RecipeFile : engine::DataRecord {

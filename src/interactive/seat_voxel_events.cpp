@@ -1,16 +1,68 @@
-#include "interactive/interactive_object.h"
+#include "interactive/seat_voxel_events.h"
+
 #include "interactive/seat.h"
-#include "voxel/behaviours/voxel_events.h"
+#include "voxel/core/engine.h"
 
-/// Chairs and benches.
-class SeatVoxelEvents : public Dunmarl::DefaultVoxelEvents, public UsableBlock {
- public:
-  engine::vec3 seat{0};  // where the hips go, seen from the cell's centre
-  DESCRIBE(SeatVoxelEvents, DefaultVoxelEvents, seat)
+using Dunmarl::Engine, Dunmarl::Voxel, Dunmarl::VoxelInfo;
 
-  void OnUse(const Dunmarl::VoxelInfo& cell) override {
-    const auto turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
-    if (Seat* taken = Seat::Take(cell.Position() + turn * seat, turn)) taken->StandOn(cell);
-  }
-};
 REGISTER_COMPONENT(SeatVoxelEvents)
+REGISTER_COMPONENT(BedVoxelEvents)
+
+namespace {
+engine::quat TurnOf(const VoxelInfo& cell) {
+  return engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
+}
+bool IsFarHalf(std::uint16_t block) {
+  return Engine::GetVoxelType(block).blockCategory == Dunmarl::Category::none;
+}
+}  // namespace
+
+void SeatVoxelEvents::OnUse(const VoxelInfo& cell) {
+  const auto turn = TurnOf(cell);
+  if (Seat* taken = Seat::Take(cell.Position() + turn * seat, turn)) taken->StandOn(cell);
+}
+
+VoxelInfo BedVoxelEvents::Other(const VoxelInfo& cell) const {
+  const engine::vec3 way = TurnOf(cell) * engine::Forward;
+  return Engine::PositionToVoxelInfo(cell.Position() + (IsFarHalf(cell.GetVoxel()) ? way : -way));
+}
+
+bool BedVoxelEvents::LayDown(const VoxelInfo& cell, int rotation) const {
+  const Voxel& other = Engine::GetVoxelType(otherHalf);
+  for (int turn = 0; turn < 4; ++turn) {
+    const auto turned = static_cast<std::uint8_t>((rotation + turn) % 4);
+    cell.chunk->SetVoxel(cell.index, cell.GetVoxel(), true, turned);
+    const VoxelInfo place = Other(cell);
+    if (!place || !Voxel::CanBePlaced(place.GetVoxelType(), other) ||
+        Dunmarl::PlayerPort::get().StandsIn({place.Position(), engine::vec3(1)}))
+      continue;
+    place.chunk->SetVoxel(place.index, otherHalf, true, turned);
+    return true;
+  }
+  return false;
+}
+
+void BedVoxelEvents::TakeOther(const VoxelInfo& cell) const {
+  const VoxelInfo other = Other(cell);
+  if (other.GetVoxel() != otherHalf || other.GetVoxelRotation() != cell.GetVoxelRotation()) return;
+  other.SetVoxel(0, true);
+  Voxel::DestroyBlock(other);  // lets water in
+}
+
+bool BedVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
+  return LayDown(cell, cell.GetVoxelRotation()) && SeatVoxelEvents::OnBlockPlace(cell);
+}
+
+void BedVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  TakeOther(cell);
+  SeatVoxelEvents::OnBlockDestroy(cell);
+}
+
+void BedVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {
+  TakeOther(cell);
+  LayDown(cell, cell.GetVoxelRotation() + 1);
+}
+
+std::uint16_t BedVoxelEvents::PlacedAs(std::uint16_t block) const {
+  return IsFarHalf(block) ? otherHalf : block;
+}

@@ -105,17 +105,17 @@ TEST_F(Things, AChestOpensOnceAndItsCoinsAreGathered) {
   Look();
   EXPECT_FALSE(CanUse());
   Voxel::DestroyBlock(Cell(0, 41, 4));
-  EXPECT_EQ(Lying(), 0u);
+  EXPECT_EQ(Lying(), 1u) << "the chest itself";
 }
 
 TEST_F(Things, ADestroyedChestGivesItsTreasureAndAPlacedOneHasNone) {
   Play::Put(0, 41, 4, Chest);
   Voxel::DestroyBlock(Cell(0, 41, 4));
-  const std::size_t coins = Lying();
-  EXPECT_GE(coins, 3u);
+  const std::size_t before = Lying();
+  EXPECT_GE(before, 4u) << "coins and the chest";
   ASSERT_TRUE(Voxel::PlaceBlock(Cell(3, 41, 4), Chest));
   Voxel::DestroyBlock(Cell(3, 41, 4));
-  EXPECT_EQ(Lying(), coins);
+  EXPECT_EQ(Lying(), before + 1) << "the chest alone";
 }
 
 TEST_F(Things, ResourcesAndCraftedThingsGoIntoTheBag) {

@@ -40,12 +40,15 @@ struct Bell : engine::Referable {
   void Polish() {}
 };
 
+struct StartedGame : EngineTest {
+  StartedGame() { Play::Start(); }
+};
+
 /// The game with the player on a floor of stone, 40 up. Its cells are named by the floor's middle.
-struct Building : EngineTest {
+struct Building : StartedGame {
   static constexpr int Dirt = 1, Stone = 5, Algae = 167, Stairs = 300, Door = 370;
 
   Building() {
-    Play::Start();
     player = engine::FindTagged("Player");
     player->SetPosition({0, 60, 0});
     for (int x = -4; x <= 4; ++x)
@@ -186,6 +189,7 @@ TEST_F(Building, DistanceToPlaceAt) {
 }
 
 TEST_F(Building, DoorsAreOpenedAndClosedByHand) {
+  PlayerData::get().playerItems.AddToBlocks(Door, 1);
   ExampleInventory::HeldBlock = Door;
   LookAt({0, 0, 3});
   Add();

@@ -44,13 +44,15 @@ class StoredRecord {
   T* operator->() { return &Value(); }
   const T* operator->() const { return &Value(); }
 
-  void Save() const { Home::Write(key_, Print(Value())); }
+  void Save() const { Home::Write(key_, Text()); }
   /// In place of the record, which needn't be read for that.
   void Save(T value) {
     generation_ = Home::Generation();
     value_ = std::move(value);
     Save();
   }
+  /// What Save stores.
+  std::string Text() const { return Print(Value()); }
   bool SaveNow() const {
     Save();
     return Home::Flush();

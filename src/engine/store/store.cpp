@@ -92,6 +92,8 @@ Repair repair;
 int generation;
 double lastWrite;
 
+std::map<std::string, std::function<std::string()>, std::less<>> unmade;  // texts set for later
+
 /// What the entries were before the writes of the running groups.
 std::vector<std::pair<std::string, StoredValue>> before;
 int groups;
@@ -106,6 +108,7 @@ bool Same(const StoredValue& a, const StoredValue& b) {
 }
 
 void Put(std::string_view key, StoredValue value) {
+  if (auto older = unmade.find(key); older != unmade.end()) unmade.erase(older);
   auto entry = values.lower_bound(key);
   bool exists = entry != values.end() && entry->first == key;
   if (exists ? Same(entry->second, value) : value.index() == 0) return;
@@ -119,13 +122,27 @@ void Put(std::string_view key, StoredValue value) {
     values.emplace_hint(entry, key, std::move(value));
 }
 
+void Make(std::string_view key) {
+  if (unmade.empty()) return;
+  auto found = unmade.find(key);
+  if (found == unmade.end()) return;
+  const auto text = std::move(found->second);
+  unmade.erase(found);  // it may read the text before
+  Put(key, std::make_shared<const std::string>(text()));
+}
+void MakeAll() {
+  while (!unmade.empty()) Make(std::string(unmade.begin()->first));
+}
+
 template <class T>
 const T* Find(std::string_view key) {
+  Make(key);
   auto entry = values.find(key);
   return entry == values.end() ? nullptr : std::get_if<T>(&entry->second);
 }
 
 void BeginWriting() {
+  MakeAll();
   lastWrite = Clock::SinceStart();
   if (!changes.empty() || writer->Failed()) writer->Write(changes);
 }
@@ -155,6 +172,7 @@ void Close() {
   ++generation;
   values.clear();
   changes.clear();
+  unmade.clear();
 }
 
 int Generation() { return generation; }
@@ -171,9 +189,13 @@ std::string GetText(std::string_view key, std::string_view orElse) {
   auto* value = Find<StoredText>(key);
   return value ? **value : std::string(orElse);
 }
-bool Has(std::string_view key) { return values.find(key) != values.end(); }
+bool Has(std::string_view key) {
+  Make(key);
+  return values.find(key) != values.end();
+}
 
 std::vector<std::string> Keys(std::string_view prefix) {
+  MakeAll();
   std::vector<std::string> keys;
   for (auto entry = values.lower_bound(prefix);
        entry != values.end() && entry->first.starts_with(prefix); ++entry)
@@ -185,6 +207,10 @@ void Set(std::string_view key, int value) { Put(key, value); }
 void Set(std::string_view key, float value) { Put(key, value); }
 void Set(std::string_view key, std::string text) {
   Put(key, std::make_shared<const std::string>(std::move(text)));
+}
+void SetLater(std::string_view key, std::function<std::string()> text) {
+  if (groups) return Set(key, text());  // which may be taken back
+  unmade.insert_or_assign(std::string(key), std::move(text));
 }
 void Delete(std::string_view key) { Put(key, {}); }
 void DeleteAll(std::string_view prefix) {
@@ -202,6 +228,7 @@ bool Flush() {
 }
 
 void Together(const std::function<void()>& writes) {
+  MakeAll();
   std::size_t start = before.size();
   auto end = [] {
     if (--groups) return;

@@ -48,6 +48,9 @@ std::vector<std::string> Keys(std::string_view prefix);
 void Set(std::string_view key, int value);
 void Set(std::string_view key, float value);
 void Set(std::string_view key, std::string text);  // any bytes, of any size
+/// For a text that changes often and takes long to make: it is made when somebody asks for it or
+/// when it is written. Until then, setting it again costs nothing.
+void SetLater(std::string_view key, std::function<std::string()> text);
 void Delete(std::string_view key);
 void DeleteAll(std::string_view prefix);
 

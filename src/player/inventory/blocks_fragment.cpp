@@ -88,7 +88,11 @@ void BlocksFragment::RememberPlace() {
 }
 
 void BlocksFragment::UpdateFragment() {
-  const auto& blocks = blocks_.GetVoxelsForCategory(category_);
+  auto blocks = blocks_.GetVoxelsForCategory(category_);
+  if (category_ == Category::craftable)  // what can be placed now comes first
+    std::ranges::stable_partition(blocks, [](const Voxel* block) {
+      return PlayerData::get().playerItems.GetCraftableCountByBlock(block->index) > 0;
+    });
   shown_ = pictured_ = 0;
   bool locked = false;
   for (int place = 0; place < std::ssize(blocks); ++place) {

@@ -48,15 +48,19 @@ void PlayerItems::Record::OnAfterDeserialize() {
   MergeEntries(blocks);
 }
 
+void PlayerItems::SaveToPrefs() {
+  engine::Store::SetLater(Key, [stored = stored_] { return stored->Text(); });
+}
+
 void PlayerItems::AddResource(int id, int count) {
-  Entry(record_->resources, id) += count;
+  Entry(record().resources, id) += count;
   SaveToPrefs();
 }
 
-int PlayerItems::GetResourcesCount(int id) const { return CountOf(record_->resources, id); }
+int PlayerItems::GetResourcesCount(int id) const { return CountOf(record().resources, id); }
 
 std::vector<Resource> PlayerItems::GetResourcesList() const {
-  auto owned = record_->resources;
+  auto owned = record().resources;
   std::erase_if(owned, [](const Resource& resource) { return resource.count <= 0; });
   return owned;
 }
@@ -66,11 +70,11 @@ void PlayerItems::AddCraftable(int id, int count) {
   if (count < 0 && craftable)
     Manager::Get<StatsManager>().ItemPlaced(craftable->GetStatsCategory(),
                                             craftable->GetStatsName());
-  Entry(record_->blocks, id) += count;
+  Entry(record().blocks, id) += count;
   SaveToPrefs();
 }
 
-int PlayerItems::GetCraftableCount(int id) const { return CountOf(record_->blocks, id); }
+int PlayerItems::GetCraftableCount(int id) const { return CountOf(record().blocks, id); }
 
 int PlayerItems::GetCraftableCountByBlock(std::uint16_t blockId) const {
   return GetCraftableCount(CraftingCatalogue::get().GetCraftableIdFromBlock(blockId));
@@ -85,18 +89,18 @@ bool PlayerItems::Craft(int craftableId) {
   auto& catalogue = CraftingCatalogue::get();
   const Craftable* recipe = catalogue.GetCraftable(craftableId);
   if (!recipe || catalogue.GetCraftableStatus(craftableId) != CraftableStatus::Craftable ||
-      !HasAll(record_->resources, recipe->requiredResourcesToCraft) ||
-      !HasAll(record_->blocks, recipe->requiredCraftableToCraft))
+      !HasAll(record().resources, recipe->requiredResourcesToCraft) ||
+      !HasAll(record().blocks, recipe->requiredCraftableToCraft))
     return false;
 
   int used = 0;
   for (const auto& [id, count] : recipe->requiredResourcesToCraft) {
-    Entry(record_->resources, id) -= count;
+    Entry(record().resources, id) -= count;
     used += count;
   }
   for (const auto& [id, count] : recipe->requiredCraftableToCraft)
-    Entry(record_->blocks, id) -= count;
-  Entry(record_->blocks, craftableId) += 1;
+    Entry(record().blocks, id) -= count;
+  Entry(record().blocks, craftableId) += 1;
   SaveToPrefs();
 
   auto& quests = Quests::get();
@@ -123,29 +127,29 @@ void PlayerItems::Unlock(std::vector<T>& list, const T& item, bool save) {
 bool PlayerItems::IsBlockUnlocked(std::uint16_t blockId) const {
   if (Dunmarl::Engine::GetVoxelType(blockId).blockCategory == Dunmarl::Category::craftable)
     return true;
-  if (Contains(record_->_unlockedBlock, blockId)) return true;
+  if (Contains(record()._unlockedBlock, blockId)) return true;
   return Gameplay::ModelManager::Of<BlocksUnlockingModule>().IsUnlockedByCurrency() &&
          SoftCurrency::get().BlockCost(blockId) <= 0;
 }
 
 void PlayerItems::OnBlockUnlock(std::uint16_t blockId, bool save) {
-  Unlock<int>(record_->_unlockedBlock, blockId, save);
+  Unlock<int>(record()._unlockedBlock, blockId, save);
 }
 
 bool PlayerItems::IsCraftableUnlockedByAd(int craftableId) const {
-  return Contains(record_->_unlockedCraftablesByAd, craftableId);
+  return Contains(record()._unlockedCraftablesByAd, craftableId);
 }
 
 void PlayerItems::OnCraftableUnlockByAd(int craftableId, bool save) {
-  Unlock(record_->_unlockedCraftablesByAd, craftableId, save);
+  Unlock(record()._unlockedCraftablesByAd, craftableId, save);
 }
 
 bool PlayerItems::IsItemUnlocked(const std::string& key) const {
-  return Contains(record_->_unlockedClothes, key);
+  return Contains(record()._unlockedClothes, key);
 }
 
 void PlayerItems::UnlockItemById(const std::string& key, bool save) {
-  Unlock(record_->_unlockedClothes, key, save);
+  Unlock(record()._unlockedClothes, key, save);
 }
 
 std::string PlayerItems::OnItemUnlock(BodyPart part, int skinId, bool save) {

@@ -9,13 +9,13 @@
 #include "player/looks/body_part.h"
 
 /// The inventory, which is what the player owns: resources, crafted things, and the blocks and
-/// clothes that were unlocked. One record for all worlds. Every change is stored at once, unless
-/// `save` is false.
+/// clothes that were unlocked. One record for all worlds. Every change is stored, unless `save` is
+/// false; the text is made once for all changes, however many things are gathered at a time.
 class PlayerItems {
  public:
   /// A new player has two of resource 8.
   static PlayerItems LoadFromPlayerPrefs() { return {}; }
-  void SaveToPrefs() { record_.Save(); }
+  void SaveToPrefs();
 
   // Resources, by their id. Counts may fall below 0.
   void AddResource(int id, int count);
@@ -61,6 +61,11 @@ class PlayerItems {
   template <class T>
   void Unlock(std::vector<T>& list, const T& item, bool save);
 
-  Common::Utils::StoredRecord<Record> record_{"player.equipment",
-                                              Common::Utils::RecordForm::OneLine};
+  static constexpr auto Key = "player.equipment";
+  using Stored = Common::Utils::StoredRecord<Record>;
+  Record& record() { return **stored_; }
+  const Record& record() const { return **stored_; }
+
+  std::shared_ptr<Stored> stored_ =  // the store asks it for its text later
+      std::make_shared<Stored>(Key, Common::Utils::RecordForm::OneLine);
 };

@@ -73,6 +73,7 @@ bool AutoConnectionRailsVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
 }
 
 void AutoConnectionRailsVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  DefaultVoxelEvents::OnBlockDestroy(cell);
   cell.SetVoxel(0, false);
   for (int level : Levels) UpdateNeighbors(cell, level);
 }

@@ -68,6 +68,7 @@ bool AutoConnectionVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
 }
 
 void AutoConnectionVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  DefaultVoxelEvents::OnBlockDestroy(cell);
   cell.SetVoxel(0, false);
   UpdateNeighbors(cell, 0);
 }

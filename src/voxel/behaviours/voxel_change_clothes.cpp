@@ -1,6 +1,7 @@
 #include "voxel/behaviours/voxel_change_clothes.h"
 
 #include "voxel/core/engine.h"
+#include "voxel/ports.h"
 
 namespace Dunmarl {
 
@@ -13,6 +14,10 @@ void VoxelChangeClothes::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
 bool VoxelChangeClothes::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
   if (mouseButton == DigButton) Voxel::DestroyBlock(cell);
   return false;
+}
+
+void VoxelChangeClothes::OnBlockDestroy(const VoxelInfo& cell) {
+  Drops::get().Spawn(cell.GetVoxel(), cell.Position());
 }
 
 void VoxelChangeClothes::OnBlockRotate(const VoxelInfo& cell) {

@@ -15,6 +15,7 @@ class VoxelChangeClothes : public VoxelEvents {
 
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
   bool OnMouseDown(int mouseButton, const VoxelInfo& cell) override;
+  void OnBlockDestroy(const VoxelInfo& cell) override;
   void OnBlockRotate(const VoxelInfo& cell) override;
 };
 

@@ -20,7 +20,8 @@ std::map<Voxel::Category, std::vector<Voxel*>> TerrainGenerator::GetVoxelsByPrio
       std::erase_if(list, [&](Voxel* block) { return !catalogue.IsBlockCraftable(block->index); });
       std::ranges::stable_sort(list, {}, [&](Voxel* block) {
         const int id = catalogue.GetCraftableIdFromBlock(block->index);
-        return std::pair(catalogue.GetCraftableStatus(id), id);
+        const Craftable* recipe = catalogue.GetCraftable(id);
+        return std::pair(recipe ? recipe->GetStatusValue() : 0, id);
       });
     } else if (Engine::EngineInstance) {
       auto& priorities = Engine::EngineInstance->voxelToPriority;

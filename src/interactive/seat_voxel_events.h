@@ -1,0 +1,33 @@
+// Blocks that the player sits on.
+#pragma once
+
+#include "interactive/interactive_object.h"
+#include "voxel/behaviours/voxel_events.h"
+
+/// Chairs and benches.
+class SeatVoxelEvents : public Dunmarl::DefaultVoxelEvents, public UsableBlock {
+ public:
+  engine::vec3 seat{0};  // where the hips go, seen from the cell's centre
+  DESCRIBE(SeatVoxelEvents, DefaultVoxelEvents, seat)
+
+  void OnUse(const Dunmarl::VoxelInfo& cell) override;
+};
+
+/// One half of a bed, which fills two cells. The half that stands in lists lies nearer to who
+/// places it, the other one behind it. Both come and go together.
+class BedVoxelEvents : public SeatVoxelEvents {
+ public:
+  std::uint16_t otherHalf = 0;
+  DESCRIBE(BedVoxelEvents, SeatVoxelEvents, otherHalf)
+
+  bool OnBlockPlace(const Dunmarl::VoxelInfo& cell) override;
+  void OnBlockDestroy(const Dunmarl::VoxelInfo& cell) override;
+  void OnBlockRotate(const Dunmarl::VoxelInfo& cell) override;
+  std::uint16_t PlacedAs(std::uint16_t block) const override;
+
+ private:
+  Dunmarl::VoxelInfo Other(const Dunmarl::VoxelInfo& cell) const;
+  /// Turns the half until there is room for the other one, and puts that there.
+  bool LayDown(const Dunmarl::VoxelInfo& cell, int rotation) const;
+  void TakeOther(const Dunmarl::VoxelInfo& cell) const;
+};

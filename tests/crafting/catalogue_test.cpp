@@ -1,0 +1,159 @@
+// Recipes and resources: the files, their ids, and what a block gives when it is destroyed.
+#include <fstream>
+#include <sstream>
+
+#include "crafting/crafting_manager.h"
+#include "player/inventory/player_data.h"
+#include "quests/quests.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using Dunmarl::Engine, Dunmarl::Voxel;
+
+struct Catalogue : EngineTest {
+  Catalogue() { engine::Resources::MountContent(); }
+};
+
+/// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
+/// the list; no line ever changes.
+TEST_F(Catalogue, IdsStayForEver) {
+  std::ostringstream ids;
+  const CraftableList all;
+  for (const auto* resource : all.resourcesList())
+    ids << "resource " << resource->id << ' ' << resource->name << '\n';
+  for (const auto* recipe : all.craftableList()) ids << recipe->id << ' ' << recipe->name << '\n';
+
+  std::set<std::string> now, known;
+  auto read = [](std::istream&& lines, std::set<std::string>& into) {
+    for (std::string line; std::getline(lines, line);) into.insert(line);
+  };
+  read(std::istringstream(ids.str()), now);
+  read(std::ifstream(TestFolder + "/crafting/ids.txt"), known);
+  ASSERT_FALSE(known.empty());
+  for (const auto& line : known) EXPECT_TRUE(now.contains(line)) << "moved or gone: " << line;
+  for (const auto& line : now) EXPECT_TRUE(known.contains(line)) << "not in ids.txt: " << line;
+  EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+struct StrangeCatalogue : Catalogue {
+  StrangeCatalogue() { engine::Resources::Mount(TestFolder + "/crafting/content"); }
+};
+
+TEST_F(StrangeCatalogue, PlacesAreIdsAndCostsAreNames) {
+  const CraftableList all("strange-recipes", "strange-resources");
+  std::vector<int> ids;
+  for (const auto* recipe : all.craftableList()) ids.push_back(recipe->id);
+  EXPECT_EQ(ids, (std::vector{1, 3, 5, 6, 7})) << "4 is a gap";
+  EXPECT_EQ(all.GetCraftable(4), nullptr);
+  const Craftable& raft = *all.GetCraftable(3);
+  EXPECT_EQ(raft.name, "Raft");
+  EXPECT_EQ(raft.recipeCategory, Craftable::RecipeCategory::FURNITURE);
+  ASSERT_EQ(raft.requiredResourcesToCraft.size(), 1u);
+  EXPECT_EQ(raft.requiredResourcesToCraft[0].id, 8);
+  EXPECT_EQ(raft.requiredResourcesToCraft[0].count, 2);
+  ASSERT_EQ(raft.requiredCraftableToCraft.size(), 1u);
+  EXPECT_EQ(raft.requiredCraftableToCraft[0].id, 5);
+  EXPECT_TRUE(all.GetCraftable(5)->isQuestOnList(6));
+}
+
+struct Crafting : Play::GameTest {
+  Crafting() {
+    engine::FindTagged("Player")->SetPosition({0, 60, 0});  // above all land
+    for (int x = -2; x <= 2; ++x)
+      for (int z = 3; z <= 9; ++z) Play::Put(x, 41, z, 5);
+  }
+  CraftingManager& crafting = Play::Manager::Get<CraftingManager>();
+  PlayerItems& items = PlayerData::get().playerItems;
+  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+};
+
+TEST_F(Crafting, StatusFollowsTheInventoryAndTheQuests) {
+  struct : Quests {
+    bool passed = false;
+    bool IsQuestPassed(const std::vector<int>& ids) override { return ids.empty() || passed; }
+  } quests;
+  engine::Resources::Mount(TestFolder + "/crafting/content");
+  const CraftableList all("strange-recipes", "strange-resources");
+  using Status = CraftableStatus;
+  const Craftable& oar = *all.GetCraftable(5);
+  EXPECT_EQ(oar.status(), Status::Locked);
+  quests.passed = true;
+  EXPECT_EQ(oar.status(), Status::Craftable) << "a new player has two of resource 8";
+  items.AddResource(8, -2);
+  EXPECT_EQ(oar.status(), Status::NoResources);
+  quests.passed = false;
+  items.OnCraftableUnlockByAd(5, true);
+  EXPECT_EQ(oar.status(), Status::NoResources);
+  engine::Store::Set("overrideschematicsadsnumber", 1);
+  EXPECT_NE(all.GetCraftable(3)->status(), Status::Locked);
+
+  const Craftable &small = *all.GetCraftable(6), &large = *all.GetCraftable(7);
+  EXPECT_EQ(large.status(), Status::Craftable);
+  items.AddCraftable(6, 1);
+  items.AddCraftable(7, 1);
+  EXPECT_EQ(small.status(), Status::Craftable);
+  EXPECT_EQ(large.status(), Status::FullyUpgraded);
+}
+
+/// Whatever the player makes can be put down, and comes back whole.
+TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
+  int count = 0;
+  for (const Craftable* recipe : crafting.GetCraftableList()) {
+    if (recipe->craftableType != Craftable::type::Block) continue;
+    SCOPED_TRACE(recipe->name);
+    ++count;
+    EXPECT_TRUE(recipe->GetGraphic());
+    EXPECT_FALSE(recipe->requiredResourcesToCraft.empty() &&
+                 recipe->requiredCraftableToCraft.empty());
+    const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
+    ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
+    EXPECT_EQ(crafting.GetCraftableFromBlock(cell.GetVoxel()), recipe);
+    const std::size_t before = Lying();
+    Voxel::DestroyBlock(cell);
+    EXPECT_EQ(Lying(), before + 1);
+    EXPECT_EQ(cell.GetVoxel(), 0);
+  }
+  EXPECT_GE(count, 100);
+  EXPECT_EQ(log.find("doesn't exist"), std::string::npos) << log;
+}
+
+TEST_F(Crafting, ABlockDropsOneThingAtATimeByItsShares) {
+  engine::Resources::Mount(TestFolder + "/crafting/content");
+  CraftableList all("strange-recipes", "strange-resources");
+  all.Init();
+  constexpr int Sand = 101, Planks = 102, Draws = 20000;
+  std::map<int, int> drops;
+  for (int i = 0; i < Draws; ++i) ++drops[all.GetResourceToSpawn(Sand)];
+  EXPECT_NEAR(drops[8], 0.2 * Draws, 400);
+  EXPECT_NEAR(drops[2], 0.3 * Draws, 400);
+  EXPECT_NEAR(drops[-1], 0.5 * Draws, 400);
+  EXPECT_EQ(all.GetResourceToSpawn(Planks), 8);
+  EXPECT_EQ(all.GetResourceToSpawn(0), -1);
+}
+
+/// Its halves come and go together, and turn until there is room.
+TEST_F(Crafting, ABedFillsTwoCells) {
+  const auto bed = static_cast<std::uint16_t>(crafting.GetCraftable(85)->blockId);
+  const auto at = [](int x, int z) { return Engine::PositionToVoxelInfo(x, 42, z); };
+  auto others = [&] {
+    int count = 0;
+    for (auto cell : {at(1, 6), at(-1, 6), at(0, 7), at(0, 5)}) count += cell.GetVoxel() != 0;
+    return count;
+  };
+  ASSERT_TRUE(Voxel::PlaceBlock(at(0, 6), bed));
+  EXPECT_EQ(others(), 1);
+  auto far = at(0, 7).GetVoxel() ? at(0, 7) : at(0, 5);
+  EXPECT_EQ(crafting.GetCraftableFromBlock(far.GetVoxel())->blockId, bed);
+  Voxel::DestroyBlock(far);
+  EXPECT_EQ(at(0, 6).GetVoxel(), 0);
+  EXPECT_EQ(Lying(), 1u) << "one bed";
+
+  for (auto cell : {at(1, 6), at(-1, 6), at(0, 7), at(0, 5)}) cell.SetVoxel(5, true);
+  EXPECT_FALSE(Voxel::PlaceBlock(at(0, 6), bed)) << "no room";
+  EXPECT_EQ(at(0, 6).GetVoxel(), 0);
+  at(1, 6).SetVoxel(0, true);
+  EXPECT_TRUE(Voxel::PlaceBlock(at(0, 6), bed));
+  EXPECT_NE(at(1, 6).GetVoxel(), 0);
+}
+
+}  // namespace
