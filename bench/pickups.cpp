@@ -2,13 +2,18 @@
 // number of objects with a sprite, which would do nothing but be drawn.
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/scene.h"
 #include "engine/graphics/camera.h"
+#include "engine/store/store.h"
 #include "framework/states/loading_state.h"
 #include "interactive/pickups.h"
+#include "player/inventory/player_data.h"
 #include "screens/play/play.h"
+#include "voxel/core/engine.h"
 
 namespace {
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
@@ -20,6 +25,7 @@ struct Play {
     engine::Clock::UseSteppedTime();
     engine::Resources::MountContent();
     engine::Scenes::LoadNow("Boot");
+    engine::Store::Set("hasShownClothsChanging", 1);
     engine::Loop::Run(0.1);
     Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
     while (!States::IsPlaying()) engine::Loop::Run(0.1);
@@ -73,4 +79,45 @@ void Sprites(benchmark::State& state) {
   }
 }
 BENCHMARK(Sprites)->Arg(500)->Unit(benchmark::kMicrosecond);
+
+/// All of a large explosion at once: 600 blocks of stone, and what falls out of them.
+void Explode(benchmark::State& state) {
+  Play play;
+  const engine::vec3 corner = play.player->Position() + engine::vec3(0, 30, 0);
+  std::vector<Dunmarl::VoxelInfo> cells;
+  for (int y = 0; y < 6; ++y)
+    for (int x = 0; x < 10; ++x)
+      for (int z = 0; z < 10; ++z)
+        cells.push_back(Dunmarl::Engine::PositionToVoxelInfo(corner + engine::vec3(x, y, z)));
+  for (auto _ : state) {
+    state.PauseTiming();
+    for (const auto& cell : cells) cell.SetVoxel(Dunmarl::Engine::usefulIDs.stoneBlockID, true);
+    engine::Loop::Run(0.1);
+    state.ResumeTiming();
+    for (const auto& cell : cells) Dunmarl::Voxel::DestroyBlock(cell);
+  }
+  state.counters["things"] = double(engine::FindFirst<Pickups>()->Count());
+}
+BENCHMARK(Explode)->Unit(benchmark::kMillisecond);
+
+/// 600 resources fly to the player: the frame in which most of them arrive.
+void Gather(benchmark::State& state) {
+  Play play;
+  auto& pickups = *engine::FindFirst<Pickups>();
+  auto& items = PlayerData::get().playerItems;
+  for (int id = 0; id < 300; ++id) items.AddCraftable(id, 1);  // who has played for long
+  for (auto _ : state) {
+    for (int i = 0; i < 600; ++i)
+      Pickups::Drop(ResourcePickup(i % 9), play.player->Position(), engine::vec3(0));
+    double slowest = 0;
+    while (pickups.Count() > 0) {
+      const auto start = std::chrono::steady_clock::now();
+      engine::Loop::Frame(1.0 / 60);
+      const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+      slowest = std::max(slowest, passed.count());
+    }
+    state.SetIterationTime(slowest);
+  }
+}
+BENCHMARK(Gather)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 }  // namespace

@@ -14,7 +14,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "crafting/craftable.h"
 

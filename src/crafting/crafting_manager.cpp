@@ -14,6 +14,9 @@ namespace {
 bool IsCraftingEnabled() {
   return Gameplay::ModelManager::Of<CraftingSettings>().IsCraftingEnabled();
 }
+
+/// Out of a destroyed block, and not out of the player's sight.
+constexpr vec3 Hop{0, 2, 0};
 }  // namespace
 
 void CraftingManager::Init() { Get<GameCallbacksManager>().RegisterListener(*this); }
@@ -25,7 +28,7 @@ CraftableList& CraftingManager::list() {
 
 void CraftingManager::OnGameplayStarted() {
   // Without crafting, blocks stay as they are.
-  if (IsCraftingEnabled()) list().Init();
+  if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) list().Init();
 }
 
 int CraftingManager::GetCraftableIdFromBlock(std::uint16_t block) {
@@ -75,7 +78,7 @@ void CraftingManager::Spawn(std::uint16_t block, vec3 position) {
   if (!IsCraftingEnabled()) return;
   if (const Craftable* craftable = GetCraftableFromBlock(block)) {
     if (craftable->spawnResourceWhenDestroyed)
-      Pickups::Drop(CraftablePickup(craftable->id), position);
+      Pickups::Drop(CraftablePickup(craftable->id), position, Hop);
   } else {
     SpawnResource(position, list().GetResourceToSpawn(block), false);
   }
@@ -84,7 +87,7 @@ void CraftingManager::Spawn(std::uint16_t block, vec3 position) {
 void CraftingManager::SpawnResource(vec3 position, int resource, bool spawnWithRandomForce) {
   if (GetResourceDefinition(resource))
     Pickups::Drop(ResourcePickup(resource), position,
-                  spawnWithRandomForce ? Pickups::RandomPush() : vec3(0));
+                  spawnWithRandomForce ? Pickups::RandomPush() : Hop);
 }
 
 void CraftingManager::SpawnRandomResource(vec3 position, bool spawnWithRandomForce) {

@@ -26,13 +26,12 @@ void Empty(const VoxelInfo& chest) {
   const std::string cell = chest.GetGlobalIndex();
   if (OpenedChests::get().Has(cell)) return;
   const auto& settings = Gameplay::ModelManager::Of<ChestSettingsModule>();
-  const int amount = settings.GetChestCoins();
-  auto& catalogue = CraftingCatalogue::get();
-  if (settings.GetChestSpawnsResources() == 1 && catalogue.RandomResource())
-    for (int i = 0; i < amount; ++i)
-      Pickups::Drop(ResourcePickup(*catalogue.RandomResource()), chest.Position());
-  else
-    DropCoins(amount, chest.Position());
+  const bool coins = settings.GetChestSpawnsResources() != 1;
+  if (coins) DropCoins(settings.GetChestCoins(), chest.Position());
+  // Something to craft with lies among the coins, too.
+  for (int left = coins ? 1 : settings.GetChestCoins(); left > 0; --left)
+    if (auto resource = CraftingCatalogue::get().RandomResource())
+      Pickups::Drop(ResourcePickup(*resource), chest.Position());
   Quests::get().IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
   OpenedChests::get().Add(cell);
 }

@@ -11,7 +11,7 @@ class ChestSettingsModule : public ModelModule {
   const Setting<float> GetChestProbablity{this, "chest.spawn.probablity", 0.0005f};
   /// How much falls out: so many resources, or coins of that value.
   const Setting<int> GetChestCoins{this, "chest.currency.count", 10};
-  /// 1: resources, else coins.
+  /// 1: resources, else coins and one resource.
   const Setting<int> GetChestSpawnsResources{this, "chest.spawns.resources", 1};
 };
 

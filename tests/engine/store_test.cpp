@@ -86,6 +86,37 @@ TEST_F(StoreTest, KeepsValuesExactlyAndByType) {
   }
 }
 
+TEST_F(StoreTest, MakesATextWhenItIsNeeded) {
+  Reopen();
+  int made = 0;
+  auto set = [&](const std::string& text) {
+    Store::SetLater("late", [&made, text] { return ++made, text; });
+  };
+  for (int i = 1; i <= 600; ++i) set(std::to_string(i));
+  EXPECT_EQ(made, 0);
+  EXPECT_TRUE(Store::Flush());
+  EXPECT_EQ(OnDisk("late"), 600);
+  EXPECT_EQ(made, 1);
+
+  set("601");
+  EXPECT_EQ(Store::GetText("late"), "601");
+  set("602");
+  Store::Set("late", "603");
+  EXPECT_EQ(Store::GetText("late"), "603") << "what was set last";
+
+  set("604");
+  auto fail = [&] {
+    set("605");
+    throw std::runtime_error("taken back");
+  };
+  EXPECT_THROW(Store::Together(fail), std::runtime_error);
+  EXPECT_EQ(Store::GetText("late"), "604");
+  set("606");
+  Store::Close();
+  Reopen();
+  EXPECT_EQ(Store::GetText("late"), "606");
+}
+
 TEST_F(StoreTest, ListsAndDeletesByPrefix) {
   Reopen();
   for (const char* key : {"w/b", "w/a", "w", "w0", "v/z", "w/"}) Store::Set(key, 1);

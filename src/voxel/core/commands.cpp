@@ -25,6 +25,16 @@ const engine::Command commands[] = {
        CellAt(words).SetVoxel(static_cast<std::uint16_t>(words.Number(3)), true);
        return "";
      }},
+    {"dig", "X Y Z [WIDTH HEIGHT DEPTH]: digs a cell, or many at once as an explosion does",
+     [](const Words& words) -> std::string {
+       const VoxelInfo corner = CellAt(words);
+       for (int y = 0; y < words.NumberOr(4, 1); ++y)
+         for (int x = 0; x < words.NumberOr(3, 1); ++x)
+           for (int z = 0; z < words.NumberOr(5, 1); ++z)
+             if (VoxelInfo cell{corner.index + Index(x, y, z), *corner.chunk}; cell.GetVoxel())
+               Voxel::DestroyBlock(cell);
+       return "";
+     }},
     {"build", "X Y Z BLUEPRINT: a whole building, such as Cottage; X Y Z is its lowest corner",
      [](const Words& words) -> std::string {
        auto building = BlueprintDataFiles::ReadDataFromResources(words[3]);

@@ -18,11 +18,13 @@ std::map<Voxel::Category, std::vector<Voxel*>> TerrainGenerator::GetVoxelsByPrio
     if (category == Voxel::Category::craftable) {
       auto& catalogue = CraftingCatalogue::get();
       std::erase_if(list, [&](Voxel* block) { return !catalogue.IsBlockCraftable(block->index); });
-      std::ranges::stable_sort(list, {}, [&](Voxel* block) {
+      std::map<Voxel*, std::pair<int, int>> places;
+      for (Voxel* block : list) {
         const int id = catalogue.GetCraftableIdFromBlock(block->index);
         const Craftable* recipe = catalogue.GetCraftable(id);
-        return std::pair(recipe ? recipe->GetStatusValue() : 0, id);
-      });
+        places[block] = {recipe ? recipe->GetStatusValue() : 0, id};
+      }
+      std::ranges::stable_sort(list, {}, [&](Voxel* block) { return places[block]; });
     } else if (Engine::EngineInstance) {
       auto& priorities = Engine::EngineInstance->voxelToPriority;
       std::ranges::stable_sort(list, {}, [&](Voxel* block) { return priorities[block]; });
