@@ -5,6 +5,7 @@
 #include "crafting/crafting_manager.h"
 #include "player/inventory/player_data.h"
 #include "quests/quests.h"
+#include "screens/play/gameplay_state.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -129,6 +130,18 @@ TEST_F(Crafting, ABlockDropsOneThingAtATimeByItsShares) {
   EXPECT_NEAR(drops[-1], 0.5 * Draws, 400);
   EXPECT_EQ(all.GetResourceToSpawn(Planks), 8);
   EXPECT_EQ(all.GetResourceToSpawn(0), -1);
+}
+
+TEST_F(Crafting, ThingsOfAKindShareANotice) {
+  auto& screen = *engine::FindFirst<States::GameplayState>();
+  for (int i = 0; i < 30; ++i) screen.OnResourceGathered(i % 2 ? 8 : 7);
+  const auto& notice = *engine::FindFirst<ResourceGatheredAnimator>();
+  EXPECT_EQ(notice.count->text, "+15");
+  EXPECT_EQ(notice.image->sprite, crafting.GetResourceImage(7));
+  Play::Pass(0.7);
+  EXPECT_EQ(notice.image->sprite, crafting.GetResourceImage(8));
+  Play::Pass(0.7);
+  EXPECT_FALSE(notice.showing());
 }
 
 /// Its halves come and go together, and turn until there is room.

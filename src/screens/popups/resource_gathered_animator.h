@@ -1,30 +1,34 @@
 #pragma once
 
 #include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
 #include "screens/popups/top_notification.h"
 
-/// Shows the picture of what the player just picked up.
+/// Shows the picture of what the player just picked up, and how many if there are several.
 class ResourceGatheredAnimator : public TopNotification {
  public:
   struct ResourceInformation : ShowInformation {
-    int resourceId = 0;
-    ResourceInformation(int resourceId, float timeToHide)
-        : ShowInformation({}, timeToHide, false), resourceId(resourceId) {}
+    int id = 0, count = 1;
+    ResourceInformation(int id, float timeToHide)
+        : ShowInformation({}, timeToHide, false), id(id) {}
     virtual std::shared_ptr<engine::Sprite> GetImage() const;
   };
   struct CraftableInformation : ResourceInformation {
-    int craftableId = 0;
-    CraftableInformation(int craftableId, float timeToHide)
-        : ResourceInformation(0, timeToHide), craftableId(craftableId) {}
+    using ResourceInformation::ResourceInformation;
     std::shared_ptr<engine::Sprite> GetImage() const override;
   };
 
   engine::Ref<engine::Image> image;
-  DESCRIBE(ResourceGatheredAnimator, TopNotification, image)
-  REQUIRED(image)
+  engine::Ref<engine::Text> count;
+  DESCRIBE(ResourceGatheredAnimator, TopNotification, image, count)
+  REQUIRED(image, count)
 
   void HideImmediately() override;
 
  protected:
   void SetElement(const ShowInformation& information) override;
+  bool Joins(ShowInformation& known, const ShowInformation& next) override;
+
+ private:
+  void ShowCount(int number);
 };

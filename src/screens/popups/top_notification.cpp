@@ -10,6 +10,9 @@ using Common::Managers::CanvasManager;
 using Common::Managers::Manager;
 
 void TopNotification::Show(Information information) {
+  if (showing_ && Joins(*shown_, *information)) return;
+  for (const auto& waiting : queue_)
+    if (Joins(*waiting, *information)) return;
   queue_.push_back(std::move(information));
   ShowNext();
 }
@@ -19,13 +22,13 @@ void TopNotification::ShowNext() {
   const engine::Object* around = Owner().Parent();
   if (!queue_.front()->setOnTop && around && !around->Active())
     return Owner().SetActive(true);  // OnEnabled comes with the screen around it
-  Information next = std::move(queue_.front());
+  shown_ = std::move(queue_.front());
   queue_.pop_front();
   showing_ = true;
-  PrepareToShow(next->setOnTop);
+  PrepareToShow(shown_->setOnTop);
   Trigger("Show");
-  SetElement(*next);
-  hiding_ = StartRoutine(HideLater(next->timeToHide));
+  SetElement(*shown_);
+  hiding_ = StartRoutine(HideLater(shown_->timeToHide));
 }
 
 void TopNotification::OnDisabled() {

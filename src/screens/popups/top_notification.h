@@ -39,6 +39,10 @@ class TopNotification : public engine::Component {
   /// Fills the notice. This one writes the text.
   virtual void SetElement(const ShowInformation& information);
   void Forget();
+  /// Lets a notice that is shown or waits tell of the next one, too. False: it comes by itself.
+  virtual bool Joins(ShowInformation& /*known*/, const ShowInformation& /*next*/) { return false; }
+  /// The notice on the screen.
+  bool IsShown(const ShowInformation& one) const { return showing_ && shown_.get() == &one; }
 
  private:
   void ShowNext();
@@ -46,6 +50,7 @@ class TopNotification : public engine::Component {
   void Trigger(const char* name);
 
   bool showing_ = false;
+  Information shown_;
   std::deque<Information> queue_;
   engine::RunningRoutine hiding_;
 };
