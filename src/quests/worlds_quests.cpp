@@ -83,7 +83,7 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
   for (const QuestKind& kind : rules.kinds) {
     Candidate candidate{&kind, kind.questWeight, {}};
     if (world != model.questDistribution.end()) {
-      auto weight = world->second.find(kind.questType);
+      auto weight = world->second.find(engine::NameOf(kind.questType));
       candidate.weight = weight == world->second.end() ? 0 : weight->second;
     } else if (number < kind.firstNumber) {
       continue;
@@ -111,7 +111,7 @@ void WorldsQuests::FillUp() {
     while ((rest -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
 
     const QuestType type = drawn->kind->questType;
-    auto ofModel = model.questList.find(type);
+    auto ofModel = model.questList.find(engine::NameOf(type));
     const QuestValueGenerator* values = drawn->kind;
     if (ofModel != model.questList.end()) values = &ofModel->second;
     list_->push_back(Quest::ForWorld(worldId_, type, values->GetPriceForQuest(number),

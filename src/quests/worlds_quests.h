@@ -21,11 +21,11 @@ struct QuestsModel {
 
     const std::string& For(ParameterType type) const;
   };
-  template <class Key, class Value>
-  using Table = Common::Utils::OrderedMap<Key, Value>;
+  template <class Value>
+  using Table = Common::Utils::OrderedMap<std::string, Value>;
 
-  Table<QuestType, QuestValueGenerator> questList;
-  Table<std::string, Table<QuestType, float>> questDistribution;  // weights, by the world's id
+  Table<QuestValueGenerator> questList;   // by the name of the kind
+  Table<Table<float>> questDistribution;  // weights, by the world's id and the kind
   std::vector<WorldsParameters> questParams;
   DESCRIBE(QuestsModel, void, questList, questDistribution, questParams)
 };
