@@ -17,6 +17,7 @@
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
+#include "quests/quest_markers.h"
 #include "quests/quest_notification.h"
 #include "quests/quest_targets.h"
 #include "quests/quest_texts.h"
@@ -52,10 +53,10 @@ void QuestManager::Init() {
   globalQuests_ = QuestList::Global();
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
-  worldsQuests_.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
+  worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
   auto& model = ZantheCraftModelDownloader::get();
   model.parseQuests = [this](const Common::Utils::JSONValue& quests) {
-    worldsQuests_.model =
+    worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
   };
   Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
@@ -64,8 +65,9 @@ void QuestManager::Init() {
 }
 
 void QuestManager::OnGameplayStarted() {
-  if (WorldsSettings().AreWorldQuestEnabled())
-    worldsQuests_.LoadQuestListForWorld(Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
+  if (!WorldsSettings().AreWorldQuestEnabled()) return;
+  worldsQuests.LoadQuestListForWorld(Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
+  QuestMarkers::CheckMobsIndicatorState();
 }
 
 void QuestManager::SaveChanges() {
@@ -159,6 +161,7 @@ void QuestManager::OnQuestFinish(const Quest& quest) {
 }
 
 void QuestManager::OnWorldQuestFinish(const Quest& quest) {
+  QuestMarkers::CheckMobsIndicatorState();
   if (States::IsPlaying())
     QuestNotification::Show("quest.completed", "Quest completed!",
                             QuestTexts::GetQuestDescription(quest.type, quest.stepsNeeded),
@@ -204,13 +207,19 @@ bool QuestManager::ClaimQuest(const Quest& quest) {
   if (found == quests.end() || !Progress().IsReadyForClaim(*found)) return false;
   const Quest claimed = *found;
   engine::Store::Together([&] {
-    worldsQuests_.Replace(claimed);
+    worldsQuests.Replace(claimed);
     Pay(claimed);
   });
+  QuestMarkers::CheckMobsIndicatorState();
   Get<Common::Managers::StatsManager>().OnWorldQuestFinished(
       claimed.world, std::string(engine::NameOf(claimed.type)), Progress().totalWorldQuestPassed(),
       SoftCurrency::get().GetSoftCurrency());
   return true;
+}
+
+void QuestManager::ReRollWorldQuest() {
+  worldsQuests.GenerateNewQuestList();
+  QuestMarkers::CheckMobsIndicatorState();
 }
 
 void QuestManager::PassCurrentQuests() {
@@ -263,7 +272,7 @@ std::string QuestManager::GetQuestDescription(int questId) const {
 }
 
 std::shared_ptr<engine::Sprite> QuestManager::GetImage(QuestType kind) const {
-  const auto& kinds = worldsQuests_.rules.kinds;
+  const auto& kinds = worldsQuests.rules.kinds;
   auto found = std::ranges::find(kinds, kind, &QuestKind::questType);
   return found == kinds.end() ? nullptr : found->picture;
 }
@@ -294,16 +303,15 @@ std::shared_ptr<engine::Sprite> QuestManager::GetImageFor(const Quest& quest) co
 
 std::string QuestManager::GetTargetName(const Quest& quest) {
   using Common::Managers::TranslationsManager, Common::Utils::Misc::CustomNameToKey;
-  auto translated = [](const char* key, const std::string& name) {
-    return TranslationsManager::GetText(key + CustomNameToKey(name), name);
-  };
   switch (GetNeededParameter(quest.type)) {
-    case ParameterType::Block:
-      return translated("block.", Dunmarl::Engine::GetVoxelType(quest.Target()).VName);
+    case ParameterType::Block: {
+      const auto& name = Dunmarl::Engine::GetVoxelType(quest.Target()).VName;
+      return TranslationsManager::GetText("block." + CustomNameToKey(name), name);
+    }
     case ParameterType::Resource:
       if (!Contains<CraftingManager>()) return "";
       if (auto* resource = Get<CraftingManager>().GetResourceDefinition(quest.Target()))
-        return translated("resource.", resource->name);
+        return resource->Title();
       return "";
     case ParameterType::Craftable:
       if (auto* recipe = CraftingCatalogue::get().GetCraftable(quest.Target()))

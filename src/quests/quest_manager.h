@@ -15,6 +15,8 @@ class QuestManager : public Common::Managers::Manager,
  public:
   DESCRIBE(QuestManager, Manager)
 
+  WorldsQuests worldsQuests;
+
   // Global quests
   const std::vector<Quest>& GetQuestList() const { return globalQuests_->quests; }
   /// None if there is no such quest.
@@ -30,14 +32,14 @@ class QuestManager : public Common::Managers::Manager,
 
   // Those of the world that is played: three at most
   const std::vector<Quest>& GetCurrentWorldQuests() const {
-    return worldsQuests_.GetCurrentQuests();
+    return worldsQuests.GetCurrentQuests();
   }
   /// What it pays: coins, or in a game without them so many resources.
   int PrizeOf(const Quest& quest) const;
   /// Pays the prize and draws another quest. False if it isn't done, or not there any more.
   bool ClaimQuest(const Quest& quest);
   // For developers
-  void ReRollWorldQuest() { worldsQuests_.GenerateNewQuestList(); }
+  void ReRollWorldQuest();
   void PassCurrentQuests();
 
   void IncreaseQuestOfType(QuestType type, int amount) override;
@@ -85,7 +87,6 @@ class QuestManager : public Common::Managers::Manager,
 
   std::shared_ptr<const QuestList> globalQuests_ = std::make_shared<QuestList>();
   std::map<QuestType, std::vector<const Quest*>> questByType_;  // the global ones
-  WorldsQuests worldsQuests_;
   double timeOfLastJump_ = 0;
   std::set<int> mobsWeHaveChattedWith_, mobsWeHavePetted_, mobsWeHaveDated_;
 };

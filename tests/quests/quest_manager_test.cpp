@@ -1,7 +1,10 @@
 #include "quests/quest_manager.h"
 
+#include "crafting/crafting_manager.h"
 #include "economy/soft_currency.h"
 #include "player/inventory/player_data.h"
+#include "quests/quest_markers.h"
+#include "quests/quest_targets.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -43,6 +46,29 @@ TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
   EXPECT_EQ(Steps(QuestType::ReachHeight), 55);
 }
 
+/// Each quest can be done with what the game has, and together they open everything.
+TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
+  ASSERT_EQ(quests.GetQuestList().size(), 50u);
+  for (int i = 0; i < 1000; ++i) {
+    quests.OnBlockDestroyed(1);
+    quests.OnFall(i);
+    quests.IncreaseQuestOfType(QuestType::JumpXTimes, 1);
+    quests.IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
+    quests.IncreaseQuestOfType(QuestType::GetXLevel, 1);
+    for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING})
+      quests.OnPlayerWalk({0, i, 0}, 10, way);
+  }
+  for (int i = 0; i < 100; ++i) {
+    for (int block : QuestTargets::InReach(ParameterType::Block)) quests.OnBlockPut(block);
+    for (int id : QuestTargets::InReach(ParameterType::Resource)) quests.OnResourcePickedUp(id, 9);
+    for (int id : QuestTargets::InReach(ParameterType::Craftable)) quests.OnItemCraft(id);
+  }
+  for (const Quest& quest : quests.GetQuestList())
+    EXPECT_TRUE(progress.IsQuestPassed(quest.id)) << quest.id << " " << quest.ToString();
+  for (const Craftable* recipe : Play::Manager::Get<CraftingManager>().GetCraftableList())
+    EXPECT_TRUE(recipe->IsQuestPassed()) << recipe->name;
+}
+
 TEST_F(QuestsInPlay, WishesArePaidOnce) {
   const Quest wish = quests.GetCurrentWorldQuests()[0];
   const int before = Coins();
@@ -72,6 +98,44 @@ TEST_F(QuestsInPlay, TheDrawerPaysWhatItShowsAndClosesAgain) {
   Play::Pass(1);
   quests.PassCurrentQuests();
   EXPECT_EQ(log.find("exception"), std::string::npos);
+}
+
+struct TestCreature : engine::Component, QuestCreature {
+  DESCRIBE(TestCreature, engine::Component)
+  std::string kind;
+  bool human = false, tamed = false, ridden = false;
+  const std::string& KindName() const override { return kind; }
+  bool IsHuman() const override { return human; }
+  bool IsTamed() const override { return tamed; }
+  bool IsRidden() const override { return ridden; }
+};
+
+TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
+  auto make = [] { return &engine::CreateObject("creature").Add<TestCreature>(); };
+  TestCreature *sheep = make(), *dog = make(), *farmer = make();
+  dog->tamed = farmer->human = true;
+  auto marked = [&] {
+    std::string all;
+    for (auto* creature : {sheep, dog, farmer}) all += creature->Owner().Find("marker") ? 'x' : '-';
+    return all;
+  };
+  auto ask = [&](QuestType type) {
+    QuestKind kind;
+    kind.questType = type;
+    kind.questWeight = 1;
+    quests.worldsQuests.rules.kinds = {kind};
+    quests.ReRollWorldQuest();
+    return marked();
+  };
+  EXPECT_EQ(marked(), "---");
+  EXPECT_EQ(ask(QuestType::Tame), "x--");
+  EXPECT_EQ(ask(QuestType::ChatXPeople), "--x");
+  EXPECT_EQ(ask(QuestType::PetXTimes), "xx-");
+  sheep->ridden = true;
+  QuestMarkers::HandleMobIndicator(*sheep);
+  EXPECT_EQ(marked(), "-x-");
+  quests.OnPetThePet();
+  EXPECT_EQ(marked(), "---") << "it is done";
 }
 
 TEST_F(QuestsInPlay, WalkingStoresNothingUntilTheStoreWrites) {
