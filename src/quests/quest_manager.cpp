@@ -243,10 +243,16 @@ bool QuestManager::IsThisCraftableNotified(int craftable) {
   return IsThisNotified(craftable, ParameterType::Craftable);
 }
 bool QuestManager::IsPauseFragmentNotified(const std::string& panel) {
-  return panel == "Crafting" && std::ranges::any_of(GetCurrentWorldQuests(), [](const auto& quest) {
-           return (quest.type == QuestType::CraftAny || quest.type == QuestType::CraftOfX) &&
-                  !Progress().IsReadyForClaim(quest);
-         });
+  auto isIn = [&](const Quest& quest) {
+    if (quest.type == QuestType::CraftAny || quest.type == QuestType::CraftOfX)
+      return panel == "Crafting";
+    if (quest.type != QuestType::PlaceBlocksX) return false;
+    return panel == "Blocks" ||
+           panel == engine::NameOf(Dunmarl::Engine::GetVoxelType(quest.Target()).blockCategory);
+  };
+  return std::ranges::any_of(GetCurrentWorldQuests(), [&](const Quest& quest) {
+    return isIn(quest) && !Progress().IsReadyForClaim(quest);
+  });
 }
 
 // What others ask

@@ -77,6 +77,14 @@ bool WorldsQuests::CanBeDone(const Quest& quest) const {
   return std::ranges::count(TargetsOf(quest.type), quest.Target()) > 0;
 }
 
+bool WorldsQuests::IsActive(const QuestKind& kind) const {
+  return std::ranges::any_of(*list_, [&](const Quest& quest) {
+    auto other = std::ranges::find(rules.kinds, quest.type, &QuestKind::questType);
+    return quest.type == kind.questType ||
+           (other != rules.kinds.end() && other->picture && other->picture == kind.picture);
+  });
+}
+
 std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const {
   std::vector<Candidate> candidates;
   auto world = model.questDistribution.find(worldId_);
@@ -88,7 +96,7 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
     } else if (number < kind.firstNumber) {
       continue;
     }
-    if (candidate.weight <= 0 || std::ranges::count(*list_, kind.questType, &Quest::type)) continue;
+    if (candidate.weight <= 0 || IsActive(kind)) continue;
     if (GetNeededParameter(kind.questType) != ParameterType::None) {
       candidate.targets = TargetsOf(kind.questType);
       if (candidate.targets.empty()) continue;

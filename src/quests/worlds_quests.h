@@ -61,6 +61,8 @@ class WorldsQuests {
   };
   std::vector<int> TargetsOf(QuestType type) const;
   bool CanBeDone(const Quest& quest) const;
+  /// There is one of the kind, or of one that looks the same.
+  bool IsActive(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;
   /// Draws as many as are missing, as long as there is something to do.
   void FillUp();
