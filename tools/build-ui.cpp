@@ -179,6 +179,14 @@ void Icons() {
               Lighter(Orange, 0.5f))
         .Mark(Star({0, 0}, 8, 1.5f).Turned(20), Cream);
   }
+  Icon("quests")
+      .Part(Box({-18, -24}, {18, 22}, 5), Cream)
+      .Part(Box({-9, 17}, {9, 27}, 4), Orange)
+      .Mark(Line({{-11, 7}, {-8, 4}, {-3, 10}}, 3.5f), Darker(Green, 0.2f))
+      .Mark(Line({{2, 7}, {11, 7}}, 3.5f), Brown)
+      .Mark(Line({{-11, -4}, {-8, -7}, {-3, -1}}, 3.5f), Darker(Green, 0.2f))
+      .Mark(Line({{2, -4}, {11, -4}}, 3.5f), Brown)
+      .Mark(Line({{-11, -15}, {11, -15}}, 3.5f), Brown);
   Icon("backpack")
       .Part(Arc({0, 17}, 7, 5, -90, 90), Brown)
       .Part(Box({-25, -17}, {-12, 0}, 5) | Box({12, -17}, {25, 0}, 5), Brown)

@@ -64,6 +64,7 @@ void CraftableList::FindCosts(Craftable& recipe) const {
 }
 
 void CraftableList::Init() {
+  if (Engine::Blocks.empty() || !Engine::Blocks[0]) return;  // there is no world
   std::map<std::string, int> blocks;
   for (const Voxel* block : Engine::Blocks)
     if (block->index != 0) blocks.emplace(block->VName, block->index);

@@ -3,18 +3,26 @@
 #include <algorithm>
 #include <limits>
 
-#include "crafting/crafting.h"
-#include "economy/soft_currency.h"
+#include "common/scene/misc.h"
+#include "crafting/crafting_manager.h"
+#include "economy/abstract_soft_currency_manager.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
 #include "framework/config/product_model.h"
+#include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
+#include "interactive/chest_settings_module.h"
+#include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
+#include "quests/quest_markers.h"
+#include "quests/quest_notification.h"
 #include "quests/quest_targets.h"
 #include "quests/quest_texts.h"
+#include "screens/play/play.h"
+#include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(QuestManager)
@@ -45,21 +53,24 @@ void QuestManager::Init() {
   globalQuests_ = QuestList::Global();
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
-  worldsQuests_.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
+  worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
   auto& model = ZantheCraftModelDownloader::get();
   model.parseQuests = [this](const Common::Utils::JSONValue& quests) {
-    worldsQuests_.model =
+    worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
   };
   Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
+  // Steps come too often to store each.
+  engine::Store::BeforeWriting().Add(*this, SaveChanges);
 }
 
 void QuestManager::OnGameplayStarted() {
-  if (WorldsSettings().AreWorldQuestEnabled())
-    worldsQuests_.LoadQuestListForWorld(Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
+  if (!WorldsSettings().AreWorldQuestEnabled()) return;
+  worldsQuests.LoadQuestListForWorld(Get<SavedWorldManager>().GetCurrentWorld().uniqueId);
+  QuestMarkers::CheckMobsIndicatorState();
 }
 
-void QuestManager::OnQuit() {
+void QuestManager::SaveChanges() {
   if (Progress().changed()) Progress().SaveToPrefs();
 }
 
@@ -143,10 +154,52 @@ void QuestManager::OnDateHuman(int person) {
   Meet(mobsWeHaveDated_, person, QuestType::DateXTimes, QuestType::DateXPeople);
 }
 
-void QuestManager::OnQuestFinish(const Quest&) {}
-void QuestManager::OnWorldQuestFinish(const Quest&) {}
+void QuestManager::OnQuestFinish(const Quest& quest) {
+  AnnounceRecipes([&](const Craftable& recipe) {
+    return recipe.isQuestOnList(quest.id) && recipe.IsQuestPassed();
+  });
+}
+
+void QuestManager::OnWorldQuestFinish(const Quest& quest) {
+  QuestMarkers::CheckMobsIndicatorState();
+  if (States::IsPlaying())
+    QuestNotification::Show("quest.completed", "Quest completed!",
+                            QuestTexts::GetQuestDescription(quest.type, quest.stepsNeeded),
+                            GetImageFor(quest));
+  const int passed = GetQuestCountPassedInWorld(quest.world);
+  AnnounceRecipes([&](const Craftable& recipe) {
+    return recipe.connectedWorldID == quest.world && recipe.worldQuestNeeded == passed;
+  });
+}
+
+template <class Opened>
+void QuestManager::AnnounceRecipes(Opened&& opened) {
+  if (!Contains<CraftingManager>()) return;
+  for (const Craftable* recipe : Get<CraftingManager>().GetCraftableList()) {
+    if (!opened(*recipe)) continue;
+    Get<Common::Managers::StatsManager>().ItemUnlocked(recipe->GetStatsCategory(),
+                                                       recipe->GetStatsName());
+    if (States::IsPlaying())
+      QuestNotification::Show("crafting.unlock", "Block unlocked!", recipe->Title(),
+                              recipe->GetGraphic());
+    IncreaseQuestOfType(QuestType::UnlockBlocks, 1);
+  }
+}
 
 // The world's quests
+
+int QuestManager::PrizeOf(const Quest& quest) const {
+  if (Contains<AbstractSoftCurrencyManager>()) return quest.prize;
+  return Gameplay::ModelManager::Of<Common::Managers::ChestSettingsModule>().GetChestCoins();
+}
+
+void QuestManager::Pay(const Quest& quest) {
+  if (Contains<AbstractSoftCurrencyManager>())
+    return SoftCurrency::get().OnSoftCurrencyChange(quest.prize);
+  auto& catalogue = CraftingCatalogue::get();
+  for (int i = PrizeOf(quest); i > 0; --i)
+    if (auto resource = catalogue.RandomResource()) ResourcePickup(*resource).gather();
+}
 
 bool QuestManager::ClaimQuest(const Quest& quest) {
   const auto& quests = GetCurrentWorldQuests();
@@ -154,13 +207,19 @@ bool QuestManager::ClaimQuest(const Quest& quest) {
   if (found == quests.end() || !Progress().IsReadyForClaim(*found)) return false;
   const Quest claimed = *found;
   engine::Store::Together([&] {
-    SoftCurrency::get().OnSoftCurrencyChange(claimed.prize);
-    worldsQuests_.Replace(claimed);
+    worldsQuests.Replace(claimed);
+    Pay(claimed);
   });
+  QuestMarkers::CheckMobsIndicatorState();
   Get<Common::Managers::StatsManager>().OnWorldQuestFinished(
       claimed.world, std::string(engine::NameOf(claimed.type)), Progress().totalWorldQuestPassed(),
       SoftCurrency::get().GetSoftCurrency());
   return true;
+}
+
+void QuestManager::ReRollWorldQuest() {
+  worldsQuests.GenerateNewQuestList();
+  QuestMarkers::CheckMobsIndicatorState();
 }
 
 void QuestManager::PassCurrentQuests() {
@@ -184,10 +243,16 @@ bool QuestManager::IsThisCraftableNotified(int craftable) {
   return IsThisNotified(craftable, ParameterType::Craftable);
 }
 bool QuestManager::IsPauseFragmentNotified(const std::string& panel) {
-  return panel == "Crafting" && std::ranges::any_of(GetCurrentWorldQuests(), [](const auto& quest) {
-           return (quest.type == QuestType::CraftAny || quest.type == QuestType::CraftOfX) &&
-                  !Progress().IsReadyForClaim(quest);
-         });
+  auto isIn = [&](const Quest& quest) {
+    if (quest.type == QuestType::CraftAny || quest.type == QuestType::CraftOfX)
+      return panel == "Crafting";
+    if (quest.type != QuestType::PlaceBlocksX) return false;
+    return panel == "Blocks" ||
+           panel == engine::NameOf(Dunmarl::Engine::GetVoxelType(quest.Target()).blockCategory);
+  };
+  return std::ranges::any_of(GetCurrentWorldQuests(), [&](const Quest& quest) {
+    return isIn(quest) && !Progress().IsReadyForClaim(quest);
+  });
 }
 
 // What others ask
@@ -213,7 +278,7 @@ std::string QuestManager::GetQuestDescription(int questId) const {
 }
 
 std::shared_ptr<engine::Sprite> QuestManager::GetImage(QuestType kind) const {
-  const auto& kinds = worldsQuests_.rules.kinds;
+  const auto& kinds = worldsQuests.rules.kinds;
   auto found = std::ranges::find(kinds, kind, &QuestKind::questType);
   return found == kinds.end() ? nullptr : found->picture;
 }
@@ -232,8 +297,33 @@ std::shared_ptr<engine::Sprite> QuestManager::GetImageFor(const Quest& quest) co
     case ParameterType::Resource:
       picture = CraftingCatalogue::get().GetResourceImage(quest.Target());
       break;
+    case ParameterType::Craftable:
+      if (const Craftable* recipe = CraftingCatalogue::get().GetCraftable(quest.Target()))
+        picture = recipe->GetGraphic();
+      break;
     default:
       break;
   }
   return picture ? picture : GetImage(quest.type);
+}
+
+std::string QuestManager::GetTargetName(const Quest& quest) {
+  using Common::Managers::TranslationsManager, Common::Utils::Misc::CustomNameToKey;
+  switch (GetNeededParameter(quest.type)) {
+    case ParameterType::Block: {
+      const auto& name = Dunmarl::Engine::GetVoxelType(quest.Target()).VName;
+      return TranslationsManager::GetText("block." + CustomNameToKey(name), name);
+    }
+    case ParameterType::Resource:
+      if (!Contains<CraftingManager>()) return "";
+      if (auto* resource = Get<CraftingManager>().GetResourceDefinition(quest.Target()))
+        return resource->Title();
+      return "";
+    case ParameterType::Craftable:
+      if (auto* recipe = CraftingCatalogue::get().GetCraftable(quest.Target()))
+        return recipe->Title();
+      return "";
+    default:
+      return "";
+  }
 }

@@ -15,6 +15,8 @@ class QuestManager : public Common::Managers::Manager,
  public:
   DESCRIBE(QuestManager, Manager)
 
+  WorldsQuests worldsQuests;
+
   // Global quests
   const std::vector<Quest>& GetQuestList() const { return globalQuests_->quests; }
   /// None if there is no such quest.
@@ -25,15 +27,19 @@ class QuestManager : public Common::Managers::Manager,
   std::shared_ptr<engine::Sprite> GetImageForQuest(int questId) const;
   std::shared_ptr<engine::Sprite> GetImage(QuestType kind) const;
   std::shared_ptr<engine::Sprite> GetImageFor(const Quest& quest) const;
+  /// The name of what it is about; none for most.
+  static std::string GetTargetName(const Quest& quest);
 
   // Those of the world that is played: three at most
   const std::vector<Quest>& GetCurrentWorldQuests() const {
-    return worldsQuests_.GetCurrentQuests();
+    return worldsQuests.GetCurrentQuests();
   }
+  /// What it pays: coins, or in a game without them so many resources.
+  int PrizeOf(const Quest& quest) const;
   /// Pays the prize and draws another quest. False if it isn't done, or not there any more.
   bool ClaimQuest(const Quest& quest);
   // For developers
-  void ReRollWorldQuest() { worldsQuests_.GenerateNewQuestList(); }
+  void ReRollWorldQuest();
   void PassCurrentQuests();
 
   void IncreaseQuestOfType(QuestType type, int amount) override;
@@ -61,7 +67,7 @@ class QuestManager : public Common::Managers::Manager,
 
   void Init() override;
   void OnGameplayStarted() override;
-  void OnQuit() override;
+  void OnQuit() override { SaveChanges(); }
 
  private:
   /// Changes how far the player is with the quests of a kind that `concerns` says yes to.
@@ -69,6 +75,11 @@ class QuestManager : public Common::Managers::Manager,
   void Advance(QuestType type, Concerns&& concerns, Change&& change);
   void OnQuestFinish(const Quest& quest);
   void OnWorldQuestFinish(const Quest& quest);
+  /// Tells the player of the recipes that a quest opened.
+  template <class Opened>
+  void AnnounceRecipes(Opened&& opened);
+  void Pay(const Quest& quest);
+  static void SaveChanges();
   /// A quest of the world still asks for it.
   bool IsThisNotified(int item, ParameterType kind) const;
   /// Once for each person.
@@ -76,7 +87,6 @@ class QuestManager : public Common::Managers::Manager,
 
   std::shared_ptr<const QuestList> globalQuests_ = std::make_shared<QuestList>();
   std::map<QuestType, std::vector<const Quest*>> questByType_;  // the global ones
-  WorldsQuests worldsQuests_;
   double timeOfLastJump_ = 0;
   std::set<int> mobsWeHaveChattedWith_, mobsWeHavePetted_, mobsWeHaveDated_;
 };

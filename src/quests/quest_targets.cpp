@@ -1,6 +1,11 @@
 #include "quests/quest_targets.h"
 
+#include <algorithm>
+
+#include "crafting/crafting_manager.h"
 #include "player/inventory/blocks_controller.h"
+
+using Common::Managers::Manager;
 
 namespace {
 /// Those that the player can take out of his bag at once.
@@ -16,8 +21,47 @@ std::vector<int> Blocks() {
   }
   return ids;
 }
+
+/// What falls out of some block often enough: nobody should have to look for one thing all evening.
+bool CanBeGathered(int resource) {
+  constexpr float OftenEnough = 0.1f;
+  const ResourceSpawn* definition = Manager::Get<CraftingManager>().GetResourceDefinition(resource);
+  return definition && std::ranges::any_of(definition->from, [](const Amount& block) {
+           return block.number >= OftenEnough;
+         });
+}
+
+std::vector<int> Resources() {
+  auto ids = Manager::Get<CraftingManager>().ResourceIds();
+  std::erase_if(ids, [](int id) { return !CanBeGathered(id); });
+  return ids;
+}
+
+/// With all that goes into it. Recipes may go round in circles, so it looks only so deep.
+bool CanBeMade(const Craftable& recipe, int depth = 4) {
+  const CraftableStatus status = recipe.status();
+  if (status != CraftableStatus::Craftable && status != CraftableStatus::NoResources) return false;
+  auto& crafting = Manager::Get<CraftingManager>();
+  return std::ranges::all_of(recipe.requiredResourcesToCraft,
+                             [](const Resource& part) { return CanBeGathered(part.id); }) &&
+         std::ranges::all_of(recipe.requiredCraftableToCraft, [&](const Resource& part) {
+           const Craftable* needed = crafting.GetCraftable(part.id);
+           return needed && depth > 0 && CanBeMade(*needed, depth - 1);
+         });
+}
+
+std::vector<int> Craftables() {
+  std::vector<int> ids;
+  for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
+    if (recipe->ShouldBeActive() && CanBeMade(*recipe)) ids.push_back(recipe->id);
+  return ids;
+}
 }  // namespace
 
 std::vector<int> QuestTargets::InReach(ParameterType kind) {
-  return kind == ParameterType::Block ? Blocks() : std::vector<int>();
+  if (kind == ParameterType::Block) return Blocks();
+  if (!Manager::Contains<CraftingManager>()) return {};
+  if (kind == ParameterType::Resource) return Resources();
+  if (kind == ParameterType::Craftable) return Craftables();
+  return {};
 }

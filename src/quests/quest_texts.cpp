@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "common/core/conversions.h"
+#include "common/core/fill_in.h"
 #include "framework/config/translations_manager.h"
 
 namespace {
@@ -75,8 +75,6 @@ std::string QuestTexts::GetQuestTitle(QuestType type) {
 }
 
 std::string QuestTexts::GetQuestDescription(QuestType type, int valueToSet) {
-  std::string text = Translated("quests.description.", type, &Words::description);
-  if (auto place = text.find("{0}"); place != text.npos)
-    text.replace(place, 3, std::to_string(valueToSet));
-  return text;
+  return Common::Utils::FillIn(Translated("quests.description.", type, &Words::description),
+                               valueToSet);
 }

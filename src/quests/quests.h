@@ -59,6 +59,6 @@ struct Quests : Common::Port<Quests> {
   virtual bool IsThisBlockNotified(std::uint16_t /*block*/) { return false; }
   virtual bool IsThisResourceNotified(int /*resource*/) { return false; }
   virtual bool IsThisCraftableNotified(int /*craftable*/) { return false; }
-  /// So it does for something in that panel of the menu.
+  /// So it does for something in that panel of the menu, or on that shelf of blocks.
   virtual bool IsPauseFragmentNotified(const std::string& /*panel*/) { return false; }
 };

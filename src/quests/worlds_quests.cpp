@@ -77,18 +77,26 @@ bool WorldsQuests::CanBeDone(const Quest& quest) const {
   return std::ranges::count(TargetsOf(quest.type), quest.Target()) > 0;
 }
 
+bool WorldsQuests::IsActive(const QuestKind& kind) const {
+  return std::ranges::any_of(*list_, [&](const Quest& quest) {
+    auto other = std::ranges::find(rules.kinds, quest.type, &QuestKind::questType);
+    return quest.type == kind.questType ||
+           (other != rules.kinds.end() && other->picture && other->picture == kind.picture);
+  });
+}
+
 std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const {
   std::vector<Candidate> candidates;
   auto world = model.questDistribution.find(worldId_);
   for (const QuestKind& kind : rules.kinds) {
     Candidate candidate{&kind, kind.questWeight, {}};
     if (world != model.questDistribution.end()) {
-      auto weight = world->second.find(kind.questType);
+      auto weight = world->second.find(engine::NameOf(kind.questType));
       candidate.weight = weight == world->second.end() ? 0 : weight->second;
     } else if (number < kind.firstNumber) {
       continue;
     }
-    if (candidate.weight <= 0 || std::ranges::count(*list_, kind.questType, &Quest::type)) continue;
+    if (candidate.weight <= 0 || IsActive(kind)) continue;
     if (GetNeededParameter(kind.questType) != ParameterType::None) {
       candidate.targets = TargetsOf(kind.questType);
       if (candidate.targets.empty()) continue;
@@ -111,7 +119,7 @@ void WorldsQuests::FillUp() {
     while ((rest -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
 
     const QuestType type = drawn->kind->questType;
-    auto ofModel = model.questList.find(type);
+    auto ofModel = model.questList.find(engine::NameOf(type));
     const QuestValueGenerator* values = drawn->kind;
     if (ofModel != model.questList.end()) values = &ofModel->second;
     list_->push_back(Quest::ForWorld(worldId_, type, values->GetPriceForQuest(number),

@@ -21,11 +21,11 @@ struct QuestsModel {
 
     const std::string& For(ParameterType type) const;
   };
-  template <class Key, class Value>
-  using Table = Common::Utils::OrderedMap<Key, Value>;
+  template <class Value>
+  using Table = Common::Utils::OrderedMap<std::string, Value>;
 
-  Table<QuestType, QuestValueGenerator> questList;
-  Table<std::string, Table<QuestType, float>> questDistribution;  // weights, by the world's id
+  Table<QuestValueGenerator> questList;   // by the name of the kind
+  Table<Table<float>> questDistribution;  // weights, by the world's id and the kind
   std::vector<WorldsParameters> questParams;
   DESCRIBE(QuestsModel, void, questList, questDistribution, questParams)
 };
@@ -61,6 +61,8 @@ class WorldsQuests {
   };
   std::vector<int> TargetsOf(QuestType type) const;
   bool CanBeDone(const Quest& quest) const;
+  /// There is one of the kind, or of one that looks the same.
+  bool IsActive(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;
   /// Draws as many as are missing, as long as there is something to do.
   void FillUp();

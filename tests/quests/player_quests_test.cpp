@@ -4,8 +4,10 @@
 #include "tests/engine/fixture.h"
 
 namespace {
-struct PlayerQuestsTest : EngineTest {
-  PlayerQuestsTest() { engine::Resources::MountContent(); }
+struct WithContent : EngineTest {
+  WithContent() { engine::Resources::MountContent(); }
+};
+struct PlayerQuestsTest : WithContent {
   static Quest Wish(int id, int steps, const std::string& world = "meadow.2") {
     Quest quest;
     quest.id = id;

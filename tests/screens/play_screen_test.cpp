@@ -201,6 +201,23 @@ TEST_F(PlayScreenTest, NoticesOfACoveredScreenWait) {
   EXPECT_FALSE(notice.showing());
 }
 
+TEST_F(PlayScreenTest, NoticesComeOneAfterTheOther) {
+  auto add = [&] { return &engine::CreateObject("n", &View().Owner()).Add<TopNotification>(); };
+  TopNotification *quest = add(), *level = add(), *gathered = add();
+  gathered->hasOwnPlace = true;
+  for (auto* notice : {quest, level, gathered})
+    notice->Show(std::make_shared<TopNotification::ShowInformation>("words", 0.5f, false));
+  EXPECT_TRUE(quest->showing() && gathered->showing());
+  EXPECT_FALSE(level->showing());
+  Pass(0.8);
+  EXPECT_FALSE(quest->showing());
+  EXPECT_TRUE(level->showing());
+  level->Show(std::make_shared<TopNotification::ShowInformation>("more", 0.5f, false));
+  quest->Show(std::make_shared<TopNotification::ShowInformation>("more", 0.5f, false));
+  level->HideImmediately();
+  EXPECT_TRUE(quest->showing()) << "its turn has come";
+}
+
 TEST_F(PlayScreenTest, PopupsDoWhatTheyWereTold) {
   Screens().PushState<GenericPopupState>(Popup::OnPaymentError());
   Frame();

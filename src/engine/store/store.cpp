@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/core/clock.h"
+#include "engine/core/event.h"
 #include "engine/core/loop.h"
 #include "engine/device.h"
 #include "engine/store/store_file.h"
@@ -144,6 +145,7 @@ const T* Find(std::string_view key) {
 void BeginWriting() {
   MakeAll();
   lastWrite = Clock::SinceStart();
+  BeforeWriting()();
   if (!changes.empty() || writer->Failed()) writer->Write(changes);
 }
 
@@ -225,6 +227,11 @@ bool Flush() {
   }
   BeginWriting();
   return writer->Wait();
+}
+
+Event<>& BeforeWriting() {
+  static Event<> event;
+  return event;
 }
 
 void Together(const std::function<void()>& writes) {

@@ -17,6 +17,11 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+template <class... Arguments>
+class Event;
+}
+
 namespace engine::Store {
 
 /// Reads store.db of the data folder, or begins a new one. False when another running game uses
@@ -57,6 +62,10 @@ void DeleteAll(std::string_view prefix);
 /// Returns when everything set so far outlives the game, however it ends; a loss of power may
 /// still take the last second. False when the disk refuses: it will be tried again.
 bool Flush();
+
+/// Told whenever changes are about to go to the disk. Whoever keeps a record that changes too often
+/// to be set each time sets it then, and loses no more than others do.
+Event<>& BeforeWriting();
 
 /// Makes the writes inside one whole: all of them are stored or none. A Flush inside waits for the
 /// end. An exception takes them back and is passed on.

@@ -9,6 +9,11 @@ REGISTER_COMPONENT(TopNotification)
 using Common::Managers::CanvasManager;
 using Common::Managers::Manager;
 
+namespace {
+engine::Ref<TopNotification> onScreen;              // of those that share a place
+std::vector<engine::Ref<TopNotification>> waiting;  // for it
+}  // namespace
+
 void TopNotification::Show(Information information) {
   if (showing_ && Joins(*shown_, *information)) return;
   for (const auto& waiting : queue_)
@@ -22,6 +27,10 @@ void TopNotification::ShowNext() {
   const engine::Object* around = Owner().Parent();
   if (!queue_.front()->setOnTop && around && !around->Active())
     return Owner().SetActive(true);  // OnEnabled comes with the screen around it
+  if (!hasOwnPlace) {
+    if (onScreen && onScreen != this) return waiting.push_back(*this);
+    onScreen = *this;
+  }
   shown_ = std::move(queue_.front());
   queue_.pop_front();
   showing_ = true;
@@ -31,16 +40,24 @@ void TopNotification::ShowNext() {
   hiding_ = StartRoutine(HideLater(shown_->timeToHide));
 }
 
+void TopNotification::EndTurn() {
+  showing_ = false;
+  if (onScreen != this) return;
+  onScreen = nullptr;
+  for (TopNotification* notice : std::exchange(waiting, {}))
+    if (notice) notice->ShowNext();
+}
+
 void TopNotification::OnDisabled() {
   hiding_.Stop();
-  showing_ = false;
+  EndTurn();
 }
 
 engine::Routine TopNotification::HideLater(float timeToHide) {
   co_await engine::RealSeconds(timeToHide);
   Trigger("Hide");
   co_await engine::RealSeconds(hideAnimationTime);
-  showing_ = false;
+  EndTurn();
   ShowNext();
 }
 
@@ -63,8 +80,8 @@ void TopNotification::HideImmediately() {
 
 void TopNotification::Forget() {
   hiding_.Stop();  // else it would end the next notice
-  showing_ = false;
   queue_.clear();
+  EndTurn();
 }
 
 void TopNotification::Trigger(const char* name) {

@@ -6,8 +6,9 @@
 
 #include "engine/core/object.h"
 
-/// A notice that comes, stays for a while and goes. What is shown meanwhile waits for its turn. It
-/// runs in real time, so also while the game is paused. On a screen that is covered it waits.
+/// A notice that comes, stays for a while and goes. What is shown meanwhile waits for its turn,
+/// also in other notices: there is one at a time. It runs in real time, so also while the game is
+/// paused. On a screen that is covered it waits.
 class TopNotification : public engine::Component {
  public:
   struct ShowInformation {
@@ -24,7 +25,8 @@ class TopNotification : public engine::Component {
 
   engine::Ref<engine::Object> parentTransform;  // moves with the notice; may be absent
   float hideAnimationTime = 0.18f;              // real seconds before the next one may come
-  DESCRIBE(TopNotification, engine::Component, parentTransform, hideAnimationTime)
+  bool hasOwnPlace = false;                     // others may be seen at the same time
+  DESCRIBE(TopNotification, engine::Component, parentTransform, hideAnimationTime, hasOwnPlace)
 
   void Show(Information information);
   /// Takes it away at once, with all that wait.
@@ -46,6 +48,8 @@ class TopNotification : public engine::Component {
 
  private:
   void ShowNext();
+  /// Lets the next one be shown, here or elsewhere.
+  void EndTurn();
   engine::Routine HideLater(float timeToHide);
   void Trigger(const char* name);
 

@@ -73,7 +73,7 @@ void FilesLoader::DeleteWorld(const std::string& folder, const std::string& id) 
     Store::DeleteAll(folder + "/");
     Store::DeleteAll("oneTimeSpawn." + folder + ".");
     for (const auto& key : Store::Keys(""))
-      if (key.ends_with("." + id)) Store::Delete(key);
+      if (key.ends_with("." + id) || key.ends_with("." + id + "_max")) Store::Delete(key);
     if (DirectoryWebGL::Exists(folder)) DirectoryWebGL::Delete(folder, true);
   });
 }

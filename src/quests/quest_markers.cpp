@@ -1,0 +1,67 @@
+#include "quests/quest_markers.h"
+
+#include "engine/bodies/colliders.h"
+#include "engine/core/template.h"
+#include "player/inventory/player_data.h"
+#include "quests/quest_manager.h"
+
+namespace {
+/// On the marker itself.
+struct QuestMarker : engine::Component {
+  DESCRIBE(QuestMarker, engine::Component)
+};
+REGISTER_COMPONENT(QuestMarker)
+
+/// The last one counts.
+template <class Matches>
+const Quest* FindUnfinished(const Matches& matches) {
+  const Quest* found = nullptr;
+  for (const Quest& quest : Common::Managers::Manager::Get<QuestManager>().GetCurrentWorldQuests())
+    if (matches(quest) && !PlayerData::get().playerQuests.IsReadyForClaim(quest)) found = &quest;
+  return found;
+}
+
+void SetQuestIndicator(engine::Object& creature) {
+  if (creature.GetInChildren<QuestMarker>()) return;
+  engine::Object* marker = engine::Instantiate("quests/marker", &creature);
+  if (!marker) return;
+  if (auto* box = creature.Get<engine::BoxCollider>())
+    marker->SetLocalPosition(box->center + engine::Up * (box->size.y + 0.5f));
+}
+
+void RemoveQuestIndicator(engine::Object& creature) {
+  if (auto* marker = creature.GetInChildren<QuestMarker>()) engine::Destroy(&marker->Owner());
+}
+}  // namespace
+
+const Quest* QuestMarkers::ShouldHumanHaveIndicator() {
+  return FindUnfinished([](const Quest& quest) {
+    return quest.type == QuestType::ChatXTimes || quest.type == QuestType::ChatXPeople ||
+           quest.type == QuestType::DanceXTimes;
+  });
+}
+
+const Quest* QuestMarkers::ShouldMobHaveIndicator(const std::string& animal, bool tamed) {
+  return FindUnfinished([&](const Quest& quest) {
+    if (quest.type == QuestType::PetXTimes) return true;
+    if (tamed) return false;
+    return quest.type == QuestType::Tame ||
+           (quest.type == QuestType::TameOfX && !quest.paramatersString.empty() &&
+            quest.paramatersString[0] == animal);
+  });
+}
+
+void QuestMarkers::HandleMobIndicator(QuestCreature& creature) {
+  engine::Object& object = dynamic_cast<engine::Component&>(creature).Owner();
+  const Quest* quest = creature.IsHuman()
+                           ? ShouldHumanHaveIndicator()
+                           : ShouldMobHaveIndicator(creature.KindName(), creature.IsTamed());
+  if (quest && !creature.IsRidden())
+    SetQuestIndicator(object);
+  else
+    RemoveQuestIndicator(object);
+}
+
+void QuestMarkers::CheckMobsIndicatorState() {
+  for (QuestCreature* creature : engine::FindAll<QuestCreature>()) HandleMobIndicator(*creature);
+}

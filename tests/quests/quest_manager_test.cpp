@@ -1,0 +1,151 @@
+#include "quests/quest_manager.h"
+
+#include "crafting/crafting_manager.h"
+#include "economy/soft_currency.h"
+#include "player/inventory/player_data.h"
+#include "quests/quest_markers.h"
+#include "quests/quest_targets.h"
+#include "tests/worlds/play.h"
+
+namespace {
+struct QuestsInPlay : Play::GameTest {
+  QuestManager& quests = Common::Managers::Manager::Get<QuestManager>();
+  PlayerQuests& progress = PlayerData::get().playerQuests;
+
+  /// Of the first global quest of the kind that isn't passed yet.
+  int Steps(QuestType type) const {
+    for (const Quest& quest : quests.GetQuestList())
+      if (quest.type == type && !progress.IsQuestPassed(quest.id))
+        return progress.GetQuestProgress(quest.id);
+    return -1;
+  }
+  int Coins() const { return SoftCurrency::get().GetSoftCurrency(); }
+};
+
+TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
+  Play::Pass(1.1);
+  const int jumps = Steps(QuestType::JumpXTimes);
+  quests.OnJump();
+  Play::Pass(0.9);
+  quests.OnJump();
+  EXPECT_EQ(Steps(QuestType::JumpXTimes), jumps + 1) << "hopping on the spot counts no faster";
+  Play::Pass(0.2);
+  quests.OnJump();
+  EXPECT_EQ(Steps(QuestType::JumpXTimes), jumps + 2);
+
+  quests.OnFall(5);
+  quests.OnFall(3);
+  EXPECT_EQ(Steps(QuestType::FallX), 5) << "the deepest counts";
+
+  const int walked = Steps(QuestType::WalkDistance);
+  quests.OnPlayerWalk({0, 55, 0}, 33.5f, Quests::Way::WALKING);
+  EXPECT_EQ(Steps(QuestType::WalkDistance), walked) << "he was put there";
+  EXPECT_LT(Steps(QuestType::ReachHeight), 55);
+  quests.OnPlayerWalk({0, 55.9f, 0}, 33, Quests::Way::WALKING);
+  EXPECT_EQ(Steps(QuestType::WalkDistance), walked + 33);
+  EXPECT_EQ(Steps(QuestType::ReachHeight), 55);
+}
+
+/// Each quest can be done with what the game has, and together they open everything.
+TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
+  ASSERT_EQ(quests.GetQuestList().size(), 50u);
+  for (int i = 0; i < 1000; ++i) {
+    quests.OnBlockDestroyed(1);
+    quests.OnFall(i);
+    quests.IncreaseQuestOfType(QuestType::JumpXTimes, 1);
+    quests.IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
+    quests.IncreaseQuestOfType(QuestType::GetXLevel, 1);
+    for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING})
+      quests.OnPlayerWalk({0, i, 0}, 10, way);
+  }
+  for (int i = 0; i < 100; ++i) {
+    for (int block : QuestTargets::InReach(ParameterType::Block)) quests.OnBlockPut(block);
+    for (int id : QuestTargets::InReach(ParameterType::Resource)) quests.OnResourcePickedUp(id, 9);
+    for (int id : QuestTargets::InReach(ParameterType::Craftable)) quests.OnItemCraft(id);
+  }
+  for (const Quest& quest : quests.GetQuestList())
+    EXPECT_TRUE(progress.IsQuestPassed(quest.id)) << quest.id << " " << quest.ToString();
+  for (const Craftable* recipe : Play::Manager::Get<CraftingManager>().GetCraftableList())
+    EXPECT_TRUE(recipe->IsQuestPassed()) << recipe->name;
+}
+
+TEST_F(QuestsInPlay, WishesArePaidOnce) {
+  const Quest wish = quests.GetCurrentWorldQuests()[0];
+  const int before = Coins();
+  EXPECT_FALSE(quests.ClaimQuest(wish)) << "it isn't done";
+  quests.PassCurrentQuests();
+  EXPECT_TRUE(quests.ClaimQuest(wish));
+  EXPECT_FALSE(quests.ClaimQuest(wish));
+  EXPECT_EQ(Coins(), before + wish.prize);
+  EXPECT_EQ(quests.GetCurrentWorldQuests().size(), 3u);
+}
+
+TEST_F(QuestsInPlay, TheDrawerPaysWhatItShowsAndClosesAgain) {
+  Play::Pass(2);
+  EXPECT_TRUE(progress.HaveToShowOnStart() == false) << "it opened by itself";
+  Play::Pass(13);
+  const int before = Coins();
+  quests.PassCurrentQuests();
+  int prizes = 0;
+  for (const Quest& quest : quests.GetCurrentWorldQuests()) prizes += quest.prize;
+  for (int i = 0; i < 5; ++i) {
+    Play::Do("hold J 0.1");
+    Play::Pass(0.5);
+  }
+  EXPECT_EQ(Coins(), before + prizes);
+  // The next progress finds no drawer.
+  Play::Worlds().OnReturnToTitleScreen();
+  Play::Pass(1);
+  quests.PassCurrentQuests();
+  EXPECT_EQ(log.find("exception"), std::string::npos);
+}
+
+struct TestCreature : engine::Component, QuestCreature {
+  DESCRIBE(TestCreature, engine::Component)
+  std::string kind;
+  bool human = false, tamed = false, ridden = false;
+  const std::string& KindName() const override { return kind; }
+  bool IsHuman() const override { return human; }
+  bool IsTamed() const override { return tamed; }
+  bool IsRidden() const override { return ridden; }
+};
+
+TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
+  auto make = [] { return &engine::CreateObject("creature").Add<TestCreature>(); };
+  TestCreature *sheep = make(), *dog = make(), *farmer = make();
+  dog->tamed = farmer->human = true;
+  auto marked = [&] {
+    std::string all;
+    for (auto* creature : {sheep, dog, farmer}) all += creature->Owner().Find("marker") ? 'x' : '-';
+    return all;
+  };
+  auto ask = [&](QuestType type) {
+    QuestKind kind;
+    kind.questType = type;
+    kind.questWeight = 1;
+    quests.worldsQuests.rules.kinds = {kind};
+    quests.ReRollWorldQuest();
+    return marked();
+  };
+  EXPECT_EQ(marked(), "---");
+  EXPECT_EQ(ask(QuestType::Tame), "x--");
+  EXPECT_EQ(ask(QuestType::ChatXPeople), "--x");
+  EXPECT_EQ(ask(QuestType::PetXTimes), "xx-");
+  sheep->ridden = true;
+  QuestMarkers::HandleMobIndicator(*sheep);
+  EXPECT_EQ(marked(), "-x-");
+  quests.OnPetThePet();
+  EXPECT_EQ(marked(), "---") << "it is done";
+}
+
+TEST_F(QuestsInPlay, WalkingStoresNothingUntilTheStoreWrites) {
+  quests.OnBlockDestroyed(1);
+  ASSERT_TRUE(engine::Store::Flush());
+  const std::string before = engine::Store::GetText("player.quests");
+  for (int i = 0; i < 100; ++i) quests.OnPlayerWalk({0, 20, 0}, 0.3f, Quests::Way::WALKING);
+  EXPECT_EQ(engine::Store::GetText("player.quests"), before);
+  Play::Pass(3.1);
+  EXPECT_NE(engine::Store::GetText("player.quests"), before);
+}
+
+}  // namespace

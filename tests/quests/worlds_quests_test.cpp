@@ -1,0 +1,142 @@
+#include "quests/worlds_quests.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/store/store.h"
+#include "player/inventory/player_data.h"
+#include "tests/engine/fixture.h"
+
+namespace {
+struct WorldsQuestsTest : EngineTest {
+  WorldsQuestsTest() {
+    quests.rules = {{Kind(QuestType::WalkDistance), Kind(QuestType::JumpXTimes),
+                     Kind(QuestType::DestroyX), Kind(QuestType::PlaceBlocksX)},
+                    [this](ParameterType type) {
+                      return type == ParameterType::Block ? blocks : std::vector<int>();
+                    },
+                    [this](const std::string&) { return limit; }};
+  }
+  static QuestKind Kind(QuestType type, float weight = 1) {
+    QuestKind kind;
+    kind.questType = type;
+    kind.questWeight = weight;
+    kind.req_a = 2;
+    kind.req_b = 5;
+    kind.prize_a = 10;
+    kind.prize_b = 100;
+    return kind;
+  }
+  std::set<QuestType> Types() const {
+    std::set<QuestType> types;
+    for (const Quest& quest : quests.GetCurrentQuests()) types.insert(quest.type);
+    return types;
+  }
+  void Finish(const Quest& quest) {
+    PlayerData::get().playerQuests.SetWorldQuestProgress(quest, quest.stepsNeeded);
+  }
+
+  std::vector<int> blocks{12, 14};
+  int limit = 1000;
+  WorldsQuests quests;
+};
+
+TEST_F(WorldsQuestsTest, ThreeDifferentOnesAskForMoreEachTime) {
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(Types().size(), 3u);
+  for (int i = 0; i < 3; ++i) {
+    const Quest& quest = quests.GetCurrentQuests()[i];
+    EXPECT_EQ(quest.stepsNeeded, 5 + 2 * i);
+    EXPECT_EQ(quest.prize, 100 + 10 * i);
+  }
+  const Quest first = quests.GetCurrentQuests()[0];
+  quests.Replace(first);
+  EXPECT_EQ(Types().size(), 3u);
+  EXPECT_EQ(quests.GetCurrentQuests()[2].stepsNeeded, 11);
+  EXPECT_EQ(quests.GetCurrentQuests()[2].id, first.id + 3) << "no id comes twice";
+}
+
+TEST_F(WorldsQuestsTest, EachWorldKeepsItsOwn) {
+  quests.LoadQuestListForWorld("a");
+  std::vector<std::string> before;
+  for (const Quest& quest : quests.GetCurrentQuests()) before.push_back(quest.GenerateWorldId());
+  quests.LoadQuestListForWorld("b");
+  EXPECT_EQ(quests.GetCurrentQuests()[0].GenerateWorldId(), "3.b");
+  quests.LoadQuestListForWorld("a");
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(quests.GetCurrentQuests()[i].GenerateWorldId(), before[i]);
+}
+
+TEST_F(WorldsQuestsTest, AskOnlyForWhatCanBeDone) {
+  quests.rules.kinds = {Kind(QuestType::PlaceBlocksX), Kind(QuestType::CollectResourcesX),
+                        Kind(QuestType::UnlockBlocks, 0)};
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(Types(), std::set{QuestType::PlaceBlocksX}) << "nothing can be gathered";
+  const int target = quests.GetCurrentQuests()[0].Target();
+  EXPECT_TRUE(std::ranges::count(blocks, target));
+
+  // The block is gone; the quest with it, unless it is done.
+  blocks = {30};
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(quests.GetCurrentQuests().size(), 1u);
+  EXPECT_EQ(quests.GetCurrentQuests()[0].Target(), 30);
+  Finish(quests.GetCurrentQuests()[0]);
+  blocks.clear();
+  quests.LoadQuestListForWorld("a");
+  EXPECT_EQ(quests.GetCurrentQuests().size(), 1u);
+
+  quests.rules.kinds.clear();
+  quests.LoadQuestListForWorld("b");
+  EXPECT_TRUE(quests.GetCurrentQuests().empty());
+}
+
+TEST_F(WorldsQuestsTest, ThoseOfNoKindAreDropped) {
+  engine::Store::Set("quest.list.a", std::string(R"([{"id": 5, "type": {"value__": 9999}},
+      {"id": 6, "type": {"value__": 35}, "stepsNeeded": 3}])"));
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(quests.GetCurrentQuests().size(), 3u);
+  EXPECT_EQ(quests.GetCurrentQuests()[0].id, 6);
+  EXPECT_FALSE(Types().contains(QuestType::None));
+  EXPECT_EQ(quests.GetCurrentQuests()[1].questQueueNumber, 0) << "the list didn't know its number";
+}
+
+TEST_F(WorldsQuestsTest, AWorldMayHaveSoManyAndNoMore) {
+  limit = 2;
+  quests.LoadQuestListForWorld("a");
+  for (int i = 0; i < 2; ++i) {
+    const Quest quest = quests.GetCurrentQuests()[0];
+    Finish(quest);
+    quests.Replace(quest);
+  }
+  EXPECT_EQ(quests.GetCurrentQuests().size(), 2u);
+}
+
+TEST_F(WorldsQuestsTest, TheProductModelMayHaveItsOwn) {
+  quests.model = *Common::Utils::JSONHelper::Deserialize<QuestsModel>(std::string_view(R"({
+      "questList": {"PlaceBlocksX": {"req_a": 1, "req_b": 70, "prize_a": 0, "prize_b": 7}},
+      "questDistribution": {"a": {"PlaceBlocksX": 2.5, "JumpXTimes": 0, "Tame": 9}},
+      "questParams": [{"world_id": "a", "blocks_list": "14, 99"}]})"));
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(quests.GetCurrentQuests().size(), 1u) << "nobody tames anything yet";
+  const Quest& quest = quests.GetCurrentQuests()[0];
+  EXPECT_EQ(quest.Target(), 14);
+  EXPECT_EQ(quest.stepsNeeded, 70);
+  EXPECT_EQ(quest.prize, 7);
+  quests.LoadQuestListForWorld("b");
+  EXPECT_EQ(quests.GetCurrentQuests().size(), 3u);
+}
+
+/// With equal luck, twice the weight comes twice as often.
+TEST_F(WorldsQuestsTest, WeightsCount) {
+  quests.rules.kinds = {Kind(QuestType::WalkDistance, 2), Kind(QuestType::JumpXTimes),
+                        Kind(QuestType::DestroyX)};
+  std::map<QuestType, int> first;
+  quests.LoadQuestListForWorld("a");
+  for (int i = 0; i < 2000; ++i) {
+    quests.GenerateNewQuestList();
+    ++first[quests.GetCurrentQuests()[0].type];
+  }
+  EXPECT_NEAR(first[QuestType::WalkDistance], 1000, 120);
+  EXPECT_NEAR(first[QuestType::JumpXTimes], 500, 100);
+}
+
+}  // namespace
