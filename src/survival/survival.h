@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "common/core/port.h"
 
 /// The mode in which monsters come at night.
@@ -9,4 +11,6 @@ struct Survival : Common::Port<Survival> {
   virtual bool nightActivated() { return false; }
   /// In days.
   virtual float survivedTime() { return 0; }
+  /// None where no points are counted.
+  virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
 };

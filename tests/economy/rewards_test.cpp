@@ -1,11 +1,14 @@
 // The road of rewards, the popup on it, the shop of coins and the tickets, in the whole game.
+#include "economy/ad_for_respawn_state.h"
 #include "economy/currency_shop_state.h"
 #include "economy/local_notifications_manager.h"
+#include "economy/retention_notifications_texts_module.h"
 #include "economy/rm.h"
 #include "economy/soft_currency.h"
 #include "economy/tickets_manager.h"
 #include "economy/watch_x_ads_pop_up_state.h"
-#include "screens/popups/generic_popup_state.h"
+#include "framework/config/model_manager.h"
+#include "survival/survival.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -203,6 +206,46 @@ TEST_F(Offers, WhoHasTooLittleIsLedToTheShop) {
   buy(40, false);
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(Offers, WhoLostMayTryAgain) {
+  struct Ranks : Survival {
+    std::optional<float> leaderboardPoints() override { return 12.5f; }
+  };
+  auto lost = std::make_shared<States::AdForRespawnStartParameter>();
+  lost->onAccept = [&] { RM::PostReward("Title", [&](bool granted) { yes += granted; }); };
+  lost->onRefuse = [&] { ++no; };
+  for (bool counted : {false, true}) {
+    std::optional<Ranks> ranks;
+    if (counted) ranks.emplace();
+    Screens().PushState<States::AdForRespawnState>(lost);
+    Play::Pass(0.1);
+    auto& message = View<States::GenericPopupStateConnector>().message->Owner();
+    EXPECT_EQ(message.Active(), counted);
+    EXPECT_EQ(message.Get<engine::Text>()->text.ends_with("12.5"), counted);
+  }
+  Press(*View<States::GenericPopupStateConnector>().rightButton);
+  EXPECT_EQ(yes, 1);
+  Press(*View<States::GenericPopupStateConnector>().leftButton);
+  EXPECT_EQ(no, 1);
+}
+
+TEST_F(Offers, RemindersWaitForThePlayersLeave) {
+  auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>();
+  reminders.ScheduleLocalNotification("chest", "", "", 0);
+  auto& texts = Gameplay::ModelManager::Of<Common::Managers::RetentionNotificationsTextsModule>();
+  Common::Model::ModelDescription description("");
+  texts.FillModelDescription(description);
+  auto settings = description.GetDefaultSettings();
+  settings.SetString("localnotification.retention.3day", "Your house misses you");
+  texts.AssignSettings(settings);
+  Play::Pass(0.1);
+  EXPECT_EQ(reminders.scheduledActions().front().callbackData, "chest");
+  reminders.authorized = true;
+  Play::Pass(0.1);
+  ASSERT_EQ(reminders.scheduledActions().size(), 1);
+  EXPECT_EQ(reminders.scheduledActions().front().body, "Your house misses you");
+  EXPECT_NEAR(reminders.scheduledActions().front().time, engine::Clock::UtcNow() + 3 * 86400, 1);
 }
 
 TEST_F(Offers, MachinesTakeTickets) {
