@@ -7,10 +7,10 @@
 /// The mode in which monsters come at night.
 struct Survival : Common::Port<Survival> {
   virtual ~Survival() = default;
+  /// None where no points are counted.
+  virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
   /// A night of monsters is on.
   virtual bool nightActivated() { return false; }
   /// In days.
   virtual float survivedTime() { return 0; }
-  /// None where no points are counted.
-  virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
 };

@@ -1,5 +1,6 @@
 // The road of rewards, the popup on it, the shop of coins and the tickets, in the whole game.
 #include "economy/ad_for_respawn_state.h"
+#include "economy/ad_unlock_handler.h"
 #include "economy/currency_shop_state.h"
 #include "economy/local_notifications_manager.h"
 #include "economy/retention_notifications_texts_module.h"
@@ -8,6 +9,7 @@
 #include "economy/tickets_manager.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
+#include "framework/devtools/developer_mode.h"
 #include "survival/survival.h"
 #include "tests/worlds/play.h"
 
@@ -164,6 +166,50 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   EXPECT_TRUE(shop.nextVideo->Owner().Active());
   Press(*shop.returnButton);
   EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {
+  PlayerPurchases packages;
+  const auto [none, all] = packages.GetVideoInformation();
+  EXPECT_EQ(none, 0);
+  const double now = engine::Clock::UtcNow();
+  auto take = [&] {
+    while (packages.ViewVideoForCurrency(1)) {
+    }
+  };
+  take();
+  const int whole = packages.GetVideoInformation().seconds;
+  EXPECT_GT(whole, 0);
+  engine::Clock::UseSteppedTime(now - 1'000'000);
+  EXPECT_EQ(packages.GetVideoInformation().numberOfAds, 0) << "going back brings nothing";
+  EXPECT_EQ(packages.GetVideoInformation().seconds, whole);
+  engine::Clock::UseSteppedTime(now - 1'000'000 + whole);
+  EXPECT_EQ(packages.GetVideoInformation().numberOfAds, all);
+  take();
+  EXPECT_EQ(Coins(), all * 2);
+
+  // Looking at the shop writes nothing.
+  engine::Store::Delete("video.times.to.restore");
+  OpenShop();
+  EXPECT_FALSE(engine::Store::Has("video.times.to.restore"));
+}
+
+TEST_F(Offers, OnlyDevelopersGetCoinsFromAKey) {
+  Do("hold Digit3 0.1");
+  EXPECT_EQ(Coins(), 0);
+  Do("developer");
+  Do("hold Digit3 0.1");
+  EXPECT_EQ(Coins(), 10);
+  Common::Managers::DeveloperModeBehaviour::get()->DeveloperOff();
+}
+
+TEST_F(Offers, TheWholeGameStaysGiven) {
+  auto& handler = Manager::Get<AdUnlockHandler>();
+  EXPECT_FALSE(handler.IsAdsFree());
+  handler.SetNoAds(true);
+  Manager::Get<Gameplay::ModelManager>().modulesContext.isAdsFree = false;
+  handler.Init();  // as the next start does
+  EXPECT_TRUE(handler.IsAdsFree());
 }
 
 TEST_F(Offers, TheShopAsksAgainAfterARefusal) {
