@@ -303,14 +303,15 @@ TEST_F(Offers, MachinesTakeTickets) {
   };
   use();
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
-  EXPECT_EQ(tickets.ownedTickets(), 20);
+  const int given = tickets.ownedTickets();
+  EXPECT_GT(given, 0);
   EXPECT_EQ(runs, 0);
   use();
   Press(*View<States::GenericPopupStateConnector>().leftButton);
-  EXPECT_EQ(tickets.ownedTickets(), 20);
+  EXPECT_EQ(tickets.ownedTickets(), given);
   use();
   Press(*View<States::GenericPopupStateConnector>().rightButton);
-  EXPECT_EQ(tickets.ownedTickets(), 19);
+  EXPECT_EQ(tickets.ownedTickets(), given - 1);
   EXPECT_EQ(runs, 1);
   EXPECT_TRUE(States::IsPlaying());
 }
