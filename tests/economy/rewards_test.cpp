@@ -156,8 +156,11 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   auto& shop = View<States::CurrencyShopConnector>();
   EXPECT_EQ(shop.packageHolder->Children().size(), 1) << "nothing costs real money";
   const int stock = PlayerPurchases().GetVideoInformation().numberOfAds;
+  auto& package = *shop.packageHolder->GetInChildren<States::CurrencyPackage>()->buyButton;
   for (int i = 1; i <= stock; ++i) {
-    PressPackage();
+    package.Click();
+    package.Click();  // in the same frame
+    Play::Pass(0.1);
     EXPECT_EQ(Coins(), i * 100);
     ASSERT_TRUE(OnTop<CurrencyShopState>());
   }
