@@ -40,6 +40,7 @@ REGISTER_COMPONENT(CurrencyButton)
 
 void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
+  asking_ = false;
   const auto* asked = dynamic_cast<CurrencyShopParameter*>(parameter.get());
   CurrencyShopConnector& view = *connector();
   if (asked && asked->noMoneyResponse) {
@@ -80,7 +81,8 @@ void CurrencyShopState::UpdateState() {
 }
 
 void CurrencyShopState::OnVideo(int coins) {
-  if (!purchases_.CanWatchAdd()) return;
+  if (asking_ || !purchases_.CanWatchAdd()) return;
+  asking_ = true;
   auto request = std::make_shared<WatchXAdsPopUpStateStartParameter>();
   request->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
   request->immediatelyAd = true;
@@ -90,6 +92,7 @@ void CurrencyShopState::OnVideo(int coins) {
 }
 
 void CurrencyShopState::OnTryToViewVideo(int coins, bool granted) {
+  asking_ = false;
   if (granted) {
     purchases_.ViewVideoForCurrency(coins);
     return;

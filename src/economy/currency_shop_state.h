@@ -53,6 +53,7 @@ class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
   void OnTryToViewVideo(int coins, bool granted);
 
   PlayerPurchases purchases_;
+  bool asking_ = false;  // one package at a time, however quickly the player presses
 };
 
 }  // namespace States

@@ -6,27 +6,27 @@
 #include "framework/devtools/dev_fragment.h"
 
 namespace {
-enum class Mood { Grants, Refuses, Fails, Silent };
-DESCRIBE_ENUM(Mood, Grants, Refuses, Fails, Silent)
-Mood mood = Mood::Grants;
+enum class Answer { Granted, Refused, Failing, Silent };
+DESCRIBE_ENUM(Answer, Granted, Refused, Failing, Silent)
+Answer answer = Answer::Granted;
 
-/// Answers as the developer wants it.
-struct MoodyPlatform : Tolvane::IPlatform {
+struct SwitchedPlatform : Tolvane::IPlatform {
   bool ShowRewardedVideoAd(int request) override {
-    if (mood == Mood::Refuses) return Tolvane::NativeMsgReceiver::OnRewardedVideoAdRefused(request);
-    if (mood == Mood::Grants) return IPlatform::ShowRewardedVideoAd(request);
-    return mood == Mood::Silent;
+    if (answer == Answer::Granted) return IPlatform::ShowRewardedVideoAd(request);
+    if (answer == Answer::Refused) Tolvane::NativeMsgReceiver::OnRewardedVideoAdRefused(request);
+    return answer != Answer::Failing;
   }
 } platform;
 
-const States::DevButton rewards{110, [] { return engine::Join("Rewards: ", engine::NameOf(mood)); },
-                                [] { mood = Mood((int(mood) + 1) % EnumeratorsOfMood.size()); }};
+const States::DevButton rewards{
+    110, [] { return engine::Join("Rewards: ", engine::NameOf(answer)); },
+    [] { answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size()); }};
 
-const States::DevButton coins{111, [] { return "20000 coins"; },
-                              [] { SoftCurrency::get().OnSoftCurrencyChange(20000); }};
-
-using Common::Managers::Manager;
-const States::DevButton tickets{112, [] { return "100 tickets"; },
-                                [] { Manager::Get<TicketsManager>().AddTickets(100); },
-                                [] { return Manager::Contains<TicketsManager>(); }};
+const States::DevButton purse{111, [] { return "Fill the purse"; },
+                              [] {
+                                using Common::Managers::Manager;
+                                SoftCurrency::get().OnSoftCurrencyChange(20000);
+                                if (Manager::Contains<TicketsManager>())
+                                  Manager::Get<TicketsManager>().AddTickets(100);
+                              }};
 }  // namespace

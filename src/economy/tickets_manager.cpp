@@ -31,6 +31,7 @@ void TicketsManager::AddTickets(int change) {
 void TicketsManager::OnAddTickets() {
   const int tickets = Numbers().GetTicketsForAd();
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  offer->voxelSpritesToUnlock = {engine::Load<engine::Sprite>("widgets/icons/ticket")};
   offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
   offer->rewardedTag = "Rewarded";
   offer->translationKey = "watch.ad.get.tickets";

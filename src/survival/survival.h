@@ -1,10 +1,14 @@
 #pragma once
 
+#include <optional>
+
 #include "common/core/port.h"
 
 /// The mode in which monsters come at night.
 struct Survival : Common::Port<Survival> {
   virtual ~Survival() = default;
+  /// None where no points are counted.
+  virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
   /// A night of monsters is on.
   virtual bool nightActivated() { return false; }
   /// In days.

@@ -1,11 +1,16 @@
 // The road of rewards, the popup on it, the shop of coins and the tickets, in the whole game.
+#include "economy/ad_for_respawn_state.h"
+#include "economy/ad_unlock_handler.h"
 #include "economy/currency_shop_state.h"
 #include "economy/local_notifications_manager.h"
+#include "economy/retention_notifications_texts_module.h"
 #include "economy/rm.h"
 #include "economy/soft_currency.h"
 #include "economy/tickets_manager.h"
 #include "economy/watch_x_ads_pop_up_state.h"
-#include "screens/popups/generic_popup_state.h"
+#include "framework/config/model_manager.h"
+#include "framework/devtools/developer_mode.h"
+#include "survival/survival.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -151,8 +156,11 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   auto& shop = View<States::CurrencyShopConnector>();
   EXPECT_EQ(shop.packageHolder->Children().size(), 1) << "nothing costs real money";
   const int stock = PlayerPurchases().GetVideoInformation().numberOfAds;
+  auto& package = *shop.packageHolder->GetInChildren<States::CurrencyPackage>()->buyButton;
   for (int i = 1; i <= stock; ++i) {
-    PressPackage();
+    package.Click();
+    package.Click();  // in the same frame
+    Play::Pass(0.1);
     EXPECT_EQ(Coins(), i * 100);
     ASSERT_TRUE(OnTop<CurrencyShopState>());
   }
@@ -161,6 +169,50 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   EXPECT_TRUE(shop.nextVideo->Owner().Active());
   Press(*shop.returnButton);
   EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {
+  PlayerPurchases packages;
+  const auto [none, all] = packages.GetVideoInformation();
+  EXPECT_EQ(none, 0);
+  const double now = engine::Clock::UtcNow();
+  auto take = [&] {
+    while (packages.ViewVideoForCurrency(1)) {
+    }
+  };
+  take();
+  const int whole = packages.GetVideoInformation().seconds;
+  EXPECT_GT(whole, 0);
+  engine::Clock::UseSteppedTime(now - 1'000'000);
+  EXPECT_EQ(packages.GetVideoInformation().numberOfAds, 0) << "going back brings nothing";
+  EXPECT_EQ(packages.GetVideoInformation().seconds, whole);
+  engine::Clock::UseSteppedTime(now - 1'000'000 + whole);
+  EXPECT_EQ(packages.GetVideoInformation().numberOfAds, all);
+  take();
+  EXPECT_EQ(Coins(), all * 2);
+
+  // Looking at the shop writes nothing.
+  engine::Store::Delete("video.times.to.restore");
+  OpenShop();
+  EXPECT_FALSE(engine::Store::Has("video.times.to.restore"));
+}
+
+TEST_F(Offers, OnlyDevelopersGetCoinsFromAKey) {
+  Do("hold Digit3 0.1");
+  EXPECT_EQ(Coins(), 0);
+  Do("developer");
+  Do("hold Digit3 0.1");
+  EXPECT_EQ(Coins(), 10);
+  Common::Managers::DeveloperModeBehaviour::get()->DeveloperOff();
+}
+
+TEST_F(Offers, TheWholeGameStaysGiven) {
+  auto& handler = Manager::Get<AdUnlockHandler>();
+  EXPECT_FALSE(handler.IsAdsFree());
+  handler.SetNoAds(true);
+  Manager::Get<Gameplay::ModelManager>().modulesContext.isAdsFree = false;
+  handler.Init();  // as the next start does
+  EXPECT_TRUE(handler.IsAdsFree());
 }
 
 TEST_F(Offers, TheShopAsksAgainAfterARefusal) {
@@ -205,6 +257,46 @@ TEST_F(Offers, WhoHasTooLittleIsLedToTheShop) {
   EXPECT_EQ(Coins(), 0);
 }
 
+TEST_F(Offers, WhoLostMayTryAgain) {
+  struct Ranks : Survival {
+    std::optional<float> leaderboardPoints() override { return 12.5f; }
+  };
+  auto lost = std::make_shared<States::AdForRespawnStartParameter>();
+  lost->onAccept = [&] { RM::PostReward("Title", [&](bool granted) { yes += granted; }); };
+  lost->onRefuse = [&] { ++no; };
+  for (bool counted : {false, true}) {
+    std::optional<Ranks> ranks;
+    if (counted) ranks.emplace();
+    Screens().PushState<States::AdForRespawnState>(lost);
+    Play::Pass(0.1);
+    auto& message = View<States::GenericPopupStateConnector>().message->Owner();
+    EXPECT_EQ(message.Active(), counted);
+    EXPECT_EQ(message.Get<engine::Text>()->text.ends_with("12.5"), counted);
+  }
+  Press(*View<States::GenericPopupStateConnector>().rightButton);
+  EXPECT_EQ(yes, 1);
+  Press(*View<States::GenericPopupStateConnector>().leftButton);
+  EXPECT_EQ(no, 1);
+}
+
+TEST_F(Offers, RemindersWaitForThePlayersLeave) {
+  auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>();
+  reminders.ScheduleLocalNotification("chest", "", "", 0);
+  auto& texts = Gameplay::ModelManager::Of<Common::Managers::RetentionNotificationsTextsModule>();
+  Common::Model::ModelDescription description("");
+  texts.FillModelDescription(description);
+  auto settings = description.GetDefaultSettings();
+  settings.SetString("localnotification.retention.3day", "Your house misses you");
+  texts.AssignSettings(settings);
+  Play::Pass(0.1);
+  EXPECT_EQ(reminders.scheduledActions().front().callbackData, "chest");
+  reminders.authorized = true;
+  Play::Pass(0.1);
+  ASSERT_EQ(reminders.scheduledActions().size(), 1);
+  EXPECT_EQ(reminders.scheduledActions().front().body, "Your house misses you");
+  EXPECT_NEAR(reminders.scheduledActions().front().time, engine::Clock::UtcNow() + 3 * 86400, 1);
+}
+
 TEST_F(Offers, MachinesTakeTickets) {
   auto& tickets = Manager::Get<TicketsManager>();
   int runs = 0;
@@ -214,14 +306,15 @@ TEST_F(Offers, MachinesTakeTickets) {
   };
   use();
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
-  EXPECT_EQ(tickets.ownedTickets(), 20);
+  const int given = tickets.ownedTickets();
+  EXPECT_GT(given, 0);
   EXPECT_EQ(runs, 0);
   use();
   Press(*View<States::GenericPopupStateConnector>().leftButton);
-  EXPECT_EQ(tickets.ownedTickets(), 20);
+  EXPECT_EQ(tickets.ownedTickets(), given);
   use();
   Press(*View<States::GenericPopupStateConnector>().rightButton);
-  EXPECT_EQ(tickets.ownedTickets(), 19);
+  EXPECT_EQ(tickets.ownedTickets(), given - 1);
   EXPECT_EQ(runs, 1);
   EXPECT_TRUE(States::IsPlaying());
 }

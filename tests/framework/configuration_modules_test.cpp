@@ -1,5 +1,6 @@
 // What the modules answer, beyond handing out a number.
 #include <algorithm>
+#include <climits>
 
 #include "cooking/cooking.h"
 #include "cooking/cooking_module.h"
@@ -69,6 +70,10 @@ TEST_F(ConfigurationModules, LetTimePassBetweenAdvertisements) {
   EXPECT_TRUE(ads.HasToShowAdForContext("pause", 200)) << "two that were missed count as one";
   EXPECT_EQ(ads.TimeRemainingForContext("pause", 200), 40);
   EXPECT_FALSE(ads.HasToShowAdForContext("kitchen", 9999));
+
+  settings.SetInt("ad.pause.nexttimedelayaddition", INT_MAX);
+  EXPECT_FALSE(ads.HasToShowAdForContext("pause", INT_MAX)) << "the next one is far away";
+  EXPECT_EQ(ads.TimeRemainingForContext("pause", 200), INT_MAX);
 }
 
 TEST_F(ConfigurationModules, WaitForLevelsBeforeAdvertisements) {

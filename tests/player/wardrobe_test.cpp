@@ -96,6 +96,10 @@ TEST_F(Wardrobe, AsksForCoinsAndForALevel) {
   EXPECT_TRUE(Wears(wizard)) << "for a look";
   for (int i = 0; i < 2; ++i) Press(cap);
   EXPECT_EQ(Coins(), 40) << "it costs more";
+  Pass(0.1);
+  EXPECT_EQ(Do("screen"), "States.CurrencyShopState");
+  Manager::Get<StateMachineManager>().PopState();
+  Pass(0.1);
   Close();
   EXPECT_FALSE(Wears(cap));
 }

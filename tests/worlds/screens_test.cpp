@@ -197,6 +197,7 @@ TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
     WaitForWorld();
     good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
     good &= SoftCurrency::get().GetSoftCurrency() == 600;
+    good &= SoftCurrency::get().BlockCost(415) == 120 && SoftCurrency::get().BlockCost(1) == 0;
     engine::Store::Close();
     std::filesystem::remove_all(folder);
     std::_Exit(good ? 0 : 1);

@@ -13,8 +13,6 @@ class DressupModule : public ModelModule {
   // For the day's event.
   const Setting<int> GetEventGlamourValue{this, "dressup.event.glamour.value", 1000};
   const Setting<int> GetEventGoldValue{this, "dressup.event.gold.value", 200};
-  // For a video.
-  const Setting<int> GetAdGoldValue{this, "dressup.ad.gold.value", 1000};
   // Of each piece.
   const SettingSeries<int> GetClothesItemBasePriceValue{this, "dressup.item.base.price.{0}", 118,
                                                         10};

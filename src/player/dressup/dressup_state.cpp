@@ -12,7 +12,6 @@
 #include "player/progress/progress_manager.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
-#include "screens/popups/toast_manager.h"
 #include "screens/widgets/color_controller.h"
 
 namespace States {
@@ -61,11 +60,6 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   DressupStateConnector& view = *connector();
   view.playButton->clicked.Add(*this, [] { ReturnToPlay(); });
   view.eventButton->clicked.Add(*this, [this] { ShowEvent(); });
-  view.watchAdForCoins->clicked.Add(*this, [] {
-    RM::PostReward("Coins", [](bool granted) {
-      if (granted) SoftCurrency::get().OnSoftCurrencyChange(Rules().GetAdGoldValue());
-    });
-  });
   std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =
       OfToday("dressup.event.name", &Event::name);
   view.dailyEventNameText->ForceRefresh();
@@ -154,13 +148,7 @@ void DressupState::OnItem(const DressupPiece& piece) {
 }
 
 bool DressupState::Buy(const DressupPiece& piece) {
-  const int price = piece.Price();
-  if (SoftCurrency::get().GetSoftCurrency() < price) {
-    Manager::Get<ToastManager>().ShowToast(
-        GetText("dressup.not.enough.coins", "You don't have enough coins!"));
-    return false;
-  }
-  SoftCurrency::get().TryToBuySomething(price, [&] {
+  SoftCurrency::get().TryToBuySomething(piece.Price(), [&] {
     auto& items = PlayerData::get().playerItems;
     piece.accessory ? items.OnItemUnlock(piece.id, true)
                     : items.OnItemUnlock(piece.part, piece.id, true);

@@ -20,16 +20,16 @@ class DressupStateConnector : public UIConnector {
   engine::Ref<engine::Object> changeClothesContainer;  // its content
   engine::Ref<DressupClothingItem> clothesElementTemplate;
   engine::Ref<engine::Preview> preview;
-  engine::Ref<engine::Button> playButton, eventButton, watchAdForCoins;
+  engine::Ref<engine::Button> playButton, eventButton;
   engine::Ref<TranslateText> dailyEventNameText;
   engine::Ref<engine::Text> wardrobeValue;
   std::vector<engine::Ref<engine::Button>> categoryButtons;  // in the order of the categories
   engine::Ref<engine::Object> tutorialPopup;                 // for the first visit
   DESCRIBE(DressupStateConnector, UIConnector, list, changeClothesContainer, clothesElementTemplate,
-           preview, playButton, eventButton, watchAdForCoins, dailyEventNameText, wardrobeValue,
-           categoryButtons, tutorialPopup)
+           preview, playButton, eventButton, dailyEventNameText, wardrobeValue, categoryButtons,
+           tutorialPopup)
   REQUIRED(list, changeClothesContainer, clothesElementTemplate, preview, playButton, eventButton,
-           watchAdForCoins, dailyEventNameText, wardrobeValue, tutorialPopup)
+           dailyEventNameText, wardrobeValue, tutorialPopup)
 };
 
 /// The wardrobe: the player tries on clothes and accessories, and buys them with coins. Some ask

@@ -66,6 +66,7 @@ void BlocksFragment::Init(std::shared_ptr<States::FragmentStartParameter> parame
     if (offered && (first == Category::none || category == last)) first = category;
   }
   unlockButton->clicked.Add(*this, [this] { OnUnlockButton(); });
+  if (currencyTracker) currencyTracker->SetActive(BoughtWithCoins());
   ChangeTab(first);
 }
 

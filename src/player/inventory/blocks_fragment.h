@@ -21,11 +21,12 @@ class BlocksFragment : public States::FillScrollListFragment {
   };
   std::vector<BlocksCategoryTabController> tabs;
   engine::Ref<engine::ScrollView> scrollRect;
-  engine::Ref<engine::Text> blockName;       // of the block under the mouse, else in the hand
-  engine::Ref<engine::Button> unlockButton;  // offers to open more blocks of the category
-  engine::Color chosenColor;                 // of the tile of the block in the hand
+  engine::Ref<engine::Text> blockName;          // of the block under the mouse, else in the hand
+  engine::Ref<engine::Button> unlockButton;     // offers to open more blocks of the category
+  engine::Ref<engine::Object> currencyTracker;  // shown where blocks cost coins
+  engine::Color chosenColor;                    // of the tile of the block in the hand
   DESCRIBE(BlocksFragment, FillScrollListFragment, tabs, scrollRect, blockName, unlockButton,
-           chosenColor)
+           currencyTracker, chosenColor)
   OPERATIONS(BlocksFragment, Close)
   REQUIRED(scrollRect, blockName, unlockButton)
 

@@ -10,7 +10,6 @@
 #include "framework/config/translate_text.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
-#include "screens/popups/toast_manager.h"
 #include "screens/widgets/color_controller.h"
 #include "worlds/screens/save_world_check_state.h"
 #include "worlds/storage/player_worlds.h"
@@ -118,12 +117,11 @@ void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
 void WorldsFragment::TryToBuy(const DownloadWorld& world) {
   Manager::Get<StateMachineManager>().PopState();  // the question
   bool bought = false;
-  SoftCurrency::get().TryToBuySomething(world.price, [&] { bought = true; });
-  if (!bought)
-    return Manager::Get<ToastManager>().ShowToast(
-        TranslationsManager::GetText("world.shop.poor", "You need more coins for this world"));
-  PlayerWorlds::OnWorldBought(world.id);
-  ChangeWorld(world);
+  SoftCurrency::get().TryToBuySomething(world.price, [&] {
+    PlayerWorlds::OnWorldBought(world.id);
+    bought = true;
+  });
+  if (bought) ChangeWorld(world);
 }
 
 void WorldsFragment::ChangeWorld(const DownloadWorld& world) {

@@ -1,0 +1,34 @@
+#include "economy/ad_for_respawn_state.h"
+
+#include "common/core/fill_in.h"
+#include "engine/core/log.h"
+#include "survival/survival.h"
+
+namespace States {
+
+REGISTER_COMPONENT(AdForRespawnState)
+
+void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
+  using Popup = GenericPopupStateStartParameter;
+  const auto* asked = dynamic_cast<AdForRespawnStartParameter*>(parameter.get());
+  if (!asked) throw std::runtime_error("Wrong start parameter used!");
+  auto popup = std::make_shared<Popup>();
+  popup->configureTitle = Popup::Text(asked->titleTextKey, "Don't give up!");
+  popup->configureMessage = [asked](TranslateText& text) {
+    const auto points = Survival::get().leaderboardPoints();
+    text.Owner().SetActive(points.has_value());
+    if (!points) return;
+    text.translationKey = asked->scoreTextKey;
+    text.defaultText = asked->scoreText;
+    text.AddVisitor([number = engine::Join(*points)](const std::string& words) {
+      return words.find("{0}") == words.npos ? words + number
+                                             : Common::Utils::FillIn(words, number);
+    });
+  };
+  popup->configureRightButton = Popup::Button(asked->buttonOkTextKey, "Try again", asked->onAccept);
+  popup->configureLeftButton =
+      Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
+  GenericPopupTitleState::StartState(popup);
+}
+
+}  // namespace States
