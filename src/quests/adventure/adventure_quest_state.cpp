@@ -56,6 +56,7 @@ void AdventureQuestState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   AdventureQuestStateConnector& view = *connector();
   view.CreateBlurrBackground();
+  DrawWorld(false);
   view.ShowSpeaker(*talk_);
   view.nextStepButton->clicked.Add(*this, [this] { OnNext(); });
   view.leaveButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
@@ -104,8 +105,23 @@ engine::Routine AdventureQuestState::AnswerLater(int index) {
   talk_->onUserClicked(index);
 }
 
+void AdventureQuestState::DrawWorld(bool drawn) {
+  if (engine::Camera* eyes = CameraHandle::Main()) eyes->SetEnabled(drawn);
+}
+
+void AdventureQuestState::FreezeState() {
+  DrawWorld(true);
+  PellmorScreen::FreezeState();
+}
+
+void AdventureQuestState::UnfreezeState() {
+  DrawWorld(false);
+  PellmorScreen::UnfreezeState();
+}
+
 void AdventureQuestState::FinishState() {
   later_.Stop();
+  DrawWorld(true);
   PellmorScreen::FinishState();
 }
 

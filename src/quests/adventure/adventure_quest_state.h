@@ -54,9 +54,13 @@ class AdventureQuestState : public PellmorUIState<AdventureQuestStateConnector> 
   /// Needs an AdventureQuestStateParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data);
+  void FreezeState() override;
+  void UnfreezeState() override;
   void FinishState() override;
 
  private:
+  /// It needn't be drawn while its picture covers it.
+  static void DrawWorld(bool drawn);
   void OnNext();
   void ChoosedAnswer(int index);
   engine::Routine GoOnLater();

@@ -1,4 +1,5 @@
 // The player and the people of the stories, in the whole game.
+#include "common/scene/camera_handle.h"
 #include "cutscenes/cut_scenes_manager.h"
 #include "player/inventory/player_data.h"
 #include "quests/adventure/adventure_people.h"
@@ -52,6 +53,7 @@ struct AdventureTalk : GameTest {
     for (int i = 0; i < 30 && Talks(); ++i) Answers().empty() ? Next() : Answer(0);
     EXPECT_TRUE(States::IsPlaying());
     EXPECT_EQ(engine::Clock::Scale(), 1);
+    EXPECT_TRUE(CameraHandle::Main()->Running());
   }
 };
 
@@ -92,6 +94,7 @@ TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
     screen.connector()->leaveButton->Click();
     Pass(0.2);
     EXPECT_TRUE(States::IsPlaying());
+    EXPECT_TRUE(CameraHandle::Main()->Running());
     EXPECT_EQ(people.GetQuest(quest)->questState, notStarted);
   }
 }
