@@ -1,6 +1,7 @@
 #include "quests/adventure/spoken_text.h"
 
 #include "engine/core/clock.h"
+#include "engine/sound/sound_source.h"
 
 REGISTER_COMPONENT(SpokenText)
 
@@ -21,13 +22,22 @@ void SpokenText::OnFrame() {
   due_ += engine::Clock::UnscaledDelta() * lettersASecond;
   if (due_ < 1) return;
   auto continues = [&] { return Speaking() && (words_[said_] & 0xC0) == 0x80; };
-  for (; due_ >= 1 && Speaking(); --due_) do
-      ++said_;
+  for (; due_ >= 1 && Speaking(); --due_) {
+    if (said_ == 0 || words_[said_ - 1] == ' ') Sound();
+    do ++said_;
     while (continues());
+  }
   Show();
 }
 
 void SpokenText::Show() {
   Owner().Get<engine::Text>()->text =
       Speaking() ? words_.substr(0, said_) + "<color=#00000000>" + words_.substr(said_) : words_;
+}
+
+void SpokenText::Sound() const {
+  auto* voice = Owner().Get<engine::SoundSource>();
+  if (!voice) return;
+  voice->pitch = engine::Random::Range(0.8f, 1.25f);
+  voice->Play();
 }

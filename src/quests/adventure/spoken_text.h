@@ -3,7 +3,7 @@
 #include "engine/canvas/text.h"
 
 /// Lets the words of the Text beside it come letter by letter, in real time. They have their final
-/// places from the beginning.
+/// places from the beginning. A SoundSource beside it is the voice: it sounds once for each word.
 class SpokenText : public engine::Component {
  public:
   float lettersASecond = 42;
@@ -18,6 +18,7 @@ class SpokenText : public engine::Component {
 
  private:
   void Show();
+  void Sound() const;
 
   std::string words_;
   std::size_t said_ = 0;  // bytes, always whole letters
