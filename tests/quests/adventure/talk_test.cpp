@@ -14,7 +14,7 @@ using namespace Play;
 using States::AdventureQuestState;
 using enum QuestSystems::Adventure::EQuestState;
 
-constexpr int Potter = 0, Captain = 1, Clay = 7, SunPebble = 21;
+constexpr int Potter = 0, Captain = 1, Clay = 7, SunPebble = 60;
 
 struct AdventureTalk : GameTest {
   AdventureQuestManager& people = Manager::Get<AdventureQuestManager>();
