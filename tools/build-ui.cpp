@@ -187,6 +187,15 @@ void Icons() {
       .Mark(Line({{-11, -4}, {-8, -7}, {-3, -1}}, 3.5f), Darker(Green, 0.2f))
       .Mark(Line({{2, -4}, {11, -4}}, 3.5f), Brown)
       .Mark(Line({{-11, -15}, {11, -15}}, 3.5f), Brown);
+  const Shape pebble = Circle({-5, -3}, 17) | Circle({7, 2}, 15);
+  for (const auto& [name, color] : {std::pair("pebble-sun", Yellow),
+                                    {"pebble-sea", Blue},
+                                    {"pebble-spark", Red},
+                                    {"pebble-moon", Lighter(Purple, 0.6f)}})
+    Icon(name)
+        .Part(pebble, color)
+        .Mark(pebble.Grown(-6), Lighter(color, 0.4f))
+        .Mark(Star({0, 0}, 9, 1), White);
   Icon("backpack")
       .Part(Arc({0, 17}, 7, 5, -90, 90), Brown)
       .Part(Box({-25, -17}, {-12, 0}, 5) | Box({12, -17}, {25, 0}, 5), Brown)

@@ -14,7 +14,7 @@
 #include "framework/config/modules/policy_popup_module.h"
 #include "framework/config/modules/time_based_did_you_know_module.h"
 #include "minigames/fishing/fishing_module.h"
-#include "quests/adventure_quest_module.h"
+#include "quests/adventure/adventure_quest_module.h"
 #include "screens/title/title_state.h"
 #include "tests/engine/fixture.h"
 
@@ -161,7 +161,7 @@ TEST_F(ConfigurationModules, KnowTheErrandsOfAllNamedSlots) {
   settings.SetString("quest.adv.20.name", "talk");
   auto all = quests.DownloadedQuests();
   ASSERT_EQ(all.size(), 2u);
-  EXPECT_EQ(std::tuple(all[0].questId, all[0].questName, all[0].requirementQty),
+  EXPECT_EQ(std::tuple(all[0].questId, all[0].questName, all[0].requirement.requirementQty),
             std::tuple(2, "eggs", 6));
   EXPECT_EQ(all[1].questId, 20);
 }

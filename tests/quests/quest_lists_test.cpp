@@ -1,6 +1,6 @@
 #include "crafting/crafting.h"
 #include "engine/canvas/canvas.h"
-#include "quests/fill_with_resources_fragment.h"
+#include "quests/adventure/fill_with_resources_fragment.h"
 #include "quests/quest_ui_element.h"
 #include "tests/engine/fixture.h"
 

@@ -73,6 +73,7 @@ void Preview::Measure() {
     high = std::max(high, part.Max().y);
   }
   if (low > high) low = high = 0;
+  low = glm::mix(high, low, part);
   middle_ = (low + high) / 2;
   half_ = (high - low) / 2;
 }

@@ -17,7 +17,8 @@ class Preview : public Graphic {
   std::shared_ptr<Template> subject;  // a copy of it is shown from the beginning
   float turn = 155;                   // of that copy, in degrees; 180 faces the player
   float slope = 8;                    // of the camera's view, in degrees
-  DESCRIBE(Preview, Graphic, subject, turn, slope)
+  float part = 1;                     // of its height that must fit, from the top: a portrait
+  DESCRIBE(Preview, Graphic, subject, turn, slope, part)
 
   Preview() { touchable = true; }
 

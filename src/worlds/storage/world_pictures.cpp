@@ -2,7 +2,6 @@
 #include <chrono>
 #include <future>
 
-#include "common/core/copy_components.h"
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/window.h"
@@ -12,19 +11,10 @@
 
 namespace {
 
-/// What the player sees, a third as wide and high.
-std::shared_ptr<engine::Texture> DrawThumbnail(const engine::Camera& main) {
+/// What the player sees, a third as wide and high; none without a window.
+std::shared_ptr<engine::Texture> DrawThumbnail() {
   auto third = [](int pixels) { return engine::RoundToInt(float(pixels) * 0.33f); };
-  engine::Object& holder = engine::CreateObject("newCamera");
-  auto& camera = holder.Add<engine::Camera>();
-  Common::Utils::CopyComponents::CopyFields(main, camera);
-  holder.SetPosition(main.Owner().Position());
-  holder.SetRotation(main.Owner().Rotation());
-  camera.target =
-      engine::Target::Create(third(engine::Window::Width()), third(engine::Window::Height()));
-  camera.DrawNow();
-  engine::Destroy(&holder);
-  return camera.target->Read();
+  return CameraHandle::DrawView(third(engine::Window::Width()), third(engine::Window::Height()));
 }
 
 }  // namespace
@@ -38,9 +28,8 @@ engine::Routine SavedWorldManager::MakeScreenshot() {
   co_await engine::Seconds(5);
   while (engine::Clock::Scale() == 0 || !States::IsPlaying()) co_await engine::Seconds(0.1);
   auto world = GetLoadedWorld();
-  const engine::Camera* main = CameraHandle::Main();
-  if (!world || !main || !engine::Window::IsOpen()) co_return;
-  auto picture = DrawThumbnail(*main);
+  auto picture = world ? DrawThumbnail() : nullptr;
+  if (!picture) co_return;
   auto png = std::async(std::launch::async, [picture] { return picture->ToPng(); });  // takes long
   while (png.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
     co_await engine::NextFrame();
@@ -50,9 +39,8 @@ engine::Routine SavedWorldManager::MakeScreenshot() {
 
 void SavedWorldManager::TakePicture() {
   auto world = GetLoadedWorld();
-  const engine::Camera* main = CameraHandle::Main();
-  if (!world || !main || !engine::Window::IsOpen()) return;
-  KeepPicture(*world, DrawThumbnail(*main)->ToPng());
+  auto picture = world ? DrawThumbnail() : nullptr;
+  if (picture) KeepPicture(*world, picture->ToPng());
 }
 
 void SavedWorldManager::KeepPicture(WorldData& world, const std::string& png) {

@@ -1,6 +1,9 @@
-#include "quests/adventure_quest_module.h"
+#include "quests/adventure/adventure_quest_module.h"
 
 namespace Common::Managers {
+
+using QuestSystems::Adventure::ERewardType;
+using QuestSystems::Adventure::QuestDataItem;
 
 REGISTER_MODULE(AdventureQuestModule)
 
@@ -23,14 +26,17 @@ AdventureQuestModule::AdventureQuestModule() {
   }
 }
 
-std::vector<AdventureQuestModule::Definition> AdventureQuestModule::DownloadedQuests() const {
-  std::vector<Definition> quests;
+std::vector<QuestDataItem> AdventureQuestModule::DownloadedQuests() const {
+  std::vector<QuestDataItem> quests;
   for (int slot = 0; slot < Slots; ++slot) {
     auto name = settings().GetString(SlotKey(slot, "name"), "");
     if (name.empty()) continue;
     auto number = [&](const char* what) { return settings().GetInt(SlotKey(slot, what), 0); };
-    quests.push_back({slot, std::move(name), number("rewardType"), number("rewardItemId"),
-                      number("rewardQty"), number("requirementId"), number("requirementQty")});
+    QuestDataItem& quest = quests.emplace_back();
+    quest.questId = slot;
+    quest.questName = std::move(name);
+    quest.requirement = {number("requirementId"), number("requirementQty")};
+    quest.reward = {ERewardType(number("rewardType")), number("rewardItemId"), number("rewardQty")};
   }
   return quests;
 }

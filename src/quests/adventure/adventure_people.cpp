@@ -1,0 +1,72 @@
+#include "quests/adventure/adventure_people.h"
+
+#include "engine/core/clock.h"
+#include "quests/adventure/adventure_quest_manager.h"
+#include "screens/play/play.h"
+
+using Common::Managers::Manager;
+using engine::vec3;
+
+REGISTER_COMPONENT(AdventurePeople)
+
+void AdventurePeople::OnStart() {
+  if (Manager::Contains<AdventureQuestManager>()) StartRoutine(Receive());
+}
+
+engine::Routine AdventurePeople::Receive() {
+  while (!States::IsPlaying()) co_await engine::NextFrame();
+  for (const Guest& guest : guests)
+    if (auto spot = spots_->find(guest.object); spot != spots_->end()) Bring(guest, spot->second);
+  while (true) {
+    co_await engine::Seconds(1);
+    if (!States::IsPlaying()) continue;
+    for (const Guest& guest : guests) {
+      const bool isHere = here_[guest.object] != nullptr;
+      if (isHere ? guest.place.IsSpoilt(spots_->at(guest.object).position) : IsDue(guest)) {
+        Settle(guest);
+        break;  // one at a time: looking around takes a while
+      }
+    }
+  }
+}
+
+bool AdventurePeople::IsDue(const Guest& guest) const {
+  const auto* before = Manager::Get<AdventureQuestManager>().GetQuest(guest.after);
+  return !before || before->questState == QuestSystems::Adventure::EQuestState::afterDone;
+}
+
+void AdventurePeople::Settle(const Guest& guest) {
+  const engine::Object* player = engine::FindTagged("Player");
+  if (!player) return;
+  const vec3 from = player->Position();
+  std::vector<vec3> others;
+  for (const auto& [name, spot] : *spots_) others.push_back(spot.position);
+  const auto place = guest.place.Find(from, player->Forward(), others);
+  if (!place) return;
+  const vec3 toPlayer = from - *place;
+  const Spot spot{*place, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};
+  spots_->insert_or_assign(guest.object, spot);
+  spots_.Save();
+  Bring(guest, spot);
+  StartRoutine(Arrive(here_[guest.object], *place + guest.arrival));
+}
+
+void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
+  auto& object = here_[guest.object];
+  if (!object)
+    if (auto* made = engine::Instantiate(guest.object, &Owner())) object = *made;
+  if (!object) return;
+  object->SetPosition(spot.position);
+  object->SetAngles({0, spot.yaw, 0});
+}
+
+engine::Routine AdventurePeople::Arrive(engine::Ref<engine::Object> who, vec3 from) {
+  constexpr float Length = 5;  // seconds
+  if (!who) co_return;
+  const vec3 place = who->Position();
+  for (float left = 1; who && left > 0; left -= engine::Clock::Delta() / Length) {
+    who->SetPosition(glm::mix(place, from, left * left));
+    co_await engine::NextFrame();
+  }
+  if (who) who->SetPosition(place);
+}

@@ -1,0 +1,128 @@
+#include "quests/adventure/adventure_quest_state.h"
+
+#include "common/scene/camera_handle.h"
+#include "common/scene/linear_blur.h"
+#include "engine/animation/animator.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/window.h"
+#include "quests/adventure/adventure_words.h"
+
+namespace States {
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+REGISTER_COMPONENT(AdventureQuestStateConnector)
+REGISTER_COMPONENT(AdventureQuestState)
+
+// The view
+
+void AdventureQuestStateConnector::CreateBlurrBackground() {
+  constexpr int Smaller = 5;
+  auto picture =
+      CameraHandle::DrawView(engine::Window::Width() / Smaller, engine::Window::Height() / Smaller);
+  if (picture)
+    background->sprite = std::make_shared<engine::Sprite>(LinearBlur::Blur(picture, 2, 2));
+}
+
+void AdventureQuestStateConnector::ShowSpeaker(const AdventureQuestStateParameter& talk) {
+  speakerName->text = AdventureWords::Get("quest.giver." + talk.speaker);
+  auto person = engine::Load<engine::Template>("adventure/people/" + talk.speaker);
+  if (!person) return;
+  engine::Object& body = engine::Instantiate(*person);
+  body.SetAngles({0, figure->turn, 0});
+  figure->Show(body);
+  if (auto* animator = body.GetInChildren<engine::Animator>()) animator->SetTrigger("wave");
+}
+
+void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& answers) {
+  for (std::size_t i = 0; i < optionsButtons.size(); ++i) {
+    engine::Object& button = optionsButtons[i]->Owner();
+    button.SetActive(i < answers.size());
+    if (i < answers.size()) button.GetInChildren<engine::Text>()->text = answers[i];
+  }
+}
+
+void AdventureQuestStateConnector::KeepOption(int index) {
+  for (int i = 0; i < std::ssize(optionsButtons); ++i)
+    if (i != index) optionsButtons[i]->Owner().SetActive(false);
+}
+
+// The screen
+
+void AdventureQuestState::StartState(const StartParameterPtr& parameter) {
+  talk_ = std::dynamic_pointer_cast<AdventureQuestStateParameter>(parameter);
+  if (!talk_) throw std::runtime_error("Nobody talks");
+  PellmorScreen::StartState(parameter);
+  AdventureQuestStateConnector& view = *connector();
+  view.CreateBlurrBackground();
+  DrawWorld(false);
+  view.ShowSpeaker(*talk_);
+  view.nextStepButton->clicked.Add(*this, [this] { OnNext(); });
+  view.leaveButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  for (int i = 0; i < std::ssize(view.optionsButtons); ++i)
+    view.optionsButtons[i]->clicked.Add(*this, [this, i] { ChoosedAnswer(i); });
+  UpdateContent(talk_->data);
+  engine::Clock::SetScale(1);
+}
+
+void AdventureQuestState::UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data) {
+  later_.Stop();
+  chosen_ = -1;
+  AdventureQuestStateConnector& view = *connector();
+  const bool isSpoken = !data.mainText.empty();
+  view.nextStepButton->Owner().SetActive(isSpoken);
+  view.SetOptions(isSpoken ? std::vector<std::string>() : data.options);
+  if (!isSpoken) return;  // what was said last stays while the player thinks
+  view.speech->SetActive(true);
+  view.mainText->Say(data.mainText);
+  later_ = StartRoutine(GoOnLater());
+}
+
+engine::Routine AdventureQuestState::GoOnLater() {
+  while (connector()->mainText->Speaking()) co_await engine::NextFrame();
+  co_await engine::RealSeconds(WAIT_TIME);
+  OnNext();
+}
+
+void AdventureQuestState::OnNext() {
+  if (connector()->mainText->Speaking())
+    connector()->mainText->Hurry();
+  else
+    talk_->onUserClicked(-1);
+}
+
+void AdventureQuestState::ChoosedAnswer(int index) {
+  later_.Stop();
+  if (std::exchange(chosen_, index) == index) return talk_->onUserClicked(index);
+  connector()->KeepOption(index);
+  connector()->speech->SetActive(false);
+  later_ = StartRoutine(AnswerLater(index));
+}
+
+engine::Routine AdventureQuestState::AnswerLater(int index) {
+  co_await engine::RealSeconds(ANSWER_TIME);
+  talk_->onUserClicked(index);
+}
+
+void AdventureQuestState::DrawWorld(bool drawn) {
+  if (engine::Camera* eyes = CameraHandle::Main()) eyes->SetEnabled(drawn);
+}
+
+void AdventureQuestState::FreezeState() {
+  DrawWorld(true);
+  PellmorScreen::FreezeState();
+}
+
+void AdventureQuestState::UnfreezeState() {
+  DrawWorld(false);
+  PellmorScreen::UnfreezeState();
+}
+
+void AdventureQuestState::FinishState() {
+  later_.Stop();
+  DrawWorld(true);
+  PellmorScreen::FinishState();
+}
+
+}  // namespace States

@@ -1,0 +1,28 @@
+#include "engine/walkthrough/command.h"
+#include "quests/adventure/adventure_quest_manager.h"
+
+namespace {
+using Common::Managers::Manager;
+using QuestSystems::Adventure::EQuestState;
+
+const engine::Command commands[] = {
+    {"meet", "NAME: puts the player before that object, face to face",
+     [](const engine::Words& words) -> std::string {
+       const engine::Object* other = engine::FindObject(words[0]);
+       engine::Object* player = engine::FindTagged("Player");
+       if (!other || !player) throw std::runtime_error("there is no " + words[0]);
+       const float yaw = engine::ToEuler(other->Rotation()).y;
+       player->SetPosition(other->Position() + other->Forward() * 2.0f + engine::Up);
+       player->SetAngles({0, yaw + 180, 0});
+       return "";
+     }},
+    {"wish", "NUMBER: how far the player is with that adventure quest; or NUMBER STATE sets it",
+     [](const engine::Words& words) -> std::string {
+       auto* quest = Manager::Get<AdventureQuestManager>().GetQuest(int(words.Number(0)));
+       if (!quest) return "none";
+       if (words.Count() == 1) return std::string(engine::NameOf(quest->questState));
+       for (const auto& [name, state] : NamedValues(EQuestState()))
+         if (name == words[1]) quest->questState = state;
+       return "";
+     }}};
+}  // namespace

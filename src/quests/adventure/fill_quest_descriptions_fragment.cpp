@@ -1,0 +1,33 @@
+#include "quests/adventure/fill_quest_descriptions_fragment.h"
+
+#include "quests/adventure/adventure_quest_manager.h"
+#include "quests/adventure/adventure_words.h"
+#include "quests/quest_ui_element.h"
+
+namespace States {
+
+using QuestSystems::Adventure::EQuestState;
+using QuestSystems::Adventure::QuestDataItem;
+
+REGISTER_COMPONENT(FillQuestDescriptionsFragment)
+
+void FillQuestDescriptionsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
+  FillScrollListFragment::Init(std::move(parameter));
+  Fill(Common::Managers::Manager::Get<AdventureQuestManager>().GetActiveQuestsCopy());
+}
+
+void FillQuestDescriptionsFragment::Fill(std::vector<QuestDataItem> quests) {
+  if (nothingYet) nothingYet->SetActive(quests.empty());
+  std::ranges::stable_sort(quests, std::greater(), &QuestDataItem::questState);
+  FillScrollListFragment::Fill(quests, [&](engine::Object& object, const QuestDataItem& quest) {
+    auto* element = object.Get<QuestUIElement>();
+    if (!element) return;
+    element->description->translationKey = quest.GenerateDescriptionTranslationKey();
+    element->description->defaultText = AdventureWords::Get(element->description->translationKey);
+    element->description->ForceRefresh();
+    element->image->sprite =
+        quest.questState >= EQuestState::done ? finishedQuest : unfinishedQuest;
+  });
+}
+
+}  // namespace States

@@ -1,0 +1,36 @@
+#include "quests/adventure/fill_with_resources_fragment.h"
+
+#include "crafting/crafting.h"
+#include "player/inventory/player_data.h"
+#include "quests/adventure/adventure_quest_manager.h"
+#include "quests/adventure/adventure_words.h"
+#include "quests/quest_ui_element.h"
+
+namespace States {
+
+REGISTER_COMPONENT(FillWithResourcesFragment)
+
+void FillWithResourcesFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
+  FillScrollListFragment::Init(std::move(parameter));
+  const auto& portals = *Common::Managers::Manager::Get<AdventureQuestManager>().portalDataHolder;
+  auto items = PlayerData::get().playerItems.GetResourcesList();
+  std::erase_if(items, [&](const Resource& item) {
+    return portals.IsItemAPortalItem(item.id) != isPortalList;
+  });
+  Fill(items);
+}
+
+void FillWithResourcesFragment::Fill(const std::vector<Resource>& items) {
+  FillScrollListFragment::Fill(items, [](engine::Object& object, const Resource& item) {
+    auto* element = object.Get<QuestItemElement>();
+    if (!element) return;
+    element->description->defaultText =
+        AdventureWords::Get(QuestSystems::Adventure::RewardBase::GenerateKey(item.id));
+    element->FillWithInfo(std::to_string(item.id),
+                          CraftingCatalogue::get().GetResourceImage(item.id));
+    element->SetText(std::to_string(item.count));
+    element->itemId = item.id;
+  });
+}
+
+}  // namespace States

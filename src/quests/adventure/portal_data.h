@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/object.h"
+#include "player/inventory/resource.h"
+
+/// What opens the portal of a world.
+struct PortalData {
+  std::vector<Resource> neededResources;  // the player must carry one of each at least
+  DESCRIBE(PortalData, void, neededResources)
+
+  bool CanPlayerUsePortal() const;
+};
+
+/// Knows that of all worlds, by their places in the player's list. The last entry holds for all
+/// further worlds.
+class PortalDataHolder : public engine::Component {
+ public:
+  std::vector<PortalData> portalData;
+  DESCRIBE(PortalDataHolder, engine::Component, portalData)
+
+  /// For the world around the player.
+  bool CanPlayerUsePortal() const;
+  /// Some portal asks for it.
+  bool IsItemAPortalItem(int id) const;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "interactive/interactive_object.h"
+#include "quests/adventure/quest_data_item.h"
+
+/// Somebody or something in the world that talks about a quest.
+class QuestWorldObjectBase : public InteractiveObject {
+ public:
+  int questId = -1;
+  engine::Ref<engine::Object> marker;  // seen from afar until the quest is done; may be absent
+  bool questGiverPopOnDone = false;    // he goes then
+  DESCRIBE(QuestWorldObjectBase, InteractiveObject, questId, marker, questGiverPopOnDone)
+
+  void OnStart() override;
+  void OnUse() override;
+
+ private:
+  void OnQuestUpdate(const QuestSystems::Adventure::QuestDataItem& quest);
+};
+
+/// The manners of a person with a wish: turns to the player who comes near, waves to him, and jumps
+/// for joy when the wish has come true. On the object with the QuestWorldObjectBase.
+class QuestGiverMob : public engine::Component {
+ public:
+  float sight = 11;
+  DESCRIBE(QuestGiverMob, engine::Component, sight)
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void Gesture(const char* name) const;
+  bool sees_ = false;
+};

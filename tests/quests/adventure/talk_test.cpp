@@ -1,0 +1,207 @@
+// The player and the people of the stories, in the whole game.
+#include "common/scene/camera_handle.h"
+#include "cutscenes/cut_scenes_manager.h"
+#include "player/inventory/player_data.h"
+#include "quests/adventure/adventure_people.h"
+#include "quests/adventure/adventure_quest_manager.h"
+#include "quests/adventure/adventure_quest_state.h"
+#include "quests/adventure/quest_world_object.h"
+#include "tests/worlds/play.h"
+#include "worlds/screens/choose_world_state.h"
+
+namespace {
+using namespace Play;
+using States::AdventureQuestState;
+using enum QuestSystems::Adventure::EQuestState;
+
+constexpr int Potter = 0, Captain = 1, Clay = 7, SunPebble = 60;
+
+struct AdventureTalk : GameTest {
+  AdventureQuestManager& people = Manager::Get<AdventureQuestManager>();
+  AdventureQuestState& screen =
+      Manager::Get<StateMachineManager>().GetStateInstance<AdventureQuestState>();
+
+  static PlayerItems& Items() { return PlayerData::get().playerItems; }
+  static bool Talks() {
+    return Manager::Get<StateMachineManager>().IsCurrentStateA<AdventureQuestState>();
+  }
+  void Talk(int quest) {
+    people.OnPlayerInteraction(quest);
+    Pass(0.1);
+    ASSERT_TRUE(Talks());
+  }
+  const std::string& Words() const {
+    return screen.connector()->mainText->Owner().Get<engine::Text>()->text;
+  }
+  std::vector<engine::Button*> Answers() const {
+    std::vector<engine::Button*> shown;
+    for (const auto& button : screen.connector()->optionsButtons)
+      if (button->Owner().Active()) shown.push_back(button);
+    return shown;
+  }
+  /// All that is said in one go.
+  void Next() {
+    screen.connector()->mainText->Hurry();
+    screen.connector()->nextStepButton->Click();
+    Pass(0.1);
+  }
+  void Answer(int which) {
+    Answers().at(which)->Click();
+    Pass(AdventureQuestState::ANSWER_TIME + 0.2);
+  }
+  void TalkToTheEnd() {
+    for (int i = 0; i < 30 && Talks(); ++i) Answers().empty() ? Next() : Answer(0);
+    EXPECT_TRUE(States::IsPlaying());
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+    EXPECT_TRUE(CameraHandle::Main()->Running());
+  }
+};
+
+TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
+  Items().AddResource(Clay, 4);
+  Talk(Potter);
+  TalkToTheEnd();
+  EXPECT_EQ(people.GetQuest(Potter)->questState, started);
+  EXPECT_EQ(Items().GetResourcesCount(Clay), 4);
+  EXPECT_TRUE(people.SomebodyWaits());
+
+  Talk(Potter);
+  EXPECT_EQ(people.GetQuest(Potter)->questState, done);
+  while (Answers().empty()) Next();
+  auto* last = Answers().at(0);
+  for (int press = 0; press < 4; ++press) last->Click();
+  Pass(2);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Items().GetResourcesCount(Clay), 1);
+  EXPECT_EQ(Items().GetResourcesCount(SunPebble), 1);
+  EXPECT_FALSE(people.SomebodyWaits());
+  EXPECT_NE(engine::Store::GetText("adventureQuestData").find(R"(\"questState\":6)"),
+            std::string::npos);
+}
+
+TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
+  Talk(Potter);
+  while (Answers().size() != 1) Answers().empty() ? Next() : Answer(0);
+  States::ReturnToPlay();  // just before its end
+  Pass(0.2);
+  EXPECT_EQ(people.GetQuest(Potter)->questState, notStarted);
+
+  for (int quest : {Captain, Potter}) {
+    Talk(quest);
+    screen.connector()->mainText->Hurry();
+    const std::string first = Words();
+    EXPECT_EQ(people.GetQuest(quest)->currentLine, 1) << first;
+    screen.connector()->leaveButton->Click();
+    Pass(0.2);
+    EXPECT_TRUE(States::IsPlaying());
+    EXPECT_TRUE(CameraHandle::Main()->Running());
+    EXPECT_EQ(people.GetQuest(quest)->questState, notStarted);
+  }
+}
+
+TEST_F(AdventureTalk, WithoutWordsTheRewardIsStillPaid) {
+  people.GetQuest(Potter)->questName = "nobody wrote this";
+  people.GetQuest(Potter)->questState = started;
+  Items().AddResource(Clay, 3);
+  Talk(Potter);
+  ASSERT_EQ(Answers().size(), 1u);
+  Answer(0);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
+  EXPECT_EQ(Items().GetResourcesCount(SunPebble), 1);
+}
+
+TEST_F(AdventureTalk, WordsComeLetterByLetterAndEachLineHasItsOwnTime) {
+  Talk(Potter);
+  EXPECT_TRUE(screen.connector()->mainText->Speaking());
+  screen.connector()->nextStepButton->Click();
+  EXPECT_FALSE(screen.connector()->mainText->Speaking()) << "a press hurries";
+  const std::string first = Words();
+  Pass(AdventureQuestState::WAIT_TIME - 1);
+  EXPECT_EQ(Words(), first);
+  Next();
+  screen.connector()->mainText->Hurry();
+  const std::string second = Words();
+  EXPECT_NE(second, first);
+  Pass(AdventureQuestState::WAIT_TIME - 1);
+  EXPECT_EQ(Words(), second) << "the first line's time has passed, not its own";
+  EXPECT_TRUE(Answers().empty());
+  Pass(1.5);
+  EXPECT_EQ(Answers().size(), 2u) << "it goes on by itself";
+}
+
+struct AdventureLand : AdventureTalk {
+  static QuestWorldObjectBase* Giver(int quest) {
+    for (auto* giver : engine::FindAll<QuestWorldObjectBase>())
+      if (giver->questId == quest) return giver;
+    return nullptr;
+  }
+  static engine::vec3 PlaceOf(int quest) { return Giver(quest)->Owner().Position(); }
+  static int BlockAt(engine::vec3 place) {
+    return Dunmarl::Engine::PositionToVoxelInfo(place).GetVoxel();
+  }
+  void Wait(int quest) {
+    for (int i = 0; i < 40 && !Giver(quest); ++i) Pass(0.5);
+    ASSERT_TRUE(Giver(quest)) << "nobody came";
+    Pass(6);  // he lands
+  }
+};
+
+TEST_F(AdventureLand, TheyStandWhereNobodyBuiltAndMoveIfSomebodyDoes) {
+  Wait(Potter);
+  EXPECT_FALSE(Giver(Captain)) << "one after the other";
+  const engine::vec3 first = PlaceOf(Potter), cell = first + engine::Up * 0.5f;
+  EXPECT_NE(BlockAt(cell - engine::Up), 0);
+
+  for (float y : {0, 1}) Do(engine::Join("put ", cell.x, " ", cell.y + y, " ", cell.z, " 102"));
+  Pass(8);
+  EXPECT_GT(glm::distance(PlaceOf(Potter), first), 2);
+
+  const engine::vec3 second = PlaceOf(Potter);
+  const std::string world = Worlds().GetCurrentWorld().uniqueId;
+  Enter(Worlds().AddNewUserWorld("Other"));
+  Enter(world);
+  Pass(1);
+  ASSERT_TRUE(Giver(Potter));
+  EXPECT_EQ(PlaceOf(Potter), second) << "he is where he was";
+}
+
+TEST_F(AdventureLand, ABalloonShowsWhoWaitsAndTheNextOneComesAfterwards) {
+  Wait(Potter);
+  EXPECT_TRUE(Giver(Potter)->marker->Active());
+  people.GetQuest(Potter)->questState = done;
+  Giver(Potter)->OnUse();
+  Pass(0.1);
+  TalkToTheEnd();
+  EXPECT_FALSE(Giver(Potter)->marker->Active());
+  Wait(Captain);
+  EXPECT_TRUE(Giver(Captain)->marker->Active());
+}
+
+TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
+  auto& gate = *engine::Instantiate("adventure/gate/gate");
+  gate.SetPosition(engine::FindTagged("Player")->Position() + engine::Forward * 4.0f);
+  auto& scenes = Manager::Get<CutScenesManager>();
+  auto& screens = Manager::Get<StateMachineManager>();
+  auto use = [&] {
+    gate.Get<InteractiveObject>()->OnUse();
+    Pass(0.3);
+    EXPECT_TRUE(scenes.IsPlaying());
+    EXPECT_EQ(scenes.CurrentCaller(), &gate);
+  };
+  use();
+  Pass(6);
+  EXPECT_TRUE(States::IsPlaying()) << "it only stirred";
+
+  for (int pebble = SunPebble; pebble < SunPebble + 4; ++pebble) {
+    EXPECT_FALSE(people.portalDataHolder->CanPlayerUsePortal());
+    EXPECT_TRUE(people.portalDataHolder->IsItemAPortalItem(pebble));
+    Items().AddResource(pebble, 1);
+  }
+  use();
+  Pass(9);
+  EXPECT_TRUE(screens.IsCurrentStateA<States::ChooseWorldState>());
+  EXPECT_EQ(log.find("No animator"), std::string::npos);
+}
+
+}  // namespace
