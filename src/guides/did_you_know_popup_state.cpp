@@ -1,5 +1,6 @@
 #include "guides/did_you_know_popup_state.h"
 
+#include "engine/core/log.h"
 #include "guides/did_you_know_manager.h"
 
 namespace States {
@@ -14,7 +15,7 @@ namespace {
 DidYouKnowManager& Hints() { return Manager::Get<DidYouKnowManager>(); }
 
 void Say(TranslateText& text, int hint, const std::string& what, const std::string& english) {
-  text.translationKey = "didyouknow." + std::to_string(hint) + "." + what;
+  text.translationKey = engine::Join("didyouknow.", hint, ".", what);
   text.defaultText = english;
   text.ForceRefresh();
 }
