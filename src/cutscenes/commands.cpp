@@ -9,15 +9,27 @@
 namespace {
 using Common::Managers::Manager;
 
-const engine::Command skip("skip", "waits for the next cut-scene and ends it, as a press does",
-                           [](const engine::Words&) {
-                             auto& scenes = Manager::Get<CutScenesManager>();
-                             for (int i = 0; i < 600 && !scenes.IsPlaying(); ++i)
-                               engine::Loop::Run(1.0 / 60);
-                             if (!scenes.IsPlaying()) throw std::runtime_error("none came");
-                             scenes.End();
-                             while (!States::IsPlaying()) engine::Loop::Run(1.0 / 60);
-                             return "";
-                           });
+/// As long as it takes until it is so.
+void PassUntil(bool (*isSo)()) {
+  for (int i = 0; i < 600 && !isSo(); ++i) engine::Loop::Run(1.0 / 60);
+  if (!isSo()) throw std::runtime_error("that takes too long");
+}
+
+const engine::Command commands[] = {
+    {"skip", "waits for the next cut-scene and ends it, as a press does",
+     [](const engine::Words&) {
+       PassUntil([] { return Manager::Get<CutScenesManager>().IsPlaying(); });
+       Manager::Get<CutScenesManager>().End();
+       PassUntil(States::IsPlaying);
+       return "";
+     }},
+    {"scene", "NUMBER [OBJECT]: plays that cut-scene, about an object or the player",
+     [](const engine::Words& words) {
+       auto* about = words.Count() > 1 ? engine::FindObject(words[1]) : nullptr;
+       if (!Manager::Get<CutScenesManager>().StartScene(int(words.Number(0)), about))
+         throw std::runtime_error("it can't be played now");
+       return "";
+     }},
+};
 
 }  // namespace

@@ -50,6 +50,14 @@ void CutsceneController::RiseOverLand(vec3& place) {
   place.y = std::max(place.y + lift_, HighestAround(place, 1, 1) + Room);
 }
 
+void CutsceneController::StayInSight(vec3& place) const {
+  using namespace engine;
+  const vec3 from = target->Position(), way = place - from;
+  if (auto hit = Physics::Sweep(Physics::Sphere{from, 0.2f}, way, glm::length(way),
+                                {Layer::Mask(Layer::Terrain), Triggers::Ignored}))
+    place = from + glm::normalize(way) * hit->distance;
+}
+
 /// A place above all that stands around, from where a straight way leads down to the eyes.
 std::optional<vec3> CutsceneController::FindGate(const engine::Object& eyes) {
   using namespace engine;
@@ -87,7 +95,7 @@ void CutsceneController::Arrive() {
 
 void CutsceneController::OnLateFrame() {
   vec3 place = cameraParent->Position();
-  RiseOverLand(place);
+  clearance > 0 ? RiseOverLand(place) : StayInSight(place);
   lens->Owner().SetPosition(place);
   lens->Owner().LookAt(target->Position());
   Arrive();

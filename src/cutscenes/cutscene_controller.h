@@ -10,7 +10,8 @@ class CutsceneController : public engine::Component {
  public:
   engine::Ref<engine::Camera> lens;
   engine::Ref<engine::Object> cameraParent, target;
-  float clearance = 4;  // units above what is below
+  /// Units above what is below. 0, for views from near by: it stays where it sees the target.
+  float clearance = 4;
   /// How far it is on its way into the player's own view: 0..1. It comes down where nothing is in
   /// its way, and stays out if he has a roof over him.
   float arrival = 0;
@@ -21,6 +22,7 @@ class CutsceneController : public engine::Component {
 
  private:
   void RiseOverLand(engine::vec3& place);
+  void StayInSight(engine::vec3& place) const;
   static std::optional<engine::vec3> FindGate(const engine::Object& eyes);
   void Arrive();
 
