@@ -5,6 +5,7 @@
 #include "guides/generic_tutorial.h"
 #include "guides/quiet_moment.h"
 #include "player/inventory/blocks_fragment.h"
+#include "screens/play/controls_for.h"
 #include "screens/play/gameplay_state_connector.h"
 #include "screens/play/play.h"
 
@@ -59,21 +60,24 @@ void FirstSteps::Start() {
   Store::Set(TimesShown, Store::GetInt(TimesShown) + 1);
   quiet_ = {};
   using Shape = GenericTutorial::Shape;
+  const bool touch = ControlsFor::InUse() == ControlsFor::Hands::Touch;
   Object* blocks = BlocksButton();
   auto& guide = *Owner().Get<GenericTutorial>();
   guide.tutorialSteps = {
       {.element = blocks,
        .shape = Shape::CIRCLE,
-       .infoKey = "guide.steps.open",
-       .infoDefaultText = "This is the block in your hand. Press B to choose another one.",
+       .infoKey = touch ? "guide.steps.open.touch" : "guide.steps.open",
+       .infoDefaultText = touch ? "This is the block in your hand. Touch it to choose another one."
+                                : "This is the block in your hand. Press B to choose another one.",
        .tutorialCallbacks = {{.buttonsToActivate = {blocks->Get<engine::Button>()}}}},
       {.shape = Shape::RECT,
        .infoKey = "guide.steps.take",
        .infoDefaultText = "Take the bricks: they make a fine wall."},
       {.element = blocks,
        .shape = Shape::WHOLE_SCREEN_BRIGHT,
-       .infoKey = "guide.steps.place",
-       .infoDefaultText = "Now look at the ground. The right mouse button places them."}};
+       .infoKey = touch ? "guide.steps.place.touch" : "guide.steps.place",
+       .infoDefaultText = touch ? "Now look at the ground, and touch the picture of the bricks."
+                                : "Now look at the ground. The right mouse button places them."}};
   guide.StartTutorial();
   heldBefore_ = ExampleInventory::HeldBlock;
   stepBegan_ = engine::Clock::SinceStart();

@@ -6,6 +6,7 @@
 #include "engine/canvas/pointer.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
+#include "engine/input/input.h"
 #include "guides/generic_tutorial.h"
 #include "player/movement/player_movement.h"
 #include "tests/worlds/play.h"
@@ -43,18 +44,16 @@ struct RandomPressesTest : GameTest {
     if (what < 6) {
       Tap(what < 4 ? Useful[Below(std::size(Useful))]
                    : NamedValues(Key())[Below(EnumeratorsOfKey.size())].value);
-    } else if (what < 8) {
-      const auto button = static_cast<MouseButton>(Below(3));
-      Devices::Press(button);
-      Play::Pass(0.05);
-      Devices::Release(button);
     } else {
-      const vec2 pixel(Below(Window::Width()), Below(Window::Height()));
+      const bool mouse = what < 8;
+      const vec2 pixel =
+          mouse ? Input::MousePosition() : vec2(Below(Window::Width()), Below(Window::Height()));
       const Object* under = Pointers::At(pixel);
       if (under && under->Name() == "quitButton") return;  // that would be the end
-      Devices::Touch(what - 8, pixel);
+      const auto button = static_cast<MouseButton>(Below(3));
+      mouse ? Devices::Press(button) : Devices::Touch(what - 8, pixel);
       Play::Pass(0.05);
-      Devices::Lift(what - 8);
+      mouse ? Devices::Release(button) : Devices::Lift(what - 8);
     }
     Play::Pass(0.05);
   }
