@@ -1,0 +1,78 @@
+// What the interface's pictures have in common: the palette, and the way icons are drawn.
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/log.h"
+#include "shapes.h"
+
+namespace shapes {
+
+constexpr float Scale = 2;  // pixels a unit, for large screens
+
+constexpr Color Hex(unsigned rgb, float alpha = 1) {
+  return {(rgb >> 16) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f, alpha};
+}
+/// The palette. Everything is mixed from these.
+constexpr Color Ink = Hex(0x2A3560), White = Hex(0xFFFFFF), Cream = Hex(0xFFF6E0),
+                Grey = Hex(0xB9C6D8), Red = Hex(0xF4584E), Orange = Hex(0xFF9A3C),
+                Yellow = Hex(0xFFCF3F), Green = Hex(0x5CCB4A), Blue = Hex(0x3FA9F5),
+                Purple = Hex(0xA06CF0), Brown = Hex(0xB5713C), Skin = Hex(0xFFD2A6);
+
+inline Color Lighter(Color c, float by) { return Picture::Mixed(c, White, by); }
+inline Color Darker(Color c, float by) { return Picture::Mixed(c, Ink, by); }
+inline Color Clear(Color c, float alpha) { return {c.r, c.g, c.b, alpha}; }
+
+/// Where the pictures go.
+inline std::filesystem::path folder;
+
+/// `border`: left, bottom, right and top, in units, that keep their size when it is stretched.
+inline void Save(const std::string& name, const Picture& picture,
+                 engine::vec4 border = engine::vec4(0)) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / (name + ".png"), std::ios::binary) << picture.ToTexture().ToPng();
+  std::ofstream text(folder / (name + ".sprite"));
+  text << "<Sprite smooth=\"true\" pixelsPerUnit=\"" << 100 * Scale << '"';
+  if (border != engine::vec4(0)) {
+    border *= Scale;
+    text << engine::Join(" border=\"", border.x, " ", border.y, " ", border.z, " ", border.w, "\"");
+  }
+  text << "/>\n";
+}
+
+/// 64 units wide unless it says otherwise, with the origin in the middle. Every part has an outline
+/// of its own and lies over the parts before it.
+class Icon {
+ public:
+  Icon(std::string name, float width = 64)
+      : name_(std::move(name)), picture_({vec2(-width / 2), vec2(width / 2)}, Scale, Ink) {}
+  ~Icon() { Save(name_, picture_); }
+
+  Icon& Part(const Shape& shape, Color color) {
+    picture_.Fill(shape.Grown(3), Ink);
+    picture_.Fill(shape, color);
+    picture_.Fill(shape - shape.Moved({0, 3.5f}), Darker(color, 0.16f));
+    return *this;
+  }
+  /// A detail on a part.
+  Icon& Mark(const Shape& shape, Color color = Ink) {
+    picture_.Fill(shape, color);
+    return *this;
+  }
+
+ private:
+  std::string name_;
+  Picture picture_;
+};
+
+inline Shape Star(vec2 center, float radius, float round) {
+  std::vector<vec2> points;
+  for (int i = 0; i < 10; ++i) {
+    float angle = glm::radians(36.0f * i), r = (i % 2 ? 0.52f : 1) * radius;
+    points.push_back(center + r * vec2(std::sin(angle), std::cos(angle)));
+  }
+  return Polygon(points, round);
+}
+
+}  // namespace shapes
