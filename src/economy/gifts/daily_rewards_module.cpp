@@ -1,4 +1,4 @@
-#include "economy/daily_rewards_module.h"
+#include "economy/gifts/daily_rewards_module.h"
 
 #include "common/core/conversions.h"
 #include "engine/core/log.h"

@@ -1,17 +1,21 @@
-#include "economy/daily_event_manager.h"
+#include "economy/gifts/daily_event_manager.h"
 
-#include <cmath>
-
-#include "engine/core/clock.h"
+#include "economy/gifts/calendar.h"
 #include "engine/store/store.h"
+#include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(DailyEventManager)
 
 int DailyEventManager::currentDay() {
   constexpr int FirstDay = 4;  // 1970 began on a Thursday
-  const double now = engine::Clock::UtcNow();
-  return static_cast<int>(std::floor((now + engine::Clock::LocalOffset(now)) / 86400) + FirstDay) %
-         7;
+  return static_cast<int>((Today() + FirstDay) % 7);
+}
+
+void DailyEventManager::Init() {
+  constexpr int Days = 7;
+  if (!Contains<SavedWorldManager>()) return;
+  auto& worlds = Get<SavedWorldManager>();
+  if (worlds.worldCount == Days) worlds.SetCurrentWorldDataIndex(currentDay());
 }
 
 bool DailyEventManager::ShouldShowEventOver() {

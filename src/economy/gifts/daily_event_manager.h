@@ -12,7 +12,8 @@ class DailyEventManager : public Common::Managers::Manager {
   /// Another day's event ended since the player was last asked. True once a run at most.
   bool ShouldShowEventOver();
 
-  void Init() override {}
+  /// In a game that comes with a world for each day, today's is the chosen one.
+  void Init() override;
 
  private:
   bool shownToday_ = false;

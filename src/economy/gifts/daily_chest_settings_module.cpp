@@ -1,4 +1,4 @@
-#include "economy/daily_chest_settings_module.h"
+#include "economy/gifts/daily_chest_settings_module.h"
 
 namespace Common::Managers {
 REGISTER_MODULE(DailyChestSettingsModule)
