@@ -14,8 +14,11 @@
 namespace {
 using Common::Managers::Manager;
 
-std::shared_ptr<engine::Sprite> Icon(const std::string& name) {
-  return engine::Load<engine::Sprite>("widgets/icons/" + name);
+/// Some stand for very many.
+Gifts Icons(const std::string& name, int count, Gift::Place place) {
+  constexpr int Most = 5;
+  return Gifts(std::clamp(count, 1, Most),
+               {engine::Load<engine::Sprite>("widgets/icons/" + name), place});
 }
 
 Gifts GiveBlocks() {
@@ -62,7 +65,7 @@ Gifts GiveResources(int count) {
 Gifts GiveTickets(int count) {
   if (!Manager::Contains<TicketsManager>()) return {};
   Manager::Get<TicketsManager>().AddTickets(count);
-  return {{Icon("ticket"), Gift::Purse}};
+  return Icons("ticket", count, Gift::Purse);
 }
 
 /// `give` once for each.
@@ -90,12 +93,12 @@ Gifts GiveDailyReward(DailyRewards kind, int count) {
     case DailyRewards::NoAds:
       Manager::Get<Gameplay::ModelManager>().modulesContext.isAdsFree = true;
       engine::Store::Set("ads.removed", 1);
-      return {{Icon("star")}};
+      return Icons("star", 1, Gift::Hand);
     case DailyRewards::Tickets:
       return GiveTickets(count);
     case DailyRewards::Coins:
       SoftCurrency::get().OnSoftCurrencyChange(count);
-      return {{Icon("coin"), Gift::Purse}};
+      return Icons("coin", count, Gift::Purse);
     case DailyRewards::Resources:
       gifts = GiveResources(count);
       break;

@@ -9,7 +9,7 @@ enum class DailyRewards {
   Animal,     // a pet; there are none yet
   Skin,       // the next clothes
   Craftable,  // a thing to place, and how it is made
-  NoAds,      // the game is never interrupted; then it has no more gifts, either
+  NoAds,      // nothing interrupts the game
   Tickets,
   Coins,
   Resources  // so many of each

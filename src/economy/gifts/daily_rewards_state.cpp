@@ -1,6 +1,6 @@
 #include "economy/gifts/daily_rewards_state.h"
 
-#include "economy/gifts/daily_gifts.h"
+#include "economy/gifts/calendar.h"
 #include "economy/gifts/whats_new_pop_up_state.h"
 #include "engine/animation/animator.h"
 #include "engine/canvas/canvas.h"
@@ -24,7 +24,7 @@ DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace
 
 bool DailyRewardsState::WantsToOpen(Moment moment) {
-  if (wasOpen_ || !Manager::Contains<DailyRewardsManager>() || !Days().hasRewardToday())
+  if (shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() || !Days().hasRewardToday())
     return false;
   return moment == Moment::Rest ||
          !Manager::Get<StateMachineManager>().GetStateInstance<WhatsNewPopUpState>().wasOpen();
@@ -32,7 +32,7 @@ bool DailyRewardsState::WantsToOpen(Moment moment) {
 
 void DailyRewardsState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  wasOpen_ = true;
+  shownOn_ = Today();
   today_ = {};
   DailyRewardsStateConnector& view = *connector();
   for (const auto& box : Days().FiltredRewardConfigs()) AddDay(box);

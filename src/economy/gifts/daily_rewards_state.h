@@ -43,7 +43,7 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
   bool hasBackground() const override { return false; }
 
   void StartState(const StartParameterPtr& parameter) override;
-  /// Once a run, and not after the news: two screens in a row are enough.
+  /// Once a day, and not right after the news: two screens in a row are enough.
   bool WantsToOpen(Moment moment) override;
 
  private:
@@ -52,7 +52,7 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
   engine::Routine Open(Gifts gifts);
 
   engine::Ref<DailyRewardsItem> today_;
-  bool wasOpen_ = false;  // in this run
+  std::int64_t shownOn_ = 0;  // the day
 };
 
 }  // namespace States

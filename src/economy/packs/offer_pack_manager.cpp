@@ -44,7 +44,8 @@ OfferPackDefinition OfferPackManager::Surprise() {
       std::ranges::all_of(pack.packItems, [](const auto& item) { return item->IsValid(); }))
     return pack;
   using enum PackItemType;
-  pack = OfferPackDefinition::FillWithPseudoRandom({WorldItem, Clothes, Blocks, SoftCurrency});
+  pack = OfferPackDefinition::FillWithPseudoRandom(
+      {WorldItem, Clothes, Blocks, SoftCurrency, AditionalBlocks});
   engine::Store::Set(CurrentPack, pack.ToParsable());
   return pack;
 }

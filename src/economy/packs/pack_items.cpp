@@ -7,10 +7,12 @@
 #include "economy/soft_currency.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
+#include "player/looks/clothes_unlock_rules.h"
 #include "player/looks/skin_list.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -59,6 +61,11 @@ struct BlocksItemData : IdsItem<std::uint16_t> {
 
   void FillWithRandom() override {
     using Dunmarl::Category;
+    ids.clear();
+    // Else they are opened in their order, not one by one.
+    if (!Gameplay::ModelManager::Of<Common::Managers::BlocksUnlockingModule>()
+             .IsUnlockedByCurrency())
+      return;
     const BlocksController blocks;
     std::vector<std::uint16_t> locked;
     for (auto category :
@@ -91,8 +98,8 @@ struct ClothesItemData : IdsItem<int> {
     std::vector<int> locked;
     if (SkinList* skins = SkinList::ForPlayer())
       for (const Skin& skin : skins->possibleSkins)
-        if (std::ranges::none_of(NamedValues(BodyPart()), [&](const auto& part) {
-              return Items().IsItemUnlocked(Key(skin.id, part.value));
+        if (std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
+              return ClothesUnlockRules::Needed(part.value, skin.id) > 0;
             }))
           locked.push_back(skin.id);
     Draw(std::move(locked), count);

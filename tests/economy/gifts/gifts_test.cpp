@@ -160,6 +160,34 @@ struct VisitsTest : GiftsTest {
   }
 };
 
+/// As a player sees it: the chest on the title, a box when he comes into the world, a pack when he
+/// rests.
+TEST_F(VisitsTest, OfAWeekGiveEachThingOnce) {
+  std::string week;
+  for (int day = 0; day < 7; ++day, Set(Day)) {
+    Worlds().OnReturnToTitleScreen();
+    Pass(3);
+    int before = Wealth(), gifts = 0;
+    auto press = [&](const std::string& button) {
+      Do("press " + button);
+      Pass(0.1);
+      gifts += Wealth() > std::exchange(before, Wealth());
+    };
+    press("dailyChest");
+    press("dailyChest");
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    Pass(8);
+    ASSERT_EQ(Screen(), "States.DailyRewardsState") << day;
+    press("claimButton");
+    Pass(3);
+    ASSERT_EQ(Screen(), "States.GameplayState");
+    Pass(250);
+    if (Screen() == "States.OfferPackState") press("buyPackButton");
+    week += std::to_string(gifts);
+  }
+  EXPECT_EQ(week, "3232322");
+}
+
 TEST_F(VisitsTest, BeginWithTodaysBoxWhichOpensOnce) {
   Reenter();
   Pass(5);

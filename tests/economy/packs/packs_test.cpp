@@ -1,14 +1,30 @@
 #include "economy/packs/offer_pack_definition.h"
-#include "economy/packs/offer_pack_manager.h"
+
+#include <list>
+
 #include "economy/soft_currency.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
 #include "player/inventory/player_data.h"
+#include "player/looks/clothes_settings_module.h"
 #include "tests/worlds/play.h"
-#include "worlds/storage/player_worlds.h"
 
 namespace {
 using namespace Play;
 
-struct PacksTest : GameTest {};
+struct PacksTest : GameTest {
+  /// As if the configuration said nothing of the module but this.
+  template <class Module>
+  void Configure(const std::map<std::string, int>& values) {
+    auto& module = Gameplay::ModelManager::Of<Module>();
+    Common::Model::ModelDescription description("");
+    module.FillModelDescription(description);
+    auto& own = settings.emplace_back(description.GetDefaultSettings());
+    for (const auto& [key, value] : values) own.SetInt(key, value);
+    module.AssignSettings(own);
+  }
+  std::list<Common::Model::Settings> settings;
+};
 
 TEST_F(PacksTest, AreWrittenAsTheyAreRead) {
   for (auto [text, read] : std::initializer_list<std::pair<const char*, const char*>>{
@@ -41,15 +57,24 @@ TEST_F(PacksTest, OfEachKindCanBeGivenAndShown) {
   EXPECT_GT(SoftCurrency::get().GetSoftCurrency(), 0);
 }
 
-TEST_F(PacksTest, SurpriseWithWhatIsStillThere) {
+TEST_F(PacksTest, SurpriseWithWhatThePlayerLacks) {
   using enum PackItemType;
+  auto surprise = [] {
+    return OfferPackDefinition::FillWithPseudoRandom({Clothes, Blocks, WorldItem}).packItems.size();
+  };
+  EXPECT_EQ(surprise(), 0u) << "here all clothes and blocks are free";
+
+  Configure<Common::Managers::ClothesSettingsModule>({});
+  Configure<Common::Managers::BlocksUnlockingModule>({{"blocks.unlocking.type", 0}});
+  struct : SoftCurrency {
+    int BlockCost(std::uint16_t) override { return 10; }
+  } shop;
+  EXPECT_EQ(surprise(), 2u);
   auto& items = PlayerData::get().playerItems;
-  auto some = OfferPackDefinition::FillWithPseudoRandom({Clothes});
-  ASSERT_EQ(some.packItems.size(), 1u);
   for (int skin = 0; skin < 500; ++skin) items.UnlockItemById(engine::Join(skin, ".Head"), false);
-  for (int block = 0; block < 2000; ++block) items.OnBlockUnlock(block, false);
-  items.SaveToPrefs();
-  EXPECT_EQ(OfferPackDefinition::FillWithPseudoRandom({Clothes, Blocks, WorldItem}).ToParsable(),
-            "");
+  for (int block = 3; block < 2000; ++block) items.OnBlockUnlock(block, false);
+  EXPECT_EQ(surprise(), 1u) << "two blocks in place of five";
+  for (int block = 0; block < 3; ++block) items.OnBlockUnlock(block, false);
+  EXPECT_EQ(surprise(), 0u);
 }
 }  // namespace
