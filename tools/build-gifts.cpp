@@ -27,20 +27,28 @@ void Boxes() {
       .Part(Circle({0, 31}, 7), Yellow);
 }
 
+void DrawFront(Icon& icon) {
+  icon.Part(Box({-26, -25}, {26, 2}, 4), Brown)
+      .Mark(Box({-20, -25}, {-13, 2}, 0) | Box({13, -25}, {20, 2}, 0), Yellow);
+}
+void DrawGold(Icon& icon) {
+  icon.Part(Circle({-14, 2}, 8) | Circle({14, 2}, 8), Yellow)
+      .Part(Circle({-5, 6}, 8) | Circle({6, 5}, 8), Yellow)
+      .Mark(Star({-5, 6}, 4, 1) | Star({6, 5}, 4, 1), Darker(Orange, 0.1f));
+}
+
 void Chest() {
-  const Shape front = Box({-26, -25}, {26, 2}, 4);
-  const Shape bands = Box({-20, -25}, {-13, 2}, 0) | Box({13, -25}, {20, 2}, 0);
-  Icon("chest").Part(front, Brown).Mark(bands, Yellow);
+  Icon front("chest"), gold("chest-gold"), full("chest-full");
+  DrawFront(front);
+  DrawGold(gold);
+  DrawGold(full);
+  DrawFront(full);
   const Shape top = Box({-27, -2}, {27, 22}, 12) | Box({-27, -2}, {27, 8}, 2);
   Icon("chest-lid")
       .Part(top, Lighter(Brown, 0.1f))
       .Mark(top & (Box({-20, -2}, {-13, 22}, 0) | Box({13, -2}, {20, 22}, 0)), Yellow)
       .Part(Box({-6, -9}, {6, 5}, 3), Yellow)
       .Mark(Circle({0, -1}, 2.2f) | Box({-1, -6}, {1, -1}, 0));
-  Icon("chest-gold")
-      .Part(Circle({-14, 2}, 8) | Circle({14, 2}, 8), Yellow)
-      .Part(Circle({-5, 6}, 8) | Circle({6, 5}, 8), Yellow)
-      .Mark(Star({-5, 6}, 4, 1) | Star({6, 5}, 4, 1), Darker(Orange, 0.1f));
 }
 
 /// What is new, each in a picture.
@@ -51,8 +59,8 @@ void News() {
       .Part(Polygon({{14, 52}, {34, 41}, {34, 19}, {14, 8}, {-6, 19}, {-6, 41}}, 2), Brown)
       .Mark(Polygon({{14, 30}, {34, 41}, {34, 19}, {14, 8}}, 1), Darker(Brown, 0.25f))
       .Mark(Polygon({{14, 52}, {34, 41}, {14, 30}, {-6, 41}}, 1), Lighter(Green, 0.1f))
-      .Part(Box({-5, -24}, {5, 22}, 4).Turned(-30).Moved({-26, 26}), Orange)
-      .Part(Box({-20, 14}, {18, 34}, 5).Turned(-30).Moved({-26, 26}), Grey);
+      .Part(Box({-5, -24}, {5, 22}, 4).Turned(-30).Moved({-26, 18}), Orange)
+      .Part(Box({-20, 14}, {18, 34}, 5).Turned(-30).Moved({-26, 18}), Grey);
   Icon quests("quests", Large);
   quests.Part(Box({-38, -52}, {38, 50}, 8), Cream).Part(Box({-16, 42}, {16, 56}, 5), Red);
   for (float y : {24.0f, -4.0f, -32.0f})
@@ -66,9 +74,9 @@ void News() {
       .Mark(Box({-9, -52}, {9, 12}, 0), Yellow)
       .Part(Box({-48, 6}, {48, 26}, 6).Turned(-12).Moved({0, 10}), Lighter(Red, 0.1f))
       .Mark(Box({-9, 6}, {9, 26}, 0).Turned(-12).Moved({0, 10}), Yellow)
-      .Part(Star({-34, 50}, 10, 2), Yellow)
-      .Part(Star({38, 46}, 13, 2), Yellow)
-      .Part(Star({2, 52}, 9, 2), Yellow);
+      .Part(Star({-34, 46}, 10, 2), Yellow)
+      .Part(Star({38, 42}, 13, 2), Yellow)
+      .Part(Star({2, 48}, 9, 2), Yellow);
 }
 
 /// A pack's sack, full of what one builds, mines or buys with.

@@ -129,7 +129,7 @@ TEST_F(ConfigurationModules, ReadRewardsAsPeopleWriteThem) {
   EXPECT_NE(log.find("at split 1: given string is x"), std::string::npos);
   EXPECT_EQ(rewards.Wrapping(), WrappingMode::None);
   settings.SetString("daily.rewards.days", "");
-  EXPECT_EQ(rewards.MaxDaysInRow(), 1);
+  EXPECT_EQ(rewards.MaxDaysInRow(), 4) << "as usual";
 }
 
 TEST_F(ConfigurationModules, KnowTheErrandsOfAllNamedSlots) {

@@ -34,8 +34,8 @@ class DailyChestUI : public States::HudElement {
 
   void OnStart() override {
     Owner().Get<engine::Button>()->clicked.Add(*this, [this] { OnOpen(); });
+    if (!Wanted()) return Owner().SetActive(false);
     OnGui();
-    Owner().SetActive(Wanted());
   }
 
   void OnGui() override {
@@ -43,7 +43,7 @@ class DailyChestUI : public States::HudElement {
     const auto all = Gameplay::ModelManager::Of<DailyChestSettingsModule>().GetTimeToNextChest();
     if (engine::Clock::SinceStart() >= openUntil_)
       front->fillAmount = lid->fillAmount =
-          1 - static_cast<float>(wait) / static_cast<float>(std::max(all, 1));
+          engine::Clamp01(1 - static_cast<float>(wait) / static_cast<float>(std::max(all, 1)));
     Owner().GetInChildren<engine::Animator>()->SetBool("full", wait == 0);
     timerText->text = wait == 0
                           ? TranslationsManager::GetText("dailychest.freechest", "Free chest!")

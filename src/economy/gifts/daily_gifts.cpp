@@ -53,13 +53,9 @@ Gifts GiveCraftable() {
 }
 
 Gifts GiveResources(int count) {
-  Gifts gifts;
-  auto& catalogue = CraftingCatalogue::get();
-  for (int id : catalogue.ResourceIds()) {
-    PlayerData::get().playerItems.AddResource(id, count);
-    gifts.push_back({catalogue.GetResourceImage(id)});
-  }
-  return gifts;
+  const auto resources = CraftingCatalogue::get().ResourceIds();
+  for (int id : resources) PlayerData::get().playerItems.AddResource(id, count);
+  return resources.empty() ? Gifts() : Icons("backpack", 1, Gift::Hand);
 }
 
 Gifts GiveTickets(int count) {

@@ -1,5 +1,6 @@
 #include "economy/gifts/daily_rewards_module.h"
 
+#include "common/core/collections.h"
 #include "common/core/conversions.h"
 #include "engine/core/log.h"
 
@@ -9,7 +10,8 @@ REGISTER_MODULE(DailyRewardsModule, "1,3,4,5,6,7", WrappingMode::Loop)
 
 DailyRewardsModule::DailyRewardsModule(const std::string& defaultRewardingDays,
                                        WrappingMode defaultWrapping)
-    : days_(this, "daily.rewards.days", defaultRewardingDays),
+    : defaultDays_(defaultRewardingDays),
+      days_(this, "daily.rewards.days", defaultRewardingDays),
       wrapping_(this, "daily.rewards.wraping", std::string(engine::NameOf(defaultWrapping))) {
   for (int day = 1; day <= MAX_REWARDS_CONFIGS; ++day) Declare(KeyOfReward(day), "0;0");
 }
@@ -23,7 +25,11 @@ WrappingMode DailyRewardsModule::Wrapping() const {
 }
 
 std::vector<int> DailyRewardsModule::RewardingDays() const {
-  const std::string& all = days_();
+  auto days = Days(days_());
+  return days.empty() ? Days(defaultDays_) : days;
+}
+
+std::vector<int> DailyRewardsModule::Days(const std::string& all) {
   std::vector<int> days;
   int index = 0;
   for (auto part : Split(all, ',')) {
@@ -37,10 +43,7 @@ std::vector<int> DailyRewardsModule::RewardingDays() const {
   return days;
 }
 
-int DailyRewardsModule::MaxDaysInRow() const {
-  auto days = RewardingDays();
-  return days.empty() ? 1 : std::max(1, days.back());
-}
+int DailyRewardsModule::MaxDaysInRow() const { return std::max(1, GetLastItem(RewardingDays())); }
 
 DailyRewardsModule::RewardConfig DailyRewardsModule::RewardConfigForDay(int day) const {
   std::string reward = settings().GetString(KeyOfReward(day), "");

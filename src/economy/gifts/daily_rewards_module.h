@@ -23,7 +23,7 @@ class DailyRewardsModule : public ModelModule {
 
   const Setting<bool> Enable{this, "daily.rewards.enable", false};
   WrappingMode Wrapping() const;
-  /// The days of a row that bring a gift.
+  /// The days of a row that bring a gift; the usual ones if the settings name none.
   std::vector<int> RewardingDays() const;
   /// The last of them; at least 1.
   int MaxDaysInRow() const;
@@ -40,6 +40,9 @@ class DailyRewardsModule : public ModelModule {
  private:
   static std::string KeyOfReward(int day) { return "daily.rewards.rewards." + std::to_string(day); }
 
+  static std::vector<int> Days(const std::string& all);
+
+  const std::string defaultDays_;
   const Setting<std::string> days_, wrapping_;
   bool downloadedModel_ = false;
 };

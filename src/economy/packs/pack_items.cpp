@@ -133,7 +133,7 @@ struct GoldDoublerItemData : PackItemData {
   std::string Title() const override {
     return Words("pack.golddoubler", "{0} x as much in every free chest", engine::Join(value));
   }
-  Gifts Pictures() const override { return {{engine::Load<engine::Sprite>("gifts/chest-gold")}}; }
+  Gifts Pictures() const override { return {{engine::Load<engine::Sprite>("gifts/chest-full")}}; }
 };
 
 struct SoftCurrencyItemData : PackItemData {
@@ -218,12 +218,7 @@ struct AditionalBlocksItemData : PackItemData {
   std::string Title() const override {
     return Words("pack.resources", "{0} of each thing you gather", std::to_string(grantCount));
   }
-  Gifts Pictures() const override {
-    Gifts pictures;
-    auto& catalogue = CraftingCatalogue::get();
-    for (int id : catalogue.ResourceIds()) pictures.push_back({catalogue.GetResourceImage(id)});
-    return pictures;
-  }
+  Gifts Pictures() const override { return Icon("backpack"); }
 };
 
 std::shared_ptr<PackItemData> Make(PackItemType type) {
