@@ -9,16 +9,39 @@ using namespace shapes;
 
 namespace {
 constexpr float Large = 128;
+
+/// An icon of any width, saved into the folder itself.
+class Drawing {
+ public:
+  Drawing(std::string name, float width = 64)
+      : name_(std::move(name)), picture_({vec2(-width / 2), vec2(width / 2)}, Scale, Ink) {}
+  ~Drawing() { Save(name_, picture_); }
+
+  Drawing& Part(const Shape& shape, Color color) {
+    picture_.Fill(shape.Grown(3), Ink);
+    picture_.Fill(shape, color);
+    picture_.Fill(shape - shape.Moved({0, 3.5f}), Darker(color, 0.16f));
+    return *this;
+  }
+  Drawing& Mark(const Shape& shape, Color color = Ink) {
+    picture_.Fill(shape, color);
+    return *this;
+  }
+
+ private:
+  std::string name_;
+  Picture picture_;
+};
 constexpr Color Paper = Hex(0xF4F1EC);  // takes the colour that a view gives it
 
 /// Box, lid and ribbons lie over one another, so that each can move alone.
 void Boxes() {
-  Icon("box", Large).Part(Box({-40, -52}, {40, 12}, 6), Paper);
-  Icon("box-ribbon", Large).Mark(Box({-9, -52}, {9, 12}, 0), Yellow);
-  Icon("lid", Large).Part(Box({-48, 8}, {48, 28}, 6), Paper);
+  Drawing("box", Large).Part(Box({-40, -52}, {40, 12}, 6), Paper);
+  Drawing("box-ribbon", Large).Mark(Box({-9, -52}, {9, 12}, 0), Yellow);
+  Drawing("lid", Large).Part(Box({-48, 8}, {48, 28}, 6), Paper);
   const Shape loop = Polygon({{0, 30}, {-24, 48}, {-30, 30}}, 5);
   const Shape other = Polygon({{0, 30}, {24, 48}, {30, 30}}, 5);
-  Icon("lid-ribbon", Large)
+  Drawing("lid-ribbon", Large)
       .Mark(Box({-9, 8}, {9, 28}, 0), Yellow)
       .Part(loop | other, Yellow)
       .Mark(
@@ -27,24 +50,24 @@ void Boxes() {
       .Part(Circle({0, 31}, 7), Yellow);
 }
 
-void DrawFront(Icon& icon) {
+void DrawFront(Drawing& icon) {
   icon.Part(Box({-26, -25}, {26, 2}, 4), Brown)
       .Mark(Box({-20, -25}, {-13, 2}, 0) | Box({13, -25}, {20, 2}, 0), Yellow);
 }
-void DrawGold(Icon& icon) {
+void DrawGold(Drawing& icon) {
   icon.Part(Circle({-14, 2}, 8) | Circle({14, 2}, 8), Yellow)
       .Part(Circle({-5, 6}, 8) | Circle({6, 5}, 8), Yellow)
       .Mark(Star({-5, 6}, 4, 1) | Star({6, 5}, 4, 1), Darker(Orange, 0.1f));
 }
 
 void Chest() {
-  Icon front("chest"), gold("chest-gold"), full("chest-full");
+  Drawing front("chest"), gold("chest-gold"), full("chest-full");
   DrawFront(front);
   DrawGold(gold);
   DrawGold(full);
   DrawFront(full);
   const Shape top = Box({-27, -2}, {27, 22}, 12) | Box({-27, -2}, {27, 8}, 2);
-  Icon("chest-lid")
+  Drawing("chest-lid")
       .Part(top, Lighter(Brown, 0.1f))
       .Mark(top & (Box({-20, -2}, {-13, 22}, 0) | Box({13, -2}, {20, 22}, 0)), Yellow)
       .Part(Box({-6, -9}, {6, 5}, 3), Yellow)
@@ -53,7 +76,7 @@ void Chest() {
 
 /// What is new, each in a picture.
 void News() {
-  Icon("crafting", Large)
+  Drawing("crafting", Large)
       .Part(Box({-50, -10}, {50, 8}, 5), Lighter(Brown, 0.25f))
       .Part(Box({-42, -52}, {-28, -10}, 3) | Box({28, -52}, {42, -10}, 3), Brown)
       .Part(Polygon({{14, 52}, {34, 41}, {34, 19}, {14, 8}, {-6, 19}, {-6, 41}}, 2), Brown)
@@ -61,7 +84,7 @@ void News() {
       .Mark(Polygon({{14, 52}, {34, 41}, {14, 30}, {-6, 41}}, 1), Lighter(Green, 0.1f))
       .Part(Box({-5, -24}, {5, 22}, 4).Turned(-30).Moved({-26, 18}), Orange)
       .Part(Box({-20, 14}, {18, 34}, 5).Turned(-30).Moved({-26, 18}), Grey);
-  Icon quests("quests", Large);
+  Drawing quests("quests", Large);
   quests.Part(Box({-38, -52}, {38, 50}, 8), Cream).Part(Box({-16, 42}, {16, 56}, 5), Red);
   for (float y : {24.0f, -4.0f, -32.0f})
     quests.Mark(Box({-6, y - 4}, {28, y + 4}, 4), Hex(0xDDBB88))
@@ -69,7 +92,7 @@ void News() {
   quests.Part(Line({{-27, 24}, {-21, 17}, {-11, 33}}, 6), Green)
       .Part(Line({{-27, -4}, {-21, -11}, {-11, 5}}, 6), Green)
       .Part(Star({30, -34}, 26, 4), Yellow);
-  Icon("gifts", Large)
+  Drawing("gifts", Large)
       .Part(Box({-40, -52}, {40, 12}, 6), Red)
       .Mark(Box({-9, -52}, {9, 12}, 0), Yellow)
       .Part(Box({-48, 6}, {48, 26}, 6).Turned(-12).Moved({0, 10}), Lighter(Red, 0.1f))
@@ -81,7 +104,7 @@ void News() {
 
 /// A pack's sack, full of what one builds, mines or buys with.
 void Pack(int number, Color color) {
-  Icon sack(engine::Join("banner", number), Large);
+  Drawing sack(engine::Join("banner", number), Large);
   if (number == 0)
     sack.Part(Box({-34, 10}, {-2, 46}, 4).Turned(8), Brown)
         .Part(Circle({20, 30}, 17), Yellow)
@@ -107,14 +130,16 @@ int main(int argc, char** argv) {
   }
   const std::filesystem::path content = argv[1];
   folder = content / "gifts";
+  std::filesystem::create_directories(folder);
   Boxes();
   Chest();
   News();
   folder = content / "pebblewick/dynamicOfferPack";
+  std::filesystem::create_directories(folder);
   Pack(0, Orange);
   Pack(1, Green);
   Pack(2, Red);
-  Icon("promo")  // on the button that opens it
+  Drawing("promo")  // on the button that opens it
       .Part(Box({-21, -25}, {21, 6}, 4), Red)
       .Mark(Box({-5, -25}, {5, 6}, 0), Yellow)
       .Part(Box({-25, 2}, {25, 13}, 4), Lighter(Red, 0.15f))

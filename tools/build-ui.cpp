@@ -1,15 +1,48 @@
 // Draws the interface's pictures: buttons, panels and icons. Change a colour or a shape here, then
 //
 //   build/everyday/tools/build-ui content/widgets
+#include <filesystem>
+#include <fstream>
 #include <iostream>
 
-#include "icon.h"
+#include "engine/core/log.h"
+#include "shapes.h"
 
 using namespace shapes;
 using engine::Join;
+using engine::Rect;
 using engine::vec4;
 
 namespace {
+constexpr float Scale = 2;  // pixels a unit, for large screens
+
+constexpr Color Hex(unsigned rgb, float alpha = 1) {
+  return {(rgb >> 16) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f, alpha};
+}
+/// The palette. Everything is mixed from these.
+constexpr Color Ink = Hex(0x2A3560), White = Hex(0xFFFFFF), Cream = Hex(0xFFF6E0),
+                Grey = Hex(0xB9C6D8), Red = Hex(0xF4584E), Orange = Hex(0xFF9A3C),
+                Yellow = Hex(0xFFCF3F), Green = Hex(0x5CCB4A), Blue = Hex(0x3FA9F5),
+                Purple = Hex(0xA06CF0), Brown = Hex(0xB5713C), Skin = Hex(0xFFD2A6);
+
+Color Lighter(Color c, float by) { return Picture::Mixed(c, White, by); }
+Color Darker(Color c, float by) { return Picture::Mixed(c, Ink, by); }
+Color Clear(Color c, float alpha) { return {c.r, c.g, c.b, alpha}; }
+
+std::filesystem::path folder;
+
+/// `border`: left, bottom, right and top, in units, that keep their size when it is stretched.
+void Save(const std::string& name, const Picture& picture, vec4 border = vec4(0)) {
+  std::ofstream(folder / (name + ".png"), std::ios::binary) << picture.ToTexture().ToPng();
+  std::ofstream text(folder / (name + ".sprite"));
+  text << "<Sprite smooth=\"true\" pixelsPerUnit=\"" << 100 * Scale << '"';
+  if (border != vec4(0)) {
+    border *= Scale;
+    text << Join(" border=\"", border.x, " ", border.y, " ", border.z, " ", border.w, "\"");
+  }
+  text << "/>\n";
+}
+
 // ---- Parts of widgets -----------------------------------------------------------------------
 
 /// A thick key with a lit face.
@@ -140,13 +173,46 @@ void Widgets() {
 
 // ---- Icons ----------------------------------------------------------------------------------
 
+/// 64 units wide, with the origin in the middle. Every part has an outline of its own and lies over
+/// the parts before it.
+class Icon {
+ public:
+  Icon(std::string name) : name_(std::move(name)) {}
+  ~Icon() { Save("icons/" + name_, picture_); }
+
+  Icon& Part(const Shape& shape, Color color) {
+    picture_.Fill(shape.Grown(3), Ink);
+    picture_.Fill(shape, color);
+    picture_.Fill(shape - shape.Moved({0, 3.5f}), Darker(color, 0.16f));
+    return *this;
+  }
+  /// A detail on a part.
+  Icon& Mark(const Shape& shape, Color color = Ink) {
+    picture_.Fill(shape, color);
+    return *this;
+  }
+
+ private:
+  std::string name_;
+  Picture picture_{{vec2(-32), vec2(32)}, Scale, Ink};
+};
+
+Shape Star(vec2 center, float radius, float round) {
+  std::vector<vec2> points;
+  for (int i = 0; i < 10; ++i) {
+    float angle = glm::radians(36.0f * i), r = (i % 2 ? 0.52f : 1) * radius;
+    points.push_back(center + r * vec2(std::sin(angle), std::cos(angle)));
+  }
+  return Polygon(points, round);
+}
+
 /// A bold arrow head that points up.
 Shape Chevron(float height) {
   return Line({{-16, height - 8}, {0, height + 7}, {16, height - 8}}, 12);
 }
 
 void Icons() {
-  folder /= "icons";
+  std::filesystem::create_directories(folder / "icons");
 
   Icon("play").Part(Polygon({{-11, 16}, {-11, -16}, {16, 0}}, 6), White);
   Icon("pause").Part(Box({-18, -20}, {-5, 20}, 5) | Box({5, -20}, {18, 20}, 5), White);
@@ -346,6 +412,7 @@ int main(int argc, char** argv) {
     return 2;
   }
   folder = argv[1];
+  std::filesystem::create_directories(folder);
   Widgets();
   Icons();
 }

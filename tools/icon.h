@@ -1,4 +1,4 @@
-// What the interface's pictures have in common: the palette, and the way icons are drawn.
+// The interface's colours, and icons drawn with them.
 #pragma once
 
 #include <filesystem>
@@ -24,13 +24,11 @@ inline Color Lighter(Color c, float by) { return Picture::Mixed(c, White, by); }
 inline Color Darker(Color c, float by) { return Picture::Mixed(c, Ink, by); }
 inline Color Clear(Color c, float alpha) { return {c.r, c.g, c.b, alpha}; }
 
-/// Where the pictures go.
-inline std::filesystem::path folder;
+inline std::filesystem::path folder;  // that pictures are saved to
 
 /// `border`: left, bottom, right and top, in units, that keep their size when it is stretched.
 inline void Save(const std::string& name, const Picture& picture,
                  engine::vec4 border = engine::vec4(0)) {
-  std::filesystem::create_directories(folder);
   std::ofstream(folder / (name + ".png"), std::ios::binary) << picture.ToTexture().ToPng();
   std::ofstream text(folder / (name + ".sprite"));
   text << "<Sprite smooth=\"true\" pixelsPerUnit=\"" << 100 * Scale << '"';
@@ -41,13 +39,12 @@ inline void Save(const std::string& name, const Picture& picture,
   text << "/>\n";
 }
 
-/// 64 units wide unless it says otherwise, with the origin in the middle. Every part has an outline
-/// of its own and lies over the parts before it.
+/// 64 units wide, with the origin in the middle. Every part has an outline of its own and lies over
+/// the parts before it.
 class Icon {
  public:
-  Icon(std::string name, float width = 64)
-      : name_(std::move(name)), picture_({vec2(-width / 2), vec2(width / 2)}, Scale, Ink) {}
-  ~Icon() { Save(name_, picture_); }
+  Icon(std::string name) : name_(std::move(name)) {}
+  ~Icon() { Save("icons/" + name_, picture_); }
 
   Icon& Part(const Shape& shape, Color color) {
     picture_.Fill(shape.Grown(3), Ink);
@@ -63,7 +60,7 @@ class Icon {
 
  private:
   std::string name_;
-  Picture picture_;
+  Picture picture_{{vec2(-32), vec2(32)}, Scale, Ink};
 };
 
 inline Shape Star(vec2 center, float radius, float round) {
