@@ -1,5 +1,6 @@
 #include "economy/gifts/daily_rewards_state.h"
 
+#include "common/core/fill_in.h"
 #include "economy/gifts/calendar.h"
 #include "economy/gifts/whats_new_pop_up_state.h"
 #include "engine/animation/animator.h"
@@ -17,7 +18,7 @@ REGISTER_COMPONENT(DailyRewardsStateConnector)
 REGISTER_COMPONENT(DailyRewardsState)
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
-using Common::Managers::TranslationsManager;
+using Common::Managers::TranslationsManager, Common::Utils::FillIn;
 
 namespace {
 DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
@@ -47,7 +48,7 @@ void DailyRewardsState::AddDay(const DailyRewardsManager::RewardConfig& box) {
   copy.SetActive(true);
   auto& tile = *copy.Get<DailyRewardsItem>();
   tile.dayText->text =
-      TranslationsManager::GetText("daily.rewards.day", "Day") + " " + std::to_string(box.day);
+      FillIn(TranslationsManager::GetText("daily.rewards.day", "Day {0}"), box.day);
   tile.contentText->text = std::to_string(box.count);
   tile.contentSprite->sprite =
       rewardsSprites[std::clamp<int>(box.id, 1, rewardsSprites.size()) - 1];

@@ -2,6 +2,7 @@
 
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
+#include "common/core/fill_in.h"
 #include "crafting/crafting.h"
 #include "economy/gifts/daily_chest_manager.h"
 #include "economy/soft_currency.h"
@@ -21,10 +22,9 @@ namespace {
 using Common::Managers::Manager;
 
 /// The translation, with the number in place of its "{0}".
-std::string Words(std::string_view key, std::string_view english, std::string_view number = {}) {
-  std::string text = Common::Managers::TranslationsManager::GetText(key, english);
-  if (auto place = text.find("{0}"); place != text.npos) text.replace(place, 3, number);
-  return text;
+std::string Words(std::string_view key, std::string_view english, const std::string& number = {}) {
+  return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, english),
+                               number);
 }
 Gifts Icon(const std::string& name, Gift::Place place = Gift::Hand) {
   return {{engine::Load<engine::Sprite>("widgets/icons/" + name), place}};
