@@ -5,9 +5,8 @@
 #include "cooking/cooking.h"
 #include "cooking/cooking_module.h"
 #include "economy/ads_context.h"
-#include "economy/daily_rewards_module.h"
+#include "economy/gifts/daily_rewards_module.h"
 #include "economy/level_based_ad_requirements_module.h"
-#include "economy/offer_settings_module.h"
 #include "economy/time_based_ad_requirements_module.h"
 #include "engine/store/store.h"
 #include "framework/config/modules/other_games_modules.h"
@@ -135,22 +134,7 @@ TEST_F(ConfigurationModules, ReadRewardsAsPeopleWriteThem) {
   EXPECT_NE(log.find("at split 1: given string is x"), std::string::npos);
   EXPECT_EQ(rewards.Wrapping(), WrappingMode::None);
   settings.SetString("daily.rewards.days", "");
-  EXPECT_EQ(rewards.MaxDaysInRow(), 1);
-}
-
-TEST_F(ConfigurationModules, ChooseAmongTheirPacks) {
-  OfferSettingsModule offers;
-  auto& settings = SettingsOf(offers);
-  EXPECT_EQ(offers.GetActiveStarterPack(-1), "");
-  settings.SetString("offerpack.starter.0", "a");
-  settings.SetString("offerpack.starter.1", "b");
-  settings.SetInt("offerpack.active.starter", 1);
-  EXPECT_EQ(offers.GetActiveStarterPack(-1), "b");
-  settings.SetInt("starterpack.nrofpacks", 3);
-  settings.SetString("starterpack.2.awards", "c");
-  EXPECT_EQ(offers.GetOfferPacks(), std::vector<std::string>{"c"});
-  settings.SetInt("starterpack.4.shows", -1);
-  EXPECT_EQ(offers.GetDynamicStarterPackMaxShows(4), std::numeric_limits<int>::max());
+  EXPECT_EQ(rewards.MaxDaysInRow(), 4) << "as usual";
 }
 
 TEST_F(ConfigurationModules, KnowTheErrandsOfAllNamedSlots) {

@@ -4,10 +4,12 @@
 
 #include "common/core/json.h"
 #include "engine/core/resources.h"
+#include "engine/device.h"
 #include "engine/store/store.h"
 #include "framework/config/model_downloaders.h"
 #include "framework/config/model_reading.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
+#include "framework/game_setup.h"
 #include "tests/framework/services.h"
 
 namespace {
@@ -142,7 +144,10 @@ TEST_F(Models, OfServersOnlyChangeWhatIsThere) {
 // ---- The game's configuration -------------------------------------------------------------------
 
 struct Configuration : ServicesTest {
-  Configuration() { engine::Resources::MountContent(); }
+  Configuration() {
+    engine::Resources::MountContent();
+    engine::Device::SetApplication("", GameSetup("").version);  // some settings name it
+  }
   Gameplay::ModelManager& Start() {
     auto& manager = Add<Gameplay::ModelManager>();
     ServicesTest::Start();

@@ -1,5 +1,5 @@
 // The edition "wardrobe": accessories, coins and levels, in the whole game.
-#include "economy/daily_event_manager.h"
+#include "economy/gifts/daily_event_manager.h"
 #include "economy/soft_currency.h"
 #include "engine/graphics/renderer.h"
 #include "player/dressup/dressup_state.h"

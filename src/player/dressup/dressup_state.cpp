@@ -1,6 +1,6 @@
 #include "player/dressup/dressup_state.h"
 
-#include "economy/daily_event_manager.h"
+#include "economy/gifts/daily_event_manager.h"
 #include "economy/rm.h"
 #include "economy/soft_currency.h"
 #include "engine/store/store.h"

@@ -27,13 +27,7 @@ class ClothesTab : public States::FragmentTab {
 };
 REGISTER_COMPONENT(ClothesTab)
 
-/// Videos or coins that the player lacks the piece for.
-int Needed(BodyPart part, int skin) {
-  const std::string key = engine::Join(skin, ".", engine::NameOf(part));
-  if (PlayerData::get().playerItems.IsItemUnlocked(key)) return 0;
-  return OpenedByVideos() ? ClothesUnlockRules::AdsNeededForItem(skin)
-                          : SoftCurrency::get().ClothesCost(key);
-}
+using ClothesUnlockRules::Needed;
 }  // namespace
 
 void ClothesFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {

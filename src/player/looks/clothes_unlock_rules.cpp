@@ -2,12 +2,23 @@
 
 #include <cmath>
 
+#include "economy/soft_currency.h"
+#include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "player/inventory/player_data.h"
 #include "player/looks/clothes_settings_module.h"
 
 namespace {
 constexpr auto Watched = "numberOfWatchedRewardedAdsClothes";
+}
+
+int ClothesUnlockRules::Needed(BodyPart part, int skinId) {
+  const auto& rules = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
+  const std::string key = engine::Join(skinId, ".", engine::NameOf(part));
+  if (PlayerData::get().playerItems.IsItemUnlocked(key)) return 0;
+  return rules.GetUnlockType() == 1 ? AdsNeededForItem(skinId)
+                                    : SoftCurrency::get().ClothesCost(key);
 }
 
 int ClothesUnlockRules::AdsNeededForItem(int skinId) {

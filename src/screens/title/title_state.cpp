@@ -1,11 +1,7 @@
 #include "screens/title/title_state.h"
 
 #include "engine/core/clock.h"
-#include "engine/device.h"
-#include "engine/store/store.h"
 #include "framework/audio/music_manager.h"
-#include "framework/config/model_manager.h"
-#include "framework/config/modules/whats_new_module.h"
 #include "framework/states/loading_state.h"
 
 namespace States {
@@ -31,14 +27,6 @@ void TitleState::StartState(const StartParameterPtr& parameter) {
   }
   if (animatedTitleScreen) animatedTitle_ = engine::Instantiate(*animatedTitleScreen);
   Manager::Get<Gameplay::Audio::MusicManager>().Play();
-}
-
-void TitleState::UpdateState() {
-  PellmorScreen::UpdateState();
-  static const engine::Type* const news = engine::Type::Find("States.WhatsNewPopUpState");
-  if (news && Gameplay::ModelManager::Of<WhatsNewModule>().GetNewFeaturesCount() > 0 &&
-      engine::Store::GetInt("whatsnew.popup.showed." + engine::Device::ApplicationVersion()) != 1)
-    Manager::Get<StateMachineManager>().PushState(*news);
 }
 
 void TitleState::FinishState() {

@@ -33,7 +33,6 @@ class TitleState : public PellmorUIState<TitleStateConnector> {
   AutoAdsConfig autoAdsConfig() const override { return {.autoShowOnStart = true}; }
 
   void StartState(const StartParameterPtr& parameter) override;
-  void UpdateState() override;
   void FinishState() override;
 
  private:

@@ -1,0 +1,19 @@
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "engine/store/store.h"
+#include "engine/walkthrough/command.h"
+
+namespace {
+using namespace engine;
+
+Command calendar("calendar", "seconds since 1970; or HOURS: sets the calendar forth, or back",
+                 [](const Words& words) {
+                   if (words.Count() == 0) return Join(std::int64_t(Clock::UtcNow()));
+                   Clock::UseSteppedTime(Clock::UtcNow() + words.Number(0) * 3600);
+                   return std::string();
+                 });
+Command remember("remember", "KEY NUMBER: stores it", [](const Words& words) {
+  Store::Set(words[0], static_cast<int>(words.Number(1)));
+  return std::string();
+});
+}  // namespace

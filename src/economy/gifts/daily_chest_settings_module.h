@@ -1,0 +1,36 @@
+#pragma once
+
+#include "common/core/conversions.h"
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// The free chest that can be opened again after a while.
+class DailyChestSettingsModule : public ModelModule {
+ public:
+  const Setting<bool> IsEnabled{this, "daily.chest.enabled", true};
+  const Setting<int> GetTimeToNextChest{this, "daily.chest.time", 30};  // seconds
+  /// Coins in the first chest, the second and so on. The last number is for all that follow.
+  std::vector<int> GetPrizes() const {
+    const auto prizes = Numbers(prizes_());
+    return prizes.empty() ? Numbers(UsualPrizes) : prizes;
+  }
+  int GetPrize(int counter) const {
+    const auto prizes = GetPrizes();
+    return prizes[std::clamp<int>(counter, 0, prizes.size() - 1)];
+  }
+  /// Seconds from the moment it can be opened to the second reminder.
+  const Setting<int> GetSecondNotificationDelay{this, "daily.chest.notificationdelay", 10800};
+
+ private:
+  static constexpr auto UsualPrizes = "100;200;300;400;500";
+  static std::vector<int> Numbers(std::string_view text) {
+    std::vector<int> numbers;
+    for (auto part : Split(text, ';'))
+      if (auto number = ToNumber<int>(part)) numbers.push_back(*number);
+    return numbers;
+  }
+  const Setting<std::string> prizes_{this, "daily.chest.prizes", UsualPrizes};
+};
+
+}  // namespace Common::Managers

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/config/model_module.h"
+
+namespace Common::Managers {
+
+/// What a count of days becomes behind the last rewarding day: 1 again, the last one, or itself.
+enum class WrappingMode { Loop, Clamped, None };
+DESCRIBE_ENUM(WrappingMode, Loop, Clamped, None)
+
+/// Gifts for playing day after day.
+class DailyRewardsModule : public ModelModule {
+ public:
+  static constexpr int MAX_REWARDS_CONFIGS = 31;
+
+  struct RewardConfig {
+    int id = 0;  // the kind of gift, 0 for none
+    int count = 0;
+    int day = 0;
+  };
+
+  DailyRewardsModule(const std::string& defaultRewardingDays, WrappingMode defaultWrapping);
+
+  const Setting<bool> Enable{this, "daily.rewards.enable", false};
+  WrappingMode Wrapping() const;
+  /// The days of a row that bring a gift; the usual ones if the settings name none.
+  std::vector<int> RewardingDays() const;
+  /// The last of them; at least 1.
+  int MaxDaysInRow() const;
+  RewardConfig RewardConfigForDay(int day) const;
+  /// Of the days 1 to 31.
+  std::vector<RewardConfig> RewardConfigs() const;
+
+  bool IsDownloaded() const { return downloadedModel_; }
+  void OnModelDownloaded() override {
+    downloadedModel_ = true;
+    ModelModule::OnModelDownloaded();
+  }
+
+ private:
+  static std::string KeyOfReward(int day) { return "daily.rewards.rewards." + std::to_string(day); }
+
+  static std::vector<int> Days(const std::string& all);
+
+  const std::string defaultDays_;
+  const Setting<std::string> days_, wrapping_;
+  bool downloadedModel_ = false;
+};
+
+}  // namespace Common::Managers

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "common/scene/player_session.h"
+#include "framework/managers/total_playtime_manager.h"
+
+/// In the very first minutes there is enough to look at: gifts can wait.
+inline bool IsNewPlayer() {
+  constexpr int Minutes = 3;
+  return Common::Utils::PlayerSession::GetSessionNo() <= 1 &&
+         Common::Managers::TotalPlaytimeManager::GetTotalPlaytime() < Minutes * 60;
+}

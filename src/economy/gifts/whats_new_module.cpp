@@ -1,0 +1,3 @@
+#include "economy/gifts/whats_new_module.h"
+
+REGISTER_MODULE(WhatsNewModule)

@@ -1,3 +1,0 @@
-#include "framework/config/modules/whats_new_module.h"
-
-REGISTER_MODULE(WhatsNewModule)
