@@ -1,6 +1,8 @@
 #include "crafting/blueprints/blueprint_controller.h"
 
-#include "crafting/blueprints/blueprint_placement.h"
+#include "crafting/blueprints/blueprint_craftable_object.h"
+#include "economy/rm.h"
+#include "economy/tickets_manager.h"
 #include "economy/tickets_module.h"
 #include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
@@ -145,19 +147,37 @@ void BlueprintController::OnFillInstantly() {
   const PlacedBlueprint* aimed = Plans().FindAt(target_);
   const PlacedBlueprint* plan = aimed ? aimed : Plans().FindNear(Eyes());
   if (!plan) return;
-  const int price =
-      Gameplay::ModelManager::Of<Common::Managers::TicketsModule>().GetFillBlueprintPrice();
+  auto build = [place = plan->Cells().front().place] {
+    if (const auto* there = Plans().FindAt(place)) Plans().InstantFill(*there);
+  };
+  if (!Manager::Contains<TicketsManager>()) {
+    Ask("blueprint.fill", "Shall it build itself?", "", [build] {
+      RM::PostReward("Blueprint", [build](bool granted) {
+        if (granted) build();
+      });
+    });
+    return;
+  }
+  using Common::Managers::TicketsModule;
+  const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
+  auto& tickets = Manager::Get<TicketsManager>();
+  if (tickets.ownedTickets() < price) return tickets.OnAddTickets();
   Ask("fill.blueprint.for.resource", "Do you want to fill blueprint for {0} tickets?",
-      std::to_string(price), [place = plan->Cells().front().place] {
-        if (const PlacedBlueprint* plan = Plans().FindAt(place)) Plans().InstantFill(*plan);
+      std::to_string(price), [&tickets, price, build] {
+        // Both or none are on the disk, however the game ends.
+        engine::Store::Together([&] {
+          tickets.AddTickets(-price);
+          build();
+        });
       });
 }
 
 void BlueprintController::Celebrate(const PlacedBlueprint& building) const {
+  const PlacedBlueprintData& data = building.placedBlueprintData();
   MixersManager::Play(GameSound::DANCE_CHEER);
   Manager::Get<ToastManager>().ShowToast(
       With(TranslationsManager::GetText("blueprint.finished", "{0}: finished!"),
-           BlueprintTitle(building.placedBlueprintData().dataName)),
+           BlueprintCraftableObject::Title(data.dataName, data.craftableId)),
       2.5f);
   if (!finishedTemplate) return;
   const vec3 top = building.bounds.Max() - building.bounds.center;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "voxel/behaviours/auto_connection_voxel_events.h"
-#include "voxel/behaviours/switch_voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/ports.h"
 
@@ -17,16 +16,12 @@ VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVecto
 /// neighbours, a lamp that was switched on, grass below a wall.
 bool IsSame(std::uint16_t there, std::uint16_t needed) {
   if (there == needed) return true;
-  const auto& traits = Engine::Traits[there];
-  if (there == 0 || there == Engine::usefulIDs.blueprintID || there == NotLoaded) return false;
   if (there == Engine::usefulIDs.dirtBlockID)
     return Engine::GetVoxelType(needed).isItSomeKindOfGrass;
-  if (traits.ordinary && !traits.hasStartBehaviour) return false;
-  const engine::Object& type = Engine::GetVoxelType(needed).Owner();
-  if (auto* family = type.Get<AutoConnectionVoxelEvents>())
-    return std::ranges::find(family->blockConnectionsID, there) != family->blockConnectionsID.end();
-  auto* lamp = type.Get<SwitchVoxelEvents>();
-  return lamp && lamp->voxelToSwitch == there;
+  if (Engine::Traits[there].ordinary && !Engine::Traits[there].hasStartBehaviour) return false;
+  const auto* behaviour = Engine::GetVoxelType(there).Owner().Get<VoxelEvents>();
+  const auto* wanted = Engine::GetVoxelType(needed).Owner().Get<VoxelEvents>();
+  return behaviour && wanted && behaviour->PlacedAs(there) == wanted->PlacedAs(needed);
 }
 
 /// A step around the middle: forward becomes right.
