@@ -88,15 +88,18 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
   };
   const auto seen = Engine::VoxelGridRaycast(eyes, ahead, RAYCAST_DISTANCE, blocksView);
+  const auto* next = plan.FindNext(eyes);
   if (blocksView(seen)) {
     const Index place(glm::round(seen.back().Position()));
     const PlacedBlueprint* owner = Plans().FindAt(place);
     if (owner && seen.back().GetVoxel() == Engine::usefulIDs.blueprintID)
       return {owner->Find(place), true, true};
-    if (!owner) return {plan.FindNext(eyes)};  // an ordinary block, for ordinary work
+    // What was built of a plan leads on to what is missing beside it.
+    const auto* beside =
+        owner ? owner->FindNext(seen.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
+    return beside ? Aim{beside, true} : Aim{next};
   }
   constexpr float AheadEnough = 0.93f;  // cosine of the angle between the view and the block
-  const auto* next = plan.FindNext(eyes);
   if (!next) return {};
   const vec3 way = next->place.ToVector3() - eyes;
   const float distance = glm::length(way);

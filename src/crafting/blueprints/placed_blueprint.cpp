@@ -94,14 +94,15 @@ const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index place) const {
   return number < 0 ? nullptr : &cells_[number];
 }
 
-const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 place) const {
+const PlacedBlueprint::Cell* PlacedBlueprint::FindNext(vec3 place, vec3 eyes, float reach) const {
   const Cell* next = nullptr;
   float least = INFINITY;
   for (const Cell& cell : cells_) {
     if (next && cell.place.y > next->place.y) break;
     if (cell.state != Cell::Shown) continue;
-    const float distance = glm::distance(place, cell.place.ToVector3());
-    if (distance >= least) continue;
+    const vec3 there = cell.place.ToVector3();
+    const float distance = glm::distance(place, there);
+    if (distance >= least || glm::distance(eyes, there) > reach) continue;
     least = distance;
     next = &cell;
   }

@@ -61,7 +61,9 @@ class PlacedBlueprint {
   const Cell* Find(Dunmarl::Index place) const;
   bool IsFloor(Dunmarl::Index place) const { return place.y == low.y && Find(place); }
   /// The missing block that is shown nearest to a place, of the lowest ones. None if none is shown.
-  const Cell* FindNext(engine::vec3 place) const;
+  const Cell* FindNext(engine::vec3 place) const { return FindNext(place, place, INFINITY); }
+  /// The same among those that somebody reaches.
+  const Cell* FindNext(engine::vec3 place, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
   int placedVoxels() const { return built_; }

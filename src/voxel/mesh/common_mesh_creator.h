@@ -54,7 +54,7 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
 
   virtual void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) = 0;
   virtual VisibleFaces::Rules Rules() const = 0;
-  virtual bool NeedsOwnObject(const Voxel& type) const;
+  bool NeedsOwnObject(const Voxel& type) const;
 
   /// The triangle list of the block's material.
   Triangles& FacesOf(const Voxel& type);

@@ -27,10 +27,6 @@ Facing GreedyMeshCreator::Side::Face() const {
   return faces[axis][high];
 }
 
-bool GreedyMeshCreator::NeedsOwnObject(const Voxel& type) const {
-  return type.index == Engine::usefulIDs.blueprintID || CommonMeshCreator::NeedsOwnObject(type);
-}
-
 void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) {
   sideLength_ = chunk.SideLength;
   corner_ = chunk.InWorld(0, 0, 0);
