@@ -2,7 +2,6 @@
 
 #include "crafting/blueprints/isometric_object_placement_state.h"
 #include "crafting/crafting.h"
-#include "engine/walkthrough/command.h"
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/looks/player_graphic.h"
@@ -48,9 +47,3 @@ void BlueprintCraftableObject::Place(const std::string& blueprint, int craftable
   States::ReturnToPlay();
   Manager::Get<StateMachineManager>().PushState<States::IsometricObjectPlacementState>(parameter);
 }
-
-static const engine::Command plan("plan", "BLUEPRINT: the player chooses where it will stand",
-                                  [](const engine::Words& words) -> std::string {
-                                    BlueprintCraftableObject::Place(words[0], -1);
-                                    return "";
-                                  });

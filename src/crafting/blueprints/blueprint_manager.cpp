@@ -252,7 +252,9 @@ void BlueprintManager::LookAtLand() {
 /// Builds as much as is due in this frame, layer by layer. Cells that can't be built now, because
 /// their land is far away or somebody stands in them, wait.
 void BlueprintManager::Grow(PlacedBlueprint& plan) {
-  plan.due += float(plan.blocksToFillInBlueprint()) * engine::Clock::Delta() / FILL_SECONDS;
+  constexpr float LongestStep = 1 / 30.0f;  // a slow frame must not make the next one slower still
+  plan.due += float(plan.blocksToFillInBlueprint()) *
+              std::min(engine::Clock::Delta(), LongestStep) / FILL_SECONDS;
   for (const auto& cell : plan.Cells()) {
     if (plan.due < 1) return;
     if (cell.state != PlacedBlueprint::Cell::Built && plan.Build(cell)) --plan.due;
@@ -284,8 +286,9 @@ void BlueprintManager::Store() {
 }
 
 engine::Routine BlueprintManager::StoreWithLand() {
-  const std::size_t count = finished_.size();
   const int world = WorldPlayerPrefs::get().Generation();
+  co_await engine::Seconds(1);  // the player celebrates: no frame may be late now
+  const std::size_t count = finished_.size();
   Engine::SaveWorld();
   do co_await engine::EndOfFrame();
   while (Dunmarl::ChunkDataFiles::SavingChunks);

@@ -14,14 +14,14 @@ using engine::vec3;
 namespace {
 enum class Ground { None, Earth, Built, NotLoaded };
 
-/// What a building could stand on. Trees and plants make room for it.
+/// What is in the way of a building. Trees and plants aren't.
 Ground GroundAt(int x, int y, int z) {
   const std::uint16_t id = Engine::PositionToVoxelInfo(vec3(x, y, z)).GetVoxel();
   const auto& ids = Engine::usefulIDs;
   if (id == Dunmarl::NotLoaded) return Ground::NotLoaded;
   if (id == 0 || id == ids.waterBlockID || id == ids.blueprintID) return Ground::None;
   const Dunmarl::Voxel& type = Engine::GetVoxelType(id);
-  if (type.GivesWay() || type.VTransparency == Dunmarl::Transparency::transparent ||
+  if (type.GivesWay() || type.VColliderType == Dunmarl::ColliderType::none ||
       type.blockCategory == Dunmarl::Category::organic)
     return Ground::None;
   const bool isEarth = type.isItSomeKindOfGrass || id == ids.dirtBlockID ||
@@ -30,26 +30,39 @@ Ground GroundAt(int x, int y, int z) {
   return isEarth ? Ground::Earth : Ground::Built;
 }
 
-/// The height of the ground that a floor takes the place of. Half of the earth below it may be
-/// higher, and is dug away; what somebody built never is. None without any ground.
-std::optional<int> FindLevel(const BlueprintBox& box, int from) {
+/// The highest cell of the ground in a column. None if no land is loaded.
+std::optional<int> TopAt(int x, int z, int from) {
   constexpr int Highest = 40, Deepest = 200;
-  std::vector<int> earth;
-  std::optional<int> built;
+  int y = from;
+  while (GroundAt(x, y, z) == Ground::None && from - y < Deepest) --y;
+  while (GroundAt(x, y + 1, z) == Ground::Earth && y - from < Highest) ++y;
+  const Ground top = GroundAt(x, y, z);
+  return top == Ground::Earth || top == Ground::Built ? std::optional(y) : std::nullopt;
+}
+
+std::optional<int> HighestBuilt(const BlueprintBox& box, int level) {
+  for (int y = level + box.high.y - box.low.y; y >= level; --y)
+    for (int x = box.low.x; x <= box.high.x; ++x)
+      for (int z = box.low.z; z <= box.high.z; ++z)
+        if (GroundAt(x, y, z) == Ground::Built) return y;
+  return {};
+}
+
+/// Where the lowest layer belongs: in place of the top of the earth, of which half may be higher
+/// and is dug away. What somebody built is not; the building then stands on top of it.
+int FindLevel(const BlueprintBox& box, int from) {
+  std::vector<int> tops;
   for (int x = box.low.x; x <= box.high.x; ++x)
-    for (int z = box.low.z; z <= box.high.z; ++z) {
-      int y = from;
-      while (GroundAt(x, y, z) == Ground::None && from - y < Deepest) --y;
-      auto isGround = [](Ground there) { return there == Ground::Earth || there == Ground::Built; };
-      while (isGround(GroundAt(x, y + 1, z)) && y - from < Highest) ++y;
-      const Ground top = GroundAt(x, y, z);
-      if (top == Ground::Earth) earth.push_back(y);
-      if (top == Ground::Built) built = std::max(built.value_or(y), y);
-    }
-  if (earth.empty()) return built;
-  auto middle = earth.begin() + std::ptrdiff_t(earth.size() / 2);
-  std::ranges::nth_element(earth, middle);
-  return std::max(built.value_or(*middle), *middle);
+    for (int z = box.low.z; z <= box.high.z; ++z)
+      if (auto top = TopAt(x, z, from)) tops.push_back(*top);
+  int level = from;
+  if (!tops.empty()) {
+    auto middle = tops.begin() + std::ptrdiff_t(tops.size() / 2);
+    std::ranges::nth_element(tops, middle);
+    level = *middle;
+  }
+  while (auto built = HighestBuilt(box, level)) level = *built + 1;
+  return level;
 }
 }  // namespace
 
@@ -80,7 +93,7 @@ engine::Bounds IsometricPlaceableBlueprint::GetBounds() const {
 void IsometricPlaceableBlueprint::SnapToGround() {
   const BlueprintBox box = Box();
   vec3 position = Owner().Position();
-  if (auto level = FindLevel(box, box.low.y)) position.y += float(*level - box.low.y);
+  position.y += float(FindLevel(box, box.low.y) - box.low.y);
   Owner().SetPosition(position);
 }
 

@@ -100,6 +100,17 @@ TEST_F(PlacementTest, StandsOnTheGroundWhereItWasMovedTo) {
   EXPECT_EQ(Building()->GetBounds().size, engine::vec3(6, 3, 4));
 }
 
+TEST_F(PlacementTest, DigsIntoAHillButNeverIntoWhatSomebodyBuilt) {
+  for (int z = -20; z <= 20; ++z)
+    for (int y = 81; y < 84; ++y) Put(1, y, z, Stone);  // a ridge
+  Open();
+  EXPECT_EQ(Building()->GetBounds().Min().y, 79.5f);
+  Building()->OnRotate();
+  Put(0, 82, 0, Planks);  // the roof of a hut, say
+  Building()->OnRotate();
+  EXPECT_EQ(Building()->GetBounds().Min().y, 82.5f);
+}
+
 TEST_F(PlacementTest, TheThingAndThePlanAreStoredTogether) {
   auto& things = PlayerData::get().playerItems;
   things.AddCraftable(Thing, 1);
