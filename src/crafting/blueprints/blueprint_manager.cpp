@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "framework/audio/mixers_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/progress/progress_counter.h"
@@ -14,6 +15,7 @@ using Common::Managers::GameCallbacksManager, Common::Managers::StatsManager;
 using Dunmarl::ChunkManager, Dunmarl::Engine, Dunmarl::Index, Dunmarl::VoxelInfo;
 using Dunmarl::BlueprintDataFiles::ReadDataFromResources;
 using engine::vec3;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 
 namespace {
 VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVector3()); }
@@ -198,7 +200,9 @@ std::uint16_t BlueprintManager::GetRealVoxel(Index cell) const {
 
 bool BlueprintManager::IsFloor(Index cell) const {
   const PlacedBlueprint* plan = Owner(cell);
-  return plan && plan->IsFloor(cell);
+  // Nobody gets stuck in a floor that was planned where he stands.
+  return plan && plan->IsFloor(cell) &&
+         !Dunmarl::PlayerPort::get().StandsIn({cell.ToVector3(), vec3(1)});
 }
 
 // Building
@@ -257,7 +261,10 @@ void BlueprintManager::Grow(PlacedBlueprint& plan) {
               std::min(engine::Clock::Delta(), LongestStep) / FILL_SECONDS;
   for (const auto& cell : plan.Cells()) {
     if (plan.due < 1) return;
-    if (cell.state != PlacedBlueprint::Cell::Built && plan.Build(cell)) --plan.due;
+    if (cell.state == PlacedBlueprint::Cell::Built || !plan.Build(cell)) continue;
+    --plan.due;
+    if (std::exchange(plan.layer, cell.place.y) != cell.place.y)
+      MixersManager::Play(GameSound::BLOCK_PLACE);
   }
   plan.due = 0;
 }

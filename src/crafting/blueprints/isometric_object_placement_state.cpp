@@ -3,9 +3,11 @@
 #include "common/scene/camera_handle.h"
 #include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
 #include "player/looks/player_graphic.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
 
 namespace States {
 
@@ -65,6 +67,10 @@ void IsometricObjectPlacementState::OnAcceptPlacement() {
   if (!placedObject_->OnPlace()) return;
   MixersManager::Play(GameSound::BLOCK_PLACE);
   ReturnToPlay();
+  Manager::Get<ToastManager>().ShowToast(
+      Common::Managers::TranslationsManager::GetText(
+          "blueprint.placed", "Now build it: the arrow shows the next block."),
+      3);
 }
 
 void IsometricObjectPlacementState::OnRotate() {

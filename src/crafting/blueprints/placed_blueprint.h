@@ -81,7 +81,9 @@ class PlacedBlueprint {
   void GiveUp(const PlacedBlueprint& to);
   void TakeBack(const PlacedBlueprint& from);
   void BuildItself() { data_.buildsItself = true; }
-  float due = 0;  // blocks that it may build by itself now
+  // While it builds itself
+  float due = 0;  // blocks that it may build now
+  int layer = 0;  // that it is at
 
  private:
   void Arrange();

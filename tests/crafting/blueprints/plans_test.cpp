@@ -1,5 +1,6 @@
 // Plans in the land, played in the whole game.
 #include "crafting/blueprints/blueprint_manager.h"
+#include "engine/bodies/physics.h"
 #include "player/inventory/player_data.h"
 #include "player/progress/progress_counter.h"
 #include "tests/worlds/play.h"
@@ -68,6 +69,17 @@ TEST_F(PlansTest, IsBuiltBlockByBlockFromTheGroundUp) {
   EXPECT_EQ(BuildAll(Only()), 35);
   EXPECT_TRUE(plans.placedBlueprints().empty());
   EXPECT_EQ(Finished(), 1);
+}
+
+TEST_F(PlansTest, ItsFloorCarriesAndTheRestLetsPass) {
+  Make("Box", 5, 3, 5, Stone);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  plans.FillVoxelInPosition({3, 80, 3});
+  ASSERT_EQ(Cell(4, 81, 3), Ghost);
+  auto hit = engine::Physics::Ray({4, 85, 3}, {0, -1, 0}, 9,
+                                  {engine::Layer::Seen, engine::Triggers::Ignored});
+  ASSERT_TRUE(hit);
+  EXPECT_NEAR(hit->point.y, 80.5f, 0.01f);
 }
 
 TEST_F(PlansTest, TouchesNothingOutsideItsBox) {
