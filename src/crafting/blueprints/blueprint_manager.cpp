@@ -61,12 +61,24 @@ class NaturalLand {
  private:
   std::map<Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;
 };
+
+/// The player gets the thing that he placed.
+void GiveBack(const PlacedBlueprint& plan) {
+  const int thing = plan.placedBlueprintData().craftableId;
+  if (thing >= 0) PlayerData::get().playerItems.AddCraftable(thing, 1);
+}
 }  // namespace
 
 void BlueprintManager::Init() {
   Get<GameCallbacksManager>().RegisterListener(*this);
-  ChunkManager::ChunkSpawned.Add(*this, [this](auto&) { landChanged_ = true; });
-  ChunkManager::ChunkDespawned.Add(*this, [this](auto&) { landChanged_ = true; });
+  auto changed = [this](const Dunmarl::Chunk& chunk) {
+    const int last = chunk.SideLength - 1;
+    const auto land = engine::Bounds::Between(chunk.InWorld(0, 0, 0).ToVector3(),
+                                              chunk.InWorld(last, last, last).ToVector3());
+    for (const auto& plan : placed_) plan->landChanged |= plan->bounds.Intersects(land);
+  };
+  ChunkManager::ChunkSpawned.Add(*this, changed);
+  ChunkManager::ChunkDespawned.Add(*this, changed);
 }
 
 void BlueprintManager::Forget() {
@@ -86,7 +98,6 @@ void BlueprintManager::OnGameplayStarted() {
       kept_.push_back(data);
     }
   }
-  landChanged_ = true;
 }
 
 // Placing and removing
@@ -104,6 +115,11 @@ bool BlueprintManager::RegisterBlueprint(PlacedBlueprintData data) {
   ClearSite(*plan);
   placed_.push_back(std::move(plan));
   Settle();
+  std::erase_if(placed_, [](const auto& older) {
+    if (!older->Cells().empty()) return false;
+    GiveBack(*older);  // nothing of it is left below the new one
+    return true;
+  });
   placed_.back()->ShowNext();
   Store();
   Engine::SaveWorld();
@@ -138,8 +154,7 @@ void BlueprintManager::DeleteBlueprint(Index place) {
   Settle();
   for (const auto& other : placed_) other->ShowNext();
   engine::Store::Together([&] {
-    const int thing = plan->placedBlueprintData().craftableId;
-    if (thing >= 0) PlayerData::get().playerItems.AddCraftable(thing, 1);
+    GiveBack(*plan);
     Store();
   });
   Engine::SaveWorld();
@@ -235,22 +250,26 @@ void BlueprintManager::InstantFill(const PlacedBlueprint& wanted) {
 
 void BlueprintManager::OnFrame() {
   if (!ChunkManager::Initialized || placed_.empty()) return;
-  if (std::exchange(landChanged_, false)) LookAtLand();
+  LookAtLand();
   for (std::size_t i = placed_.size(); i-- > 0;) {
     PlacedBlueprint& plan = *placed_[i];
     if (!plan.placedBlueprintData().buildsItself) continue;
     Grow(plan);
+    if (!plan.IsWhole()) continue;
+    plan.Recount();  // somebody may have dug meanwhile
     if (plan.IsWhole()) Finish(plan, false);
   }
 }
 
 void BlueprintManager::LookAtLand() {
-  for (const auto& plan : placed_) {
+  auto isDone = [](const auto& plan) {
+    if (!std::exchange(plan->landChanged, false)) return false;
     plan->Recount();
     if (!plan->FindNext(vec3(0))) plan->ShowNext();
-  }
-  // They were finished before the game was killed, and counted then.
-  if (std::erase_if(placed_, [](const auto& plan) { return plan->IsWhole(); })) Store();
+    return plan->IsWhole();
+  };
+  // Those were finished before the game was killed, and counted then.
+  if (std::erase_if(placed_, isDone)) Store();
 }
 
 /// Builds as much as is due in this frame, layer by layer. Cells that can't be built now, because

@@ -69,5 +69,4 @@ class BlueprintManager : public Common::Managers::Manager,
   /// finds them as they were.
   std::vector<PlacedBlueprintData> finished_;
   WorldRecord<std::vector<PlacedBlueprintData>> record_{BLUEPRINTS_KEY};
-  bool landChanged_ = false;  // some came or went since the cells were looked at
 };

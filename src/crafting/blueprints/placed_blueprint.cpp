@@ -74,23 +74,19 @@ void PlacedBlueprint::Arrange() {
     return std::ranges::binary_search(data_.givenUp, cell.place);
   });
   std::ranges::stable_sort(cells_, {}, [](const Cell& cell) { return cell.place.y; });
-  for (std::size_t i = 0; i < cells_.size(); ++i) {
-    const Index at = cells_[i].place - low;
-    numbers_[(std::size_t(at.y) * (high.z - low.z + 1) + at.z) * (high.x - low.x + 1) + at.x] =
-        int(i);
-  }
+  for (std::size_t i = 0; i < cells_.size(); ++i) numbers_[PlaceInBox(cells_[i].place)] = int(i);
 }
 
-int PlacedBlueprint::NumberAt(Index place) const {
-  if (place.x < low.x || place.y < low.y || place.z < low.z || place.x > high.x ||
-      place.y > high.y || place.z > high.z)
-    return -1;
-  const Index at = place - low;
-  return numbers_[(std::size_t(at.y) * (high.z - low.z + 1) + at.z) * (high.x - low.x + 1) + at.x];
+std::size_t PlacedBlueprint::PlaceInBox(Index place) const {
+  const Index at = place - low, size = high - low + Index(1, 1, 1);
+  return (std::size_t(at.y) * size.z + at.z) * size.x + at.x;
 }
 
 const PlacedBlueprint::Cell* PlacedBlueprint::Find(Index place) const {
-  const int number = NumberAt(place);
+  if (place.x < low.x || place.y < low.y || place.z < low.z || place.x > high.x ||
+      place.y > high.y || place.z > high.z)
+    return nullptr;
+  const int number = numbers_[PlaceInBox(place)];
   return number < 0 ? nullptr : &cells_[number];
 }
 

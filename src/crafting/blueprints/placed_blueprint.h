@@ -72,6 +72,8 @@ class PlacedBlueprint {
 
   /// Looks at all cells anew.
   void Recount();
+  /// Some of its land came or went since.
+  bool landChanged = true;
   /// Shows what can be built next: the lowest layer, and whatever is near to what stands already.
   void ShowNext();
   /// Puts the block into a cell that lacks it. False if that can't be now: no land is loaded there,
@@ -87,13 +89,13 @@ class PlacedBlueprint {
 
  private:
   void Arrange();
-  int NumberAt(Dunmarl::Index place) const;
+  std::size_t PlaceInBox(Dunmarl::Index place) const;
   bool IsNearBuilt(const Cell& cell) const;
   void Show(Cell& cell) const;
 
   PlacedBlueprintData data_;
   std::shared_ptr<const Dunmarl::BlueprintData> blueprint_;
   std::vector<Cell> cells_;
-  std::vector<int> numbers_;  // of the cells, by their place in the box; -1 for none
+  std::vector<int> numbers_;  // of the cells, by PlaceInBox; -1 for none
   int built_ = 0;
 };

@@ -122,6 +122,16 @@ TEST_F(PlansTest, ThoseThatOverlapAreBothFinished) {
   EXPECT_EQ(BuildAll(Only()), 75) << "it has its cells again";
 }
 
+TEST_F(PlansTest, OneThatIsCoveredComesBack) {
+  Make("Box", 3, 3, 3, Stone);
+  const int before = PlayerData::get().playerItems.GetCraftableCount(Thing);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  ASSERT_TRUE(Place("Box", {5, 81, 5}, 1));
+  EXPECT_EQ(plans.placedBlueprints().size(), 1u);
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(Thing), before + 1);
+  EXPECT_EQ(BuildAll(Only()), 27);
+}
+
 TEST_F(PlansTest, BuildsItselfOnceAndIsCountedOnce) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
