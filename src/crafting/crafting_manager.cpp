@@ -24,8 +24,8 @@ CraftableList& CraftingManager::list() {
 }
 
 void CraftingManager::OnGameplayStarted() {
-  // Without crafting, blocks stay as they are; without a world there are none.
-  if (IsCraftingEnabled() && Dunmarl::Engine::EngineInstance) list().Init();
+  // Without crafting, blocks stay as they are.
+  if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) list().Init();
 }
 
 int CraftingManager::GetCraftableIdFromBlock(std::uint16_t block) {
