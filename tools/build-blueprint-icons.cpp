@@ -1,10 +1,11 @@
-// Draws the buildings that players can place: content/crafting/blueprints/icons/ holds an icon for
-// each. Run it in the game's folder after build-blueprints:
+// Draws the icons of the buildings in content/crafting/recipes/blueprints.xml. Run it in the game's
+// folder after build-blueprints:
 //
 //   build/everyday/tools/build-blueprint-icons
 #include <iostream>
 
 #include "crafting/blueprints/blueprint_look.h"
+#include "crafting/craftable_list.h"
 #include "engine/core/template.h"
 #include "icon-sheet.h"
 #include "voxel/core/engine.h"
@@ -25,17 +26,15 @@ int main() {
   blocks.lSaveVoxelData = false;
   world.SetActive(true);
 
-  std::vector<std::string> names;
-  for (const auto& file : std::filesystem::directory_iterator("content/Blueprints"))
-    names.push_back(file.path().stem().string());
-  std::ranges::sort(names);
-  IconSheet icons("crafting/blueprints/icons", Side, Columns, int(names.size()));
-  for (const std::string& name : names) {
-    Object& building = CreateObject(name);
-    building.Add<BlueprintLook>().Show(*Dunmarl::BlueprintDataFiles::ReadDataFromResources(name));
-    icons.Add(building, name);
+  const auto plans = Load<RecipeFile>("crafting/recipes/blueprints");
+  IconSheet icons("crafting/blueprints/icons", Side, Columns, int(plans->recipe.size()));
+  for (const Craftable& plan : plans->recipe) {
+    Object& building = CreateObject(plan.name);
+    building.Add<BlueprintLook>().Show(
+        *Dunmarl::BlueprintDataFiles::ReadDataFromResources(plan.name));
+    icons.Add(building, plan.name);
     DestroyNow(&building);
   }
   if (!icons.Save()) return std::cerr << "the icons can't be written\n", 1;
-  std::cout << names.size() << " icons\n";
+  std::cout << plans->recipe.size() << " icons\n";
 }
