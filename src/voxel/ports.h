@@ -77,6 +77,16 @@ struct Drops : Port<Drops> {
   virtual void Spawn(std::uint16_t /*block*/, engine::vec3 /*position*/) {}
 };
 
+/// Plans of buildings that stand in the world. Their missing blocks are cells with the block
+/// `blueprintID`.
+struct Blueprints : Port<Blueprints> {
+  virtual ~Blueprints() = default;
+  /// The block that belongs into a cell of the world; 0 if no plan has one there.
+  virtual std::uint16_t GetRealVoxel(Index /*cell*/) const { return 0; }
+  /// A cell of a plan's floor, which carries whoever walks over it.
+  virtual bool IsFloor(Index /*cell*/) const { return false; }
+};
+
 /// The pet that helps the player to find things.
 struct Pets : Port<Pets> {
   virtual ~Pets() = default;

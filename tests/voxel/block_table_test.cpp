@@ -122,7 +122,8 @@ TEST_F(BlockTable, BlocksKeepToTheRulesOfMeshesAndBehaviours) {
     } else {
       std::string type = engine::DottedName(typeid(*behaviour));
       bool attaches = false;
-      for (const char* other : {"TemplateSpawner", "Switch", "Torch", "Door", "ChangeClothes", "Chest"})
+      for (const char* other :
+           {"TemplateSpawner", "Switch", "Torch", "Door", "ChangeClothes", "Chest", "Blueprint"})
         attaches |= type.find(other) != type.npos;
       EXPECT_EQ(block->hasStartBehaviour, attaches) << type;
     }

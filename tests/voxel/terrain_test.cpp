@@ -366,6 +366,23 @@ TEST(Blueprint, IsATextOfRuns) {
   EXPECT_EQ(data->Serialize(), text);
 }
 
+TEST(Blueprint, IsAskedFromItsMiddle) {
+  BlueprintData odd(3, 1, 3), even(4, 4, 4);
+  for (auto* data : {&odd, &even})
+    for (std::size_t i = 0; i < data->voxelsArray.size(); ++i) data->voxelsArray[i] = i + 1;
+  even.rotationsArray[even.At(2, 2, 2)] = 3;
+  const struct {
+    const BlueprintData& data;
+    engine::vec3 at;
+    int block;
+  } cases[] = {{odd, {-0.5f, 0, 0.9f}, 2}, {odd, {1.5f, 0, 0}, 8},  {odd, {2, 0, 0}, 0},
+               {odd, {0, 1, 0}, 0},        {even, {-2, -2, -2}, 1}, {even, {-3, 0, 0}, 0}};
+  for (const auto& [data, at, block] : cases) EXPECT_EQ(data.GetVoxel(at), block);
+  std::uint8_t rotation = 0;
+  EXPECT_EQ(even.GetVoxel({0, 0, 0}, &rotation), even.At(2, 2, 2) + 1);
+  EXPECT_EQ(rotation, 3);
+}
+
 TEST(Blueprint, ADamagedTextIsNone) {
   for (const std::u16string& numbers :
        {std::u16string{}, std::u16string{1, 1}, std::u16string{60000, 60000, 60000, 1, 1},

@@ -1,5 +1,7 @@
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 
+#include <bit>
+
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {
@@ -35,11 +37,32 @@ AutoConnectionVoxelEvents::Joins AutoConnectionVoxelEvents::CheckLevel(const Vox
   return joins;
 }
 
+int AutoConnectionVoxelEvents::ShapeThatJoins(int neighbors) {
+  const int count = std::popcount(unsigned(neighbors));
+  const bool straight = neighbors == Across || neighbors == Along;
+  return count < 2 ? count : count == 2 ? (straight ? 2 : 3) : count + 1;
+}
+
 void AutoConnectionVoxelEvents::CheckNeighborConnection(const VoxelInfo& cell) {
-  auto [count, neighbors] = CheckLevel(cell, 0);
-  bool straight = neighbors == Across || neighbors == Along;
-  int shape = count < 2 ? count : count == 2 ? (straight ? 2 : 3) : count + 1;
-  SetShape(cell, shape, connectionRotate(neighbors));
+  const int neighbors = CheckLevel(cell, 0).neighbors;
+  SetShape(cell, ShapeThatJoins(neighbors), connectionRotate(neighbors));
+}
+
+void AutoConnectionVoxelEvents::Connect(ChunkCells& cells) {
+  for (int cell = 0; cell < int(cells.VoxelData.size()); ++cell) {
+    const std::uint16_t id = cells.GetVoxelSimple(cell);
+    if (Engine::Traits[id].ordinary) continue;
+    const auto* type = Engine::GetVoxelType(id).Owner().Get<AutoConnectionVoxelEvents>();
+    if (!type) continue;
+    const auto& family = type->blockConnectionsID;
+    const Index at = cells.IndexOf(cell);
+    auto joins = [&](int x, int z) {
+      return std::ranges::find(family, cells.GetVoxel(at.x + x, at.y, at.z + z)) != family.end();
+    };
+    const int neighbors = 4 * joins(0, 1) + 8 * joins(1, 0) + 1 * joins(0, -1) + 2 * joins(-1, 0);
+    cells.SetVoxelSimple(cell, family[ShapeThatJoins(neighbors)]);
+    cells.SetRotation(cell, connectionRotate(neighbors));
+  }
 }
 
 void AutoConnectionVoxelEvents::UpdateNeighbors(const VoxelInfo& cell, int level) {

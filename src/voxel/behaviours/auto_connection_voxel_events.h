@@ -16,6 +16,9 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   std::vector<std::uint16_t> blockConnectionsID;
   DESCRIBE(AutoConnectionVoxelEvents, DefaultVoxelEvents, blockConnectionsID)
 
+  /// Gives each cell the shape that joins its neighbours. For cells that are no chunk in the scene.
+  static void Connect(ChunkCells& cells);
+
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockDestroy(const VoxelInfo& cell) override;
@@ -28,6 +31,8 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   /// right, 1 behind and 2 left.
   static std::uint8_t connectionRotate(int neighbors);
   static constexpr int Across = 10, Along = 5;  // two neighbours that face each other
+  /// The place in the family's list of the shape that joins them.
+  static int ShapeThatJoins(int neighbors);
 
   struct Joins {
     int count = 0, neighbors = 0;

@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/water_flow.h"
+#include "voxel/ports.h"
 #include "voxel/store/chunk_data_files.h"
 #include "voxel/stream/far_land.h"
 
@@ -46,6 +47,8 @@ bool Chunk::AllNeighborsHaveData() const {
 
 float Chunk::SolidHeight(int x, int y, int z) const {
   std::uint16_t id = GetVoxel(x, y, z);
+  if (id == Engine::usefulIDs.blueprintID)
+    return float(Blueprints::get().IsFloor(InWorld(x, y, z)));
   // The ground goes on where no chunk is loaded yet; the air above it too.
   return id == NotLoaded ? float(y < SideLength) : Engine::Traits[id].solidHeight;
 }

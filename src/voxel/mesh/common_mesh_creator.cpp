@@ -79,12 +79,13 @@ const Voxel* CommonMeshCreator::FindMeshType(const ChunkCells& chunk, int cell) 
   return nullptr;
 }
 
-void CommonMeshCreator::GenerateFar(const ChunkCells& cells, engine::Model& model) {
+void CommonMeshCreator::GenerateLook(const ChunkCells& cells, engine::Model& model, Detail detail) {
   visibleFaces_.Find(cells, Rules(), VisibleFaces::Sides::Open);
   AddCubes(cells, visibleFaces_);
   for (int cell : visibleFaces_.Meshes()) {
     const Voxel* type = FindMeshType(cells, cell);
-    if (type && type->VColliderType != ColliderType::none && !NeedsOwnObject(*type))
+    if (type && (detail == Detail::All ||
+                 (type->VColliderType != ColliderType::none && !NeedsOwnObject(*type))))
       AddMesh(*type, cells.IndexOf(cell).ToVector3(), RotationOf(cells, cell, *type));
   }
   UpdateMesh(model);

@@ -44,8 +44,9 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   void InitSubmeshArrays(std::span<const std::shared_ptr<engine::Material>> sharedMaterials,
                          Chunk& chunkTemplate) override;
   void Generate(Chunk& chunk, bool triggerVoxelEvents) override;
-  /// The look alone of land that is far away: open to all sides but below, without small things.
-  void GenerateFar(const ChunkCells& cells, engine::Model& model);
+  /// The look alone of cells that are no chunk in the scene: open to all sides but below.
+  enum class Detail { All, WithoutSmallThings };
+  void GenerateLook(const ChunkCells& cells, engine::Model& model, Detail detail);
   void LogSizes() override;
 
  protected:
@@ -53,7 +54,7 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
 
   virtual void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) = 0;
   virtual VisibleFaces::Rules Rules() const = 0;
-  virtual bool NeedsOwnObject(const Voxel& type) const;
+  bool NeedsOwnObject(const Voxel& type) const;
 
   /// The triangle list of the block's material.
   Triangles& FacesOf(const Voxel& type);

@@ -27,10 +27,6 @@ Facing GreedyMeshCreator::Side::Face() const {
   return faces[axis][high];
 }
 
-bool GreedyMeshCreator::NeedsOwnObject(const Voxel& type) const {
-  return type.index == Engine::usefulIDs.blueprintID || CommonMeshCreator::NeedsOwnObject(type);
-}
-
 void GreedyMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) {
   sideLength_ = chunk.SideLength;
   corner_ = chunk.InWorld(0, 0, 0);
@@ -72,8 +68,8 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const ChunkCells& chunk
     while (rows[v]) {
       const int u = std::countr_zero(rows[v]);
       const Look look = lookOf(u, v);
-      // The blocks of a blueprint keep their own faces on the sides that look up, right or forward.
-      const bool merges = !side.high || look.id != Engine::usefulIDs.blueprintID;
+      // Each block of a blueprint looks different.
+      const bool merges = look.id != Engine::usefulIDs.blueprintID;
       int highU = u + 1, highV = v + 1;
       while (merges && rows[v] >> highU & 1 && lookOf(highU, v) == look) ++highU;
       const Cells wanted = (Cells{1} << highU) - (Cells{1} << u);

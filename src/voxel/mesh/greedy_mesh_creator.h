@@ -32,7 +32,6 @@ class GreedyMeshCreator : public CommonMeshCreator {
 
   void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) override;
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::SurfaceOfWater; }
-  bool NeedsOwnObject(const Voxel& type) const override;
 
   /// A block and its rotation: what equal faces have in common.
   struct Look {

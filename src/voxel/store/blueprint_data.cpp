@@ -59,6 +59,20 @@ std::shared_ptr<BlueprintData> BlueprintData::Deserialize(std::string_view text)
   return nullptr;
 }
 
+std::uint16_t BlueprintData::GetVoxel(engine::vec3 localPosition, std::uint8_t* rotation) const {
+  const engine::vec3 cell =
+      glm::floor(localPosition) + engine::vec3(width / 2, height / 2, depth / 2);
+  const bool inside = glm::all(glm::greaterThanEqual(cell, engine::vec3(0))) &&
+                      glm::all(glm::lessThan(cell, engine::vec3(width, height, depth)));
+  const std::size_t at = inside ? At(int(cell.x), int(cell.y), int(cell.z)) : 0;
+  if (rotation) *rotation = inside ? rotationsArray[at] : 0;
+  return inside ? voxelsArray[at] : 0;
+}
+
+int BlueprintData::GetBlockCount() const {
+  return int(std::ranges::count_if(voxelsArray, [](auto id) { return id != 0; }));
+}
+
 std::string BlueprintData::Serialize() const {
   std::u16string out;
   for (int size : {width, height, depth}) out += static_cast<char16_t>(size);

@@ -31,6 +31,20 @@ class BlueprintData : public engine::Resource {
   std::vector<std::uint16_t> voxelsArray;  // block ids; z runs fastest, then y, then x
   std::vector<std::uint8_t> rotationsArray;
   std::size_t At(int x, int y, int z) const { return (std::size_t(x) * height + y) * depth + z; }
+
+  /// The block of a cell that is given as seen from the middle one, and how it is turned. 0
+  /// outside.
+  std::uint16_t GetVoxel(engine::vec3 localPosition, std::uint8_t* rotation = nullptr) const;
+  /// Of the cells that aren't empty.
+  int GetBlockCount() const;
+  /// Calls `action(id, x, y, z)` for each cell, in the order of the arrays.
+  template <class Action>
+  void ForEachVoxel(const Action& action) const {
+    std::size_t at = 0;
+    for (int x = 0; x < width; ++x)
+      for (int y = 0; y < height; ++y)
+        for (int z = 0; z < depth; ++z) action(voxelsArray[at++], x, y, z);
+  }
 };
 
 namespace BlueprintDataFiles {

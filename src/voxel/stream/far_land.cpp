@@ -256,6 +256,8 @@ void FarLand::AddColumn(Index column) {
     } else {
       ChunkDataFiles::FillCells(cells);
     }
+    // What is only planned can't be seen from afar.
+    std::ranges::replace(cells.VoxelData, Engine::usefulIDs.blueprintID, std::uint16_t(0));
     if (level) Shrink(cells, layer, 1 << level);
   }
 }
@@ -275,7 +277,8 @@ void FarLand::Finish() {
       object.SetLocalScale(engine::vec3(size));
       model = object.Add<engine::Model>();
     }
-    Owner().Get<CommonMeshCreator>()->GenerateFar(*layers[y], *model);
+    Owner().Get<CommonMeshCreator>()->GenerateLook(*layers[y], *model,
+                                                   CommonMeshCreator::Detail::WithoutSmallThings);
     if (model->mesh->vertices.empty())
       engine::Destroy(&model->Owner());
     else

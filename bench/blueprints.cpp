@@ -1,0 +1,79 @@
+// The largest plan: moved over the land, placed, and built. Each figure is the longest frame,
+// without its drawing; none may take more than 20 milliseconds.
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+#include <filesystem>
+
+#include "crafting/blueprints/blueprint_manager.h"
+#include "crafting/blueprints/isometric_object_placement_state.h"
+#include "engine/core/clock.h"
+#include "engine/core/scene.h"
+#include "engine/device.h"
+#include "engine/walkthrough/command.h"
+#include "framework/states/loading_state.h"
+#include "screens/play/play.h"
+
+namespace {
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+
+double Milliseconds() {
+  timespec now;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return now.tv_sec * 1e3 + now.tv_nsec / 1e6;
+}
+
+/// The longest of some frames, in each of which something is done first.
+double Longest(
+    int frames, const std::function<void()>& act = [] {}) {
+  double longest = 0;
+  for (int i = 0; i < frames; ++i) {
+    const double start = Milliseconds();
+    act();
+    engine::Loop::Frame(1.0 / 60);
+    longest = std::max(longest, Milliseconds() - start);
+  }
+  return longest;
+}
+
+void LargestPlan(benchmark::State& state) {
+  const std::string folder = std::filesystem::temp_directory_path() / "bench-blueprints";
+  for (auto _ : state) {
+    engine::Loop::Reset();
+    engine::Device::SetDataFolder(folder);
+    if (!engine::Store::Open()) return state.SkipWithError("The store can't be opened");
+    engine::Clock::UseSteppedTime();
+    engine::Resources::MountContent();
+    engine::Scenes::LoadNow("Boot");
+    engine::Store::Set("hasShownClothsChanging", 1);
+    engine::Loop::Run(0.1);
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    while (!States::IsPlaying()) engine::Loop::Run(0.1);
+    engine::Loop::Run(5);
+
+    auto& plans = Manager::Get<BlueprintManager>();
+    state.counters["open"] = Longest(10, [once = true]() mutable {
+      if (std::exchange(once, false)) engine::RunCommand("plan Castle");
+    });
+    auto* building = engine::FindFirst<IsometricPlaceableBlueprint>();
+    engine::Object& camera = *engine::FindObject("isometric camera");
+    state.counters["move"] = Longest(300, [&] { building->Move({0.4f, 1}, camera); });
+    state.counters["turn"] = Longest(8, [&] { building->OnRotate(); });
+    state.counters["place"] = Longest(30, [&, once = true]() mutable {
+      if (!std::exchange(once, false)) return;
+      building->OnPlace();
+      States::ReturnToPlay();
+    });
+    state.counters["a block"] = Longest(100, [&] {
+      const auto& plan = *plans.placedBlueprints().at(0);
+      plans.FillVoxelInPosition(plan.FindNext(plan.bounds.center)->place);
+    });
+    plans.InstantFill(*plans.placedBlueprints().at(0));
+    state.counters["grow"] = Longest(300);
+    state.counters["left"] = double(plans.placedBlueprints().size());
+    engine::Loop::Reset();
+    std::filesystem::remove_all(folder);
+  }
+}
+BENCHMARK(LargestPlan)->Iterations(1)->Unit(benchmark::kSecond);
+}  // namespace

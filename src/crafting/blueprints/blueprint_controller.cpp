@@ -1,0 +1,190 @@
+#include "crafting/blueprints/blueprint_controller.h"
+
+#include "crafting/blueprints/blueprint_craftable_object.h"
+#include "economy/rm.h"
+#include "economy/tickets_manager.h"
+#include "economy/tickets_module.h"
+#include "engine/graphics/camera.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/hover/camera_events_sender.h"
+#include "player/hover/voxel_hover_action.h"
+#include "player/looks/player_graphic.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(BlueprintController)
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::TranslationsManager;
+using Dunmarl::Engine, Dunmarl::Index, Dunmarl::VoxelInfo;
+using engine::vec3;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
+using Popup = States::GenericPopupStateStartParameter;
+using enum GameplayActionButton;
+
+namespace {
+BlueprintManager& Plans() { return Manager::Get<BlueprintManager>(); }
+
+std::string With(std::string text, const std::string& value) {
+  for (std::size_t at; (at = text.find("{0}")) != std::string::npos;) text.replace(at, 3, value);
+  return text;
+}
+
+void Ask(const std::string& key, const std::string& question, const std::string& value,
+         std::function<void()> yes) {
+  auto& screens = Manager::Get<StateMachineManager>();
+  auto popup = std::make_shared<Popup>();
+  popup->configureMessage =
+      Popup::Text("", With(TranslationsManager::GetText(key, question), value));
+  popup->configureLeftButton = Popup::Button("date.no", "no");
+  popup->configureRightButton = Popup::Button("date.yes", "yes", [&screens, yes] {
+    yes();
+    screens.PopState();
+  });
+  screens.PushState<States::GenericPopupState>(popup);
+}
+}  // namespace
+
+void BlueprintController::OnCreated() {
+  if (auto* camera = Owner().GetInChildren<engine::Camera>()) cam_ = camera->Owner();
+  if (Manager::Contains<BlueprintManager>())
+    Plans().finished.Add(*this, [this](const auto& building) { Celebrate(building); });
+}
+
+vec3 BlueprintController::Eyes() const {
+  const vec3 camera = cam_->Position(), ahead = cam_->Forward();
+  const float toHead = glm::dot(Owner().Position() + engine::Up - camera, ahead);
+  return camera + ahead * std::max(toHead, 0.0f);
+}
+
+void BlueprintController::OnFrame() {
+  auto* view = States::GameplayStateConnector::Current();
+  const auto* movement = Owner().Get<Dunmarl::PlayerMovement>();
+  const PlacedBlueprint* plan = nullptr;
+  if (view && cam_ && Manager::Contains<BlueprintManager>() && movement && !movement->inCutscene())
+    plan = Plans().FindNear(Eyes());
+  if (!plan) return Stop();
+  if (plan->placedBlueprintData().buildsItself) {
+    fillOffered_.Release();
+  } else if (!fillOffered_) {
+    fillOffered_ = Common::Claim(view->Get(FILL_BLUEPRINT_BUTTON).offered);
+    view->SetButtonCallback(FILL_BLUEPRINT_BUTTON, [this] { OnFillInstantly(); });
+  }
+  const Aim aim = FindAim(*plan);
+  Mark(aim);
+  UseHands(aim);
+}
+
+BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& plan) const {
+  const vec3 eyes = Eyes(), ahead = cam_->Forward();
+  auto blocksView = [](std::span<const VoxelInfo> cells) {
+    if (cells.empty()) return false;
+    const std::uint16_t id = cells.back().GetVoxel();
+    if (id != Engine::usefulIDs.blueprintID)
+      return Engine::Traits[id].collider != Dunmarl::ColliderType::none;
+    return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
+  };
+  const auto seen = Engine::VoxelGridRaycast(eyes, ahead, RAYCAST_DISTANCE, blocksView);
+  const auto* next = plan.FindNext(eyes);
+  if (blocksView(seen)) {
+    const Index place(glm::round(seen.back().Position()));
+    const PlacedBlueprint* owner = Plans().FindAt(place);
+    if (owner && seen.back().GetVoxel() == Engine::usefulIDs.blueprintID)
+      return {owner->Find(place), true, true};
+    // What was built of a plan leads on to what is missing beside it.
+    const auto* beside =
+        owner ? owner->FindNext(seen.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
+    return beside ? Aim{beside, true} : Aim{next};
+  }
+  constexpr float AheadEnough = 0.93f;  // cosine of the angle between the view and the block
+  if (!next) return {};
+  const vec3 way = next->place.ToVector3() - eyes;
+  const float distance = glm::length(way);
+  return {next, distance <= RAYCAST_DISTANCE && glm::dot(way, ahead) > AheadEnough * distance};
+}
+
+void BlueprintController::Mark(const Aim& aim) {
+  if (!highlightBlock_ && highlightBlockTemplate)
+    highlightBlock_ = engine::Instantiate(*highlightBlockTemplate);
+  if (!highlightBlock_) return;
+  highlightBlock_->SetActive(aim.cell != nullptr);
+  if (!aim.cell) return;
+  highlightBlock_->SetPosition(aim.cell->place.ToVector3());
+  highlightBlock_->Child(0).SetActive(aim.reachable);
+}
+
+void BlueprintController::UseHands(const Aim& aim) {
+  auto* hands = Owner().Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
+  if (!hands) return;
+  if (aim.reachable) target_ = aim.cell->place;
+  hands->customAddAction =
+      aim.reachable ? ButtonAction::Of<&BlueprintController::OnAdd>(*this) : ButtonAction();
+  hands->customDeleteAction =
+      aim.exact ? ButtonAction::Of<&BlueprintController::OnDelete>(*this) : ButtonAction();
+  auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
+  if (frame) frame->Show(Engine::PositionToVoxelInfo(target_.ToVector3()));
+}
+
+void BlueprintController::Stop() {
+  if (!highlightBlock_ && !fillOffered_) return;
+  fillOffered_.Release();
+  engine::Destroy(highlightBlock_.Get());
+  highlightBlock_ = nullptr;
+  UseHands({});
+}
+
+void BlueprintController::OnAdd() {
+  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
+  if (Plans().FillVoxelInPosition(target_)) MixersManager::Play(GameSound::BLOCK_PLACE);
+}
+
+void BlueprintController::OnDelete() {
+  Ask("blueprint.delete", "Are you sure you want to delete this blueprint?", "",
+      [place = target_] { Plans().DeleteBlueprint(place); });
+}
+
+void BlueprintController::OnFillInstantly() {
+  const PlacedBlueprint* aimed = Plans().FindAt(target_);
+  const PlacedBlueprint* plan = aimed ? aimed : Plans().FindNear(Eyes());
+  if (!plan) return;
+  auto build = [place = plan->Cells().front().place] {
+    if (const auto* there = Plans().FindAt(place)) Plans().InstantFill(*there);
+  };
+  if (!Manager::Contains<TicketsManager>()) {
+    Ask("blueprint.fill", "Shall it build itself?", "", [build] {
+      RM::PostReward("Blueprint", [build](bool granted) {
+        if (granted) build();
+      });
+    });
+    return;
+  }
+  using Common::Managers::TicketsModule;
+  const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
+  auto& tickets = Manager::Get<TicketsManager>();
+  if (tickets.ownedTickets() < price) return tickets.OnAddTickets();
+  Ask("fill.blueprint.for.resource", "Do you want to fill blueprint for {0} tickets?",
+      std::to_string(price), [&tickets, price, build] {
+        // Both or none are on the disk, however the game ends.
+        engine::Store::Together([&] {
+          tickets.AddTickets(-price);
+          build();
+        });
+      });
+}
+
+void BlueprintController::Celebrate(const PlacedBlueprint& building) const {
+  const PlacedBlueprintData& data = building.placedBlueprintData();
+  MixersManager::Play(GameSound::DANCE_CHEER);
+  Manager::Get<ToastManager>().ShowToast(
+      With(TranslationsManager::GetText("blueprint.finished", "{0}: finished!"),
+           BlueprintCraftableObject::Title(data.dataName, data.craftableId)),
+      2.5f);
+  if (!finishedTemplate) return;
+  const vec3 top = building.bounds.Max() - building.bounds.center;
+  for (float side : {-0.5f, 0.5f})
+    engine::Instantiate(*finishedTemplate)
+        .SetPosition(building.bounds.center + vec3(top.x * side, top.y * 0.6f, -top.z * side));
+}

@@ -1,0 +1,324 @@
+#include "crafting/blueprints/blueprint_manager.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/stats/stats_manager.h"
+#include "player/inventory/player_data.h"
+#include "player/progress/progress_counter.h"
+#include "voxel/core/engine.h"
+#include "voxel/store/chunk_data_files.h"
+
+REGISTER_COMPONENT(BlueprintManager)
+
+using Common::Managers::GameCallbacksManager, Common::Managers::StatsManager;
+using Dunmarl::ChunkManager, Dunmarl::Engine, Dunmarl::Index, Dunmarl::VoxelInfo;
+using Dunmarl::BlueprintDataFiles::ReadDataFromResources;
+using engine::vec3;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
+
+namespace {
+VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVector3()); }
+
+template <class Visit>
+void ForEachCell(Index low, Index high, const Visit& visit) {
+  for (int y = low.y; y <= high.y; ++y)
+    for (int z = low.z; z <= high.z; ++z)
+      for (int x = low.x; x <= high.x; ++x) visit(Index(x, y, z));
+}
+
+/// What a cell holds when nothing stands there: in the sea, water.
+class Emptiness {
+ public:
+  Emptiness(Index low, Index high) {
+    ForEachCell(low - Index(1, 0, 1), high + Index(1, 1, 1), [this](Index place) {
+      inWater_ |= CellAt(place).GetVoxel() == Engine::usefulIDs.waterBlockID;
+    });
+  }
+  std::uint16_t At(Index place) const {
+    const auto* land = Engine::TerrainGenerator.Get();
+    return inWater_ && land && place.y < land->waterHeight ? Engine::usefulIDs.waterBlockID : 0;
+  }
+
+ private:
+  bool inWater_ = false;
+};
+
+/// The blocks that the landscape had before anybody built there.
+class NaturalLand {
+ public:
+  std::uint16_t At(Index place) {
+    const Index chunk = Engine::PositionToChunkIndex(place.ToVector3());
+    auto& cells = chunks_[chunk];
+    if (!cells) {
+      cells = std::make_unique<Dunmarl::ChunkCells>(chunk, Engine::ChunkSideLength);
+      if (Engine::TerrainGenerator) Engine::TerrainGenerator->Generate(*cells, false);
+    }
+    const Index inside = place - cells->InWorld(0, 0, 0);
+    return cells->GetVoxelSimple(inside.x, inside.y, inside.z);
+  }
+
+ private:
+  std::map<Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;
+};
+
+/// The player gets the thing that he placed.
+void GiveBack(const PlacedBlueprint& plan) {
+  const int thing = plan.placedBlueprintData().craftableId;
+  if (thing >= 0) PlayerData::get().playerItems.AddCraftable(thing, 1);
+}
+}  // namespace
+
+void BlueprintManager::Init() {
+  Get<GameCallbacksManager>().RegisterListener(*this);
+  auto changed = [this](const Dunmarl::Chunk& chunk) {
+    const int last = chunk.SideLength - 1;
+    const auto land = engine::Bounds::Between(chunk.InWorld(0, 0, 0).ToVector3(),
+                                              chunk.InWorld(last, last, last).ToVector3());
+    for (const auto& plan : placed_) plan->landChanged |= plan->bounds.Intersects(land);
+  };
+  ChunkManager::ChunkSpawned.Add(*this, changed);
+  ChunkManager::ChunkDespawned.Add(*this, changed);
+}
+
+void BlueprintManager::Forget() {
+  StopRoutines();
+  placed_.clear();
+  kept_.clear();
+  finished_.clear();
+}
+
+void BlueprintManager::OnGameplayStarted() {
+  Forget();
+  for (const PlacedBlueprintData& data : *record_) {
+    if (auto blueprint = ReadDataFromResources(data.dataName)) {
+      placed_.push_back(std::make_unique<PlacedBlueprint>(data, std::move(blueprint)));
+    } else {
+      engine::Log::Warning("A plan waits for its blueprint \"", data.dataName, "\"");
+      kept_.push_back(data);
+    }
+  }
+}
+
+// Placing and removing
+
+bool BlueprintManager::RegisterBlueprint(PlacedBlueprintData data) {
+  auto blueprint = ReadDataFromResources(data.dataName);
+  if (!blueprint) {
+    engine::Log::Error("There is no blueprint \"", data.dataName, "\"");
+    return false;
+  }
+  auto plan = std::make_unique<PlacedBlueprint>(std::move(data), std::move(blueprint));
+  const Index last = Engine::PositionToChunkIndex(plan->high.ToVector3());
+  ForEachCell(Engine::PositionToChunkIndex(plan->low.ToVector3()), last,
+              [](Index chunk) { ChunkManager::SpawnChunkFromServer(chunk); });
+  ClearSite(*plan);
+  placed_.push_back(std::move(plan));
+  Settle();
+  std::erase_if(placed_, [](const auto& older) {
+    if (!older->Cells().empty()) return false;
+    GiveBack(*older);  // nothing of it is left below the new one
+    return true;
+  });
+  placed_.back()->ShowNext();
+  Store();
+  Engine::SaveWorld();
+  return true;
+}
+
+void BlueprintManager::ClearSite(const PlacedBlueprint& plan) const {
+  const Emptiness emptiness(plan.low, plan.high);
+  ForEachCell(plan.low + Index(0, 1, 0), plan.high, [&](Index place) {
+    const VoxelInfo cell = CellAt(place);
+    const std::uint16_t empty = emptiness.At(place);
+    if (cell.GetVoxel() != empty) cell.SetVoxel(empty, true);
+  });
+}
+
+/// Where plans overlap, each cell belongs to the newest one that needs it.
+void BlueprintManager::Settle() {
+  for (auto older = placed_.begin(); older != placed_.end(); ++older) {
+    for (auto newer = older + 1; newer != placed_.end(); ++newer)
+      if ((*older)->bounds.Intersects((*newer)->bounds)) (*older)->GiveUp(**newer);
+    (*older)->Recount();
+  }
+}
+
+void BlueprintManager::DeleteBlueprint(Index place) {
+  const PlacedBlueprint* found = FindAt(place);
+  if (!found) return;
+  const auto plan = TakeOut(*found);
+  plan->Recount();
+  ClearBuilding(*plan);
+  for (const auto& other : placed_) other->TakeBack(*plan);
+  Settle();
+  for (const auto& other : placed_) other->ShowNext();
+  engine::Store::Together([&] {
+    GiveBack(*plan);
+    Store();
+  });
+  Engine::SaveWorld();
+}
+
+/// Its blocks cost nothing, so nothing falls out of them; what the player put there does. Below its
+/// floor the ground closes again.
+void BlueprintManager::ClearBuilding(const PlacedBlueprint& plan) const {
+  const Emptiness emptiness(plan.low, plan.high);
+  NaturalLand land;
+  ForEachCell(plan.low, plan.high, [&](Index place) {
+    const VoxelInfo cell = CellAt(place);
+    const auto* part = plan.Find(place);
+    if (!cell || Owner(place) || (place.y == plan.low.y && !part)) return;
+    const std::uint16_t there = cell.GetVoxel(), empty = emptiness.At(place);
+    if (there == 0 || there == empty) return;
+    const bool isOurs = part && part->state != PlacedBlueprint::Cell::Missing;
+    if (!isOurs && there != Engine::usefulIDs.blueprintID) Dunmarl::Voxel::DestroyBlock(cell);
+    const std::uint16_t ground = place.y == plan.low.y ? land.At(place) : 0;
+    cell.SetVoxel(ground ? ground : empty, true);
+  });
+}
+
+std::unique_ptr<PlacedBlueprint> BlueprintManager::TakeOut(const PlacedBlueprint& plan) {
+  auto entry = std::ranges::find(placed_, &plan, &std::unique_ptr<PlacedBlueprint>::get);
+  auto taken = std::move(*entry);
+  placed_.erase(entry);
+  return taken;
+}
+
+// Finding
+
+PlacedBlueprint* BlueprintManager::Owner(Index place) const {
+  for (auto plan = placed_.rbegin(); plan != placed_.rend(); ++plan)
+    if ((*plan)->Find(place)) return plan->get();
+  return nullptr;
+}
+
+const PlacedBlueprint* BlueprintManager::FindAt(Index place) const { return Owner(place); }
+
+const PlacedBlueprint* BlueprintManager::FindNear(vec3 position) const {
+  const PlacedBlueprint* nearest = nullptr;
+  auto distance = [&](const PlacedBlueprint& plan) {
+    return glm::length(
+        glm::max(glm::abs(position - plan.bounds.center) - plan.bounds.size / 2.0f, 0.0f));
+  };
+  for (const auto& plan : placed_)
+    if (plan->triggerBounds.Contains(position) &&
+        (!nearest || distance(*plan) < distance(*nearest)))
+      nearest = plan.get();
+  return nearest;
+}
+
+std::uint16_t BlueprintManager::GetRealVoxel(Index cell) const {
+  const PlacedBlueprint* plan = Owner(cell);
+  return plan ? plan->Find(cell)->block : 0;
+}
+
+bool BlueprintManager::IsFloor(Index cell) const {
+  const PlacedBlueprint* plan = Owner(cell);
+  // Nobody gets stuck in a floor that was planned where he stands.
+  return plan && plan->IsFloor(cell) &&
+         !Dunmarl::PlayerPort::get().StandsIn({cell.ToVector3(), vec3(1)});
+}
+
+// Building
+
+bool BlueprintManager::FillVoxelInPosition(Index place) {
+  PlacedBlueprint* plan = Owner(place);
+  if (!plan || CellAt(place).GetVoxel() != Engine::usefulIDs.blueprintID ||
+      !plan->Build(*plan->Find(place)))
+    return false;
+  plan->Recount();
+  if (plan->IsWhole())
+    Finish(*plan, true);
+  else
+    plan->ShowNext();
+  return true;
+}
+
+void BlueprintManager::InstantFill(const PlacedBlueprint& wanted) {
+  PlacedBlueprint& plan =
+      **std::ranges::find(placed_, &wanted, &std::unique_ptr<PlacedBlueprint>::get);
+  if (plan.placedBlueprintData().buildsItself) return;
+  plan.Recount();
+  auto& statistics = Get<StatsManager>();
+  statistics.PellmorBlueprintCompleted(plan.placedBlueprintData().dataName, true,
+                                       1 - plan.progress());
+  statistics.Blueprint(StatsManager::BlueprintAction::AUTO_FILLED);
+  plan.BuildItself();
+  Store();
+}
+
+void BlueprintManager::OnFrame() {
+  if (!ChunkManager::Initialized || placed_.empty()) return;
+  LookAtLand();
+  for (std::size_t i = placed_.size(); i-- > 0;) {
+    PlacedBlueprint& plan = *placed_[i];
+    if (!plan.placedBlueprintData().buildsItself) continue;
+    Grow(plan);
+    if (!plan.IsWhole()) continue;
+    plan.Recount();  // somebody may have dug meanwhile
+    if (plan.IsWhole()) Finish(plan, false);
+  }
+}
+
+void BlueprintManager::LookAtLand() {
+  auto isDone = [](const auto& plan) {
+    if (!std::exchange(plan->landChanged, false)) return false;
+    plan->Recount();
+    if (!plan->FindNext(vec3(0))) plan->ShowNext();
+    return plan->IsWhole();
+  };
+  // Those were finished before the game was killed, and counted then.
+  if (std::erase_if(placed_, isDone)) Store();
+}
+
+/// Builds as much as is due in this frame, layer by layer. Cells that can't be built now, because
+/// their land is far away or somebody stands in them, wait.
+void BlueprintManager::Grow(PlacedBlueprint& plan) {
+  constexpr float LongestStep = 1 / 30.0f;  // a slow frame must not make the next one slower still
+  plan.due += float(plan.blocksToFillInBlueprint()) *
+              std::min(engine::Clock::Delta(), LongestStep) / FILL_SECONDS;
+  for (const auto& cell : plan.Cells()) {
+    if (plan.due < 1) return;
+    if (cell.state == PlacedBlueprint::Cell::Built || !plan.Build(cell)) continue;
+    --plan.due;
+    if (std::exchange(plan.layer, cell.place.y) != cell.place.y)
+      MixersManager::Play(GameSound::BLOCK_PLACE);
+  }
+  plan.due = 0;
+}
+
+void BlueprintManager::Finish(PlacedBlueprint& plan, bool manually) {
+  const auto done = TakeOut(plan);
+  if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::BLUEPRINTS_FINISHED);
+  if (manually) {
+    auto& statistics = Get<StatsManager>();
+    statistics.PellmorBlueprintCompleted(done->placedBlueprintData().dataName, false, 0);
+    statistics.Blueprint(StatsManager::BlueprintAction::MANUALLY_FILLED);
+  }
+  finished_.push_back(done->placedBlueprintData());
+  StartRoutine(StoreWithLand());
+  finished(*done);
+}
+
+// Storing
+
+void BlueprintManager::Store() {
+  std::vector<PlacedBlueprintData> all = kept_;
+  for (const auto& plan : placed_) all.push_back(plan->placedBlueprintData());
+  all.insert(all.end(), finished_.begin(), finished_.end());
+  record_.Save(std::move(all));
+  WorldPlayerPrefs::get().Save();
+}
+
+engine::Routine BlueprintManager::StoreWithLand() {
+  const int world = WorldPlayerPrefs::get().Generation();
+  co_await engine::Seconds(1);  // the player celebrates: no frame may be late now
+  const std::size_t count = finished_.size();
+  Engine::SaveWorld();
+  do co_await engine::EndOfFrame();
+  while (Dunmarl::ChunkDataFiles::SavingChunks);
+  if (WorldPlayerPrefs::get().Generation() != world) co_return;
+  finished_.erase(finished_.begin(), finished_.begin() + std::min(count, finished_.size()));
+  Store();
+}

@@ -1,0 +1,90 @@
+#include "crafting/blueprints/isometric_object_placement_state.h"
+
+#include "common/scene/camera_handle.h"
+#include "engine/input/input.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/looks/player_graphic.h"
+#include "screens/play/play.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
+
+namespace States {
+
+REGISTER_COMPONENT(IsometricObjectPlacementState)
+REGISTER_COMPONENT(IsometricObjectPlacementStateConnector)
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
+using Popup = GenericPopupStateStartParameter;
+
+void IsometricObjectPlacementState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  const auto& given = dynamic_cast<IsometricObjectPlacementStateStartParameter&>(*parameter);
+  placedObject_ = given.obj;
+  auto& view = *connector();
+  view.title->text = given.title;
+  analogInput_.emplace(*view.analog, *view.analogButton);
+  view.acceptButton->clicked.Add(*this, [this] { OnAcceptPlacement(); });
+  view.backButton->clicked.Add(*this, [this] { OnCancel(); });
+  view.rotateButton->clicked.Add(*this, [this] { OnRotate(); });
+
+  const engine::vec3 size = placedObject_->GetBounds().size;
+  cam_ = engine::Instantiate(*cameraTemplate).GetInChildren<IsometricCamera>();
+  cam_->Init(*view.dragButton, placedObject_->Owner(), std::max({size.x, size.y, size.z}));
+  placedObject_->SetCamera(cam_->Owner());
+  if ((playersCamera_ = CameraHandle::Main())) {
+    cam_->LookFrom(-playersCamera_->Owner().Angles().y);
+    playersCamera_->SetEnabled(false);
+  }
+  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
+    playerHidden_ = Common::Claim(player->hidden);
+
+  distanceBarrier_ = engine::Instantiate(*distanceBarrierTemplate);
+  distanceBarrier_->SetPosition(placedObject_->Owner().Position());
+  distanceBarrier_->SetLocalScale(engine::vec3(IsometricPlaceableObject::MAX_DISTANCE_FROM_PLAYER));
+}
+
+void IsometricObjectPlacementState::UpdateState() {
+  PellmorScreen::UpdateState();
+  engine::vec2 wish(engine::Input::Horizontal(), engine::Input::Vertical());
+  const engine::vec2 stick = analogInput_->CalculatePosition();
+  if (analogInput_->IsTouching()) wish = stick;
+  if (const float length = glm::length(wish); length > 1) wish /= length;
+  placedObject_->Move(wish, cam_->Owner());
+}
+
+void IsometricObjectPlacementState::FinishState() {
+  for (engine::Object* ours : {placedObject_ ? &placedObject_->Owner() : nullptr,
+                               cam_ ? &cam_->Owner().Root() : nullptr, distanceBarrier_.Get()})
+    engine::Destroy(ours);
+  if (playersCamera_) playersCamera_->SetEnabled(true);
+  playerHidden_.Release();
+  PellmorScreen::FinishState();
+}
+
+void IsometricObjectPlacementState::OnAcceptPlacement() {
+  if (!placedObject_->OnPlace()) return;
+  MixersManager::Play(GameSound::BLOCK_PLACE);
+  ReturnToPlay();
+  Manager::Get<ToastManager>().ShowToast(
+      Common::Managers::TranslationsManager::GetText(
+          "blueprint.placed", "Now build it: the arrow shows the next block."),
+      3);
+}
+
+void IsometricObjectPlacementState::OnRotate() {
+  MixersManager::Play(GameSound::BUTTON_CLICK);
+  placedObject_->OnRotate();
+}
+
+void IsometricObjectPlacementState::OnCancel() {
+  auto question = std::make_shared<Popup>();
+  question->configureMessage =
+      Popup::Text("leave.blueprint", "Do you want to cancel blueprint placement?");
+  question->configureLeftButton = Popup::Button("date.no", "no");
+  question->configureRightButton = Popup::Button("date.yes", "yes", [] { ReturnToPlay(); });
+  Manager::Get<StateMachineManager>().PushState<GenericPopupState>(question);
+}
+
+}  // namespace States

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "common/core/claims.h"
+#include "crafting/blueprints/isometric_camera.h"
+#include "crafting/blueprints/isometric_placeable_blueprint.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/text.h"
+#include "framework/states/pellmor_ui_state.h"
+#include "player/input/universal_analog_input.h"
+
+namespace States {
+
+/// Names what is to be placed. The screen destroys it when it closes.
+struct IsometricObjectPlacementStateStartParameter : StartParameter {
+  engine::Ref<IsometricPlaceableBlueprint> obj;
+  std::string title;
+};
+
+class IsometricObjectPlacementStateConnector : public UIConnector {
+ public:
+  engine::Ref<GameUI::AnalogController> analog;
+  engine::Ref<GameUI::SimpleRepeatButton> analogButton, dragButton;
+  engine::Ref<engine::Button> backButton, acceptButton, rotateButton;
+  engine::Ref<engine::Text> title;
+  DESCRIBE(IsometricObjectPlacementStateConnector, UIConnector, analog, analogButton, dragButton,
+           backButton, acceptButton, rotateButton, title)
+  REQUIRED(analog, analogButton, dragButton, backButton, acceptButton, rotateButton, title)
+};
+
+/// Here the player chooses from above where a building will stand. The world waits meanwhile.
+class IsometricObjectPlacementState
+    : public PellmorUIState<IsometricObjectPlacementStateConnector> {
+ public:
+  std::shared_ptr<engine::Template> cameraTemplate;
+  std::shared_ptr<engine::Template> distanceBarrierTemplate;  // shows how far it can go
+  DESCRIBE(IsometricObjectPlacementState, PellmorUIState<IsometricObjectPlacementStateConnector>,
+           cameraTemplate, distanceBarrierTemplate)
+
+  bool hasBackground() const override { return false; }
+  bool hasBackgroundOverlay() const override { return false; }
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+  void FinishState() override;
+
+ private:
+  void OnAcceptPlacement();
+  void OnCancel();
+  void OnRotate();
+
+  engine::Ref<IsometricPlaceableBlueprint> placedObject_;
+  engine::Ref<IsometricCamera> cam_;
+  engine::Ref<engine::Object> distanceBarrier_;
+  engine::Ref<engine::Camera> playersCamera_;
+  Common::Claim playerHidden_;
+  std::optional<Gameplay::UniversalAnalogInput> analogInput_;
+};
+
+}  // namespace States

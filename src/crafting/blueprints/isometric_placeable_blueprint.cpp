@@ -1,0 +1,134 @@
+#include "crafting/blueprints/isometric_placeable_blueprint.h"
+
+#include "crafting/blueprints/blueprint_look.h"
+#include "crafting/blueprints/blueprint_manager.h"
+#include "engine/core/clock.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(IsometricPlaceableBlueprint)
+
+using Common::Managers::Manager;
+using Dunmarl::Engine, Dunmarl::Index;
+using engine::vec3;
+
+namespace {
+enum class Ground { None, Earth, Built, NotLoaded };
+
+/// What is in the way of a building. Trees and plants aren't.
+Ground GroundAt(int x, int y, int z) {
+  const std::uint16_t id = Engine::PositionToVoxelInfo(vec3(x, y, z)).GetVoxel();
+  const auto& ids = Engine::usefulIDs;
+  if (id == Dunmarl::NotLoaded) return Ground::NotLoaded;
+  if (id == 0 || id == ids.waterBlockID || id == ids.blueprintID) return Ground::None;
+  const Dunmarl::Voxel& type = Engine::GetVoxelType(id);
+  if (type.GivesWay() || type.VColliderType == Dunmarl::ColliderType::none ||
+      type.blockCategory == Dunmarl::Category::organic)
+    return Ground::None;
+  const bool isEarth = type.isItSomeKindOfGrass || id == ids.dirtBlockID ||
+                       id == ids.stoneBlockID || id == ids.beachBlockID || id == ids.snowBlockID ||
+                       id == ids.iceBlockID;
+  return isEarth ? Ground::Earth : Ground::Built;
+}
+
+/// The highest cell of the ground in a column. None if no land is loaded.
+std::optional<int> TopAt(int x, int z, int from) {
+  constexpr int Highest = 40, Deepest = 200;
+  int y = from;
+  while (GroundAt(x, y, z) == Ground::None && from - y < Deepest) --y;
+  while (GroundAt(x, y + 1, z) == Ground::Earth && y - from < Highest) ++y;
+  const Ground top = GroundAt(x, y, z);
+  return top == Ground::Earth || top == Ground::Built ? std::optional(y) : std::nullopt;
+}
+
+std::optional<int> HighestBuilt(const BlueprintBox& box, int level) {
+  for (int y = level + box.high.y - box.low.y; y >= level; --y)
+    for (int x = box.low.x; x <= box.high.x; ++x)
+      for (int z = box.low.z; z <= box.high.z; ++z)
+        if (GroundAt(x, y, z) == Ground::Built) return y;
+  return {};
+}
+
+/// Where the lowest layer belongs: in place of the top of the earth, of which half may be higher
+/// and is dug away. What somebody built is not; the building then stands on top of it.
+int FindLevel(const BlueprintBox& box, int from) {
+  std::vector<int> tops;
+  for (int x = box.low.x; x <= box.high.x; ++x)
+    for (int z = box.low.z; z <= box.high.z; ++z)
+      if (auto top = TopAt(x, z, from)) tops.push_back(*top);
+  int level = from;
+  if (!tops.empty()) {
+    auto middle = tops.begin() + std::ptrdiff_t(tops.size() / 2);
+    std::ranges::nth_element(tops, middle);
+    level = *middle;
+  }
+  while (auto built = HighestBuilt(box, level)) level = *built + 1;
+  return level;
+}
+}  // namespace
+
+void IsometricPlaceableBlueprint::SetBlueprint(std::shared_ptr<Dunmarl::BlueprintData> data,
+                                               std::string name, float yaw) {
+  blueprint_ = std::move(data);
+  dataName_ = std::move(name);
+  for (int quarters = engine::RoundToInt(yaw / 90) & 3; quarters > 0; --quarters)
+    IsometricPlaceableObject::OnRotate();
+  seenTurned_ = engine::FromEuler({0, 90.0f * float(rotation()), 0});
+  look_ = engine::CreateObject("look", &Owner());
+  look_->Add<BlueprintLook>().Show(*blueprint_);
+  // Its floor is at his feet, whatever is below what he stands on.
+  Owner().SetPosition(glm::round(Owner().Position()) + vec3(0, blueprint_->height / 2, 0));
+  SnapToGround();
+  seenAt_ = Owner().Position();
+}
+
+BlueprintBox IsometricPlaceableBlueprint::Box() const {
+  return {*blueprint_, Index(Owner().Position()), rotation()};
+}
+
+engine::Bounds IsometricPlaceableBlueprint::GetBounds() const {
+  const BlueprintBox box = Box();
+  return engine::Bounds::Between(box.low.ToVector3() - 0.5f, box.high.ToVector3() + 0.5f);
+}
+
+void IsometricPlaceableBlueprint::SnapToGround() {
+  const BlueprintBox box = Box();
+  vec3 position = Owner().Position();
+  position.y += float(FindLevel(box, box.low.y) - box.low.y);
+  Owner().SetPosition(position);
+}
+
+void IsometricPlaceableBlueprint::OnRotate() {
+  IsometricPlaceableObject::OnRotate();
+  SnapToGround();
+}
+
+void IsometricPlaceableBlueprint::OnLateFrame() {
+  constexpr float Quickness = 14;
+  const float part = 1 - std::exp(-Quickness * engine::Clock::UnscaledDelta());
+  seenAt_ = glm::mix(seenAt_, Owner().Position(), part);
+  seenTurned_ = glm::slerp(seenTurned_, engine::FromEuler({0, 90.0f * float(rotation()), 0}), part);
+  if (!camera_ || !look_) return;
+  // A little smaller and so much nearer: that looks the same, but it covers the ground and the
+  // trees that are in the same cells.
+  constexpr float Nearer = 0.997f;
+  const vec3 eye = camera_->Position();
+  look_->SetPosition(eye + (seenAt_ - eye) * Nearer);
+  look_->SetRotation(seenTurned_);
+  look_->SetLocalScale(vec3(Nearer));
+}
+
+bool IsometricPlaceableBlueprint::OnPlace() {
+  bool placed = false;
+  // The plan and the player's things are stored as a whole.
+  engine::Store::Together([&] {
+    PlacedBlueprintData data;
+    data.position = Owner().Position();
+    data.rotation = rotation();
+    data.dataName = dataName_;
+    data.craftableId = craftableId;
+    data.meaningfulSize = {blueprint_->width, blueprint_->height, blueprint_->depth};
+    placed = Manager::Get<BlueprintManager>().RegisterBlueprint(std::move(data));
+    if (placed) Use();
+  });
+  return placed;
+}

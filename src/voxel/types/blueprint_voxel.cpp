@@ -1,0 +1,45 @@
+// The missing blocks of a plan: each cell looks like the block that belongs there, but see-through.
+#include "voxel/behaviours/voxel_events.h"
+#include "voxel/core/engine.h"
+#include "voxel/ports.h"
+
+namespace Dunmarl {
+
+class BlueprintVoxel : public Voxel {
+ public:
+  DESCRIBE(BlueprintVoxel, Voxel)
+
+  void PrepareVoxel(engine::vec3 position) override {
+    const Index cell{engine::RoundToInt(position.x), engine::RoundToInt(position.y),
+                     engine::RoundToInt(position.z)};
+    const std::uint16_t needed = Blueprints::get().GetRealVoxel(cell);
+    if (shown_ == needed) return;  // most are like the one before
+    shown_ = needed;
+    const Voxel& real = Engine::GetVoxelType(needed);
+    VTexture = real.VTexture;
+    VCustomSides = real.VCustomSides;
+    VCustomMesh = real.VCustomMesh;
+    VMesh = real.VMesh;
+    VRotation = real.VRotation;
+    moveUvsByVTexture = real.moveUvsByVTexture;
+    vTextureNames = real.vTextureNames;
+    VTransparency = real.VTransparency == Transparency::solid ? Transparency::semiTransparent
+                                                              : real.VTransparency;
+  }
+
+ private:
+  std::uint16_t shown_ = NotLoaded;
+};
+REGISTER_COMPONENT(BlueprintVoxel)
+
+/// A cell whose plan is gone becomes empty.
+class BlueprintVoxelEvents : public VoxelEvents {
+ public:
+  DESCRIBE(BlueprintVoxelEvents, VoxelEvents)
+  void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override {
+    if (!Blueprints::get().GetRealVoxel(chunk.InWorld(x, y, z))) chunk.SetVoxelSimple(x, y, z, 0);
+  }
+};
+REGISTER_COMPONENT(BlueprintVoxelEvents)
+
+}  // namespace Dunmarl

@@ -1,0 +1,100 @@
+// What the player's hands do near a plan.
+#include "crafting/blueprints/blueprint_controller.h"
+#include "economy/tickets_manager.h"
+#include "engine/canvas/button.h"
+#include "engine/graphics/camera.h"
+#include "player/hover/camera_events_sender.h"
+#include "player/hover/voxel_hover_action.h"
+#include "screens/play/gameplay_state_connector.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::Index;
+using engine::vec3;
+constexpr int Stone = 5, Dirt = 1;
+
+/// A wall is planned from (0, 80, 10) to (4, 82, 10); the player hangs in the air before it.
+struct HandsTest : GameTest {
+  HandsTest() {
+    Do("go 2 81 5");
+    Cell(2, 80, 10);
+    std::ranges::fill(wall->voxelsArray, Stone);
+    engine::Resources::Keep(typeid(Dunmarl::BlueprintData), "Blueprints/Wall", wall);
+    PlacedBlueprintData data;
+    data.dataName = "Wall";
+    data.position = {2, 81, 10};
+    plans.RegisterBlueprint(data);
+    Dunmarl::ExampleInventory::HeldBlock = Dirt;
+    Pass(0.1);
+  }
+  void LookAt(vec3 at) {
+    engine::Object& camera = player->GetInChildren<engine::Camera>()->Owner();
+    camera.SetPosition(player->Position() + engine::Up);
+    camera.LookAt(at);
+    player->Get<CameraEventsSender>()->OnFrame();
+    player->Get<BlueprintController>()->OnFrame();
+  }
+  static void Press(engine::Object* button) {
+    button->SetActive(true);
+    button->Get<engine::Button>()->Click();
+  }
+  static States::GameplayStateConnector& View() {
+    return *States::GameplayStateConnector::Current();
+  }
+
+  std::shared_ptr<Dunmarl::BlueprintData> wall = std::make_shared<Dunmarl::BlueprintData>(5, 3, 1);
+  BlueprintManager& plans = Manager::Get<BlueprintManager>();
+  engine::Ref<engine::Object> player = engine::FindTagged("Player");
+};
+
+TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {
+  LookAt({3, 80, 10});
+  Press(View().addButton);
+  EXPECT_EQ(Cell(3, 80, 10), Stone);
+  LookAt({3, 80, 10});  // that one stands, and leads on to the next
+  Press(View().addButton);
+  EXPECT_EQ(plans.placedBlueprints()[0]->placedVoxels(), 2);
+
+  Put(-2, 81, 8, Stone);  // an ordinary block in front of the plan
+  Frame();
+  LookAt({-2, 81, 8});
+  auto* hands = player->Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
+  EXPECT_FALSE(hands->customAddAction);
+  EXPECT_FALSE(hands->customDeleteAction);
+
+  player->SetPosition({2, 81, -20});
+  player->Get<BlueprintController>()->OnFrame();
+  EXPECT_FALSE(hands->customAddAction);
+  EXPECT_FALSE(View().Get(GameplayActionButton::FILL_BLUEPRINT_BUTTON).offered);
+}
+
+TEST_F(HandsTest, TakeThePlanAwayIfThePlayerIsSure) {
+  for (const char* answer : {"leftButton", "rightButton"}) {
+    ASSERT_EQ(plans.placedBlueprints().size(), 1u);
+    LookAt({3, 80, 10});
+    Press(View().digButton);
+    Pass(0.2);
+    Do(std::string("press ") + answer);
+    Pass(0.2);
+  }
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_EQ(Cell(3, 80, 10), 0);
+}
+
+TEST_F(HandsTest, LetItBuildItselfForTickets) {
+  auto& tickets = Manager::Get<TicketsManager>();
+  tickets.AddTickets(20 - tickets.ownedTickets());
+  for (int left : {20, 5}) {
+    LookAt({3, 80, 10});
+    Press(View().fillBlueprintButton);
+    Pass(0.2);
+    Do(left == 20 ? "press leftButton" : "press rightButton");
+    Pass(0.2);
+    EXPECT_EQ(tickets.ownedTickets(), left);
+  }
+  Pass(4);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_EQ(Cell(3, 82, 10), Stone);
+}
+}  // namespace

@@ -1,0 +1,143 @@
+// The screen on which the player chooses where a building will stand.
+#include "crafting/blueprints/blueprint_manager.h"
+#include "crafting/blueprints/isometric_object_placement_state.h"
+#include "engine/canvas/button.h"
+#include "player/inventory/player_data.h"
+#include "player/movement/player_movement.h"
+#include "tests/worlds/play.h"
+#include "voxel/store/chunk_data_files.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
+using Screen = States::IsometricObjectPlacementState;
+constexpr int Stone = 5, Planks = 102, Ghost = 1118, Thing = 16;
+
+struct PlacementTest : GameTest {
+  PlacementTest() {
+    std::ranges::fill(hut->voxelsArray, Planks);
+    engine::Resources::Keep(typeid(BlueprintData), "Blueprints/Hut", hut);
+    // A flat place in the air, far from the landscape
+    Do("go 0 82 0");
+    for (int x = -20; x <= 20; ++x)
+      for (int z = -20; z <= 20; ++z) Put(x, 80, z, Stone);
+    engine::FindFirst<Dunmarl::PlayerMovement>()->Owner().SetAngles({0, 0, 0});
+  }
+  Screen& Open(const std::string& name = "Hut") {
+    Do("plan \"" + name + '"');
+    Pass(0.5);
+    EXPECT_TRUE(screens.IsCurrentStateA<Screen>());
+    return screens.GetStateInstance<Screen>();
+  }
+  static IsometricPlaceableBlueprint* Building() {
+    return engine::FindFirst<IsometricPlaceableBlueprint>();
+  }
+  void Press(engine::Button* button) {
+    button->Click();
+    Pass(0.2);
+  }
+  /// All blocks around here.
+  static std::vector<int> Land() {
+    std::vector<int> blocks;
+    for (int x = -20; x <= 20; ++x)
+      for (int z = -20; z <= 20; ++z)
+        for (int y = 79; y <= 86; ++y)
+          blocks.push_back(Engine::PositionToVoxelInfo(engine::vec3(x, y, z)).GetVoxel());
+    return blocks;
+  }
+  std::shared_ptr<BlueprintData> hut = std::make_shared<BlueprintData>(4, 3, 6);
+  StateMachineManager& screens = Manager::Get<StateMachineManager>();
+  BlueprintManager& plans = Manager::Get<BlueprintManager>();
+};
+
+TEST_F(PlacementTest, TheWorldKnowsNothingOfItBeforeItIsPlaced) {
+  const auto before = Land();
+  Screen& screen = Open();
+  EXPECT_EQ(engine::Clock::Scale(), 0);
+  for (int i = 0; i < 4; ++i) {
+    screen.connector()->rotateButton->Click();
+    Building()->Move({1, 0.5f}, *engine::FindObject("isometric camera"));
+    Pass(0.1);
+    EXPECT_EQ(Land(), before);
+  }
+  Press(screen.connector()->backButton);
+  Do("press leftButton");
+  Pass(0.2);
+  EXPECT_TRUE(screens.IsCurrentStateA<Screen>()) << "no: he stays";
+  Press(screen.connector()->backButton);
+  Do("press rightButton");
+  Pass(0.2);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(engine::Clock::Scale(), 1);
+  EXPECT_FALSE(Building());
+  EXPECT_EQ(Land(), before);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+}
+
+TEST_F(PlacementTest, StandsOnTheGroundWhereItWasMovedTo) {
+  for (int z = -20; z <= 20; ++z)
+    for (int x = 4; x <= 20; ++x) Put(x, 81, z, Stone);  // a step
+  Screen& screen = Open();
+  EXPECT_EQ(Building()->GetBounds().Min().y, 79.5f) << "its floor takes the place of the ground";
+  const engine::Object& camera = *engine::FindObject("isometric camera");
+  for (int i = 0; i < 100; ++i) {
+    engine::Loop::Frame(0.02);
+    Building()->Move({0.5f, 0}, camera);
+  }
+  EXPECT_NEAR(Building()->Owner().Position().x, 10, 1) << "ten cells a second at full speed";
+  EXPECT_EQ(Building()->GetBounds().Min().y, 80.5f);
+  for (int i = 0; i < 500; ++i) {
+    engine::Loop::Frame(0.02);
+    Building()->Move({0, 1}, camera);
+  }
+  const engine::vec3 end = Building()->Owner().Position();
+  EXPECT_NEAR(glm::length(engine::vec2(end.x, end.z)), 32, 1) << "no farther";
+  for (int i = 0; i < 500; ++i) {
+    engine::Loop::Frame(0.02);
+    Building()->Move({-0.3f, -1}, camera);
+  }
+  screen.connector()->rotateButton->Click();
+  EXPECT_EQ(Building()->GetBounds().size, engine::vec3(6, 3, 4));
+}
+
+TEST_F(PlacementTest, DigsIntoAHillButNeverIntoWhatSomebodyBuilt) {
+  for (int z = -20; z <= 20; ++z)
+    for (int y = 81; y < 84; ++y) Put(1, y, z, Stone);  // a ridge
+  Open();
+  EXPECT_EQ(Building()->GetBounds().Min().y, 79.5f);
+  Building()->OnRotate();
+  Put(0, 82, 0, Planks);  // the roof of a hut, say
+  Building()->OnRotate();
+  EXPECT_EQ(Building()->GetBounds().Min().y, 82.5f);
+}
+
+TEST_F(PlacementTest, TheThingAndThePlanAreStoredTogether) {
+  auto& things = PlayerData::get().playerItems;
+  things.AddCraftable(Thing, 1);
+  engine::Store::Flush();
+  Screen& screen = Open("Garden shed");
+  Building()->craftableId = Thing;
+  Press(screen.connector()->acceptButton);
+  EXPECT_TRUE(States::IsPlaying());
+  ASSERT_EQ(plans.placedBlueprints().size(), 1u);
+  EXPECT_EQ(things.GetCraftableCount(Thing), 0);
+  const Index floor = plans.placedBlueprints()[0]->FindNext({0, 80, 0})->place;
+  EXPECT_EQ(Cell(floor.x, floor.y, floor.z), Ghost);
+  EXPECT_EQ(floor.y, 80);
+
+  // The game is killed: another one finds what is on the disk.
+  const std::string killed = folder + "/killed";
+  std::filesystem::create_directory(killed);
+  for (const auto& file : std::filesystem::directory_iterator(folder))
+    if (file.is_regular_file())
+      std::filesystem::copy(file.path(), std::filesystem::path(killed) / file.path().filename());
+  engine::Loop::Reset();
+  engine::Clock::UseSteppedTime();
+  engine::Device::SetDataFolder(killed);
+  ASSERT_TRUE(engine::Store::Open());
+  Start();
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(Thing), 0);
+  EXPECT_EQ(Manager::Get<BlueprintManager>().placedBlueprints().size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,246 @@
+// Plans in the land, played in the whole game.
+#include "crafting/blueprints/blueprint_manager.h"
+#include "engine/bodies/physics.h"
+#include "player/inventory/player_data.h"
+#include "player/progress/progress_counter.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
+constexpr int Stone = 5, Planks = 102, Ghost = 1118, Thing = 16;
+
+struct PlansTest : GameTest {
+  PlansTest() {
+    Do("go 0 90 -9");
+    Cell(0, 80, 0);
+    Cell(40, 80, 0);
+  }
+
+  /// A blueprint that is full of one block.
+  void Make(const std::string& name, int width, int height, int depth, int block) {
+    auto& data = made[name] = std::make_shared<BlueprintData>(width, height, depth);
+    std::ranges::fill(data->voxelsArray, block);
+    engine::Resources::Keep(typeid(BlueprintData), "Blueprints/" + name, data);
+  }
+  bool Place(const std::string& name, engine::vec3 middle, int rotation = 0) {
+    PlacedBlueprintData data;
+    data.dataName = name;
+    data.position = middle;
+    data.rotation = rotation;
+    data.craftableId = Thing;
+    return plans.RegisterBlueprint(data);
+  }
+  /// Presses the button, again and again, for whatever is marked.
+  int BuildAll(const PlacedBlueprint& plan) {
+    int blocks = 0;
+    const std::size_t before = plans.placedBlueprints().size();
+    while (plans.placedBlueprints().size() == before && blocks < 10000) {
+      const auto* next = plan.FindNext({0, 80, 0});
+      if (!next || !plans.FillVoxelInPosition(next->place)) break;
+      ++blocks;
+    }
+    return blocks;
+  }
+  const PlacedBlueprint& Only() { return *plans.placedBlueprints().at(0); }
+  static int Finished() {
+    return ProgressCounter::get()->GetCountFor(Countables::BLUEPRINTS_FINISHED);
+  }
+
+  std::map<std::string, std::shared_ptr<BlueprintData>> made;
+  BlueprintManager& plans = Manager::Get<BlueprintManager>();
+};
+
+TEST_F(PlansTest, IsBuiltBlockByBlockFromTheGroundUp) {
+  Make("Box", 3, 3, 4, Stone);
+  Put(5, 81, 5, Planks);  // a tree, say
+  ASSERT_TRUE(Place("Box", {5, 81, 5}, 1));
+  EXPECT_EQ(Cell(5, 81, 5), 0) << "the site is cleared";
+  EXPECT_EQ(Cell(5, 80, 5), Ghost);
+  EXPECT_EQ(Only().bounds.size, engine::vec3(4, 3, 3)) << "it was turned";
+
+  const Index first = Only().FindNext({5, 80, 5})->place;
+  EXPECT_EQ(first.y, 80);
+  EXPECT_TRUE(plans.FillVoxelInPosition(first));
+  EXPECT_FALSE(plans.FillVoxelInPosition(first)) << "nothing is missing there now";
+  EXPECT_EQ(Cell(first.x, first.y, first.z), Stone);
+  EXPECT_EQ(Cell(first.x, first.y + 2, first.z), Ghost) << "two steps around it are shown";
+
+  EXPECT_EQ(BuildAll(Only()), 35);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_EQ(Finished(), 1);
+}
+
+TEST_F(PlansTest, ItsFloorCarriesAndTheRestLetsPass) {
+  Make("Box", 5, 3, 5, Stone);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  plans.FillVoxelInPosition({3, 80, 3});
+  ASSERT_EQ(Cell(4, 81, 3), Ghost);
+  auto hit = engine::Physics::Ray({4, 85, 3}, {0, -1, 0}, 9,
+                                  {engine::Layer::Seen, engine::Triggers::Ignored});
+  ASSERT_TRUE(hit);
+  EXPECT_NEAR(hit->point.y, 80.5f, 0.01f);
+}
+
+TEST_F(PlansTest, TouchesNothingOutsideItsBox) {
+  Make("Even", 4, 2, 4, Stone);
+  for (int x = 2; x <= 7; ++x)
+    for (int z = 2; z <= 7; ++z)
+      for (int y = 79; y <= 82; ++y) Put(x, y, z, Planks);
+  for (int rotation = 0; rotation < 4; ++rotation) {
+    ASSERT_TRUE(Place("Even", {5, 81, 5}, rotation));
+    const auto [low, high] = std::pair(Only().low, Only().high);
+    plans.DeleteBlueprint(low);
+    int planks = 0;
+    for (int x = 2; x <= 7; ++x)
+      for (int z = 2; z <= 7; ++z)
+        for (int y = 79; y <= 82; ++y) {
+          const bool inside =
+              x >= low.x && x <= high.x && y >= low.y && y <= high.y && z >= low.z && z <= high.z;
+          if (!inside) planks += Cell(x, y, z) == Planks;
+          if (inside) Put(x, y, z, Planks);
+        }
+    EXPECT_EQ(planks, 6 * 6 * 4 - 4 * 2 * 4) << rotation;
+  }
+}
+
+TEST_F(PlansTest, ThoseThatOverlapAreBothFinished) {
+  Make("First", 5, 3, 5, Stone);
+  Make("Second", 5, 3, 5, Planks);
+  ASSERT_TRUE(Place("First", {5, 81, 5}));
+  ASSERT_TRUE(Place("Second", {8, 81, 5}));
+  EXPECT_EQ(plans.GetRealVoxel({6, 80, 5}), Planks) << "the newer one has what both need";
+  EXPECT_EQ(plans.GetRealVoxel({5, 80, 5}), Stone);
+  EXPECT_EQ(BuildAll(*plans.placedBlueprints()[1]), 75);
+  EXPECT_EQ(BuildAll(*plans.placedBlueprints()[0]), 75 - 2 * 3 * 5);
+  EXPECT_EQ(Cell(6, 80, 5), Planks);
+  EXPECT_EQ(Finished(), 2);
+
+  ASSERT_TRUE(Place("First", {5, 81, 15}));
+  ASSERT_TRUE(Place("Second", {8, 81, 15}));
+  plans.DeleteBlueprint({9, 80, 15});
+  EXPECT_EQ(BuildAll(Only()), 75) << "it has its cells again";
+}
+
+TEST_F(PlansTest, OneThatIsCoveredComesBack) {
+  Make("Box", 3, 3, 3, Stone);
+  const int before = PlayerData::get().playerItems.GetCraftableCount(Thing);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  ASSERT_TRUE(Place("Box", {5, 81, 5}, 1));
+  EXPECT_EQ(plans.placedBlueprints().size(), 1u);
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(Thing), before + 1);
+  EXPECT_EQ(BuildAll(Only()), 27);
+}
+
+TEST_F(PlansTest, BuildsItselfOnceAndIsCountedOnce) {
+  Make("Box", 5, 6, 5, Stone);
+  ASSERT_TRUE(Place("Box", {5, 83, 5}));
+  plans.InstantFill(Only());
+  Pass(1.5);
+  plans.InstantFill(Only());
+  EXPECT_NEAR(Only().progress(), 0.5f, 0.1f);
+  EXPECT_EQ(Cell(5, 85, 5), 0) << "it grows from the ground up";
+  Pass(2);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_EQ(Cell(5, 85, 5), Stone);
+  EXPECT_EQ(Finished(), 1);
+}
+
+TEST_F(PlansTest, EndsWithItsPlan) {
+  Make("Box", 5, 6, 5, Stone);
+  ASSERT_TRUE(Place("Box", {5, 83, 5}));
+  plans.InstantFill(Only());
+  Pass(1);
+  plans.DeleteBlueprint(Only().low);
+  Pass(3);
+  for (int y = 80; y < 86; ++y) EXPECT_EQ(Cell(5, y, 5), 0);
+  EXPECT_EQ(Finished(), 0);
+}
+
+TEST_F(PlansTest, IsThereAgainInItsWorldAloneAndClearsNothingThen) {
+  Make("Box", 3, 3, 3, Stone);
+  const std::string home = Worlds().GetCurrentWorld().uniqueId;
+  const std::string other = Worlds().AddNewUserWorld("Other");
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  plans.InstantFill(Only());
+  Pass(0.5);
+  const float before = Only().progress();
+  Put(5, 82, 5, Planks);  // somebody's own
+  Enter(other);
+  Do("go 0 90 -9");
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  Pass(4);
+  EXPECT_EQ(Cell(5, 80, 5), 0) << "it is not built in another world";
+  EXPECT_EQ(Finished(), 0);
+
+  Enter(home);
+  Do("go 0 90 -9");
+  EXPECT_NE(Cell(5, 82, 5), 0);
+  Pass(0.1);
+  EXPECT_GE(Only().progress(), before);
+  Pass(4);
+  EXPECT_TRUE(plans.placedBlueprints().empty()) << "what was paid for goes on";
+  EXPECT_EQ(Finished(), 1);
+}
+
+TEST_F(PlansTest, WaitsForLandThatIsFarAway) {
+  Make("Box", 3, 3, 3, Stone);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  plans.InstantFill(Only());
+  Do("go 500 90 500");
+  Pass(6);
+  ASSERT_EQ(plans.placedBlueprints().size(), 1u) << "it was paid for, and isn't whole";
+  Do("go 0 90 -9");
+  Cell(5, 80, 5);
+  Pass(4);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_EQ(Cell(5, 82, 5), Stone);
+}
+
+TEST_F(PlansTest, ItsTextMayBeMissing) {
+  EXPECT_FALSE(Place("Nowhere", {5, 81, 5}));
+  EXPECT_NE(log.find("Nowhere"), log.npos);
+
+  const std::string home = Worlds().GetCurrentWorld().uniqueId;
+  const std::string other = Worlds().AddNewUserWorld("Other");
+  Make("Box", 3, 3, 3, Stone);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  Enter(other);
+  made.clear();
+  Enter(home);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  Make("Hut", 3, 3, 3, Stone);
+  ASSERT_TRUE(Place("Hut", {15, 81, 5}));
+  Enter(other);
+  Make("Box", 3, 3, 3, Stone);
+  Enter(home);
+  EXPECT_EQ(plans.placedBlueprints().size(), 2u) << "it waited until there was one";
+}
+
+/// What falls out of blocks.
+struct Fallen : Dunmarl::Drops {
+  std::vector<int> blocks;
+  void Spawn(std::uint16_t block, engine::vec3) override { blocks.push_back(block); }
+};
+
+TEST_F(PlansTest, DeletingGivesBackTheThingAloneAndClosesTheGround) {
+  Make("Box", 3, 4, 3, Stone);
+  auto& things = PlayerData::get().playerItems;
+  const int before = things.GetCraftableCount(Thing);
+  Do("go 20 40 50");
+  Index floor{20, 60, 60};
+  while (Cell(floor.x, floor.y, floor.z) == 0) --floor.y;
+  const int natural = Cell(floor.x, floor.y, floor.z);
+  ASSERT_TRUE(Place("Box", (floor + Index(0, 2, 0)).ToVector3()));
+  plans.InstantFill(Only());
+  Pass(1.5);
+  Put(floor.x, floor.y + 3, floor.z, Planks);
+  Fallen fallen;
+  plans.DeleteBlueprint(floor);
+  EXPECT_EQ(fallen.blocks, std::vector<int>{Planks}) << "the player's own block alone";
+  EXPECT_EQ(things.GetCraftableCount(Thing), before + 1);
+  EXPECT_EQ(Cell(floor.x, floor.y, floor.z), natural);
+  EXPECT_EQ(Cell(floor.x, floor.y + 1, floor.z), 0);
+}
+
+}  // namespace
