@@ -113,7 +113,7 @@ bool CraftingFragment::onCraft(Craftable& recipe) {
     MixersManager::Play("craft");
     resourcesInstance_->UpdateFragment();
   } else if (Settings().IsResourcesPerAdEnabled()) {
-    OnGetResourcesForAds();
+    OnGetResourcesForAds(recipe);
   } else {
     Manager::Get<ToastManager>().ShowToast(GetText("crafting.noresources", "Not enough resources"));
   }
@@ -122,8 +122,11 @@ bool CraftingFragment::onCraft(Craftable& recipe) {
 
 bool CraftingFragment::enableResourcesForAd() const { return Settings().IsResourcesPerAdEnabled(); }
 
-void CraftingFragment::OnGetResourcesForAds() {
+void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  for (const auto& [id, count] : recipe.requiredResourcesToCraft)
+    if (PlayerData::get().playerItems.GetResourcesCount(id) < count)
+      offer->voxelSpritesToUnlock.push_back(CraftingCatalogue::get().GetResourceImage(id));
   offer->translationKey = "menu.not.enough.resources";
   offer->description = "You don't have enough resources";
   offer->reason = StatsManager::AdReason::PELLMOR_GET_RESOURCES;

@@ -32,7 +32,7 @@ class CraftingFragment : public States::Fragment {
   /// The panel that fits the state of the recipe.
   void Open(Craftable& recipe);
   /// What is shown for it when the player chose it from the list.
-  virtual State PanelFor(const Craftable& recipe) const;
+  State PanelFor(const Craftable& recipe) const;
   void ShowRecipes() { SetState(State::Recipes, nullptr); }
   State state() const { return state_; }
 
@@ -51,7 +51,8 @@ class CraftingFragment : public States::Fragment {
   void SetState(State state, Craftable* craftable);
   void Show(engine::Ref<States::Fragment>& panel, const engine::Template& source,
             engine::Object& parent);
-  void OnGetResourcesForAds();
+  /// Shows what is missing, and offers some.
+  void OnGetResourcesForAds(const Craftable& recipe);
 
   State state_ = State::Recipes;
   Craftable* craftable_ = nullptr;  // that is shown

@@ -91,7 +91,10 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
   void FillTile(CraftItem& tile, Craftable& recipe) override {
     CraftingRecipesFragment::FillTile(tile, recipe);
     const bool locked = !BlueprintUnlocks::get().IsUnlocked(recipe.id);
-    if (locked) tile.Owner().Get<engine::Image>()->color = lockedColor;
+    if (locked) {
+      tile.HideCount();
+      tile.Owner().Get<engine::Image>()->color = lockedColor;
+    }
     tile.Lock(locked);
     tile.Owner().Get<engine::Button>()->interactable = !locked;
     auto& plan = static_cast<TicketCraftItem&>(tile);
