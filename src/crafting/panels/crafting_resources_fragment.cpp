@@ -21,33 +21,41 @@ class CraftingResourcesFragment : public CraftingPanel {
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
     CraftingPanel::Init(std::move(parameter));
-    if (resourcesList_.empty())
-      for (const auto& resource : Manager::Get<CraftingManager>().GetResourcesList(true))
-        AddTile(resource.id);
+    resources_ = Manager::Get<CraftingManager>().GetResourcesList(true);
+    UpdateFragment();
+  }
+
+  void OnFrame() override {
+    constexpr std::size_t MostInAFrame = 8;  // their pictures are new to the graphics card
+    if (tiles_.size() == resources_.size()) return;
+    const std::size_t end = std::min(tiles_.size() + MostInAFrame, resources_.size());
+    while (tiles_.size() < end) AddTile();
     UpdateFragment();
   }
 
   void UpdateFragment() override {
-    for (const auto& [id, tile] : resourcesList_) {
+    for (std::size_t i = 0; i < tiles_.size(); ++i) {
+      const int id = resources_[i].id;
       const int owned = std::max(PlayerData::get().playerItems.GetResourcesCount(id), 0);
-      tile->Show(CraftingCatalogue::get().GetResourceImage(id), "x" + std::to_string(owned),
-                 Quests::get().IsThisResourceNotified(id));
-      tile->image->color.a = owned ? 1 : 0.4f;
+      tiles_[i]->Show(CraftingCatalogue::get().GetResourceImage(id), "x" + std::to_string(owned),
+                      Quests::get().IsThisResourceNotified(id));
+      tiles_[i]->image->color.a = owned ? 1 : 0.4f;
     }
   }
 
  private:
-  void AddTile(int id) {
+  void AddTile() {
     engine::Object& tile = engine::Instantiate(resourcesTemplate->Owner(), resourcesListParent);
     tile.SetActive(true);
     tile.Get<engine::Button>()->clicked.Add(*this, [] {
       Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
           "crafting.yourResources", "These are your resources"));
     });
-    resourcesList_.emplace_back(id, *tile.Get<CountedItem>());
+    tiles_.push_back(*tile.Get<CountedItem>());
   }
 
-  std::vector<std::pair<int, engine::Ref<CountedItem>>> resourcesList_;  // with their ids
+  std::vector<Resource> resources_;  // that the strip shows
+  std::vector<engine::Ref<CountedItem>> tiles_;
 };
 REGISTER_COMPONENT(CraftingResourcesFragment)
 
