@@ -124,9 +124,14 @@ bool CraftingFragment::enableResourcesForAd() const { return Settings().IsResour
 
 void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  auto& items = PlayerData::get().playerItems;
+  auto& crafting = Manager::Get<CraftingManager>();
   for (const auto& [id, count] : recipe.requiredResourcesToCraft)
-    if (PlayerData::get().playerItems.GetResourcesCount(id) < count)
-      offer->voxelSpritesToUnlock.push_back(CraftingCatalogue::get().GetResourceImage(id));
+    if (items.GetResourcesCount(id) < count)
+      offer->voxelSpritesToUnlock.push_back(crafting.GetResourceImage(id));
+  for (const auto& [id, count] : recipe.requiredCraftableToCraft)
+    if (items.GetCraftableCount(id) < count)
+      offer->voxelSpritesToUnlock.push_back(crafting.GetCraftableGraphic(id));
   offer->translationKey = "menu.not.enough.resources";
   offer->description = "You don't have enough resources";
   offer->reason = StatsManager::AdReason::PELLMOR_GET_RESOURCES;
