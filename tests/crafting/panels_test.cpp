@@ -56,6 +56,11 @@ struct CraftingPanels : EngineTest {
     Do("press \"" + name + '"');
     Pass(0.1);
   }
+  /// Also what must be scrolled to.
+  void PressTile(const std::string& path) {
+    Find(path).Get<engine::Button>()->Click();
+    Pass(0.1);
+  }
   engine::Object& Find(const std::string& path) const {
     engine::Object* found = tab->Owner().Find(path);
     if (!found) throw std::runtime_error("no " + path);
@@ -171,7 +176,7 @@ TEST_F(CraftingPanels, TellWhatOpensARecipe) {
   Pass(0.2);
   const auto& first = *Manager::Get<QuestManager>().GetQuestId(0);
   EXPECT_EQ(Words("Closed box/lock"), engine::Join("0/", first.stepsNeeded));
-  Press("Closed box");
+  PressTile("Closed box");
   EXPECT_EQ(tab->state(), State::Requirements);
   EXPECT_EQ(Find("requirements/quests").ChildCount(), 2);
   Press("requirements/unlockButton");
@@ -256,18 +261,19 @@ TEST_F(CraftingPanels, SellPlansForTickets) {
     closed += tile->Locked() ? '-' : '+';
   EXPECT_TRUE(closed.starts_with("+++--")) << closed;
   EXPECT_FALSE(Find("Plan E").Get<engine::Button>()->Usable());
-  Press("Plan E/buy");
+  PressTile("Plan E/buy");
   Press("leftButton");
   EXPECT_TRUE(locked("Plan E"));
-  Press("Plan E/buy");
+  PressTile("Plan E/buy");
   Press("rightButton");
   EXPECT_FALSE(locked("Plan E"));
   EXPECT_EQ(tickets.ownedTickets(), 2);
   EXPECT_EQ(Words("owned"), "2");
-  Press("Plan D/buy");
+  PressTile("Plan D/buy");
   Press("unlockButton");
   EXPECT_EQ(tickets.ownedTickets(), 22) << "who has too few is offered more";
-  Press("Plan E");
+  EXPECT_EQ(Words("owned"), "22");
+  PressTile("Plan E");
   EXPECT_EQ(Words("craft/title"), "Plan E");
   Press("craftButton");
   EXPECT_EQ(Items().GetCraftableCount(PlanA + 4), 1);

@@ -43,7 +43,8 @@ class CraftingButton : public States::ActionButton {
 };
 REGISTER_COMPONENT(CraftingButton)
 
-void GiveResources() {
+/// The tab may have been closed meanwhile.
+void GiveResources(const engine::Ref<CraftingFragment>& tab) {
   for (const auto& [id, none] : Manager::Get<CraftingManager>().GetResourcesList(true)) {
     const int amount = Settings().GetResourceAmountPerAd(id);
     if (amount <= 0) continue;
@@ -51,6 +52,7 @@ void GiveResources() {
     Quests::get().OnResourcePickedUp(id, amount);
   }
   MixersManager::Play(GameSound::RESOURCE_PICKUP);
+  if (tab) tab->UpdateFragment();
 }
 }  // namespace
 
@@ -139,8 +141,8 @@ void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
     words.translationKey = "menu.get.resources";
     words.defaultText = "Get resources";
   };
-  offer->onSuccess = [](bool granted) {
-    if (granted) GiveResources();  // the menu refreshes when it is on top again
+  offer->onSuccess = [tab = engine::Ref<CraftingFragment>(*this)](bool granted) {
+    if (granted) GiveResources(tab);
   };
   Manager::Get<Common::Managers::StateMachineManager>().PushState<States::WatchXAdsPopUpState>(
       offer);
@@ -148,9 +150,7 @@ void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
 
 void CraftingFragment::GetResources() {
   RM::PostReward("Resources", [tab = engine::Ref<CraftingFragment>(*this)](bool granted) {
-    if (!granted) return;
-    GiveResources();
-    if (tab) tab->UpdateFragment();
+    if (granted) GiveResources(tab);
   });
 }
 

@@ -123,12 +123,14 @@ class TicketsPanelFragment : public CraftingPanel {
     CraftingPanel::Init(std::move(parameter));
     UpdateFragment();
   }
+  void OnFrame() override {
+    ticketsNumber->text = std::to_string(Manager::Get<TicketsManager>().ownedTickets());
+  }
   void UpdateFragment() override {
     const auto& progress = Manager::Get<ProgressManager>();
     prestigeLevel->text = std::to_string(progress.level());
     prestigeProgress->fillAmount =
         float(progress.experience()) / float(progress.experienceNeededToNextLevel());
-    ticketsNumber->text = std::to_string(Manager::Get<TicketsManager>().ownedTickets());
     auto count = [](engine::Text& text, Countables what) {
       text.text = std::to_string(ProgressCounter::get()->GetCountFor(what));
     };
