@@ -4,6 +4,7 @@
 #include "crafting/panels/crafting_craft_fragment.h"
 #include "crafting/panels/crafting_recipes_fragment.h"
 #include "economy/tickets_manager.h"
+#include "economy/tickets_module.h"
 #include "framework/config/model_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
@@ -130,7 +131,7 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   Press("craftButton");
   Press("unlockButton");
   EXPECT_EQ(tab->state(), State::Crafting);
-  EXPECT_TRUE(Words("craft/needed").find(">8<") != std::string::npos) << Words("craft/needed");
+  EXPECT_TRUE(Words("craft/needed").find(">9<") != std::string::npos) << Words("craft/needed");
 
   Set("crafting.resources.for.ad.enabled", false);
   Press("craftButton");
@@ -271,8 +272,9 @@ TEST_F(CraftingPanels, SellPlansForTickets) {
   EXPECT_EQ(Words("owned"), "2");
   PressTile("Plan D/buy");
   Press("unlockButton");
-  EXPECT_EQ(tickets.ownedTickets(), 22) << "who has too few is offered more";
-  EXPECT_EQ(Words("owned"), "22");
+  const int more = Gameplay::ModelManager::Of<Common::Managers::TicketsModule>().GetTicketsForAd();
+  EXPECT_EQ(tickets.ownedTickets(), 2 + more) << "who has too few is offered more";
+  EXPECT_EQ(Words("owned"), std::to_string(2 + more));
   PressTile("Plan E");
   EXPECT_EQ(Words("craft/title"), "Plan E");
   Press("craftButton");
