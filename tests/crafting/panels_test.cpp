@@ -19,7 +19,7 @@ using States::PauseState;
 using State = CraftingFragment::State;
 using Dunmarl::ExampleInventory;
 
-constexpr int Coal = 0, Wood = 8;
+constexpr int Coal = 0, Wood = 8, Elastic = 5000;
 /// The recipes in tests/crafting/content/.
 enum { Trampoline = 5000, Castle, OldBoot, NewBoot, ClosedBox, WaterPistol, PlanA = 5100 };
 
@@ -96,7 +96,7 @@ struct CraftingPanels : EngineTest {
 };
 
 TEST_F(CraftingPanels, MakesAThingAndPutsItInTheHand) {
-  Items().AddResource(Coal, 2);
+  Items().AddResource(Elastic, 2);
   Open(Trampoline);
   EXPECT_EQ(tab->state(), State::Crafting);
   EXPECT_EQ(Words("gigantBlock/count"), "0");
@@ -118,7 +118,7 @@ TEST_F(CraftingPanels, MakesAThingAndPutsItInTheHand) {
 TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   Open(Trampoline);
   Press("getResourcesButton");
-  EXPECT_EQ(Items().GetResourcesCount(Coal), 1);
+  EXPECT_EQ(Items().GetResourcesCount(Elastic), 1);
   EXPECT_FALSE(Find("getResourcesButton").Active()) << "nothing is missing any more";
   Press("craftButton");
   EXPECT_EQ(Items().GetCraftableCount(Trampoline), 1);
@@ -127,11 +127,12 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   ASSERT_FALSE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>());
   Press("returnButton");
   EXPECT_EQ(tab->state(), State::Crafting) << "back where the player was";
-  EXPECT_EQ(Items().GetResourcesCount(Coal), 0);
+  EXPECT_EQ(Items().GetResourcesCount(Elastic), 0);
   Press("craftButton");
   Press("unlockButton");
   EXPECT_EQ(tab->state(), State::Crafting);
-  EXPECT_TRUE(Words("craft/needed").find(">9<") != std::string::npos) << Words("craft/needed");
+  const auto wood = engine::Join(">", Items().GetResourcesCount(Wood), "<");
+  EXPECT_TRUE(Words("craft/needed").find(wood) != std::string::npos) << Words("craft/needed");
 
   Set("crafting.resources.for.ad.enabled", false);
   Press("craftButton");
