@@ -1,6 +1,8 @@
 #include "crafting/craft_item.h"
 
 #include "common/core/conversions.h"
+#include "player/inventory/player_data.h"
+#include "quests/quests.h"
 #include "screens/widgets/color_manager.h"
 
 REGISTER_COMPONENT(CraftItem)
@@ -20,9 +22,17 @@ void CraftItem::ShowCount(int count, CraftableStatus status, std::string_view fo
   if (auto place = text->text.find("{0}"); place != std::string::npos)
     text->text.replace(place, 3, std::to_string(std::max(count, 0)));
   text->color = Common::Managers::Manager::Get<ColorManager>().GetColorForCategory(
-      status == Status::Craftable     ? Color::FONT_COLOR_GREEN
-      : status == Status::NoResources ? Color::FONT_COLOR_RED
-                                      : Color::FONT_COLOR_WHITE);
+      status == Status::NoResources && count <= 0 ? Color::FONT_COLOR_RED
+      : status <= Status::Craftable               ? Color::FONT_COLOR_GREEN
+                                                  : Color::FONT_COLOR_WHITE);
+}
+
+void CraftItem::ShowCraftable(const Craftable& craftable, CraftableStatus status) {
+  SetSprite(craftable.GetGraphic());
+  ShowCount(PlayerData::get().playerItems.GetCraftableCount(craftable.id), status, "{0}");
+  if (craftable.craftableType == Craftable::type::Upgradeable) HideCount();
+  Lock(status == CraftableStatus::Locked);
+  EnableNotification(Quests::get().IsThisCraftableNotified(craftable.id));
 }
 
 void CraftItem::SetTextOnLock(const std::string& words) {

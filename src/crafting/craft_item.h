@@ -11,7 +11,9 @@ class CraftItem : public engine::Component {
   engine::Ref<engine::Image> mainSprite;
   engine::Ref<engine::Text> text;  // the count; the object around it is shown with it
   engine::Ref<engine::Object> currencyLock, questNotification;
-  DESCRIBE(CraftItem, engine::Component, mainSprite, text, currencyLock, questNotification)
+  engine::Ref<engine::Image> lockSprite;  // of what opens it; may be absent
+  DESCRIBE(CraftItem, engine::Component, mainSprite, text, currencyLock, questNotification,
+           lockSprite)
   REQUIRED(mainSprite, text, currencyLock, questNotification)
 
   /// None shows nothing.
@@ -19,6 +21,8 @@ class CraftItem : public engine::Component {
   /// The count takes the place of the "{0}" in `format`.
   void ShowCount(int count, CraftableStatus status, std::string_view format);
   void HideCount();
+  /// Its picture, how many the player has, and whether a quest asks for it.
+  void ShowCraftable(const Craftable& craftable, CraftableStatus status);
 
   void Lock(bool enable) { currencyLock->SetActive(enable); }
   bool Locked() const { return currencyLock->ActiveSelf(); }

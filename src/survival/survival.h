@@ -13,4 +13,8 @@ struct Survival : Common::Port<Survival> {
   virtual bool nightActivated() { return false; }
   /// In days.
   virtual float survivedTime() { return 0; }
+
+  // The player's weapons, by the ids that recipes have for them
+  virtual bool CanOwnMoreThanOne(int /*weaponId*/) { return true; }
+  virtual void EquipWeaponWithId(int /*weaponId*/) {}
 };

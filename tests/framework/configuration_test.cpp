@@ -3,6 +3,8 @@
 #include <set>
 
 #include "common/core/json.h"
+#include "crafting/craftable_list.h"
+#include "crafting/crafting.h"
 #include "engine/core/resources.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
@@ -168,7 +170,18 @@ TEST_F(Configuration, TellsItsModulesOnceThatItIsFinal) {
   EXPECT_TRUE(manager.modelDownloaded());
 }
 
+/// Each resource has a setting of its own.
+struct Gathered : CraftingCatalogue {
+  std::vector<int> ResourceIds() override {
+    const CraftableList catalogue;
+    std::vector<int> ids;
+    for (const ResourceSpawn* resource : catalogue.resourcesList()) ids.push_back(resource->id);
+    return ids;
+  }
+};
+
 TEST_F(Configuration, HasTextsWhoseKeysSomebodyReads) {
+  Gathered gathered;
   auto& manager = Start();
   EXPECT_EQ(log.find("Couldn't"), std::string::npos) << log;
   ModelDescription description("");

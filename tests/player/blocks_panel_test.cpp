@@ -168,11 +168,11 @@ TEST_F(BlocksPanel, HandsOverWhatThePlayerMustCraft) {
   panel->ChangeTab(Category::craftable);
   EXPECT_THROW(Tile("Heart box"), std::runtime_error) << "nobody can make one";
   Press("Trampoline");
-  EXPECT_EQ(Menu().blockClicked, 1281);
+  EXPECT_EQ(Menu().getCurrentFragment()->Owner().Name(), "Crafting");
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);
 
   PlayerData::get().playerItems.AddCraftable(7, 2);
-  panel->UpdateFragment();
+  Menu().OnFragmentButton("Blocks");
   EXPECT_EQ(Tile("Trampoline").text->text, "2");
   Press("Trampoline");
   EXPECT_EQ(ExampleInventory::HeldBlock, 1281);

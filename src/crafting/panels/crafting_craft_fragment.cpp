@@ -1,0 +1,132 @@
+#include "crafting/panels/crafting_craft_fragment.h"
+
+#include "crafting/crafting_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/inventory/player_data.h"
+#include "quests/quests.h"
+#include "screens/popups/toast_manager.h"
+#include "screens/widgets/color_controller.h"
+#include "survival/survival.h"
+
+REGISTER_COMPONENT(CraftingCraftFragment)
+
+using Color = ColorManager::ColorCategory;
+using Common::Managers::Manager;
+using Kind = Craftable::type;
+
+namespace {
+int Owned(const Craftable& recipe) {
+  return PlayerData::get().playerItems.GetCraftableCount(recipe.id);
+}
+
+/// "2/5", where the 2 is green if it is enough and red if it isn't.
+std::string OwnedOfNeeded(int owned, int needed) {
+  const engine::Color color = Manager::Get<ColorManager>().GetColorForCategory(
+      owned >= needed ? Color::FONT_COLOR_GREEN : Color::FONT_COLOR_RED);
+  auto part = [](float value) { return int(std::lround(value * 255)); };
+  char words[64];
+  std::snprintf(words, sizeof words, "<color=#%02X%02X%02X>%d</color>/%d", part(color.r),
+                part(color.g), part(color.b), std::max(owned, 0), needed);
+  return words;
+}
+
+/// One of some weapons is enough, and a step of a chain is made once.
+bool MayHaveMore(const Craftable& recipe) {
+  const bool one =
+      recipe.craftableType == Kind::Upgradeable ||
+      (recipe.craftableType == Kind::Weapon && !Survival::get().CanOwnMoreThanOne(recipe.weaponId));
+  return !one || Owned(recipe) < 1;
+}
+
+void SetColor(const engine::Button& button, Color color) {
+  button.Owner().Get<ColorController>()->SetCategory(color);
+}
+}  // namespace
+
+void CraftingCraftFragment::OnCreated() {
+  RecipePanel::OnCreated();
+  craftButton->clicked.Add(*this, [this] { Craft(); });
+  useButton->clicked.Add(*this, [this] { OnUseButton(); });
+  upgradeButton->clicked.Add(*this, [this] { OnUpgradeButton(); });
+  getResourcesButton->clicked.Add(*this, [this] { tab().GetResources(); });
+}
+
+void CraftingCraftFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
+  RecipePanel::Init(std::move(parameter));
+  ShowNeeded();
+  CheckButtonsState();
+}
+
+void CraftingCraftFragment::ShowNeeded() {
+  auto& items = PlayerData::get().playerItems;
+  auto& crafting = Manager::Get<CraftingManager>();
+  std::size_t shown = 0;
+  auto show = [&](const std::shared_ptr<engine::Sprite>& picture, int owned, int needed,
+                  bool asked) {
+    if (shown == needed_.size())
+      needed_.push_back(*engine::Instantiate(resourceElementTemplate->Owner(), resourcesParent)
+                             .Get<CountedItem>());
+    CountedItem& element = *needed_[shown++];
+    element.Owner().SetActive(true);
+    element.Show(picture, OwnedOfNeeded(owned, needed), asked);
+  };
+  for (const auto& [id, count] : craftable().requiredResourcesToCraft)
+    show(crafting.GetResourceImage(id), items.GetResourcesCount(id), count,
+         Quests::get().IsThisResourceNotified(id));
+  for (const auto& [id, count] : craftable().requiredCraftableToCraft)
+    show(crafting.GetCraftableGraphic(id), items.GetCraftableCount(id), count, false);
+  for (std::size_t i = shown; i < needed_.size(); ++i) needed_[i]->Owner().SetActive(false);
+}
+
+void CraftingCraftFragment::CheckButtonsState() {
+  const bool upgrades = craftable().craftableType == Kind::Upgradeable;
+  craftButton->Owner().SetActive(!upgrades);
+  useButton->Owner().SetActive(!upgrades);
+  upgradeButton->Owner().SetActive(upgrades);
+  const CraftableStatus status = craftable().status();
+  getResourcesButton->Owner().SetActive(tab().enableResourcesForAd() &&
+                                        status == CraftableStatus::NoResources);
+
+  const bool possible = status == CraftableStatus::Craftable && MayHaveMore(craftable());
+  SetColor(*craftButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
+  SetColor(*upgradeButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
+  const bool useful = Owned(craftable()) > 0 && (craftable().craftableType != Kind::Weapon ||
+                                                 Survival::get().nightActivated());
+  SetColor(*useButton, useful ? Color::MAIN_COLOR : Color::THIRD_COLOR);
+}
+
+bool CraftingCraftFragment::Craft() {
+  if (!MayHaveMore(craftable()) || !tab().onCraft(craftable())) return false;
+  ShowCraftable();
+  ShowNeeded();
+  CheckButtonsState();
+  gigantBlock->Owner().Get<engine::Animator>()->SetTrigger("Bump");
+  return true;
+}
+
+void CraftingCraftFragment::OnUpgradeButton() {
+  if (!Craft()) return;
+  Craftable* next = Manager::Get<CraftingManager>().GetCraftable(craftable().upgradeId);
+  tab().Open(next ? *next : craftable());
+}
+
+void CraftingCraftFragment::OnUseButton() {
+  auto toast = [](const char* key, const char* words) {
+    Manager::Get<ToastManager>().ShowToast(
+        Common::Managers::TranslationsManager::GetText(key, words));
+  };
+  if (Owned(craftable()) < 1) return toast("crafting.no.Items", "No items");
+  switch (craftable().craftableType) {
+    case Kind::Custom:
+      if (auto* item = craftable().CustomItem()) item->OnUseAction(craftable().id);
+      break;
+    case Kind::Weapon:
+      if (!Survival::get().nightActivated())
+        return toast("crafting.noweaponsduringday", "Cannot equip weapons during the day.");
+      Survival::get().EquipWeaponWithId(craftable().weaponId);
+      tab().Close();
+      break;
+    default:
+      tab().OnBlockSelected(craftable());
+  }
+}

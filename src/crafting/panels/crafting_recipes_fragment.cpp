@@ -1,0 +1,122 @@
+#include "crafting/panels/crafting_recipes_fragment.h"
+
+#include "crafting/crafting_manager.h"
+#include "crafting/crafting_settings.h"
+#include "crafting/panels/opening_quests.h"
+#include "engine/core/clock.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "player/inventory/player_data.h"
+#include "screens/widgets/color_controller.h"
+
+REGISTER_COMPONENT(CraftingRecipesFragment)
+
+using Common::Managers::Manager;
+
+namespace {
+constexpr auto LastCategory = "lastOpenedCraftableCategory";
+
+bool HasTabs() {
+  return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreCategoriesEnabled();
+}
+
+/// The player has this step of a chain, so the list shows the next one in its place.
+bool IsUpgraded(const Craftable& step) {
+  const Craftable* next = Manager::Get<CraftingManager>().GetCraftable(step.upgradeId);
+  return step.craftableType == Craftable::type::Upgradeable && next &&
+         next->craftableType == Craftable::type::Upgradeable &&
+         PlayerData::get().playerItems.GetCraftableCount(step.id) > 0;
+}
+}  // namespace
+
+void CraftingRecipesFragment::OnCreated() {
+  const int last = engine::Store::GetInt(LastCategory, -1);
+  for (std::size_t i = 0; i < craftingTabs.size(); ++i) {
+    if (int(craftingTabs[i].category) == last) currentTabIndex_ = i;
+    craftingTabs[i].button->clicked.Add(*this, [this, i] { ChangeTab(i); });
+  }
+  if (resourcesForAdsButton)
+    resourcesForAdsButton->clicked.Add(*this, [this] { tab().GetResources(); });
+}
+
+void CraftingRecipesFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
+  CraftingPanel::Init(std::move(parameter));
+  if (resourcesForAdsButton) resourcesForAdsButton->Owner().SetActive(tab().enableResourcesForAd());
+  ShowTabs();
+  UpdateCraftableList();
+}
+
+void CraftingRecipesFragment::ChangeTab(std::size_t index) {
+  if (index == currentTabIndex_) return;
+  currentTabIndex_ = index;
+  engine::Store::Set(LastCategory, int(currentCategory()));
+  for (const auto& tile : tiles_) tile->Owner().SetActive(false);
+  scrollRect->SetPosition({0, 1});
+  ShowTabs();
+  UpdateCraftableList();
+}
+
+void CraftingRecipesFragment::ShowTabs() {
+  tabsHolder->SetActive(HasTabs());
+  using Color = ColorManager::ColorCategory;
+  for (const auto& tab : craftingTabs)
+    tab.button->Owner().Get<ColorController>()->SetCategory(
+        tab.category == currentCategory() ? Color::HIGHLIGHT_COLOR : Color::SECONDARY_COLOR);
+  gridLayout->cellSize = engine::vec2(craftingTabs[currentTabIndex_].width);
+}
+
+bool CraftingRecipesFragment::Lists(const Craftable& recipe) const {
+  const bool wanted = HasTabs()
+                          ? recipe.recipeCategory == currentCategory()
+                          : std::ranges::find(craftingTabs, recipe.recipeCategory,
+                                              &CraftingCategory::category) != craftingTabs.end();
+  return wanted && recipe.ShouldBeActive() && !IsUpgraded(recipe);
+}
+
+void CraftingRecipesFragment::UpdateCraftableList() {
+  recipies_.clear();
+  for (Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
+    if (Lists(*recipe)) recipies_.push_back(recipe);
+  for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
+    tiles_[i]->Owner().SetActive(false);
+  filled_ = 0;
+  if (!tiles_.empty()) FillTiles();  // the first time there is enough to do in this frame
+}
+
+void CraftingRecipesFragment::FillTiles() {
+  constexpr double MostSeconds = 0.004;
+  const double start = engine::Clock::SinceStart();
+  for (; filled_ < recipies_.size(); ++filled_) {
+    if (engine::Clock::SinceStart() - start > MostSeconds) return;
+    if (filled_ == tiles_.size()) AddTile();
+    FillTile(*tiles_[filled_], *recipies_[filled_]);
+    tiles_[filled_]->Owner().SetActive(true);
+  }
+}
+
+void CraftingRecipesFragment::AddTile() {
+  engine::Object& tile = engine::Instantiate(tileTemplate->Owner(), &gridLayout->Owner());
+  tile.Get<engine::Button>()->clicked.Add(*this,
+                                          [this, i = tiles_.size()] { tab().Open(*recipies_[i]); });
+  tiles_.push_back(*tile.Get<CraftItem>());
+}
+
+void CraftingRecipesFragment::ShowWhatOpens(CraftItem& tile, const Craftable& recipe) {
+  const auto quests = QuestsThatOpen(recipe);
+  const auto next = std::ranges::find(quests, false, &OpeningQuest::Passed);
+  if (next == quests.end()) return;
+  tile.SetTextOnLock(next->ProgressText());
+  tile.lockSprite->sprite = next->image;
+  tile.lockSprite->SetEnabled(next->image != nullptr);
+}
+
+void CraftingRecipesFragment::FillTile(CraftItem& tile, Craftable& recipe) {
+  const CraftableStatus status = recipe.status();
+  tile.Owner().SetName(recipe.name);
+  tile.ShowCraftable(recipe, status);
+  if (tile.Locked()) ShowWhatOpens(tile, recipe);
+  tile.Owner().Get<engine::Image>()->color = status == CraftableStatus::Locked ? lockedColor
+                                             : status == CraftableStatus::NoResources
+                                                 ? missingColor
+                                                 : craftableColor;
+}

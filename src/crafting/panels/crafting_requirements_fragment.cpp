@@ -1,0 +1,62 @@
+#include "crafting/panels/opening_quests.h"
+#include "crafting/panels/recipe_panel.h"
+#include "economy/rm.h"
+#include "player/inventory/player_data.h"
+
+namespace {
+
+/// A row that tells how far the player is with a quest.
+class QuestItem : public engine::Component {
+ public:
+  engine::Ref<engine::Image> questImage;
+  engine::Ref<engine::Text> mainText, progress;
+  DESCRIBE(QuestItem, engine::Component, questImage, mainText, progress)
+  REQUIRED(questImage, mainText, progress)
+
+  void Init(const OpeningQuest& quest) {
+    questImage->sprite = quest.image;
+    questImage->SetEnabled(quest.image != nullptr);
+    mainText->text = quest.description;
+    progress->text = quest.ProgressText();
+  }
+};
+REGISTER_COMPONENT(QuestItem)
+
+/// What must be done before a thing can be made.
+class CraftingRequirementsFragment : public RecipePanel {
+ public:
+  engine::Ref<QuestItem> questTemplate;  // switched off in the view, and copied from there
+  engine::Ref<engine::Object> questParent;
+  engine::Ref<engine::Button> unlockButton;
+  DESCRIBE(CraftingRequirementsFragment, RecipePanel, questTemplate, questParent, unlockButton)
+  REQUIRED(questTemplate, questParent, unlockButton)
+
+  void OnCreated() override {
+    RecipePanel::OnCreated();
+    unlockButton->clicked.Add(*this, [this] { UnlockRecipePerAd(); });
+  }
+
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
+    RecipePanel::Init(std::move(parameter));
+    unlockButton->Owner().SetActive(tab().enableResourcesForAd());
+    for (engine::Object* row : questParent->Children()) engine::Destroy(row);
+    for (const OpeningQuest& quest : QuestsThatOpen(craftable())) {
+      auto& row = engine::Instantiate(questTemplate->Owner(), questParent);
+      row.SetActive(true);
+      row.Get<QuestItem>()->Init(quest);
+    }
+  }
+
+ private:
+  void UnlockRecipePerAd() {
+    RM::PostReward("Recipe",
+                   [id = craftable().id, tab = engine::Ref<CraftingFragment>(tab())](bool granted) {
+                     if (!granted) return;
+                     PlayerData::get().playerItems.OnCraftableUnlockByAd(id, true);
+                     if (tab) tab->UpdateFragment();
+                   });
+  }
+};
+REGISTER_COMPONENT(CraftingRequirementsFragment)
+
+}  // namespace

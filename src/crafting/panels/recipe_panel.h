@@ -1,0 +1,21 @@
+#pragma once
+
+#include "crafting/craft_item.h"
+#include "crafting/panels/crafting_fragment.h"
+#include "engine/canvas/button.h"
+
+/// Base of the panels about a single recipe: its name, a large tile, and the way back to the list.
+class RecipePanel : public CraftingPanel {
+ public:
+  engine::Ref<engine::Text> title;
+  engine::Ref<CraftItem> gigantBlock;
+  engine::Ref<engine::Button> returnButton;
+  DESCRIBE(RecipePanel, CraftingPanel, title, gigantBlock, returnButton)
+  REQUIRED(title, gigantBlock, returnButton)
+
+  void OnCreated() override;
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
+
+ protected:
+  void ShowCraftable();
+};

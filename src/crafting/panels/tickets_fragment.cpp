@@ -1,0 +1,144 @@
+// The panel of the menu for plans. It is the crafting tab once more, with other recipes: each is
+// closed until the player pays tickets for it.
+#include "common/core/fill_in.h"
+#include "crafting/crafting_manager.h"
+#include "crafting/crafting_settings.h"
+#include "crafting/panels/blueprint_unlocks.h"
+#include "crafting/panels/crafting_recipes_fragment.h"
+#include "economy/tickets_manager.h"
+#include "economy/tickets_module.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/progress/progress_counter.h"
+#include "player/progress/progress_manager.h"
+#include "screens/popups/generic_popup_state.h"
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::TicketsModule, Common::Managers::TranslationsManager;
+using Common::Utils::FillIn;
+
+namespace {
+
+class TicketsTab : public States::FragmentTab {
+ public:
+  DESCRIBE(TicketsTab, FragmentTab)
+  bool Offered(const States::PauseState&) const override {
+    return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreBlueprintsEnabled();
+  }
+};
+REGISTER_COMPONENT(TicketsTab)
+
+class TicketsFragment : public CraftingFragment {
+ public:
+  DESCRIBE(TicketsFragment, CraftingFragment)
+  /// Only who tries to craft something is offered what is missing.
+  bool enableResourcesForAd() const override { return false; }
+};
+REGISTER_COMPONENT(TicketsFragment)
+
+/// The tile of a plan, with a button that opens it for tickets.
+class TicketCraftItem : public CraftItem {
+ public:
+  engine::Ref<engine::Button> buyWithTicketsButton;
+  engine::Ref<engine::Text> price;
+  DESCRIBE(TicketCraftItem, CraftItem, buyWithTicketsButton, price)
+  REQUIRED(buyWithTicketsButton, price)
+
+  int id = -1;
+
+  static int ticketsForUnlock() {
+    return Gameplay::ModelManager::Of<TicketsModule>().GetBlueprintUnlockPrice();
+  }
+  void OnCreated() override {
+    buyWithTicketsButton->clicked.Add(*this, [this] { OnUnlockBlueprint(); });
+  }
+
+ private:
+  void OnUnlockBlueprint() {
+    const int cost = ticketsForUnlock();
+    auto& tickets = Manager::Get<TicketsManager>();
+    if (tickets.ownedTickets() < cost) return tickets.OnAddTickets();
+    using Popup = States::GenericPopupStateStartParameter;
+    auto question = std::make_shared<Popup>();
+    question->configureMessage = Popup::Text(
+        "", FillIn(TranslationsManager::GetText("unlock.blueprint.for.tickets",
+                                                "Do you want to unlock blueprint for {0} tickets?"),
+                   cost));
+    question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
+    question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {
+      Manager::Get<TicketsManager>().AddTickets(-cost);
+      BlueprintUnlocks::get().Unlock(id);
+      Manager::Get<StateMachineManager>().PopState();  // the menu refreshes
+    });
+    Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
+  }
+};
+REGISTER_COMPONENT(TicketCraftItem)
+
+class TicketsRecipesFragment : public CraftingRecipesFragment {
+ public:
+  DESCRIBE(TicketsRecipesFragment, CraftingRecipesFragment)
+
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
+    // All of them now, so that the free ones are the first, however soon the player leaves.
+    for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
+      if (recipe->recipeCategory == Craftable::RecipeCategory::BLUEPRINT)
+        BlueprintUnlocks::get().IsUnlocked(recipe->id);
+    CraftingRecipesFragment::Init(std::move(parameter));
+  }
+
+ protected:
+  void FillTile(CraftItem& tile, Craftable& recipe) override {
+    CraftingRecipesFragment::FillTile(tile, recipe);
+    const bool locked = !BlueprintUnlocks::get().IsUnlocked(recipe.id);
+    if (locked) {
+      tile.HideCount();
+      tile.Owner().Get<engine::Image>()->color = lockedColor;
+    }
+    tile.Lock(locked);
+    tile.Owner().Get<engine::Button>()->interactable = !locked;
+    auto& plan = static_cast<TicketCraftItem&>(tile);
+    plan.id = recipe.id;
+    plan.price->text = std::to_string(TicketCraftItem::ticketsForUnlock());
+  }
+};
+REGISTER_COMPONENT(TicketsRecipesFragment)
+
+/// The player's tickets, and how far he has come.
+class TicketsPanelFragment : public CraftingPanel {
+ public:
+  engine::Ref<engine::Image> prestigeProgress;
+  engine::Ref<engine::Text> prestigeLevel, ticketsNumber, minigamesPlayed, blueprintsFilled,
+      craftedItems;
+  engine::Ref<engine::Button> addTicketsButton;
+  DESCRIBE(TicketsPanelFragment, CraftingPanel, prestigeProgress, prestigeLevel, ticketsNumber,
+           minigamesPlayed, blueprintsFilled, craftedItems, addTicketsButton)
+  REQUIRED(prestigeProgress, prestigeLevel, ticketsNumber, minigamesPlayed, blueprintsFilled,
+           craftedItems, addTicketsButton)
+
+  void OnCreated() override {
+    addTicketsButton->clicked.Add(*this, [] { Manager::Get<TicketsManager>().OnAddTickets(); });
+  }
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
+    CraftingPanel::Init(std::move(parameter));
+    UpdateFragment();
+  }
+  void OnFrame() override {
+    ticketsNumber->text = std::to_string(Manager::Get<TicketsManager>().ownedTickets());
+  }
+  void UpdateFragment() override {
+    const auto& progress = Manager::Get<ProgressManager>();
+    prestigeLevel->text = std::to_string(progress.level());
+    prestigeProgress->fillAmount =
+        float(progress.experience()) / float(progress.experienceNeededToNextLevel());
+    auto count = [](engine::Text& text, Countables what) {
+      text.text = std::to_string(ProgressCounter::get()->GetCountFor(what));
+    };
+    count(*minigamesPlayed, Countables::MINIGAMES_PLAYED);
+    count(*blueprintsFilled, Countables::BLUEPRINTS_FINISHED);
+    count(*craftedItems, Countables::ITEMS_CRAFTED);
+  }
+};
+REGISTER_COMPONENT(TicketsPanelFragment)
+
+}  // namespace
