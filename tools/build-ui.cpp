@@ -6,7 +6,7 @@
 #include "icon.h"
 
 using namespace shapes;
-using engine::Join;
+using engine::Join, engine::vec4;
 
 namespace {
 // ---- Parts of widgets -----------------------------------------------------------------------
