@@ -289,7 +289,7 @@ TEST_F(Offers, RemindersWaitForThePlayersLeave) {
   settings.SetString("localnotification.retention.3day", "Your house misses you");
   texts.AssignSettings(settings);
   Play::Pass(0.1);
-  EXPECT_EQ(reminders.scheduledActions().front().callbackData, "chest");
+  EXPECT_EQ(reminders.scheduledActions().back().callbackData, "chest");
   reminders.authorized = true;
   Play::Pass(0.1);
   ASSERT_EQ(reminders.scheduledActions().size(), 1);
