@@ -275,6 +275,7 @@ TEST_F(CraftingPanels, SellPlansForTickets) {
   Press("unlockButton");
   const int more = Gameplay::ModelManager::Of<Common::Managers::TicketsModule>().GetTicketsForAd();
   EXPECT_EQ(tickets.ownedTickets(), 2 + more) << "who has too few is offered more";
+  Pass(1);  // they are counted
   EXPECT_EQ(Words("owned"), std::to_string(2 + more));
   PressTile("Plan E");
   EXPECT_EQ(Words("craft/title"), "Plan E");

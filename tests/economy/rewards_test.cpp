@@ -281,6 +281,7 @@ TEST_F(Offers, WhoLostMayTryAgain) {
 
 TEST_F(Offers, RemindersWaitForThePlayersLeave) {
   auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>();
+  reminders.CancelAllNotifications();
   reminders.ScheduleLocalNotification("chest", "", "", 0);
   auto& texts = Gameplay::ModelManager::Of<Common::Managers::RetentionNotificationsTextsModule>();
   Common::Model::ModelDescription description("");

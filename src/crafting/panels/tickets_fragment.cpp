@@ -108,13 +108,12 @@ REGISTER_COMPONENT(TicketsRecipesFragment)
 class TicketsPanelFragment : public CraftingPanel {
  public:
   engine::Ref<engine::Image> prestigeProgress;
-  engine::Ref<engine::Text> prestigeLevel, ticketsNumber, minigamesPlayed, blueprintsFilled,
-      craftedItems;
+  engine::Ref<engine::Text> prestigeLevel, minigamesPlayed, blueprintsFilled, craftedItems;
   engine::Ref<engine::Button> addTicketsButton;
-  DESCRIBE(TicketsPanelFragment, CraftingPanel, prestigeProgress, prestigeLevel, ticketsNumber,
-           minigamesPlayed, blueprintsFilled, craftedItems, addTicketsButton)
-  REQUIRED(prestigeProgress, prestigeLevel, ticketsNumber, minigamesPlayed, blueprintsFilled,
-           craftedItems, addTicketsButton)
+  DESCRIBE(TicketsPanelFragment, CraftingPanel, prestigeProgress, prestigeLevel, minigamesPlayed,
+           blueprintsFilled, craftedItems, addTicketsButton)
+  REQUIRED(prestigeProgress, prestigeLevel, minigamesPlayed, blueprintsFilled, craftedItems,
+           addTicketsButton)
 
   void OnCreated() override {
     addTicketsButton->clicked.Add(*this, [] { Manager::Get<TicketsManager>().OnAddTickets(); });
@@ -122,9 +121,6 @@ class TicketsPanelFragment : public CraftingPanel {
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
     CraftingPanel::Init(std::move(parameter));
     UpdateFragment();
-  }
-  void OnFrame() override {
-    ticketsNumber->text = std::to_string(Manager::Get<TicketsManager>().ownedTickets());
   }
   void UpdateFragment() override {
     const auto& progress = Manager::Get<ProgressManager>();
