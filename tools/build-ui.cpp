@@ -372,6 +372,11 @@ void Icons() {
       .Part(Arc({0, 11}, 10, 10, -90, 120) | Line({{8, 5}, {0, -1}, {0, -7}}, 10) |
                 Circle({0, -21}, 5.8f),
             White);
+  for (float side : {-1.0f, 1.0f}) {
+    const Shape mouse = Box({-18, -27}, {18, 27}, 17);
+    const Shape button = Box({side * 9 - 8, 3}, {side * 9 + 8, 30}, 1);
+    Icon(side < 0 ? "mouse-left" : "mouse-right").Part(mouse, White).Mark(button & mouse, Blue);
+  }
   Icon("speaker")
       .Part(Polygon({{-22, 6}, {-13, 6}, {-2, 16}, {-2, -16}, {-13, -6}, {-22, -6}}, 3), White)
       .Part(Arc({-2, 0}, 14, 5.5f, 50, 130), White)

@@ -99,8 +99,11 @@ void CutScenesManager::End() {
   CleanUpAct();
   scene_ = nullptr;
   currentCaller_ = nullptr;
+  if (playersCamera_) {
+    playersCamera_->SetEnabled(true);
+    playersCamera_->farClip = std::max(playersCamera_->farClip, CameraHandle::Main()->farClip);
+  }
   engine::Destroy(cameraHolder_);
-  if (playersCamera_) playersCamera_->SetEnabled(true);
 }
 
 void CutScenesManager::Closed() {

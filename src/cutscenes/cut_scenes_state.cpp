@@ -1,7 +1,6 @@
 #include "cutscenes/cut_scenes_state.h"
 
-#include <algorithm>
-
+#include "common/scene/any_press.h"
 #include "cutscenes/cut_scenes_manager.h"
 #include "engine/core/clock.h"
 #include "engine/input/input.h"
@@ -17,15 +16,6 @@ namespace Input = engine::Input;
 namespace {
 /// The press that began the scene, and one that was meant for the game, don't end it.
 constexpr double SecondsToLetGo = 0.5;
-
-bool SomethingPressed() {
-  for (const auto& key : engine::NamedValues(engine::Key()))
-    if (key.value < engine::Key::LeftControl && Input::Pressed(key.value)) return true;
-  return Input::Pressed(engine::MouseButton::Left) || Input::Pressed(engine::MouseButton::Right) ||
-         std::ranges::any_of(Input::Touches(), [](const engine::Touch& touch) {
-           return touch.phase == engine::Touch::Phase::Began;
-         });
-}
 }  // namespace
 
 void CutScenesState::StartState(const StartParameterPtr& parameter) {
@@ -42,7 +32,7 @@ void CutScenesState::UpdateState() {
   auto& scenes = Manager::Get<CutScenesManager>();
   if (!scenes.IsPlaying())
     Manager::Get<Common::Managers::StateMachineManager>().PopState();
-  else if (engine::Clock::SinceStart() > started_ + SecondsToLetGo && SomethingPressed())
+  else if (engine::Clock::SinceStart() > started_ + SecondsToLetGo && AnyPress::Now())
     scenes.End();
 }
 

@@ -50,28 +50,52 @@ void CutsceneController::RiseOverLand(vec3& place) {
   place.y = std::max(place.y + lift_, HighestAround(place, 1, 1) + Room);
 }
 
-void CutsceneController::Arrive() {
+void CutsceneController::StayInSight(vec3& place) const {
   using namespace engine;
-  const auto* eyes = Common::Managers::Manager::Get<CutScenesManager>().PlayersCamera();
-  if (!eyes || arrival <= 0 || home_ == Way::Blocked) return;
-  Object& camera = lens->Owner();
-  const vec3 end = eyes->Owner().Position(), way = end - camera.Position();
-  if (home_ == Way::Unknown) {
-    const bool blocked = Physics::Sweep(Physics::Sphere{end, 0.15f}, -way, glm::length(way),
-                                        {Layer::Mask(Layer::Terrain), Triggers::Ignored})
-                             .has_value();
-    home_ = blocked ? Way::Blocked : Way::Free;
-    if (blocked) return;
+  const vec3 from = target->Position(), way = place - from;
+  if (auto hit = Physics::Sweep(Physics::Sphere{from, 0.2f}, way, glm::length(way),
+                                {Layer::Mask(Layer::Terrain), Triggers::Ignored}))
+    place = from + glm::normalize(way) * hit->distance;
+}
+
+/// A place above all that stands around, from where a straight way leads down to the eyes.
+std::optional<vec3> CutsceneController::FindGate(const engine::Object& eyes) {
+  using namespace engine;
+  constexpr float Nearest = 12, Farthest = 45;
+  const vec3 end = eyes.Position();
+  const float above = HighestAround(end, 14, 2) + 1.5f - end.y;
+  for (float up : {20, 35, 50, 65, 80, 90})
+    for (float aside : {0, 30, -30, 60, -60, 100, -100, 140, -140, 180}) {
+      const vec3 way = FromEuler({up, eyes.Angles().y + aside, 0}) * -Forward;
+      const float length = std::max(above / way.y, Nearest);
+      if (length < Farthest && !Physics::Sweep(Physics::Sphere{end, 0.15f}, way, length,
+                                               {Layer::Mask(Layer::Terrain), Triggers::Ignored}))
+        return end + way * length;
+    }
+  return {};
+}
+
+void CutsceneController::Arrive() {
+  const auto* player = Common::Managers::Manager::Get<CutScenesManager>().PlayersCamera();
+  if (!player || arrival <= 0) return;
+  const engine::Object& eyes = player->Owner();
+  if (!std::exchange(arrives_, true)) {
+    gate_ = FindGate(eyes);
     fieldOfView_ = lens->fieldOfView;
   }
-  camera.SetPosition(camera.Position() + way * arrival);
-  camera.SetRotation(glm::slerp(camera.Rotation(), eyes->Owner().Rotation(), arrival));
-  lens->fieldOfView = glm::mix(fieldOfView_, eyes->fieldOfView, arrival);
+  if (!gate_) return;
+  engine::Object& camera = lens->Owner();
+  const float toGate = glm::smoothstep(0.0f, 0.6f, arrival),
+              home = glm::smoothstep(0.4f, 1.0f, arrival);
+  camera.SetPosition(glm::mix(glm::mix(camera.Position(), *gate_, toGate), eyes.Position(), home));
+  camera.LookAt(target->Position());
+  camera.SetRotation(glm::slerp(camera.Rotation(), eyes.Rotation(), home));
+  lens->fieldOfView = glm::mix(fieldOfView_, player->fieldOfView, home);
 }
 
 void CutsceneController::OnLateFrame() {
   vec3 place = cameraParent->Position();
-  RiseOverLand(place);
+  clearance > 0 ? RiseOverLand(place) : StayInSight(place);
   lens->Owner().SetPosition(place);
   lens->Owner().LookAt(target->Position());
   Arrive();

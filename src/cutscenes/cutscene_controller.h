@@ -10,9 +10,10 @@ class CutsceneController : public engine::Component {
  public:
   engine::Ref<engine::Camera> lens;
   engine::Ref<engine::Object> cameraParent, target;
-  float clearance = 4;  // units above what is below
-  /// How far it is on its way into the player's own view: 0..1. It stays out if something is
-  /// between the two.
+  /// Units above what is below. 0, for views from near by: it stays where it sees the target.
+  float clearance = 4;
+  /// How far it is on its way into the player's own view: 0..1. It comes down where nothing is in
+  /// its way, and stays out if he has a roof over him.
   float arrival = 0;
   DESCRIBE(CutsceneController, engine::Component, lens, cameraParent, target, clearance, arrival)
   REQUIRED(lens, cameraParent, target)
@@ -21,11 +22,14 @@ class CutsceneController : public engine::Component {
 
  private:
   void RiseOverLand(engine::vec3& place);
+  void StayInSight(engine::vec3& place) const;
+  static std::optional<engine::vec3> FindGate(const engine::Object& eyes);
   void Arrive();
 
   float lift_ = -1;  // above its way; negative before the first frame
+  bool arrives_ = false;
+  std::optional<engine::vec3> gate_;  // on its way down
   float fieldOfView_ = 0;
-  enum class Way { Unknown, Free, Blocked } home_ = Way::Unknown;
 };
 
 }  // namespace Gameplay

@@ -127,6 +127,7 @@ TEST_F(Start, BroadcastsReachEveryone) {
 struct Saving : Start, BlocksSaver, WorldSettingsSaver {
   Saving() {
     engine::Store::Set("hasShownClothsChanging", 1);
+    engine::Store::Set("hasShownMultiPageTutorial", 1);
     Screens().SetState<GameplayState>();
     Pass(0.1);
   }

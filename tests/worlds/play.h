@@ -56,6 +56,8 @@ inline void StartGame(const std::string& edition = {}) {
   engine::Resources::Mount(TestFolder + "/worlds/content");
   if (!edition.empty()) engine::Resources::Mount(TestFolder + "/../editions/" + edition);
   engine::Store::Set("hasShownClothsChanging", 1);
+  engine::Store::Set("hasShownMultiPageTutorial", 1);
+  engine::Store::Set("guides.firstSteps", 2);
   engine::Scenes::LoadNow("Boot");
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
   Pass(0.1);

@@ -13,4 +13,12 @@ const engine::Command screen("screen",
                                auto* top = Manager::Get<StateMachineManager>().currentState();
                                return top ? top->GetType().fullName : "none";
                              });
+
+const engine::Command open("open", "SCREEN, such as States.PauseState: puts it on top",
+                           [](const engine::Words& words) {
+                             const engine::Type* screen = engine::Type::Find(words[0]);
+                             if (!screen) throw std::runtime_error("there is no " + words[0]);
+                             Manager::Get<StateMachineManager>().PushState(*screen);
+                             return "";
+                           });
 }  // namespace

@@ -1,0 +1,35 @@
+// What a walkthrough can do with cut-scenes.
+#include <stdexcept>
+
+#include "cutscenes/cut_scenes_manager.h"
+#include "engine/core/loop.h"
+#include "engine/walkthrough/command.h"
+#include "screens/play/play.h"
+
+namespace {
+using Common::Managers::Manager;
+
+/// As long as it takes until it is so.
+void PassUntil(bool (*isSo)()) {
+  for (int i = 0; i < 600 && !isSo(); ++i) engine::Loop::Run(1.0 / 60);
+  if (!isSo()) throw std::runtime_error("that takes too long");
+}
+
+const engine::Command commands[] = {
+    {"skip", "waits for the next cut-scene and ends it, as a press does",
+     [](const engine::Words&) {
+       PassUntil([] { return Manager::Get<CutScenesManager>().IsPlaying(); });
+       Manager::Get<CutScenesManager>().End();
+       PassUntil(States::IsPlaying);
+       return "";
+     }},
+    {"scene", "NUMBER [OBJECT]: plays that cut-scene, about an object or the player",
+     [](const engine::Words& words) {
+       auto* about = words.Count() > 1 ? engine::FindObject(words[1]) : nullptr;
+       if (!Manager::Get<CutScenesManager>().StartScene(int(words.Number(0)), about))
+         throw std::runtime_error("it can't be played now");
+       return "";
+     }},
+};
+
+}  // namespace

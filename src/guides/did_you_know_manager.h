@@ -1,0 +1,37 @@
+// Hints on what else there is: one now and then, in a quiet moment, each with a way there.
+#pragma once
+
+#include "engine/graphics/sprite.h"
+#include "framework/managers/manager.h"
+#include "guides/quiet_moment.h"
+
+/// When they come is said by TimeBasedDidYouKnowModule: never in the first run of the game.
+class DidYouKnowManager : public Common::Managers::Manager {
+ public:
+  static constexpr const char* currentDidYouKnowIndexID = "currentDidYouKnowIndexID";
+
+  struct Hint {
+    std::shared_ptr<engine::Sprite> image;
+    std::string description, goTo;  // in English; translated as "didyouknow.<number>.…"
+    std::string panel;              // of the menu, that it leads to; none: the page of all keys
+    DESCRIBE(Hint, void, image, description, goTo, panel)
+    REQUIRED(image, description)
+  };
+  std::vector<Hint> hints;
+  DESCRIBE(DidYouKnowManager, Manager, hints)
+
+  /// The hint whose turn it is.
+  int GetDidYouKnowIndexToDisplay() const;
+  bool NextHintEnabled() const { return hints.size() > 1; }
+  bool GoToFeatureEnabled() const;
+  /// After the last one comes the first.
+  void SetNextDidYouKnowIndex() const;
+  /// Opens what the hint is about.
+  void OnGoToState() const;
+
+  void Init() override {}
+  void OnFrame() override;
+
+ private:
+  QuietMoment quiet_;
+};

@@ -1,0 +1,64 @@
+#include "guides/did_you_know_popup_state.h"
+
+#include "engine/core/log.h"
+#include "guides/did_you_know_manager.h"
+
+namespace States {
+
+REGISTER_COMPONENT(DidYouKnowPopupStateConnector)
+REGISTER_COMPONENT(DidYouKnowPopupState)
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+namespace {
+DidYouKnowManager& Hints() { return Manager::Get<DidYouKnowManager>(); }
+
+void Say(TranslateText& text, int hint, const std::string& what, const std::string& english) {
+  text.translationKey = engine::Join("didyouknow.", hint, ".", what);
+  text.defaultText = english;
+  text.ForceRefresh();
+}
+}  // namespace
+
+void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto& view = *connector();
+  view.cancelButton->clicked.Add(*this, [this] { OnCancel(); });
+  view.okButton->clicked.Add(*this, [this] { OnCancel(); });
+  view.nextHintButton->clicked.Add(*this, [this] { OnNextHint(); });
+  view.goToButton->clicked.Add(*this, [this] { OnGoTo(); });
+  ShowHint();
+}
+
+void DidYouKnowPopupState::ShowHint() {
+  const int index = Hints().GetDidYouKnowIndexToDisplay();
+  const auto& hint = Hints().hints.at(index);
+  auto& view = *connector();
+  view.playButtonImage->sprite = hint.image;
+  Say(*view.featureDescriptionText, index, "featuredescription", hint.description);
+  Say(*view.goToFeatureText, index, "gotofeature", hint.goTo);
+  const bool next = Hints().NextHintEnabled(), goTo = Hints().GoToFeatureEnabled();
+  view.nextHintButton->Owner().SetActive(next);
+  view.goToButton->Owner().SetActive(goTo);
+  view.okButton->Owner().SetActive(!next && !goTo);
+  view.cancelButton->Owner().SetActive(next || goTo);
+}
+
+void DidYouKnowPopupState::OnNextHint() {
+  Hints().SetNextDidYouKnowIndex();
+  ShowHint();
+}
+
+void DidYouKnowPopupState::OnGoTo() {
+  Manager::Get<StateMachineManager>().PopState();
+  Hints().OnGoToState();
+  Hints().SetNextDidYouKnowIndex();
+}
+
+void DidYouKnowPopupState::OnCancel() {
+  Hints().SetNextDidYouKnowIndex();
+  Manager::Get<StateMachineManager>().PopState();
+}
+
+}  // namespace States

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/pellmor_ui_state.h"
+
+class DidYouKnowManager;
+
+namespace States {
+
+class DidYouKnowPopupStateConnector : public UIConnector {
+ public:
+  engine::Ref<TranslateText> featureDescriptionText, goToFeatureText;
+  engine::Ref<engine::Image> playButtonImage;
+  engine::Ref<engine::Button> cancelButton, nextHintButton, goToButton, okButton;
+  DESCRIBE(DidYouKnowPopupStateConnector, UIConnector, featureDescriptionText, goToFeatureText,
+           playButtonImage, cancelButton, nextHintButton, goToButton, okButton)
+  REQUIRED(featureDescriptionText, goToFeatureText, playButtonImage, cancelButton, nextHintButton,
+           goToButton, okButton)
+};
+
+/// Shows the hint whose turn it is. When it closes, it is the next one's.
+class DidYouKnowPopupState : public PellmorUIState<DidYouKnowPopupStateConnector> {
+ public:
+  DESCRIBE(DidYouKnowPopupState, PellmorUIState<DidYouKnowPopupStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  void StartState(const StartParameterPtr& parameter) override;
+
+ private:
+  void ShowHint();
+  void OnNextHint();
+  void OnGoTo();
+  void OnCancel();
+};
+
+}  // namespace States

@@ -1,0 +1,14 @@
+#include "guides/quiet_moment.h"
+
+#include "common/scene/any_press.h"
+#include "engine/core/clock.h"
+#include "screens/play/play.h"
+
+bool QuietMoment::Lasted(double seconds) {
+  const double now = engine::Clock::SinceStart();
+  if (!States::IsPlaying() || AnyPress::Busy())
+    since_ = -1;
+  else if (since_ < 0)
+    since_ = now;
+  return since_ >= 0 && now - since_ >= seconds;
+}

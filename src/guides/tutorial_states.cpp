@@ -1,0 +1,93 @@
+#include "guides/tutorial_states.h"
+
+#include "engine/store/store.h"
+#include "minigames/fishing/fishing.h"
+
+namespace States {
+
+REGISTER_COMPONENT(TutorialStateConnector)
+REGISTER_COMPONENT(TutorialState)
+REGISTER_COMPONENT(KeyboardTutorialStateConnector)
+REGISTER_COMPONENT(KeyboardTutorialState)
+REGISTER_COMPONENT(AfterTutorialPopUpStateConnector)
+REGISTER_COMPONENT(AfterTutorialPopUpState)
+REGISTER_COMPONENT(MultiPageTutorialStateConnector)
+REGISTER_COMPONENT(MultiPageTutorialState)
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+namespace {
+constexpr auto Shown = "hasShownMultiPageTutorial";
+
+void Close() { Manager::Get<StateMachineManager>().PopState(); }
+}  // namespace
+
+void TutorialState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  connector()->playButton->clicked.Add(*this, Close);
+}
+
+void KeyboardTutorialState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  connector()->applyButton->clicked.Add(*this, Close);
+}
+
+void AfterTutorialPopUpState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  connector()->returnButton->clicked.Add(*this, Close);
+  Fishing::get().FinishTutorialPopup();
+}
+
+void MultiPageTutorialState::OnFrame() {
+  constexpr double SecondsOfQuiet = 3;
+  if (engine::Store::GetInt(Shown) == 1 || !quiet_.Lasted(SecondsOfQuiet)) return;
+  engine::Store::Set(Shown, 1);
+  Manager::Get<StateMachineManager>().PushState<MultiPageTutorialState>();
+}
+
+void MultiPageTutorialState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto& view = *connector();
+  view.leftButton->clicked.Add(*this, [this] { OnPreviousPage(); });
+  view.rightButton->clicked.Add(*this, [this] { OnNextPage(); });
+  view.closeButton->clicked.Add(*this, Close);
+  SetPage(0);
+}
+
+void MultiPageTutorialState::OnNextPage() {
+  if (page_ + 1 < std::ssize(pages))
+    SetPage(page_ + 1);
+  else
+    Close();
+}
+
+void MultiPageTutorialState::SetPage(int page) {
+  page_ = std::clamp(page, 0, int(pages.size()) - 1);
+  const TutorialPage& shown = pages.at(page_);
+  auto& view = *connector();
+  view.image->sprite = shown.image;
+  view.text->translationKey = shown.translationKey;
+  view.text->defaultText = shown.defaultText;
+  view.text->ForceRefresh();
+  view.leftButton->Owner().SetActive(page_ > 0);
+  ShowKeys(shown);
+}
+
+void MultiPageTutorialState::ShowKeys(const TutorialPage& page) const {
+  auto& view = *connector();
+  for (engine::Object* shown : view.keys->Children())
+    if (shown->ActiveSelf()) engine::Destroy(shown);
+  for (const auto& picture : page.buttons) {
+    auto& button = engine::Instantiate(*view.button, view.keys);
+    button.Get<engine::Image>()->sprite = picture;
+    button.SetActive(true);
+  }
+  for (const std::string& key : page.keys) {
+    auto& cap = engine::Instantiate(*view.cap, view.keys);
+    cap.GetInChildren<engine::Text>(engine::Search::All)->text = key;
+    cap.SetActive(true);
+  }
+}
+
+}  // namespace States

@@ -1,0 +1,169 @@
+// Step by step through the screen.
+#include "guides/generic_tutorial.h"
+
+#include "engine/canvas/canvas.h"
+#include "engine/graphics/window.h"
+#include "engine/input/devices.h"
+#include "framework/managers/canvas_manager.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using engine::vec2;
+using Shape = GenericTutorial::Shape;
+namespace Masks = GenericTutorialMaskGenerator;
+
+struct MaskTest : EngineTest {
+  ~MaskTest() override { engine::Window::SetSize(1280, 720); }
+  static constexpr engine::Color Dark{0, 0, 0, 0.8f};
+  static constexpr int DarkAlpha = 204;
+};
+
+TEST_F(MaskTest, IsAQuarterOfTheScreenToEachSide) {
+  for (auto [width, height, maskWidth, maskHeight] :
+       {std::array{1080, 2340, 270, 585}, {1082, 720, 270, 180}, {1086, 722, 272, 180}}) {
+    engine::Window::SetSize(width, height);
+    auto mask = Masks::CreateMask({}, Shape::WHOLE_SCREEN_DARK, Dark);
+    EXPECT_EQ(mask->Size(), vec2(maskWidth, maskHeight));
+    EXPECT_EQ(mask->texture->Get(5, 5).a, DarkAlpha);
+  }
+}
+
+TEST_F(MaskTest, HolesHaveSoftEdges) {
+  engine::Window::SetSize(800, 800);
+  const engine::Rect hole{{160, 160}, {320, 560}};  // 40 x 100 of its own pixels, from 40, 40 on
+  auto rect = Masks::CreateMask(hole, Shape::RECT, Dark)->texture;
+  EXPECT_EQ(rect->Get(39, 90).a, DarkAlpha);
+  EXPECT_EQ(rect->Get(40, 90).a, DarkAlpha);
+  EXPECT_NEAR(rect->Get(42, 90).a, DarkAlpha * (1 - 0.0625), 1);
+  EXPECT_EQ(rect->Get(44, 90).a, 0);
+  EXPECT_EQ(rect->Get(80, 90).a, DarkAlpha);
+  auto circle = Masks::CreateMask(hole, Shape::CIRCLE, Dark)->texture;
+  EXPECT_EQ(circle->Get(60, 90).a, 0);
+  EXPECT_EQ(circle->Get(60, 125).a, 0);
+  EXPECT_EQ(circle->Get(60, 141).a, DarkAlpha);
+  EXPECT_EQ(circle->Get(97, 127).a, DarkAlpha) << "no corners";
+  auto picture = std::make_shared<engine::Texture>(2, 1, engine::Pixel{0, 0, 0, 40});
+  const engine::Sprite sprite(picture);
+  auto custom = Masks::CreateMask(hole, Shape::CUSTOM, Dark, &sprite)->texture;
+  // Twice as wide as high, and as high as the hole: 200 x 100, and 1.3 times that.
+  EXPECT_EQ(custom->Get(60, 90).a, 40);
+  EXPECT_EQ(custom->Get(180, 150).a, 40);
+  EXPECT_EQ(custom->Get(60, 157).a, DarkAlpha);
+}
+
+struct GenericTutorialTest : GameTest {
+  engine::Canvas& canvas = Manager::Get<Common::Managers::CanvasManager>().canvas();
+  engine::Object& button = engine::CreateObject("target", &canvas.Owner());
+  GenericTutorial& guide = engine::CreateObject("guide").Add<GenericTutorial>();
+  std::string heard;
+
+  GenericTutorialTest() {
+    States::OpenMenu();  // the mouse is free
+    auto& area = button.Add<engine::Area>();
+    area.anchor = vec2(1, 0);
+    area.position = {-150, 200};
+    area.size = {200, 80};
+    button.Add<engine::Image>();
+    button.Add<engine::Button>().clicked.Add([this] { heard += "pressed "; });
+    guide.startMethod = GenericTutorial::TutorialStartMethod::CALLBACK;
+    guide.tutorialSteps = {Step("one"), Step("two")};
+    Play::Pass(0.2);
+  }
+  ~GenericTutorialTest() override { engine::Window::SetSize(1280, 720); }
+
+  GenericTutorial::TutorialStep Step(const std::string& name) {
+    using Type = GenericTutorial::CallbackType;
+    auto say = [this, name](const std::string& what) {
+      return [this, name, what] { heard += name + "." + what + " "; };
+    };
+    return {.element = button,
+            .shape = Shape::RECT,
+            .tutorialCallbacks = {{Type::ON_STEP_INIT, {}, say("init")},
+                                  {Type::ON_STEP_SPAWN, {}, say("spawn")},
+                                  {Type::ON_ELEMENT_CLICK, {button.Get<engine::Button>()}},
+                                  {Type::ON_STEP_CHANGE, {}, say("change")}}};
+  }
+  static engine::Object* Mask() { return engine::FindObject("Mask"); }
+  static void Click(vec2 pixel) {
+    engine::Devices::Touch(0, pixel);
+    Play::Pass(0.1);
+    engine::Devices::Lift(0);
+    Play::Pass(0.1);
+  }
+  vec2 Target() const { return button.Get<engine::Area>()->OnScreen().Center(); }
+};
+
+TEST_F(GenericTutorialTest, TheHoleIsWhereTheThingIsOnEveryScreen) {
+  guide.autoChangeSteps = false;
+  guide.StartTutorial();
+  for (auto [width, height] : {std::pair{1280, 1024}, {2560, 1440}, {700, 900}}) {
+    engine::Window::SetSize(width, height);
+    Play::Pass(0.2);
+    const auto seen = button.Get<engine::Area>()->OnScreen();
+    auto alpha = [&](vec2 pixel) {
+      const auto& mask = *Mask()->Get<engine::Image>()->sprite->texture;
+      return mask.Sample(pixel.x / float(width), pixel.y / float(height)).a;
+    };
+    EXPECT_LT(alpha(seen.Center()), 0.05f) << width;
+    EXPECT_LT(alpha(seen.min + 2.0f), 0.2f) << width;
+    EXPECT_GT(alpha(seen.min - seen.Size() * 0.25f), 0.6f) << width;
+    EXPECT_GT(alpha(seen.max + seen.Size() * 0.25f), 0.6f) << width;
+    heard.clear();
+    Click(seen.min + 3.0f);
+    EXPECT_EQ(heard, "pressed ") << width;
+    Click(seen.min - seen.Size() * 0.3f);
+    EXPECT_EQ(heard, "pressed ") << width << ": the dark swallows it";
+  }
+}
+
+TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
+  guide.pauseGameOnTutorial = true;
+  guide.blockInputBetweenSteps = true;
+  guide.tutorialSteps[0].delayBefore = guide.tutorialSteps[0].delayAfter = 0.5f;
+  engine::Clock::SetScale(1);
+  guide.StartTutorial();
+  EXPECT_EQ(engine::Clock::Scale(), 0);
+  Play::Pass(0.3);
+  EXPECT_EQ(heard, "one.init ");
+  Play::Pass(0.3);
+  EXPECT_EQ(heard, "one.init one.spawn ");
+  Click(Target());
+  Click(Target());
+  EXPECT_EQ(heard, "one.init one.spawn pressed ") << "the second press is too early";
+  Play::Pass(0.3);
+  EXPECT_EQ(heard, "one.init one.spawn pressed one.change two.init two.spawn ");
+  heard.clear();
+  Click(Target());
+  EXPECT_EQ(heard, "pressed two.change ");
+  EXPECT_FALSE(Mask());
+  EXPECT_EQ(engine::Clock::Scale(), 1);
+  EXPECT_EQ(guide.currentStep(), 2);
+}
+
+TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
+  auto start = [&] {
+    guide.StartTutorial();
+    Play::Pass(0.1);
+    EXPECT_TRUE(Mask());
+  };
+  start();
+  button.SetActive(false);
+  Play::Pass(2);
+  EXPECT_FALSE(Mask()) << "the thing went";
+  button.SetActive(true);
+
+  start();
+  Click({30, 30});
+  EXPECT_TRUE(Mask());
+  guide.endsOutside = true;
+  Click({30, 30});
+  EXPECT_FALSE(Mask()) << "a press beside it";
+
+  start();
+  engine::Destroy(&guide.Owner());
+  Play::Pass(0.1);
+  EXPECT_FALSE(Mask()) << "the guide went";
+}
+
+}  // namespace

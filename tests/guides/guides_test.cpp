@@ -1,0 +1,137 @@
+// What tells a player of the game, and leaves alone whoever is busy.
+#include "common/scene/player_session.h"
+#include "engine/input/devices.h"
+#include "guides/did_you_know_manager.h"
+#include "guides/tutorial_states.h"
+#include "screens/pause/pause_state.h"
+#include "tests/worlds/play.h"
+#include "voxel/types/voxel.h"
+
+namespace {
+using namespace Play;
+using engine::Devices::Press, engine::Devices::Release, engine::Key;
+namespace Store = engine::Store;
+
+constexpr auto PagesShown = "hasShownMultiPageTutorial";
+
+struct GuidesTest : GameTest {
+  GuidesTest() { Store::Delete(PagesShown); }
+  static std::string Screen() { return Do("screen"); }
+  static void Tap(const std::string& widget) {
+    Do("press " + widget);
+    Play::Pass(0.2);
+  }
+  static void Walk(double seconds) {
+    Press(Key::W);
+    Play::Pass(seconds);
+    Release(Key::W);
+  }
+};
+
+TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
+  Walk(6);
+  Play::Pass(2);
+  EXPECT_TRUE(States::IsPlaying());
+  Play::Pass(1.5);
+  ASSERT_EQ(Screen(), "States.MultiPageTutorialState");
+  auto& pages =
+      Manager::Get<StateMachineManager>().GetStateInstance<States::MultiPageTutorialState>();
+  ASSERT_EQ(pages.pages.size(), 5u);
+  EXPECT_EQ(Do("object leftButton"), "none");
+  Tap("rightButton");
+  Tap("rightButton");
+  EXPECT_EQ(pages.page(), 2);
+  Tap("leftButton");
+  Tap("leftButton");
+  EXPECT_EQ(pages.page(), 0);
+  EXPECT_EQ(Do("object leftButton"), "none");
+  for (int i = 0; i < 5; ++i) Tap("rightButton");
+  EXPECT_TRUE(States::IsPlaying());
+  Play::Pass(5);
+  EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
+  Store::Set(PagesShown, 1);
+  auto& hints = Manager::Get<DidYouKnowManager>();
+  Play::Pass(620);
+  EXPECT_TRUE(States::IsPlaying()) << "this is the first run";
+  Common::Utils::PlayerSession::IncrementSessionNo();
+  Common::Utils::PlayerSession::IncrementSessionNo();
+  Walk(2);
+  EXPECT_TRUE(States::IsPlaying());
+  Play::Pass(5);
+  ASSERT_EQ(Screen(), "States.DidYouKnowPopupState");
+  EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 0);
+  Tap("nextHintButton");
+  EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 1);
+  Tap("goToButton");
+  EXPECT_EQ(Screen(), "States.PauseState");
+  const auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<States::PauseState>();
+  EXPECT_EQ(menu.getCurrentFragment()->Owner().Name(), "Clothes");
+  EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 2);
+  // After the last one comes the first, also when there were more before.
+  for (int stored : {int(hints.hints.size()) - 1, 40}) {
+    Store::Set(DidYouKnowManager::currentDidYouKnowIndexID, stored);
+    EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), stored == 40 ? 0 : stored);
+    hints.SetNextDidYouKnowIndex();
+    EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), stored == 40 ? 1 : 0);
+  }
+}
+
+struct FirstStepsTest : GuidesTest {
+  FirstStepsTest() {
+    Store::Set(PagesShown, 1);
+    Store::Delete("guides.firstSteps");
+    Dunmarl::ExampleInventory::HeldBlock = 1;
+  }
+  static bool Shown() { return engine::FindObject("Mask"); }
+};
+
+TEST_F(FirstStepsTest, LeadToBricksInTheHand) {
+  Play::Pass(9.5);
+  ASSERT_TRUE(Shown());
+  Play::Pass(1);
+  Press(Key::B);
+  Play::Pass(0.2);
+  Release(Key::B);
+  Play::Pass(0.5);
+  EXPECT_EQ(Screen(), "States.PauseState");
+  ASSERT_TRUE(Shown());
+  Tap("Mask/Button");
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Dunmarl::ExampleInventory::HeldBlock, 22);
+  EXPECT_TRUE(Shown());
+  Play::Pass(1);
+  Press(engine::MouseButton::Right);
+  Play::Pass(0.2);
+  Release(engine::MouseButton::Right);
+  EXPECT_FALSE(Shown());
+  Play::Pass(30);
+  EXPECT_FALSE(Shown()) << "the player knows it now";
+}
+
+TEST_F(FirstStepsTest, GoWhenThePlayerDoesSomethingElseAndComeTwiceAtMost) {
+  for (int time = 0; time < 3; ++time) {
+    Play::Pass(10.5);
+    EXPECT_EQ(Shown(), time < 2);
+    Walk(0.3);
+    EXPECT_FALSE(Shown());
+  }
+}
+
+TEST_F(FirstStepsTest, EndWithTheMenu) {
+  Play::Pass(10.5);
+  Press(Key::B);
+  Play::Pass(0.2);
+  Release(Key::B);
+  Play::Pass(0.5);
+  Press(Key::Escape);
+  Play::Pass(0.2);
+  Release(Key::Escape);
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_FALSE(Shown());
+}
+
+}  // namespace

@@ -1,0 +1,110 @@
+// Whatever opens over the world, and whatever the player presses then: he always gets back.
+#include <random>
+
+#include "common/scene/camera_handle.h"
+#include "cutscenes/cut_scenes_manager.h"
+#include "engine/canvas/pointer.h"
+#include "engine/graphics/window.h"
+#include "engine/input/devices.h"
+#include "engine/input/input.h"
+#include "guides/generic_tutorial.h"
+#include "player/movement/player_movement.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+
+struct Opening {
+  const char* name;
+  void (*open)();
+};
+
+/// What is opened over and over while somebody presses anything. Whoever adds a thing that takes
+/// the player's hands, eyes or light adds a line.
+const Opening Openings[] = {
+    {"a flight over the land", [] { Manager::Get<CutScenesManager>().StartScene(0); }},
+    {"an outro", [] { Manager::Get<CutScenesManager>().StartIntroScene(true); }},
+    {"the first steps", [] { engine::FindFirst<GenericTutorial>()->Owner().Send("Start"); }},
+    {"pages", [] { Do("open States.MultiPageTutorialState"); }},
+    {"all keys", [] { Do("open States.KeyboardTutorialState"); }},
+    {"a hint", [] { Do("open States.DidYouKnowPopupState"); }},
+};
+
+struct RandomPressesTest : GameTest {
+  std::mt19937 random{7};
+
+  int Below(std::size_t end) { return static_cast<int>(random() % end); }
+
+  /// A key that does something, any other key, a mouse button, or a finger somewhere.
+  void PressSomething() {
+    using namespace engine;
+    constexpr Key Useful[] = {Key::Escape, Key::Enter, Key::Space, Key::B,
+                              Key::E,      Key::W,     Key::Left,  Key::Right};
+    const int what = Below(10);
+    if (what < 6) {
+      Tap(what < 4 ? Useful[Below(std::size(Useful))]
+                   : NamedValues(Key())[Below(EnumeratorsOfKey.size())].value);
+    } else {
+      const bool mouse = what < 8;
+      const vec2 pixel =
+          mouse ? Input::MousePosition() : vec2(Below(Window::Width()), Below(Window::Height()));
+      const Object* under = Pointers::At(pixel);
+      if (under && under->Name() == "quitButton") return;  // that would be the end
+      const auto button = static_cast<MouseButton>(Below(3));
+      mouse ? Devices::Press(button) : Devices::Touch(what - 8, pixel);
+      Play::Pass(0.05);
+      mouse ? Devices::Release(button) : Devices::Lift(what - 8);
+    }
+    Play::Pass(0.05);
+  }
+  static void Tap(engine::Key key) {
+    engine::Devices::Press(key);
+    Play::Pass(0.05);
+    engine::Devices::Release(key);
+  }
+
+  /// As somebody does who wants to play on.
+  static void ReturnToPlay() {
+    auto& screens = Manager::Get<StateMachineManager>();
+    for (int i = 0; i < 60 && !States::IsPlaying(); ++i) {
+      if (screens.IsCurrentStateA(*engine::Type::Find("States.TitleState")))
+        screens.SetState<States::LoadLevelState>();
+      Tap(i % 3 ? engine::Key::Escape : engine::Key::Enter);
+      Play::Pass(0.3);
+    }
+  }
+  static bool PlayerCanMove() {
+    const auto& player = *engine::FindTagged("Player");
+    const auto before = player.Position();
+    for (auto key : {engine::Key::W, engine::Key::S, engine::Key::Space}) {
+      engine::Devices::Press(key);
+      Play::Pass(0.2);
+      engine::Devices::Release(key);
+      if (player.Position() != before) return true;
+    }
+    return false;
+  }
+};
+
+TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
+  constexpr int Rounds = 60, Presses = 40;
+  for (int round = 0; round < Rounds; ++round) {
+    const Opening& opening = Openings[round % std::size(Openings)];
+    SCOPED_TRACE(engine::Join("round ", round, ", ", opening.name));
+    opening.open();
+    Play::Pass(0.6 * Below(3));
+    for (int i = 0; i < Presses && States::IsWorldOpen(); ++i) PressSomething();
+    ASSERT_FALSE(engine::Loop::Quitting());
+    ReturnToPlay();
+    ASSERT_TRUE(States::IsPlaying()) << "ends on " << Do("screen");
+    Play::Pass(0.1);
+    engine::Camera* camera = CameraHandle::Main();
+    ASSERT_TRUE(camera && camera->Running());
+    EXPECT_TRUE(camera->Owner().GetInParents<Dunmarl::PlayerMovement>());
+    EXPECT_FALSE(engine::FindObject("Mask"));
+    EXPECT_EQ(engine::Clock::Scale(), 1);
+    EXPECT_TRUE(PlayerCanMove());
+  }
+}
+
+}  // namespace
