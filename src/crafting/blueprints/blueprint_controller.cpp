@@ -88,7 +88,8 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     return !Dunmarl::PlayerPort::get().StandsIn({cells.back().Position(), vec3(1)});
   };
   const auto seen = Engine::VoxelGridRaycast(eyes, ahead, RAYCAST_DISTANCE, blocksView);
-  const auto* next = plan.FindNext(eyes);
+  // Not below his feet, where he doesn't see it
+  const auto* next = plan.FindNext(eyes + 3.0f * engine::Normalized({ahead.x, 0, ahead.z}));
   if (blocksView(seen)) {
     const Index place(glm::round(seen.back().Position()));
     const PlacedBlueprint* owner = Plans().FindAt(place);
@@ -99,7 +100,8 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
         owner ? owner->FindNext(seen.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
     return beside ? Aim{beside, true} : Aim{next};
   }
-  constexpr float AheadEnough = 0.93f;  // cosine of the angle between the view and the block
+  // His hands have nothing else to do: the marked block will do if he sees it.
+  constexpr float AheadEnough = 0.5f;  // cosine of the angle between the view and the block
   if (!next) return {};
   const vec3 way = next->place.ToVector3() - eyes;
   const float distance = glm::length(way);
