@@ -114,7 +114,7 @@ void CraftingRecipesFragment::FillTile(CraftItem& tile, Craftable& recipe) {
   const CraftableStatus status = recipe.status();
   tile.Owner().SetName(recipe.name);
   tile.ShowCraftable(recipe, status);
-  if (tile.Locked()) ShowWhatOpens(tile, recipe);
+  if (tile.Locked() && tile.lockSprite) ShowWhatOpens(tile, recipe);
   tile.Owner().Get<engine::Image>()->color = status == CraftableStatus::Locked ? lockedColor
                                              : status == CraftableStatus::NoResources
                                                  ? missingColor
