@@ -71,7 +71,7 @@ void CraftingFragment::UpdateFragment() {
     ShowRecipes();
 }
 
-CraftingFragment::State CraftingFragment::PanelFor(const Craftable& recipe) const {
+CraftingFragment::State CraftingFragment::PanelFor(const Craftable& recipe) {
   if (recipe.IsFullyUpgraded()) return State::FullyUpgraded;
   switch (recipe.status()) {
     case CraftableStatus::NoResources:

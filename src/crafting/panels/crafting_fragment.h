@@ -31,8 +31,6 @@ class CraftingFragment : public States::Fragment {
 
   /// The panel that fits the state of the recipe.
   void Open(Craftable& recipe);
-  /// What is shown for it when the player chose it from the list.
-  State PanelFor(const Craftable& recipe) const;
   void ShowRecipes() { SetState(State::Recipes, nullptr); }
   State state() const { return state_; }
 
@@ -48,6 +46,7 @@ class CraftingFragment : public States::Fragment {
   void Close();
 
  private:
+  static State PanelFor(const Craftable& recipe);
   void SetState(State state, Craftable* craftable);
   void Show(engine::Ref<States::Fragment>& panel, const engine::Template& source,
             engine::Object& parent);

@@ -70,13 +70,15 @@ bool CraftingRecipesFragment::Lists(const Craftable& recipe) const {
                           ? recipe.recipeCategory == currentCategory()
                           : std::ranges::find(craftingTabs, recipe.recipeCategory,
                                               &CraftingCategory::category) != craftingTabs.end();
-  return wanted && recipe.ShouldBeActive() && !IsUpgraded(recipe);
+  return wanted && recipe.ShouldBeActive();
 }
 
 void CraftingRecipesFragment::UpdateCraftableList() {
   recipies_.clear();
-  for (Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
+  for (Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList()) {
+    recipe->showInCraftableList = !IsUpgraded(*recipe);
     if (Lists(*recipe)) recipies_.push_back(recipe);
+  }
   for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
     tiles_[i]->Owner().SetActive(false);
   filled_ = 0;
@@ -114,7 +116,7 @@ void CraftingRecipesFragment::FillTile(CraftItem& tile, Craftable& recipe) {
   const CraftableStatus status = recipe.status();
   tile.Owner().SetName(recipe.name);
   tile.ShowCraftable(recipe, status);
-  if (tile.Locked()) ShowWhatOpens(tile, recipe);
+  if (tile.Locked() && tile.lockSprite) ShowWhatOpens(tile, recipe);
   tile.Owner().Get<engine::Image>()->color = status == CraftableStatus::Locked ? lockedColor
                                              : status == CraftableStatus::NoResources
                                                  ? missingColor
