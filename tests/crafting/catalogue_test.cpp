@@ -108,6 +108,7 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
                  recipe->requiredCraftableToCraft.empty());
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
+    ASSERT_TRUE(crafting.GetCraftableFromBlock(cell.GetVoxel()));
     EXPECT_EQ(crafting.GetCraftableFromBlock(cell.GetVoxel()), recipe);
     const std::size_t before = Lying();
     Voxel::DestroyBlock(cell);

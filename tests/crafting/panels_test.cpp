@@ -21,7 +21,7 @@ using Dunmarl::ExampleInventory;
 
 constexpr int Coal = 0, Wood = 8, Elastic = 5000;
 /// The recipes in tests/crafting/content/.
-enum { Trampoline = 5000, Castle, OldBoot, NewBoot, ClosedBox, WaterPistol, PlanA = 5100 };
+enum { Cobweb = 5000, Castle, OldBoot, NewBoot, ClosedBox, WaterPistol, PlanA = 5100 };
 
 std::vector<std::string> told;
 
@@ -97,7 +97,7 @@ struct CraftingPanels : EngineTest {
 
 TEST_F(CraftingPanels, MakesAThingAndPutsItInTheHand) {
   Items().AddResource(Elastic, 2);
-  Open(Trampoline);
+  Open(Cobweb);
   EXPECT_EQ(tab->state(), State::Crafting);
   EXPECT_EQ(Words("gigantBlock/count"), "0");
   Press("craftButton");
@@ -111,17 +111,17 @@ TEST_F(CraftingPanels, MakesAThingAndPutsItInTheHand) {
   EXPECT_TRUE(counted) << "the strip shows it, too";
 
   Press("useButton");
-  EXPECT_EQ(ExampleInventory::HeldBlock, Recipe(Trampoline).blockId);
+  EXPECT_EQ(ExampleInventory::HeldBlock, Recipe(Cobweb).blockId);
   EXPECT_TRUE(States::IsPlaying());
 }
 
 TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
-  Open(Trampoline);
+  Open(Cobweb);
   Press("getResourcesButton");
   EXPECT_EQ(Items().GetResourcesCount(Elastic), 1);
   EXPECT_FALSE(Find("getResourcesButton").Active()) << "nothing is missing any more";
   Press("craftButton");
-  EXPECT_EQ(Items().GetCraftableCount(Trampoline), 1);
+  EXPECT_EQ(Items().GetCraftableCount(Cobweb), 1);
 
   Press("craftButton");
   ASSERT_FALSE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>());
@@ -138,7 +138,7 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   Press("craftButton");
   Press("craftButton");
   EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>()) << "a toast only";
-  EXPECT_EQ(Items().GetCraftableCount(Trampoline), 2);
+  EXPECT_EQ(Items().GetCraftableCount(Cobweb), 2);
 }
 
 TEST_F(CraftingPanels, TellACustomThingWhatHappenedToIt) {
@@ -190,9 +190,9 @@ TEST_F(CraftingPanels, TellWhatOpensARecipe) {
 TEST_F(CraftingPanels, OpenForTheBlockThatThePlayerMisses) {
   Open("Blocks");
   auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<PauseState>();
-  menu.ChangeForCrafting(std::uint16_t(Recipe(Trampoline).blockId));
+  menu.ChangeForCrafting(std::uint16_t(Recipe(Cobweb).blockId));
   tab = engine::FindFirst<CraftingFragment>();
-  EXPECT_EQ(Words("craft/title"), Recipe(Trampoline).Title());
+  EXPECT_EQ(Words("craft/title"), Recipe(Cobweb).Title());
   Press("craft/returnButton");
   Do("ask Well? Yes");
   Pass(0.1);
@@ -201,10 +201,10 @@ TEST_F(CraftingPanels, OpenForTheBlockThatThePlayerMisses) {
 }
 
 TEST_F(CraftingPanels, LeaveTheHandAloneWithoutAThingForIt) {
-  Open(Trampoline);
+  Open(Cobweb);
   Press("useButton");
-  Items().AddCraftable(Trampoline, 1);
-  Recipe(Trampoline).blockId = -1;  // as of a creature that only walks
+  Items().AddCraftable(Cobweb, 1);
+  Recipe(Cobweb).blockId = -1;  // as of a creature that only walks
   Press("useButton");
   EXPECT_EQ(ExampleInventory::HeldBlock, 1);
   EXPECT_FALSE(States::IsPlaying());
