@@ -34,6 +34,9 @@ constexpr auto Any = [](const Quest&) { return true; };
 auto About(int target) {
   return [target](const Quest& quest) { return quest.Target() == target; };
 }
+auto By(int amount) {
+  return [amount](int steps) { return steps + amount; };
+}
 
 const WorldsSettingsModule& WorldsSettings() {
   return Gameplay::ModelManager::Of<WorldsSettingsModule>();
@@ -43,10 +46,6 @@ int QuestLimit(const std::string& worldId) {
   auto world = Common::Managers::Manager::Get<SavedWorldManager>().GetWorldById(worldId);
   return world ? world->questLimit : WorldData().questLimit;
 }
-
-auto By(int amount) {
-  return [amount](int steps) { return steps + amount; };
-}
 }  // namespace
 
 void QuestManager::Init() {
@@ -54,8 +53,7 @@ void QuestManager::Init() {
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
   worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
-  auto& model = ZantheCraftModelDownloader::get();
-  model.parseQuests = [this](const Common::Utils::JSONValue& quests) {
+  ZantheCraftModelDownloader::get().parseQuests = [this](const Common::Utils::JSONValue& quests) {
     worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
   };

@@ -22,18 +22,17 @@ std::vector<int> Blocks() {
   return ids;
 }
 
-/// What falls out of some block often enough: nobody should have to look for one thing all evening.
-bool CanBeGathered(int resource) {
-  constexpr float OftenEnough = 0.1f;
+/// Some block drops it in so many of all cases: nobody should look for one thing all evening.
+bool CanBeGathered(int resource, float share) {
   const ResourceSpawn* definition = Manager::Get<CraftingManager>().GetResourceDefinition(resource);
-  return definition && std::ranges::any_of(definition->from, [](const Amount& block) {
-           return block.number >= OftenEnough;
+  return definition && std::ranges::any_of(definition->from, [share](const Amount& block) {
+           return block.number >= share;
          });
 }
 
 std::vector<int> Resources() {
   auto ids = Manager::Get<CraftingManager>().ResourceIds();
-  std::erase_if(ids, [](int id) { return !CanBeGathered(id); });
+  std::erase_if(ids, [](int id) { return !CanBeGathered(id, 0.25f); });
   return ids;
 }
 
@@ -43,7 +42,7 @@ bool CanBeMade(const Craftable& recipe, int depth = 4) {
   if (status != CraftableStatus::Craftable && status != CraftableStatus::NoResources) return false;
   auto& crafting = Manager::Get<CraftingManager>();
   return std::ranges::all_of(recipe.requiredResourcesToCraft,
-                             [](const Resource& part) { return CanBeGathered(part.id); }) &&
+                             [](const Resource& part) { return CanBeGathered(part.id, 0.05f); }) &&
          std::ranges::all_of(recipe.requiredCraftableToCraft, [&](const Resource& part) {
            const Craftable* needed = crafting.GetCraftable(part.id);
            return needed && depth > 0 && CanBeMade(*needed, depth - 1);

@@ -58,9 +58,14 @@ TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
     for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING})
       quests.OnPlayerWalk({0, i, 0}, 10, way);
   }
+  std::vector<const ResourceSpawn*> dug;
+  for (int id : CraftingCatalogue::get().ResourceIds())
+    if (auto* resource = Play::Manager::Get<CraftingManager>().GetResourceDefinition(id);
+        !resource->from.empty())
+      dug.push_back(resource);
   for (int i = 0; i < 100; ++i) {
     for (int block : QuestTargets::InReach(ParameterType::Block)) quests.OnBlockPut(block);
-    for (int id : QuestTargets::InReach(ParameterType::Resource)) quests.OnResourcePickedUp(id, 9);
+    for (const auto* resource : dug) quests.OnResourcePickedUp(resource->id, 9);
     for (int id : QuestTargets::InReach(ParameterType::Craftable)) quests.OnItemCraft(id);
   }
   for (const Quest& quest : quests.GetQuestList())
