@@ -16,15 +16,6 @@ namespace {
 auto& Rules() { return Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>(); }
 }  // namespace
 
-void DidYouKnowManager::OnFrame() {
-  constexpr double SecondsOfQuiet = 4;
-  // The rules count a hint as shown when they allow it, so they are asked last.
-  if (hints.empty() || !quiet_.Lasted(SecondsOfQuiet) ||
-      !Rules().HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time())))
-    return;
-  Get<StateMachineManager>().PushState<States::DidYouKnowPopupState>();
-}
-
 int DidYouKnowManager::GetDidYouKnowIndexToDisplay() const {
   const int index = engine::Store::GetInt(currentDidYouKnowIndexID);
   return index >= 0 && index < std::ssize(hints) ? index : 0;

@@ -3,7 +3,6 @@
 
 #include "engine/graphics/sprite.h"
 #include "framework/managers/manager.h"
-#include "guides/quiet_moment.h"
 
 /// When they come is said by TimeBasedDidYouKnowModule: never in the first run of the game.
 class DidYouKnowManager : public Common::Managers::Manager {
@@ -30,8 +29,4 @@ class DidYouKnowManager : public Common::Managers::Manager {
   void OnGoToState() const;
 
   void Init() override {}
-  void OnFrame() override;
-
- private:
-  QuietMoment quiet_;
 };

@@ -1,6 +1,9 @@
 #include "guides/did_you_know_popup_state.h"
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/time_based_did_you_know_module.h"
 #include "guides/did_you_know_manager.h"
 
 namespace States {
@@ -20,6 +23,13 @@ void Say(TranslateText& text, int hint, const std::string& what, const std::stri
   text.ForceRefresh();
 }
 }  // namespace
+
+bool DidYouKnowPopupState::WantsToOpen(Moment moment) {
+  // The rules count a hint as shown when they allow it, so they are asked last.
+  auto& rules = Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>();
+  return moment == Moment::Rest && !Hints().hints.empty() &&
+         rules.HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time()));
+}
 
 void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);

@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/window.h"
 #include "framework/managers/canvas_manager.h"
+#include "screens/play/visits.h"
 
 REGISTER_COMPONENT(GenericTutorial)
 
@@ -39,6 +40,7 @@ void GenericTutorial::StartTutorial() {
   if (!running_) scaleBefore_ = engine::Clock::Scale();
   if (pauseGameOnTutorial) engine::Clock::SetScale(0);
   running_ = true;
+  nobodyElse_ = Common::Claim(States::Visits::unwelcome);
   waiting_ = false;
   currentStep_ = 0;
   SetTutorialStep();
@@ -78,6 +80,7 @@ void GenericTutorial::NextStep(float delay) {
 
 void GenericTutorial::EndTutorial() {
   if (!std::exchange(running_, false)) return;
+  nobodyElse_.Release();
   StopRoutines();
   if (pauseGameOnTutorial) engine::Clock::SetScale(scaleBefore_);
   shown_ = nullptr;

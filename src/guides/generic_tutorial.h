@@ -16,6 +16,7 @@
 #include <string>
 #include <vector>
 
+#include "common/core/claims.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/core/template.h"
@@ -97,8 +98,9 @@ class GenericTutorial : public engine::Component {
   engine::vec2 screen_{0};
   int currentStep_ = 0;
   bool running_ = false;
-  bool waiting_ = false;  // for a press
-  double lastSeen_ = 0;   // real time of when the element was still there
+  Common::Claim nobodyElse_;  // opens a screen meanwhile
+  bool waiting_ = false;      // for a press
+  double lastSeen_ = 0;       // real time of when the element was still there
   float scaleBefore_ = 1;
 };
 DESCRIBE_ENUM_IN(GenericTutorial, TutorialStartMethod, ON_START, ON_BUTTON, CALLBACK)

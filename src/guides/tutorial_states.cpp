@@ -39,15 +39,13 @@ void AfterTutorialPopUpState::StartState(const StartParameterPtr& parameter) {
   Fishing::get().FinishTutorialPopup();
 }
 
-void MultiPageTutorialState::OnFrame() {
-  constexpr double SecondsOfQuiet = 3;
-  if (engine::Store::GetInt(Shown) == 1 || !quiet_.Lasted(SecondsOfQuiet)) return;
-  engine::Store::Set(Shown, 1);
-  Manager::Get<StateMachineManager>().PushState<MultiPageTutorialState>();
+bool MultiPageTutorialState::WantsToOpen(Moment moment) {
+  return moment == Moment::Rest && engine::Store::GetInt(Shown) != 1;
 }
 
 void MultiPageTutorialState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
+  engine::Store::Set(Shown, 1);
   auto& view = *connector();
   view.leftButton->clicked.Add(*this, [this] { OnPreviousPage(); });
   view.rightButton->clicked.Add(*this, [this] { OnNextPage(); });

@@ -6,7 +6,7 @@
 #include "engine/canvas/text.h"
 #include "framework/config/translate_text.h"
 #include "framework/states/pellmor_ui_state.h"
-#include "guides/quiet_moment.h"
+#include "screens/play/visits.h"
 
 namespace States {
 
@@ -68,7 +68,8 @@ class MultiPageTutorialStateConnector : public UIConnector {
 };
 
 /// Pages with pictures. They open once by themselves, in the first quiet moment of a new player.
-class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConnector> {
+class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConnector>,
+                               public Visitor {
  public:
   struct TutorialPage {
     std::shared_ptr<engine::Sprite> image;
@@ -84,7 +85,7 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
-  void OnFrame() override;
+  bool WantsToOpen(Moment moment) override;
 
   int page() const { return page_; }
   void OnPreviousPage() { SetPage(page_ - 1); }
@@ -96,7 +97,6 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
   void ShowKeys(const TutorialPage& page) const;
 
   int page_ = 0;
-  QuietMoment quiet_;
 };
 
 }  // namespace States

@@ -1,5 +1,6 @@
 // What tells a player of the game, and leaves alone whoever is busy.
 #include "common/scene/player_session.h"
+#include "economy/gifts/daily_rewards_manager.h"
 #include "engine/input/devices.h"
 #include "guides/did_you_know_manager.h"
 #include "guides/tutorial_states.h"
@@ -29,10 +30,10 @@ struct GuidesTest : GameTest {
 };
 
 TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
-  Walk(6);
-  Play::Pass(2);
+  Walk(10);
+  Play::Pass(5);
   EXPECT_TRUE(States::IsPlaying());
-  Play::Pass(1.5);
+  Play::Pass(4);
   ASSERT_EQ(Screen(), "States.MultiPageTutorialState");
   auto& pages =
       Manager::Get<StateMachineManager>().GetStateInstance<States::MultiPageTutorialState>();
@@ -58,9 +59,10 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   EXPECT_TRUE(States::IsPlaying()) << "this is the first run";
   Common::Utils::PlayerSession::IncrementSessionNo();
   Common::Utils::PlayerSession::IncrementSessionNo();
+  Manager::Get<DailyRewardsManager>().Claim();  // it would come first
   Walk(2);
   EXPECT_TRUE(States::IsPlaying());
-  Play::Pass(5);
+  Play::Pass(9);
   ASSERT_EQ(Screen(), "States.DidYouKnowPopupState");
   EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 0);
   Tap("nextHintButton");

@@ -2,6 +2,7 @@
 
 #include "common/core/fill_in.h"
 #include "economy/gifts/calendar.h"
+#include "economy/gifts/new_player.h"
 #include "economy/gifts/whats_new_pop_up_state.h"
 #include "engine/animation/animator.h"
 #include "engine/canvas/canvas.h"
@@ -25,7 +26,8 @@ DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace
 
 bool DailyRewardsState::WantsToOpen(Moment moment) {
-  if (shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() || !Days().hasRewardToday())
+  if (IsFirstRun() || shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() ||
+      !Days().hasRewardToday())
     return false;
   return moment == Moment::Rest ||
          !Manager::Get<StateMachineManager>().GetStateInstance<WhatsNewPopUpState>().wasOpen();

@@ -1,7 +1,7 @@
 #include "economy/gifts/whats_new_pop_up_state.h"
 
 #include "common/core/conversions.h"
-#include "common/scene/player_session.h"
+#include "economy/gifts/new_player.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
@@ -26,7 +26,7 @@ void WhatsNewPopUpState::OnGui() {
   if (!screens.IsCurrentStateA<TitleState>() || News().GetNewFeaturesCount() <= 0 ||
       engine::Store::GetInt(KeyOfShown()) == 1)
     return;
-  if (Common::Utils::PlayerSession::GetSessionNo() <= 1)
+  if (IsFirstRun())
     engine::Store::Set(KeyOfShown(), 1);
   else
     screens.PushState<WhatsNewPopUpState>();

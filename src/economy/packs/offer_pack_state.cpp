@@ -1,5 +1,6 @@
 #include "economy/packs/offer_pack_state.h"
 
+#include "economy/gifts/new_player.h"
 #include "framework/audio/mixers_manager.h"
 
 REGISTER_COMPONENT(SimpleOfferItem)
@@ -12,7 +13,7 @@ REGISTER_COMPONENT(OfferPackState)
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
 
 bool OfferPackState::WantsToOpen(Moment moment) {
-  return moment == Moment::Rest && Manager::Contains<OfferPackManager>() &&
+  return moment == Moment::Rest && !IsFirstRun() && Manager::Contains<OfferPackManager>() &&
          Manager::Get<OfferPackManager>().ShouldShowOfferPack();
 }
 

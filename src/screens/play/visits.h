@@ -25,10 +25,12 @@ class Visitor {
   virtual bool WantsToOpen(Moment moment) = 0;
 };
 
-/// Lets visitors in. Nobody comes when the game is played for the first time, nor while the world
-/// is still covered, something else is open, or the controls are hidden.
+/// Lets visitors in. Nobody comes while the world is still covered, something else is open, or the
+/// controls are hidden.
 class Visits : public HudElement {
  public:
+  /// Claimed by who tells the player something meanwhile, without a screen.
+  static Common::Claims unwelcome;
   // Real seconds
   float rest = 7;
   float between = 240;
