@@ -2,9 +2,9 @@
 
 #include "common/core/random.h"
 #include "crafting/crafting_manager.h"
+#include "economy/ad_unlock_handler.h"
 #include "economy/soft_currency.h"
 #include "economy/tickets_manager.h"
-#include "framework/config/model_manager.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
@@ -87,8 +87,7 @@ Gifts GiveDailyReward(DailyRewards kind, int count) {
       gifts = Repeat(count, GiveCraftable);
       break;
     case DailyRewards::NoAds:
-      Manager::Get<Gameplay::ModelManager>().modulesContext.isAdsFree = true;
-      engine::Store::Set("ads.removed", 1);
+      Manager::Get<AdUnlockHandler>().SetNoAds(true);
       return Icons("star", 1, Gift::Hand);
     case DailyRewards::Tickets:
       return GiveTickets(count);

@@ -4,6 +4,7 @@
 #include "common/core/conversions.h"
 #include "common/core/fill_in.h"
 #include "crafting/crafting.h"
+#include "economy/ad_unlock_handler.h"
 #include "economy/gifts/daily_chest_manager.h"
 #include "economy/soft_currency.h"
 #include "engine/store/store.h"
@@ -197,10 +198,7 @@ struct UnlockItemData : PackItemData {
 
 struct NoAdsItemData : UnlockItemData {
   NoAdsItemData() : UnlockItemData("ads.removed", "pack.noads", "Play without a break", "heart") {}
-  void GrantItem() const override {
-    UnlockItemData::GrantItem();
-    Manager::Get<Gameplay::ModelManager>().modulesContext.isAdsFree = true;
-  }
+  void GrantItem() const override { Manager::Get<AdUnlockHandler>().SetNoAds(true); }
 };
 
 /// So many of each resource.
