@@ -9,29 +9,6 @@ using namespace shapes;
 
 namespace {
 constexpr float Large = 128;
-
-/// An icon of any width, saved into the folder itself.
-class Drawing {
- public:
-  Drawing(std::string name, float width = 64)
-      : name_(std::move(name)), picture_({vec2(-width / 2), vec2(width / 2)}, Scale, Ink) {}
-  ~Drawing() { Save(name_, picture_); }
-
-  Drawing& Part(const Shape& shape, Color color) {
-    picture_.Fill(shape.Grown(3), Ink);
-    picture_.Fill(shape, color);
-    picture_.Fill(shape - shape.Moved({0, 3.5f}), Darker(color, 0.16f));
-    return *this;
-  }
-  Drawing& Mark(const Shape& shape, Color color = Ink) {
-    picture_.Fill(shape, color);
-    return *this;
-  }
-
- private:
-  std::string name_;
-  Picture picture_;
-};
 constexpr Color Paper = Hex(0xF4F1EC);  // takes the colour that a view gives it
 
 /// Box, lid and ribbons lie over one another, so that each can move alone.

@@ -39,28 +39,34 @@ inline void Save(const std::string& name, const Picture& picture,
   text << "/>\n";
 }
 
-/// 64 units wide, with the origin in the middle. Every part has an outline of its own and lies over
-/// the parts before it.
-class Icon {
+/// A picture with the origin in the middle. Every part has an outline of its own and lies over the
+/// parts before it.
+class Drawing {
  public:
-  Icon(std::string name) : name_(std::move(name)) {}
-  ~Icon() { Save("icons/" + name_, picture_); }
+  explicit Drawing(std::string name, float width = 64)
+      : name_(std::move(name)), picture_({vec2(-width / 2), vec2(width / 2)}, Scale, Ink) {}
+  ~Drawing() { Save(name_, picture_); }
 
-  Icon& Part(const Shape& shape, Color color) {
+  Drawing& Part(const Shape& shape, Color color) {
     picture_.Fill(shape.Grown(3), Ink);
     picture_.Fill(shape, color);
     picture_.Fill(shape - shape.Moved({0, 3.5f}), Darker(color, 0.16f));
     return *this;
   }
   /// A detail on a part.
-  Icon& Mark(const Shape& shape, Color color = Ink) {
+  Drawing& Mark(const Shape& shape, Color color = Ink) {
     picture_.Fill(shape, color);
     return *this;
   }
 
  private:
   std::string name_;
-  Picture picture_{{vec2(-32), vec2(32)}, Scale, Ink};
+  Picture picture_;
+};
+
+/// 64 units wide.
+struct Icon : Drawing {
+  explicit Icon(const std::string& name) : Drawing("icons/" + name) {}
 };
 
 inline Shape Star(vec2 center, float radius, float round) {

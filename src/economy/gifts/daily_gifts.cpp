@@ -5,7 +5,6 @@
 #include "economy/ad_unlock_handler.h"
 #include "economy/soft_currency.h"
 #include "economy/tickets_manager.h"
-#include "framework/config/model_manager.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
