@@ -49,7 +49,7 @@ Object* Bricks() {
 }  // namespace
 
 void FirstSteps::OnFrame() {
-  constexpr double SecondsOfQuiet = 9;
+  constexpr double SecondsOfQuiet = 12;
   if (Owner().Get<GenericTutorial>()->IsRunning()) return Follow();
   if (Store::GetInt(TimesShown) >= MostTimes) return;
   if (engine::FindFirst<BlocksFragment>()) return Store::Set(TimesShown, MostTimes);  // found it

@@ -40,7 +40,7 @@ void AfterTutorialPopUpState::StartState(const StartParameterPtr& parameter) {
 }
 
 void MultiPageTutorialState::OnFrame() {
-  constexpr double SecondsOfQuiet = 3;
+  constexpr double SecondsOfQuiet = 7;  // his first wishes are shown before
   if (engine::Store::GetInt(Shown) == 1 || !quiet_.Lasted(SecondsOfQuiet)) return;
   engine::Store::Set(Shown, 1);
   Manager::Get<StateMachineManager>().PushState<MultiPageTutorialState>();

@@ -29,8 +29,8 @@ struct GuidesTest : GameTest {
 };
 
 TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
-  Walk(6);
-  Play::Pass(2);
+  Walk(10);
+  Play::Pass(6);
   EXPECT_TRUE(States::IsPlaying());
   Play::Pass(1.5);
   ASSERT_EQ(Screen(), "States.MultiPageTutorialState");
@@ -89,7 +89,7 @@ struct FirstStepsTest : GuidesTest {
 };
 
 TEST_F(FirstStepsTest, LeadToBricksInTheHand) {
-  Play::Pass(9.5);
+  Play::Pass(12.5);
   ASSERT_TRUE(Shown());
   Play::Pass(1);
   Press(Key::B);
@@ -113,7 +113,7 @@ TEST_F(FirstStepsTest, LeadToBricksInTheHand) {
 
 TEST_F(FirstStepsTest, GoWhenThePlayerDoesSomethingElseAndComeTwiceAtMost) {
   for (int time = 0; time < 3; ++time) {
-    Play::Pass(10.5);
+    Play::Pass(13.5);
     EXPECT_EQ(Shown(), time < 2);
     Walk(0.3);
     EXPECT_FALSE(Shown());
@@ -121,7 +121,7 @@ TEST_F(FirstStepsTest, GoWhenThePlayerDoesSomethingElseAndComeTwiceAtMost) {
 }
 
 TEST_F(FirstStepsTest, EndWithTheMenu) {
-  Play::Pass(10.5);
+  Play::Pass(13.5);
   Press(Key::B);
   Play::Pass(0.2);
   Release(Key::B);
