@@ -4,7 +4,6 @@
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/time_based_did_you_know_module.h"
-#include "guides/did_you_know_popup_state.h"
 #include "guides/tutorial_states.h"
 #include "screens/play/play.h"
 
@@ -16,13 +15,8 @@ namespace {
 auto& Rules() { return Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>(); }
 }  // namespace
 
-void DidYouKnowManager::OnFrame() {
-  constexpr double SecondsOfQuiet = 4;
-  // The rules count a hint as shown when they allow it, so they are asked last.
-  if (hints.empty() || !quiet_.Lasted(SecondsOfQuiet) ||
-      !Rules().HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time())))
-    return;
-  Get<StateMachineManager>().PushState<States::DidYouKnowPopupState>();
+bool DidYouKnowManager::HasToShowDidYouKnow() const {
+  return !hints.empty() && Rules().HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time()));
 }
 
 int DidYouKnowManager::GetDidYouKnowIndexToDisplay() const {

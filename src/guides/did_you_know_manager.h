@@ -1,9 +1,8 @@
-// Hints on what else there is: one now and then, in a quiet moment, each with a way there.
+// Hints on what else there is, each with a way there.
 #pragma once
 
 #include "engine/graphics/sprite.h"
 #include "framework/managers/manager.h"
-#include "guides/quiet_moment.h"
 
 /// When they come is said by TimeBasedDidYouKnowModule: never in the first run of the game.
 class DidYouKnowManager : public Common::Managers::Manager {
@@ -29,9 +28,8 @@ class DidYouKnowManager : public Common::Managers::Manager {
   /// Opens what the hint is about.
   void OnGoToState() const;
 
-  void Init() override {}
-  void OnFrame() override;
+  /// One is due: it counts as shown then.
+  bool HasToShowDidYouKnow() const;
 
- private:
-  QuietMoment quiet_;
+  void Init() override {}
 };

@@ -21,6 +21,10 @@ void Say(TranslateText& text, int hint, const std::string& what, const std::stri
 }
 }  // namespace
 
+bool DidYouKnowPopupState::WantsToOpen(Moment moment) {
+  return moment == Moment::Rest && Hints().HasToShowDidYouKnow();
+}
+
 void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   auto& view = *connector();

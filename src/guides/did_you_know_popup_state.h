@@ -4,8 +4,7 @@
 #include "engine/canvas/image.h"
 #include "framework/config/translate_text.h"
 #include "framework/states/pellmor_ui_state.h"
-
-class DidYouKnowManager;
+#include "screens/play/visits.h"
 
 namespace States {
 
@@ -21,12 +20,13 @@ class DidYouKnowPopupStateConnector : public UIConnector {
 };
 
 /// Shows the hint whose turn it is. When it closes, it is the next one's.
-class DidYouKnowPopupState : public PellmorUIState<DidYouKnowPopupStateConnector> {
+class DidYouKnowPopupState : public PellmorUIState<DidYouKnowPopupStateConnector>, public Visitor {
  public:
   DESCRIBE(DidYouKnowPopupState, PellmorUIState<DidYouKnowPopupStateConnector>)
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  bool WantsToOpen(Moment moment) override;
 
  private:
   void ShowHint();

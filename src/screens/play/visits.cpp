@@ -1,10 +1,8 @@
 #include "screens/play/visits.h"
 
-#include <algorithm>
-
+#include "common/scene/any_press.h"
 #include "common/scene/player_session.h"
 #include "engine/core/clock.h"
-#include "engine/input/input.h"
 #include "framework/states/state.h"
 #include "screens/play/gameplay_state_connector.h"
 
@@ -15,13 +13,6 @@ REGISTER_COMPONENT(Visits)
 using engine::Clock::SinceStart;
 
 namespace {
-bool HandsMove() {
-  namespace Input = engine::Input;
-  return Input::MouseMovement() != engine::vec2(0) || Input::Wheel() != engine::vec2(0) ||
-         !Input::Touches().empty() || Input::Held(engine::MouseButton::Right) ||
-         std::ranges::any_of(NamedValues(engine::Key()),
-                             [](const auto& key) { return Input::Held(key.value); });
-}
 bool WorldIsCovered() {
   auto* view = GameplayStateConnector::Current();
   return !view || view->loadingInjector->Owner().ActiveSelf();
@@ -34,7 +25,7 @@ void Visits::OnGui() {
   const double now = SinceStart();
   if (Common::Utils::PlayerSession::GetSessionNo() <= 1 || WorldIsCovered()) return;
   if (!std::exchange(arrived_, true) && LetIn(Visitor::Moment::Arrival)) return;
-  if (HandsMove()) movedAt_ = now;
+  if (AnyPress::Busy()) movedAt_ = now;
   if (now < movedAt_ + rest || now < nextAt_) return;
   if (!LetIn(Visitor::Moment::Rest)) nextAt_ = now + 1;
 }
