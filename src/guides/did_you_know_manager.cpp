@@ -4,7 +4,6 @@
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/time_based_did_you_know_module.h"
-#include "guides/did_you_know_popup_state.h"
 #include "guides/tutorial_states.h"
 #include "screens/play/play.h"
 
@@ -15,6 +14,10 @@ using Common::Managers::StateMachineManager;
 namespace {
 auto& Rules() { return Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>(); }
 }  // namespace
+
+bool DidYouKnowManager::HasToShowDidYouKnow() const {
+  return !hints.empty() && Rules().HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time()));
+}
 
 int DidYouKnowManager::GetDidYouKnowIndexToDisplay() const {
   const int index = engine::Store::GetInt(currentDidYouKnowIndexID);

@@ -1,4 +1,4 @@
-// Hints on what else there is: one now and then, in a quiet moment, each with a way there.
+// Hints on what else there is, each with a way there.
 #pragma once
 
 #include "engine/graphics/sprite.h"
@@ -27,6 +27,9 @@ class DidYouKnowManager : public Common::Managers::Manager {
   void SetNextDidYouKnowIndex() const;
   /// Opens what the hint is about.
   void OnGoToState() const;
+
+  /// One is due: it counts as shown then.
+  bool HasToShowDidYouKnow() const;
 
   void Init() override {}
 };

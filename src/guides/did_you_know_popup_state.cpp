@@ -25,10 +25,7 @@ void Say(TranslateText& text, int hint, const std::string& what, const std::stri
 }  // namespace
 
 bool DidYouKnowPopupState::WantsToOpen(Moment moment) {
-  // The rules count a hint as shown when they allow it, so they are asked last.
-  auto& rules = Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>();
-  return moment == Moment::Rest && !Hints().hints.empty() &&
-         rules.HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time()));
+  return moment == Moment::Rest && Hints().HasToShowDidYouKnow();
 }
 
 void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {

@@ -6,8 +6,6 @@
 #include "framework/states/pellmor_ui_state.h"
 #include "screens/play/visits.h"
 
-class DidYouKnowManager;
-
 namespace States {
 
 class DidYouKnowPopupStateConnector : public UIConnector {

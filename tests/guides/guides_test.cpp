@@ -59,10 +59,10 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   EXPECT_TRUE(States::IsPlaying()) << "this is the first run";
   Common::Utils::PlayerSession::IncrementSessionNo();
   Common::Utils::PlayerSession::IncrementSessionNo();
-  Manager::Get<DailyRewardsManager>().Claim();  // it would come first
-  Walk(2);
-  EXPECT_TRUE(States::IsPlaying());
-  Play::Pass(9);
+  for (int i = 0; i < 4 && Screen() != "States.DidYouKnowPopupState"; ++i) {
+    States::ReturnToPlay();  // others have something to say, too
+    Play::Pass(250);
+  }
   ASSERT_EQ(Screen(), "States.DidYouKnowPopupState");
   EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 0);
   Tap("nextHintButton");

@@ -9,6 +9,7 @@
 #include "engine/input/input.h"
 #include "guides/generic_tutorial.h"
 #include "player/movement/player_movement.h"
+#include "quests/adventure/adventure_quest_manager.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -24,6 +25,9 @@ struct Opening {
 const Opening Openings[] = {
     {"a flight over the land", [] { Manager::Get<CutScenesManager>().StartScene(0); }},
     {"an outro", [] { Manager::Get<CutScenesManager>().StartIntroScene(true); }},
+    {"a talk", [] { Manager::Get<AdventureQuestManager>().OnPlayerInteraction(0); }},
+    {"another talk", [] { Manager::Get<AdventureQuestManager>().OnPlayerInteraction(1); }},
+    {"today's gift", [] { Do("open States.DailyRewardsState"); }},
     {"the first steps", [] { engine::FindFirst<GenericTutorial>()->Owner().Send("Start"); }},
     {"pages", [] { Do("open States.MultiPageTutorialState"); }},
     {"all keys", [] { Do("open States.KeyboardTutorialState"); }},

@@ -10,27 +10,25 @@ using engine::Key, engine::MouseButton;
 namespace Input = engine::Input;
 
 namespace {
-template <class KeyIs, class ButtonIs>
-bool Any(const KeyIs& keyIs, const ButtonIs& buttonIs) {
-  return std::ranges::any_of(
-             engine::NamedValues(Key()),
-             [&](const auto& key) { return key.value < Key::LeftControl && keyIs(key.value); }) ||
-         buttonIs(MouseButton::Left) || buttonIs(MouseButton::Right);
+template <class Asked>
+bool AnyKey(const Asked& asked) {
+  return std::ranges::any_of(engine::NamedValues(Key()),
+                             [&](const auto& key) { return asked(key.value); });
 }
 }  // namespace
 
 bool Now() {
-  return Any([](Key key) { return Input::Pressed(key); },
-             [](MouseButton button) { return Input::Pressed(button); }) ||
+  return AnyKey([](Key key) { return key < Key::LeftControl && Input::Pressed(key); }) ||
+         Input::Pressed(MouseButton::Left) || Input::Pressed(MouseButton::Right) ||
          std::ranges::any_of(Input::Touches(), [](const engine::Touch& touch) {
            return touch.phase == engine::Touch::Phase::Began;
          });
 }
 
 bool Busy() {
-  return Any([](Key key) { return Input::Held(key); },
-             [](MouseButton button) { return Input::Held(button); }) ||
-         !Input::Touches().empty() || Input::MouseMovement() != engine::vec2(0);
+  return AnyKey([](Key key) { return Input::Held(key); }) || Input::Held(MouseButton::Left) ||
+         Input::Held(MouseButton::Right) || !Input::Touches().empty() ||
+         Input::MouseMovement() != engine::vec2(0) || Input::Wheel() != engine::vec2(0);
 }
 
 }  // namespace AnyPress
