@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "quests/adventure/adventure_quest_manager.h"
+#include "quests/adventure/quest_world_object.h"
 #include "screens/play/play.h"
 
 using Common::Managers::Manager;
@@ -64,7 +65,12 @@ engine::Routine AdventurePeople::Arrive(engine::Ref<engine::Object> who, vec3 fr
   constexpr float Length = 5;  // seconds
   if (!who) co_return;
   const vec3 place = who->Position();
-  for (float left = 1; who && left > 0; left -= engine::Clock::Delta() / Length) {
+  who->SetPosition(from);
+  co_await engine::NextFrame();
+  // Whose wish came true in another world has no balloon: he was here all the time.
+  const auto* giver = who ? who->Get<QuestWorldObjectBase>() : nullptr;
+  const bool flies = !giver || !giver->marker || giver->marker->Active();
+  for (float left = flies ? 1 : 0; who && left > 0; left -= engine::Clock::Delta() / Length) {
     who->SetPosition(glm::mix(place, from, left * left));
     co_await engine::NextFrame();
   }
