@@ -26,7 +26,7 @@ void QuestWorldObjectBase::OnUse() {
 }
 
 void QuestWorldObjectBase::OnQuestUpdate(const QuestDataItem& quest) {
-  const bool isDone = quest.questState >= EQuestState::done;
+  const bool isDone = quest.questState == EQuestState::afterDone;
   if (marker) marker->SetActive(!isDone && quest.questState != EQuestState::disabled);
   if (isDone && questGiverPopOnDone) Owner().SetActive(false);
 }
