@@ -22,7 +22,9 @@ void FillQuestDescriptionsFragment::Fill(std::vector<QuestDataItem> quests) {
   FillScrollListFragment::Fill(quests, [&](engine::Object& object, const QuestDataItem& quest) {
     auto* element = object.Get<QuestUIElement>();
     if (!element) return;
-    element->description->translationKey = quest.GenerateDescriptionTranslationKey();
+    element->description->translationKey = quest.questState == EQuestState::afterDone
+                                               ? quest.GenerateEndDescriptionTranslationKey()
+                                               : quest.GenerateDescriptionTranslationKey();
     element->description->defaultText = AdventureWords::Get(element->description->translationKey);
     element->description->ForceRefresh();
     element->image->sprite =

@@ -5,7 +5,10 @@
 #include "quests/adventure/adventure_people.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/adventure/adventure_quest_state.h"
+#include "quests/adventure/fill_with_resources_fragment.h"
 #include "quests/adventure/quest_world_object.h"
+#include "quests/quest_ui_element.h"
+#include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
 
@@ -14,7 +17,7 @@ using namespace Play;
 using States::AdventureQuestState;
 using enum QuestSystems::Adventure::EQuestState;
 
-constexpr int Potter = 0, Captain = 1, Clay = 7, SunPebble = 60;
+constexpr int Potter = 0, Captain = 1, Clay = 7, Wood = 8, SunPebble = 60;
 
 struct AdventureTalk : GameTest {
   AdventureQuestManager& people = Manager::Get<AdventureQuestManager>();
@@ -128,6 +131,37 @@ TEST_F(AdventureTalk, WordsComeLetterByLetterAndEachLineHasItsOwnTime) {
   EXPECT_TRUE(Answers().empty());
   Pass(1.5);
   EXPECT_EQ(Answers().size(), 2u) << "it goes on by itself";
+}
+
+TEST_F(AdventureTalk, TheMenuListsWishesAndThings) {
+  auto& screens = Manager::Get<StateMachineManager>();
+  people.GetQuest(Potter)->questState = notDone;
+  people.GetQuest(Captain)->questState = afterDone;
+  Items().AddResource(SunPebble, 2);
+  Pass(0.1);
+  engine::FindObject("wishesButton")->Get<engine::Button>()->Click();
+  Pass(0.2);
+  ASSERT_TRUE(screens.IsCurrentStateA<States::PauseState>());
+  auto& menu = *dynamic_cast<States::PauseState*>(screens.currentState());
+  std::vector<std::string> wishes;
+  for (const auto* wish : menu.getCurrentFragment()->instance->GetAllInChildren<QuestUIElement>())
+    wishes.push_back(wish->description->translationKey);
+  EXPECT_EQ(wishes, (std::vector<std::string>{"quest.description.ended.captain",
+                                              "quest.description.potter"}))
+      << "finished ones first";
+
+  menu.OnFragmentButton("Things");
+  Pass(0.1);
+  for (auto* list :
+       menu.getCurrentFragment()->instance->GetAllInChildren<States::FillWithResourcesFragment>()) {
+    std::vector<int> ids;
+    for (const auto* thing : list->contentHolder->Owner().GetAllInChildren<QuestItemElement>())
+      ids.push_back(thing->itemId);
+    EXPECT_EQ(ids, std::vector{list->isPortalList ? SunPebble : Wood});
+  }
+  menu.OnReturn();
+  Pass(0.2);
+  EXPECT_TRUE(States::IsPlaying());
 }
 
 struct AdventureLand : AdventureTalk {
