@@ -3,7 +3,6 @@
 #include "crafting/crafting.h"
 #include "player/inventory/player_data.h"
 #include "quests/adventure/adventure_quest_manager.h"
-#include "quests/adventure/adventure_words.h"
 #include "quests/quest_ui_element.h"
 
 namespace States {
@@ -24,8 +23,7 @@ void FillWithResourcesFragment::Fill(const std::vector<Resource>& items) {
   FillScrollListFragment::Fill(items, [](engine::Object& object, const Resource& item) {
     auto* element = object.Get<QuestItemElement>();
     if (!element) return;
-    element->description->defaultText =
-        AdventureWords::Get(QuestSystems::Adventure::RewardBase::GenerateKey(item.id));
+    element->description->defaultText = QuestSystems::Adventure::RewardBase::NameOf(item.id);
     element->FillWithInfo(std::to_string(item.id),
                           CraftingCatalogue::get().GetResourceImage(item.id));
     element->SetText(std::to_string(item.count));

@@ -77,14 +77,10 @@ float NaturalPlace::Charm(vec3 place, vec3 from) const {
       water +=
           At(there - engine::Up) == Kind::Water || At(there - 2.0f * engine::Up) == Kind::Water;
     }
-  switch (liking) {
-    case Liking::Tree:
-      return trunks > 0 ? 14 : 0;
-    case Liking::Shore:
-      return water > 0 ? 14 : 0;
-    default:
-      return trunks + water > 0 ? 0 : 3;
-  }
+  const bool suits = liking == Liking::Tree    ? trunks > 0
+                     : liking == Liking::Shore ? water > 0
+                                               : trunks + water == 0;
+  return suits ? 14 : 0;
 }
 
 std::optional<vec3> NaturalPlace::Find(vec3 from, vec3 ahead,

@@ -1,16 +1,17 @@
 #include "quests/adventure/quest_data_item.h"
 
+#include "crafting/crafting_manager.h"
 #include "player/inventory/player_data.h"
 #include "quests/adventure/adventure_words.h"
 #include "screens/popups/toast_manager.h"
 
 namespace QuestSystems::Adventure {
 
+using Common::Managers::Manager;
 using enum EQuestState;
 
 namespace {
 void ShowToast(const std::string& text, float seconds) {
-  using Common::Managers::Manager;
   if (Manager::Contains<ToastManager>()) Manager::Get<ToastManager>().ShowToast(text, seconds);
 }
 }  // namespace
@@ -18,6 +19,12 @@ void ShowToast(const std::string& text, float seconds) {
 int RequirementBase::CheckProgress() const {
   const int count = PlayerData::get().playerItems.GetResourcesCount(requirementItemId);
   return count <= 0 ? 0 : count < requirementQty ? 1 : 2;
+}
+
+std::string RewardBase::NameOf(int id) {
+  if (!Manager::Contains<CraftingManager>()) return "";
+  const auto* resource = Manager::Get<CraftingManager>().GetResourceDefinition(id);
+  return resource ? resource->Title() : "";
 }
 
 void RewardBase::Grant(const RequirementBase* requirement) {
@@ -31,8 +38,8 @@ void RewardBase::InformPlayer(int itemOverride) {
   if (std::exchange(playerInformedOfReward, true)) return;
   const int item = itemOverride >= 0 ? itemOverride : rewardId;
   std::string text = AdventureWords::Get("quest.received", "Received {0} (x{1})");
-  for (const auto& [mark, value] : {std::pair("{0}", AdventureWords::Get(GenerateKey(item))),
-                                    std::pair("{1}", std::to_string(rewardCount))})
+  for (const auto& [mark, value] :
+       {std::pair("{0}", NameOf(item)), std::pair("{1}", std::to_string(rewardCount))})
     if (auto at = text.find(mark); at != text.npos) text.replace(at, 3, value);
   ShowToast(text, 4);
 }

@@ -38,8 +38,6 @@ struct RequirementBase {
 };
 
 struct RewardBase {
-  static constexpr const char* TRANSLATION_KEY = "item.quest.name";
-
   ERewardType rewardType = ERewardType::none;
   int rewardId = 0, rewardCount = 0;  // of a resource
   bool playerInformedOfReward = false;
@@ -49,7 +47,8 @@ struct RewardBase {
   void Grant(const RequirementBase* requirement);
   /// Says once what the player gets, or that it is another resource.
   void InformPlayer(int itemOverride = -1);
-  static std::string GenerateKey(int id) { return TRANSLATION_KEY + ("." + std::to_string(id)); }
+  /// Of a resource, in the player's language.
+  static std::string NameOf(int id);
 };
 
 /// One wish.

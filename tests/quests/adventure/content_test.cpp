@@ -75,7 +75,7 @@ TEST_F(AdventureContent, EveryWishCanComeTrue) {
     EXPECT_TRUE(engine::Load<engine::Template>("adventure/people/" + quest.questName));
     for (const auto& key :
          {quest.GenerateDescriptionTranslationKey(), quest.GenerateEndDescriptionTranslationKey(),
-          "quest.giver." + quest.questName, RewardBase::GenerateKey(quest.reward.rewardId)})
+          "quest.giver." + quest.questName})
       EXPECT_NE(AdventureWords::Get(key), "") << key;
   }
 }
