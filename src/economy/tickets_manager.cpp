@@ -1,6 +1,7 @@
 #include "economy/tickets_manager.h"
 
 #include "common/core/fill_in.h"
+#include "economy/soft_currency.h"
 #include "economy/tickets_module.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
@@ -29,17 +30,20 @@ void TicketsManager::AddTickets(int change) {
 }
 
 void TicketsManager::OnAddTickets() {
-  const int tickets = Numbers().GetTicketsForAd();
+  const int tickets = Numbers().GetTicketsForAd(), price = Numbers().GetCoinsForTickets();
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
-  offer->voxelSpritesToUnlock = {engine::Load<engine::Sprite>("widgets/icons/ticket")};
+  constexpr int MostPictures = 5;
+  offer->voxelSpritesToUnlock.assign(std::min(tickets, MostPictures),
+                                     engine::Load<engine::Sprite>("widgets/icons/ticket"));
   offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
   offer->rewardedTag = "Rewarded";
-  offer->translationKey = "watch.ad.get.tickets";
-  offer->description = "Here are {0} tickets for you!";
-  offer->numberOfAdsNeeded = tickets;
+  offer->translationKey = price ? "tickets.for.coins" : "watch.ad.get.tickets";
+  offer->description = price ? "These tickets cost {0} coins" : "Here are {0} tickets for you!";
+  offer->numberOfAdsNeeded = price ? price : tickets;
   offer->configWatchButton = Popup::Text("menu.get", "Get");
-  offer->onSuccess = [this, tickets](bool granted) {
-    if (granted) AddTickets(tickets);
+  offer->onSuccess = [this, tickets, price](bool granted) {
+    if (granted)
+      SoftCurrency::get().TryToBuySomething(price, [this, tickets] { AddTickets(tickets); });
   };
   Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }

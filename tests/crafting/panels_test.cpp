@@ -3,6 +3,7 @@
 #include "crafting/crafting_settings.h"
 #include "crafting/panels/crafting_craft_fragment.h"
 #include "crafting/panels/crafting_recipes_fragment.h"
+#include "economy/soft_currency.h"
 #include "economy/tickets_manager.h"
 #include "economy/tickets_module.h"
 #include "framework/config/model_manager.h"
@@ -256,6 +257,7 @@ TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
 TEST_F(CraftingPanels, SellPlansForTickets) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(7 - tickets.ownedTickets());
+  SoftCurrency::get().OnSoftCurrencyChange(1000);  // for more of them
   Open("Plans");
   auto locked = [this](const std::string& plan) { return Find(plan).Get<CraftItem>()->Locked(); };
   std::string closed;
