@@ -55,13 +55,13 @@ TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
 TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   Store::Set(PagesShown, 1);
   auto& hints = Manager::Get<DidYouKnowManager>();
-  Play::Pass(620);
+  engine::Loop::Run(620, 2);
   EXPECT_TRUE(States::IsPlaying()) << "this is the first run";
   Common::Utils::PlayerSession::IncrementSessionNo();
   Common::Utils::PlayerSession::IncrementSessionNo();
   for (int i = 0; i < 4 && Screen() != "States.DidYouKnowPopupState"; ++i) {
     States::ReturnToPlay();  // others have something to say, too
-    Play::Pass(250);
+    engine::Loop::Run(250, 1);
   }
   ASSERT_EQ(Screen(), "States.DidYouKnowPopupState");
   EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 0);
