@@ -1,21 +1,15 @@
 // The largest plan: moved over the land, placed, and built. Each figure is the longest frame,
 // without its drawing; none may take more than 20 milliseconds.
-#include <benchmark/benchmark.h>
-
 #include <ctime>
 #include <filesystem>
 
+#include "bench/play.h"
 #include "crafting/blueprints/blueprint_manager.h"
 #include "crafting/blueprints/isometric_object_placement_state.h"
-#include "engine/core/clock.h"
-#include "engine/core/scene.h"
-#include "engine/device.h"
 #include "engine/walkthrough/command.h"
-#include "framework/states/loading_state.h"
-#include "screens/play/play.h"
 
 namespace {
-using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::Manager;
 
 double Milliseconds() {
   timespec now;
@@ -39,18 +33,7 @@ double Longest(
 void LargestPlan(benchmark::State& state) {
   const std::string folder = std::filesystem::temp_directory_path() / "bench-blueprints";
   for (auto _ : state) {
-    engine::Loop::Reset();
-    engine::Device::SetDataFolder(folder);
-    if (!engine::Store::Open()) return state.SkipWithError("The store can't be opened");
-    engine::Clock::UseSteppedTime();
-    engine::Resources::MountContent();
-    engine::Scenes::LoadNow("Boot");
-    engine::Store::Set("hasShownClothsChanging", 1);
-    engine::Loop::Run(0.1);
-    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
-    while (!States::IsPlaying()) engine::Loop::Run(0.1);
-    engine::Loop::Run(5);
-
+    Play play(folder);
     auto& plans = Manager::Get<BlueprintManager>();
     state.counters["open"] = Longest(10, [once = true]() mutable {
       if (std::exchange(once, false)) engine::RunCommand("plan Castle");
@@ -71,7 +54,6 @@ void LargestPlan(benchmark::State& state) {
     plans.InstantFill(*plans.placedBlueprints().at(0));
     state.counters["grow"] = Longest(300);
     state.counters["left"] = double(plans.placedBlueprints().size());
-    engine::Loop::Reset();
     std::filesystem::remove_all(folder);
   }
 }

@@ -1,39 +1,19 @@
 // What an explosion leaves: hundreds of things that fall, and then lie around. Beside it, the same
 // number of objects with a sprite, which would do nothing but be drawn.
-#include <benchmark/benchmark.h>
-
 #include <chrono>
 
-#include "engine/core/clock.h"
-#include "engine/core/loop.h"
-#include "engine/core/scene.h"
+#include "bench/play.h"
 #include "engine/graphics/camera.h"
-#include "engine/store/store.h"
-#include "framework/states/loading_state.h"
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
-#include "screens/play/play.h"
 #include "voxel/core/engine.h"
 
 namespace {
-using Common::Managers::Manager, Common::Managers::StateMachineManager;
-
-/// The game as it is played, without a window.
-struct Play {
-  Play() {
-    engine::Loop::Reset();
-    engine::Clock::UseSteppedTime();
-    engine::Resources::MountContent();
-    engine::Scenes::LoadNow("Boot");
-    engine::Store::Set("hasShownClothsChanging", 1);
-    engine::Loop::Run(0.1);
-    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
-    while (!States::IsPlaying()) engine::Loop::Run(0.1);
-    engine::Loop::Run(5);
+struct Explorer : Play {
+  Explorer() {
     player = engine::FindTagged("Player");
     camera = player->GetInChildren<engine::Camera>();
   }
-  ~Play() { engine::Loop::Reset(); }
 
   engine::vec3 Somewhere() const {
     using engine::Random::Range;
@@ -44,7 +24,7 @@ struct Play {
 };
 
 void Lie(benchmark::State& state) {
-  Play play;
+  Explorer play;
   auto& pickups = *engine::FindFirst<Pickups>();
   for (int i = 0; i < state.range(0); ++i) Pickups::Drop(CoinPickup(1), play.Somewhere());
   engine::Loop::Run(state.range(1));
@@ -62,7 +42,7 @@ BENCHMARK(Lie)
     ->Unit(benchmark::kMicrosecond);
 
 void Sprites(benchmark::State& state) {
-  Play play;
+  Explorer play;
   auto coin = engine::Load<engine::Sprite>("widgets/icons/coin");
   std::vector<engine::SpriteRenderer*> all;
   for (int i = 0; i < state.range(0); ++i) {
@@ -82,7 +62,7 @@ BENCHMARK(Sprites)->Arg(500)->Unit(benchmark::kMicrosecond);
 
 /// All of a large explosion at once: 600 blocks of stone, and what falls out of them.
 void Explode(benchmark::State& state) {
-  Play play;
+  Explorer play;
   const engine::vec3 corner = play.player->Position() + engine::vec3(0, 30, 0);
   std::vector<Dunmarl::VoxelInfo> cells;
   for (int y = 0; y < 6; ++y)
@@ -102,7 +82,7 @@ BENCHMARK(Explode)->Unit(benchmark::kMillisecond);
 
 /// 600 resources fly to the player: the frame in which most of them arrive.
 void Gather(benchmark::State& state) {
-  Play play;
+  Explorer play;
   auto& pickups = *engine::FindFirst<Pickups>();
   auto& items = PlayerData::get().playerItems;
   for (int id = 0; id < 300; ++id) items.AddCraftable(id, 1);  // who has played for long

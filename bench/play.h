@@ -1,0 +1,35 @@
+// The game as it is played, without a window.
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/scene.h"
+#include "engine/device.h"
+#include "engine/store/store.h"
+#include "framework/states/loading_state.h"
+#include "screens/play/play.h"
+
+/// As long as it lives, a player who was there before stands in the first world. Without a folder
+/// nothing is stored.
+struct Play {
+  explicit Play(const std::string& folder = {}) {
+    engine::Loop::Reset();
+    engine::Device::SetDataFolder(folder);
+    if (!folder.empty() && !engine::Store::Open())
+      throw std::runtime_error("no store in " + folder);
+    engine::Clock::UseSteppedTime();
+    engine::Resources::MountContent();
+    engine::Scenes::LoadNow("Boot");
+    engine::Store::Set("hasShownClothsChanging", 1);
+    engine::Loop::Run(0.1);
+    using namespace Common::Managers;
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    for (int visit = 0; visit < 2; ++visit) {  // the second after the flight over the land
+      while (!States::IsPlaying()) engine::Loop::Run(0.1);
+      engine::Loop::Run(2.5);
+    }
+  }
+  ~Play() { engine::Loop::Reset(); }
+};
