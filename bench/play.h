@@ -22,7 +22,9 @@ struct Play {
     engine::Clock::UseSteppedTime();
     engine::Resources::MountContent();
     engine::Scenes::LoadNow("Boot");
-    engine::Store::Set("hasShownClothsChanging", 1);
+    for (const char* seen : {"hasShownClothsChanging", "hasShownMultiPageTutorial"})
+      engine::Store::Set(seen, 1);
+    engine::Store::Set("guides.firstSteps", 2);
     engine::Loop::Run(0.1);
     using namespace Common::Managers;
     Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
