@@ -7,6 +7,7 @@
 
 #include "engine/core/scene.h"
 #include "engine/device.h"
+#include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "framework/states/loading_state.h"
@@ -52,6 +53,8 @@ inline void WaitForWorld() {
 /// Starts the game, or an edition of it, for a player who was there before. It goes on to the title
 /// by itself.
 inline void StartGame(const std::string& edition = {}) {
+  engine::Window::Close();  // of an earlier test: drawing each frame would take minutes
+  engine::Window::SetSize(1280, 720);
   engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/worlds/content");
   if (!edition.empty()) engine::Resources::Mount(TestFolder + "/../editions/" + edition);
