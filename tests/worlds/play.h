@@ -92,6 +92,14 @@ struct GameTest : EngineTest {
     engine::Device::SetDataFolder("");
     std::filesystem::remove_all(folder);
   }
+  /// The player closes the window and starts the game again.
+  void CloseAndStart() {
+    engine::Loop::Quit();
+    engine::Loop::Reset();
+    engine::Clock::UseSteppedTime();
+    ASSERT_TRUE(engine::Store::Open());
+    Start();
+  }
   std::string folder =
       std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
 };

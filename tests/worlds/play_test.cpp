@@ -21,14 +21,6 @@ namespace Store = engine::Store;
 const std::string Base = SavedWorldManager::BASE_WORLD_ID;
 
 struct PlayTest : GameTest {
-  /// The player closes the window and starts the game again.
-  void CloseAndStart() {
-    engine::Loop::Quit();
-    engine::Loop::Reset();
-    engine::Clock::UseSteppedTime();
-    ASSERT_TRUE(Store::Open());
-    Start();
-  }
   static int Rafts() {
     int count = 0;
     for (auto* thing : engine::FindAll<SaveTransform>()) count += thing->Owner().Name() == "Raft";
