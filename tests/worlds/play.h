@@ -80,14 +80,13 @@ inline void Enter(const std::string& id, bool save = true) {
   WaitForWorld();
 }
 
-/// A new player in the world, who leaves nothing behind.
-struct GameTest : EngineTest {
-  GameTest() {
+/// What the player keeps goes with the test.
+struct StoreTest : EngineTest {
+  StoreTest() {
     engine::Device::SetDataFolder(folder);
     EXPECT_TRUE(engine::Store::Open());
-    Start();
   }
-  ~GameTest() override {
+  ~StoreTest() override {
     engine::Store::Close();
     engine::Device::SetDataFolder("");
     std::filesystem::remove_all(folder);
@@ -102,6 +101,11 @@ struct GameTest : EngineTest {
   }
   std::string folder =
       std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
+};
+
+/// A new player in the world, who has seen all that opens by itself.
+struct GameTest : StoreTest {
+  GameTest() { Start(); }
 };
 
 }  // namespace Play
