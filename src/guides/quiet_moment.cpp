@@ -3,10 +3,11 @@
 #include "common/scene/any_press.h"
 #include "engine/core/clock.h"
 #include "screens/play/play.h"
+#include "screens/play/visits.h"
 
 bool QuietMoment::Lasted(double seconds) {
   const double now = engine::Clock::SinceStart();
-  if (!States::IsPlaying() || AnyPress::Busy())
+  if (!States::IsPlaying() || States::Visits::unwelcome || AnyPress::Busy())
     since_ = -1;
   else if (since_ < 0)
     since_ = now;

@@ -1,3 +1,5 @@
+#include "common/core/claims.h"
+#include "common/scene/any_press.h"
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/core/template.h"
@@ -11,6 +13,7 @@
 #include "screens/play/flying_coins.h"
 #include "screens/play/hud_element.h"
 #include "screens/play/play.h"
+#include "screens/play/visits.h"
 
 using Common::Managers::Manager;
 
@@ -52,6 +55,7 @@ class QuestsDrawer : public States::HudElement {
     changed_ = true;
     StartRoutine(ShowOnStart());
   }
+  void OnDisabled() override { reading_.Release(); }
   void OnFrame() override {
     if (std::exchange(changed_, false)) Revalidate();
     if (IsShown() && closesAt_ && engine::Clock::Time() >= closesAt_) Hide();
@@ -68,13 +72,23 @@ class QuestsDrawer : public States::HudElement {
     Revalidate();
     if (!IsShown()) animator().SetTrigger("Show");
   }
-  void Hide() { animator().SetTrigger("Hide"); }
+  void Hide() {
+    reading_.Release();
+    animator().SetTrigger("Hide");
+  }
 
-  /// Once in a run of the game it opens by itself, when the player is there to see it.
+  /// Once in a run of the game it opens by itself, when the player is there to see it: whoever
+  /// stands still is told how to walk first. Nothing else opens while he reads.
   engine::Routine ShowOnStart() {
-    do co_await engine::Seconds(1.5);
-    while (!States::IsPlaying());
-    if (Progress().HaveToShowOnStart()) Show(SecondsForReading);
+    bool moved = false;
+    for (float past = 0; past < 1.5f || !moved; past += engine::Clock::Delta()) {
+      do co_await engine::NextFrame();
+      while (!States::IsPlaying());
+      moved |= AnyPress::Busy();
+    }
+    if (!Progress().HaveToShowOnStart()) co_return;
+    Show(SecondsForReading);
+    reading_ = Common::Claim(States::Visits::unwelcome);
   }
 
   void OnButtonClick() {
@@ -129,5 +143,6 @@ class QuestsDrawer : public States::HudElement {
   std::vector<engine::Ref<QuestElement>> rows_;
   bool changed_ = false;
   double closesAt_ = 0;
+  Common::Claim reading_;
 };
 REGISTER_COMPONENT(QuestsDrawer)

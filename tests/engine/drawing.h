@@ -12,11 +12,10 @@ class DrawingTest : public EngineTest {
  protected:
   DrawingTest() {
     using namespace engine;
-    static bool ready = [] {
+    if (!Window::IsOpen()) {
       Resources::MountContent();
-      return Window::Open("tests", 64, 64, true);
-    }();
-    EXPECT_TRUE(ready);
+      EXPECT_TRUE(Window::Open("tests", 64, 64, true));
+    }
     Window::SetSize(64, 64);
     camera = &CreateObject("camera").Add<Camera>();
     camera->clear = Camera::Clear::Color;

@@ -102,8 +102,8 @@ TEST_F(Screens, AreOpenOnce) {
   EXPECT_EQ(After(), "Shop:freeze Map:finish Map:start ");
   Machine().PopState();
   Machine().PopState();
-  EXPECT_EQ(After(), "Map:finish Shop:unfreeze Shop:finish ");
-  EXPECT_EQ(Machine().currentState(), nullptr);
+  EXPECT_EQ(After(), "Map:finish Shop:unfreeze ") << "the last one stays, however often one asks";
+  EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
 }
 
 TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
@@ -113,13 +113,12 @@ TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {
   EXPECT_EQ(After(), "Map:freeze Failing:finish Map:unfreeze ");
   Machine().PushState(engine::Type::Of<Manager>());
   EXPECT_EQ(After(), "") << "an unknown screen is no reason to hide the one below";
-  Machine().PopState();
-  EXPECT_EQ(After(), "Map:finish ");
 
   Machine().safeState = engine::FindFirst<Shop>();
   Machine().SetState<Map>();
   Machine().SetState<Failing>();
-  EXPECT_EQ(After(), "Map:start Map:finish Failing:finish Shop:start ") << "never a black window";
+  EXPECT_EQ(After(), "Map:finish Map:start Map:finish Failing:finish Shop:start ")
+      << "never a black window";
 }
 
 TEST_F(Screens, StayAsTheyAreOnceTheGameEnds) {

@@ -4,6 +4,7 @@
 #include "engine/input/devices.h"
 #include "guides/did_you_know_manager.h"
 #include "guides/tutorial_states.h"
+#include "player/inventory/player_data.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 #include "voxel/types/voxel.h"
@@ -30,6 +31,7 @@ struct GuidesTest : GameTest {
 };
 
 TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
+  PlayerData::get().playerQuests.HaveToShowOnStart();  // nothing opens over the list of wishes
   Walk(10);
   Play::Pass(5);
   EXPECT_TRUE(States::IsPlaying());
@@ -114,6 +116,7 @@ TEST_F(FirstStepsTest, LeadToBricksInTheHand) {
 }
 
 TEST_F(FirstStepsTest, GoWhenThePlayerDoesSomethingElseAndComeTwiceAtMost) {
+  PlayerData::get().playerQuests.HaveToShowOnStart();  // nothing opens over the list of wishes
   for (int time = 0; time < 3; ++time) {
     Play::Pass(13.5);
     EXPECT_EQ(Shown(), time < 2);

@@ -32,10 +32,26 @@ const Opening Openings[] = {
     {"pages", [] { Do("open States.MultiPageTutorialState"); }},
     {"all keys", [] { Do("open States.KeyboardTutorialState"); }},
     {"a hint", [] { Do("open States.DidYouKnowPopupState"); }},
+    {"the menu", [] { States::OpenMenu(); }},
+    {"things to make", [] { States::OpenMenu("Crafting"); }},
+    {"plans", [] { States::OpenMenu("Plans"); }},
+    {"a plan to place", [] { Do("plan Cottage"); }},
+    {"a pack", [] { Do("open States.OfferPackState"); }},
+    {"the shop", [] { Do("shop"); }},
 };
 
+/// --gtest_random_seed=NUMBER presses other things.
 struct RandomPressesTest : GameTest {
-  std::mt19937 random{7};
+  RandomPressesTest() {
+    for (const char* wealth : {"coins 5000", "tickets 50", "have Wood 500", "have Stone 500"})
+      Do(wealth);
+  }
+  ~RandomPressesTest() override { engine::Log::StopListening(errors); }
+
+  std::mt19937 random{7u + GTEST_FLAG_GET(random_seed)};
+  const int errors = engine::Log::Listen([](engine::LogLevel level, const std::string& line) {
+    if (level != engine::LogLevel::Log && level != engine::LogLevel::Warning) ADD_FAILURE() << line;
+  });
 
   int Below(std::size_t end) { return static_cast<int>(random() % end); }
 
@@ -77,6 +93,11 @@ struct RandomPressesTest : GameTest {
       Play::Pass(0.3);
     }
   }
+  /// Whoever places blocks may wall himself in.
+  static void DigFree() {
+    const auto corner = glm::round(engine::FindTagged("Player")->Position()) - 1.0f;
+    Do(engine::Join("dig ", corner.x, " ", corner.y, " ", corner.z, " 3 3 3"));
+  }
   static bool PlayerCanMove() {
     const auto& player = *engine::FindTagged("Player");
     const auto before = player.Position();
@@ -107,6 +128,7 @@ TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
     EXPECT_TRUE(camera->Owner().GetInParents<Dunmarl::PlayerMovement>());
     EXPECT_FALSE(engine::FindObject("Mask"));
     EXPECT_EQ(engine::Clock::Scale(), 1);
+    if (!PlayerCanMove()) DigFree();
     EXPECT_TRUE(PlayerCanMove());
   }
 }

@@ -87,6 +87,7 @@ TEST_F(QuestsInPlay, WishesArePaidOnce) {
 
 TEST_F(QuestsInPlay, TheDrawerPaysWhatItShowsAndClosesAgain) {
   Play::Pass(2);
+  Play::Do("hold W 0.1");
   EXPECT_TRUE(progress.HaveToShowOnStart() == false) << "it opened by itself";
   Play::Pass(13);
   const int before = Coins();

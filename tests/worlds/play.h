@@ -7,6 +7,7 @@
 
 #include "engine/core/scene.h"
 #include "engine/device.h"
+#include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "framework/states/loading_state.h"
@@ -52,6 +53,8 @@ inline void WaitForWorld() {
 /// Starts the game, or an edition of it, for a player who was there before. It goes on to the title
 /// by itself.
 inline void StartGame(const std::string& edition = {}) {
+  engine::Window::Close();  // of an earlier test: drawing each frame would take minutes
+  engine::Window::SetSize(1280, 720);
   engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/worlds/content");
   if (!edition.empty()) engine::Resources::Mount(TestFolder + "/../editions/" + edition);
@@ -77,20 +80,32 @@ inline void Enter(const std::string& id, bool save = true) {
   WaitForWorld();
 }
 
-/// A new player in the world, who leaves nothing behind.
-struct GameTest : EngineTest {
-  GameTest() {
+/// What the player keeps goes with the test.
+struct StoreTest : EngineTest {
+  StoreTest() {
     engine::Device::SetDataFolder(folder);
     EXPECT_TRUE(engine::Store::Open());
-    Start();
   }
-  ~GameTest() override {
+  ~StoreTest() override {
     engine::Store::Close();
     engine::Device::SetDataFolder("");
     std::filesystem::remove_all(folder);
   }
+  /// The player closes the window and starts the game again.
+  void CloseAndStart() {
+    engine::Loop::Quit();
+    engine::Loop::Reset();
+    engine::Clock::UseSteppedTime();
+    ASSERT_TRUE(engine::Store::Open());
+    Start();
+  }
   std::string folder =
       std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
+};
+
+/// A new player in the world, who has seen all that opens by itself.
+struct GameTest : StoreTest {
+  GameTest() { Start(); }
 };
 
 }  // namespace Play

@@ -21,14 +21,6 @@ namespace Store = engine::Store;
 const std::string Base = SavedWorldManager::BASE_WORLD_ID;
 
 struct PlayTest : GameTest {
-  /// The player closes the window and starts the game again.
-  void CloseAndStart() {
-    engine::Loop::Quit();
-    engine::Loop::Reset();
-    engine::Clock::UseSteppedTime();
-    ASSERT_TRUE(Store::Open());
-    Start();
-  }
   static int Rafts() {
     int count = 0;
     for (auto* thing : engine::FindAll<SaveTransform>()) count += thing->Owner().Name() == "Raft";
@@ -245,14 +237,14 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
 }
 
 TEST_F(PlayTest, MakesAPictureOfTheWorld) {
-  ASSERT_TRUE(engine::Window::IsOpen() || engine::Window::Open("tests", 64, 64, true));
-  engine::Window::SetSize(300, 150);
+  ASSERT_TRUE(engine::Window::Open("tests", 300, 150, true));
   auto& world = Worlds().GetCurrentWorld();
+  auto pass = [](double seconds) { engine::Loop::Run(seconds, 0.25); };  // drawing takes long
   engine::Clock::SetScale(0);
-  Pass(10);
+  pass(10);
   EXPECT_FALSE(world.screenWasMade) << "in a pause";
   engine::Clock::SetScale(1);
-  for (int i = 0; i < 1000 && !world.screenWasMade; ++i) Pass(0.05);
+  for (int i = 0; i < 200 && !world.screenWasMade; ++i) pass(0.25);
   auto picture = world.GetThumbnailImage();
   ASSERT_TRUE(picture);
   EXPECT_EQ(picture->Size(), engine::vec2(99, 50)) << "halves go to the even side";

@@ -101,7 +101,7 @@ TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
   auto& screens = Manager::Get<StateMachineManager>();
   screens.PopState();
   Pass(0.1);
-  EXPECT_EQ(Do("screen"), "none") << "nothing was left below the title";
+  EXPECT_EQ(Do("screen"), "States.TitleState") << "nothing was left below it";
 }
 
 TEST_F(WorldScreens, EachWorldKeepsItsOwnBlocksWhateverIsPressed) {

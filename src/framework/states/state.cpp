@@ -87,7 +87,9 @@ void StateMachineManager::OnGui() {
 void StateMachineManager::Evaluate(const Transition& transition) {
   if (transition.mode == Transition::PUSH) return PushTransition(transition);
   if (!transition.targetType) {
-    if (currentState_) PopOne();
+    // Asked twice, as by Escape and a button at once, the player would be left before nothing.
+    const bool another = !transitions_.empty() && transitions_.front().mode == Transition::PUSH;
+    if (currentState_ && (stackedStates_.size() > 1 || another)) PopOne();
     return;
   }
   const Type& target = *transition.targetType;

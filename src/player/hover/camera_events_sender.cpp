@@ -14,6 +14,28 @@ REGISTER_COMPONENT(CameraEventsSender)
 namespace Input = engine::Input;
 using engine::vec2, engine::vec3;
 
+namespace {
+/// A flower or tall grass in the middle of the view. They are seen much taller than what stops
+/// feet, and so rays.
+Dunmarl::VoxelInfo PlantAt(vec3 eyes, vec3 ahead, float range) {
+  constexpr float Top = 0.35f, HalfWidth = 0.3f;
+  auto isSeen = [&](std::span<const Dunmarl::VoxelInfo> cells) {
+    if (cells.empty() || !cells.back().GetVoxelType().isThatFlower) return false;
+    const vec3 way = cells.back().Position() - eyes;
+    const vec2 level(way.x, way.z), onward(ahead.x, ahead.z);
+    const float speed = glm::dot(onward, onward);
+    if (speed == 0) return true;
+    const vec3 nearest = ahead * (glm::dot(level, onward) / speed) - way;
+    return glm::length(vec2(nearest.x, nearest.z)) < HalfWidth && std::abs(nearest.y) < Top;
+  };
+  const auto cells = Dunmarl::Engine::VoxelGridRaycast(eyes, ahead, range, isSeen);
+  if (!isSeen(cells)) return {};
+  Dunmarl::VoxelInfo plant = cells.back();
+  plant.adjacentIndex = plant.index.GetAdjacentIndex(Dunmarl::Direction::up);
+  return plant;
+}
+}  // namespace
+
 void CameraEventsSender::OnCreated() {
   movement_ = Owner().Get<Dunmarl::PlayerMovement>();
   if (auto* camera = Owner().GetInChildren<engine::Camera>()) mainCamera_ = camera->Owner();
@@ -73,8 +95,11 @@ void CameraEventsSender::UpdateHoverActions() {
   const vec3 from = camera + ahead * passed;
   aim_ = {};
   aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(from, ahead, range - passed, false);
-  if (auto hit = Physics::Ray(from, ahead, range - passed, {Layer::Seen, Triggers::Included}))
-    aim_.collider = hit->collider, aim_.point = hit->point, aim_.normal = hit->normal;
+  auto hit = Physics::Ray(from, ahead, range - passed, {Layer::Seen, Triggers::Included});
+  if (hit) aim_.collider = hit->collider, aim_.point = hit->point, aim_.normal = hit->normal;
+  if (!hit || hit->object->Get<Dunmarl::Chunk>())  // people and things come first
+    if (auto plant = PlantAt(from, ahead, hit ? hit->distance : range - passed))
+      aim_.voxelHit = plant;
   hoverConnector_->OnBeforeActionsUpdate();
   for (const auto& action : hoverActions_) action->Update(aim_);
   hoverConnector_->OnAfterActionsUpdate();

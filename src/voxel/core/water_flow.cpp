@@ -1,7 +1,7 @@
 #include "voxel/core/water_flow.h"
 
 #include <algorithm>
-#include <unordered_set>
+#include <array>
 
 namespace Dunmarl {
 
@@ -32,6 +32,7 @@ constexpr Index Down{0, -1, 0};
 
 /// Cells of one level that join each other, the nearest first.
 struct Level {
+  static constexpr std::size_t Most = 200;
   struct Place {
     Index cell;
     int way;   // steps from the first cell
@@ -42,18 +43,58 @@ struct Level {
 
   /// Looks no farther than a cell where `stop` is true.
   template <class Joins, class Stop>
-  Level(Index first, std::size_t most, Joins joins, Stop stop) : places{{first, 0, -1}} {
-    std::unordered_set<Index> seen{first};
+  Level(Index first, std::size_t most, Joins joins, Stop stop) {
+    numbers_.fill(None);
+    places.reserve(most);
+    Add({first, 0, -1});
     for (int i = 0; i < int(places.size()); ++i)
       for (Index step : {Index(-1, 0, 0), Index(0, 0, 1), Index(1, 0, 0), Index(0, 0, -1)}) {
         const Index next = places[i].cell + step;
-        if (!joins(next) || !seen.insert(next).second) continue;
+        if (Has(next) || !joins(next)) continue;
         isWhole = places.size() < most;
         if (!isWhole) return;
-        places.push_back({next, places[i].way + 1, i});
+        Add({next, places[i].way + 1, i});
         if (stop(next)) return;
       }
   }
+  bool Has(Index cell) const { return numbers_[Find(cell)] != None; }
+
+ private:
+  static constexpr std::uint8_t None = 255;
+  static_assert(Most < None);
+
+  void Add(Place place) {
+    numbers_[Find(place.cell)] = std::uint8_t(places.size());
+    places.push_back(place);
+  }
+  /// Where the cell's number stands, or belongs.
+  std::size_t Find(Index cell) const {
+    std::size_t at = std::size_t(cell.x * 31 + cell.z) % numbers_.size();
+    while (numbers_[at] != None && places[numbers_[at]].cell != cell)
+      at = (at + 1) % numbers_.size();
+    return at;
+  }
+  /// Of the places. Many levels are looked at when much is dug at once: this needs no memory.
+  std::array<std::uint8_t, 512> numbers_;
+};
+
+/// Tells wide waters from others. Each is looked at once, for as long as no water comes or goes.
+class Waters {
+ public:
+  Waters(const ChunkCells& chunk, std::uint16_t water) : chunk_(chunk), water_(water) {}
+
+  bool IsWide(Index cell) {
+    auto isWater = [this](Index place) { return chunk_.GetVoxel(place) == water_; };
+    if (!isWater(cell)) return false;
+    auto known = std::ranges::find_if(known_, [&](const Level& one) { return one.Has(cell); });
+    if (known != known_.end()) return !known->isWhole;
+    return !known_.emplace_back(cell, Level::Most, isWater, [](Index) { return false; }).isWhole;
+  }
+
+ private:
+  const ChunkCells& chunk_;
+  std::uint16_t water_;
+  std::vector<Level> known_;
 };
 
 /// Water that somebody poured out.
@@ -79,9 +120,10 @@ struct Brook {
       Fill(cell + Down);
       if (!Run(cell + Down)) return false;
     }
-    auto isLake = [&](Index place) { return IsWideWater(chunk, place, water); };
-    if (isLake(cell + Down)) return false;
+    if (IsWideWater(chunk, cell + Down, water)) return false;
     while (true) {
+      Waters waters(chunk, water);
+      auto isLake = [&](Index place) { return waters.IsWide(place); };
       const Level level(
           cell, Hollow,
           [&](Index place) { return IsFree(place) || chunk.GetVoxel(place) == water; },
@@ -112,9 +154,7 @@ void RunDown(ChunkCells& chunk, Index cell, std::uint16_t water,
 }
 
 bool IsWideWater(const ChunkCells& chunk, Index cell, std::uint16_t water) {
-  constexpr std::size_t Wide = 200;  // cells of one level
-  auto isWater = [&](Index place) { return chunk.GetVoxel(place) == water; };
-  return isWater(cell) && !Level(cell, Wide, isWater, [](Index) { return false; }).isWhole;
+  return Waters(chunk, water).IsWide(cell);
 }
 
 }  // namespace Dunmarl

@@ -1,12 +1,7 @@
 // What the player's hands do near a plan.
-#include "crafting/blueprints/blueprint_controller.h"
+#include "tests/crafting/hands.h"
 #include "economy/tickets_manager.h"
-#include "engine/canvas/button.h"
-#include "engine/graphics/camera.h"
-#include "player/hover/camera_events_sender.h"
 #include "player/hover/voxel_hover_action.h"
-#include "screens/play/gameplay_state_connector.h"
-#include "tests/worlds/play.h"
 
 namespace {
 using namespace Play;
@@ -28,24 +23,10 @@ struct HandsTest : GameTest {
     Dunmarl::ExampleInventory::HeldBlock = Dirt;
     Pass(0.1);
   }
-  void LookAt(vec3 at) {
-    engine::Object& camera = player->GetInChildren<engine::Camera>()->Owner();
-    camera.SetPosition(player->Position() + engine::Up);
-    camera.LookAt(at);
-    player->Get<CameraEventsSender>()->OnFrame();
-    player->Get<BlueprintController>()->OnFrame();
-  }
-  static void Press(engine::Object* button) {
-    button->SetActive(true);
-    button->Get<engine::Button>()->Click();
-  }
-  static States::GameplayStateConnector& View() {
-    return *States::GameplayStateConnector::Current();
-  }
 
   std::shared_ptr<Dunmarl::BlueprintData> wall = std::make_shared<Dunmarl::BlueprintData>(5, 3, 1);
   BlueprintManager& plans = Manager::Get<BlueprintManager>();
-  engine::Ref<engine::Object> player = engine::FindTagged("Player");
+  engine::Ref<engine::Object> player = Player();
 };
 
 TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {

@@ -181,7 +181,7 @@ TEST_F(VisitsTest, OfAWeekGiveEachThingOnce) {
     press("claimButton");
     Pass(3);
     ASSERT_EQ(Screen(), "States.GameplayState");
-    Pass(250);
+    engine::Loop::Run(250, 0.25);
     if (Screen() == "States.OfferPackState") press("buyPackButton");
     week += std::to_string(gifts);
   }

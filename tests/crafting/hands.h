@@ -1,0 +1,29 @@
+// The player's hands, in the whole game.
+#pragma once
+
+#include "crafting/blueprints/blueprint_controller.h"
+#include "engine/canvas/button.h"
+#include "engine/graphics/camera.h"
+#include "player/hover/camera_events_sender.h"
+#include "screens/play/gameplay_state_connector.h"
+#include "tests/worlds/play.h"
+
+namespace Play {
+
+inline engine::Object& Player() { return *engine::FindTagged("Player"); }
+inline States::GameplayStateConnector& View() { return *States::GameplayStateConnector::Current(); }
+
+/// Through the player's eyes, until the next frame.
+inline void LookAt(engine::vec3 at) {
+  engine::Object& camera = Player().GetInChildren<engine::Camera>()->Owner();
+  camera.SetPosition(Player().Position() + engine::Up);
+  camera.LookAt(at);
+  Player().Get<CameraEventsSender>()->OnFrame();
+  Player().Get<BlueprintController>()->OnFrame();
+}
+inline void Press(engine::Object* button) {
+  button->SetActive(true);
+  button->Get<engine::Button>()->Click();
+}
+
+}  // namespace Play
