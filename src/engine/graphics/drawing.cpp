@@ -433,6 +433,8 @@ LoopStep draw(Phase::Draw, [] {
 /// Where no window takes the pictures, they would pile up in the driver.
 void WaitForLastPicture() {
   static GLsync drawn = nullptr;
+  static int window = 0;
+  if (std::exchange(window, OnCard::window) != OnCard::window) drawn = nullptr;  // went with it
   if (drawn) glClientWaitSync(drawn, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
   glDeleteSync(drawn);
   drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
