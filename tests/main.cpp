@@ -1,3 +1,4 @@
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include "tests/folder.h"
@@ -9,6 +10,10 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.s
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
+#ifdef __SANITIZE_ADDRESS__
+  // It is known by its name only if it is still there when the last window was closed.
+  dlopen("/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", RTLD_LAZY | RTLD_NODELETE);
+#endif
   setenv("LC_ALL", "zh_CN.UTF-8", true);  // so that the translations are tested, too
   return RUN_ALL_TESTS();
 }
