@@ -25,6 +25,7 @@ struct NewPlayer : StoreTest {
     Do("press applyButton");
     Do("wait for screen is States.CutScenesState");
     Do("wait for screen is States.GameplayState");
+    Dunmarl::ExampleInventory::HeldBlock = 1;  // whatever earlier tests held
     arrived = engine::Clock::Time();
   }
 
@@ -119,6 +120,8 @@ TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
     Sweep(MouseButton::Left, 4);
     Sweep(MouseButton::Right, 4);
     Hold(Key::J, 0.1);
+    ASSERT_TRUE(States::IsPlaying()) << "something opened: " << Do("screen") << ", he holds "
+                                     << Do("held");
     if (!firstPrize && SoftCurrency::get().GetSoftCurrency() > 0) firstPrize = Seconds();
     if (!firstRecipe && OpenRecipes() > open) firstRecipe = Seconds();
   }
