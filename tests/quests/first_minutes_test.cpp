@@ -120,8 +120,8 @@ TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
     Sweep(MouseButton::Left, 4);
     Sweep(MouseButton::Right, 4);
     Hold(Key::J, 0.1);
-    ASSERT_TRUE(States::IsPlaying()) << "something opened: " << Do("screen") << ", he holds "
-                                     << Do("held");
+    ASSERT_TRUE(States::IsPlaying())
+        << "something opened: " << Do("screen") << ", he holds " << Do("held");
     if (!firstPrize && SoftCurrency::get().GetSoftCurrency() > 0) firstPrize = Seconds();
     if (!firstRecipe && OpenRecipes() > open) firstRecipe = Seconds();
   }

@@ -26,9 +26,9 @@
 
 namespace States {
 
+using Common::Managers::CraftingSettings;
 using Common::Managers::DeveloperModeBehaviour;
 using Common::Managers::GameCallbacksManager;
-using Common::Managers::CraftingSettings;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using Mode = GlobalSettings::MovingMode;
@@ -179,7 +179,8 @@ void GameplayState::OnResourceGathered(int resourceId) {
   onResourceGathered(resourceId);
 }
 void GameplayState::OnCraftableGathered(int craftableId) {
-  ShowGathered(std::make_shared<ResourceGatheredAnimator::CraftableInformation>(craftableId, 0.35f));
+  ShowGathered(
+      std::make_shared<ResourceGatheredAnimator::CraftableInformation>(craftableId, 0.35f));
 }
 void GameplayState::ShowGathered(TopNotification::Information thing) {
   auto* spot = connector() ? connector()->resourceGatherSpot.Get() : nullptr;
