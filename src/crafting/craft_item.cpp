@@ -1,6 +1,7 @@
 #include "crafting/craft_item.h"
 
 #include "common/core/conversions.h"
+#include "common/core/fill_in.h"
 #include "player/inventory/player_data.h"
 #include "quests/quests.h"
 #include "screens/widgets/color_manager.h"
@@ -18,9 +19,7 @@ void CraftItem::ShowCount(int count, CraftableStatus status, std::string_view fo
   using Status = CraftableStatus;
   using Color = ColorManager::ColorCategory;
   text->Owner().Parent()->SetActive(status != Status::Locked && status != Status::FullyUpgraded);
-  text->text = format;
-  if (auto place = text->text.find("{0}"); place != std::string::npos)
-    text->text.replace(place, 3, std::to_string(std::max(count, 0)));
+  text->text = Common::Utils::FillIn(std::string(format), std::max(count, 0));
   text->color = Common::Managers::Manager::Get<ColorManager>().GetColorForCategory(
       status == Status::NoResources && count <= 0 ? Color::FONT_COLOR_RED
       : status <= Status::Craftable               ? Color::FONT_COLOR_GREEN

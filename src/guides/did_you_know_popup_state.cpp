@@ -1,9 +1,6 @@
 #include "guides/did_you_know_popup_state.h"
 
-#include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "framework/config/model_manager.h"
-#include "framework/config/modules/time_based_did_you_know_module.h"
 #include "guides/did_you_know_manager.h"
 
 namespace States {

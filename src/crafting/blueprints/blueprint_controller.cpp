@@ -1,5 +1,6 @@
 #include "crafting/blueprints/blueprint_controller.h"
 
+#include "common/core/fill_in.h"
 #include "crafting/blueprints/blueprint_craftable_object.h"
 #include "economy/rm.h"
 #include "economy/tickets_manager.h"
@@ -19,6 +20,7 @@ REGISTER_COMPONENT(BlueprintController)
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
 using Common::Managers::TranslationsManager;
+using Common::Utils::FillIn;
 using Dunmarl::Engine, Dunmarl::Index, Dunmarl::VoxelInfo;
 using engine::vec3;
 using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
@@ -28,17 +30,12 @@ using enum GameplayActionButton;
 namespace {
 BlueprintManager& Plans() { return Manager::Get<BlueprintManager>(); }
 
-std::string With(std::string text, const std::string& value) {
-  for (std::size_t at; (at = text.find("{0}")) != std::string::npos;) text.replace(at, 3, value);
-  return text;
-}
-
 void Ask(const std::string& key, const std::string& question, const std::string& value,
          std::function<void()> yes) {
   auto& screens = Manager::Get<StateMachineManager>();
   auto popup = std::make_shared<Popup>();
   popup->configureMessage =
-      Popup::Text("", With(TranslationsManager::GetText(key, question), value));
+      Popup::Text("", FillIn(TranslationsManager::GetText(key, question), value));
   popup->configureLeftButton = Popup::Button("date.no", "no");
   popup->configureRightButton = Popup::Button("date.yes", "yes", [&screens, yes] {
     yes();
@@ -181,8 +178,8 @@ void BlueprintController::Celebrate(const PlacedBlueprint& building) const {
   const PlacedBlueprintData& data = building.placedBlueprintData();
   MixersManager::Play(GameSound::DANCE_CHEER);
   Manager::Get<ToastManager>().ShowToast(
-      With(TranslationsManager::GetText("blueprint.finished", "{0}: finished!"),
-           BlueprintCraftableObject::Title(data.dataName, data.craftableId)),
+      FillIn(TranslationsManager::GetText("blueprint.finished", "{0}: finished!"),
+             BlueprintCraftableObject::Title(data.dataName, data.craftableId)),
       2.5f);
   if (!finishedTemplate) return;
   const vec3 top = building.bounds.Max() - building.bounds.center;

@@ -1,5 +1,6 @@
 #include "player/inventory/blocks_fragment.h"
 
+#include "common/core/fill_in.h"
 #include "economy/soft_currency.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/pointer.h"
@@ -112,11 +113,10 @@ void BlocksFragment::UpdateFragment() {
 }
 
 void BlocksFragment::ShowOffer() {
-  auto words = BoughtWithCoins() ? GetText("blocks.unlock.all", "All for {0}")
-                                 : GetText("blocks.unlock.video", "Unlock more");
-  if (auto price = words.find("{0}"); price != std::string::npos)
-    words.replace(price, 3, std::to_string(blocks_.CalculateCostOfCategoryUnlock(category_)));
-  unlockButton->Owner().GetInChildren<engine::Text>()->text = words;
+  unlockButton->Owner().GetInChildren<engine::Text>()->text =
+      BoughtWithCoins() ? Common::Utils::FillIn(GetText("blocks.unlock.all", "All for {0}"),
+                                                blocks_.CalculateCostOfCategoryUnlock(category_))
+                        : GetText("blocks.unlock.video", "Unlock more");
 }
 
 void BlocksFragment::AddTile() {

@@ -1,5 +1,6 @@
 #include "worlds/screens/save_world_check_state.h"
 
+#include "common/core/fill_in.h"
 #include "survival/survival.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -20,10 +21,7 @@ void Say(TranslateText& text, Words words, const std::string& name = {}) {
   text.translationKey = words.key;
   text.defaultText = words.text;
   text.ClearVisitors();
-  text.AddVisitor([name](std::string said) {
-    if (auto place = said.find("{0}"); place != said.npos) said.replace(place, 3, name);
-    return said;
-  });
+  text.AddVisitor([name](std::string said) { return Common::Utils::FillIn(said, name); });
   text.ForceRefresh();
 }
 }  // namespace
