@@ -8,7 +8,7 @@ REGISTER_COMPONENT(AdUnlockHandler)
 using Gameplay::ModelManager;
 
 namespace {
-constexpr auto Key = "ads.removed";
+constexpr auto AdsRemovedKey = "ads.removed";
 }
 
 std::vector<const engine::Type*> AdUnlockHandler::GetDependencies() {
@@ -16,12 +16,12 @@ std::vector<const engine::Type*> AdUnlockHandler::GetDependencies() {
 }
 
 void AdUnlockHandler::Init() {
-  Get<ModelManager>().modulesContext.isAdsFree = engine::Store::GetInt(Key) == 1;
+  Get<ModelManager>().modulesContext.isAdsFree = engine::Store::GetInt(AdsRemovedKey) == 1;
 }
 
 bool AdUnlockHandler::IsAdsFree() const { return Get<ModelManager>().modulesContext.isAdsFree; }
 
 void AdUnlockHandler::SetNoAds(bool free) {
   Get<ModelManager>().modulesContext.isAdsFree = free;
-  engine::Store::Set(Key, free ? 1 : 0);
+  engine::Store::Set(AdsRemovedKey, free ? 1 : 0);
 }

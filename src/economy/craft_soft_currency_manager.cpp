@@ -9,15 +9,15 @@
 REGISTER_COMPONENT(CraftSoftCurrencyManager)
 
 namespace {
-constexpr auto Key = "sc.value";
+constexpr auto CurrencyKey = "sc.value";
 }
 
 int CraftSoftCurrencyManager::GetSoftCurrency() {
-  return engine::Store::GetInt(Key, startCurrency);
+  return engine::Store::GetInt(CurrencyKey, startCurrency);
 }
 
 void CraftSoftCurrencyManager::OnSoftCurrencyChange(int change) {
-  engine::Store::Set(Key, GetSoftCurrency() + change);
+  engine::Store::Set(CurrencyKey, GetSoftCurrency() + change);
 }
 
 int CraftSoftCurrencyManager::ClothesCost(const std::string& item) {

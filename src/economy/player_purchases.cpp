@@ -8,7 +8,7 @@
 namespace Store = engine::Store;
 
 namespace {
-constexpr auto Key = "video.current.videos";
+constexpr auto VideosLeftKey = "video.current.videos";
 
 const Common::Managers::VideoPackageModule& Rules() {
   return Gameplay::ModelManager::Of<Common::Managers::VideoPackageModule>();
@@ -30,14 +30,14 @@ PlayerPurchases::VideoTime PlayerPurchases::GetVideoInformation() {
     times = {now + whole};
     timesOfRestores_.Save();
   }
-  return {static_cast<int>(times.front() - now), Store::GetInt(Key, all)};
+  return {static_cast<int>(times.front() - now), Store::GetInt(VideosLeftKey, all)};
 }
 
 bool PlayerPurchases::ViewVideoForCurrency(int coins) {
   const int stored = GetVideoInformation().numberOfAds;
   if (stored < 1) return false;
   Store::Together([&] {
-    Store::Set(Key, stored - 1);
+    Store::Set(VideosLeftKey, stored - 1);
     const std::int64_t last = timesOfRestores_->empty() ? Now() : timesOfRestores_->back();
     timesOfRestores_->push_back(last + Rules().TimeToResetCounter());
     timesOfRestores_.Save();

@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "common/core/stored_record.h"
+#include "player/inventory/player_data.h"
 
 using Common::Utils::RecordForm, Common::Utils::StoredRecord;
 
 namespace {
 constexpr auto Key = "player.quests";
 }
+
+PlayerQuests& PlayerQuests::get() { return PlayerData::get().playerQuests; }
 
 PlayerQuests PlayerQuests::LoadFromPlayerPrefs() {
   PlayerQuests quests;

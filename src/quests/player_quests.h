@@ -11,6 +11,8 @@
 /// QuestManager tells it what counts.
 class PlayerQuests {
  public:
+  /// The player's own.
+  static PlayerQuests& get();
   static PlayerQuests LoadFromPlayerPrefs();
   void SaveToPrefs();
   /// It differs from what was last stored.

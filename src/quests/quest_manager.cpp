@@ -15,8 +15,8 @@
 #include "framework/stats/stats_manager.h"
 #include "interactive/chest_settings_module.h"
 #include "interactive/pickups.h"
-#include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
+#include "quests/player_quests.h"
 #include "quests/quest_markers.h"
 #include "quests/quest_notification.h"
 #include "quests/quest_targets.h"
@@ -28,8 +28,6 @@
 REGISTER_COMPONENT(QuestManager)
 
 namespace {
-PlayerQuests& Progress() { return PlayerData::get().playerQuests; }
-
 constexpr auto Any = [](const Quest&) { return true; };
 auto About(int target) {
   return [target](const Quest& quest) { return quest.Target() == target; };
@@ -69,14 +67,14 @@ void QuestManager::OnGameplayStarted() {
 }
 
 void QuestManager::SaveChanges() {
-  if (Progress().changed()) Progress().SaveToPrefs();
+  if (PlayerQuests::get().changed()) PlayerQuests::get().SaveToPrefs();
 }
 
 // What the player does
 
 template <class Concerns, class Change>
 void QuestManager::Advance(QuestType type, Concerns&& concerns, Change&& change) {
-  PlayerQuests& progress = Progress();
+  PlayerQuests& progress = PlayerQuests::get();
   if (auto kind = questByType_.find(type); kind != questByType_.end())
     for (const Quest* quest : kind->second) {
       if (!concerns(*quest)) continue;
@@ -127,7 +125,7 @@ void QuestManager::OnPlayerWalk(engine::vec3 position, float distance, Way way) 
   constexpr QuestType Kinds[] = {QuestType::WalkDistance, QuestType::SwimDistance,
                                  QuestType::FlyDistance, QuestType::MountDistance,
                                  QuestType::VehicleDistance};
-  if (int steps = Progress().CheckIncreaseOfWalkinQuest(way, distance))
+  if (int steps = PlayerQuests::get().CheckIncreaseOfWalkinQuest(way, distance))
     IncreaseQuestOfType(Kinds[int(way)], steps);
   SetQuestOfTypeIfBigger(QuestType::ReachHeight, int(std::floor(position.y)));
 }
@@ -202,7 +200,7 @@ void QuestManager::Pay(const Quest& quest) {
 bool QuestManager::ClaimQuest(const Quest& quest) {
   const auto& quests = GetCurrentWorldQuests();
   auto found = std::ranges::find(quests, quest.id, &Quest::id);
-  if (found == quests.end() || !Progress().IsReadyForClaim(*found)) return false;
+  if (found == quests.end() || !PlayerQuests::get().IsReadyForClaim(*found)) return false;
   const Quest claimed = *found;
   engine::Store::Together([&] {
     worldsQuests.Replace(claimed);
@@ -210,8 +208,8 @@ bool QuestManager::ClaimQuest(const Quest& quest) {
   });
   QuestMarkers::CheckMobsIndicatorState();
   Get<Common::Managers::StatsManager>().OnWorldQuestFinished(
-      claimed.world, std::string(engine::NameOf(claimed.type)), Progress().totalWorldQuestPassed(),
-      SoftCurrency::get().GetSoftCurrency());
+      claimed.world, std::string(engine::NameOf(claimed.type)),
+      PlayerQuests::get().totalWorldQuestPassed(), SoftCurrency::get().GetSoftCurrency());
   return true;
 }
 
@@ -222,13 +220,14 @@ void QuestManager::ReRollWorldQuest() {
 
 void QuestManager::PassCurrentQuests() {
   for (const Quest& quest : GetCurrentWorldQuests())
-    if (Progress().SetWorldQuestProgress(quest, quest.stepsNeeded)) OnWorldQuestFinish(quest);
+    if (PlayerQuests::get().SetWorldQuestProgress(quest, quest.stepsNeeded))
+      OnWorldQuestFinish(quest);
 }
 
 bool QuestManager::IsThisNotified(int item, ParameterType kind) const {
   return std::ranges::any_of(GetCurrentWorldQuests(), [&](const Quest& quest) {
     return GetNeededParameter(quest.type) == kind && quest.Target() == item &&
-           !Progress().IsReadyForClaim(quest);
+           !PlayerQuests::get().IsReadyForClaim(quest);
   });
 }
 bool QuestManager::IsThisBlockNotified(std::uint16_t block) {
@@ -249,18 +248,18 @@ bool QuestManager::IsPauseFragmentNotified(const std::string& panel) {
            panel == engine::NameOf(Dunmarl::Engine::GetVoxelType(quest.Target()).blockCategory);
   };
   return std::ranges::any_of(GetCurrentWorldQuests(), [&](const Quest& quest) {
-    return isIn(quest) && !Progress().IsReadyForClaim(quest);
+    return isIn(quest) && !PlayerQuests::get().IsReadyForClaim(quest);
   });
 }
 
 // What others ask
 
 bool QuestManager::IsQuestPassed(const std::vector<int>& questIds) {
-  return Progress().IsQuestPassed(questIds);
+  return PlayerQuests::get().IsQuestPassed(questIds);
 }
 
 int QuestManager::GetQuestCountPassedInWorld(const std::string& worldId) {
-  return Progress().GetQuestCountPassedInWorld(worldId);
+  return PlayerQuests::get().GetQuestCountPassedInWorld(worldId);
 }
 
 int QuestManager::LevelPrize(int questId) {
@@ -271,7 +270,7 @@ int QuestManager::LevelPrize(int questId) {
 std::string QuestManager::GetQuestDescription(int questId) const {
   const Quest* quest = GetQuestId(questId);
   if (!quest) return "";
-  const int left = std::max(0, Progress().GetValueNeededToUnlocks(questId));
+  const int left = std::max(0, PlayerQuests::get().GetValueNeededToUnlocks(questId));
   return QuestTexts::GetQuestDescription(quest->type, left);
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/bodies/colliders.h"
 #include "engine/core/template.h"
-#include "player/inventory/player_data.h"
+#include "quests/player_quests.h"
 #include "quests/quest_manager.h"
 
 namespace {
@@ -17,7 +17,7 @@ template <class Matches>
 const Quest* FindUnfinished(const Matches& matches) {
   const Quest* found = nullptr;
   for (const Quest& quest : Common::Managers::Manager::Get<QuestManager>().GetCurrentWorldQuests())
-    if (matches(quest) && !PlayerData::get().playerQuests.IsReadyForClaim(quest)) found = &quest;
+    if (matches(quest) && !PlayerQuests::get().IsReadyForClaim(quest)) found = &quest;
   return found;
 }
 

@@ -7,7 +7,7 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "framework/devtools/developer_mode.h"
 #include "framework/states/state.h"
-#include "player/inventory/player_data.h"
+#include "quests/player_quests.h"
 #include "quests/quest_element.h"
 #include "quests/quest_manager.h"
 #include "screens/play/flying_coins.h"
@@ -18,7 +18,6 @@
 using Common::Managers::Manager;
 
 namespace {
-PlayerQuests& Progress() { return PlayerData::get().playerQuests; }
 QuestManager& AllQuests() { return Manager::Get<QuestManager>(); }
 }  // namespace
 
@@ -49,7 +48,7 @@ class QuestsDrawer : public States::HudElement {
       AllQuests().PassCurrentQuests();
       Revalidate();
     });
-    Progress().onWorldQuestChange.Add(*this, [this](const Quest&) { changed_ = true; });
+    PlayerQuests::get().onWorldQuestChange.Add(*this, [this](const Quest&) { changed_ = true; });
   }
   void OnEnabled() override {
     changed_ = true;
@@ -86,7 +85,7 @@ class QuestsDrawer : public States::HudElement {
       while (!States::IsPlaying());
       moved |= AnyPress::Busy();
     }
-    if (!Progress().HaveToShowOnStart()) co_return;
+    if (!PlayerQuests::get().HaveToShowOnStart()) co_return;
     Show(SecondsForReading);
     reading_ = Common::Claim(States::Visits::unwelcome);
   }
@@ -128,8 +127,8 @@ class QuestsDrawer : public States::HudElement {
     for (std::size_t i = 0; i < rows_.size(); ++i) {
       rows_[i]->Owner().SetActive(i < quests.size());
       if (i >= quests.size()) continue;
-      rows_[i]->InitializeWithData(quests[i],
-                                   Progress().GetWorldQuestProgress(quests[i].GenerateWorldId()));
+      rows_[i]->InitializeWithData(
+          quests[i], PlayerQuests::get().GetWorldQuestProgress(quests[i].GenerateWorldId()));
       ready |= rows_[i]->isReadyForClaim();
     }
     questNotification->SetActive(ready);

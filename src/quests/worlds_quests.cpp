@@ -5,13 +5,9 @@
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
 #include "engine/store/store.h"
-#include "player/inventory/player_data.h"
+#include "quests/player_quests.h"
 
 namespace Store = engine::Store;
-
-namespace {
-PlayerQuests& Progress() { return PlayerData::get().playerQuests; }
-}  // namespace
 
 const std::string& QuestsModel::WorldsParameters::For(ParameterType type) const {
   static const std::string none;
@@ -33,7 +29,7 @@ void WorldsQuests::LoadQuestListForWorld(const std::string& worldId) {
   questListNumber_ = Store::GetInt(Key() + "_max", -1);
   for (Quest& quest : *list_) quest.world = worldId;
   std::erase_if(*list_, [this](const Quest& quest) {
-    return !Progress().IsReadyForClaim(quest) && !CanBeDone(quest);
+    return !PlayerQuests::get().IsReadyForClaim(quest) && !CanBeDone(quest);
   });
   FillUp();
   Save();
@@ -108,7 +104,7 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
 
 void WorldsQuests::FillUp() {
   while (std::ssize(*list_) < numberOfActiveQuests &&
-         Progress().GetQuestCountPassedInWorld(worldId_) < rules.questLimit(worldId_)) {
+         PlayerQuests::get().GetQuestCountPassedInWorld(worldId_) < rules.questLimit(worldId_)) {
     const int number = std::max(questListNumber_ + 1, 0);
     const auto candidates = Candidates(number);
     if (candidates.empty()) return;

@@ -124,7 +124,7 @@ void BlueprintController::UseHands(const Aim& aim) {
   hands->customDeleteAction =
       aim.exact ? ButtonAction::Of<&BlueprintController::OnDelete>(*this) : ButtonAction();
   auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
-  if (frame) frame->Show(Engine::PositionToVoxelInfo(target_.ToVector3()));
+  if (frame) frame->Show(CellAt(target_));
 }
 
 void BlueprintController::Stop() {

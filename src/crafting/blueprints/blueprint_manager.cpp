@@ -18,8 +18,6 @@ using engine::vec3;
 using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 
 namespace {
-VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVector3()); }
-
 template <class Visit>
 void ForEachCell(Index low, Index high, const Visit& visit) {
   for (int y = low.y; y <= high.y; ++y)

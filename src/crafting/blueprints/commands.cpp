@@ -4,8 +4,6 @@
 #include "engine/walkthrough/command.h"
 
 namespace {
-BlueprintManager& Plans() { return Common::Managers::Manager::Get<BlueprintManager>(); }
-
 const engine::Command commands[] = {
     {"plan", "BLUEPRINT: the player chooses where it will stand",
      [](const engine::Words& words) -> std::string {
@@ -14,9 +12,10 @@ const engine::Command commands[] = {
      }},
     {"plans", "how many there are in the world; or: build, which lets all build themselves",
      [](const engine::Words& words) -> std::string {
+       auto& plans = Common::Managers::Manager::Get<BlueprintManager>();
        if (words.Or(0, "") == "build")
-         for (const auto& plan : Plans().placedBlueprints()) Plans().InstantFill(*plan);
-       return std::to_string(Plans().placedBlueprints().size());
+         for (const auto& plan : plans.placedBlueprints()) plans.InstantFill(*plan);
+       return std::to_string(plans.placedBlueprints().size());
      }},
 };
 }  // namespace

@@ -9,9 +9,9 @@
 using namespace Dunmarl;
 using engine::vec3;
 
-namespace {
 VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVector3()); }
 
+namespace {
 /// What the block became after it was placed counts as that block: a fence that joined its
 /// neighbours, a lamp that was switched on, grass below a wall.
 bool IsSame(std::uint16_t there, std::uint16_t needed) {

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "voxel/core/index.h"
+#include "voxel/core/voxel_info.h"
 #include "voxel/store/blueprint_data.h"
 
 /// What is stored of it, with its world.
@@ -22,6 +22,9 @@ struct PlacedBlueprintData {
   DESCRIBE(PlacedBlueprintData, void, position, rotation, dataName, craftableId, meaningfulSize,
            buildsItself, givenUp)
 };
+
+/// None where no land is loaded.
+Dunmarl::VoxelInfo CellAt(Dunmarl::Index place);
 
 /// The outermost cells of a blueprint whose middle cell is there.
 struct BlueprintBox {

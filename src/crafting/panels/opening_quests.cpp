@@ -1,12 +1,12 @@
 #include "crafting/panels/opening_quests.h"
 
 #include "framework/config/translations_manager.h"
-#include "player/inventory/player_data.h"
+#include "quests/player_quests.h"
 #include "quests/quest_manager.h"
 
 std::vector<OpeningQuest> QuestsThatOpen(const Craftable& recipe) {
   auto& manager = Common::Managers::Manager::Get<QuestManager>();
-  const auto& done = PlayerData::get().playerQuests;
+  const auto& done = PlayerQuests::get();
   std::vector<OpeningQuest> quests;
   if (!recipe.connectedWorldID.empty())
     quests.push_back({Common::Managers::TranslationsManager::GetText(

@@ -4,7 +4,9 @@
 #include "engine/walkthrough/command.h"
 
 namespace {
-using namespace engine;
+using engine::Command, engine::Join, engine::Words;
+namespace Clock = engine::Clock;
+namespace Store = engine::Store;
 
 Command calendar("calendar", "seconds since 1970; or HOURS: sets the calendar forth, or back",
                  [](const Words& words) {

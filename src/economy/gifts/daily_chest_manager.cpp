@@ -16,14 +16,14 @@ using Common::Managers::StatsManager;
 namespace {
 constexpr auto OpenedCount = "daily.chest.opened.count", Multiplier = "daily.chest.multiplier";
 
-const DailyChestSettingsModule& Rules() {
+const DailyChestSettingsModule& ChestRules() {
   return Gameplay::ModelManager::Of<DailyChestSettingsModule>();
 }
 std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); }
 }  // namespace
 
 std::int64_t DailyChestManager::SecondsToWait() {
-  openings_.SetInterval(Rules().GetTimeToNextChest());
+  openings_.SetInterval(ChestRules().GetTimeToNextChest());
   const std::int64_t now = Now();
   return openings_.Next(now) - now;
 }
@@ -51,7 +51,8 @@ void DailyChestManager::SetDailyChestMultiplier(float multiplier) {
 }
 
 int DailyChestManager::RewardOf(int chest) const {
-  return static_cast<int>(static_cast<float>(Rules().GetPrize(chest)) * GetDailyChestMultiplier());
+  return static_cast<int>(static_cast<float>(ChestRules().GetPrize(chest)) *
+                          GetDailyChestMultiplier());
 }
 
 void DailyChestManager::ScheduleNotifications() {
@@ -68,7 +69,7 @@ void DailyChestManager::ScheduleNotifications() {
         time);
   };
   const double full = static_cast<double>(Now() + SecondsToWait());
-  const double later = full + Rules().GetSecondNotificationDelay();
+  const double later = full + ChestRules().GetSecondNotificationDelay();
   remind(1, full);
   remind(2, later);
   const double offset = engine::Clock::LocalOffset(later);

@@ -9,7 +9,7 @@ REGISTER_COMPONENT(DailyRewardsManager)
 using Common::Managers::DailyRewardsModule, Common::Managers::WrappingMode;
 
 namespace {
-const DailyRewardsModule& Rules() { return Gameplay::ModelManager::Of<DailyRewardsModule>(); }
+const DailyRewardsModule& RewardRules() { return Gameplay::ModelManager::Of<DailyRewardsModule>(); }
 }  // namespace
 
 int DailyRewardsManager::daysInRow() {
@@ -23,8 +23,8 @@ int DailyRewardsManager::daysInRow() {
 }
 
 int DailyRewardsManager::daysInRowWrapped() {
-  const int days = std::max(daysInRow(), 1), last = Rules().MaxDaysInRow();
-  switch (Rules().Wrapping()) {
+  const int days = std::max(daysInRow(), 1), last = RewardRules().MaxDaysInRow();
+  switch (RewardRules().Wrapping()) {
     case WrappingMode::Loop:
       return (days - 1) % last + 1;
     case WrappingMode::Clamped:
@@ -37,7 +37,7 @@ int DailyRewardsManager::daysInRowWrapped() {
 bool DailyRewardsManager::hasClaimedToday() { return paidDays_.Next(Today()) != Today(); }
 
 bool DailyRewardsManager::hasRewardToday() {
-  return Rules().Enable() && todayRewardConfig().id != 0 && !hasClaimedToday();
+  return RewardRules().Enable() && todayRewardConfig().id != 0 && !hasClaimedToday();
 }
 
 DailyRewardsManager::RewardConfig DailyRewardsManager::todayRewardConfig() {
@@ -49,8 +49,8 @@ DailyRewardsManager::RewardConfig DailyRewardsManager::todayRewardConfig() {
 
 std::vector<DailyRewardsManager::RewardConfig> DailyRewardsManager::FiltredRewardConfigs() const {
   std::vector<RewardConfig> boxes;
-  const auto days = Rules().RewardingDays();
-  for (const RewardConfig& box : Rules().RewardConfigs())
+  const auto days = RewardRules().RewardingDays();
+  for (const RewardConfig& box : RewardRules().RewardConfigs())
     if (box.id != 0 && std::ranges::count(days, box.day) > 0) boxes.push_back(box);
   return boxes;
 }

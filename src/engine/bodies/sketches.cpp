@@ -8,14 +8,14 @@ namespace {
 using Part = World::Part;
 
 constexpr float Reach = 16, ReachOfCells = 8;
-constexpr Color Standing{0.3f, 0.9f, 0.4f, 1}, Moving{1, 0.6f, 0.1f, 1},
-    Asleep{0.6f, 0.6f, 0.7f, 1}, Walking{0.2f, 0.8f, 1, 1}, Trigger{1, 0.3f, 0.9f, 1};
+constexpr Color Standing{0.3f, 0.9f, 0.4f, 1}, Awake{1, 0.6f, 0.1f, 1}, Asleep{0.6f, 0.6f, 0.7f, 1},
+    Walking{0.2f, 0.8f, 1, 1}, Trigger{1, 0.3f, 0.9f, 1};
 
 Color ColorOf(const Part& part) {
   if (part.trigger) return Trigger;
   if (World::IsMover(part.collider)) return Walking;
   if (!part.host) return Standing;
-  return part.host->rigid.isActive() ? Moving : Asleep;
+  return part.host->rigid.isActive() ? Awake : Asleep;
 }
 
 /// The faces' edges, without the line that halves a rectangle.

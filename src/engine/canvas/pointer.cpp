@@ -124,7 +124,7 @@ LoopStep deliver(Phase::Pointer, [] {
   Tell(Ref<Object>(Taker<Scroll>(hovered)), &Scroll::OnScroll, mouse);
 });
 
-LoopStep reset(Phase::Reset, [] {
+LoopStep resetPointers(Phase::Reset, [] {
   fingers.clear();
   hovered = nullptr;
 });

@@ -189,7 +189,7 @@ void Stage::Clear() {
 namespace {
 LoopStep layOut(Phase::Layout, Stage::Update);
 Overlay draw(Stage::Paint);
-LoopStep reset(Phase::Reset, Stage::Clear);
+LoopStep resetStage(Phase::Reset, Stage::Clear);
 }  // namespace
 
 }  // namespace engine

@@ -61,7 +61,7 @@ void CloseNow() {
   device = nullptr;
 }
 
-LoopStep reset(Phase::Reset, [] {
+LoopStep resetDevice(Phase::Reset, [] {
   if (opening) SoundDevice::FinishBackground();
   if (current) {
     SoundDevice::Close();

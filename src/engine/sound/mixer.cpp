@@ -13,7 +13,7 @@ constexpr float Silence = -80;
 std::shared_ptr<Mixer> inUse;
 float listenerVolume = 1;
 
-LoopStep reset(Phase::Reset, [] {
+LoopStep resetMixer(Phase::Reset, [] {
   inUse = nullptr;
   listenerVolume = 1;
 });

@@ -24,7 +24,7 @@ constexpr double LateStart = 0.3;
 /// A device may lag this many seconds behind the time before its source is started anew.
 constexpr double LongestLag = 1;
 
-int device;  // the one that the sources are on
+int sourcesOn;  // this device
 std::vector<ALuint> freeSources;
 
 // The sounds' clock: real time without the time in which everything was paused.
@@ -33,7 +33,7 @@ double pausedAt, pausedFor;
 
 double Now() { return (allPaused ? pausedAt : Clock::SinceStart()) - pausedFor; }
 
-bool DeviceIsThere() { return device && device == SoundDevice::Current(); }
+bool DeviceIsThere() { return sourcesOn && sourcesOn == SoundDevice::Current(); }
 
 void PanSource(ALuint source, int channels, float pan) {
   if (channels == 1) {
@@ -141,9 +141,9 @@ void Voice::Hush() {
 namespace {
 void UseNewDevice() {
   for (auto& voice : voices) voice.Hush();
-  device = SoundDevice::Current();
+  sourcesOn = SoundDevice::Current();
   freeSources.clear();
-  if (!device) return;
+  if (!sourcesOn) return;
   freeSources.resize(DeviceSources);
   alGenSources(DeviceSources, freeSources.data());
   for (ALuint source : freeSources) {
@@ -155,8 +155,8 @@ void UseNewDevice() {
 /// The loudest voices speak, as many as the device has sources.
 void LetVoicesSpeak() {
   SoundDevice::Watch();
-  if (device != SoundDevice::Current()) UseNewDevice();
-  if (!device) return;
+  if (sourcesOn != SoundDevice::Current()) UseNewDevice();
+  if (!sourcesOn) return;
 
   struct Speaker {
     float loudness;
@@ -200,10 +200,10 @@ LoopStep pause(Phase::Pause, [] {
   allPaused = Loop::Paused();
   LetVoicesSpeak();
 });
-LoopStep reset(Phase::Reset, [] {  // the device goes as well
+LoopStep resetVoices(Phase::Reset, [] {  // the device goes as well
   voices.clear();
   freeSources.clear();
-  device = 0;
+  sourcesOn = 0;
   allPaused = false;
   pausedFor = 0;
 });

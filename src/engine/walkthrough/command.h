@@ -15,6 +15,8 @@
 
 namespace engine {
 
+constexpr double FrameSeconds = 1.0 / 60;  // of a walkthrough
+
 /// The words after a command's name; "quoted ones" may hold spaces. Reading one that is missing or
 /// no number throws, which ends the walkthrough with its line.
 class Words {

@@ -11,8 +11,6 @@
 namespace engine {
 namespace {
 
-constexpr double FrameSeconds = 1.0 / 60;
-
 class Fumbler {
  public:
   explicit Fumbler(unsigned seed) : random_(seed) {}

@@ -23,8 +23,6 @@ namespace engine {
 
 namespace {
 
-constexpr double FrameSeconds = 1.0 / 60;
-
 std::vector<const Command*>& Commands() {
   static std::vector<const Command*> commands;
   return commands;

@@ -5,3 +5,4 @@
 /// What can be dressed by itself.
 enum class BodyPart { Head, Body, Legs };
 DESCRIBE_ENUM(BodyPart, Head, Body, Legs)
+inline constexpr BodyPart BodyParts[] = {BodyPart::Head, BodyPart::Body, BodyPart::Legs};

@@ -13,7 +13,6 @@ using engine::Object, engine::Renderer;
 REGISTER_COMPONENT(PlayerGraphic)
 
 namespace {
-constexpr BodyPart Parts[] = {BodyPart::Head, BodyPart::Body, BodyPart::Legs};
 std::string KeyOf(BodyPart part) { return "clothes." + Common::Managers::KeyPart(part); }
 /// The main body shows two skins.
 constexpr std::size_t BodySlot = 0, LegsSlot = 1;
@@ -39,20 +38,20 @@ void PlayerGraphic::OnCreated() {
 }
 
 void PlayerGraphic::LoadSavedClothes() {
-  for (BodyPart part : Parts) SetCurrentCloth(part, SavedCloth(part));
+  for (BodyPart part : BodyParts) SetCurrentCloth(part, SavedCloth(part));
 }
 int PlayerGraphic::SavedCloth(BodyPart part) { return engine::Store::GetInt(KeyOf(part)); }
 void PlayerGraphic::SaveClothesToPlayerPrefs() const {
-  for (BodyPart part : Parts) SaveCloth(part);
+  for (BodyPart part : BodyParts) SaveCloth(part);
 }
 void PlayerGraphic::SaveCloth(BodyPart part) const {
   engine::Store::Set(KeyOf(part), GetCurrentCloth(part));
 }
 void PlayerGraphic::SetAllClothes() {
-  for (BodyPart part : Parts) SetBodyPartMaterial(part, GetCurrentCloth(part));
+  for (BodyPart part : BodyParts) SetBodyPartMaterial(part, GetCurrentCloth(part));
 }
 void PlayerGraphic::SetWholeBody(int index) {
-  for (BodyPart part : Parts) SetBodyPartMaterial(part, index);
+  for (BodyPart part : BodyParts) SetBodyPartMaterial(part, index);
 }
 
 void PlayerGraphic::SetBodyPartMaterial(BodyPart part, int index) {

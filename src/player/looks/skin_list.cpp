@@ -7,7 +7,6 @@ using engine::Sprite, engine::Texture;
 REGISTER_COMPONENT(SkinList)
 
 namespace {
-constexpr BodyPart Parts[] = {BodyPart::Head, BodyPart::Body, BodyPart::Legs};
 
 /// An icon that is put together of pieces of a skin. Rows count from the bottom.
 class Icon {
@@ -82,7 +81,7 @@ void SkinList::CreateSprites() {
 void SkinList::CreateSprite(const Skin& skin) {
   auto face = std::make_shared<Sprite>(skin.texture, engine::vec4(8, 48, 8, 8), engine::vec2(0));
   std::shared_ptr<Sprite> icons[] = {face, BodyIcon(*skin.texture), LegsIcon(*skin.texture)};
-  for (BodyPart part : Parts) {
+  for (BodyPart part : BodyParts) {
     int i = static_cast<int>(part);
     clothesSprites_[i].insert_or_assign(skin.texture->path, SpriteP{icons[i], skin});
   }
@@ -104,7 +103,7 @@ std::vector<std::shared_ptr<Sprite>> SkinList::GetNextToUnlockSprites() {
   std::vector<std::shared_ptr<Sprite>> next;
   for (const Skin& skin : possibleSkins)
     if (ClothesUnlockRules::AdsNeededForItem(skin.id) == 1)
-      for (BodyPart part : Parts) next.push_back(getSprite(part, skin.id));
+      for (BodyPart part : BodyParts) next.push_back(getSprite(part, skin.id));
   return next;
 }
 

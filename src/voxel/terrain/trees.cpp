@@ -11,7 +11,7 @@ using engine::Random::Range, engine::Random::Value;
 
 namespace {
 /// One tree that is being built.
-struct Shape {
+struct GrowingTree {
   ChunkCells& chunk;
   Index place;
   const TreesConfig::Tree& tree;
@@ -129,7 +129,7 @@ bool CommonTerrainGenerator::TreeCanFit(const ChunkCells& chunk, int x, int y, i
 
 void CommonTerrainGenerator::AddTree(ChunkCells& chunk, Index place, const TreesConfig::Tree& tree,
                                      int height, int width, int start) {
-  const Shape shape{chunk, place, tree, height, width, start};
+  const GrowingTree shape{chunk, place, tree, height, width, start};
   switch (tree.type) {
     case TreeType::OAK:
     case TreeType::JUNGLE:

@@ -23,7 +23,7 @@ using Common::Managers::GameCallbacksManager;
 using Common::Managers::StatsManager;
 using Common::Managers::TranslationsManager;
 using Common::Utils::Misc::GetTimeStamp;
-using Worlds = std::vector<WorldDataPtr>;
+using WorldList = std::vector<WorldDataPtr>;
 namespace Store = engine::Store;
 
 REGISTER_COMPONENT(SavedWorldManager)
@@ -39,7 +39,7 @@ WorldDataPtr MakeWorld(std::string id, std::string name) {
 }
 
 /// The world of a game from before there was a list. None if there was no such game.
-Worlds MigrateLegacyWorld() {
+WorldList MigrateLegacyWorld() {
   const std::string oldFolder = PersistentDataPath + "/Worlds/TestWorld";
   if (!DirectoryWebGL::Exists(oldFolder)) return {};
   auto world = MakeWorld(SavedWorldManager::BASE_WORLD_ID, "The World");
@@ -53,9 +53,9 @@ Worlds MigrateLegacyWorld() {
 }
 
 /// Worlds that were stored, though the list lost them.
-Worlds UnlistedWorlds(const Worlds& listed) {
+WorldList UnlistedWorlds(const WorldList& listed) {
   const std::string folder = PersistentDataPath + "/Worlds/", seed = "/seed.txt";
-  Worlds found;
+  WorldList found;
   for (const auto& key : Store::Keys(folder)) {
     if (!key.ends_with(seed)) continue;
     auto id = key.substr(folder.size(), key.size() - folder.size() - seed.size());
@@ -71,10 +71,10 @@ Worlds UnlistedWorlds(const Worlds& listed) {
 }
 
 /// Those that come with the game: one, or several that are numbered.
-Worlds DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
+WorldList DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
   using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
-  Worlds worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID,
-                          TranslationsManager::GetText("worlds.newname", "My World"))};
+  WorldList worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID,
+                             TranslationsManager::GetText("worlds.newname", "My World"))};
   worlds[0]->startingWorld = true;
   if (count > 1) worlds.clear();
   for (int i = 0; count > 1 && i < count; ++i) {
@@ -111,8 +111,8 @@ void SavedWorldManager::OnQuit() {
   InnerStream::ReleaseAllStream();
 }
 
-const Worlds& SavedWorldManager::worlds() {
-  Worlds& worlds = list_->data;
+const WorldList& SavedWorldManager::worlds() {
+  WorldList& worlds = list_->data;
   if (worlds.empty()) {
     Store::Together([&] {
       worlds = MigrateLegacyWorld();
@@ -127,8 +127,8 @@ const Worlds& SavedWorldManager::worlds() {
   return worlds;
 }
 
-Worlds SavedWorldManager::GetAllWorlds() {
-  Worlds sorted = worlds();
+WorldList SavedWorldManager::GetAllWorlds() {
+  WorldList sorted = worlds();
   std::ranges::stable_sort(sorted, std::greater(), &WorldData::timestamp);
   for (const auto& world : sorted) world->selected = world->lastUsed = world == sorted[0];
   return sorted;
