@@ -1,9 +1,9 @@
 #pragma once
 
 #include "crafting/craftable_list.h"
-#include "crafting/crafting.h"
 #include "framework/managers/game_callbacks.h"
 #include "interactive/pickups.h"
+#include "ports/crafting.h"
 #include "voxel/ports.h"
 
 /// Answers every question about recipes and resources, and lets things fall out of destroyed

@@ -1,9 +1,9 @@
 // How a walkthrough looks into the player's purse, and fills it.
 #include "common/core/conversions.h"
 #include "economy/currency_shop_state.h"
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
 #include "engine/walkthrough/command.h"
+#include "player/inventory/tickets_manager.h"
+#include "ports/soft_currency.h"
 
 namespace {
 using Common::Managers::Manager;

@@ -1,11 +1,11 @@
 // How coins and tickets are seen: the number itself, and the place in play where it appears.
 #include <optional>
 
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "framework/audio/mixers_manager.h"
+#include "player/inventory/tickets_manager.h"
+#include "ports/soft_currency.h"
 #include "screens/play/hud_element.h"
 #include "screens/widgets/animated_text_counter.h"
 

@@ -1,9 +1,9 @@
 // Developers try out here what never happens to players.
 #include "economy/rm.h"
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
 #include "engine/core/log.h"
 #include "framework/devtools/dev_fragment.h"
+#include "player/inventory/tickets_manager.h"
+#include "ports/soft_currency.h"
 
 namespace {
 enum class Answer { Granted, Refused, Failing, Silent };

@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "engine/core/clock.h"
-#include "framework/states/loading_state.h"
+#include "screens/loading/loading_state.h"
 
 REGISTER_COMPONENT(StartGame)
 REGISTER_COMPONENT(LoadMainSceneAdditively)

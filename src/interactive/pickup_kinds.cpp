@@ -1,11 +1,11 @@
 // What the player can run over.
-#include "crafting/crafting.h"
-#include "economy/soft_currency.h"
 #include "framework/audio/mixers_manager.h"
 #include "interactive/pickups.h"
+#include "play/gameplay_state.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
-#include "screens/play/gameplay_state.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
+#include "ports/soft_currency.h"
 
 namespace {
 void PlaySound() {

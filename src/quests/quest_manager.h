@@ -4,7 +4,7 @@
 #include <set>
 
 #include "framework/managers/game_callbacks.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "quests/worlds_quests.h"
 
 /// All quests, the global ones and those of the world that is played. What the player does is told

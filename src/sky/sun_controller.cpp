@@ -4,8 +4,8 @@
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "ports/survival.h"
 #include "sky/skybox_controller.h"
-#include "survival/survival.h"
 
 REGISTER_COMPONENT(SunController)
 REGISTER_COMPONENT(SunControllerProgressiveSurvival)

@@ -1,11 +1,11 @@
 #include "crafting/panels/crafting_recipes_fragment.h"
 
 #include "crafting/crafting_manager.h"
-#include "crafting/crafting_settings.h"
 #include "crafting/panels/opening_quests.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/modules/crafting_settings.h"
 #include "player/inventory/player_data.h"
 #include "screens/widgets/color_controller.h"
 

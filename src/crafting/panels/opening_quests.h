@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "crafting/craftable.h"
+#include "ports/craftable.h"
 
 /// What the player must do before he can make something.
 struct OpeningQuest {

@@ -5,8 +5,8 @@
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "framework/managers/manager.h"
+#include "play/gameplay_state.h"
 #include "player/looks/player_graphic.h"
-#include "screens/play/gameplay_state.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(CameraEventsSender)

@@ -2,7 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "framework/audio/music_manager.h"
-#include "framework/states/loading_state.h"
+#include "screens/loading/loading_state.h"
 
 namespace States {
 
