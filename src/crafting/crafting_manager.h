@@ -4,7 +4,7 @@
 #include "framework/managers/game_callbacks.h"
 #include "interactive/pickups.h"
 #include "ports/crafting.h"
-#include "voxel/ports.h"
+#include "ports/drops.h"
 
 /// Answers every question about recipes and resources, and lets things fall out of destroyed
 /// blocks.

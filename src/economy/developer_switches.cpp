@@ -2,8 +2,6 @@
 #include "economy/rm.h"
 #include "engine/core/log.h"
 #include "framework/devtools/dev_fragment.h"
-#include "player/inventory/tickets_manager.h"
-#include "ports/soft_currency.h"
 
 namespace {
 enum class Answer { Granted, Refused, Failing, Silent };
@@ -21,12 +19,4 @@ struct SwitchedPlatform : Tolvane::IPlatform {
 const States::DevButton rewards{
     110, [] { return engine::Join("Rewards: ", engine::NameOf(answer)); },
     [] { answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size()); }};
-
-const States::DevButton purse{111, [] { return "Fill the purse"; },
-                              [] {
-                                using Common::Managers::Manager;
-                                SoftCurrency::get().OnSoftCurrencyChange(20000);
-                                if (Manager::Contains<TicketsManager>())
-                                  Manager::Get<TicketsManager>().AddTickets(100);
-                              }};
 }  // namespace

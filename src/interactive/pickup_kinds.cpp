@@ -1,11 +1,11 @@
 // What the player can run over.
 #include "framework/audio/mixers_manager.h"
 #include "interactive/pickups.h"
-#include "play/gameplay_state.h"
 #include "player/inventory/player_data.h"
 #include "ports/crafting.h"
 #include "ports/quests.h"
 #include "ports/soft_currency.h"
+#include "screens/play/play.h"
 
 namespace {
 void PlaySound() {
@@ -33,8 +33,7 @@ Pickup ResourcePickup(int resourceId) {
             quests.IncreaseQuestOfTypeParametric(QuestType::CollectResourcesX, resourceId, 1);
             PlaySound();
             PlayerData::get().playerItems.AddResource(resourceId, 1);
-            if (auto* screen = engine::FindFirst<States::GameplayState>())
-              screen->OnResourceGathered(resourceId);
+            States::OnResourceGathered(resourceId);
           }};
 }
 
@@ -43,7 +42,6 @@ Pickup CraftablePickup(int craftableId) {
   return {.picture = craftable ? craftable->GetGraphic() : nullptr, .gather = [craftableId] {
             PlaySound();
             PlayerData::get().playerItems.AddCraftable(craftableId, 1);
-            if (auto* screen = engine::FindFirst<States::GameplayState>())
-              screen->OnCraftableGathered(craftableId);
+            States::OnCraftableGathered(craftableId);
           }};
 }

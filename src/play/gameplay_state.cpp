@@ -98,8 +98,11 @@ void GameplayState::ChooseStick() {
           ? std::tuple(view.moveArrowsAnalog, view.moveArrowsAnalogButton, view.analog)
           : std::tuple(view.analog, view.analogButton, view.moveArrowsAnalog);
   if (other) other->Owner().SetActive(false);
-  if (auto* sender = engine::FindFirst<CameraEventsSender>())
+  if (auto* sender = engine::FindFirst<CameraEventsSender>()) {
+    sender->allowedActions = customHoverActions;
+    sender->survival = hasSurvival();
     sender->InitializeWithConnector(view, *stick, *button);
+  }
   if (auto* look = engine::FindFirst<GameUI::MouseLookController>()) look->SetConnector(view);
 }
 
@@ -196,6 +199,10 @@ void GameplayState::UpdateEditMode() {
 
 // What others ask
 
+void BeginPlay(const StartParameterPtr& parameter) {
+  GlobalSettings::LoadSettings();
+  Manager::Get<StateMachineManager>().SetState<GameplayState>(parameter);
+}
 bool IsPlaying() { return Manager::Get<StateMachineManager>().IsCurrentStateA<GameplayState>(); }
 bool IsWorldOpen() {
   return Manager::Get<StateMachineManager>().IsStacked(engine::Type::Of<GameplayState>());
@@ -204,6 +211,12 @@ void ReturnToPlay() { Manager::Get<StateMachineManager>().PopStatesUntil<Gamepla
 void OpenMenu(const std::string& panel, std::uint16_t blockCaused) {
   auto& screens = Manager::Get<StateMachineManager>();
   screens.GetStateInstance<GameplayState>().OnPause(panel, blockCaused);
+}
+void OnResourceGathered(int resourceId) {
+  if (auto* screen = engine::FindFirst<GameplayState>()) screen->OnResourceGathered(resourceId);
+}
+void OnCraftableGathered(int craftableId) {
+  if (auto* screen = engine::FindFirst<GameplayState>()) screen->OnCraftableGathered(craftableId);
 }
 
 }  // namespace States

@@ -6,7 +6,10 @@
 
 #include "common/core/port.h"
 #include "engine/core/math.h"
+#include "ports/opening_quest.h"
 #include "ports/quest_type.h"
+
+class Craftable;
 
 /// Told what the player does, for the quests that count it. The game's quests are QuestManager.
 ///
@@ -52,6 +55,8 @@ struct Quests : Common::Port<Quests> {
   virtual bool IsQuestPassed(const std::vector<int>& /*questIds*/) { return true; }
   /// How many of that world's own quests are done.
   virtual int GetQuestCountPassedInWorld(const std::string& /*worldId*/) { return 0; }
+  /// What must be done before it can be made.
+  virtual std::vector<OpeningQuest> QuestsThatOpen(const Craftable&) { return {}; }
   /// Experience that the quest brings besides what it unlocks; 0 for most.
   virtual int LevelPrize(int /*questId*/) { return 0; }
 

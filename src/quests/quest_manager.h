@@ -63,6 +63,7 @@ class QuestManager : public Common::Managers::Manager,
   bool IsThisBlockNotified(std::uint16_t block) override;
   bool IsThisResourceNotified(int resource) override;
   bool IsThisCraftableNotified(int craftable) override;
+  std::vector<OpeningQuest> QuestsThatOpen(const Craftable& recipe) override;
   bool IsPauseFragmentNotified(const std::string& panel) override;
 
   void Init() override;

@@ -254,8 +254,7 @@ struct TestSurvival : Survival {
 };
 
 TEST_F(Building, RestsWhileMonstersAreOut) {
-  auto& screen = *engine::FindFirst<States::GameplayState>();
-  screen.customHoverActions = {HoverActionType::SURVIVAL_COMMON};
+  sender->allowedActions = {HoverActionType::SURVIVAL_COMMON};
   TestSurvival survival;
   sender->InitializeWithConnector(View(), *View().analog, *View().analogButton);
   EXPECT_FALSE(sender->GetHoverAction<VoxelHoverAction>());

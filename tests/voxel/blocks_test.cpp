@@ -94,7 +94,7 @@ struct TestPlayer : PlayerPort, Drops, Pets {
   engine::Object* Camera() override { return &camera; }
   void BlockPlaced() override { ++placed; }
   void Spawn(std::uint16_t block, engine::vec3) override { drops.push_back(block); }
-  VoxelInfo resourceVoxelInfo() override { return wanted; }
+  bool Seeks(const VoxelInfo& cell) override { return cell == wanted; }
   void FindResource(engine::vec3) override { found = true; }
 };
 }  // namespace

@@ -190,12 +190,12 @@ const PlacedBlueprint* BlueprintManager::FindNear(vec3 position) const {
   return nearest;
 }
 
-std::uint16_t BlueprintManager::GetRealVoxel(Index cell) const {
+std::uint16_t BlueprintManager::GetRealVoxel(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
   return plan ? plan->Find(cell)->block : 0;
 }
 
-bool BlueprintManager::IsFloor(Index cell) const {
+bool BlueprintManager::IsFloor(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
   // Nobody gets stuck in a floor that was planned where he stands.
   return plan && plan->IsFloor(cell) &&

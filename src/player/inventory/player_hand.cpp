@@ -2,7 +2,7 @@
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/capsule_mover.h"
 #include "player/progress/progress_counter.h"
-#include "voxel/ports.h"
+#include "ports/player_port.h"
 
 namespace {
 struct PlayerHand : Dunmarl::PlayerPort {

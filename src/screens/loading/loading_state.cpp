@@ -3,8 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/utf.h"
 #include "framework/config/translations_manager.h"
-#include "options/global_settings.h"
-#include "play/gameplay_state.h"
+#include "screens/play/play.h"
 #include "screens/title/title_state.h"
 
 namespace States {
@@ -82,10 +81,7 @@ void LoadLevelState::StartState(const StartParameterPtr& parameter) {
 
 void LoadLevelState::InitDefaultBehaviour() {
   LoadScene("Gameplay");
-  onLoaded = [this] {
-    GlobalSettings::LoadSettings();
-    Manager::Get<StateMachineManager>().SetState<GameplayState>(parameter_);
-  };
+  onLoaded = [this] { BeginPlay(parameter_); };
 }
 
 void LoadLevelState::LoadScene(const std::string& name) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "voxel/ports.h"
+#include "ports/on_cell.h"
 
 namespace Dunmarl {
 

@@ -6,7 +6,7 @@
 
 #include "common/core/ordered_map.h"
 #include "framework/managers/game_callbacks.h"
-#include "voxel/ports.h"
+#include "ports/placed_objects.h"
 #include "worlds/storage/world_record.h"
 
 namespace Dunmarl {

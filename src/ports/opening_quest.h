@@ -1,10 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <string>
-#include <vector>
 
-#include "ports/craftable.h"
+#include "engine/graphics/sprite.h"
 
 /// What the player must do before he can make something.
 struct OpeningQuest {
@@ -17,5 +17,3 @@ struct OpeningQuest {
     return std::to_string(std::min(progress, stepsNeeded)) + "/" + std::to_string(stepsNeeded);
   }
 };
-
-std::vector<OpeningQuest> QuestsThatOpen(const Craftable& recipe);

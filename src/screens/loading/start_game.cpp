@@ -1,4 +1,4 @@
-#include "framework/start_game.h"
+#include "screens/loading/start_game.h"
 
 #include <cstdio>
 

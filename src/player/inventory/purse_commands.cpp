@@ -1,7 +1,8 @@
-// How a walkthrough looks into the player's purse, and fills it.
+// How a walkthrough and developers look into the player's purse, and fill it.
 #include "common/core/conversions.h"
 #include "economy/currency_shop_state.h"
 #include "engine/walkthrough/command.h"
+#include "framework/devtools/dev_fragment.h"
 #include "player/inventory/tickets_manager.h"
 #include "ports/soft_currency.h"
 
@@ -31,4 +32,11 @@ const engine::Command commands[] = {
        return "";
      }},
 };
+
+const States::DevButton purse{111, [] { return "Fill the purse"; },
+                              [] {
+                                SoftCurrency::get().OnSoftCurrencyChange(20000);
+                                if (Manager::Contains<TicketsManager>())
+                                  Manager::Get<TicketsManager>().AddTickets(100);
+                              }};
 }  // namespace
