@@ -16,7 +16,7 @@
 #include "framework/stats/stats_manager.h"
 #include "interactive/pickups.h"
 #include "player/inventory/voxel_sprite.h"
-#include "quests/player_quests.h"
+#include "player/progress/player_quests.h"
 #include "quests/quest_markers.h"
 #include "quests/quest_notification.h"
 #include "quests/quest_targets.h"

@@ -9,6 +9,7 @@
 #include "interactive/seat.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/inventory/player_data.h"
+#include "ports/chests.h"
 #include "ports/quests.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"

@@ -1,3 +1,6 @@
+#include "ports/drops.h"
+#include "ports/pets.h"
+#include "ports/player_port.h"
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/collider_events_sender.h"
 #include "voxel/store/chunk_text.h"

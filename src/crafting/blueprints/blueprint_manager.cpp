@@ -8,6 +8,7 @@
 #include "player/inventory/player_data.h"
 #include "player/movement/player_movement.h"
 #include "player/progress/progress_counter.h"
+#include "ports/player_port.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "crafting/crafting.h"
+#include "ports/crafting.h"
 #include "ports/player_port.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/core/engine.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ports/made_from_block.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(SaveTransform)

@@ -3,6 +3,7 @@
 #include "engine/bodies/physics.h"
 #include "player/inventory/player_data.h"
 #include "player/progress/progress_counter.h"
+#include "ports/drops.h"
 #include "tests/worlds/play.h"
 
 namespace {
