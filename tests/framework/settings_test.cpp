@@ -21,6 +21,7 @@ struct Sun : engine::Component, SunClock {
   DESCRIBE(Sun, engine::Component)
   float time = -1;
   void SetCurrentTimeOfDay(float part) override { time = part; }
+  GlobalSettings::TimeOfDay GetTimeOfDay() const override { return {}; }
 };
 
 TEST_F(Options, AreSeenOnceTheyAreLoaded) {
