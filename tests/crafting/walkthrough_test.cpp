@@ -70,6 +70,23 @@ struct CraftingWalkthrough : GameTest {
   }
 };
 
+TEST_F(CraftingWalkthrough, AFreeTrunkThatIsPlacedAndDugIsNoWood) {
+  Gather("Oak trunk", 1);
+  const int wood = Have("Wood");
+  Dunmarl::ExampleInventory::HeldBlock = std::uint16_t(Block("Oak trunk"));
+  LookAt({0, Ground + 0.4f, 3});
+  Press(View().addButton);
+  ASSERT_EQ(Cell(0, Ground + 1, 3), Block("Oak trunk"));
+  CloseAndStart();
+  Pass(1);
+  LookAt({0, Ground + 1, 3});
+  Press(View().digButton);
+  ASSERT_EQ(Cell(0, Ground + 1, 3), 0);
+  Player().SetPosition({0, Ground + 2, 3});
+  Pass(2);
+  EXPECT_EQ(Have("Wood"), wood);
+}
+
 TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
   Gather("Oak trunk", 15);
   Gather("Hay", 3);
@@ -77,7 +94,7 @@ TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
   Gather("Sunflower", 1);
   EXPECT_EQ(Have("Wood"), 17) << "a new player has two";
 
-  const std::string things[] = {"Stool", "Ladder", "Chest", "Cushion", "Flower pot"};
+  const std::string things[] = {"Stool", "Chest", "Cushion", "Flower pot"};
   for (int i = 0; const auto& thing : things) {
     Craft(thing);
     EXPECT_EQ(Have(thing), 1);

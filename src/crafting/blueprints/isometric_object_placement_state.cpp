@@ -64,13 +64,16 @@ void IsometricObjectPlacementState::FinishState() {
 }
 
 void IsometricObjectPlacementState::OnAcceptPlacement() {
+  auto tell = [](const char* key, const char* words) {
+    Manager::Get<ToastManager>().ShowToast(
+        Common::Managers::TranslationsManager::GetText(key, words), 3);
+  };
+  if (!placedObject_->IsSiteFree())
+    return tell("blueprint.blocked", "Something that was built here is in the way.");
   if (!placedObject_->OnPlace()) return;
   MixersManager::Play(GameSound::BLOCK_PLACE);
   ReturnToPlay();
-  Manager::Get<ToastManager>().ShowToast(
-      Common::Managers::TranslationsManager::GetText(
-          "blueprint.placed", "Now build it: the arrow shows the next block."),
-      3);
+  tell("blueprint.placed", "Now build it: the arrow shows the next block.");
 }
 
 void IsometricObjectPlacementState::OnRotate() {

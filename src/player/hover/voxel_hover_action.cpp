@@ -11,6 +11,7 @@
 #include "survival/survival.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 
 using Dunmarl::VoxelInfo;
 using engine::vec3;
@@ -77,8 +78,13 @@ void VoxelHoverAction::OnAdd() {
   PlayerItems& items = PlayerData::get().playerItems;
   if (crafted && items.GetCraftableCountByBlock(held) <= 0)
     return States::OpenMenu("Crafting", held);
-  if (!cell_ || !CanAddBlock(cell_) || !hoverContext.OnVoxelPlace(cell_)) return;
-  if (crafted) items.UseCraftableBlock(held, 1);
+  if (!cell_ || !CanAddBlock(cell_)) return;
+  const VoxelInfo place = cell_.GetVoxelType().isThatFlower ? cell_ : cell_.Adjacent();
+  if (!hoverContext.OnVoxelPlace(cell_)) return;
+  if (crafted)
+    items.UseCraftableBlock(held, 1);
+  else
+    Dunmarl::MarkAsFree(place);
   Quests::get().OnBlockPut(held);
 }
 

@@ -62,7 +62,7 @@ void GreedyMeshCreator::MergeSlice(Side side, int slice, const ChunkCells& chunk
     cell[side.U()] = u;
     cell[side.V()] = v;
     return {faces.Block(cell[0], cell[1], cell[2]),
-            chunk.VoxelRotation[chunk.RawIndex(cell[0], cell[1], cell[2])]};
+            std::uint8_t(chunk.VoxelRotation[chunk.RawIndex(cell[0], cell[1], cell[2])] & 3)};
   };
   for (int v = 0; v < sideLength_; ++v)
     while (rows[v]) {

@@ -6,6 +6,7 @@
 #include "framework/stats/stats_manager.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 #include "voxel/ports.h"
 
 namespace Dunmarl {
@@ -109,7 +110,9 @@ void Voxel::DestroyBlock(const VoxelInfo& cell) {
 
 void Voxel::ChangeBlock(const VoxelInfo& cell, std::uint16_t data, std::uint8_t rotation) {
   if (!cell) return;
+  const bool free = IsFree(cell);
   cell.chunk->SetVoxel(cell.index, data, true, rotation);
+  if (free) MarkAsFree(cell);
   if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(data))
     behaviour->OnBlockChange(cell);
 }
