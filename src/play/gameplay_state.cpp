@@ -49,7 +49,6 @@ SunController* GameplayState::sunController() const {
 
 void GameplayState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  engine::Clock::SetScale(1);
   auto& worlds = Manager::Get<SavedWorldManager>();
   worlds.OnPlayWorld(worlds.GetCurrentWorld().uniqueId);
   ChooseStick();
@@ -65,7 +64,6 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   if (Dunmarl::Engine::ChunkManagerInstance)
     Dunmarl::Engine::ChunkManagerInstance->StartChunkSpawning();
   StartRoutine(RevealWorld());
-  Input::CatchMouse(true);
   if (engine::Loop::Paused()) OpenMenu();  // the player is elsewhere
 }
 
@@ -109,16 +107,15 @@ void GameplayState::ChooseStick() {
 void GameplayState::UpdateState() {
   PellmorScreen::UpdateState();
   if (Dunmarl::Engine::EditMode) UpdateEditMode();
-  // The click that catches the mouse does nothing else.
-  if (ControlsFor::InUse() == ControlsFor::Hands::Touch)
-    Input::CatchMouse(false);
-  else if (Input::Pressed(engine::MouseButton::Left) || Input::Pressed(engine::MouseButton::Right))
-    Input::CatchMouse(true);
+}
+
+World GameplayState::world() const {
+  return {.goesOn = true,
+          .mouseCaught = ControlsFor::InUse() != ControlsFor::Hands::Touch,
+          .drawn = true};
 }
 
 void GameplayState::FreezeState() {
-  engine::Clock::SetScale(0);
-  Input::CatchMouse(false);
   if (connector()->resourceGatherSpot) connector()->resourceGatherSpot->HideImmediately();
   if (Manager::Contains<ProgressManager>())
     Manager::Get<ProgressManager>().HideLevelUpNotificationImmediately();
@@ -127,20 +124,16 @@ void GameplayState::FreezeState() {
 }
 
 void GameplayState::UnfreezeState() {
-  engine::Clock::SetScale(1);
   EnableUserMovement();
   GlobalSettings::LoadSettings();
   PellmorScreen::UnfreezeState();
   connector()->loadingInjector->Owner().SetActive(false);
   SetFPSMode(GameMode::Gameplay);
-  Input::CatchMouse(true);
 }
 
 void GameplayState::FinishState() {
-  engine::Clock::SetScale(0);
   hiddenByDeveloper_.clear();
   PellmorScreen::FinishState();
-  Input::CatchMouse(false);
 }
 
 void GameplayState::OnPause(const std::string& panel, std::uint16_t blockCaused) {

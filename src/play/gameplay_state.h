@@ -34,6 +34,8 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void FreezeState() override;
   void UnfreezeState() override;
   void FinishState() override;
+  World world() const override;
+  void Leave() override {}  // its own buttons lead away
 
   /// Opens the pause menu, as OpenMenu has it.
   virtual void OnPause(const std::string& panel, std::uint16_t blockCaused);

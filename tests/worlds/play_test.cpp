@@ -240,10 +240,10 @@ TEST_F(PlayTest, MakesAPictureOfTheWorld) {
   ASSERT_TRUE(engine::Window::Open("tests", 300, 150, true));
   auto& world = Worlds().GetCurrentWorld();
   auto pass = [](double seconds) { engine::Loop::Run(seconds, 0.25); };  // drawing takes long
-  engine::Clock::SetScale(0);
+  Common::Claim pause(Manager::Get<StateMachineManager>().paused);
   pass(10);
   EXPECT_FALSE(world.screenWasMade) << "in a pause";
-  engine::Clock::SetScale(1);
+  pause.Release();
   for (int i = 0; i < 200 && !world.screenWasMade; ++i) pass(0.25);
   auto picture = world.GetThumbnailImage();
   ASSERT_TRUE(picture);

@@ -170,13 +170,7 @@ void BlueprintController::OnFillInstantly() {
   auto& tickets = Manager::Get<TicketsManager>();
   if (tickets.ownedTickets() < price) return tickets.OnAddTickets();
   Ask("fill.blueprint.for.resource", "Do you want to fill blueprint for {0} tickets?",
-      std::to_string(price), [&tickets, price, build] {
-        // Both or none are on the disk, however the game ends.
-        engine::Store::Together([&] {
-          tickets.AddTickets(-price);
-          build();
-        });
-      });
+      std::to_string(price), [&tickets, price, build] { tickets.Spend(price, build); });
 }
 
 void BlueprintController::Celebrate(const PlacedBlueprint& building) const {
