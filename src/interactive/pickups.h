@@ -65,7 +65,6 @@ class Pickups : public engine::Renderer {
 
   std::vector<Lying> lying_;
   std::size_t turn_ = 0;  // of those at rest, to look whether they still have ground
-  engine::Ref<engine::Object> player_;
   engine::Bounds bounds_;
   std::map<const engine::Texture*, Sheet> sheets_;
 };

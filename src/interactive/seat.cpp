@@ -1,6 +1,7 @@
 #include "interactive/seat.h"
 
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 
 using Dunmarl::PlayerMovement;
 using engine::vec3;
@@ -13,7 +14,7 @@ constexpr vec3 ToFeet{0, -0.33f, 0}, ToMiddle{0, 0.42f, 0};
 }  // namespace
 
 Seat* Seat::Take(vec3 place, engine::quat rotation) {
-  PlayerGraphic* figure = PlayerGraphic::controlledPlayerInstance;
+  PlayerGraphic* figure = Player::Figure();
   auto* sitter = figure ? figure->Owner().GetInParents<PlayerMovement>() : nullptr;
   if (!sitter || sitter->inCutscene() || sitter->IsMounted()) return nullptr;
   if (Seat* last = Taken()) last->GetUp();

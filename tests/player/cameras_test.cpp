@@ -7,6 +7,7 @@
 #include "player/cameras/free_rotation_follow_camera.h"
 #include "player/cameras/smooth_follow_2.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "tests/voxel/world.h"
 
 namespace {
@@ -18,6 +19,7 @@ struct PlayerCamera : VoxelTest {
     Enter({0, 0, 0});
     player.SetPosition({8, 0.25f, 8});
     eyes.SetLocalPosition({0, 1, 0});
+    player.Add<Player>();
     body.Add<PlayerGraphic>();
     rig = camera.Add<Camera3rdPerson>();
     Pass(2);

@@ -53,7 +53,7 @@ struct Movement : VoxelTest {
 
   std::shared_ptr<Template> figure = Template::FromText(
       "<object name='Player' layer='Ignore Raycast' position='0 0.3 0'>"
-      "  <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
+      "  <Player/> <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
       "  <CapsuleMotor/> <SoundSource/> <PlayerMovement/> <PlayerTravels/> <PlayerController/>"
       "  <object name='Main Camera'> <object name='camera'> <Camera/> <Camera3rdPerson/> </object>"
       "  </object> <object name='human'> <PlayerGraphic/> </object>"

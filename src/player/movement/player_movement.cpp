@@ -9,6 +9,7 @@
 #include "mobs/mountable.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "quests/quests.h"
 #include "voxel/core/engine.h"
 
@@ -290,7 +291,7 @@ bool PlayerMovement::StepFollowsStep() const {
 }
 
 void PlayerMovement::Walks(bool walks) const {
-  PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
+  PlayerGraphic* body = Player::Figure();
   if (auto* animator = body ? body->animator() : nullptr) animator->SetBool("walking", walks);
 }
 

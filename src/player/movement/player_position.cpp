@@ -5,6 +5,7 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -19,9 +20,9 @@ std::string Key(const std::string& worldId) { return "player.position." + worldI
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
 
 const engine::Command go("go", "X Y Z: puts the player there", [](const engine::Words& words) {
-  engine::Object* player = engine::FindTagged("Player");
+  Player* player = Player::get();
   if (!player) throw std::runtime_error("there is no player");
-  player->SetPosition(words.Point(0));
+  player->SetDown(words.Point(0));
   return "";
 });
 }  // namespace

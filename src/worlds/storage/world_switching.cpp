@@ -9,6 +9,7 @@
 #include "interactive/chest_settings_module.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
+#include "player/player.h"
 #include "screens/play/play.h"
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
@@ -99,7 +100,7 @@ engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
 
 void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
   if (CanReturnToGame()) PlayerPosition::Forget(GetCurrentWorld().uniqueId);
-  if (auto* player = engine::FindFirst<PlayerController>()) player->OnWorldReset();
+  if (Player* player = Player::get()) player->Owner().Get<PlayerController>()->OnWorldReset();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().Reset();
