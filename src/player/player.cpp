@@ -3,7 +3,6 @@
 #include "engine/bodies/capsule_mover.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/places.h"
-#include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "player/progress/progress_counter.h"
 #include "voxel/ports.h"
@@ -65,9 +64,14 @@ bool Player::StandsIn(const engine::Bounds& space) const {
   return glm::length(apart) < body->radius - body->skin;
 }
 
+void Player::Push(vec3 speed) {
+  auto& motor = *Owner().Get<Dunmarl::CapsuleMotor>();
+  if (!motor.carried) motor.velocity += speed;
+}
+
 void Player::SetDown(vec3 place, std::optional<float> yaw) {
-  if (auto* control = Owner().Get<PlayerController>()) control->LeaveVehicle();
-  Movement().EndCustomCutscene();
+  if (auto* carried = Owner().Get<Carried>()) carried->Free();
+  if (Movement().IsMounted()) Movement().Unmount();
   Owner().SetPosition(Dunmarl::PlaceWithRoom(place));
   if (yaw) Owner().SetAngles({0, *yaw, 0});
 }

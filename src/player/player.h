@@ -31,6 +31,9 @@ class Player : public engine::Component {
   /// Puts him there, or where there is room above it. Whatever holds him lets him go.
   void SetDown(engine::vec3 place, std::optional<float> yaw = {});
 
+  /// As a blow does, in units a second; his feet stop him. Nothing can push who is carried.
+  void Push(engine::vec3 speed);
+
   Dunmarl::PlayerMovement& Movement() const;
   /// What is seen of him; none without a player.
   static PlayerGraphic* Figure();

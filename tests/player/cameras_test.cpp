@@ -142,6 +142,24 @@ TEST_F(Cameras, ShotsInQuickSuccessionEndAtTheFieldOfViewBeforeThem) {
   EXPECT_EQ(camera.fieldOfView, 80);
 }
 
+TEST_F(Cameras, TheLensForgetsNobodysWish) {
+  auto& camera = CreateObject("camera").Add<Camera>();
+  camera.fieldOfView = 70;
+  Lens::Change run, dive;
+  run.Widen(camera, 10);
+  dive.Widen(camera, -5);
+  run.Widen(camera, 20);
+  EXPECT_EQ(camera.fieldOfView, 85);
+  Lens::Of(camera).SetBase(80);  // in the menu, meanwhile
+  EXPECT_EQ(camera.fieldOfView, 95);
+  run.End();
+  EXPECT_EQ(camera.fieldOfView, 75);
+  dive.End();
+  EXPECT_EQ(camera.fieldOfView, 80);
+  run.Widen(camera, 10);
+  DestroyNow(&camera.Owner());
+}
+
 TEST_F(Cameras, FollowersKeepBehindWhatTurns) {
   Object &ship = CreateObject("ship"), &orbiting = CreateObject("a"), &chasing = CreateObject("b");
   FreeRotationFollowCamera::CameraConfig config;
