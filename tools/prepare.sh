@@ -39,6 +39,7 @@ else
           echo "$output" >&2
           return 1
         fi
+        echo "Another program installs packages just now. Waiting for it."
         sleep 10
       done
     }
