@@ -15,7 +15,6 @@
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
 #include "worlds/storage/notices.h"
-#include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/file_webgl.h"
@@ -70,6 +69,7 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
+  Common::Managers::BlocksSaver::get().KeepChanges();  // they stay if the save is taken back
   auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();
@@ -125,7 +125,6 @@ void SavedWorldManager::RemoveCurrentWorld() {
 
 void SavedWorldManager::UnloadCraftGameplay() {
   Engine::RemoveWorld();
-  Get<SaveTransformsManager>().DespawnAll();
   if (States::IsWorldOpen()) States::ReturnToPlay();
   engine::Scenes::Unload("Gameplay");
 }
