@@ -43,7 +43,7 @@ void STController::OnCreated() {
 }
 
 void STController::Leave(Leaving how) {
-  for (auto* part : Owner().GetAllInChildren<Remembered>()) part->OnLeave(how);
+  for (auto* part : Owner().GetAllInChildren<Remembered>(engine::Search::All)) part->OnLeave(how);
   if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
   engine::Destroy(&Owner());
   if (how != Leaving::Unloaded && home_) home_->SaveNow();
@@ -88,8 +88,12 @@ engine::Routine STModule::SpawnLater(Index chunk) {
   Records due;
   for (auto& record : std::exchange(*freezed_, {}))
     (ChunkOf(record) == chunk ? due : *freezed_).push_back(std::move(record));
-  for (auto& record : due)
-    if (!Spawn(Record::FromSerializableSettings(record))) freezed_->push_back(std::move(record));
+  for (auto& record : due) {
+    engine::Object* thing = nullptr;
+    engine::Guarded([&] { thing = Spawn(Record::FromSerializableSettings(record)); },
+                    "A thing of the world can't come back");
+    if (!thing) freezed_->push_back(std::move(record));
+  }
 }
 
 void STModule::ChunkDespawned(const Chunk& chunk) {
@@ -129,7 +133,8 @@ STModule::Record STModule::Save(const STController& thing) const {
   const engine::Object& object = thing.Owner();
   Record record =
       MakeRecord(thing.prefabName, object.Position(), object.Rotation(), object.Scale());
-  for (const auto* part : object.GetAllInChildren<Remembered>()) part->Remember(record);
+  for (const auto* part : object.GetAllInChildren<Remembered>(engine::Search::All))
+    part->Remember(record);
   return record;
 }
 
@@ -143,7 +148,7 @@ engine::Object* STModule::Spawn(const Record& record) {
   object.SetLocalScale(place.scale);
   auto& thing = *object.Get<STController>();
   if (!thing.home_) Register(thing);
-  for (auto* part : object.GetAllInChildren<Remembered>()) part->Recall(record);
+  for (auto* part : object.GetAllInChildren<Remembered>(engine::Search::All)) part->Recall(record);
   return &object;
 }
 
