@@ -55,7 +55,8 @@ struct Player {
     const auto& quests = PlayerData::get().playerQuests;
     const int spent = Store::GetInt(CoinsAtStart) - SoftCurrency::get().GetSoftCurrency(),
               standing = quests.GetQuestProgress(BlocksPut) - quests.GetQuestProgress(BlocksDug);
-    if (spent == Price * (built + lying + Bag()) && standing == built) return;
+    const bool counted = quests.IsQuestPassed(BlocksDug) || standing == built;  // until it is done
+    if (spent == Price * (built + lying + Bag()) && counted) return;
     std::printf(
         "%d coins spent; %d stools built, %d lying, %d in the bag; by the quests %d stand\n", spent,
         built, lying, Bag(), standing);
