@@ -88,6 +88,7 @@ TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
       case 1:
         Dunmarl::Engine::SaveWorld();
         while (Dunmarl::ChunkDataFiles::SavingChunks) Pass(0.05);
+        if (!Store::Flush()) Fail("The disk refuses");
         builder.Tell(false);
         break;
       case 2:

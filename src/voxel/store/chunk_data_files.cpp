@@ -140,6 +140,7 @@ engine::Routine ChunkDataFiles::SaveAllChunks() {
     if (save.number != saves) co_return;
   }
   EndSave(save);
+  engine::Store::WriteSoon();
   engine::Log::Info("Dunmarl: World saved successfully.");
 }
 
