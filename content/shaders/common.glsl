@@ -4,8 +4,18 @@
 // colours, sampler2D for textures); the number after it holds for those that don't.
 #ifdef VERTEX
 #define varying out
+#ifdef PARTS
+// One mesh whose parts are moved by themselves: a figure.
+layout(location = 0) in vec3 positionInPart;
+layout(location = 1) in vec3 normalInPart;
+layout(location = 5) in int part;
+uniform mat3x4 partPlaces[PARTS];
+#define position (vec4(positionInPart, 1) * partPlaces[part])
+#define normal (vec4(normalInPart, 0) * partPlaces[part])
+#else
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
+#endif
 layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 layout(location = 4) in vec2 uv2;

@@ -168,9 +168,8 @@ void CollectLights(const World& world, Card::Surroundings& now, std::vector<Ligh
 Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<LightNearby>& lights) {
   Card::PointLights found;
   if (lights.empty()) return found;
-  Bounds bounds = entry.mesh->GetBounds().Moved(entry.matrix);
   for (const auto& light : lights) {
-    vec3 nearest = glm::clamp(light.place, bounds.Min(), bounds.Max());
+    vec3 nearest = glm::clamp(light.place, entry.bounds.Min(), entry.bounds.Max());
     if (glm::distance(nearest, light.place) >= light.range) continue;
     found.places[found.count] = vec4(light.place, 1 / light.range);
     found.colors[found.count] = light.color;
@@ -228,8 +227,9 @@ std::shared_ptr<Texture> ReadScreen() {
 
 void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
                    const mat4& matrix) {
-  vec3 center(matrix * vec4(mesh.GetBounds().center, 1));
-  entries.push_back({&mesh, triangleList, &material, matrix, glm::distance(center, eye)});
+  Bounds bounds = mesh.GetBounds().Moved(matrix);
+  entries.push_back(
+      {&mesh, triangleList, &material, matrix, bounds, glm::distance(bounds.center, eye)});
 }
 
 /// One camera's picture. Knows the renderers' marks.
@@ -243,8 +243,15 @@ struct CameraDrawing {
   /// Marks what the camera sees, and lists it if there is something to draw on. From the distance
   /// `sight` on, all is hidden by fog.
   void Collect(LayerMask layers, const mat4& toClip, float sight, DrawList& list) const {
+    static int pictures = 0;
     list.entries.clear();
+    list.places.clear();
     list.eye = camera.Owner().Position();
+    list.layers = layers;
+    // They are as large as one and a half pixels there.
+    const float pixels = camera.PixelArea().w * projection[1][1] / 2;
+    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / 1.5f;
+    list.number = ++pictures;
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {
       if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & layers)) return;
@@ -277,7 +284,8 @@ struct CameraDrawing {
         const auto& entry = list.entries[next->entry];
         if (GroupOf(*entry.material) >= end) break;
         Card::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix,
-                   LightsOn(entry, lights));
+                   LightsOn(entry, lights),
+                   {list.places.data() + entry.firstPlace, std::size_t(entry.places)});
       }
     };
     drawUntil(SeeThrough);
