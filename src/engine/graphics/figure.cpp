@@ -1,7 +1,6 @@
 #include "engine/graphics/figure.h"
 
 #include <glm/gtc/matrix_transform.hpp>
-#include <map>
 
 #include "engine/graphics/shader.h"
 
@@ -13,7 +12,7 @@ REGISTER_COMPONENT(Figure)
 struct Piece {
   std::shared_ptr<const Mesh> mesh;
   int list, version;
-  auto operator<=>(const Piece&) const = default;
+  bool operator==(const Piece&) const = default;
 };
 
 struct FigureMesh : Mesh {
@@ -47,13 +46,12 @@ std::shared_ptr<const FigureMesh> PutTogether(const std::vector<Piece>& pieces) 
 
 /// The same one for all figures of the same pieces.
 std::shared_ptr<const FigureMesh> MeshOf(const std::vector<Piece>& pieces) {
-  static std::map<std::vector<Piece>, std::weak_ptr<const FigureMesh>> known;
-  auto& place = known[pieces];
-  auto mesh = place.lock();
-  if (!mesh) {
-    place = mesh = PutTogether(pieces);
-    std::erase_if(known, [](const auto& one) { return one.second.expired(); });
-  }
+  static std::vector<std::weak_ptr<const FigureMesh>> known;
+  std::erase_if(known, [](const auto& one) { return one.expired(); });
+  for (const auto& one : known)
+    if (auto mesh = one.lock(); mesh->pieces == pieces) return mesh;
+  auto mesh = PutTogether(pieces);
+  known.push_back(mesh);
   return mesh;
 }
 
@@ -74,8 +72,7 @@ void Find(const Object& object, const Figure& figure, bool far, DrawList& list) 
   if (!object.Active()) return;
   for (const auto& component : object.Components()) {
     if (!component->Alive()) continue;
-    if (auto* other = As<Figure>(component.get()); other && other != &figure && other->Enabled())
-      return;
+    if (auto* other = As<Figure>(component.get()); other && other != &figure) return;
     auto* model = As<Model>(component.get());
     if (!model || !model->Running() || !model->visible || !model->mesh) continue;
     if (!(Layer::Mask(object.Layer()) & list.layers)) continue;
