@@ -64,7 +64,7 @@ struct Found {
 };
 std::vector<Found> found;
 
-bool SeeThrough(const Material& material) {
+bool LetsLightThrough(const Material& material) {
   return material.surface >= Surface::Blended || !material.depth;
 }
 
@@ -80,7 +80,7 @@ void Find(const Object& object, const Figure& figure, bool far, DrawList& list) 
     const auto& lists = mesh->triangles;
     for (int i = 0; i < static_cast<int>(lists.size()); ++i) {
       const Material& material = model->MaterialOf(i);
-      if (SeeThrough(material))
+      if (LetsLightThrough(material))
         list.Add(*mesh, i, material, object.Matrix());
       else if (!lists[i].empty())
         found.push_back({model, &mesh, i, &material});
