@@ -8,6 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/loop.h"
 #include "engine/core/template.h"
+#include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/card.h"
 #include "engine/graphics/figure.h"
@@ -19,7 +20,7 @@ using namespace engine;
 enum Way { None, ModelByModel, AsFigures };
 
 /// Ten rows; the nearest is `away` from the eye.
-void Sheep(benchmark::State& state, Way way, float away) {
+void GrazingSheep(benchmark::State& state, Way way, float away) {
   Loop::Reset();
   Resources::MountContent();
   Resources::Mount("tests/gallery");
@@ -34,7 +35,9 @@ void Sheep(benchmark::State& state, Way way, float away) {
   auto sheep = Load<Template>("sheep/sheep");
   for (int i = 0; i < (way == None ? 0 : 100); ++i) {
     vec3 place((i % 10 - 4.5f) * 1.4f, 0, away + i / 10 * 2.0f);
-    Object& one = Instantiate(*sheep, place, FromEuler({0, i * 37.0f, 0}));
+    Object& one = Instantiate(*sheep);
+    one.SetPosition(place);
+    one.SetAngles({0, i * 37.0f, 0});
     one.Get<Figure>()->SetEnabled(way == AsFigures);
     auto* motion = one.Get<Animator>();
     motion->SetBool("walking", true);
@@ -56,7 +59,7 @@ void Sheep(benchmark::State& state, Way way, float away) {
   Loop::Reset();
 }
 
-void Often(benchmark::internal::Benchmark* benchmark) {
+void OfAHundred(benchmark::internal::Benchmark* benchmark) {
   benchmark->UseManualTime()
       ->Unit(benchmark::kMillisecond)
       ->Iterations(1)
@@ -66,9 +69,9 @@ void Often(benchmark::internal::Benchmark* benchmark) {
         return *std::min_element(all.begin(), all.end());
       });
 }
-BENCHMARK_CAPTURE(Sheep, None, None, 6)->Apply(Often);
-BENCHMARK_CAPTURE(Sheep, ModelByModel, ModelByModel, 6)->Apply(Often);
-BENCHMARK_CAPTURE(Sheep, AsFigures, AsFigures, 6)->Apply(Often);
-BENCHMARK_CAPTURE(Sheep, ModelByModelFarAway, ModelByModel, 50)->Apply(Often);
-BENCHMARK_CAPTURE(Sheep, AsFiguresFarAway, AsFigures, 50)->Apply(Often);
+BENCHMARK_CAPTURE(GrazingSheep, None, None, 6)->Apply(OfAHundred);
+BENCHMARK_CAPTURE(GrazingSheep, ModelByModel, ModelByModel, 6)->Apply(OfAHundred);
+BENCHMARK_CAPTURE(GrazingSheep, AsFigures, AsFigures, 6)->Apply(OfAHundred);
+BENCHMARK_CAPTURE(GrazingSheep, ModelByModelFarAway, ModelByModel, 50)->Apply(OfAHundred);
+BENCHMARK_CAPTURE(GrazingSheep, AsFiguresFarAway, AsFigures, 50)->Apply(OfAHundred);
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/graphics/air.h"
 #include "engine/graphics/card.h"
 #include "tests/engine/drawing.h"
 
@@ -23,6 +24,7 @@ struct FigureTest : DrawingTest {
     auto& part = CreateObject("part", parent ? parent : &root).Add<Model>();
     part.mesh = Load<Mesh>("models/cube");
     part.OwnMaterial().color = color;
+    if (color.a < 1) part.OwnMaterial().surface = Surface::Blended;
     part.Owner().SetLocalPosition(place);
     part.Owner().SetLocalAngles({20 * place.x, 40 * place.y, 0});
     return part;
@@ -52,20 +54,20 @@ struct FigureTest : DrawingTest {
   std::shared_ptr<Texture> together, apart;
 };
 
-constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Glass{0, 0, 1, 0.5f};
+constexpr Color Rosy{1, 0, 0, 1}, Leafy{0, 1, 0, 1}, Glass{0, 0, 1, 0.5f};
 
 TEST_F(FigureTest, IsDrawnInOneCallWhateverItsPartsDo) {
-  Part({-2, 0, 0}, Red);
-  auto& arm = Part({0, 1, 0}, Red);
-  auto& hand = Part({1.5f, 0.5f, 0}, Red, &arm.Owner());
+  Part({-2, 0, 0}, Rosy);
+  auto& arm = Part({0, 1, 0}, Rosy);
+  auto& hand = Part({1.5f, 0.5f, 0}, Rosy, &arm.Owner());
   EXPECT_EQ(Calls(), 1);
 
   arm.Owner().SetLocalAngles({0, 0, 50});
   hand.Owner().SetLocalScale(vec3(0.5f));
   EXPECT_EQ(Calls(), 1) << "moved";
-  hand.OwnMaterial().color = Green;
+  hand.OwnMaterial().color = Leafy;
   EXPECT_EQ(Calls(), 2) << "another colour";
-  Part({0, -1.5f, 0}, Green);
+  Part({0, -1.5f, 0}, Leafy);
   EXPECT_EQ(Calls(), 2) << "a new part";
   Part({0, 0, -1.2f}, Glass);
   Part({0.3f, 0, -2.4f}, Glass);
@@ -80,8 +82,8 @@ TEST_F(FigureTest, IsDrawnInOneCallWhateverItsPartsDo) {
 
 TEST_F(FigureTest, SeesANewShapeOfAPart) {
   auto mesh = std::make_shared<Mesh>(*Load<Mesh>("models/cube"));
-  Part({-1, 0, 0}, Red).mesh = mesh;
-  Part({1, 0, 0}, Red);
+  Part({-1, 0, 0}, Rosy).mesh = mesh;
+  Part({1, 0, 0}, Rosy);
   EXPECT_EQ(Calls(), 1);
   for (Vertex& vertex : mesh->vertices) vertex.position.y *= 3;
   mesh->Changed();
@@ -89,23 +91,23 @@ TEST_F(FigureTest, SeesANewShapeOfAPart) {
 }
 
 TEST_F(FigureTest, MayHaveMorePartsThanTheCardMovesAtOnce) {
-  for (int i = 0; i < 40; ++i) Part({i % 8 - 3.5f, i / 8 - 2.5f, 0}, Red);
+  for (int i = 0; i < 40; ++i) Part({i % 8 - 3.5f, i / 8 - 2.5f, 0}, Rosy);
   EXPECT_EQ(Calls(), 2);
 }
 
 TEST_F(FigureTest, ARiderIsAFigureOfHisOwn) {
-  Part({-1, 0, 0}, Red);
+  Part({-1, 0, 0}, Rosy);
   Object& rider = CreateObject("rider", &root);
   rider.Add<Figure>();
-  Part({1, 0, 0}, Red, &rider);
-  Part({1, 1, 0}, Red, &rider);
+  Part({1, 0, 0}, Rosy, &rider);
+  Part({1, 1, 0}, Rosy, &rider);
   EXPECT_EQ(Calls(), 2);
   EXPECT_TRUE(rider.Child(0).Get<Model>()->Seen());
 }
 
 TEST_F(FigureTest, OnlyWhatTheCameraSeesOfItsLayersIsDrawn) {
-  Part({-1, 0, 0}, Red);
-  Part({1, 0, 0}, Red).Owner().SetLayer(Layer::UI);
+  Part({-1, 0, 0}, Rosy);
+  Part({1, 0, 0}, Rosy).Owner().SetLayer(Layer::UI);
   camera->layers = Layer::Mask(Layer::Default);
   EXPECT_EQ(Calls(), 1);
 }

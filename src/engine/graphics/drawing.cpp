@@ -248,9 +248,9 @@ struct CameraDrawing {
     list.places.clear();
     list.eye = camera.Owner().Position();
     list.layers = layers;
-    // They are as large as one and a half pixels there.
+    // They are as large as two pixels there.
     const float pixels = camera.PixelArea().w * projection[1][1] / 2;
-    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / 1.5f;
+    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / 2;
     list.number = ++pictures;
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {

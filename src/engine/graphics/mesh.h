@@ -48,7 +48,7 @@ class Mesh : public Resource {
   std::shared_ptr<Material> material;
   /// The same without details up to this size, for those who are far away; there may be none.
   std::shared_ptr<Mesh> far;
-  static constexpr float FineDetail = 0.06f;
+  static constexpr float FineDetail = 0.1f;
   /// Of what is moved in parts (see figure.h): up to which vertex each of them reaches.
   std::vector<std::uint32_t> partEnds;
   /// Call after changing the lists: measures them anew and refreshes the card's copy.

@@ -29,7 +29,7 @@ class PartBuilder {
   void Triangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) {
     const Vertex &va = mesh_.vertices[a], &vb = mesh_.vertices[b], &vc = mesh_.vertices[c];
     vec3 side = glm::cross(vb.position - va.position, vc.position - va.position);
-    if (side == vec3(0)) return;
+    if (glm::dot(side, side) < 1e-12f) return;  // at a ball's poles
     if (glm::dot(side, va.normal + vb.normal + vc.normal) < 0) std::swap(b, c);
     triangles_->insert(triangles_->end(), {a, b, c});
   }
@@ -198,7 +198,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
 void AddBall(Mesh& mesh, const ModelBall& ball) {
   PartBuilder builder(mesh, ball);
   const vec3 size = glm::abs(ball.size);
-  const int enough = std::max({size.x, size.y, size.z}) < 0.2f ? 8 : 12;
+  const int enough = std::max({size.x, size.y, size.z}) <= 0.25f ? 8 : 12;
   int around = std::clamp(ball.smoothness ? ball.smoothness : enough, 3, 64),
       rings = std::max(around / 2, 2);
   auto corner = [&](int ring, int step) {
@@ -297,7 +297,7 @@ ModelFile Simpler(ModelFile model) {
     if (box.round <= Mesh::FineDetail) box.round = 0;
   for (ModelBall& ball : model.ball) {
     const vec3 size = glm::abs(ball.size);
-    ball.smoothness = std::max({size.x, size.y, size.z}) < 3 * Mesh::FineDetail ? 4 : 8;
+    ball.smoothness = std::max({size.x, size.y, size.z}) < 2.5f * Mesh::FineDetail ? 4 : 8;
   }
   return model;
 }
