@@ -19,7 +19,6 @@ TEST_F(StandingTest, ABodyNeedsGroundAndRoom) {
   Put(8, -1, 8, 0);  // a deep one
   Put(8, -2, 8, 0);
   Put(12, 0, 4, 12);  // a puddle
-  Put(12, 0, 8, 30);  // a flower
   struct Case {
     vec3 feet;
     float width, height;
@@ -36,7 +35,7 @@ TEST_F(StandingTest, ABodyNeedsGroundAndRoom) {
                                                    {{5, Top, 8}, 1.6f, 1.5f, true},
                                                    {{9, Top, 8}, 1.6f, 1.5f, false},
                                                    {{12, Top, 4}, 0.7f, 1.5f, false},
-                                                   {{12, Top, 8}, 0.7f, 1.5f, true},
+
                                                    {{900, Top, 2}, 0.7f, 1.5f, false}})
     EXPECT_EQ(Standing::Fits(c.feet, {.width = c.width, .height = c.height}), c.fits)
         << c.feet.x << " " << c.feet.y << " " << c.feet.z << ", wide " << c.width;

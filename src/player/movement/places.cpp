@@ -129,12 +129,15 @@ bool LeadsOn(CommonTerrainGenerator& land, int seed, vec3 feet, float yaw) {
 
 /// Neither below a tree or a roof nor in one, and nothing hides the view, from behind the head too.
 bool IsOpen(vec3 feet, float yaw) {
-  constexpr int Above = 12, Behind = 4, Near = 10, Ahead = 18;
+  constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;
   if (!IsSolid(feet - engine::Up)) return false;
+  const std::uint16_t ground = CellAt(feet - engine::Up).GetVoxel();
+  if (ground == Engine::usefulIDs.roadBlockID || ground == Engine::usefulIDs.roadLineBlockID)
+    return false;
   for (int y = 0; y < Above; ++y)
     if (CellAt(feet + engine::Up * float(y)).GetVoxel() != 0) return false;
   const vec3 eyes = feet - WayOf(yaw) * float(Behind);
-  for (int side = -48; side <= 48; side += 8)
+  for (int side = -40; side <= 40; side += 10)
     for (int far = 0; far < (std::abs(side) < 30 ? Ahead : Near); ++far)
       for (int y = far < Near ? 1 : 2; y <= 3; ++y)
         if (IsSolid(eyes + engine::Up * float(y) + WayOf(yaw + float(side)) * float(far)))
@@ -164,7 +167,7 @@ static vec3 PlaceBelow(vec3 place) {
 }
 
 Standpoint FindStart() {
-  constexpr int Farthest = 10, Tries = 40;  // in each part of the land; each may make a chunk
+  constexpr int Farthest = 10, Tries = 120;  // in each part of the land; each may make a chunk
   const Engine& engine = *Engine::EngineInstance;
   if (auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get())) {
     const int seed = Engine::WorldSeed();

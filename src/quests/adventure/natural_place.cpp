@@ -67,7 +67,7 @@ std::optional<vec3> NaturalPlace::Find(vec3 from, vec3 ahead,
     if (place) place->y += 0.5f;
     auto isNear = [&](vec3 other) { return glm::distance(other, *place) < Apart; };
     if (!place || std::ranges::any_of(others, isNear) || !IsFree(*place)) continue;
-    float beauty = Charm(*place, from) + 4 * glm::dot(way, ahead) - 0.2f * far -
+    float beauty = Charm(*place, from) + 12 * glm::dot(way, ahead) - 0.2f * far -
                    0.3f * std::abs(place->y - from.y);
     constexpr float Visible = 6;
     if (beauty + Visible <= most) continue;
