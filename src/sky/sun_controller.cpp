@@ -6,6 +6,7 @@
 #include "engine/walkthrough/command.h"
 #include "sky/skybox_controller.h"
 #include "survival/survival.h"
+#include "voxel/ports.h"
 
 REGISTER_COMPONENT(SunController)
 REGISTER_COMPONENT(SunControllerProgressiveSurvival)
@@ -42,7 +43,6 @@ void SunController::OnStart() {
 }
 
 void SunController::OnFrame() {
-  if (!player_) player_ = engine::FindTagged("Player");
   UpdateSun();
   time_ += engine::Clock::Delta() / secondsInFullDay * timeMultiplier;
   if (time_ >= 1) time_ = 0;
@@ -91,8 +91,9 @@ void SunController::ColorLight(float factor) {
 
 void SunController::MoveClouds() {
   engine::Object* follower = cloudsParent->Parent();
-  if (!player_ || !follower) return;
-  vec3 place = player_->Position();
+  const engine::Object* player = Dunmarl::PlayerPort::get().Body();
+  if (!player || !follower) return;
+  vec3 place = player->Position();
   follower->SetPosition({place.x, 0, place.z});
   follower->SetRotation(engine::NoTurn);
 

@@ -36,7 +36,8 @@ struct Graphics : DrawingTest {
   }
   /// Puts a file where the game finds it as content.
   static void Content(const std::string& file, const std::string& text) {
-    auto folder = std::filesystem::temp_directory_path() / "graphics-test";
+    auto folder = std::filesystem::temp_directory_path() / "graphics-test" /
+                  testing::UnitTest::GetInstance()->current_test_info()->name();
     std::filesystem::create_directories((folder / file).parent_path());
     std::ofstream(folder / file) << text;
     Resources::Mount(folder.string());

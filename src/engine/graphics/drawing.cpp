@@ -17,6 +17,8 @@ namespace engine {
 
 namespace {
 int quality = 1;
+bool pictureKept = false;
+std::shared_ptr<Target> keptPicture;  // once it is drawn
 
 std::vector<std::function<void()>>& Overlays() {
   static std::vector<std::function<void()>> all;
@@ -377,6 +379,7 @@ struct CameraDrawing {
     static std::vector<Ref<Renderer>> changed;
     changed.clear();
     detail::ForEachLive<Renderer>([](Renderer& renderer) {
+      renderer.seenNow_ |= keptPicture && renderer.seen_;  // nothing leaves a picture that stays
       if (renderer.seen_ != renderer.seenNow_) changed.push_back(renderer);
       renderer.seen_ = renderer.seenNow_;
       renderer.seenNow_ = false;
@@ -405,6 +408,11 @@ void BeginOverlay() {
 }
 }  // namespace
 
+void Camera::KeepPicture(bool kept) {
+  pictureKept = kept;
+  if (!kept) keptPicture = nullptr;
+}
+
 void Camera::DrawNow() {
   CameraDrawing{*this}.Draw();
   if (overlaying) BeginOverlay();  // the one that asked for this picture goes on
@@ -432,9 +440,17 @@ LoopStep draw(Phase::Draw, [] {
     cameras.insert(behind, camera);
   });
   SetShaderValue("_UnscaledTime", static_cast<float>(Clock::UnscaledTime()));
+  const bool known = keptPicture && keptPicture->Width() == Window::Width() &&
+                     keptPicture->Height() == Window::Height();
+  if (known)
+    std::erase_if(cameras, [](const auto& camera) {
+      return camera->order < Camera::AboveCanvas && !camera->target;
+    });
   if (Window::IsOpen()) {
     OnCard::DeleteUnowned();
-    if (std::none_of(cameras.begin(), cameras.end(), CoversScreen)) {
+    if (known)
+      keptPicture->CopyTo(Screen());
+    else if (std::none_of(cameras.begin(), cameras.end(), CoversScreen)) {
       Card::DrawInto(Screen(), WholeScreen());
       glClearColor(0, 0, 0, 1);
       glClear(GL_COLOR_BUFFER_BIT);
@@ -445,6 +461,10 @@ LoopStep draw(Phase::Draw, [] {
       if (*next) Guarded([&] { (*next)->DrawNow(); }, "Camera");
   };
   drawCameras(Camera::AboveCanvas);
+  if (pictureKept && !known) {
+    keptPicture = Target::Create(Window::Width(), Window::Height());
+    if (Window::IsOpen()) Screen().CopyTo(*keptPicture);
+  }
   if (Window::IsOpen() && !Overlays().empty()) {
     BeginOverlay();
     overlaying = true;
@@ -477,7 +497,10 @@ LoopStep show(Phase::Show, [] {
   Window::Show();
 });
 
-LoopStep reset(Phase::Reset, [] { SetQuality(1); });
+LoopStep reset(Phase::Reset, [] {
+  SetQuality(1);
+  Camera::KeepPicture(false);
+});
 }  // namespace
 
 }  // namespace engine

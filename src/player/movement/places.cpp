@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <vector>
 
+#include "engine/bodies/physics.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 #include "voxel/terrain/common_terrain_generator.h"
@@ -156,6 +158,35 @@ vec3 PlaceWithRoom(vec3 place) {
   };
   while (place.y < Highest && !isFree()) ++place.y;
   return place;
+}
+
+vec3 PlaceToStand(vec3 place, const engine::Object& player) {
+  using namespace engine;
+  constexpr float Radius = 0.35f, Reach = 3;  // down to the ground
+  const Physics::Among solid{~(Layer::Mask(Layer::Collectible) | Layer::Mask(Layer::Nothing)),
+                             Triggers::Ignored, &player};
+  auto isFree = [&](vec3 at) {
+    const vec3 end = Up * (HalfHeight - Radius);
+    return PlaceWithRoom(at) == at &&
+           Physics::Overlap(Physics::Capsule{at - end, at + end, Radius - 0.05f}, solid).empty();
+  };
+  if (isFree(place)) return place;
+  std::optional<vec3> inTheAir;
+  for (float up : {0, 1, -1, 2, -2, 3})  // rather beside a car than on its roof
+    for (int far = 1; far <= 6; ++far)
+      for (int way = 0; way < 8; ++way) {
+        const vec3 aside = FromEuler({0, way * 45.0f, 0}) * Forward * float(far);
+        const vec3 at = place + aside + Up * up;
+        if (Physics::Ray(place, at - place, glm::distance(at, place),
+                         {Layer::Mask(Layer::Terrain), Triggers::Ignored}) ||
+            !isFree(at))
+          continue;
+        const Physics::Sphere feet{at - Up * (HalfHeight - Radius), Radius - 0.05f};
+        if (auto ground = Physics::Sweep(feet, -Up, Reach, solid))
+          return at - Up * std::max(ground->distance - 0.06f, 0.0f);
+        if (!inTheAir) inTheAir = at;
+      }
+  return inTheAir.value_or(PlaceWithRoom(place));
 }
 
 /// Where somebody lands who falls from there.

@@ -83,8 +83,8 @@ bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
   } else {
     engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
     if (!fits) return false;
-    engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
-    cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
+    const engine::Object* eyes = type.canRotate ? PlayerPort::get().Eyes() : nullptr;
+    cell.chunk->SetVoxel(cell.index, voxelId, true, eyes ? RotationFor(eyes->Forward()) : 0);
   }
   auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(voxelId);
   if (behaviour && !behaviour->OnBlockPlace(cell)) {

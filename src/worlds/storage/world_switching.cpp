@@ -9,12 +9,12 @@
 #include "interactive/chest_settings_module.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
+#include "player/player.h"
 #include "screens/play/play.h"
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
 #include "worlds/storage/notices.h"
-#include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/file_webgl.h"
@@ -81,6 +81,7 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
+  Common::Managers::BlocksSaver::get().KeepChanges();  // they stay if the save is taken back
   auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();
@@ -111,7 +112,7 @@ engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
 
 void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
   if (CanReturnToGame()) PlayerPosition::Forget(GetCurrentWorld().uniqueId);
-  if (auto* player = engine::FindFirst<PlayerController>()) player->OnWorldReset();
+  if (Player* player = Player::get()) player->Owner().Get<PlayerController>()->OnWorldReset();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().Reset();
@@ -136,7 +137,6 @@ void SavedWorldManager::RemoveCurrentWorld() {
 
 void SavedWorldManager::UnloadCraftGameplay() {
   Engine::RemoveWorld();
-  Get<SaveTransformsManager>().DespawnAll();
   if (States::IsWorldOpen()) States::ReturnToPlay();
   engine::Scenes::Unload("Gameplay");
 }
