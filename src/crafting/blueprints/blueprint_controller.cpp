@@ -12,6 +12,8 @@
 #include "player/hover/camera_events_sender.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
+#include "quests/quests.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
@@ -136,8 +138,11 @@ void BlueprintController::Stop() {
 }
 
 void BlueprintController::OnAdd() {
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
-  if (Plans().FillVoxelInPosition(target_)) MixersManager::Play(GameSound::BLOCK_PLACE);
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
+  const std::uint16_t block = Plans().GetRealVoxel(target_);
+  if (!Plans().FillVoxelInPosition(target_)) return;
+  MixersManager::Play(GameSound::BLOCK_PLACE);
+  Quests::get().OnBlockPut(block);
 }
 
 void BlueprintController::OnDelete() {
