@@ -30,7 +30,23 @@ else
       }
       root=(sudo)
     fi
-    "${root[@]}" apt-get update -qq
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+    # A fresh system updates itself just now, perhaps: wait for whoever holds the locks.
+    apt() {
+      local output tries=60
+      until output=$("${root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive \
+        apt-get -qq -o DPkg::Lock::Timeout=600 "$@" 2>&1); do
+        if [[ $output != *"Could not get lock"* ]] || ((--tries == 0)); then
+          echo "$output" >&2
+          return 1
+        fi
+        echo "Another program installs packages just now. Waiting for it."
+        sleep 10
+      done
+    }
+    apt update || true  # what the system knows already may do
+    apt install -y --no-install-recommends "${missing[@]}" || {
+      echo "The packages could not be installed, for the reason above. Nothing was built."
+      exit 1
+    }
   fi
 fi

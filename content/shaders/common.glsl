@@ -48,14 +48,17 @@ layout(std140) uniform Surroundings {
   vec4 fogColor;
   vec4 skyColor;
   vec4 haze;  // such as water; a: how much of the sky it hides
-  vec4 fog;   // x: start, y: 1 / length
+  vec4 fog;   // x: start, y: 1 / length, z: how much the way up or down counts
   vec4 lens;  // x, y: half the picture's size one unit away; z, w: near and far clip
   mat4 fromClip;
 };
 
 #ifdef VERTEX
 // How much of a place is seen through the air; for Fogged.
-float Clearness(vec3 place) { return 1.0 - (distance(place, eye.xyz) - fog.x) * fog.y; }
+float Clearness(vec3 place) {
+  vec3 way = place - eye.xyz;
+  return 1.0 - (length(vec3(way.x, way.y * fog.z, way.z)) - fog.x) * fog.y;
+}
 
 // The flat light of the surroundings and the sun. Tops are brightest, and the sides differ a
 // little, so that every edge of a block shows.

@@ -3,7 +3,6 @@
 #include "common/scene/any_press.h"
 #include "cutscenes/cut_scenes_manager.h"
 #include "engine/core/clock.h"
-#include "engine/input/input.h"
 
 namespace States {
 
@@ -11,7 +10,6 @@ REGISTER_COMPONENT(CutScenesStateConnector)
 REGISTER_COMPONENT(CutScenesState)
 
 using Common::Managers::Manager;
-namespace Input = engine::Input;
 
 namespace {
 /// The press that began the scene, and one that was meant for the game, don't end it.
@@ -24,8 +22,6 @@ void CutScenesState::StartState(const StartParameterPtr& parameter) {
   if (auto* scene = dynamic_cast<CutScenesStateParameter*>(parameter.get());
       scene && scene->onInitEnded)
     scene->onInitEnded();
-  engine::Clock::SetScale(1);
-  Input::CatchMouse(true);  // there is nothing to point at
 }
 
 void CutScenesState::UpdateState() {
@@ -34,18 +30,6 @@ void CutScenesState::UpdateState() {
     Manager::Get<Common::Managers::StateMachineManager>().PopState();
   else if (engine::Clock::SinceStart() > started_ + SecondsToLetGo && AnyPress::Now())
     scenes.End();
-}
-
-void CutScenesState::FreezeState() {
-  engine::Clock::SetScale(0);
-  Input::CatchMouse(false);
-  PellmorScreen::FreezeState();
-}
-
-void CutScenesState::UnfreezeState() {
-  PellmorScreen::UnfreezeState();
-  engine::Clock::SetScale(1);
-  Input::CatchMouse(true);
 }
 
 void CutScenesState::FinishState() {

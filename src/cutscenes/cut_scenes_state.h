@@ -26,9 +26,8 @@ class CutScenesState : public PellmorUIState<CutScenesStateConnector> {
 
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
-  void FreezeState() override;
-  void UnfreezeState() override;
   void FinishState() override;
+  World world() const override { return {.goesOn = true, .mouseCaught = true, .drawn = true}; }
 
  private:
   double started_ = 0;

@@ -4,6 +4,7 @@
 #include "economy/soft_currency.h"
 #include "economy/tickets_module.h"
 #include "economy/watch_x_ads_pop_up_state.h"
+#include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
@@ -27,6 +28,15 @@ int TicketsManager::ownedTickets() const {
 
 void TicketsManager::AddTickets(int change) {
   PlayerData::get().playerItems.AddResource(ticketResourceId, change);
+}
+
+bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
+  if (ownedTickets() < price) return false;
+  engine::Store::Together([&] {
+    AddTickets(-price);
+    onPaid();
+  });
+  return true;
 }
 
 void TicketsManager::OnAddTickets() {
@@ -59,9 +69,8 @@ void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess) {
   question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
   question->configureRightButton =
       Popup::Button("menu.ok", "OK", [this, fee, onSuccess = std::move(onSuccess)] {
-        AddTickets(-fee);
         Get<StateMachineManager>().PopState();
-        onSuccess();
+        Spend(fee, onSuccess);
       });
   Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
 }

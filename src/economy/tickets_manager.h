@@ -12,8 +12,11 @@ class TicketsManager : public Common::Managers::Manager {
   DESCRIBE(TicketsManager, Manager)
 
   int ownedTickets() const;
-  /// Some earned, or spent if it is below 0.
+  /// Some earned, or lost if it is below 0.
   void AddTickets(int change);
+  /// Takes the price and calls `onPaid`; what both store is stored together. False, and nothing
+  /// happens, if the player has too few.
+  bool Spend(int price, const std::function<void()>& onPaid);
 
   /// Offers the player more of them.
   void OnAddTickets();

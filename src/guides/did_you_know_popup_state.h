@@ -26,6 +26,10 @@ class DidYouKnowPopupState : public PellmorUIState<DidYouKnowPopupStateConnector
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override {
+    const auto& view = *connector();
+    return view.cancelButton->Owner().Active() ? view.cancelButton : view.okButton;
+  }
   bool WantsToOpen(Moment moment) override;
 
  private:

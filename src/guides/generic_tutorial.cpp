@@ -6,21 +6,21 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/window.h"
 #include "framework/managers/canvas_manager.h"
+#include "framework/states/state.h"
 #include "screens/play/visits.h"
 
 REGISTER_COMPONENT(GenericTutorial)
 
 using engine::Area, engine::Object, engine::Rect, engine::vec2, engine::vec3;
 
+using Common::Managers::Manager;
+
 namespace {
 constexpr float RECT_MULTIPLIER = 1.3f;
 
 vec2 Screen() { return {engine::Window::Width(), engine::Window::Height()}; }
 
-engine::Canvas& MainCanvas() {
-  using Common::Managers::Manager;
-  return Manager::Get<Common::Managers::CanvasManager>().canvas();
-}
+engine::Canvas& MainCanvas() { return Manager::Get<Common::Managers::CanvasManager>().canvas(); }
 }  // namespace
 
 void GenericTutorial::TutorialCallback::DoIt() const {
@@ -37,8 +37,8 @@ void GenericTutorial::OnStart() {
 
 void GenericTutorial::StartTutorial() {
   if (tutorialSteps.empty()) return;
-  if (!running_) scaleBefore_ = engine::Clock::Scale();
-  if (pauseGameOnTutorial) engine::Clock::SetScale(0);
+  if (pauseGameOnTutorial)
+    worldWaits_ = Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
   running_ = true;
   nobodyElse_ = Common::Claim(States::Visits::unwelcome);
   waiting_ = false;
@@ -82,7 +82,7 @@ void GenericTutorial::EndTutorial() {
   if (!std::exchange(running_, false)) return;
   nobodyElse_.Release();
   StopRoutines();
-  if (pauseGameOnTutorial) engine::Clock::SetScale(scaleBefore_);
+  worldWaits_.Release();
   shown_ = nullptr;
   engine::Destroy(mask_);
 }

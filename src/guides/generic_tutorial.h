@@ -99,8 +99,8 @@ class GenericTutorial : public engine::Component {
   int currentStep_ = 0;
   bool running_ = false;
   Common::Claim nobodyElse_;  // opens a screen meanwhile
-  bool waiting_ = false;      // for a press
-  double lastSeen_ = 0;       // real time of when the element was still there
-  float scaleBefore_ = 1;
+  Common::Claim worldWaits_;
+  bool waiting_ = false;  // for a press
+  double lastSeen_ = 0;   // real time of when the element was still there
 };
 DESCRIBE_ENUM_IN(GenericTutorial, TutorialStartMethod, ON_START, ON_BUTTON, CALLBACK)

@@ -23,6 +23,7 @@ class TutorialState : public PellmorUIState<TutorialStateConnector> {
   DESCRIBE(TutorialState, PellmorUIState<TutorialStateConnector>)
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->playButton; }
 };
 
 class KeyboardTutorialStateConnector : public UIConnector {
@@ -53,6 +54,7 @@ class AfterTutorialPopUpState : public PellmorUIState<AfterTutorialPopUpStateCon
   DESCRIBE(AfterTutorialPopUpState, PellmorUIState<AfterTutorialPopUpStateConnector>)
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->returnButton; }
 };
 
 class MultiPageTutorialStateConnector : public UIConnector {
@@ -85,6 +87,7 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->closeButton; }
   bool WantsToOpen(Moment moment) override;
 
   int page() const { return page_; }

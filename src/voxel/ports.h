@@ -43,12 +43,9 @@ struct WorldFolders : Port<WorldFolders> {
                                                 const std::string& /*region*/) {
     return {};
   }
-  /// Stores all of them or none, however the game ends. False if they can't be stored: the next
-  /// save tries again.
-  virtual bool SaveRegions(const std::string& /*path*/,
-                           std::map<std::string, std::string> /*regions*/) {
-    return false;
-  }
+  /// Hands all of them to the store.
+  virtual void SaveRegions(const std::string& /*path*/,
+                           std::map<std::string, std::string> /*regions*/) {}
 };
 
 /// Role of a component on an object that a block puts onto its cell.
@@ -99,8 +96,10 @@ struct Pets : Port<Pets> {
 /// What the player does and sees.
 struct PlayerPort : Port<PlayerPort> {
   virtual ~PlayerPort() = default;
-  /// The object whose forward direction is the player's view; none without a player.
-  virtual engine::Object* Camera() { return nullptr; }
+  // None without a player
+  virtual const engine::Object* Body() { return nullptr; }
+  /// Where he looks from, and to.
+  virtual const engine::Object* Eyes() { return nullptr; }
   /// The player's own body would be inside of a thing that is put there.
   virtual bool StandsIn(const engine::Bounds& /*space*/) { return false; }
   virtual void BlockPlaced() {}

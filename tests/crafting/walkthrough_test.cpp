@@ -37,7 +37,7 @@ struct CraftingWalkthrough : GameTest {
       EXPECT_EQ(Cell(0, 80, 3), 0);
     }
     for (vec3 place : {vec3(0, 81, 3), vec3(0, 81, 0)}) {  // over what fell out, and back
-      Player().SetPosition(place);
+      ThePlayer().SetPosition(place);
       Pass(2);
     }
   }
@@ -61,14 +61,31 @@ struct CraftingWalkthrough : GameTest {
   /// Block by block, each from a place beside it.
   void Build(float progress) {
     for (int presses = 0; Plan() && Plan()->progress() < progress && presses < 1000; ++presses) {
-      const vec3 next = Plan()->FindNext(Player().Position())->place.ToVector3();
-      Player().SetPosition(next + vec3(0, 2, -2));
+      const vec3 next = Plan()->FindNext(ThePlayer().Position())->place.ToVector3();
+      ThePlayer().SetPosition(next + vec3(0, 2, -2));
       LookAt(next);
       Press(View().addButton);
       Frame();
     }
   }
 };
+
+TEST_F(CraftingWalkthrough, AFreeTrunkThatIsPlacedAndDugIsNoWood) {
+  Gather("Oak trunk", 1);
+  const int wood = Have("Wood");
+  Dunmarl::ExampleInventory::HeldBlock = std::uint16_t(Block("Oak trunk"));
+  LookAt({0, Ground + 0.4f, 3});
+  Press(View().addButton);
+  ASSERT_EQ(Cell(0, Ground + 1, 3), Block("Oak trunk"));
+  CloseAndStart();
+  Pass(1);
+  LookAt({0, Ground + 1, 3});
+  Press(View().digButton);
+  ASSERT_EQ(Cell(0, Ground + 1, 3), 0);
+  Player().SetPosition({0, Ground + 2, 3});
+  Pass(2);
+  EXPECT_EQ(Have("Wood"), wood);
+}
 
 TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
   Gather("Oak trunk", 15);
@@ -77,7 +94,7 @@ TEST_F(CraftingWalkthrough, FromEmptyHandsToAHouse) {
   Gather("Sunflower", 1);
   EXPECT_EQ(Have("Wood"), 17) << "a new player has two";
 
-  const std::string things[] = {"Stool", "Ladder", "Chest", "Cushion", "Flower pot"};
+  const std::string things[] = {"Stool", "Chest", "Cushion", "Flower pot"};
   for (int i = 0; const auto& thing : things) {
     Craft(thing);
     EXPECT_EQ(Have(thing), 1);

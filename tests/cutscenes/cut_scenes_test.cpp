@@ -135,6 +135,17 @@ TEST_F(CutScenesTest, AnyPressEndsIt) {
   }
 }
 
+TEST_F(CutScenesTest, OverTheMenuTheWorldWaitsAgainAfterwards) {
+  States::OpenMenu();
+  Pass(0.3);
+  scenes.StartScene(Add({2}, "nobody"));
+  Pass(1);
+  EXPECT_EQ(engine::Clock::Scale(), 1);
+  Pass(3);
+  EXPECT_FALSE(States::IsPlaying());
+  EXPECT_EQ(engine::Clock::Scale(), 0);
+}
+
 TEST_F(CutScenesTest, AnotherScreenOrAnotherWorldEndsItToo) {
   scenes.StartScene(0);
   Pass(1);

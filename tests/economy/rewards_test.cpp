@@ -130,7 +130,6 @@ TEST_F(Offers, GiveAndCloseOnce) {
 
 TEST_F(Offers, TakeSilenceForAYes) {
   Platform platform;
-  engine::Clock::SetScale(0);
   Offer(true);
   Play::Pass(4.5);
   EXPECT_TRUE(OnTop<WatchXAdsPopUpState>());
@@ -148,7 +147,6 @@ TEST_F(Offers, TakeSilenceForAYes) {
   EXPECT_EQ(no, 1);
   EXPECT_TRUE(OnTop<WatchXAdsPopUpState>()) << "the player may try again";
   EXPECT_TRUE(View<States::WatchXAdsPopUpStateConnector>().mainWindow->Active());
-  engine::Clock::SetScale(1);
 }
 
 TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {

@@ -36,7 +36,8 @@ struct Graphics : DrawingTest {
   }
   /// Puts a file where the game finds it as content.
   static void Content(const std::string& file, const std::string& text) {
-    auto folder = std::filesystem::temp_directory_path() / "graphics-test";
+    auto folder = std::filesystem::temp_directory_path() / "graphics-test" /
+                  testing::UnitTest::GetInstance()->current_test_info()->name();
     std::filesystem::create_directories((folder / file).parent_path());
     std::ofstream(folder / file) << text;
     Resources::Mount(folder.string());
@@ -182,6 +183,14 @@ TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   EXPECT_EQ(SeenAt({10, 0, 30}), 'r');
   camera->haze.a = 0.1f;
   EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "under water";
+
+  camera->haze.a = 0;
+  camera->farClip = 31;
+  auto& ground = Square({0, -90, 0}, Red).Owner();
+  ground.SetLocalScale(vec3(9));
+  ground.SetAngles({90, 0, 0});
+  camera->Owner().SetAngles({90, 0, 0});
+  EXPECT_EQ(SeenAt({0, -90, 0}), 'r') << "the ground, from high up";
 }
 
 TEST_F(Graphics, AirHoldsForItsSceneOrForOneCamera) {

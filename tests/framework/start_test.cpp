@@ -36,7 +36,6 @@ struct Start : EngineTest {
 TEST_F(Start, LeadsToTheTitleAndOn) {
   EXPECT_TRUE(IsOnTop<LoadingState>());
   EXPECT_EQ(engine::FindObject("Start"), nullptr) << "the first scene's object goes";
-  engine::Clock::SetScale(0);
   Pass(3.1);
   EXPECT_TRUE(IsOnTop<TitleState>());
   EXPECT_EQ(engine::Clock::Scale(), 0);
@@ -146,12 +145,11 @@ TEST_F(Saving, HappensNowAndThenInTheWorld) {
   Screens().PushState<LoadLevelState>(
       std::make_shared<LoadLevelCustomStartParameter>());  // for ever
   Pass(0.1);
-  engine::Clock::SetScale(1);
   engine::Loop::Run(100, 0.25);
   EXPECT_EQ(saved, "120:settings 240:settings 299:world 299:settings ") << "not in a menu";
   Screens().PopState();
-  Pass(0.1);
-  EXPECT_TRUE(saved.ends_with("299:settings 400:settings ")) << "but right after it: " << saved;
+  engine::Loop::Run(120, 0.25);
+  EXPECT_TRUE(saved.ends_with("299:settings 360:settings ")) << "but after it: " << saved;
 }
 
 TEST_F(Saving, HappensWhenTheGameIsClosed) {

@@ -1,3 +1,6 @@
+#include "engine/canvas/button.h"
+#include "engine/input/devices.h"
+#include "engine/input/input.h"
 #include "framework/managers/managers_container.h"
 #include "framework/states/state.h"
 #include "tests/engine/fixture.h"
@@ -25,10 +28,13 @@ class Screen : public States::State {
 class Map : public Screen {
  public:
   DESCRIBE(Map, Screen)
+  States::World world() const override { return {.goesOn = true, .mouseCaught = caught}; }
+  bool caught = true;
 };
 class Shop : public Screen {
  public:
   DESCRIBE(Shop, Screen)
+  void Leave() override { Manager::Get<StateMachineManager>().PopState(); }
 };
 class Eager : public Screen {  // opens another screen while it starts
  public:
@@ -104,6 +110,75 @@ TEST_F(Screens, AreOpenOnce) {
   Machine().PopState();
   EXPECT_EQ(After(), "Map:finish Shop:unfreeze ") << "the last one stays, however often one asks";
   EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
+}
+
+TEST_F(Screens, CloseOnceHoweverOftenTheyAsk) {
+  Machine().PushState<Eager>();  // and a Map over it
+  After();
+  Machine().PushState<Shop>();
+  After();
+  Machine().PopState();
+  Machine().PopState();
+  EXPECT_EQ(After(), "Shop:finish Map:unfreeze ");
+
+  Machine().PushState<Shop>();
+  Machine().PopState();
+  EXPECT_EQ(After(), "Map:freeze Shop:start Map:finish ") << "who asks to go goes, and no other";
+  EXPECT_TRUE(Machine().IsCurrentStateA<Shop>());
+}
+
+TEST_F(Screens, HearNothingMoreOnceTheyAskedForAChange) {
+  int pressed = 0;
+  auto& button = engine::CreateObject("button").Add<engine::Button>();
+  button.clicked.Add(button, [&] {
+    ++pressed;
+    Machine().PopState();
+  });
+  auto press = [&] { engine::Pointers::Tell(button.Owner(), &engine::Submit::OnSubmit); };
+  Machine().PushState<Map>();
+  Machine().PushState<Shop>();
+  After();
+  press();
+  press();
+  EXPECT_EQ(pressed, 1);
+  engine::Devices::Press(engine::Key::Escape);
+  EXPECT_EQ(After(), "Shop:finish Map:unfreeze ");
+  press();
+  EXPECT_EQ(pressed, 2) << "the next screen listens again";
+  After();
+  Machine().PushState<Map>();
+  Machine().Reset();
+  press();
+  EXPECT_EQ(pressed, 3) << "a request that was forgotten silences nobody";
+}
+
+TEST_F(Screens, SayWhatTheWorldDoes) {
+  auto now = [] { return std::pair(engine::Clock::Scale(), engine::Input::MouseCaught()); };
+  const std::pair plays(1.0f, true), waits(0.0f, false);
+  Machine().PushState<Map>();
+  After();
+  EXPECT_EQ(now(), plays);
+  Machine().PushState<Shop>();
+  After();
+  EXPECT_EQ(now(), waits);
+  Machine().PushState<Failing>();
+  After();
+  EXPECT_EQ(now(), waits);
+  Machine().PopState();
+  After();
+  EXPECT_EQ(now(), plays);
+  Common::Claim lesson(Machine().paused), other(Machine().paused);
+  EXPECT_EQ(now(), waits) << "at once";
+  After();
+  lesson.Release();
+  EXPECT_EQ(now(), waits);
+  other.Release();
+  EXPECT_EQ(now(), plays);
+  engine::FindFirst<Map>()->caught = false;
+  After();
+  EXPECT_EQ(now(), std::pair(1.0f, false)) << "a screen may change its mind";
+  Machine().Reset();
+  EXPECT_EQ(now(), waits);
 }
 
 TEST_F(Screens, ThatFailToStartGiveWayToTheOneBelow) {

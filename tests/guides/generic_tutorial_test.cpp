@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
+#include "engine/input/input.h"
 #include "framework/managers/canvas_manager.h"
 #include "tests/worlds/play.h"
 
@@ -121,9 +122,11 @@ TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
   guide.pauseGameOnTutorial = true;
   guide.blockInputBetweenSteps = true;
   guide.tutorialSteps[0].delayBefore = guide.tutorialSteps[0].delayAfter = 0.5f;
-  engine::Clock::SetScale(1);
+  States::ReturnToPlay();
+  Play::Pass(0.2);
   guide.StartTutorial();
   EXPECT_EQ(engine::Clock::Scale(), 0);
+  EXPECT_FALSE(engine::Input::MouseCaught()) << "there is something to press";
   Play::Pass(0.3);
   EXPECT_EQ(heard, "one.init ");
   Play::Pass(0.3);
@@ -160,10 +163,15 @@ TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
   Click({30, 30});
   EXPECT_FALSE(Mask()) << "a press beside it";
 
+  States::ReturnToPlay();
+  Play::Pass(0.2);
+  guide.pauseGameOnTutorial = true;
   start();
+  EXPECT_EQ(engine::Clock::Scale(), 0);
   engine::Destroy(&guide.Owner());
   Play::Pass(0.1);
   EXPECT_FALSE(Mask()) << "the guide went";
+  EXPECT_EQ(engine::Clock::Scale(), 1) << "and its pause with it";
 }
 
 }  // namespace

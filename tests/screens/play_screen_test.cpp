@@ -161,7 +161,7 @@ TEST_F(PlayScreenTest, ReadOutsWriteWhatChanged) {
 }
 
 TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {
-  engine::Clock::SetScale(0);
+  Common::Claim pause(Screens().paused);
   auto& manager = Manager::Get<ToastManager>();
   auto shown = [&] {
     return manager.toasterInstance()->Owner().GetInChildren<engine::Text>()->text;

@@ -12,6 +12,8 @@
 #include "player/hover/camera_events_sender.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
+#include "quests/quests.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
@@ -136,8 +138,11 @@ void BlueprintController::Stop() {
 }
 
 void BlueprintController::OnAdd() {
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
-  if (Plans().FillVoxelInPosition(target_)) MixersManager::Play(GameSound::BLOCK_PLACE);
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
+  const std::uint16_t block = Plans().GetRealVoxel(target_);
+  if (!Plans().FillVoxelInPosition(target_)) return;
+  MixersManager::Play(GameSound::BLOCK_PLACE);
+  Quests::get().OnBlockPut(block);
 }
 
 void BlueprintController::OnDelete() {
@@ -165,13 +170,7 @@ void BlueprintController::OnFillInstantly() {
   auto& tickets = Manager::Get<TicketsManager>();
   if (tickets.ownedTickets() < price) return tickets.OnAddTickets();
   Ask("fill.blueprint.for.resource", "Do you want to fill blueprint for {0} tickets?",
-      std::to_string(price), [&tickets, price, build] {
-        // Both or none are on the disk, however the game ends.
-        engine::Store::Together([&] {
-          tickets.AddTickets(-price);
-          build();
-        });
-      });
+      std::to_string(price), [&tickets, price, build] { tickets.Spend(price, build); });
 }
 
 void BlueprintController::Celebrate(const PlacedBlueprint& building) const {

@@ -1,10 +1,12 @@
 #include "crafting/blueprints/blueprint_manager.h"
 
+#include "crafting/blueprints/natural_land.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
+#include "player/movement/player_movement.h"
 #include "player/progress/progress_counter.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
@@ -40,24 +42,6 @@ class Emptiness {
 
  private:
   bool inWater_ = false;
-};
-
-/// The blocks that the landscape had before anybody built there.
-class NaturalLand {
- public:
-  std::uint16_t At(Index place) {
-    const Index chunk = Engine::PositionToChunkIndex(place.ToVector3());
-    auto& cells = chunks_[chunk];
-    if (!cells) {
-      cells = std::make_unique<Dunmarl::ChunkCells>(chunk, Engine::ChunkSideLength);
-      if (Engine::TerrainGenerator) Engine::TerrainGenerator->Generate(*cells, false);
-    }
-    const Index inside = place - cells->InWorld(0, 0, 0);
-    return cells->GetVoxelSimple(inside.x, inside.y, inside.z);
-  }
-
- private:
-  std::map<Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;
 };
 
 /// The player gets the thing that he placed.
@@ -270,15 +254,45 @@ void BlueprintManager::LookAtLand() {
   if (std::erase_if(placed_, isDone)) Store();
 }
 
-/// Builds as much as is due in this frame, layer by layer. Cells that can't be built now, because
-/// their land is far away or somebody stands in them, wait.
+/// Sets the player to the nearest place that stays free, best with something to stand on: often he
+/// sees the house grow around him.
+void BlueprintManager::MakeWay(const PlacedBlueprint& plan) const {
+  constexpr int Around = 3;
+  auto* player = engine::FindFirst<Dunmarl::PlayerMovement>();
+  if (!player) return;
+  const vec3 from = player->Owner().Position();
+  auto isSolid = [&](Index place) {
+    const auto* part = plan.Find(place);
+    return Engine::Traits[part ? part->block : CellAt(place).GetVoxel()].collider !=
+           Dunmarl::ColliderType::none;
+  };
+  float least = INFINITY;
+  vec3 nearest = from;
+  ForEachCell(plan.low - Index(Around, 0, Around), plan.high + Index(Around, Around, Around),
+              [&](Index feet) {
+                if (isSolid(feet) || isSolid(feet + Index(0, 1, 0))) return;
+                constexpr float MiddleOfBody = 0.3f, InTheAir = 100;
+                const vec3 place = feet.ToVector3() + engine::Up * MiddleOfBody;
+                const float way =
+                    glm::distance(from, place) + (isSolid(feet - Index(0, 1, 0)) ? 0 : InTheAir);
+                if (way < least) least = way, nearest = place;
+              });
+  player->Owner().SetPosition(nearest);
+}
+
+/// Builds as much as is due in this frame, layer by layer. Cells whose land is far away wait.
 void BlueprintManager::Grow(PlacedBlueprint& plan) {
   constexpr float LongestStep = 1 / 30.0f;  // a slow frame must not make the next one slower still
   plan.due += float(plan.blocksToFillInBlueprint()) *
               std::min(engine::Clock::Delta(), LongestStep) / FILL_SECONDS;
   for (const auto& cell : plan.Cells()) {
     if (plan.due < 1) return;
-    if (cell.state == PlacedBlueprint::Cell::Built || !plan.Build(cell)) continue;
+    if (cell.state == PlacedBlueprint::Cell::Built) continue;
+    if (!plan.Build(cell)) {
+      if (cell.state == PlacedBlueprint::Cell::NotLoaded) continue;
+      MakeWay(plan);
+      if (!plan.Build(cell)) continue;
+    }
     --plan.due;
     if (std::exchange(plan.layer, cell.place.y) != cell.place.y)
       MixersManager::Play(GameSound::BLOCK_PLACE);

@@ -57,6 +57,7 @@ class BlueprintManager : public Common::Managers::Manager,
   void Settle();
   void LookAtLand();
   void Grow(PlacedBlueprint& plan);
+  void MakeWay(const PlacedBlueprint& plan) const;
   void Finish(PlacedBlueprint& plan, bool manually);
   std::unique_ptr<PlacedBlueprint> TakeOut(const PlacedBlueprint& plan);
   /// Together with all else that is set in this frame.

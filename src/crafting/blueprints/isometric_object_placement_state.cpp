@@ -5,6 +5,7 @@
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
@@ -37,8 +38,7 @@ void IsometricObjectPlacementState::StartState(const StartParameterPtr& paramete
     cam_->LookFrom(-playersCamera_->Owner().Angles().y);
     playersCamera_->SetEnabled(false);
   }
-  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
-    playerHidden_ = Common::Claim(player->hidden);
+  if (PlayerGraphic* player = Player::Figure()) playerHidden_ = Common::Claim(player->hidden);
 
   distanceBarrier_ = engine::Instantiate(*distanceBarrierTemplate);
   distanceBarrier_->SetPosition(placedObject_->Owner().Position());
@@ -64,13 +64,16 @@ void IsometricObjectPlacementState::FinishState() {
 }
 
 void IsometricObjectPlacementState::OnAcceptPlacement() {
+  auto tell = [](const char* key, const char* words) {
+    Manager::Get<ToastManager>().ShowToast(
+        Common::Managers::TranslationsManager::GetText(key, words), 3);
+  };
+  if (!placedObject_->IsSiteFree())
+    return tell("blueprint.blocked", "Something that was built here is in the way.");
   if (!placedObject_->OnPlace()) return;
   MixersManager::Play(GameSound::BLOCK_PLACE);
   ReturnToPlay();
-  Manager::Get<ToastManager>().ShowToast(
-      Common::Managers::TranslationsManager::GetText(
-          "blueprint.placed", "Now build it: the arrow shows the next block."),
-      3);
+  tell("blueprint.placed", "Now build it: the arrow shows the next block.");
 }
 
 void IsometricObjectPlacementState::OnRotate() {

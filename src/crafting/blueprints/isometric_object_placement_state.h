@@ -39,8 +39,10 @@ class IsometricObjectPlacementState
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->backButton; }
   void UpdateState() override;
   void FinishState() override;
+  World world() const override { return {.drawn = true}; }
 
  private:
   void OnAcceptPlacement();

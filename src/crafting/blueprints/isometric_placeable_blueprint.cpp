@@ -11,12 +11,8 @@ using Common::Managers::Manager;
 using Dunmarl::Engine, Dunmarl::Index;
 using engine::vec3;
 
-namespace {
-enum class Ground { None, Earth, Built, NotLoaded };
-
-/// What is in the way of a building. Trees and plants aren't.
-Ground GroundAt(int x, int y, int z) {
-  const std::uint16_t id = Engine::PositionToVoxelInfo(vec3(x, y, z)).GetVoxel();
+IsometricPlaceableBlueprint::Ground IsometricPlaceableBlueprint::GroundAt(Index place) {
+  const std::uint16_t id = CellAt(place).GetVoxel();
   const auto& ids = Engine::usefulIDs;
   if (id == Dunmarl::NotLoaded) return Ground::NotLoaded;
   if (id == 0 || id == ids.waterBlockID || id == ids.blueprintID) return Ground::None;
@@ -24,47 +20,57 @@ Ground GroundAt(int x, int y, int z) {
   if (type.GivesWay() || type.VColliderType == Dunmarl::ColliderType::none ||
       type.blockCategory == Dunmarl::Category::organic)
     return Ground::None;
-  const bool isEarth = type.isItSomeKindOfGrass || id == ids.dirtBlockID ||
-                       id == ids.stoneBlockID || id == ids.beachBlockID || id == ids.snowBlockID ||
-                       id == ids.iceBlockID;
-  return isEarth ? Ground::Earth : Ground::Built;
+  return land_.IsGround(place, id) ? Ground::Earth : Ground::Built;
 }
 
 /// The highest cell of the ground in a column. None if no land is loaded.
-std::optional<int> TopAt(int x, int z, int from) {
+std::optional<int> IsometricPlaceableBlueprint::TopAt(int x, int z, int from) {
   constexpr int Highest = 40, Deepest = 200;
   int y = from;
-  while (GroundAt(x, y, z) == Ground::None && from - y < Deepest) --y;
-  while (GroundAt(x, y + 1, z) == Ground::Earth && y - from < Highest) ++y;
-  const Ground top = GroundAt(x, y, z);
-  return top == Ground::Earth || top == Ground::Built ? std::optional(y) : std::nullopt;
-}
-
-std::optional<int> HighestBuilt(const BlueprintBox& box, int level) {
-  for (int y = level + box.high.y - box.low.y; y >= level; --y)
-    for (int x = box.low.x; x <= box.high.x; ++x)
-      for (int z = box.low.z; z <= box.high.z; ++z)
-        if (GroundAt(x, y, z) == Ground::Built) return y;
-  return {};
+  auto at = [&](int height) { return GroundAt({x, height, z}); };
+  while (at(y) != Ground::Earth) {
+    if (at(y) == Ground::NotLoaded || from - y == Deepest) return {};
+    --y;
+  }
+  while (at(y + 1) == Ground::Earth && y - from < Highest) ++y;
+  return y;
 }
 
 /// Where the lowest layer belongs: in place of the top of the earth, of which half may be higher
-/// and is dug away. What somebody built is not; the building then stands on top of it.
-int FindLevel(const BlueprintBox& box, int from) {
+/// and is dug away.
+int IsometricPlaceableBlueprint::FindLevel(const BlueprintBox& box) {
   std::vector<int> tops;
   for (int x = box.low.x; x <= box.high.x; ++x)
     for (int z = box.low.z; z <= box.high.z; ++z)
-      if (auto top = TopAt(x, z, from)) tops.push_back(*top);
-  int level = from;
-  if (!tops.empty()) {
-    auto middle = tops.begin() + std::ptrdiff_t(tops.size() / 2);
-    std::ranges::nth_element(tops, middle);
-    level = *middle;
-  }
-  while (auto built = HighestBuilt(box, level)) level = *built + 1;
-  return level;
+      if (auto top = TopAt(x, z, box.low.y)) tops.push_back(*top);
+  if (tops.empty()) return box.low.y;
+  auto middle = tops.begin() + std::ptrdiff_t(tops.size() / 2);
+  std::ranges::nth_element(tops, middle);
+  return *middle;
 }
-}  // namespace
+
+bool IsometricPlaceableBlueprint::IsSiteFree() {
+  const PlacedBlueprint plan(Data(), blueprint_);
+  for (int y = plan.low.y; y <= plan.high.y; ++y)
+    for (int x = plan.low.x; x <= plan.high.x; ++x)
+      for (int z = plan.low.z; z <= plan.high.z; ++z) {
+        const Index place{x, y, z};
+        // Around its floor the land stays as it is.
+        const bool changes = y > plan.low.y || plan.Find(place);
+        if (changes && GroundAt(place) == Ground::Built) return false;
+      }
+  return true;
+}
+
+PlacedBlueprintData IsometricPlaceableBlueprint::Data() const {
+  PlacedBlueprintData data;
+  data.position = Owner().Position();
+  data.rotation = rotation();
+  data.dataName = dataName_;
+  data.craftableId = craftableId;
+  data.meaningfulSize = {blueprint_->width, blueprint_->height, blueprint_->depth};
+  return data;
+}
 
 void IsometricPlaceableBlueprint::SetBlueprint(std::shared_ptr<Dunmarl::BlueprintData> data,
                                                std::string name, float yaw) {
@@ -93,7 +99,7 @@ engine::Bounds IsometricPlaceableBlueprint::GetBounds() const {
 void IsometricPlaceableBlueprint::SnapToGround() {
   const BlueprintBox box = Box();
   vec3 position = Owner().Position();
-  position.y += float(FindLevel(box, box.low.y) - box.low.y);
+  position.y += float(FindLevel(box) - box.low.y);
   Owner().SetPosition(position);
 }
 
@@ -121,13 +127,7 @@ bool IsometricPlaceableBlueprint::OnPlace() {
   bool placed = false;
   // The plan and the player's things are stored as a whole.
   engine::Store::Together([&] {
-    PlacedBlueprintData data;
-    data.position = Owner().Position();
-    data.rotation = rotation();
-    data.dataName = dataName_;
-    data.craftableId = craftableId;
-    data.meaningfulSize = {blueprint_->width, blueprint_->height, blueprint_->depth};
-    placed = Manager::Get<BlueprintManager>().RegisterBlueprint(std::move(data));
+    placed = Manager::Get<BlueprintManager>().RegisterBlueprint(Data());
     if (placed) Use();
   });
   return placed;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "crafting/blueprints/isometric_placeable_object.h"
+#include "crafting/blueprints/natural_land.h"
 #include "crafting/blueprints/placed_blueprint.h"
 
 /// A building that glides over the land, as it will stand there. It is a picture alone: until it is
@@ -14,6 +15,9 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   /// The camera that shows it.
   void SetCamera(engine::Object& camera) { camera_ = camera; }
 
+  /// Nobody built anything where it would stand.
+  bool IsSiteFree();
+
   engine::Bounds GetBounds() const override;
   void OnRotate() override;
   bool OnPlace() override;
@@ -23,8 +27,15 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   void SnapToGround() override;
 
  private:
+  /// Trees and plants are none.
+  enum class Ground { None, Earth, Built, NotLoaded };
+  Ground GroundAt(Dunmarl::Index place);
+  std::optional<int> TopAt(int x, int z, int from);
+  int FindLevel(const BlueprintBox& box);
   BlueprintBox Box() const;
+  PlacedBlueprintData Data() const;
 
+  NaturalLand land_;
   std::shared_ptr<Dunmarl::BlueprintData> blueprint_;
   std::string dataName_;
   engine::Ref<engine::Object> look_, camera_;

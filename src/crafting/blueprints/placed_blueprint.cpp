@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "crafting/crafting.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 #include "voxel/ports.h"
 
 using namespace Dunmarl;
@@ -156,6 +158,7 @@ bool PlacedBlueprint::Build(const Cell& wanted) {
       PlayerPort::get().StandsIn(engine::Bounds::Between(corner, corner + vec3(1, height, 1))))
     return false;
   Voxel::ChangeBlock(there, cell.block, cell.rotation);
+  if (!CraftingCatalogue::get().IsBlockCraftable(cell.block)) MarkAsFree(there);
   const engine::Object& type = Engine::GetVoxelType(cell.block).Owner();
   if (Engine::Traits[cell.block].hasStartBehaviour || type.Get<AutoConnectionVoxelEvents>()) {
     if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.block))

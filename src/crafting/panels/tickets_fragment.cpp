@@ -66,8 +66,7 @@ class TicketCraftItem : public CraftItem {
                    cost));
     question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {
-      Manager::Get<TicketsManager>().AddTickets(-cost);
-      BlueprintUnlocks::get().Unlock(id);
+      Manager::Get<TicketsManager>().Spend(cost, [id] { BlueprintUnlocks::get().Unlock(id); });
       Manager::Get<StateMachineManager>().PopState();  // the menu refreshes
     });
     Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);

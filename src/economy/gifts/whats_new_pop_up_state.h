@@ -57,6 +57,7 @@ class WhatsNewPopUpState : public PellmorUIState<WhatsNewPopUpStateConnector> {
   bool hasBackground() const override { return false; }
   void OnGui() override;
   void StartState(const StartParameterPtr& parameter) override;
+  World world() const override { return {.drawn = true}; }  // that of the title goes on
 
  private:
   bool wasOpen_ = false;

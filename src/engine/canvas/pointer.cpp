@@ -18,6 +18,7 @@ struct Finger {
 };
 std::vector<Finger> fingers;
 Ref<Object> hovered;
+bool ignoring = false;
 
 /// The object or its nearest parent that has the role.
 template <class Role>
@@ -79,7 +80,8 @@ void Move(Finger& finger) {
 void Lift(Finger& finger, bool canceled) {
   Pointer& pointer = finger.pointer;
   Tell(finger.pressed, &PointerUp::OnPointerUp, pointer);
-  if (!canceled && finger.clicked && Taker<PointerClick>(pointer.over) == finger.clicked) {
+  if (!canceled && finger.clicked && !ignoring &&
+      Taker<PointerClick>(pointer.over) == finger.clicked) {
     Pointers::Clicking(*finger.clicked);
     Tell(finger.clicked, &PointerClick::OnPointerClick, pointer);
   }
@@ -127,11 +129,15 @@ LoopStep deliver(Phase::Pointer, [] {
 LoopStep resetPointers(Phase::Reset, [] {
   fingers.clear();
   hovered = nullptr;
+  ignoring = false;
 });
 
 }  // namespace
 
 constinit Event<Object&> Pointers::Clicking;
+
+void Pointers::Ignore(bool presses) { ignoring = presses; }
+bool Pointers::Ignoring() { return ignoring; }
 
 Object* Pointers::At(vec2 pixel) {
   const auto& order = Stage::DrawingOrder();

@@ -72,11 +72,18 @@ struct Submit {
 
 namespace Pointers {
 
+/// From now on no press reaches anything, until it is taken back. Fingers are still lifted.
+void Ignore(bool presses);
+bool Ignoring();
+
 /// Calls a role's function on all components of the object that have the role:
 ///   Pointers::Tell(button, &Submit::OnSubmit);
 /// False if there is none, or the object is switched off.
 template <class Role, class... Parameters, class... Arguments>
 bool Tell(Object& object, void (Role::*call)(Parameters...), const Arguments&... arguments) {
+  constexpr bool IsPress = std::is_same_v<Role, PointerDown> ||
+                           std::is_same_v<Role, PointerClick> || std::is_same_v<Role, Submit>;
+  if (IsPress && Ignoring()) return false;
   bool told = false;
   for (std::size_t i = 0; i < object.Components().size() && object.Active(); ++i) {
     Component* component = object.Components()[i].get();

@@ -79,6 +79,15 @@ void Target::Bind() const {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth_.Id(), 0);
 }
 
+void Target::CopyTo(const Target& other) const {
+  other.Bind();
+  Bind();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.buffer_.Id());
+  glDisable(GL_SCISSOR_TEST);
+  glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(), GL_COLOR_BUFFER_BIT,
+                    GL_NEAREST);
+}
+
 std::shared_ptr<Texture> Target::Read() const {
   auto copy = std::make_shared<Texture>(Width(), Height());
   if (!Window::IsOpen()) return copy;

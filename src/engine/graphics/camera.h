@@ -47,6 +47,9 @@ class Camera : public Component {
   mat4 Projection() const;
   /// Left, bottom, width and height in pixels.
   vec4 PixelArea() const;
+  /// The cameras under the interface rest: what the window showed of them last stays there. It is
+  /// drawn anew when the window changes its size.
+  static void KeepPicture(bool kept);
   /// Draws now, into its target.
   void DrawNow();
   /// Runs when it has drawn. Listeners may add to its picture (overlay.h).
@@ -77,6 +80,7 @@ class Target {
 
   // For drawing code.
   void Bind() const;
+  void CopyTo(const Target& other) const;  // of the same size
   unsigned DepthOnCard() const { return depth_.Id(); }
 
  private:

@@ -17,6 +17,8 @@ namespace engine {
 
 namespace {
 int quality = 1;
+bool pictureKept = false;
+std::shared_ptr<Target> keptPicture;  // once it is drawn
 
 std::vector<std::function<void()>>& Overlays() {
   static std::vector<std::function<void()>> all;
@@ -133,12 +135,33 @@ const Air& AirOf(const Camera& camera, const World& world) {
 /// Distances from the eyes between which things vanish.
 struct Fog {
   float start = INFINITY, end = INFINITY;
+  /// Only the way along the ground counts: who looks down from high up sees the land.
+  bool isFlat = false;
+
+  float Of(vec3 place, vec3 eye) const {
+    if (isFlat) place.y = eye.y;
+    return glm::distance(place, eye);
+  }
 };
 Fog FogOf(const Camera& camera, const Air& air) {
   if (camera.clear != Camera::Clear::Sky) return {};
   if (camera.haze.a > 0 && camera.sight < camera.farClip) return {0, camera.sight};
-  if (air.fog) return {camera.farClip * 2 / 3, camera.farClip};
+  if (air.fog) return {camera.farClip * 2 / 3, camera.farClip, true};
   return {};
+}
+
+/// How far the lens reaches: through flat fog down to the ground, too.
+float ClipOf(const Camera& camera, const Fog& fog) {
+  constexpr float Highest = 250;  // from where one looks down
+  return fog.isFlat ? std::hypot(camera.farClip, Highest) : camera.farClip;
+}
+mat4 ProjectionOf(const Camera& camera, const Fog& fog) {
+  mat4 projection = camera.Projection();
+  if (camera.orthographicSize > 0) return projection;
+  const float near = camera.nearClip, far = ClipOf(camera, fog);
+  projection[2][2] = (far + near) / (far - near);
+  projection[3][2] = -2 * far * near / (far - near);
+  return projection;
 }
 
 struct LightNearby {
@@ -163,6 +186,9 @@ void CollectLights(const World& world, Card::Surroundings& now, std::vector<Ligh
   });
   std::sort(lights.begin(), lights.end(),
             [](const auto& a, const auto& b) { return a.distance < b.distance; });
+  // Eyes that are used to daylight hardly notice a lamp.
+  const float day = now.ambient.g + now.sunColor.g;
+  for (auto& light : lights) light.color *= std::clamp((1.2f - day) * 2, 0.12f, 1.0f);
 }
 
 Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<LightNearby>& lights) {
@@ -204,9 +230,10 @@ Card::Surroundings SurroundingsOf(const Camera& camera, const Air& air, const Fo
   now.fogColor = air.fogColor;
   now.skyColor = SkyOf(camera, air).color;
   now.haze = camera.haze;
-  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
+  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, ClipOf(camera, fog)};
   now.fromClip = glm::inverse(toClip);
-  if (fog.end < INFINITY) now.fog = {fog.start, 1 / std::max(fog.end - fog.start, 0.001f), 0, 0};
+  if (fog.end < INFINITY)
+    now.fog = {fog.start, 1 / std::max(fog.end - fog.start, 0.001f), fog.isFlat ? 0 : 1, 0};
   return now;
 }
 }  // namespace
@@ -238,7 +265,7 @@ struct CameraDrawing {
   const World world{camera};
   const Air& air = AirOf(camera, world);
   const Fog fog = FogOf(camera, air);
-  const mat4 projection = camera.Projection();
+  const mat4 projection = ProjectionOf(camera, fog);
 
   /// Marks what the camera sees, and lists it if there is something to draw on. From the distance
   /// `sight` on, all is hidden by fog.
@@ -258,7 +285,7 @@ struct CameraDrawing {
       Bounds bounds = renderer.WorldBounds();
       if (bounds.size == vec3(0) || !frustum.Sees(bounds)) return;
       vec3 nearest = glm::clamp(list.eye, bounds.Min(), bounds.Max());
-      if (glm::distance(nearest, list.eye) > sight || !world.Has(renderer)) return;
+      if (fog.Of(nearest, list.eye) > sight || !world.Has(renderer)) return;
       renderer.seenNow_ = true;
       if (Window::IsOpen()) renderer.Draw(camera, list);
     });
@@ -360,6 +387,7 @@ struct CameraDrawing {
     static std::vector<Ref<Renderer>> changed;
     changed.clear();
     detail::ForEachLive<Renderer>([](Renderer& renderer) {
+      renderer.seenNow_ |= keptPicture && renderer.seen_;  // nothing leaves a picture that stays
       if (renderer.seen_ != renderer.seenNow_) changed.push_back(renderer);
       renderer.seen_ = renderer.seenNow_;
       renderer.seenNow_ = false;
@@ -388,6 +416,11 @@ void BeginOverlay() {
 }
 }  // namespace
 
+void Camera::KeepPicture(bool kept) {
+  pictureKept = kept;
+  if (!kept) keptPicture = nullptr;
+}
+
 void Camera::DrawNow() {
   CameraDrawing{*this}.Draw();
   if (overlaying) BeginOverlay();  // the one that asked for this picture goes on
@@ -415,9 +448,17 @@ LoopStep draw(Phase::Draw, [] {
     cameras.insert(behind, camera);
   });
   SetShaderValue("_UnscaledTime", static_cast<float>(Clock::UnscaledTime()));
+  const bool known = keptPicture && keptPicture->Width() == Window::Width() &&
+                     keptPicture->Height() == Window::Height();
+  if (known)
+    std::erase_if(cameras, [](const auto& camera) {
+      return camera->order < Camera::AboveCanvas && !camera->target;
+    });
   if (Window::IsOpen()) {
     OnCard::DeleteUnowned();
-    if (std::none_of(cameras.begin(), cameras.end(), CoversScreen)) {
+    if (known)
+      keptPicture->CopyTo(Screen());
+    else if (std::none_of(cameras.begin(), cameras.end(), CoversScreen)) {
       Card::DrawInto(Screen(), WholeScreen());
       glClearColor(0, 0, 0, 1);
       glClear(GL_COLOR_BUFFER_BIT);
@@ -428,6 +469,10 @@ LoopStep draw(Phase::Draw, [] {
       if (*next) Guarded([&] { (*next)->DrawNow(); }, "Camera");
   };
   drawCameras(Camera::AboveCanvas);
+  if (pictureKept && !known) {
+    keptPicture = Target::Create(Window::Width(), Window::Height());
+    if (Window::IsOpen()) Screen().CopyTo(*keptPicture);
+  }
   if (Window::IsOpen() && !Overlays().empty()) {
     BeginOverlay();
     overlaying = true;
@@ -460,7 +505,10 @@ LoopStep show(Phase::Show, [] {
   Window::Show();
 });
 
-LoopStep reset(Phase::Reset, [] { SetQuality(1); });
+LoopStep reset(Phase::Reset, [] {
+  SetQuality(1);
+  Camera::KeepPicture(false);
+});
 }  // namespace
 
 }  // namespace engine

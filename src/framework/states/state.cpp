@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/canvas/pointer.h"
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 
 namespace Common::Managers {
 
@@ -20,23 +24,28 @@ void StateMachineManager::Init() {
                                  " was found inside the state manager hierarchy!");
     states_.push_back(state);
   }
-  if (startingState) transitions_.push_back({Transition::PUSH, &startingState->GetType(), {}});
+  if (startingState) PushState(startingState->GetType());
+}
+
+void StateMachineManager::Ask(Transition transition) {
+  transitions_.push_back(std::move(transition));
+  engine::Pointers::Ignore(true);
 }
 
 void StateMachineManager::PushState(const Type& type, States::StartParameterPtr parameter) {
   engine::Log::Info("Push ", type.fullName);
-  transitions_.push_back({Transition::PUSH, &type, std::move(parameter)});
+  Ask({Transition::PUSH, &type, std::move(parameter), {}});
 }
 
-void StateMachineManager::PopState() { transitions_.push_back({Transition::POP, nullptr, {}}); }
+void StateMachineManager::PopState() { Ask({Transition::CLOSE, nullptr, {}, currentState_}); }
 
 void StateMachineManager::SetState(const Type& type, States::StartParameterPtr parameter) {
-  PopState();
+  Ask({Transition::POP, nullptr, {}, {}});
   PushState(type, std::move(parameter));
 }
 
 void StateMachineManager::PopStatesUntil(const Type& type) {
-  transitions_.push_back({Transition::POP, &type, {}});
+  Ask({Transition::POP_UNTIL, &type, {}, {}});
 }
 
 bool StateMachineManager::IsCurrentStateA(const Type& type) const {
@@ -65,14 +74,18 @@ State& StateMachineManager::GetStateInstance(const Type& type) const {
 
 void StateMachineManager::Reset() {
   transitions_.clear();
+  engine::Pointers::Ignore(false);
   currentState_ = nullptr;
   for (auto open = std::exchange(stackedStates_, {}); !open.empty(); open.pop_back())
     if (State* state = open.back())
       engine::Guarded([&] { state->FinishState(); }, state->GetType().fullName.c_str());
+  ApplyWorld();
 }
 
 void StateMachineManager::OnGui() {
   if (engine::Loop::Quitting()) return;  // much that screens rely on is gone
+  if (currentState_ && transitions_.empty() && engine::Input::Pressed(engine::Key::Escape))
+    currentState_->Leave();
   while (!transitions_.empty()) {
     Transition next = std::move(transitions_.front());
     transitions_.pop_front();
@@ -81,32 +94,56 @@ void StateMachineManager::OnGui() {
         next.targetType != &safeState->GetType())
       PushState(safeState->GetType());
   }
+  engine::Pointers::Ignore(false);
   if (currentState_) currentState_->UpdateState();
+  ApplyWorld();
+}
+
+void StateMachineManager::ApplyWorld() const {
+  const States::World world = currentState_ ? currentState_->world() : States::World();
+  const bool waits = paused || engine::Loop::Paused();
+  engine::Clock::SetScale(world.goesOn && !waits ? 1 : 0);
+  engine::Input::CatchMouse(world.mouseCaught && !waits);
+  engine::Camera::KeepPicture(!world.drawn);
 }
 
 void StateMachineManager::Evaluate(const Transition& transition) {
-  if (transition.mode == Transition::PUSH) return PushTransition(transition);
-  if (!transition.targetType) {
-    // Asked twice, as by Escape and a button at once, the player would be left before nothing.
-    const bool another = !transitions_.empty() && transitions_.front().mode == Transition::PUSH;
-    if (currentState_ && (stackedStates_.size() > 1 || another)) PopOne();
-    return;
+  switch (transition.mode) {
+    case Transition::PUSH:
+      return PushTransition(transition);
+    case Transition::POP:
+      if (currentState_) PopOne();
+      return;
+    case Transition::CLOSE:
+      if (transition.closed) Close(*transition.closed);
+      return;
+    case Transition::POP_UNTIL:
+      if (!IsStacked(*transition.targetType))
+        return engine::Log::Warning("Popped, but couldn't get to ", transition.targetType->fullName,
+                                    "!");
+      while (!IsCurrentStateA(*transition.targetType)) PopOne();
   }
-  const Type& target = *transition.targetType;
-  if (!IsStacked(target))
-    return engine::Log::Warning("Popped, but couldn't get to ", target.fullName, "!");
-  while (!IsCurrentStateA(target)) PopOne();
+}
+
+void StateMachineManager::Close(State& state) {
+  // The player is never left before nothing.
+  const bool another = !transitions_.empty() && transitions_.front().mode == Transition::PUSH;
+  if (stackedStates_.size() < 2 && !another) return;
+  currentState_ == &state ? PopOne() : Remove(state);
+}
+
+void StateMachineManager::Remove(State& state) {
+  auto open = std::ranges::find(stackedStates_, &state, &engine::Ref<State>::Get);
+  if (open == stackedStates_.end()) return;
+  engine::Guarded([&] { state.FinishState(); }, state.GetType().fullName.c_str());
+  stackedStates_.erase(open);
 }
 
 void StateMachineManager::PushTransition(const Transition& transition) {
   State& next = GetStateInstance(*transition.targetType);
   if (currentState_) currentState_->FreezeState();
   // There is one of each screen: opened again, it leaves the place where it was.
-  if (auto open = std::ranges::find(stackedStates_, &next, &engine::Ref<State>::Get);
-      open != stackedStates_.end()) {
-    engine::Guarded([&] { next.FinishState(); }, next.GetType().fullName.c_str());
-    stackedStates_.erase(open);
-  }
+  Remove(next);
   auto below = stackedStates_.empty() ? engine::Ref<State>() : stackedStates_.back();
   currentState_ = next;
   try {

@@ -3,13 +3,15 @@
 //   Manager::Get<StateMachineManager>().PushState<PauseState>();
 //
 // Requests are queued and carried out at the next GUI pass, in order, so that a button or a screen
-// that is just starting never changes the stack under its own feet.
+// that is just starting never changes the stack under its own feet. From the request on, nobody
+// presses anything: what is still seen has been answered, however many presses a long frame brings.
 #pragma once
 
 #include <deque>
 #include <memory>
 #include <vector>
 
+#include "common/core/claims.h"
 #include "framework/managers/manager.h"
 
 namespace States {
@@ -19,6 +21,13 @@ struct StartParameter {
   virtual ~StartParameter() = default;
 };
 using StartParameterPtr = std::shared_ptr<StartParameter>;
+
+/// What the world does while a screen is on top. Below a menu it waits.
+struct World {
+  bool goesOn = false;       // the game's time passes
+  bool mouseCaught = false;  // the mouse turns the view, instead of pointing at things
+  bool drawn = false;        // in every frame; else its last picture stays where it is seen
+};
 
 /// Base of every screen. Each is one component below the StateMachineManager, used again and again.
 class State : public engine::Component {
@@ -32,12 +41,18 @@ class State : public engine::Component {
   virtual void FreezeState() = 0;
   virtual void UnfreezeState() = 0;
   virtual void FinishState() = 0;
+
+  /// Asked in every frame while the screen is on top.
+  virtual World world() const { return {}; }
+  /// The player pressed Escape.
+  virtual void Leave() {}
 };
 
 }  // namespace States
 
 namespace Common::Managers {
 
+/// The one who sets the game's clock and catches the mouse, as the screen on top has it.
 class StateMachineManager : public Manager {
  public:
   engine::Ref<States::State> startingState;
@@ -53,6 +68,7 @@ class StateMachineManager : public Manager {
     PushState(engine::Type::Of<T>(), std::move(parameter));
   }
   void PushState(const engine::Type& type, States::StartParameterPtr parameter = {});
+  /// Closes the screen that is on top now. Asked twice, it still closes only that one.
   void PopState();
   /// Replaces the screen on top.
   template <class T>
@@ -85,18 +101,28 @@ class StateMachineManager : public Manager {
   /// Closes all screens, the one on top first, and forgets all requests.
   void Reset();
 
+  /// The world waits, and the mouse points at things, as long as somebody claims it: a lesson does.
+  /// The same is so while another window is in front.
+  Common::Claims paused{[this](bool) { ApplyWorld(); }};
+
   void Init() override;
   void OnGui() override;
 
  private:
   struct Transition {
-    enum Mode { POP, PUSH } mode;
+    enum Mode { PUSH, POP, POP_UNTIL, CLOSE } mode;
     const engine::Type* targetType = nullptr;
     States::StartParameterPtr startParameter;
+    engine::Ref<States::State> closed;
   };
+  void Ask(Transition transition);
   void Evaluate(const Transition& transition);
   void PushTransition(const Transition& transition);
   void PopOne();
+  void Close(States::State& state);
+  /// From below the screen on top.
+  void Remove(States::State& state);
+  void ApplyWorld() const;
   States::State* Lookup(const engine::Type& type) const;
 
   std::vector<engine::Ref<States::State>> states_;  // in the order of the tree

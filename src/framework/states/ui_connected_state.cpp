@@ -44,6 +44,18 @@ void ViewState::FinishState() {
   StartRoutine(ReleaseAssets());
 }
 
+engine::Button* ViewState::WayOut() const {
+  if (!instantiatedView_) return nullptr;
+  for (engine::Button* button : instantiatedView_->GetAllInChildren<engine::Button>())
+    if (button->Owner().Name() == "returnButton") return button;
+  return nullptr;
+}
+
+void ViewState::Leave() {
+  if (engine::Button* way = WayOut())
+    engine::Pointers::Tell(way->Owner(), &engine::Submit::OnSubmit);
+}
+
 engine::Routine ViewState::ReleaseAssets() {
   co_await engine::RealSeconds(AssetsReleasedAfter);
   engine::Resources::ReleaseUnused();

@@ -9,6 +9,7 @@
 //   class TitleState : public UIConnectedState<TitleStateConnector> { ... connector()->start ... };
 #pragma once
 
+#include "engine/canvas/button.h"
 #include "engine/core/template.h"
 #include "framework/states/state.h"
 
@@ -32,12 +33,16 @@ class ViewState : public State {
 
   /// Whether a policy may be shown over this screen.
   virtual bool showsPolicyPopup() const { return true; }
+  /// What Escape presses. The return button, unless a screen says otherwise; none if there is no
+  /// way back.
+  virtual engine::Button* WayOut() const;
 
   void StartState(const StartParameterPtr&) override;
   void UpdateState() override {}
   void FreezeState() override;
   void UnfreezeState() override;
   void FinishState() override;
+  void Leave() override;
 
  protected:
   engine::Object* instantiatedView() const { return instantiatedView_; }

@@ -49,6 +49,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void OnStart() override;
   void OnGameplayStarted() override;
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->playButton; }
   void FinishState() override;
   void OnQuit() override { ReturnFigure(); }
 

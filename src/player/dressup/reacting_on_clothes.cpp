@@ -9,6 +9,7 @@
 #include "framework/config/model_manager.h"
 #include "player/dressup/dressup_module.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "player/progress/progress_manager.h"
 
 namespace {
@@ -22,7 +23,7 @@ class ReactingOnClothes : public engine::Component {
            particles)
 
   void OnPhysicsStep() override {
-    const PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+    const PlayerGraphic* player = Player::Figure();
     if (!player || engine::Clock::Time() < nextAt_ ||
         glm::distance(player->Owner().Position(), Owner().Position()) > rangeToReact)
       return;

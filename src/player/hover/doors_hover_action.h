@@ -23,5 +23,9 @@ class DoorsHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override;
 
  private:
-  void OnDoorsClick() { Open(hoverContext, DoorAt(hitInfo)); }
+  /// The one before the player's eyes. Seen over his shoulder, the middle of the view is above it.
+  Dunmarl::VoxelInfo DoorAhead() const;
+  void OnDoorsClick() { Open(hoverContext, door_); }
+
+  Dunmarl::VoxelInfo door_;
 };

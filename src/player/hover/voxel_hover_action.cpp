@@ -6,11 +6,13 @@
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "quests/quests.h"
 #include "screens/play/play.h"
 #include "survival/survival.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 
 using Dunmarl::VoxelInfo;
 using engine::vec3;
@@ -70,21 +72,26 @@ bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
 
 void VoxelHoverAction::OnAdd() {
   if (customAddAction) return customAddAction();
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (isDoor_) return DoorsHoverAction::Open(hoverContext, cell_);
   const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
   const bool crafted = CraftingCatalogue::get().IsBlockCraftable(held);
   PlayerItems& items = PlayerData::get().playerItems;
   if (crafted && items.GetCraftableCountByBlock(held) <= 0)
     return States::OpenMenu("Crafting", held);
-  if (!cell_ || !CanAddBlock(cell_) || !hoverContext.OnVoxelPlace(cell_)) return;
-  if (crafted) items.UseCraftableBlock(held, 1);
+  if (!cell_ || !CanAddBlock(cell_)) return;
+  const VoxelInfo place = cell_.GetVoxelType().isThatFlower ? cell_ : cell_.Adjacent();
+  if (!hoverContext.OnVoxelPlace(cell_)) return;
+  if (crafted)
+    items.UseCraftableBlock(held, 1);
+  else
+    Dunmarl::MarkAsFree(place);
   Quests::get().OnBlockPut(held);
 }
 
 void VoxelHoverAction::OnDig() {
   if (customDeleteAction) return customDeleteAction();
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (thing_)
     thing_->OnDig();
   else if (cell_)

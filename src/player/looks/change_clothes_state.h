@@ -26,6 +26,7 @@ class ChangeClothesState : public PellmorUIState<ChangeClothesStateConnector>,
   void OnStart() override;
   void OnGameplayStarted() override;
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->applyButton; }
   void UnfreezeState() override;
   void FinishState() override;
   void OnQuit() override { ReturnFigure(); }

@@ -3,7 +3,6 @@
 #include "common/scene/camera_handle.h"
 #include "common/scene/linear_blur.h"
 #include "engine/animation/animator.h"
-#include "engine/core/clock.h"
 #include "engine/graphics/window.h"
 #include "quests/adventure/adventure_words.h"
 
@@ -56,14 +55,12 @@ void AdventureQuestState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   AdventureQuestStateConnector& view = *connector();
   view.CreateBlurrBackground();
-  DrawWorld(false);
   view.ShowSpeaker(*talk_);
   view.nextStepButton->clicked.Add(*this, [this] { OnNext(); });
   view.leaveButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
   for (int i = 0; i < std::ssize(view.optionsButtons); ++i)
     view.optionsButtons[i]->clicked.Add(*this, [this, i] { ChoosedAnswer(i); });
   UpdateContent(talk_->data);
-  engine::Clock::SetScale(1);
 }
 
 void AdventureQuestState::UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data) {
@@ -105,23 +102,8 @@ engine::Routine AdventureQuestState::AnswerLater(int index) {
   talk_->onUserClicked(index);
 }
 
-void AdventureQuestState::DrawWorld(bool drawn) {
-  if (engine::Camera* eyes = CameraHandle::Main()) eyes->SetEnabled(drawn);
-}
-
-void AdventureQuestState::FreezeState() {
-  DrawWorld(true);
-  PellmorScreen::FreezeState();
-}
-
-void AdventureQuestState::UnfreezeState() {
-  DrawWorld(false);
-  PellmorScreen::UnfreezeState();
-}
-
 void AdventureQuestState::FinishState() {
   later_.Stop();
-  DrawWorld(true);
   PellmorScreen::FinishState();
 }
 

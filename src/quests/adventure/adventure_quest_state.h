@@ -54,13 +54,12 @@ class AdventureQuestState : public PellmorUIState<AdventureQuestStateConnector> 
   /// Needs an AdventureQuestStateParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data);
-  void FreezeState() override;
-  void UnfreezeState() override;
   void FinishState() override;
+  /// People move while they talk; a picture of the world covers it.
+  World world() const override { return {.goesOn = true}; }
+  engine::Button* WayOut() const override { return connector()->leaveButton; }
 
  private:
-  /// It needn't be drawn while its picture covers it.
-  static void DrawWorld(bool drawn);
   void OnNext();
   void ChoosedAnswer(int index);
   engine::Routine GoOnLater();

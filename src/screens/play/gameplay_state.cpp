@@ -1,8 +1,6 @@
 #include "screens/play/gameplay_state.h"
 
-#include "common/scene/camera_handle.h"
 #include "crafting/crafting_settings.h"
-#include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
@@ -14,6 +12,7 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
@@ -37,11 +36,6 @@ namespace Input = engine::Input;
 
 REGISTER_COMPONENT(GameplayState)
 
-Dunmarl::PlayerMovement* GameplayState::playerMovement() const {
-  engine::Camera* camera = CameraHandle::Main();
-  return camera ? camera->Owner().GetInParents<Dunmarl::PlayerMovement>() : nullptr;
-}
-
 SunController* GameplayState::sunController() const {
   engine::Object* sun = engine::FindTagged("Sun");
   return sun ? sun->Get<SunController>() : nullptr;
@@ -49,7 +43,6 @@ SunController* GameplayState::sunController() const {
 
 void GameplayState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  engine::Clock::SetScale(1);
   auto& worlds = Manager::Get<SavedWorldManager>();
   worlds.OnPlayWorld(worlds.GetCurrentWorld().uniqueId);
   ChooseStick();
@@ -65,7 +58,6 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
   if (Dunmarl::Engine::ChunkManagerInstance)
     Dunmarl::Engine::ChunkManagerInstance->StartChunkSpawning();
   StartRoutine(RevealWorld());
-  Input::CatchMouse(true);
   if (engine::Loop::Paused()) OpenMenu();  // the player is elsewhere
 }
 
@@ -73,10 +65,10 @@ engine::Routine GameplayState::RevealWorld() {
   constexpr double LongestWait = 4, FadeSeconds = 0.35;
   engine::Ref<engine::CanvasGroup> cover = connector()->loadingInjector;
   auto ready = [this] {
-    auto* movement = playerMovement();
+    const Player* player = Player::get();
     auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
-    if (!movement || !chunks) return true;
-    auto* around = Dunmarl::Engine::PositionToChunk(movement->Owner().Position());
+    if (!player || !chunks) return true;
+    auto* around = Dunmarl::Engine::PositionToChunk(player->Owner().Position());
     return around && !around->Fresh && !chunks->SpawningChunks();
   };
   using engine::Clock::SinceStart;
@@ -106,38 +98,34 @@ void GameplayState::ChooseStick() {
 void GameplayState::UpdateState() {
   PellmorScreen::UpdateState();
   if (Dunmarl::Engine::EditMode) UpdateEditMode();
-  // The click that catches the mouse does nothing else.
-  if (ControlsFor::InUse() == ControlsFor::Hands::Touch)
-    Input::CatchMouse(false);
-  else if (Input::Pressed(engine::MouseButton::Left) || Input::Pressed(engine::MouseButton::Right))
-    Input::CatchMouse(true);
+}
+
+World GameplayState::world() const {
+  return {.goesOn = true,
+          .mouseCaught = ControlsFor::InUse() != ControlsFor::Hands::Touch,
+          .drawn = true};
 }
 
 void GameplayState::FreezeState() {
-  engine::Clock::SetScale(0);
-  Input::CatchMouse(false);
   if (connector()->resourceGatherSpot) connector()->resourceGatherSpot->HideImmediately();
   if (Manager::Contains<ProgressManager>())
     Manager::Get<ProgressManager>().HideLevelUpNotificationImmediately();
-  if (auto* movement = playerMovement()) playerRests_ = Common::Claim(movement->movementBlock);
+  if (Player* player = Player::get())
+    playerRests_ = Common::Claim(player->Movement().movementBlock);
   PellmorScreen::FreezeState();
 }
 
 void GameplayState::UnfreezeState() {
-  engine::Clock::SetScale(1);
   EnableUserMovement();
   GlobalSettings::LoadSettings();
   PellmorScreen::UnfreezeState();
   connector()->loadingInjector->Owner().SetActive(false);
   SetFPSMode(GameMode::Gameplay);
-  Input::CatchMouse(true);
 }
 
 void GameplayState::FinishState() {
-  engine::Clock::SetScale(0);
   hiddenByDeveloper_.clear();
   PellmorScreen::FinishState();
-  Input::CatchMouse(false);
 }
 
 void GameplayState::OnPause(const std::string& panel, std::uint16_t blockCaused) {
@@ -170,8 +158,7 @@ void GameplayState::HideUnderwaterOverlay(bool enable) {
 
 void GameplayState::EnableUserMovement() {
   playerRests_.Release();
-  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
-    player->ShowBodyAndLegs(hasToShowBody);
+  if (PlayerGraphic* player = Player::Figure()) player->ShowBodyAndLegs(hasToShowBody);
 }
 
 void GameplayState::OnResourceGathered(int resourceId) {

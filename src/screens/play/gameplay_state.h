@@ -5,9 +5,6 @@
 #include "screens/play/gameplay_state_connector.h"
 
 class SunController;
-namespace Dunmarl {
-class PlayerMovement;
-}
 
 namespace States {
 
@@ -34,6 +31,8 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void FreezeState() override;
   void UnfreezeState() override;
   void FinishState() override;
+  World world() const override;
+  void Leave() override {}  // its own buttons lead away
 
   /// Opens the pause menu, as OpenMenu has it.
   virtual void OnPause(const std::string& panel, std::uint16_t blockCaused);
@@ -55,7 +54,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
 
   /// The world's clock.
   SunController* sunController() const;
-  Dunmarl::PlayerMovement* playerMovement() const;
 
  private:
   void ChooseStick();

@@ -1,7 +1,5 @@
 #include "screens/popups/generic_popup_state.h"
 
-#include "screens/widgets/keyboard_key_fake_input.h"
-
 namespace States {
 
 using Common::Managers::Manager;
@@ -79,9 +77,6 @@ void GenericPopupState::StartState(const StartParameterPtr& parameter) {
   GenericPopupStateConnector& view = *connector();
   asked->configureLeftButton(*view.leftButton, *view.leftButtonText);
   asked->configureRightButton(*view.rightButton, *view.rightButtonText);
-  // Escape belongs to the left button, or to the only one.
-  if (!view.leftButton->Owner().ActiveSelf())
-    view.rightButton->Owner().Add<KeyboardKeyFakeInput>().ChangeKeyTo(engine::Key::Escape);
   asked->configureMessage(*view.message);
   if (view.title) {
     if (asked->configureTitle) asked->configureTitle(*view.title);

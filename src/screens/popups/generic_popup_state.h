@@ -47,6 +47,11 @@ class GenericPopupState : public PellmorUIState<GenericPopupStateConnector> {
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  /// The left button, or the only one.
+  engine::Button* WayOut() const override {
+    const auto& view = *connector();
+    return view.leftButton->Owner().Active() ? view.leftButton : view.rightButton;
+  }
 };
 
 /// The same with another view.

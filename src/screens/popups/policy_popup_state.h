@@ -27,6 +27,7 @@ class PolicyPopupState : public UIConnectedState<PolicyPopupStateConnector> {
 
   bool showsPolicyPopup() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+  engine::Button* WayOut() const override { return connector()->rightButton; }
 };
 
 }  // namespace States

@@ -14,9 +14,7 @@ const DevButton support{
     90, [] { return "Write to us"; },
     [] {
       auto& screens = Common::Managers::Manager::Get<Common::Managers::StateMachineManager>();
-      auto form = std::make_shared<SupportStateStartParameter>();
-      form->onReturn = [&screens] { screens.PopState(); };
-      screens.PushState<SupportState>(form);
+      screens.PushState<SupportState>();
     }};
 }  // namespace
 
@@ -31,9 +29,12 @@ void SupportState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   connector()->sendButton->interactable = CanSend();
   auto* asked = dynamic_cast<SupportStateStartParameter*>(parameter.get());
-  if (!asked) return;
-  if (asked->onReturn) connector()->returnButton->clicked.Add(*this, asked->onReturn);
-  if (asked->noEmailMode) connector()->SetNoEmailMode();
+  std::function<void()> onReturn = [] {
+    Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().PopState();
+  };
+  if (asked && asked->onReturn) onReturn = asked->onReturn;
+  connector()->returnButton->clicked.Add(*this, onReturn);
+  if (asked && asked->noEmailMode) connector()->SetNoEmailMode();
 }
 
 }  // namespace States

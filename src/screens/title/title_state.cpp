@@ -1,6 +1,5 @@
 #include "screens/title/title_state.h"
 
-#include "engine/core/clock.h"
 #include "framework/audio/music_manager.h"
 #include "framework/states/loading_state.h"
 
@@ -13,7 +12,6 @@ REGISTER_COMPONENT(TitleStateConnector)
 REGISTER_COMPONENT(TitleState)
 
 void TitleState::StartState(const StartParameterPtr& parameter) {
-  engine::Clock::SetScale(0);
   PellmorScreen::StartState(parameter);
   TitleStateConnector& view = *connector();
   view.startButton->clicked.Add(*this, [this] { OnStartButton(); });

@@ -34,6 +34,7 @@ class TitleState : public PellmorUIState<TitleStateConnector> {
 
   void StartState(const StartParameterPtr& parameter) override;
   void FinishState() override;
+  World world() const override { return {.drawn = true}; }  // the small one
 
  private:
   void OnStartButton();

@@ -3,6 +3,7 @@
 #include "common/core/copy_components.h"
 #include "voxel/behaviours/voxel_destroyed_particles.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 #include "voxel/ports.h"
 
 namespace Dunmarl {
@@ -22,7 +23,7 @@ engine::Object& VoxelEvents::SpawnInWorld(const engine::Template& original, cons
                                           std::uint16_t block) {
   engine::Object& object =
       engine::Instantiate(original.Prototype(), position, rotation, cell.chunk->Owner().Parent());
-  if (auto* vehicle = object.GetInChildren<MadeFromBlock>()) vehicle->InitAfterSpawnByPlayer(block);
+  for (auto* part : object.GetAllInChildren<MadeFromBlock>()) part->InitAfterSpawnByPlayer(block);
   PlacedObjects::get().RegisterTransform(object);
   return object;
 }
@@ -40,7 +41,7 @@ bool DefaultVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
   VoxelInfo below = cell.Next(Direction::down);
   if (cell.GetVoxelType().VTransparency == Transparency::solid &&
       below.GetVoxelType().isItSomeKindOfGrass)
-    below.SetVoxel(Engine::usefulIDs.dirtBlockID, true);
+    Voxel::ChangeBlock(below, Engine::usefulIDs.dirtBlockID, 0);
   PlayerPort::get().BlockPlaced();
   return true;
 }
@@ -61,7 +62,7 @@ engine::vec3 DefaultVoxelEvents::GetSpawnPosition(engine::vec3 position) {
 void DefaultVoxelEvents::Spawn(const VoxelInfo& cell, engine::vec3 lootPosition) {
   if (cell && Pets::get().resourceVoxelInfo() == cell)
     Pets::get().FindResource(lootPosition);
-  else
+  else if (!IsFree(cell))
     Drops::get().Spawn(cell.GetVoxel(), lootPosition);
 }
 

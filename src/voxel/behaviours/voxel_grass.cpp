@@ -11,7 +11,7 @@ bool VoxelGrass::OnBlockPlace(const VoxelInfo& cell) {
   VoxelInfo below = cell.Next(Direction::down);
   if (cell.GetVoxelType().VTransparency == Transparency::solid &&
       below.GetVoxel() == Engine::usefulIDs.grassBlockID)
-    below.SetVoxel(Engine::usefulIDs.dirtBlockID, true);
+    Voxel::ChangeBlock(below, Engine::usefulIDs.dirtBlockID, 0);
   PlayerPort::get().BlockPlaced();
   return true;
 }

@@ -73,7 +73,7 @@ ChunkCells* ChunkCells::Walk(int& x, int& y, int& z) const {
 
 std::uint8_t ChunkCells::GetVoxelRotation(int x, int y, int z) const {
   const ChunkCells* owner = Walk(x, y, z);
-  return owner ? owner->VoxelRotation[RawIndex(x, y, z)] : 0;
+  return owner ? owner->VoxelRotation[RawIndex(x, y, z)] & 3 : 0;
 }
 
 void ChunkCells::SetVoxel(int x, int y, int z, std::uint16_t data, bool updateMesh,

@@ -29,7 +29,7 @@ std::uint16_t VoxelInfo::GetVoxel() const {
 }
 
 std::uint8_t VoxelInfo::GetVoxelRotation() const {
-  return chunk ? chunk->GetVoxelRotationSimple(rawIndex()) : 0;
+  return chunk ? chunk->GetVoxelRotationSimple(rawIndex()) & 3 : 0;
 }
 
 Voxel& VoxelInfo::GetVoxelType() const { return Engine::GetVoxelType(GetVoxel()); }

@@ -77,7 +77,7 @@ void ChunkMeshCreator::AddCubes(const ChunkCells& chunk, const VisibleFaces& fac
           if (ids[x] != lastId || rotations[x] != lastRotation || cube == &onlyHere_) {
             lastId = ids[x];
             lastRotation = rotations[x];
-            cube = &FindCube(lastId, lastRotation, chunk.InWorld(x, y, z));
+            cube = &FindCube(lastId, lastRotation & 3, chunk.InWorld(x, y, z));
           }
           const vec3 center(x, y, z);
           Vertex* added = AddFace(*cube->triangles);

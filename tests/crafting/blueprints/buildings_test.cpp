@@ -3,9 +3,94 @@
 #include "crafting/blueprints/blueprint_manager.h"
 #include "crafting/crafting_manager.h"
 #include "tests/worlds/play.h"
+#include "voxel/behaviours/voxel_door_open_close.h"
 
 namespace {
 using namespace Play;
+using Dunmarl::BlueprintData, Dunmarl::Engine, Dunmarl::Index;
+
+/// Where somebody gets to who comes from outside and neither jumps nor climbs.
+class Walk {
+ public:
+  explicit Walk(const BlueprintData& building) : building_(building) {
+    Visit({-1, 1, -1});
+    while (!next_.empty()) {
+      const Index at = next_.back();
+      next_.pop_back();
+      for (int side = 0; side < 4; ++side) {
+        const Index ahead = at + Ways[side];
+        if (IsStep(at) && Rotation(at) != side && Rotation(at) != (side + 2) % 4) continue;
+        const bool up = IsStep(at) && Rotation(at) == side;
+        Visit(up ? ahead + Up : ahead, side);
+        if (!up) Visit(ahead - Up, side);
+      }
+    }
+  }
+  /// It stands within reach.
+  bool ComesNear(Index thing) const {
+    for (int x = -1; x <= 1; ++x)
+      for (int z = -1; z <= 1; ++z)
+        for (int y = -2; y <= 1; ++y)
+          if (seen_.contains(thing + Index(x, y, z))) return true;
+    return false;
+  }
+  bool Reaches(Index place) const { return seen_.contains(place); }
+
+ private:
+  static constexpr Index Up{0, 1, 0};
+  static constexpr std::array<Index, 4> Ways{{{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}}};
+
+  bool IsInside(Index at) const {
+    return at.x >= 0 && at.y >= 0 && at.z >= 0 && at.x < building_.width &&
+           at.y < building_.height && at.z < building_.depth;
+  }
+  const Dunmarl::Voxel& Type(Index at) const {
+    return Engine::GetVoxelType(IsInside(at) ? building_.voxelsArray[building_.At(at.x, at.y, at.z)]
+                                             : 0);
+  }
+  int Rotation(Index at) const {
+    return building_.rotationsArray[building_.At(at.x, at.y, at.z)] & 3;
+  }
+  bool IsFree(Index at) const {
+    const auto& type = Type(at);
+    return at.y > 0 &&
+           (type.VColliderType == Dunmarl::ColliderType::none || HangsOn(type) ||
+            type.VName.ends_with("carpet") || type.Owner().Get<Dunmarl::VoxelDoorOpenClose>());
+  }
+  bool IsStep(Index at) const {
+    const std::string& name = Type(at).VName;
+    return (name.ends_with("stairs") || name.ends_with("slope")) && IsFree(at + Up) &&
+           IsFree(at + Up + Up);
+  }
+  bool CanStand(Index at) const {
+    return IsFree(at) && IsFree(at + Up) &&
+           (at.y == 1 || Engine::Traits[Type(at - Up).index].solidHeight == 1);
+  }
+  /// Stairs are entered at their ends.
+  void Visit(Index at, int side = -1) {
+    constexpr int Around = 2;
+    if (at.x < -Around || at.z < -Around || at.x >= building_.width + Around ||
+        at.z >= building_.depth + Around || at.y < 1 || at.y > building_.height)
+      return;
+    const bool step = IsStep(at) && side >= 0 && Rotation(at) % 2 == side % 2;
+    if ((step || CanStand(at)) && seen_.insert(at).second) next_.push_back(at);
+  }
+
+ public:
+  /// Where the thing is fixed: the ceiling above it, or a wall.
+  static const Index* HangsOn(const Dunmarl::Voxel& type, int rotation = 0) {
+    const std::string& name = type.VName;
+    if (name == "Chandelier" || name == "Paper lantern") return &Up;
+    const bool onWall =
+        name == "Wall lamp" || name == "Painting" || name == "Clock" || name == "Mirror";
+    return onWall ? &Ways[rotation] : nullptr;
+  }
+
+ private:
+  const BlueprintData& building_;
+  std::set<Index> seen_;
+  std::vector<Index> next_;
+};
 
 struct BuildingsTest : GameTest {
   static std::vector<const Craftable*> Recipes() {
@@ -35,6 +120,29 @@ TEST_F(BuildingsTest, EachCanBeMadeAndHasItsPicture) {
     EXPECT_FALSE(blocks.contains(Dunmarl::Engine::usefulIDs.waterBlockID));
     for (auto [used, size] : {std::pair(x, plan->width), {y, plan->height}, {z, plan->depth}})
       EXPECT_EQ(std::pair(*used.begin(), *used.rbegin()), std::pair(0, size - 1)) << "crop it";
+  }
+}
+
+TEST_F(BuildingsTest, OneWalksToAllThatStandsInThem) {
+  for (const Craftable* recipe : Recipes()) {
+    SCOPED_TRACE(recipe->name);
+    auto plan = Dunmarl::BlueprintDataFiles::ReadDataFromResources(recipe->name);
+    const Walk walk(*plan);
+    plan->ForEachVoxel([&](std::uint16_t block, int x, int y, int z) {
+      const Index at{x, y, z};
+      const auto& type = Engine::GetVoxelType(block);
+      if (type.blockCategory == Dunmarl::Category::furniture)
+        EXPECT_TRUE(walk.ComesNear(at)) << type.VName << at.ToString();
+      if (type.Owner().Get<Dunmarl::VoxelDoorOpenClose>())
+        EXPECT_TRUE(walk.Reaches(at)) << type.VName << at.ToString();
+      const int turn = plan->rotationsArray[plan->At(x, y, z)] & 3;
+      if (const Index* way = Walk::HangsOn(type, turn)) {
+        const Index there = at + *way;
+        const auto held = plan->voxelsArray[plan->At(there.x, there.y, there.z)];
+        EXPECT_EQ(Engine::Traits[held].collider == Dunmarl::ColliderType::none, false)
+            << type.VName << at.ToString() << " hangs on nothing";
+      }
+    });
   }
 }
 

@@ -6,6 +6,7 @@
 #include "player/movement/player_movement.h"
 #include "tests/worlds/play.h"
 #include "voxel/store/chunk_data_files.h"
+#include "voxel/terrain/common_terrain_generator.h"
 
 namespace {
 using namespace Play;
@@ -103,12 +104,27 @@ TEST_F(PlacementTest, StandsOnTheGroundWhereItWasMovedTo) {
 TEST_F(PlacementTest, DigsIntoAHillButNeverIntoWhatSomebodyBuilt) {
   for (int z = -20; z <= 20; ++z)
     for (int y = 81; y < 84; ++y) Put(1, y, z, Stone);  // a ridge
-  Open();
+  Put(0, 82, 0, Planks);                                // the roof of a hut, say
+  Screen& screen = Open();
   EXPECT_EQ(Building()->GetBounds().Min().y, 79.5f);
-  Building()->OnRotate();
-  Put(0, 82, 0, Planks);  // the roof of a hut, say
-  Building()->OnRotate();
-  EXPECT_EQ(Building()->GetBounds().Min().y, 82.5f);
+  Press(screen.connector()->acceptButton);
+  EXPECT_TRUE(screens.IsCurrentStateA<Screen>()) << "refused";
+  EXPECT_EQ(Cell(0, 82, 0), Planks);
+  Put(0, 82, 0, 0);
+  Press(screen.connector()->acceptButton);
+  EXPECT_EQ(plans.placedBlueprints().size(), 1u);
+}
+
+TEST_F(PlacementTest, WhatTheLandscapeMadeIsGround) {
+  constexpr int Granite = 16;
+  auto* land = dynamic_cast<Dunmarl::CommonTerrainGenerator*>(Engine::TerrainGenerator.Get());
+  ASSERT_TRUE(land);
+  land->otherIDs.stoneBlockID = Granite;
+  const int surface = land->GroundAt(Engine::WorldSeed(), 5, 5).surface;
+  NaturalLand natural;
+  EXPECT_TRUE(natural.IsGround({5, surface - 7, 5}, Granite));
+  EXPECT_FALSE(natural.IsGround({5, surface - 7, 5}, Planks)) << "a cellar";
+  EXPECT_FALSE(natural.IsGround({5, surface + 3, 5}, Granite)) << "a wall";
 }
 
 TEST_F(PlacementTest, TheThingAndThePlanAreStoredTogether) {

@@ -146,6 +146,18 @@ TEST_F(PlansTest, BuildsItselfOnceAndIsCountedOnce) {
   EXPECT_EQ(Finished(), 1);
 }
 
+TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
+  Make("Box", 3, 4, 3, Stone);
+  ASSERT_TRUE(Place("Box", {5, 81, 5}));
+  const engine::Bounds box = Only().bounds;
+  Do("go 5 81 5");
+  plans.InstantFill(Only());
+  Pass(4);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_FALSE(Dunmarl::PlayerPort::get().StandsIn(box));
+  EXPECT_LT(glm::distance(engine::FindTagged("Player")->Position(), box.center), 5);
+}
+
 TEST_F(PlansTest, EndsWithItsPlan) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
