@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
+#include "player/player.h"
 #include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(CutScenesManager)
@@ -15,8 +16,6 @@ using Common::Managers::StateMachineManager;
 namespace {
 /// An act ends at the latest so long after its time: a figure may be gone, or never have been.
 constexpr double SecondsToFinish = 1;
-
-engine::Object* Player() { return engine::FindTagged("Player"); }
 }  // namespace
 
 bool CutScenesManager::StartScene(int id, engine::Object* caller) {
@@ -51,13 +50,14 @@ bool CutScenesManager::CanPlayIntro(const CutScene& scene, int id, bool outro) {
 
 void CutScenesManager::Begin(int id, engine::Ref<engine::Object> caller) {
   scene_ = Scenes().at(id);
-  currentCaller_ = caller ? caller.Get() : Player();
+  const Player* player = Player::get();
+  currentCaller_ = caller || !player ? caller.Get() : &player->Owner();
   BringCamera();
   nextAct_ = 0;
   StartNextAct();
   if (!IsPlaying()) return;
   GameUtils::IncreaseStoredCounter(PlayedKey(*scene_, id));
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
 }
 
 void CutScenesManager::BringCamera() {

@@ -79,10 +79,7 @@ void CutsceneController::Arrive() {
   const auto* player = Common::Managers::Manager::Get<CutScenesManager>().PlayersCamera();
   if (!player || arrival <= 0) return;
   const engine::Object& eyes = player->Owner();
-  if (!std::exchange(arrives_, true)) {
-    gate_ = FindGate(eyes);
-    fieldOfView_ = lens->fieldOfView;
-  }
+  if (!std::exchange(arrives_, true)) gate_ = FindGate(eyes);
   if (!gate_) return;
   engine::Object& camera = lens->Owner();
   const float toGate = glm::smoothstep(0.0f, 0.6f, arrival),
@@ -90,7 +87,7 @@ void CutsceneController::Arrive() {
   camera.SetPosition(glm::mix(glm::mix(camera.Position(), *gate_, toGate), eyes.Position(), home));
   camera.LookAt(target->Position());
   camera.SetRotation(glm::slerp(camera.Rotation(), eyes.Rotation(), home));
-  lens->fieldOfView = glm::mix(fieldOfView_, player->fieldOfView, home);
+  asThePlayers_.Widen(*lens, home * (player->fieldOfView - Lens::Of(*lens).Base()));
 }
 
 void CutsceneController::OnLateFrame() {

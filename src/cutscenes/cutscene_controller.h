@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/camera.h"
+#include "common/scene/lens.h"
 
 namespace Gameplay {
 
@@ -29,7 +29,7 @@ class CutsceneController : public engine::Component {
   float lift_ = -1;  // above its way; negative before the first frame
   bool arrives_ = false;
   std::optional<engine::vec3> gate_;  // on its way down
-  float fieldOfView_ = 0;
+  Lens::Change asThePlayers_;
 };
 
 }  // namespace Gameplay

@@ -1,6 +1,7 @@
 #include "cutscenes/world_intro.h"
 
 #include "cutscenes/cut_scenes_manager.h"
+#include "player/player.h"
 #include "screens/play/play.h"
 #include "voxel/core/engine.h"
 
@@ -10,10 +11,10 @@ using Common::Managers::Manager;
 
 namespace {
 bool LandIsThere() {
-  const engine::Object* player = engine::FindTagged("Player");
+  const Player* player = Player::get();
   const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
   if (!player || !chunks) return false;
-  const auto* around = Dunmarl::Engine::PositionToChunk(player->Position());
+  const auto* around = Dunmarl::Engine::PositionToChunk(player->Owner().Position());
   return around && !around->Fresh && !chunks->SpawningChunks();
 }
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/graphics/facing.h"
+#include "player/player.h"
 #include "voxel/core/engine.h"
 
 using Dunmarl::Engine;
@@ -97,13 +98,13 @@ void Pickups::Fall(Lying& one, float seconds) {
 void Pickups::OnFrame() {
   const float seconds = std::min(engine::Clock::Delta(), 0.05f);
   if (lying_.empty() || seconds <= 0) return;
-  if (!player_) player_ = engine::FindTagged("Player");
+  const Player* player = Player::get();
   turn_ = (turn_ + 1) % Turns;
   std::vector<std::function<void()>> gathered;
   vec3 low(INFINITY), high(-INFINITY);
   for (std::size_t i = 0; i < lying_.size();) {
     Lying& one = lying_[i];
-    if (player_ && FlyTo(player_->Position(), one, seconds)) {
+    if (player && FlyTo(player->Owner().Position(), one, seconds)) {
       gathered.push_back(std::move(one.pickup.gather));
       if (&one != &lying_.back()) one = std::move(lying_.back());
       lying_.pop_back();

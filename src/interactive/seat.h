@@ -1,6 +1,6 @@
 #pragma once
 
-#include "player/movement/player_movement.h"
+#include "player/movement/carried.h"
 #include "voxel/core/voxel_info.h"
 
 /// Where the player sits until he moves, jumps, or gets up with the use button. Seats stand in the
@@ -27,11 +27,10 @@ class Seat : public engine::Component {
  private:
   bool IsGone() const;
 
-  engine::Ref<Dunmarl::PlayerMovement> sitter_;
+  Carried::Hold sitter_;
   engine::Ref<engine::Object> figure_;  // looks ahead, while the player looks around
   engine::vec3 feet_{0};                // where it stands, seen from the player
   engine::Ref<engine::Object> carrier_;
-  bool follows_ = false;
   Dunmarl::VoxelInfo cell_;
   std::uint16_t block_ = 0;
   bool handsRested_ = false;  // the keys that led here were let go

@@ -1,6 +1,7 @@
 #include "options/global_settings.h"
 
 #include "common/scene/camera_handle.h"
+#include "common/scene/lens.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
@@ -59,7 +60,7 @@ void GlobalSettings::SetTimeOfDayDirty() { timeChanged = true; }
 
 void GlobalSettings::LoadSettings() {
   if (engine::Camera* camera = CameraHandle::Main())
-    camera->fieldOfView = static_cast<float>(fovLevel());
+    Lens::Of(*camera).SetBase(static_cast<float>(fovLevel()));
   Dunmarl::FarLand::ViewDistance = static_cast<float>(viewDistance());
   engine::SetQuality(qualityLevel());  // with the ambient occlusion of the highest
   if (!timeChanged) return;

@@ -1,6 +1,5 @@
 #include "play/gameplay_state.h"
 
-#include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
@@ -14,6 +13,7 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
@@ -36,11 +36,6 @@ using enum GameplayActionButton;
 namespace Input = engine::Input;
 
 REGISTER_COMPONENT(GameplayState)
-
-Dunmarl::PlayerMovement* GameplayState::playerMovement() const {
-  engine::Camera* camera = CameraHandle::Main();
-  return camera ? camera->Owner().GetInParents<Dunmarl::PlayerMovement>() : nullptr;
-}
 
 SunController* GameplayState::sunController() const {
   engine::Object* sun = engine::FindTagged("Sun");
@@ -71,10 +66,10 @@ engine::Routine GameplayState::RevealWorld() {
   constexpr double LongestWait = 4, FadeSeconds = 0.35;
   engine::Ref<engine::CanvasGroup> cover = connector()->loadingInjector;
   auto ready = [this] {
-    auto* movement = playerMovement();
+    const Player* player = Player::get();
     auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
-    if (!movement || !chunks) return true;
-    auto* around = Dunmarl::Engine::PositionToChunk(movement->Owner().Position());
+    if (!player || !chunks) return true;
+    auto* around = Dunmarl::Engine::PositionToChunk(player->Owner().Position());
     return around && !around->Fresh && !chunks->SpawningChunks();
   };
   using engine::Clock::SinceStart;
@@ -119,7 +114,8 @@ void GameplayState::FreezeState() {
   if (connector()->resourceGatherSpot) connector()->resourceGatherSpot->HideImmediately();
   if (Manager::Contains<ProgressManager>())
     Manager::Get<ProgressManager>().HideLevelUpNotificationImmediately();
-  if (auto* movement = playerMovement()) playerRests_ = Common::Claim(movement->movementBlock);
+  if (Player* player = Player::get())
+    playerRests_ = Common::Claim(player->Movement().movementBlock);
   PellmorScreen::FreezeState();
 }
 
@@ -166,8 +162,7 @@ void GameplayState::HideUnderwaterOverlay(bool enable) {
 
 void GameplayState::EnableUserMovement() {
   playerRests_.Release();
-  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
-    player->ShowBodyAndLegs(hasToShowBody);
+  if (PlayerGraphic* player = Player::Figure()) player->ShowBodyAndLegs(hasToShowBody);
 }
 
 void GameplayState::OnResourceGathered(int resourceId) {

@@ -5,9 +5,6 @@
 #include "screens/play/gameplay_state_connector.h"
 
 class SunController;
-namespace Dunmarl {
-class PlayerMovement;
-}
 
 namespace States {
 
@@ -57,7 +54,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
 
   /// The world's clock.
   SunController* sunController() const;
-  Dunmarl::PlayerMovement* playerMovement() const;
 
  private:
   void ChooseStick();

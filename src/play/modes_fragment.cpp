@@ -4,6 +4,7 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
+#include "player/player.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/play.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -50,12 +51,12 @@ void ModesFragment::ShowWorld() {
 }
 
 void ModesFragment::OnResetPlayerPosition() {
-  auto* player = engine::FindFirst<PlayerPosition>();
+  Player* player = Player::get();
   if (!player) return;
-  if (auto* control = player->Owner().Get<PlayerController>()) control->LeaveVehicle();
+  player->Owner().Get<PlayerController>()->LeaveVehicle();
   ReturnToPlay();
   PlayerPosition::ClearPositionFromThisWorld();
-  player->OnGameplayStarted();
+  player->Owner().Get<PlayerPosition>()->OnGameplayStarted();
 }
 
 }  // namespace States

@@ -8,8 +8,10 @@ namespace Dunmarl {
 /// What the player does and sees.
 struct PlayerPort : Common::Port<PlayerPort> {
   virtual ~PlayerPort() = default;
-  /// The object whose forward direction is the player's view; none without a player.
-  virtual engine::Object* Camera() { return nullptr; }
+  // None without a player
+  virtual const engine::Object* Body() { return nullptr; }
+  /// Where he looks from, and to.
+  virtual const engine::Object* Eyes() { return nullptr; }
   /// The player's own body would be inside of a thing that is put there.
   virtual bool StandsIn(const engine::Bounds& /*space*/) { return false; }
   virtual void BlockPlaced() {}

@@ -35,12 +35,9 @@ struct WorldFolders : Common::Port<WorldFolders> {
                                                 const std::string& /*region*/) {
     return {};
   }
-  /// Stores all of them or none, however the game ends. False if they can't be stored: the next
-  /// save tries again.
-  virtual bool SaveRegions(const std::string& /*path*/,
-                           std::map<std::string, std::string> /*regions*/) {
-    return false;
-  }
+  /// Hands all of them to the store.
+  virtual void SaveRegions(const std::string& /*path*/,
+                           std::map<std::string, std::string> /*regions*/) {}
 };
 
 }  // namespace Dunmarl

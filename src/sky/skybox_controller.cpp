@@ -2,6 +2,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/graphics/air.h"
+#include "ports/player_port.h"
 #include "sky/sun_controller.h"
 
 REGISTER_COMPONENT(SkyboxController)
@@ -26,7 +27,7 @@ void SkyboxController::TakeSky() {
 }
 
 void SkyboxController::OnFrame() {
-  if (!skyboxMaterial_ && engine::FindTagged("Player")) TakeSky();
+  if (!skyboxMaterial_ && Dunmarl::PlayerPort::get().Body()) TakeSky();
   if (!skyboxMaterial_) return;
   const engine::Color night{0, 0, 0, NightFactor()};
   skyboxMaterial_->SetColor("_Transition", night);

@@ -4,6 +4,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "ports/player_port.h"
 #include "ports/survival.h"
 #include "sky/skybox_controller.h"
 
@@ -21,7 +22,7 @@ constexpr const char* TimeKey = "sun.currentTime";
 constexpr float CloudTileLength = 215;
 constexpr int CloudTiles = 4;
 
-const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.78f, 0.64f, 0.7f, 1},
+const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.82f, 0.7f, 0.74f, 1},
     NightAmbient{0.38f, 0.45f, 0.70f, 1};
 }  // namespace
 
@@ -42,7 +43,6 @@ void SunController::OnStart() {
 }
 
 void SunController::OnFrame() {
-  if (!player_) player_ = engine::FindTagged("Player");
   UpdateSun();
   time_ += engine::Clock::Delta() / secondsInFullDay * timeMultiplier;
   if (time_ >= 1) time_ = 0;
@@ -91,8 +91,9 @@ void SunController::ColorLight(float factor) {
 
 void SunController::MoveClouds() {
   engine::Object* follower = cloudsParent->Parent();
-  if (!player_ || !follower) return;
-  vec3 place = player_->Position();
+  const engine::Object* player = Dunmarl::PlayerPort::get().Body();
+  if (!player || !follower) return;
+  vec3 place = player->Position();
   follower->SetPosition({place.x, 0, place.z});
   follower->SetRotation(engine::NoTurn);
 

@@ -60,7 +60,6 @@ class SunController : public engine::Component,
   float time_ = 0;
   engine::Ref<engine::Light> sun_;
   engine::Ref<engine::Air> air_;
-  engine::Ref<engine::Object> player_;
   engine::Color sunColor_;
   float sunInitialIntensity_ = 1;
 };

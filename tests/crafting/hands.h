@@ -10,16 +10,16 @@
 
 namespace Play {
 
-inline engine::Object& Player() { return *engine::FindTagged("Player"); }
+inline engine::Object& ThePlayer() { return *engine::FindTagged("Player"); }
 inline States::GameplayStateConnector& View() { return *States::GameplayStateConnector::Current(); }
 
 /// Through the player's eyes, until the next frame.
 inline void LookAt(engine::vec3 at) {
-  engine::Object& camera = Player().GetInChildren<engine::Camera>()->Owner();
-  camera.SetPosition(Player().Position() + engine::Up);
+  engine::Object& camera = ThePlayer().GetInChildren<engine::Camera>()->Owner();
+  camera.SetPosition(ThePlayer().Position() + engine::Up);
   camera.LookAt(at);
-  Player().Get<CameraEventsSender>()->OnFrame();
-  Player().Get<BlueprintController>()->OnFrame();
+  ThePlayer().Get<CameraEventsSender>()->OnFrame();
+  ThePlayer().Get<BlueprintController>()->OnFrame();
 }
 inline void Press(engine::Object* button) {
   button->SetActive(true);

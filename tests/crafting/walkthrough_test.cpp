@@ -37,7 +37,7 @@ struct CraftingWalkthrough : GameTest {
       EXPECT_EQ(Cell(0, 80, 3), 0);
     }
     for (vec3 place : {vec3(0, 81, 3), vec3(0, 81, 0)}) {  // over what fell out, and back
-      Player().SetPosition(place);
+      ThePlayer().SetPosition(place);
       Pass(2);
     }
   }
@@ -61,8 +61,8 @@ struct CraftingWalkthrough : GameTest {
   /// Block by block, each from a place beside it.
   void Build(float progress) {
     for (int presses = 0; Plan() && Plan()->progress() < progress && presses < 1000; ++presses) {
-      const vec3 next = Plan()->FindNext(Player().Position())->place.ToVector3();
-      Player().SetPosition(next + vec3(0, 2, -2));
+      const vec3 next = Plan()->FindNext(ThePlayer().Position())->place.ToVector3();
+      ThePlayer().SetPosition(next + vec3(0, 2, -2));
       LookAt(next);
       Press(View().addButton);
       Frame();

@@ -9,6 +9,7 @@
 #include "framework/devtools/time_span_logger.h"
 #include "framework/managers/managers_container.h"
 #include "screens/play/frame_rate.h"
+#include "player/player.h"
 #include "tests/engine/drawing.h"
 
 namespace {
@@ -29,7 +30,7 @@ TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
   Object& canvas = engine::CreateObject("canvas");
   canvas.Add<engine::Canvas>();
   Object& player = engine::CreateObject("player");
-  player.SetTag("Player");
+  player.Add<Player>();
   Object& panel = *engine::Instantiate("widgets/dev-panel", &canvas);
 
   auto& move = Find(panel, "Fast Move");

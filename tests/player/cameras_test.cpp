@@ -7,6 +7,7 @@
 #include "player/cameras/free_rotation_follow_camera.h"
 #include "player/cameras/smooth_follow_2.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "tests/voxel/world.h"
 
 namespace {
@@ -18,6 +19,7 @@ struct PlayerCamera : VoxelTest {
     Enter({0, 0, 0});
     player.SetPosition({8, 0.25f, 8});
     eyes.SetLocalPosition({0, 1, 0});
+    player.Add<Player>();
     body.Add<PlayerGraphic>();
     rig = camera.Add<Camera3rdPerson>();
     Pass(2);
@@ -138,6 +140,24 @@ TEST_F(Cameras, ShotsInQuickSuccessionEndAtTheFieldOfViewBeforeThem) {
   EXPECT_GT(camera.fieldOfView, 80);
   Pass(0.1);
   EXPECT_EQ(camera.fieldOfView, 80);
+}
+
+TEST_F(Cameras, TheLensForgetsNobodysWish) {
+  auto& camera = CreateObject("camera").Add<Camera>();
+  camera.fieldOfView = 70;
+  Lens::Change run, dive;
+  run.Widen(camera, 10);
+  dive.Widen(camera, -5);
+  run.Widen(camera, 20);
+  EXPECT_EQ(camera.fieldOfView, 85);
+  Lens::Of(camera).SetBase(80);  // in the menu, meanwhile
+  EXPECT_EQ(camera.fieldOfView, 95);
+  run.End();
+  EXPECT_EQ(camera.fieldOfView, 75);
+  dive.End();
+  EXPECT_EQ(camera.fieldOfView, 80);
+  run.Widen(camera, 10);
+  DestroyNow(&camera.Owner());
 }
 
 TEST_F(Cameras, FollowersKeepBehindWhatTurns) {

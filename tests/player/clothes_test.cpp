@@ -5,6 +5,7 @@
 #include "player/looks/clothes_settings_module.h"
 #include "player/looks/clothes_unlock_rules.h"
 #include "ports/soft_currency.h"
+#include "player/player.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 
@@ -16,7 +17,7 @@ using States::ChangeClothesState, States::PauseState;
 
 struct Clothes : EngineTest {
   Clothes() { Start(); }
-  static PlayerGraphic& Player() { return *PlayerGraphic::controlledPlayerInstance; }
+  static PlayerGraphic& Figure() { return *Player::Figure(); }
   ClothesFragment& Open() {
     auto parameter = std::make_shared<States::PauseStateStartParameter>();
     parameter->categoryToOpen = "Clothes";
@@ -41,7 +42,7 @@ struct Clothes : EngineTest {
 };
 
 TEST_F(Clothes, AreWornAtOnceOnABorrowedFigure) {
-  Object& body = *Player().graphicRepresentation;
+  Object& body = *Figure().graphicRepresentation;
   Object* home = body.Parent();
   const engine::vec3 place = body.Position();
   ClothesFragment& panel = Open();
@@ -55,12 +56,12 @@ TEST_F(Clothes, AreWornAtOnceOnABorrowedFigure) {
   EXPECT_EQ(GetInt("clothes.body"), 5);
   EXPECT_EQ(GetInt("clothes.legs"), 19);
   EXPECT_EQ(GetInt("clothes.head"), 0);
-  EXPECT_FALSE(Player().animator()->unscaled);
+  EXPECT_FALSE(Figure().animator()->unscaled);
 }
 
 TEST_F(Clothes, GoWithAWorldThatEndsMeanwhile) {
   Open();
-  engine::Ref<Object> body = Player().graphicRepresentation;
+  engine::Ref<Object> body = Figure().graphicRepresentation;
   engine::Scenes::Unload("Gameplay");
   Pass(0.1);
   Close();
@@ -82,10 +83,10 @@ TEST_F(Clothes, OpenPieceByPieceForCoins) {
   ClothesFragment& panel = Open();
   panel.Choose(BodyPart::Body, 3);
   EXPECT_EQ(coins.owned, 20);
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Body), 3);
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Body), 3);
   panel.Choose(BodyPart::Legs, 3);
   EXPECT_EQ(coins.owned, 20) << "too expensive";
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Legs), 0);
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Legs), 0);
   EXPECT_TRUE(PlayerData::get().playerItems.IsItemUnlocked("3.Body"));
   EXPECT_FALSE(PlayerData::get().playerItems.IsItemUnlocked("3.Legs"));
 }
@@ -118,7 +119,7 @@ TEST_F(Clothes, AreChosenWhenThePlayerFirstComesIntoAWorld) {
   view.applyButton->Click();
   Pass(0.1);
   EXPECT_TRUE(States::IsPlaying());
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Head), 7);
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 7);
   enter();
   EXPECT_TRUE(States::IsPlaying()) << "once is enough";
 }

@@ -92,7 +92,6 @@ TEST_F(Looks, APersonWearsADifferentSkinOnEachPart) {
 TEST_F(Looks, ThePlayerRemembersItsClothes) {
   Catalogue(4);
   PlayerGraphic& player = Person(false);
-  EXPECT_EQ(PlayerGraphic::controlledPlayerInstance.Get(), &player);
   EXPECT_EQ(Worn(player.head), "skin0");
   player.SetWholeBody(2);
   player.SetBodyPartMaterial(BodyPart::Legs, 3);

@@ -88,6 +88,25 @@ TEST_F(Arrival, ComesBackToWhereHeStoodLookingWhereHeLooked) {
   EXPECT_GT(Player().Position().y, 79);
 }
 
+TEST_F(Arrival, WhoLeavesInAVehicleComesBackBesideIt) {
+  Do("go 30 80 30");
+  for (int x = 24; x <= 36; ++x)
+    for (int z = 24; z <= 36; ++z) Put(x, 78, z, 5);
+  engine::Object& car = engine::CreateObject("car");
+  car.Add<engine::BoxCollider>().size = vec3(3);
+  car.SetPosition({30, 80, 30});
+  auto driver = Carried::Take(car, {.hidden = true, .takesAlong = true});
+  const std::string first = Worlds().GetCurrentWorld().uniqueId;
+  Enter(Worlds().AddNewUserWorld("Other"));
+  EXPECT_FALSE(driver);
+  EXPECT_FALSE(Body().IsParked() || Body().movementBlock);
+  Enter(first);
+  Pass(0.5);
+  EXPECT_FALSE(car.Get<engine::Collider>()->Intersects(*Player().Get<engine::Collider>()));
+  EXPECT_NEAR(Player().Position().y, 79.26f, 0.1f);
+  EXPECT_LT(glm::distance(Player().Position(), car.Position()), 5);
+}
+
 TEST_F(Arrival, TheTimeInTheWorldIsCounted) {
   const int before = Store::GetInt(TimeController::GAMEPLAY_TIME_PREF_KEY);
   Pass(5);

@@ -5,6 +5,7 @@
 #include "player/movement/mountable.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "ports/quests.h"
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
@@ -53,8 +54,9 @@ struct Movement : VoxelTest {
 
   std::shared_ptr<Template> figure = Template::FromText(
       "<object name='Player' layer='Ignore Raycast' position='0 0.3 0'>"
-      "  <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
-      "  <CapsuleMotor/> <SoundSource/> <PlayerMovement/> <PlayerTravels/> <PlayerController/>"
+      "  <Player/> <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <WaitForWorldLoad/>"
+      "  <CapsuleMotor/> <Carried/> <SoundSource/> <PlayerMovement/> <PlayerTravels/> "
+      "<PlayerController/>"
       "  <object name='Main Camera'> <object name='camera'> <Camera/> <Camera3rdPerson/> </object>"
       "  </object> <object name='human'> <PlayerGraphic/> </object>"
       "</object>",
@@ -209,6 +211,16 @@ TEST_F(Movement, ComesBackFromBelowTheWorld) {
   EXPECT_NEAR(player->Position().z, 4, 0.01f);
 }
 
+TEST_F(Movement, IsPushedBackByABlow) {
+  Player::get()->Push({0, 4, -7});
+  Go(0.6f, 0);
+  EXPECT_LT(player->Position().z, -0.8f);
+  EXPECT_GT(player->Position().z, -2.5f);
+  Go(0.5f, 0);
+  EXPECT_TRUE(body->IsGrounded());
+  EXPECT_EQ(motor->velocity, vec3(0));
+}
+
 TEST_F(Movement, TellsTheQuests) {
   struct Notes : Quests {
     int jumps = 0, deepest = 0;
@@ -280,7 +292,7 @@ TEST_F(Movement, IsParkedAndComesBack) {
   Scene* scene = &player->GetScene();
   body->StartInteractiveCutscene(seat);
   Go(1, 1);
-  EXPECT_EQ(player->Position(), seat.Position());
+  EXPECT_LT(glm::distance(player->Find("Main Camera")->Position(), seat.Position()), 1e-4f);
   EXPECT_TRUE(body->movementBlock && !body->inCutscene());
   Common::Claim(body->movementBlock).Release();
   EXPECT_TRUE(body->movementBlock) << "a menu that was open in between doesn't set him free";
@@ -320,24 +332,97 @@ struct Car : Component, DrivenVehicle {
 TEST_F(Movement, IsTakenAlongByAVehicle) {
   auto& control = *player->Get<PlayerController>();
   Object& human = *player->Find("human");
+  Scene& scene = player->GetScene();
   Pass(1);
   ASSERT_TRUE(human.ActiveSelf());
   Go(0.3f, 1);
   ASSERT_TRUE(player->Get<SoundSource>()->Enabled());
   Ref<Car> car = CreateObject("car").Add<Car>();
-  control.isInVehicle = true;
-  control.EnablePlayerVehicleScripts(false);
-  player->SetParent(&car->Owner());
-  car->Owner().SetPosition({0, 5, 0});
-  vec3 seat = player->Position();
+  car->Owner().Add<BoxCollider>().size = {2, 2, 4};
+  control.EnablePlayerVehicleScripts(false, &car->Owner());
+  car->Owner().SetPosition({5, 0.5f, 5});
   Go(1, 1);
-  EXPECT_EQ(player->Position(), seat);
+  EXPECT_EQ(player->Position(), car->Owner().Position());
+  EXPECT_TRUE(control.isInVehicle());
   EXPECT_FALSE(human.ActiveSelf());
   EXPECT_FALSE(player->Get<SoundSource>()->Enabled()) << "no footsteps";
+  const vec3 saved = body->PlaceOnFoot().position;
   control.EnablePlayerVehicleScripts(true);
-  EXPECT_TRUE(human.ActiveSelf() && body->Enabled());
+  EXPECT_EQ(player->Position(), saved);
+  EXPECT_FALSE(car->Owner().Get<Collider>()->Intersects(*player->Get<Collider>()));
+  EXPECT_LT(glm::distance(player->Position(), car->Owner().Position()), 4);
+  Go(1, 0);
+  EXPECT_NEAR(player->Position().y, Standing, 0.02f) << "on the ground";
+  EXPECT_TRUE(human.ActiveSelf());
+  EXPECT_EQ(&player->GetScene(), &scene);
+
+  control.EnablePlayerVehicleScripts(false, &car->Owner());
   control.OnWorldReset();
   EXPECT_FALSE(car || player);
+}
+
+/// Whoever takes hold of him, in any order, and lets go in any other.
+TEST_F(Movement, IsFreeWhereThereIsRoomWhenTheLastOneLetsGo) {
+  Fill({-6, 3, -6}, {12, 3, 12}, 5);  // a roof: nobody gets out upwards
+  struct Thing {
+    Ref<Object> object;
+    Carried::Hold hold;
+  };
+  enum Kind { Seat, Vehicle, Machine, Horse, Kinds };
+  auto take = [&](int kind, Thing& thing) {
+    thing.object = CreateObject(std::to_string(kind));
+    Object& object = *thing.object;
+    object.SetPosition(kind == Machine ? vec3(2, 1, 7) : vec3(3, 0.5f, 4));
+    object.Add<BoxCollider>();
+    if (kind == Seat) thing.hold = Carried::Take(object, {.place = {0, 0.4f, 0}, .sits = true});
+    if (kind == Vehicle) thing.hold = Carried::Take(object, {.hidden = true, .takesAlong = true});
+    if (kind == Machine) body->StartInteractiveCutscene(object);
+    if (kind == Horse) body->Mount(object.Add<Mountable>());
+  };
+  auto leave = [&](int kind, Thing& thing) {
+    if (kind == Machine) body->EndCustomCutscene();
+    if (kind == Horse && body->currentlyMounted()) body->Unmount();
+    thing.hold = {};
+  };
+  auto inTheWay = [&](vec3 place) { return PlaceToStand(place, *player) != place; };
+  int order[Kinds] = {0, 1, 2, 3};
+  do {
+    for (const auto& ends :
+         {std::array{0, 1, 2}, {0, 2, 1}, {1, 0, 2}, {1, 2, 0}, {2, 0, 1}, {2, 1, 0}})
+      for (bool destroyed : {false, true}) {
+        SCOPED_TRACE(Join(order[0], order[1], order[2], " ended ", ends[0], ends[1], ends[2],
+                          destroyed ? " destroyed" : ""));
+        player->SetPosition({0, Standing, 0});
+        Thing things[3];
+        for (int i = 0; i < 3; ++i) {
+          take(order[i], things[i]);
+          Go(0.04f, 0, false, 50);
+          if (order[i] == Vehicle) things[i].object->SetPosition({6, 0.5f, 6});
+          ASSERT_FALSE(inTheWay(body->PlaceOnFoot().position)) << "saved in the middle";
+        }
+        for (int i : ends) {
+          if (destroyed)
+            DestroyNow(things[i].object);
+          else
+            leave(order[i], things[i]);
+          Go(0.04f, 0, false, 50);
+        }
+        ASSERT_TRUE(player);
+        ASSERT_FALSE(body->IsParked() || body->IsMounted() || body->movementBlock ||
+                     motor->carried);
+        ASSERT_FALSE(inTheWay(player->Position()));
+        ASSERT_LT(player->Position().y, 2);
+        ASSERT_EQ(player->Parent(), nullptr);
+        for (Thing& thing : things)
+          if (thing.object) DestroyNow(thing.object);
+      }
+  } while (std::next_permutation(order, order + Kinds));
+
+  Thing car;
+  take(Vehicle, car);
+  DestroyNow(player);  // the world is left in the middle
+  EXPECT_FALSE(car.hold);
+  car.hold = {};
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // The edition "wardrobe": accessories, coins and levels, in the whole game.
 #include "engine/graphics/renderer.h"
 #include "player/dressup/dressup_state.h"
+#include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
@@ -20,7 +21,7 @@ struct Wardrobe : EngineTest {
   static DressupState& Screen() {
     return Manager::Get<StateMachineManager>().GetStateInstance<DressupState>();
   }
-  static PlayerGraphic& Player() { return *PlayerGraphic::controlledPlayerInstance; }
+  static PlayerGraphic& Figure() { return *Player::Figure(); }
   void Open() {
     Manager::Get<StateMachineManager>().PushState<DressupState>();
     Pass(0.1);
@@ -36,7 +37,7 @@ struct Wardrobe : EngineTest {
   /// The model that the player wears there; none for none.
   static bool Wears(const DressupSkin& item) {
     for (auto* model :
-         Player().graphicRepresentation->GetAllInChildren<engine::Model>(engine::Search::All))
+         Figure().graphicRepresentation->GetAllInChildren<engine::Model>(engine::Search::All))
       if (model->mesh == item.model) return true;
     return false;
   }
@@ -47,7 +48,7 @@ TEST_F(Wardrobe, ANewPlayerHasHairAndShoes) {
   EXPECT_TRUE(Wears(Item(Placement::Hair, 0)));
   EXPECT_TRUE(Wears(Item(Placement::Shoes, 0)));
   EXPECT_EQ(DressupClothesPlacement::GetSkinIndex(Placement::Hat), -1);
-  EXPECT_EQ(Player().head->Get<engine::Renderer>()->materials.at(0)->texture->path,
+  EXPECT_EQ(Figure().head->Get<engine::Renderer>()->materials.at(0)->texture->path,
             "skins/heads/freckles");
   EXPECT_EQ(DressupSkinList::instance->possibleSkins.size(), 24);
   EXPECT_EQ(Item(Placement::Hair, 0).id, 20) << "after the skins";
@@ -76,14 +77,14 @@ TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
 
 TEST_F(Wardrobe, TakesBackWhatIsNotOwned) {
   Press(Item(Placement::Hair, 1));
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Head), 1) << "each hair has a face";
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 1) << "each hair has a face";
   Screen().OnItem({7, nullptr, BodyPart::Body});
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Body), 7);
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Body), 7);
   Screen().OnItem({0, nullptr, BodyPart::Legs});  // owned: that is kept, and nothing else
   Close();
   EXPECT_TRUE(Wears(Item(Placement::Hair, 0)));
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Head), 0);
-  EXPECT_EQ(Player().GetCurrentCloth(BodyPart::Body), 0);
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 0);
+  EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Body), 0);
 }
 
 TEST_F(Wardrobe, AsksForCoinsAndForALevel) {
@@ -119,10 +120,10 @@ TEST_F(Wardrobe, AnimalsLikeWellDressedPlayers) {
       "goat");
   engine::Object& goat = Instantiate(*animal);
   const int coins = Coins();
-  goat.SetPosition(Player().Owner().Position() + engine::vec3(5, 0, 0));
+  goat.SetPosition(Figure().Owner().Position() + engine::vec3(5, 0, 0));
   Pass(1);
   EXPECT_EQ(Coins(), coins) << "too far away";
-  goat.SetPosition(Player().Owner().Position() + engine::vec3(1, 0, 0));
+  goat.SetPosition(Figure().Owner().Position() + engine::vec3(1, 0, 0));
   Pass(9);
   EXPECT_EQ(Coins(), coins + 5);
   EXPECT_GT(goat.Forward().x, -1.01f);

@@ -94,7 +94,7 @@ struct TestPlayer : PlayerPort, Drops, Pets {
   VoxelInfo wanted;
   bool found = false;
 
-  engine::Object* Camera() override { return &camera; }
+  const engine::Object* Eyes() override { return &camera; }
   void BlockPlaced() override { ++placed; }
   void Spawn(std::uint16_t block, engine::vec3) override { drops.push_back(block); }
   bool Seeks(const VoxelInfo& cell) override { return cell == wanted; }

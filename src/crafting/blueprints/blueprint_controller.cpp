@@ -12,6 +12,7 @@
 #include "player/inventory/tickets_manager.h"
 #include "player/inventory/tickets_module.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "ports/player_port.h"
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
@@ -138,7 +139,7 @@ void BlueprintController::Stop() {
 }
 
 void BlueprintController::OnAdd() {
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
   const std::uint16_t block = Plans().GetRealVoxel(target_);
   if (!Plans().FillVoxelInPosition(target_)) return;
   MixersManager::Play(GameSound::BLOCK_PLACE);

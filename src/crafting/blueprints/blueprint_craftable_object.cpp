@@ -5,6 +5,7 @@
 #include "framework/stats/stats_manager.h"
 #include "player/looks/player_graphic.h"
 #include "ports/crafting.h"
+#include "player/player.h"
 #include "screens/play/play.h"
 #include "screens/popups/toast_manager.h"
 
@@ -30,7 +31,7 @@ std::string BlueprintCraftableObject::Title(const std::string& blueprint, int cr
 
 void BlueprintCraftableObject::Place(const std::string& blueprint, int craftableId) {
   auto data = Dunmarl::BlueprintDataFiles::ReadDataFromResources(blueprint);
-  const PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+  const PlayerGraphic* player = Player::Figure();
   if (!data || !player) {
     Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
         "blueprint.missing", "This plan can't be read."));

@@ -5,6 +5,7 @@
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
@@ -37,8 +38,7 @@ void IsometricObjectPlacementState::StartState(const StartParameterPtr& paramete
     cam_->LookFrom(-playersCamera_->Owner().Angles().y);
     playersCamera_->SetEnabled(false);
   }
-  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance)
-    playerHidden_ = Common::Claim(player->hidden);
+  if (PlayerGraphic* player = Player::Figure()) playerHidden_ = Common::Claim(player->hidden);
 
   distanceBarrier_ = engine::Instantiate(*distanceBarrierTemplate);
   distanceBarrier_->SetPosition(placedObject_->Owner().Position());

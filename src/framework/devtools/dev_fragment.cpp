@@ -12,8 +12,6 @@ REGISTER_COMPONENT(DevFragment)
 
 using Common::Managers::AutoSavingManager;
 using Common::Managers::Manager;
-using engine::Layer::IgnoreRaycast;
-using engine::Layer::NoClipMode;
 
 namespace {
 std::vector<DevButton>& Buttons() {
@@ -44,16 +42,6 @@ constexpr const char* FpsCounter = "debugFpsCounter";
 const DevButton fpsCounter{
     60, [] { return OnOff("FPS counter ", engine::Store::GetInt(FpsCounter) == 1); },
     [] { engine::Store::Set(FpsCounter, engine::Store::GetInt(FpsCounter) == 1 ? 0 : 1); }};
-
-bool PlayerIsSolid() {
-  const engine::Object* player = engine::FindTagged("Player");
-  return !player || player->Layer() != NoClipMode;
-}
-const DevButton colliders{80, [] { return OnOff("Enable Colliders ", PlayerIsSolid()); },
-                          [] {
-                            if (engine::Object* player = engine::FindTagged("Player"))
-                              player->SetLayerOfTree(PlayerIsSolid() ? NoClipMode : IgnoreRaycast);
-                          }};
 }  // namespace
 
 DevButton::DevButton(int order, std::function<std::string()> label, std::function<void()> press,

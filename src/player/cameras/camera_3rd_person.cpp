@@ -5,6 +5,7 @@
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 
 REGISTER_COMPONENT(Camera3rdPerson)
 
@@ -76,7 +77,7 @@ void Camera3rdPerson::OnLateFrame() {
 }
 
 void Camera3rdPerson::ShowBody(float distance) {
-  PlayerGraphic* graphic = PlayerGraphic::controlledPlayerInstance;
+  PlayerGraphic* graphic = Player::Figure();
   if (!graphic || distance > (tooNear_ ? 1.4f : 1.2f))
     tooNear_.Release();
   else if (!tooNear_)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/graphics/camera.h"
+#include "common/scene/lens.h"
 
 /// On a camera: the kick of a shot widens its field of view for a moment.
 class CameraFovAnimation : public engine::Component {
@@ -11,10 +11,9 @@ class CameraFovAnimation : public engine::Component {
   void StartAnimation(float recoil, float duration = 0.25f);
 
   void OnFrame() override;
-  void OnDisabled() override;
+  void OnDisabled() override { kick_.End(); }
 
  private:
   float strength_ = 0, duration_ = 0, time_ = 0;
-  float fov_ = 0;  // at rest
-  bool animating_ = false;
+  Lens::Change kick_;
 };

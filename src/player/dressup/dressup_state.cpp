@@ -7,6 +7,7 @@
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/skin_list.h"
+#include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "ports/soft_currency.h"
 #include "screens/play/play.h"
@@ -68,7 +69,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   view.tutorialPopup->SetActive(engine::Store::GetInt("hasShownTutorial") == 0);
   engine::Store::Set("hasShownTutorial", 1);
 
-  PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+  PlayerGraphic* player = Player::Figure();
   placement_ = player ? player->graphicRepresentation->Get<DressupClothesPlacement>() : nullptr;
   figure_.emplace(player);
   ShowFigure();

@@ -8,6 +8,7 @@
 #include "engine/sound/sound_source.h"
 #include "framework/config/model_manager.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "ports/soft_currency.h"
 
@@ -22,7 +23,7 @@ class ReactingOnClothes : public engine::Component {
            particles)
 
   void OnPhysicsStep() override {
-    const PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+    const PlayerGraphic* player = Player::Figure();
     if (!player || engine::Clock::Time() < nextAt_ ||
         glm::distance(player->Owner().Position(), Owner().Position()) > rangeToReact)
       return;

@@ -5,7 +5,9 @@
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "framework/managers/manager.h"
+#include "play/gameplay_state.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(CameraEventsSender)
@@ -82,7 +84,7 @@ float CameraEventsSender::DistanceToBody(vec3 camera, vec3 ahead) const {
 void CameraEventsSender::UpdateHoverActions() {
   using namespace engine;
   const vec3 camera = mainCamera_->Position(), ahead = mainCamera_->Forward();
-  const PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
+  const PlayerGraphic* body = Player::Figure();
   const float range = RANGE + (body ? glm::distance(camera, body->Owner().Position()) : 0);
   // Seen from behind, what stands between the camera and the player is out of the hands' reach.
   const float passed = DistanceToBody(camera, ahead);

@@ -5,6 +5,7 @@
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 #include "ports/crafting.h"
 #include "ports/quests.h"
 #include "ports/survival.h"
@@ -71,7 +72,7 @@ bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
 
 void VoxelHoverAction::OnAdd() {
   if (customAddAction) return customAddAction();
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (isDoor_) return DoorsHoverAction::Open(hoverContext, cell_);
   const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
   const bool crafted = CraftingCatalogue::get().IsBlockCraftable(held);
@@ -90,7 +91,7 @@ void VoxelHoverAction::OnAdd() {
 
 void VoxelHoverAction::OnDig() {
   if (customDeleteAction) return customDeleteAction();
-  if (PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance) body->Swing();
+  if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (thing_)
     thing_->OnDig();
   else if (cell_)

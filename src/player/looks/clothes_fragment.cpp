@@ -7,6 +7,7 @@
 #include "player/inventory/player_data.h"
 #include "player/looks/clothes_settings_module.h"
 #include "player/looks/clothes_unlock_rules.h"
+#include "player/player.h"
 #include "ports/soft_currency.h"
 
 REGISTER_COMPONENT(ClothesFragment)
@@ -32,7 +33,7 @@ using ClothesUnlockRules::Needed;
 
 void ClothesFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
   Fragment::Init(std::move(parameter));
-  PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+  PlayerGraphic* player = Player::Figure();
   figure_.emplace(player);
   if (player) {
     player->ShowBodyAndLegs();
@@ -61,7 +62,7 @@ void ClothesFragment::Init(std::shared_ptr<States::FragmentStartParameter> param
 }
 
 void ClothesFragment::UpdateFragment() {
-  const PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance;
+  const PlayerGraphic* player = Player::Figure();
   const engine::Color plain = clothesElementTemplate->Owner().Get<engine::Image>()->color;
   for (const auto& [part, skin, item] : tiles_) {
     item->Revalidate(Needed(part, skin), OpenedByVideos());
@@ -81,7 +82,7 @@ void ClothesFragment::Choose(BodyPart part, int skin) {
 }
 
 void ClothesFragment::Wear(BodyPart part, int skin) {
-  if (PlayerGraphic* player = PlayerGraphic::controlledPlayerInstance) {
+  if (PlayerGraphic* player = Player::Figure()) {
     player->SetBodyPartMaterial(part, skin);
     player->SaveClothesToPlayerPrefs();
   }

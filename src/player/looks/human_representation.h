@@ -7,7 +7,7 @@
 /// Lends the body of a person to a screen, and brings it back as it was: when UIModeOff is called,
 /// or at the latest when this ends. The body moves there even while the game's time stands still.
 ///
-///   HumanRepresentation figure(PlayerGraphic::controlledPlayerInstance);
+///   HumanRepresentation figure(Player::Figure());
 ///   figure.UIModeOn([&](engine::Object& holder) { preview->Show(holder); });
 class HumanRepresentation {
  public:

@@ -32,7 +32,6 @@ void PlayerGraphic::OnCreated() {
   if (!graphicRepresentation) graphicRepresentation = &Owner();
   lastPosition_ = Owner().Position();
   if (isNPC) return;
-  controlledPlayerInstance = this;
   LoadSavedClothes();
   SetAllClothes();
 }

@@ -20,9 +20,6 @@ class PlayerGraphic : public engine::Component {
   DESCRIBE(PlayerGraphic, engine::Component, isNPC, mainBody, head, leftLeg, rightLeg, leftArm,
            rightArm, tail, holdingPivot, graphicRepresentation, scaleFactor)
 
-  /// The player's; none outside of a world.
-  static inline engine::Ref<PlayerGraphic> controlledPlayerInstance;
-
   engine::Animator* animator() const {
     return graphicRepresentation
                ? graphicRepresentation->GetInChildren<engine::Animator>(engine::Search::All)

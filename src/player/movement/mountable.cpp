@@ -18,6 +18,13 @@ void Mountable::MountMob(engine::Object& rider) {
     body->SetAngularVelocity(vec3(0));
     wasKinematic_ = std::exchange(body->kinematic, true);
   }
+  // The rider's body reaches to the ground now, and stops for both.
+  for (auto* collider : Owner().GetAllInChildren<engine::Collider>())
+    if (!collider->trigger && collider->Enabled()) {
+      collider->SetEnabled(false);
+      passable_.push_back(*collider);
+    }
+  home_ = Owner().Parent();
   vec3 scale = Owner().Scale();
   Owner().SetParent(&rider);
   Owner().SetLocalPosition(-0.5f * (relativeMountPos + relativeBottomPos) * scale);
@@ -25,7 +32,9 @@ void Mountable::MountMob(engine::Object& rider) {
 }
 
 void Mountable::Unmount() {
-  Owner().SetParent(nullptr);
+  Owner().SetParent(home_);
+  for (const auto& collider : std::exchange(passable_, {}))
+    if (collider) collider->SetEnabled(true);
   if (auto* body = Owner().Get<engine::Body>()) body->kinematic = wasKinematic_;
   simulateMovement(false);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/object.h"
+#include "engine/bodies/colliders.h"
 
 /// On something that the player can ride. It moves under the rider, who walks for it; a vehicle
 /// moves itself and takes the rider along.
@@ -17,6 +17,7 @@ class Mountable : public engine::Component {
   virtual void simulateMovement(bool walks);
   /// Takes its place below the rider.
   virtual void MountMob(engine::Object& rider);
+  /// Stands where it is, below whoever had it before.
   virtual void Unmount();
   /// How high the rider's body reaches, with it.
   float GetMountHeight() const;
@@ -33,4 +34,6 @@ class Mountable : public engine::Component {
 
  private:
   bool wasKinematic_ = false;
+  engine::Ref<engine::Object> home_;                     // its parent, while it is ridden
+  std::vector<engine::Ref<engine::Collider>> passable_;  // that stop nothing meanwhile
 };

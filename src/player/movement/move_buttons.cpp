@@ -1,6 +1,7 @@
 // The buttons of the play screen that belong to walking and flying.
 #include "options/global_settings.h"
 #include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "screens/play/hud_element.h"
 
 using Mode = GlobalSettings::MovingMode;
@@ -10,9 +11,10 @@ class FallButton : public States::ActionButton {
  public:
   DESCRIBE(FallButton, ActionButton)
   bool Wanted() const override {
-    const auto* player = engine::FindFirst<Dunmarl::PlayerMovement>();
+    const Player* player = Player::get();
     return ActionButton::Wanted() &&
-           (!player || player->isFlying() || (player->Underwater() && !player->IsMounted()));
+           (!player || player->Movement().isFlying() ||
+            (player->Movement().Underwater() && !player->Movement().IsMounted()));
   }
 };
 REGISTER_COMPONENT(FallButton)
@@ -25,8 +27,8 @@ class MoveModeButton : public States::ActionButton {
   REQUIRED(walkModeSprite, flyModeSprite)
 
   bool Wanted() const override {
-    const auto* player = engine::FindFirst<Dunmarl::PlayerMovement>();
-    return ActionButton::Wanted() && !(player && player->IsMounted());
+    const Player* player = Player::get();
+    return ActionButton::Wanted() && !(player && player->Movement().IsMounted());
   }
   void OnClick() override {
     GlobalSettings::SetMode(GlobalSettings::mode() == Mode::FLYING ? Mode::WALKING : Mode::FLYING);

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "common/core/claims.h"
-#include "engine/core/object.h"
+#include "player/movement/carried.h"
 
-/// A role of vehicles: the player's object is a child of the one it drives.
+/// A role of vehicles that the player drives.
 class DrivenVehicle {
  public:
   virtual ~DrivenVehicle() = default;
@@ -16,17 +15,18 @@ class DrivenVehicle {
 /// On the player's object: hands the body over to a vehicle, and takes it back.
 class PlayerController : public engine::Component {
  public:
-  bool isInVehicle = false;         // set by the vehicle
   bool showAdPopupOnDeath = false;  // offers a video for going on
-  DESCRIBE(PlayerController, engine::Component, isInVehicle, showAdPopupOnDeath)
+  DESCRIBE(PlayerController, engine::Component, showAdPopupOnDeath)
 
-  /// False while a vehicle moves and hides the player.
-  void EnablePlayerVehicleScripts(bool enable);
+  bool isInVehicle() const { return bool(vehicle_); }
+  /// False while that vehicle moves and hides the player. With true he gets out beside it.
+  void EnablePlayerVehicleScripts(bool enable, engine::Object* vehicle = nullptr);
   /// Out of the vehicle, which goes; does nothing on foot.
   void LeaveVehicle();
   /// The world begins anew: the player goes, with the vehicle it sits in.
   void OnWorldReset();
 
  private:
-  Common::Claim look_, body_, hidden_;  // for the vehicle
+  Carried::Hold vehicle_;
+  engine::Ref<DrivenVehicle> driven_;
 };

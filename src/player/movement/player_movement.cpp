@@ -9,6 +9,7 @@
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/mountable.h"
+#include "player/player.h"
 #include "ports/quests.h"
 #include "voxel/core/engine.h"
 
@@ -51,6 +52,7 @@ float FlyingFactor() {
 void PlayerMovement::OnCreated() {
   controller_ = Owner().Get<engine::CapsuleMover>();
   motor_ = Owner().Get<CapsuleMotor>();
+  carried_ = Owner().Get<Carried>();
   footstepsSource_ = Owner().Get<engine::SoundSource>();
   eyes_ = Owner().GetInChildren<engine::Camera>();
   cameraTransform_ = Owner().Find("Main Camera");
@@ -88,7 +90,7 @@ void PlayerMovement::OnPhysicsStep() {
   UpdateMotor();
   PerformMovement(playerInputX, playerInputY);
   Walks(mode_ == Mode::WALKING && (playerInputX != 0 || playerInputY != 0));
-  if (vec3 place = Owner().Position(); place.y < MAX_DEPTH)
+  if (vec3 place = Owner().Position(); place.y < MAX_DEPTH && !IsParked())
     Owner().SetPosition(PlaceWithRoom({place.x, HEIGHT_TO_TELEPORT_IF_FALLING, place.z}));
   Swim();
 }
@@ -290,7 +292,7 @@ bool PlayerMovement::StepFollowsStep() const {
 }
 
 void PlayerMovement::Walks(bool walks) const {
-  PlayerGraphic* body = PlayerGraphic::controlledPlayerInstance;
+  PlayerGraphic* body = Player::Figure();
   if (auto* animator = body ? body->animator() : nullptr) animator->SetBool("walking", walks);
 }
 
@@ -304,7 +306,7 @@ void PlayerMovement::RefreshCameraPos() {
 /// Steps lift the body at once, and the eyes after it.
 void PlayerMovement::EaseSteps() {
   constexpr float Rate = 14;
-  if ((easedStep_ == 0 && motor_->stepped() == 0) || parked_) return;
+  if (easedStep_ == 0 && motor_->stepped() == 0) return;
   easedStep_ = (easedStep_ + motor_->stepped()) * std::exp(-Rate * engine::Clock::Delta());
   if (std::abs(easedStep_) < 1e-3f) easedStep_ = 0;
   RefreshCameraPos();

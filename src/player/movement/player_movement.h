@@ -8,7 +8,7 @@
 #include "framework/devtools/movement_switch.h"
 #include "options/global_settings.h"
 #include "player/movement/capsule_motor.h"
-#include "player/movement/places.h"
+#include "player/movement/carried.h"
 #include "player/movement/simple_velocity.h"
 
 class Camera3rdPerson;
@@ -51,7 +51,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   Common::Claims movementBlock{[this](bool blocked) {
     if (blocked) StopSteps();
   }};
-  bool inCutscene() const { return inCutscene_; }
+  bool inCutscene() const { return carried_->Now().inCutscene; }
 
   /// The view's picture that tints everything under water.
   void AssignUnderwaterOverlay(engine::Image* overlay);
@@ -62,20 +62,18 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void Unmount();
   Mountable* currentlyMounted() const { return currentlyMountedMountable_; }
 
-  // The player's body, in the hands of something else. It comes back to where it was.
+  // The player's body, in the hands of something else (see carried.h).
   /// Moved by a block's animation, for as long as that says.
   void StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene);
-  /// Parked at a place, until the end is called.
+  /// His eyes are at a place, until the end is called.
   void StartCustomCutscene(engine::Object& container);
   /// The same for a game of its own: the player can still use things.
   void StartInteractiveCutscene(engine::Object& container);
-  /// Sits there, free to look around and to use things (see interactive/seat.h).
-  void Sit(engine::Object& container);
-  void EndCustomCutscene();
+  void EndCustomCutscene() { cutscene_ = {}; }
 
-  bool IsParked() const { return parked_.has_value(); }
-  bool IsSitting() const { return parked_ && parked_->sits; }
-  /// Where it stands or would stand on its own feet, without the mount or the cut-scene.
+  bool IsParked() const { return carried_->Carrier(); }
+  bool IsSitting() const { return carried_->Now().sits; }
+  /// Where it stands or would stand on its own feet, without whatever carries it.
   Standpoint PlaceOnFoot() const;
 
   // For developers
@@ -115,8 +113,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool Swims() const {
     return underwater_ && mode_ != Mode::MOUNTED_FLYING && mode_ != Mode::MOUNTED_VEHICLE;
   }
-  void Park(engine::Object& container);
-  engine::Routine EndAfter(engine::Ref<engine::Animator> motion, float seconds);
+  void ShowAt(engine::Object& container, bool inCutscene);
 
   engine::Ref<engine::CapsuleMover> controller_;
   engine::Ref<CapsuleMotor> motor_;
@@ -127,7 +124,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   engine::Ref<engine::Image> underwaterOverlay_;
 
   Mode mode_ = Mode::WALKING;
-  bool underwater_ = false, inCutscene_ = false;
+  bool underwater_ = false;
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
   float waterSurface_ = 0;  // height of the one above the body
@@ -141,17 +138,8 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;
   Common::Claim ridersView_;
 
-  /// Where the body was before a cut-scene.
-  struct Parked {
-    engine::vec3 position;
-    engine::quat rotation;
-    engine::Ref<engine::Object> parent;
-    int layer;
-    bool sits = false;
-    Common::Claim hands{}, body{}, eyes{}, look{};  // that it needs
-  };
-  std::optional<Parked> parked_;
-  engine::Ref<engine::Animator> cutsceneAnimator_;
+  engine::Ref<Carried> carried_;
+  Carried::Hold cutscene_;
 };
 
 }  // namespace Dunmarl

@@ -1,7 +1,6 @@
 // What PlayerMovement does while something else moves the body: a mount, a vehicle, a cut-scene.
 #include "engine/animation/animator.h"
 #include "player/cameras/camera_3rd_person.h"
-#include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
@@ -16,9 +15,9 @@ Common::Claim PlayerMovement::SeeThroughEyes() const {
 }
 
 Standpoint PlayerMovement::PlaceOnFoot() const {
-  if (parked_) return {parked_->position, engine::ToEuler(parked_->rotation).y};
-  const float seat = (controller_->height - baseControllerHeight_) / 2;
-  return {Owner().Position() - engine::Up * seat, Owner().Angles().y};
+  Standpoint place = carried_->PlaceOnFoot();
+  place.position.y -= (controller_->height - baseControllerHeight_) / 2;  // off the mount
+  return place;
 }
 
 // Riding
@@ -32,7 +31,8 @@ void PlayerMovement::SetHeight(float height) {
 }
 
 void PlayerMovement::Mount(Mountable& wanted) {
-  if (currentlyMountedMountable_) Unmount();
+  carried_->Free();
+  if (IsMounted()) Unmount();
   Mountable* mount = &wanted;
   if (!mount->canBeControlled()) mount = mount->GetClosestTrain();
   if (!mount) return;
@@ -60,85 +60,36 @@ void PlayerMovement::Mount(Mountable& wanted) {
 
 void PlayerMovement::Unmount() {
   ridersView_.Release();
-  // Up and off its back, as far as the ceiling lets him.
-  const float top = baseControllerHeight_ / 2 - controller_->radius,
-              wanted = (currentlyMountedHeight_ + baseControllerHeight_ + 1) / 2;
-  auto ceiling =
-      engine::Physics::Sweep(engine::Physics::Sphere{Owner().Position(), controller_->radius},
-                             engine::Up, wanted + top, Solid());
+  const float stands = (controller_->height - baseControllerHeight_) / 2;
   if (Mountable* mount = currentlyMountedMountable_) mount->Unmount();
-  SetHeight(baseControllerHeight_);
-  Owner().SetPosition(Owner().Position() +
-                      engine::Up * (ceiling ? std::max(ceiling->distance - top, 0.0f) : wanted));
   currentlyMountedMountable_ = nullptr;
   currentlyMountedHeight_ = 0;
+  SetHeight(baseControllerHeight_);
+  Owner().SetPosition(PlaceToStand(Owner().Position() - engine::Up * stands, Owner()));
   mode_ = Mode::WALKING;
   UpdateMode();
 }
 
 // Cut-scenes
 
-/// The body stays in the container's hands until the cut-scene ends.
-void PlayerMovement::Park(engine::Object& container) {
-  EndCustomCutscene();
-  parked_ = {.position = Owner().Position(),
-             .rotation = Owner().Rotation(),
-             .parent = Owner().Parent(),
-             .layer = Owner().Layer(),
-             .hands = Common::Claim(movementBlock),
-             .body = Common::Claim(motor_->carried)};
-  inCutscene_ = true;
-  PerformMovement(0, 0);
-  Walks(false);
-  Owner().SetParent(&container);
-  Owner().SetLocalPosition(vec3(0));
-  Owner().SetLocalRotation(engine::NoTurn);
-}
-
 void PlayerMovement::StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene) {
-  Park(container);
-  cutsceneAnimator_ = Owner().Add<engine::Animator>();
-  cutsceneAnimator_->controller = cutscene.cutsceneAnimatorController;
-  StartRoutine(EndAfter(cutsceneAnimator_, cutscene.duration));
+  engine::Object& place = engine::CreateObject("place", &container);
+  place.Add<engine::Animator>().controller = cutscene.cutsceneAnimatorController;
+  cutscene_ = Carried::Take(place, {.turns = true, .inCutscene = true});
+  StartRoutine([](engine::Ref<engine::Object> place, float seconds) -> engine::Routine {
+    co_await engine::Seconds(seconds);
+    engine::Destroy(place);  // which lets him go
+  }(place, cutscene.duration));
 }
 
-engine::Routine PlayerMovement::EndAfter(engine::Ref<engine::Animator> motion, float seconds) {
-  co_await engine::Seconds(seconds);
-  if (motion) EndCustomCutscene();  // else it ended before
+void PlayerMovement::ShowAt(engine::Object& container, bool inCutscene) {
+  const vec3 eyes = cameraTransform_ ? cameraTransform_->LocalPosition() : vec3(0);
+  cutscene_ = Carried::Take(
+      container, {.place = -eyes, .turns = true, .looksAhead = true, .inCutscene = inCutscene});
 }
-
-void PlayerMovement::StartCustomCutscene(engine::Object& container) {
-  Park(container);
-  parked_->eyes = SeeThroughEyes();
-  Owner().SetLayerOfTree(engine::Layer::NoClipMode);
-  if (auto* look = Owner().GetInChildren<GameUI::MouseLookController>()) {
-    look->Owner().SetLocalPosition(vec3(0));
-    look->Owner().SetLocalRotation(engine::NoTurn);
-    parked_->look = Common::Claim(look->resting);
-  }
-}
-
+void PlayerMovement::StartCustomCutscene(engine::Object& container) { ShowAt(container, true); }
 void PlayerMovement::StartInteractiveCutscene(engine::Object& container) {
-  StartCustomCutscene(container);
-  inCutscene_ = false;
-}
-
-void PlayerMovement::Sit(engine::Object& container) {
-  Park(container);
-  parked_->sits = true;
-  inCutscene_ = false;
-}
-
-void PlayerMovement::EndCustomCutscene() {
-  if (!parked_) return;
-  engine::Destroy(cutsceneAnimator_);
-  Owner().SetParent(parked_->parent);
-  Owner().SetPosition(parked_->position);
-  Owner().SetRotation(parked_->rotation);
-  Owner().SetLayerOfTree(parked_->layer);
-  parked_.reset();
-  inCutscene_ = false;
-  RefreshCameraPos();
+  ShowAt(container, false);
 }
 
 }  // namespace Dunmarl

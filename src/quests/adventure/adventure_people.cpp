@@ -1,6 +1,7 @@
 #include "quests/adventure/adventure_people.h"
 
 #include "engine/core/clock.h"
+#include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/adventure/quest_world_object.h"
 #include "screens/play/play.h"
@@ -37,12 +38,12 @@ bool AdventurePeople::IsDue(const Guest& guest) const {
 }
 
 void AdventurePeople::Settle(const Guest& guest) {
-  const engine::Object* player = engine::FindTagged("Player");
-  if (!player) return;
-  const vec3 from = player->Position();
+  if (!Player::get()) return;
+  const engine::Object& player = Player::get()->Owner();
+  const vec3 from = player.Position();
   std::vector<vec3> others;
   for (const auto& [name, spot] : *spots_) others.push_back(spot.position);
-  const auto place = guest.place.Find(from, player->Forward(), others);
+  const auto place = guest.place.Find(from, player.Forward(), others);
   if (!place) return;
   const vec3 toPlayer = from - *place;
   const Spot spot{*place, glm::degrees(std::atan2(toPlayer.x, toPlayer.z))};

@@ -1,4 +1,5 @@
 #include "engine/walkthrough/command.h"
+#include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
 
 namespace {
@@ -9,11 +10,10 @@ const engine::Command commands[] = {
     {"meet", "NAME: puts the player before that object, face to face",
      [](const engine::Words& words) -> std::string {
        const engine::Object* other = engine::FindObject(words[0]);
-       engine::Object* player = engine::FindTagged("Player");
+       Player* player = Player::get();
        if (!other || !player) throw std::runtime_error("there is no " + words[0]);
        const float yaw = engine::ToEuler(other->Rotation()).y;
-       player->SetPosition(other->Position() + other->Forward() * 2.0f + engine::Up);
-       player->SetAngles({0, yaw + 180, 0});
+       player->SetDown(other->Position() + other->Forward() * 2.0f + engine::Up, yaw + 180);
        return "";
      }},
     {"wish", "NUMBER: how far the player is with that adventure quest; or NUMBER STATE sets it",

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
+#include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
 
 using Common::Managers::Manager;
@@ -42,9 +43,9 @@ void QuestGiverMob::OnStart() {
 }
 
 void QuestGiverMob::OnFrame() {
-  const engine::Object* player = engine::FindTagged("Player");
+  const Player* player = Player::get();
   if (!player) return;
-  const engine::vec3 way = player->Position() - Owner().Position();
+  const engine::vec3 way = player->Owner().Position() - Owner().Position();
   const float far = glm::length(way);
   if (!std::exchange(sees_, far < sight) && sees_) Gesture("wave");
   if (!sees_ || far < 0.5f) return;

@@ -8,6 +8,7 @@
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
+#include "voxel/core/water_flow.h"
 
 namespace Dunmarl {
 
@@ -82,8 +83,8 @@ bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
   } else {
     engine::Log::Info("Trying to place block with ID ", type.index, " ", type.Owner().Name());
     if (!fits) return false;
-    engine::Object* camera = type.canRotate ? PlayerPort::get().Camera() : nullptr;
-    cell.chunk->SetVoxel(cell.index, voxelId, true, camera ? RotationFor(camera->Forward()) : 0);
+    const engine::Object* eyes = type.canRotate ? PlayerPort::get().Eyes() : nullptr;
+    cell.chunk->SetVoxel(cell.index, voxelId, true, eyes ? RotationFor(eyes->Forward()) : 0);
   }
   auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(voxelId);
   if (behaviour && !behaviour->OnBlockPlace(cell)) {
@@ -99,10 +100,7 @@ void Voxel::DestroyBlock(const VoxelInfo& cell) {
   if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.GetVoxel()))
     behaviour->OnBlockDestroy(cell);
   const std::uint16_t water = Engine::usefulIDs.waterBlockID;
-  bool flooded = std::ranges::any_of(Faces, [&](Direction side) {
-    return side != Direction::down && cell.Next(side).GetVoxel() == water;
-  });
-  if (flooded)
+  if (IsInWater(*cell.chunk, cell.index, water))
     cell.chunk->SetVoxelWater(cell.index, water, true);
   else
     cell.SetVoxel(0, true);

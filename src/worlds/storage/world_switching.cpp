@@ -8,13 +8,13 @@
 #include "framework/stats/stats_manager.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_position.h"
+#include "player/player.h"
 #include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
 #include "screens/title/title_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
 #include "worlds/storage/notices.h"
-#include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/file_webgl.h"
@@ -42,6 +42,17 @@ void SetTerrainGeneratorFile(const WorldData& world) {
         Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
 }
 
+/// A world that came with the game may say where its player begins: "x y z yaw".
+void ReadStart(WorldData& world) {
+  const std::string file = world.GetPath() + "/start";
+  float start[4];
+  if (!Harrowfs::FileWebGL::Exists(file) ||
+      !engine::ReadNumbers(Harrowfs::FileWebGL::ReadAllText(file), start, 4))
+    return;
+  world.startPosition = {start[0], start[1], start[2]};
+  world.startRot = start[3];
+}
+
 void SetTileset(const WorldData& world) {
   if (world.tilesetName.empty()) return;
   if (auto tileset = Common::Utils::Misc::LoadPNG(world.GetPath() + "/" + world.tilesetName))
@@ -56,6 +67,7 @@ void SavedWorldManager::OnGameplayStarted() {
   WorldData& world = GetCurrentWorld();
   SetTileset(world);
   engine::Guarded([&] { SetTerrainGeneratorFile(world); }, "The world's landscape can't be read");
+  engine::Guarded([&] { ReadStart(world); }, "Where the world begins can't be read");
   if (int index = currentWorldDataIndex();
       forceStartPosition && index < int(StartingPositions.size()))
     world.startPosition = StartingPositions[index];
@@ -69,6 +81,7 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
+  Common::Managers::BlocksSaver::get().KeepChanges();  // they stay if the save is taken back
   auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();
@@ -99,7 +112,7 @@ engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
 
 void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
   if (CanReturnToGame()) PlayerPosition::Forget(GetCurrentWorld().uniqueId);
-  if (auto* player = engine::FindFirst<PlayerController>()) player->OnWorldReset();
+  if (Player* player = Player::get()) player->Owner().Get<PlayerController>()->OnWorldReset();
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().Reset();
@@ -124,7 +137,6 @@ void SavedWorldManager::RemoveCurrentWorld() {
 
 void SavedWorldManager::UnloadCraftGameplay() {
   Engine::RemoveWorld();
-  Get<SaveTransformsManager>().DespawnAll();
   if (States::IsWorldOpen()) States::ReturnToPlay();
   engine::Scenes::Unload("Gameplay");
 }

@@ -26,7 +26,7 @@ struct HandsTest : GameTest {
 
   std::shared_ptr<Dunmarl::BlueprintData> wall = std::make_shared<Dunmarl::BlueprintData>(5, 3, 1);
   BlueprintManager& plans = Manager::Get<BlueprintManager>();
-  engine::Ref<engine::Object> player = Player();
+  engine::Ref<engine::Object> player = ThePlayer();
 };
 
 TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {

@@ -1,3 +1,4 @@
+#include "player/player.h"
 #include "sky/sun_controller.h"
 
 #include "engine/store/store.h"
@@ -80,7 +81,7 @@ TEST_F(Sun, LetsAnEndlessStripOfCloudsDriftOverThePlayer) {
   for (int i = 0; i < 4; ++i)
     engine::CreateObject("tile", sun.cloudsParent).SetLocalPosition({-215 * i, 0, 0});
   auto& player = engine::CreateObject("player");
-  player.SetTag("Player");
+  player.Add<Player>();
   player.SetPosition({1000, 50, 30});
 
   for (int second = 0; second < 20; ++second) {

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/graphics/camera.h"
+
+/// How wide a camera sees, in degrees: a base value, which the player can set, and what others
+/// add to it for a while. Each takes back what he added, in any order.
+///
+///   Lens::Change hurry_;                      // a car's
+///   hurry_.Widen(camera, 10);
+///   hurry_.End();                             // or when the car ends
+class Lens : public engine::Component {
+ public:
+  DESCRIBE(Lens, engine::Component)
+
+  static Lens& Of(engine::Camera& camera);
+  float Base() const { return base_; }
+  void SetBase(float degrees);
+
+  class Change {
+   public:
+    Change() = default;
+    Change(Change&&) = delete;
+    ~Change() { End(); }
+    /// By so many degrees, in place of what it was before. Fewer than none narrow it.
+    void Widen(engine::Camera& camera, float degrees);
+    void End();
+    explicit operator bool() const { return bool(lens_); }
+
+   private:
+    friend class Lens;
+    engine::Ref<Lens> lens_;
+    float degrees_ = 0;
+  };
+
+ private:
+  void Adjust();
+
+  float base_ = 60;
+  std::vector<const Change*> changes_;
+};

@@ -1,0 +1,114 @@
+#include "player/movement/carried.h"
+
+#include <algorithm>
+
+#include "player/cameras/camera_3rd_person.h"
+#include "player/input/mouse_look_controller.h"
+#include "player/looks/player_graphic.h"
+#include "player/movement/player_movement.h"
+#include "player/player.h"
+
+REGISTER_COMPONENT(Carried)
+
+using Common::Claim;
+using engine::vec3;
+
+struct Carried::Grip {
+  engine::Ref<Carried> rider;
+  engine::Ref<engine::Object> carrier;
+  Manner manner;
+  engine::quat turned{engine::NoTurn};  // how the carrier was
+  Claim hands{}, body{}, eyes{}, look{}, figure{};
+
+  vec3 PlaceOfBody() const {
+    return carrier->Position() + (manner.turns ? carrier->Rotation() * manner.place : manner.place);
+  }
+};
+
+Carried::Hold::operator bool() const {
+  const auto grip = grip_.lock();
+  return grip && grip->rider && grip->carrier;
+}
+
+void Carried::Hold::LetGo() {
+  const auto grip = std::exchange(grip_, {}).lock();
+  if (Carried* rider = grip ? grip->rider.Get() : nullptr) rider->LetGo(grip.get());
+}
+
+Carried::Hold Carried::Take(engine::Object& carrier, const Manner& manner) {
+  Hold hold;
+  auto* rider = Player::get() ? Player::get()->Owner().Get<Carried>() : nullptr;
+  if (!rider) return hold;
+  auto& movement = Player::get()->Movement();
+  if (movement.IsMounted()) movement.Unmount();
+  engine::Object& player = rider->Owner();
+  if (rider->grips_.empty()) rider->home_ = {player.Position(), player.Angles().y};
+
+  auto grip = std::make_shared<Grip>(Grip{rider, carrier, manner, carrier.Rotation()});
+  grip->hands = Claim(movement.movementBlock);
+  grip->body = Claim(player.Get<Dunmarl::CapsuleMotor>()->carried);
+  auto* look = player.GetInChildren<GameUI::MouseLookController>();
+  auto* view = player.GetInChildren<Camera3rdPerson>();
+  if (manner.looksAhead && look) {
+    grip->look = Claim(look->resting);
+    look->Owner().SetLocalRotation(engine::NoTurn);
+  }
+  if (manner.looksAhead && view) grip->eyes = Claim(view->needsFirst);
+  if (PlayerGraphic* figure = manner.hidden ? Player::Figure() : nullptr)
+    grip->figure = Claim(figure->hidden);
+  rider->grips_.push_back(grip);
+  player.SetAngles({0, carrier.Angles().y, 0});
+  if (manner.turns) player.SetRotation(carrier.Rotation());
+  rider->Follow();
+  hold.grip_ = grip;
+  return hold;
+}
+
+engine::Object* Carried::Carrier() const {
+  return grips_.empty() ? nullptr : grips_.back()->carrier.Get();
+}
+Carried::Manner Carried::Now() const { return grips_.empty() ? Manner() : grips_.back()->manner; }
+
+Dunmarl::Standpoint Carried::PlaceOnFoot() const {
+  if (grips_.empty()) return {Owner().Position(), Owner().Angles().y};
+  return {Dunmarl::PlaceToStand(home_.position, Owner()), home_.yaw};
+}
+
+void Carried::LetGo(const Grip* grip) {
+  NoteHome();
+  std::erase_if(grips_, [&](const auto& one) { return one.get() == grip || !one->carrier; });
+  if (!grips_.empty()) return Follow();
+  Owner().SetPosition(Dunmarl::PlaceToStand(home_.position, Owner()));
+  Owner().SetAngles({0, home_.yaw, 0});
+}
+
+void Carried::Free() {
+  if (grips_.empty()) return;
+  NoteHome();
+  grips_.clear();
+  LetGo(nullptr);
+}
+
+/// Also while somebody else has him for a moment, he gets out where the last vehicle is.
+void Carried::NoteHome() {
+  for (const auto& grip : grips_)
+    if (const engine::Object* carrier = grip->manner.takesAlong ? grip->carrier.Get() : nullptr)
+      home_ = {grip->PlaceOfBody(), carrier->Angles().y};
+}
+
+void Carried::Follow() {
+  Grip& grip = *grips_.back();
+  if (!grip.carrier) return;
+  const engine::quat before = std::exchange(grip.turned, grip.carrier->Rotation());
+  if (grip.manner.turns)
+    Owner().SetRotation(glm::normalize(grip.turned * glm::inverse(before) * Owner().Rotation()));
+  Owner().SetPosition(grip.PlaceOfBody());
+}
+
+void Carried::OnLateFrame() {
+  if (grips_.empty()) return;
+  if (std::ranges::any_of(grips_, [](const auto& grip) { return !grip->carrier; }))
+    return LetGo(nullptr);
+  NoteHome();
+  Follow();
+}

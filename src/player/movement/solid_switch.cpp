@@ -1,0 +1,18 @@
+#include "framework/devtools/dev_fragment.h"
+#include "player/player.h"
+
+namespace {
+using engine::Layer::NoClipMode, engine::Layer::IgnoreRaycast;
+
+/// For developers.
+bool PlayerIsSolid() {
+  const Player* player = Player::get();
+  return !player || player->Owner().Layer() != NoClipMode;
+}
+const States::DevButton colliders{
+    80, [] { return std::string("Enable Colliders ") + (PlayerIsSolid() ? "ON" : "OFF"); },
+    [] {
+      if (const Player* player = Player::get())
+        player->Owner().SetLayerOfTree(PlayerIsSolid() ? NoClipMode : IgnoreRaycast);
+    }};
+}  // namespace

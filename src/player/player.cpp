@@ -1,0 +1,77 @@
+#include "player/player.h"
+
+#include "engine/bodies/capsule_mover.h"
+#include "player/looks/player_graphic.h"
+#include "player/movement/places.h"
+#include "player/movement/player_movement.h"
+#include "player/progress/progress_counter.h"
+#include "ports/player_port.h"
+
+REGISTER_COMPONENT(Player)
+
+using engine::vec3;
+
+namespace {
+engine::Ref<Player> present;
+
+struct PortToPlayer : Dunmarl::PlayerPort {
+  const engine::Object* Body() override { return present ? &present->Owner() : nullptr; }
+  const engine::Object* Eyes() override { return present ? &present->Eyes() : nullptr; }
+  bool StandsIn(const engine::Bounds& space) override {
+    return present && present->StandsIn(space);
+  }
+  void BlockPlaced() override {
+    if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::BLOCK_PLACED);
+  }
+} port;
+}  // namespace
+
+Player* Player::get() { return present; }
+
+void Player::OnCreated() {
+  present = this;
+  eyes_ = Owner().Find("Main Camera");
+}
+
+PlayerGraphic* Player::Figure() {
+  if (!present) return nullptr;
+  if (!present->figure_)
+    present->figure_ = present->Owner().GetInChildren<PlayerGraphic>(engine::Search::All);
+  return present->figure_;
+}
+
+Dunmarl::PlayerMovement& Player::Movement() const {
+  return *Owner().Get<Dunmarl::PlayerMovement>();
+}
+
+const engine::Object& Player::Eyes() const { return eyes_ ? *eyes_ : Owner(); }
+
+vec3 Player::Feet() const {
+  const auto* body = Owner().Get<engine::CapsuleMover>();
+  return body ? Owner().ToWorld(body->center - engine::Up * (body->height / 2))
+              : Owner().Position();
+}
+
+bool Player::StandsIn(const engine::Bounds& space) const {
+  const auto* body = Owner().Get<engine::CapsuleMover>();
+  if (!body || !body->Running() || space.size == vec3(0)) return false;
+  // The line in the middle of the capsule. What reaches no higher than a step lifts the player.
+  const float half = std::max(body->height / 2 - body->radius, 0.0f);
+  const vec3 middle = Owner().ToWorld(body->center);
+  const vec3 low = middle + engine::Up * std::min(body->stepOffset - half, half);
+  const vec3 high = middle + engine::Up * half;
+  const vec3 apart = glm::max(glm::max(space.Min() - high, low - space.Max()), 0.0f);
+  return glm::length(apart) < body->radius - body->skin;
+}
+
+void Player::Push(vec3 speed) {
+  auto& motor = *Owner().Get<Dunmarl::CapsuleMotor>();
+  if (!motor.carried) motor.velocity += speed;
+}
+
+void Player::SetDown(vec3 place, std::optional<float> yaw) {
+  if (auto* carried = Owner().Get<Carried>()) carried->Free();
+  if (Movement().IsMounted()) Movement().Unmount();
+  Owner().SetPosition(Dunmarl::PlaceWithRoom(place));
+  if (yaw) Owner().SetAngles({0, *yaw, 0});
+}
