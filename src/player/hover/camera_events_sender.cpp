@@ -5,7 +5,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/input/input.h"
 #include "framework/managers/manager.h"
-#include "play/gameplay_state.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
