@@ -1,6 +1,7 @@
 #include "player/player.h"
 
 #include "engine/bodies/capsule_mover.h"
+#include "mobs/mountable.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
@@ -50,6 +51,11 @@ vec3 Player::Feet() const {
   const auto* body = Owner().Get<engine::CapsuleMover>();
   return body ? Owner().ToWorld(body->center - engine::Up * (body->height / 2))
               : Owner().Position();
+}
+
+engine::Object* Player::Carrier() const {
+  const Mountable* mount = Movement().currentlyMounted();
+  return mount ? &mount->Owner() : Owner().Get<Carried>()->Carrier();
 }
 
 bool Player::StandsIn(const engine::Bounds& space) const {

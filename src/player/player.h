@@ -25,6 +25,8 @@ class Player : public engine::Component {
   engine::vec3 Feet() const;
   /// Where his eyes are and where they look, in every view: aim from there, and at it.
   const engine::Object& Eyes() const;
+  /// What he sits in or rides on; none on his own feet.
+  engine::Object* Carrier() const;
   /// A thing that fills this space would stick in his body.
   bool StandsIn(const engine::Bounds& space) const;
 

@@ -260,6 +260,7 @@ TEST_F(Movement, RidesAndGetsOff) {
   EXPECT_NEAR(motor->velocity.z, 4.5f, 0.01f);
   EXPECT_NEAR(player->Position().y, -0.5f + 1.5f, 0.05f) << "a mount and its rider are 3 high";
   EXPECT_EQ(walker->Owner().Parent(), player);
+  EXPECT_EQ(Player::get()->Carrier(), &walker->Owner());
 
   body->Mount(*bird);
   EXPECT_EQ(walker->Owner().Parent(), nullptr);
@@ -344,6 +345,7 @@ TEST_F(Movement, IsTakenAlongByAVehicle) {
   Go(1, 1);
   EXPECT_EQ(player->Position(), car->Owner().Position());
   EXPECT_TRUE(control.isInVehicle());
+  EXPECT_EQ(Player::get()->Carrier(), &car->Owner());
   EXPECT_FALSE(human.ActiveSelf());
   EXPECT_FALSE(player->Get<SoundSource>()->Enabled()) << "no footsteps";
   const vec3 saved = body->PlaceOnFoot().position;
