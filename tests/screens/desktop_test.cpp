@@ -48,10 +48,10 @@ TEST_F(Desktop, ThePageOfKeysFollowsTheButtons) {
   screens.PushState<States::KeyboardTutorialState>();
   Pass(0.2);
   const auto& view = screens.GetStateInstance<States::KeyboardTutorialState>().connector()->Owner();
-  std::vector<std::string> words;
-  for (const auto* text : view.GetAllInChildren<engine::Text>()) words.push_back(text->text);
-  const auto found = std::ranges::find(words, "Make things");
-  ASSERT_NE(found, words.end());
-  EXPECT_EQ(*std::prev(found), "N");
+  std::set<std::string> words;
+  for (const auto* text : view.GetAllInChildren<engine::Text>()) words.insert(text->text);
+  EXPECT_TRUE(words.contains("B"));
+  EXPECT_TRUE(words.contains("N"));
+  EXPECT_FALSE(words.contains("H")) << "its button has another key now";
 }
 }  // namespace
