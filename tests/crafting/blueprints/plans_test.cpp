@@ -4,6 +4,7 @@
 #include "player/inventory/player_data.h"
 #include "player/progress/progress_counter.h"
 #include "ports/drops.h"
+#include "player/player.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -155,7 +156,7 @@ TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
   plans.InstantFill(Only());
   Pass(4);
   EXPECT_TRUE(plans.placedBlueprints().empty());
-  EXPECT_FALSE(Dunmarl::PlayerPort::get().StandsIn(box));
+  EXPECT_FALSE(Player::get()->StandsIn(box));
   EXPECT_LT(glm::distance(engine::FindTagged("Player")->Position(), box.center), 5);
 }
 
