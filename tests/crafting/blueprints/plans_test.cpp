@@ -2,6 +2,7 @@
 #include "crafting/blueprints/blueprint_manager.h"
 #include "engine/bodies/physics.h"
 #include "player/inventory/player_data.h"
+#include "player/player.h"
 #include "player/progress/progress_counter.h"
 #include "ports/drops.h"
 #include "player/player.h"
