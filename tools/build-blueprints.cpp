@@ -13,7 +13,8 @@
 //   again 2
 //
 // A letter is a block by its name, turned so many quarters clockwise. Layers follow from the ground
-// up, each seen from above with z growing upwards; "again" repeats the last one. A point is empty;
+// up, each seen from above with z growing upwards: without a turn, stairs rise and beds have their
+// heads that way, and furniture looks the other way; "again" repeats the last one. A point is empty;
 // in the lowest layer, the ground stays there. In cities the left side looks to the middle.
 #include <filesystem>
 #include <fstream>

@@ -4,8 +4,18 @@
 // colours, sampler2D for textures); the number after it holds for those that don't.
 #ifdef VERTEX
 #define varying out
+#ifdef PARTS
+// One mesh whose parts are moved by themselves: a figure.
+layout(location = 0) in vec3 positionInPart;
+layout(location = 1) in vec3 normalInPart;
+layout(location = 5) in int part;
+uniform mat3x4 partPlaces[PARTS];
+#define position (vec4(positionInPart, 1) * partPlaces[part])
+#define normal (vec4(normalInPart, 0) * partPlaces[part])
+#else
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
+#endif
 layout(location = 2) in vec2 uv;
 layout(location = 3) in vec4 color;
 layout(location = 4) in vec2 uv2;
@@ -38,14 +48,17 @@ layout(std140) uniform Surroundings {
   vec4 fogColor;
   vec4 skyColor;
   vec4 haze;  // such as water; a: how much of the sky it hides
-  vec4 fog;   // x: start, y: 1 / length
+  vec4 fog;   // x: start, y: 1 / length, z: how much the way up or down counts
   vec4 lens;  // x, y: half the picture's size one unit away; z, w: near and far clip
   mat4 fromClip;
 };
 
 #ifdef VERTEX
 // How much of a place is seen through the air; for Fogged.
-float Clearness(vec3 place) { return 1.0 - (distance(place, eye.xyz) - fog.x) * fog.y; }
+float Clearness(vec3 place) {
+  vec3 way = place - eye.xyz;
+  return 1.0 - (length(vec3(way.x, way.y * fog.z, way.z)) - fog.x) * fog.y;
+}
 
 // The flat light of the surroundings and the sun. Tops are brightest, and the sides differ a
 // little, so that every edge of a block shows.

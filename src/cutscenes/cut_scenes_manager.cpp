@@ -57,7 +57,7 @@ void CutScenesManager::Begin(int id, engine::Ref<engine::Object> caller) {
   StartNextAct();
   if (!IsPlaying()) return;
   GameUtils::IncreaseStoredCounter(PlayedKey(*scene_, id));
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
 }
 
 void CutScenesManager::BringCamera() {

@@ -30,6 +30,7 @@ void GamePlayObjectsController::OnStart() {
     if (resource.isGathered) continue;
     Pickup pickup = ResourcePickup(resource.id);
     pickup.hangs = true;
+    pickup.kind = PickupKind::Other;  // the file remembers it
     pickup.gather = [this, i, gather = std::move(pickup.gather)] {
       objects_->resources[i].isGathered = true;
       objects_.Save();

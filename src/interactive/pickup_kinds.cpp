@@ -21,29 +21,53 @@ Pickup CoinPickup(int value) {
                 PlaySound();
                 SoftCurrency::get().OnSoftCurrencyChange(value);
               },
-          .spins = true};
+          .spins = true,
+          .kind = PickupKind::Coin,
+          .id = value};
 }
 
 Pickup ResourcePickup(int resourceId) {
   auto picture = CraftingCatalogue::get().GetResourceImage(resourceId);
   if (!picture) picture = engine::Load<engine::Sprite>("widgets/icons/star");
-  return {.picture = picture, .gather = [resourceId] {
-            auto& quests = Quests::get();
-            quests.IncreaseQuestOfType(QuestType::CollectResourcesAny, 1);
-            quests.IncreaseQuestOfTypeParametric(QuestType::CollectResourcesX, resourceId, 1);
-            PlaySound();
-            PlayerData::get().playerItems.AddResource(resourceId, 1);
-            if (auto* screen = engine::FindFirst<States::GameplayState>())
-              screen->OnResourceGathered(resourceId);
-          }};
+  return {.picture = picture,
+          .gather =
+              [resourceId] {
+                auto& quests = Quests::get();
+                quests.IncreaseQuestOfType(QuestType::CollectResourcesAny, 1);
+                quests.IncreaseQuestOfTypeParametric(QuestType::CollectResourcesX, resourceId, 1);
+                PlaySound();
+                PlayerData::get().playerItems.AddResource(resourceId, 1);
+                if (auto* screen = engine::FindFirst<States::GameplayState>())
+                  screen->OnResourceGathered(resourceId);
+              },
+          .kind = PickupKind::Resource,
+          .id = resourceId};
 }
 
 Pickup CraftablePickup(int craftableId) {
   const Craftable* craftable = CraftingCatalogue::get().GetCraftable(craftableId);
-  return {.picture = craftable ? craftable->GetGraphic() : nullptr, .gather = [craftableId] {
-            PlaySound();
-            PlayerData::get().playerItems.AddCraftable(craftableId, 1);
-            if (auto* screen = engine::FindFirst<States::GameplayState>())
-              screen->OnCraftableGathered(craftableId);
-          }};
+  return {.picture = craftable ? craftable->GetGraphic() : nullptr,
+          .gather =
+              [craftableId] {
+                PlaySound();
+                PlayerData::get().playerItems.AddCraftable(craftableId, 1);
+                if (auto* screen = engine::FindFirst<States::GameplayState>())
+                  screen->OnCraftableGathered(craftableId);
+              },
+          .kind = PickupKind::Craftable,
+          .id = craftableId};
+}
+
+Pickup PickupOf(PickupKind kind, int id) {
+  switch (kind) {
+    case PickupKind::Coin:
+      return CoinPickup(id);
+    case PickupKind::Resource:
+      return ResourcePickup(id);
+    case PickupKind::Craftable:
+      return CraftablePickup(id);
+    case PickupKind::Other:
+      break;
+  }
+  return {};
 }

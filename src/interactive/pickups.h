@@ -5,7 +5,8 @@
 //   Pickups::Drop({.picture = egg, .gather = [] { ... }}, place);
 //
 // Hundreds may lie around: they are neither objects nor bodies, and are drawn together. They go
-// with the world's scene.
+// with the world's scene; what fell out of blocks and chests lies there again when it comes back
+// (worlds/storage/lying_things.cpp).
 #pragma once
 
 #include <functional>
@@ -16,11 +17,18 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/sprite.h"
 
+/// Of what it is one.
+enum class PickupKind { Other, Coin, Resource, Craftable };
+DESCRIBE_ENUM(PickupKind, Other, Coin, Resource, Craftable)
+
 struct Pickup {
   std::shared_ptr<engine::Sprite> picture;
   std::function<void()> gather;  // what the player has of it
   bool spins = false;            // as coins do
   bool hangs = false;            // stays where it is put, also in the air
+  /// Others don't outlive the scene: who drops them does so again.
+  PickupKind kind = PickupKind::Other;
+  int id = 0;  // or the value of a coin
 };
 
 /// Coins of that value.
@@ -29,6 +37,9 @@ Pickup CoinPickup(int value);
 Pickup ResourcePickup(int resourceId);
 /// One crafted thing.
 Pickup CraftablePickup(int craftableId);
+
+/// One of the three above, or an empty one.
+Pickup PickupOf(PickupKind kind, int id);
 
 /// Moves and shows them all. One is in the world's scene.
 class Pickups : public engine::Renderer {
@@ -40,6 +51,10 @@ class Pickups : public engine::Renderer {
   /// Does nothing outside of a world. The push is in units a second.
   static void Drop(Pickup pickup, engine::vec3 place, engine::vec3 push = RandomPush());
   std::size_t Count() const { return lying_.size(); }
+  /// Calls `visit(pickup, place)` for each.
+  void ForEach(const std::function<void(const Pickup&, engine::vec3)>& visit) const {
+    for (const Lying& one : lying_) visit(one.pickup, one.place);
+  }
 
   void OnFrame() override;
   engine::Bounds WorldBounds() const override { return bounds_; }

@@ -43,12 +43,9 @@ struct WorldFolders : Port<WorldFolders> {
                                                 const std::string& /*region*/) {
     return {};
   }
-  /// Stores all of them or none, however the game ends. False if they can't be stored: the next
-  /// save tries again.
-  virtual bool SaveRegions(const std::string& /*path*/,
-                           std::map<std::string, std::string> /*regions*/) {
-    return false;
-  }
+  /// Hands all of them to the store.
+  virtual void SaveRegions(const std::string& /*path*/,
+                           std::map<std::string, std::string> /*regions*/) {}
 };
 
 /// Role of a component on an object that a block puts onto its cell.

@@ -183,6 +183,14 @@ TEST_F(Graphics, WhatIsFarMeltsIntoTheSkyBehindIt) {
   EXPECT_EQ(SeenAt({10, 0, 30}), 'r');
   camera->haze.a = 0.1f;
   EXPECT_EQ(SeenAt({10, 0, 30}), 'g') << "under water";
+
+  camera->haze.a = 0;
+  camera->farClip = 31;
+  auto& ground = Square({0, -90, 0}, Red).Owner();
+  ground.SetLocalScale(vec3(9));
+  ground.SetAngles({90, 0, 0});
+  camera->Owner().SetAngles({90, 0, 0});
+  EXPECT_EQ(SeenAt({0, -90, 0}), 'r') << "the ground, from high up";
 }
 
 TEST_F(Graphics, AirHoldsForItsSceneOrForOneCamera) {
@@ -432,6 +440,26 @@ TEST_F(Graphics, ModelsAreWrittenAsText) {
   Content("test-wrong.model", "<model>\n<box sizes=\"1 1 1\"/>\n</model>");
   Load<Mesh>("test-wrong");
   EXPECT_NE(log.find("test-wrong.model:2: unknown field \"sizes\""), std::string::npos) << log;
+}
+
+TEST_F(Graphics, ModelsLeaveOutWhatNobodySees) {
+  struct {
+    const char* name;
+    const char* text;
+    std::size_t triangles;
+  } cases[] = {
+      {"within", R"(<box size="2 2 2"/> <box turn="0 30 0"/>)", 12},
+      {"sticks-out", R"(<box size="2 2 2"/> <box at="0 1 0"/>)", 12 + 10},
+      {"within-a-twin", R"(<box size="2 2 2" at="3 0 0" mirrored="true"/> <box at="-3 0 0"/>)", 24},
+      {"within-a-ball", R"(<ball size="3 3 3" smoothness="4"/> <box size="0.5 0.5 0.5"/>)", 8},
+      {"open", R"(<box size="2 2 2" without="Top"/> <box/>)", 10 + 12},
+      {"glass", R"(<box size="2 2 2" color="#FFFFFF80"/> <box/>)", 24},
+      {"same-place", R"(<box/> <box/>)", 24},
+  };
+  for (const auto& [name, text, triangles] : cases) {
+    Content(Join("test-", name, ".model"), Join("<model>", text, "</model>"));
+    EXPECT_EQ(Load<Mesh>(Join("test-", name))->triangles[0].size() / 3, triangles) << name;
+  }
 }
 
 TEST_F(Graphics, WrongTrianglesAreReportedAndLeftOut) {

@@ -194,6 +194,21 @@ TEST_F(Behaviours, WhatStandsOnACellLastsAsLongAsItsBlock) {
   EXPECT_EQ(CountInWorld<engine::Light>(), 0);
 }
 
+TEST_F(Behaviours, WhatBurnsGoesOutInWater) {
+  constexpr int Lantern = 381;
+  Put(3, 0, 3, 12);
+  Put(3, 1, 3, 12);
+  EXPECT_FALSE(Place(3, 0, 3, Torch));
+  EXPECT_EQ(At(3, 0, 3).first, 12) << "the water stays";
+  EXPECT_TRUE(Place(3, 0, 3, Lantern));
+  Rebuild();
+  EXPECT_EQ(CountInWorld<engine::Light>(), 1);
+  EXPECT_TRUE(Place(8, 0, 3, Torch));
+  Put(8, 1, 3, 12);
+  Rebuild();
+  EXPECT_EQ(CountInWorld<engine::Light>(), 1) << "a wave";
+}
+
 TEST_F(Behaviours, LampsAreSwitched) {
   Place(3, 0, 3, LampOff);
   for (int expected : {LampOn, LampOff}) {

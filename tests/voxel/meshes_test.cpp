@@ -139,6 +139,20 @@ TEST_F(GreedyMeshes, EqualFacesAreOneAndWaterHasNoBottom) {
   for (const Case& one : cases) Check(*chunk, one);
 }
 
+TEST_F(GreedyMeshes, PiecesOfFarLandShowTheirGroundsSidesAndOneSea) {
+  ChunkCells land({0, 0, 0}, 16);
+  auto sides = [&](int block) {
+    std::ranges::fill(land.VoxelData, std::uint16_t(block));
+    auto& model = engine::CreateObject("far land").Add<engine::Model>();
+    object->Get<CommonMeshCreator>()->GenerateLook(land, model, CommonMeshCreator::Detail::Coarse);
+    return std::ranges::count(model.mesh->vertices, 0.0f,
+                              [](const Vertex& vertex) { return vertex.normal.y; }) /
+           4;
+  };
+  EXPECT_EQ(sides(Stone), 4);
+  EXPECT_EQ(sides(Water), 0);
+}
+
 TEST_F(Meshes, AFaceHasItsPlaceAndItsTile) {
   chunk->SetVoxel(at, 40, false, 0);
   const float pad = 0.02f / 32;

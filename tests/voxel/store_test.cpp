@@ -1,3 +1,6 @@
+#include <chrono>
+#include <thread>
+
 #include "common/core/conversions.h"
 #include "engine/core/utf.h"
 #include "tests/voxel/world.h"
@@ -100,7 +103,10 @@ class SavedWorld : public VoxelTest {
   }
   void Save() {
     Engine::SaveWorld();
-    for (int i = 0; ChunkDataFiles::SavingChunks && i < 100; ++i) Frame();
+    for (int i = 0; ChunkDataFiles::SavingChunks && i < 5000; ++i) {
+      Frame();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));  // another thread does the work
+    }
   }
 };
 

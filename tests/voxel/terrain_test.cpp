@@ -483,6 +483,26 @@ TEST_F(Land, ATreeGoesOnInTheNextChunk) {
   EXPECT_GT(across, 0);
 }
 
+/// Houses stand on it and animals walk on it; what somebody built is left alone.
+TEST_F(VoxelTest, OnlyWhatTheLandscapeMadeIsGround) {
+  constexpr int Granite = 16, Cobble = 7;
+  engine::Resources::MountContent();
+  const auto savannah = engine::Load<engine::Template>("terrain/savannah");
+  auto& land = *savannah->Get<CountrysideGenerator>();
+  int rocks = 0;
+  for (int x = 0; x < 160; ++x) {
+    const int above = land.GroundAt(Seed, x, 40).surface;
+    EXPECT_TRUE(land.IsGround(Seed, {x, above - 1, 40}, Granite)) << "a layer of the hills, " << x;
+    EXPECT_TRUE(land.IsGround(Seed, {x, above + 1, 40}, Road)) << "on a bridge, " << x;
+    EXPECT_FALSE(land.IsGround(Seed, {x, above - 1, 40}, Cobble)) << "a cellar, " << x;
+    EXPECT_FALSE(land.IsGround(Seed, {x, above + 5, 40}, Granite)) << "a wall, " << x;
+    for (int z = 0; z < 160; ++z)
+      rocks += land.IsGround(Seed, {x, land.GroundAt(Seed, x, z).surface, z}, Granite);
+  }
+  EXPECT_GT(rocks, 10);
+  EXPECT_LT(rocks, 1600);
+}
+
 /// Only what players changed is stored of a world: the rest must grow for ever as it grew first.
 TEST_F(VoxelTest, TheFirstWorldsKeepTheirLand) {
   engine::Resources::MountContent();

@@ -32,9 +32,8 @@ struct TestFolders : Dunmarl::WorldFolders {
     auto& regions = worlds[path];
     return regions.contains(name) ? std::optional(regions[name]) : std::nullopt;
   }
-  bool SaveRegions(const std::string& path, std::map<std::string, std::string> regions) override {
+  void SaveRegions(const std::string& path, std::map<std::string, std::string> regions) override {
     for (auto& [name, text] : regions) worlds[path][name] = text;
-    return true;
   }
 };
 

@@ -88,6 +88,7 @@ TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
       case 1:
         Dunmarl::Engine::SaveWorld();
         while (Dunmarl::ChunkDataFiles::SavingChunks) Pass(0.05);
+        if (!Store::Flush()) Fail("The disk refuses");
         builder.Tell(false);
         break;
       case 2:
@@ -110,12 +111,14 @@ TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
 int StoredMark(const std::string& folder, Index cell) {
   auto chunkOf = [](int v) { return int(std::floor(v / 16.0)); };
   Index chunk{chunkOf(cell.x), chunkOf(cell.y), chunkOf(cell.z)};
-  auto text = FilesLoader().LoadRegion(folder, Dunmarl::Region::Of(chunk).ToString());
-  if (!text) return 0;
+  using Dunmarl::ChunkDataFiles;
+  FilesLoader files;  // whom it asks
+  ChunkDataFiles::Open(folder);
+  const std::string text = ChunkDataFiles::GetChunkData(chunk);
+  if (text.empty()) return 0;
   std::vector<std::uint16_t> ids(4096);
   std::vector<std::uint8_t> rotations(4096);
-  auto region = *Dunmarl::Region::FromText(*text);
-  Dunmarl::DecompressData(region.slots[Dunmarl::Region::SlotOf(chunk)], ids, rotations);
+  Dunmarl::DecompressData(text, ids, rotations);
   Index inside = cell - chunk * 16;
   return ids[inside.x + inside.y * 16 + inside.z * 256];
 }

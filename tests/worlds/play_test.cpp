@@ -9,7 +9,9 @@
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "framework/managers/canvas_manager.h"
+#include "screens/popups/toast_manager.h"
 #include "tests/worlds/play.h"
+#include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/world_player_prefs.h"
@@ -135,6 +137,10 @@ TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
   Put(2, 75, 0, 5);
   {
     FullDisk full;
+    for (int i = 0; i < 200 && !Store::Refused(); ++i) Pass(0.1);
+    Pass(0.1);
+    auto* toast = Manager::Get<ToastManager>().toasterInstance();
+    EXPECT_TRUE(toast->showing()) << "he is told in the middle of play";
     EXPECT_EQ(Do("world save"), "not saved");
     Worlds().ChangeWorld(other, true);
     Pass(0.5);
@@ -234,6 +240,62 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
   Do("go 0 75 0");
   Pass(2);
   EXPECT_EQ(Rafts(), 1);
+}
+
+TEST_F(PlayTest, ThingsOfOlderGamesAreFound) {
+  WorldPlayerPrefs::get().SetString("transforms", R"({"lastId": 7, "transforms": {"372029405": {
+      "7": {"prefabId": 7, "prefabName": "raft", "prefabPosition": {"x": 3, "y": 75, "z": 0},
+            "prefabRotation": {"x": 0, "y": 0, "z": 0, "w": 1}, "prefabControllerRadius": 0.5}}}})");
+  for (int visit = 0; visit < 2; ++visit) {
+    CloseAndStart();
+    Do("go 0 75 0");
+    Pass(3);
+    EXPECT_EQ(Rafts(), 1);
+    EXPECT_EQ(Do("object Raft position"), "3 75 0");
+  }
+}
+
+/// A boat that remembers how it is, what it was made of, and why it went.
+struct Hull : engine::Component, Remembered, Dunmarl::MadeFromBlock {
+  DESCRIBE(Hull, engine::Component)
+  static inline std::vector<Leaving> left;
+  int hits = 0, block = 0;
+  void InitAfterSpawnByPlayer(std::uint16_t from) override { block = from; }
+  void Remember(Common::Model::Settings& record) const override { record.SetInt("hits", hits); }
+  void Recall(const Common::Model::Settings& record) override { hits = record.GetInt("hits", 0); }
+  void OnLeave(Leaving how) override { left.push_back(how); }
+};
+REGISTER_COMPONENT(Hull)
+
+struct Spawner : Dunmarl::VoxelEvents {
+  using VoxelEvents::SpawnInWorld;
+};
+
+TEST_F(PlayTest, AThingComesBackAsItWasAndKnowsWhyItGoes) {
+  Do("go 0 75 0");
+  Cell(3, 75, 0);
+  Hull::left.clear();
+  auto boat = [] { return engine::FindFirst<Hull>(); };
+  auto original = engine::Load<engine::Template>("boat");
+  Spawner::SpawnInWorld(*original, Dunmarl::Engine::PositionToVoxelInfo({3, 75, 0}), {3, 75, 0},
+                        engine::NoTurn, 20);
+  boat()->hits = 2;
+  EXPECT_EQ(&boat()->Owner().GetScene(), &Dunmarl::Engine::EngineInstance->Owner().GetScene());
+  Do("go 400 75 0");
+  Pass(3);
+  EXPECT_FALSE(boat());
+  Do("go 0 75 0");
+  Pass(3);
+  ASSERT_TRUE(boat());
+  EXPECT_EQ(boat()->hits, 2);
+  EXPECT_EQ(boat()->block, 20);
+  boat()->Owner().Get<STController>()->Leave(Leaving::Destroyed);
+  Do("go 400 75 0");
+  Pass(3);
+  Do("go 0 75 0");
+  Pass(3);
+  EXPECT_FALSE(boat());
+  EXPECT_EQ(Hull::left, (std::vector{Leaving::Unloaded, Leaving::Destroyed}));
 }
 
 TEST_F(PlayTest, MakesAPictureOfTheWorld) {

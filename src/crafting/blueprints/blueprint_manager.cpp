@@ -6,7 +6,7 @@
 #include "framework/audio/mixers_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
-#include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "player/progress/progress_counter.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
@@ -258,7 +258,7 @@ void BlueprintManager::LookAtLand() {
 /// sees the house grow around him.
 void BlueprintManager::MakeWay(const PlacedBlueprint& plan) const {
   constexpr int Around = 3;
-  auto* player = engine::FindFirst<Dunmarl::PlayerMovement>();
+  Player* player = Player::get();
   if (!player) return;
   const vec3 from = player->Owner().Position();
   auto isSolid = [&](Index place) {
@@ -277,7 +277,7 @@ void BlueprintManager::MakeWay(const PlacedBlueprint& plan) const {
                     glm::distance(from, place) + (isSolid(feet - Index(0, 1, 0)) ? 0 : InTheAir);
                 if (way < least) least = way, nearest = place;
               });
-  player->Owner().SetPosition(nearest);
+  player->SetDown(nearest);
 }
 
 /// Builds as much as is due in this frame, layer by layer. Cells whose land is far away wait.

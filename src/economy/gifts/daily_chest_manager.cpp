@@ -35,7 +35,7 @@ bool DailyChestManager::TryOpenChest() {
     engine::Store::Set(OpenedCount, GetOpenedChestCount() + 1);
     openings_.Add(Now());
   });
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
   ScheduleNotifications();
   if (Contains<StatsManager>()) Get<StatsManager>().DailyChestOpened();
   return true;

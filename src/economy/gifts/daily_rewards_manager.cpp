@@ -68,6 +68,6 @@ Gifts DailyRewardsManager::Claim() {
     paidDays_.Add(Today());
     gifts = GiveDailyReward(static_cast<DailyRewards>(box.id), box.count);
   });
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
   return gifts;
 }

@@ -79,7 +79,7 @@ Gifts OfferPackManager::GrantCurrentPack() {
     engine::Store::Delete(Shown);
     engine::Store::Delete(CurrentPack);
   });
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
   if (Contains<StatsManager>()) Get<StatsManager>().OfferPackBought(std::to_string(Next() - 1));
   return gifts;
 }

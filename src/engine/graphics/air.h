@@ -18,7 +18,8 @@ class Air : public Component {
  public:
   int order = 0;
   Color ambient{0.62f, 0.66f, 0.74f, 1};
-  /// What is far away melts into the sky behind it, in the last third of what the camera sees.
+  /// What is far away melts into the sky behind it, in the last third of what the camera sees
+  /// along the ground.
   bool fog = false;
   Color fogColor{0.53f, 0.8f, 0.98f, 1};  // of the sky at the horizon
   std::shared_ptr<Material> sky;

@@ -62,9 +62,9 @@ void SetValues(const Shader& shader, const Material& from) {
   }
 }
 
-void Use(const Material& next, bool withLights) {
+void Use(const Material& next, bool withLights, bool withParts) {
   Shader& shader = next.GetShader();
-  Program& nextProgram = shader.For(next.surface, withLights);
+  Program& nextProgram = shader.For(next.surface, withLights, withParts);
   if (&next == material && &nextProgram == program) return;
   if (&nextProgram != program) glUseProgram(nextProgram.card.Id());
   material = &next;
@@ -155,10 +155,10 @@ static void DrawFacing(const Mesh::Range& all, const SidedMesh::SideEnds& ends,
 }
 
 void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& toClip,
-          const mat4& toWorld, const PointLights& lights) {
+          const mat4& toWorld, const PointLights& lights, std::span<const glm::mat3x4> partPlaces) {
   Mesh::Range range = mesh.Bind(triangleList);
   if (!range.count) return;
-  Use(next, lights.count > 0);
+  Use(next, lights.count > 0, !partPlaces.empty());
   glUniformMatrix4fv(program->toClip, 1, false, &toClip[0][0]);
   glUniformMatrix4fv(program->toWorld, 1, false, &toWorld[0][0]);
   if (program->normalToWorld >= 0) {
@@ -170,6 +170,9 @@ void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& 
     glUniform4fv(program->lightPlaces, lights.count, &lights.places[0].x);
     glUniform4fv(program->lightColors, lights.count, &lights.colors[0].x);
   }
+  if (!partPlaces.empty())
+    glUniformMatrix3x4fv(program->partPlaces, GLsizei(partPlaces.size()), false,
+                         &partPlaces[0][0][0]);
   const bool perspective = toClip[0][3] != 0 || toClip[1][3] != 0 || toClip[2][3] != 0;
   const auto* sided = dynamic_cast<const SidedMesh*>(&mesh);
   if (!sided || sided->sideEnds.empty() || next.twoSided || !perspective) return Draw(range);

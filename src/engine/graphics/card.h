@@ -1,6 +1,8 @@
 // Hands triangles to the card, changing as little of its state as it can. Drawing code only.
 #pragma once
 
+#include <span>
+
 #include "engine/graphics/camera.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
@@ -33,7 +35,8 @@ struct PointLights {
   vec4 colors[Shader::Lights];
 };
 void Draw(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip,
-          const mat4& toWorld = mat4(1), const PointLights& lights = {});
+          const mat4& toWorld = mat4(1), const PointLights& lights = {},
+          std::span<const glm::mat3x4> partPlaces = {});
 
 /// Covers the area by a shader that reads a picture by its number on the card. `multiplied` keeps
 /// what is there, times the result.

@@ -135,12 +135,33 @@ const Air& AirOf(const Camera& camera, const World& world) {
 /// Distances from the eyes between which things vanish.
 struct Fog {
   float start = INFINITY, end = INFINITY;
+  /// Only the way along the ground counts: who looks down from high up sees the land.
+  bool isFlat = false;
+
+  float Of(vec3 place, vec3 eye) const {
+    if (isFlat) place.y = eye.y;
+    return glm::distance(place, eye);
+  }
 };
 Fog FogOf(const Camera& camera, const Air& air) {
   if (camera.clear != Camera::Clear::Sky) return {};
   if (camera.haze.a > 0 && camera.sight < camera.farClip) return {0, camera.sight};
-  if (air.fog) return {camera.farClip * 2 / 3, camera.farClip};
+  if (air.fog) return {camera.farClip * 2 / 3, camera.farClip, true};
   return {};
+}
+
+/// How far the lens reaches: through flat fog down to the ground, too.
+float ClipOf(const Camera& camera, const Fog& fog) {
+  constexpr float Highest = 250;  // from where one looks down
+  return fog.isFlat ? std::hypot(camera.farClip, Highest) : camera.farClip;
+}
+mat4 ProjectionOf(const Camera& camera, const Fog& fog) {
+  mat4 projection = camera.Projection();
+  if (camera.orthographicSize > 0) return projection;
+  const float near = camera.nearClip, far = ClipOf(camera, fog);
+  projection[2][2] = (far + near) / (far - near);
+  projection[3][2] = -2 * far * near / (far - near);
+  return projection;
 }
 
 struct LightNearby {
@@ -165,14 +186,16 @@ void CollectLights(const World& world, Card::Surroundings& now, std::vector<Ligh
   });
   std::sort(lights.begin(), lights.end(),
             [](const auto& a, const auto& b) { return a.distance < b.distance; });
+  // Eyes that are used to daylight hardly notice a lamp.
+  const float day = now.ambient.g + now.sunColor.g;
+  for (auto& light : lights) light.color *= std::clamp((1.2f - day) * 2, 0.12f, 1.0f);
 }
 
 Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<LightNearby>& lights) {
   Card::PointLights found;
   if (lights.empty()) return found;
-  Bounds bounds = entry.mesh->GetBounds().Moved(entry.matrix);
   for (const auto& light : lights) {
-    vec3 nearest = glm::clamp(light.place, bounds.Min(), bounds.Max());
+    vec3 nearest = glm::clamp(light.place, entry.bounds.Min(), entry.bounds.Max());
     if (glm::distance(nearest, light.place) >= light.range) continue;
     found.places[found.count] = vec4(light.place, 1 / light.range);
     found.colors[found.count] = light.color;
@@ -207,9 +230,10 @@ Card::Surroundings SurroundingsOf(const Camera& camera, const Air& air, const Fo
   now.fogColor = air.fogColor;
   now.skyColor = SkyOf(camera, air).color;
   now.haze = camera.haze;
-  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, camera.farClip};
+  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, ClipOf(camera, fog)};
   now.fromClip = glm::inverse(toClip);
-  if (fog.end < INFINITY) now.fog = {fog.start, 1 / std::max(fog.end - fog.start, 0.001f), 0, 0};
+  if (fog.end < INFINITY)
+    now.fog = {fog.start, 1 / std::max(fog.end - fog.start, 0.001f), fog.isFlat ? 0 : 1, 0};
   return now;
 }
 }  // namespace
@@ -230,8 +254,9 @@ std::shared_ptr<Texture> ReadScreen() {
 
 void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
                    const mat4& matrix) {
-  vec3 center(matrix * vec4(mesh.GetBounds().center, 1));
-  entries.push_back({&mesh, triangleList, &material, matrix, glm::distance(center, eye)});
+  Bounds bounds = mesh.GetBounds().Moved(matrix);
+  entries.push_back(
+      {&mesh, triangleList, &material, matrix, bounds, glm::distance(bounds.center, eye)});
 }
 
 /// One camera's picture. Knows the renderers' marks.
@@ -240,20 +265,27 @@ struct CameraDrawing {
   const World world{camera};
   const Air& air = AirOf(camera, world);
   const Fog fog = FogOf(camera, air);
-  const mat4 projection = camera.Projection();
+  const mat4 projection = ProjectionOf(camera, fog);
 
   /// Marks what the camera sees, and lists it if there is something to draw on. From the distance
   /// `sight` on, all is hidden by fog.
   void Collect(LayerMask layers, const mat4& toClip, float sight, DrawList& list) const {
+    static int pictures = 0;
     list.entries.clear();
+    list.places.clear();
     list.eye = camera.Owner().Position();
+    list.layers = layers;
+    // They are as large as two pixels there.
+    const float pixels = camera.PixelArea().w * projection[1][1] / 2;
+    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / 2;
+    list.number = ++pictures;
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {
       if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & layers)) return;
       Bounds bounds = renderer.WorldBounds();
       if (bounds.size == vec3(0) || !frustum.Sees(bounds)) return;
       vec3 nearest = glm::clamp(list.eye, bounds.Min(), bounds.Max());
-      if (glm::distance(nearest, list.eye) > sight || !world.Has(renderer)) return;
+      if (fog.Of(nearest, list.eye) > sight || !world.Has(renderer)) return;
       renderer.seenNow_ = true;
       if (Window::IsOpen()) renderer.Draw(camera, list);
     });
@@ -279,7 +311,8 @@ struct CameraDrawing {
         const auto& entry = list.entries[next->entry];
         if (GroupOf(*entry.material) >= end) break;
         Card::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix,
-                   LightsOn(entry, lights));
+                   LightsOn(entry, lights),
+                   {list.places.data() + entry.firstPlace, std::size_t(entry.places)});
       }
     };
     drawUntil(SeeThrough);

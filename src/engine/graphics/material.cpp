@@ -33,6 +33,14 @@ std::shared_ptr<Texture> Material::GetTexture(const std::string& name) const {
 
 bool Material::Has(const std::string& name) const { return GetShader().FindValue(name); }
 
+bool Material::LooksLike(const Material& o) const {
+  auto look = [](const Material& m) {
+    return std::tie(m.texture, m.color, m.shader, m.surface, m.textureOffset, m.textureScale,
+                    m.twoSided, m.depth, m.order, m.floats, m.colors, m.textures);
+  };
+  return this == &o || look(*this) == look(o);
+}
+
 Shader& Material::GetShader() const {
   if (!found_ || foundName_ != shader) {
     found_ = Shader::Find(shader);

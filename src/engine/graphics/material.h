@@ -46,6 +46,9 @@ class Material : public DataRecord {
   std::map<std::string, Color> colors;
   std::map<std::string, std::shared_ptr<Texture>> textures;
 
+  /// Whatever its name is.
+  bool LooksLike(const Material& other) const;
+
   /// For drawing code.
   Shader& GetShader() const;
 

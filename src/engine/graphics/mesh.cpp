@@ -10,6 +10,7 @@ namespace engine {
 
 void Mesh::Changed() {
   changed_ = true;
+  ++version_;
   bounds_ = {};
   if (vertices.empty()) return;
   vec3 low = vertices[0].position, high = low;
@@ -48,7 +49,7 @@ namespace {
 struct CardVertex {
   vec3 position;
   vec2 uv;
-  std::int8_t normal[4];
+  std::int8_t normal[3], part = 0;
   PackedColor color;
   std::int16_t uv2[2];
 
@@ -56,7 +57,7 @@ struct CardVertex {
       : position(v.position),
         uv(v.uv),
         normal{Pack<std::int8_t>(v.normal.x), Pack<std::int8_t>(v.normal.y),
-               Pack<std::int8_t>(v.normal.z), 0},
+               Pack<std::int8_t>(v.normal.z)},
         color(v.color),
         uv2{Pack<std::int16_t>(v.uv2.x), Pack<std::int16_t>(v.uv2.y)} {}
 
@@ -108,10 +109,16 @@ Mesh::Range Mesh::Bind(int list) const {
     attribute(2, 2, offsetof(CardVertex, uv), GL_FLOAT);
     attribute(3, 4, offsetof(CardVertex, color), GL_UNSIGNED_BYTE);
     attribute(4, 2, offsetof(CardVertex, uv2), GL_SHORT);
+    glEnableVertexAttribArray(5);
+    glVertexAttribIPointer(5, 1, GL_BYTE, sizeof(CardVertex),
+                           reinterpret_cast<const void*>(offsetof(CardVertex, part)));
   }
   if (isNew || changed_) {
     static std::vector<CardVertex> packed;
     packed.assign(vertices.begin(), vertices.end());
+    for (std::size_t part = 1; part < partEnds.size(); ++part)
+      for (auto i = partEnds[part - 1]; i < partEnds[part]; ++i)
+        packed[i].part = static_cast<std::int8_t>(part);
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.Id());
     glBufferData(GL_ARRAY_BUFFER, packed.size() * sizeof(CardVertex), packed.data(),
                  GL_DYNAMIC_DRAW);

@@ -46,11 +46,18 @@ class Mesh : public Resource {
   std::vector<std::vector<std::uint32_t>> triangles{1};
   /// Where a Model names no materials of its own.
   std::shared_ptr<Material> material;
+  /// The same without details up to this size, for those who are far away; there may be none.
+  std::shared_ptr<Mesh> far;
+  static constexpr float FineDetail = 0.1f;
+  /// Of what is moved in parts (see figure.h): up to which vertex each of them reaches.
+  std::vector<std::uint32_t> partEnds;
   /// Call after changing the lists: measures them anew and refreshes the card's copy.
   void Changed();
 
   void RecalculateNormals();
   const Bounds& GetBounds() const { return bounds_; }
+  /// Grows with each call of Changed.
+  int Version() const { return version_; }
 
   /// Adds a four-cornered face to a triangle list; the corners run so that it is seen from
   /// the side (b - a) x (c - a) points to.
@@ -71,6 +78,7 @@ class Mesh : public Resource {
   void UploadCorners(unsigned type) const;
 
   Bounds bounds_;
+  int version_ = 0;
   mutable OnCard arrays_{OnCard::Arrays}, buffer_{OnCard::Buffer}, indices_{OnCard::Buffer};
   mutable std::vector<Range> ranges_;
   mutable bool changed_ = true;

@@ -29,7 +29,7 @@ class PartBuilder {
   void Triangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) {
     const Vertex &va = mesh_.vertices[a], &vb = mesh_.vertices[b], &vc = mesh_.vertices[c];
     vec3 side = glm::cross(vb.position - va.position, vc.position - va.position);
-    if (side == vec3(0)) return;
+    if (glm::dot(side, side) < 1e-12f) return;  // at a ball's poles
     if (glm::dot(side, va.normal + vb.normal + vc.normal) < 0) std::swap(b, c);
     triangles_->insert(triangles_->end(), {a, b, c});
   }
@@ -197,7 +197,10 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
 
 void AddBall(Mesh& mesh, const ModelBall& ball) {
   PartBuilder builder(mesh, ball);
-  int around = std::clamp(ball.smoothness, 3, 64), rings = std::max(around / 2, 2);
+  const vec3 size = glm::abs(ball.size);
+  const int enough = std::max({size.x, size.y, size.z}) <= 0.25f ? 8 : 12;
+  int around = std::clamp(ball.smoothness ? ball.smoothness : enough, 3, 64),
+      rings = std::max(around / 2, 2);
   auto corner = [&](int ring, int step) {
     float up = glm::radians(180.0f * ring / rings), turn = glm::radians(360.0f * step / around);
     Vertex v;
@@ -215,16 +218,102 @@ void AddBall(Mesh& mesh, const ModelBall& ball) {
   builder.Place();
 }
 
+namespace {
+/// A closed part whose sides all bulge outward: it hides what is within.
+class Solid {
+ public:
+  explicit Solid(const Mesh& part) {
+    for (const auto& list : part.triangles)
+      for (std::size_t i = 0; i < list.size(); i += 3) {
+        vec3 a = part.vertices[list[i]].position, b = part.vertices[list[i + 1]].position,
+             c = part.vertices[list[i + 2]].position;
+        vec3 outward = Normalized(glm::cross(b - a, c - a));
+        sides_.emplace_back(outward, -glm::dot(outward, a));
+      }
+  }
+  Solid Mirrored() const {
+    Solid other = *this;
+    for (vec4& side : other.sides_) side.x = -side.x;
+    return other;
+  }
+  bool Hides(vec3 p) const {
+    return std::all_of(sides_.begin(), sides_.end(),
+                       [&](vec4 side) { return glm::dot(side, vec4(p, 1)) < -1e-4f; });
+  }
+
+ private:
+  std::vector<vec4> sides_;
+};
+
+bool Closed(const ModelBox& box) {
+  return box.without.empty() && std::all_of(box.face.begin(), box.face.end(),
+                                            [](const auto& face) { return face.color.a >= 1; });
+}
+bool Closed(const ModelBall&) { return true; }
+void Add(Mesh& mesh, const ModelBox& box) { AddBox(mesh, box); }
+void Add(Mesh& mesh, const ModelBall& ball) { AddBall(mesh, ball); }
+
+template <class Part>
+void AddSolids(std::vector<Solid>& solids, const std::vector<Part>& parts) {
+  for (Part part : parts) {
+    if (part.color.a < 1 || !Closed(part)) continue;
+    bool mirrored = std::exchange(part.mirrored, false);
+    Mesh alone;
+    Add(alone, part);
+    solids.emplace_back(alone);
+    if (mirrored) solids.push_back(solids.back().Mirrored());
+  }
+}
+
+void LeaveOutHidden(Mesh& mesh, const ModelFile& model) {
+  std::vector<Solid> solids;
+  AddSolids(solids, model.box);
+  AddSolids(solids, model.ball);
+  for (auto& list : mesh.triangles) {
+    auto end = list.begin();
+    for (auto corner = list.begin(); corner != list.end(); corner += 3) {
+      bool hidden = std::any_of(solids.begin(), solids.end(), [&](const Solid& solid) {
+        return std::all_of(corner, corner + 3,
+                           [&](std::uint32_t i) { return solid.Hides(mesh.vertices[i].position); });
+      });
+      if (!hidden) end = std::copy(corner, corner + 3, end);
+    }
+    list.erase(end, list.end());
+  }
+}
+
+std::shared_ptr<Mesh> Build(const ModelFile& model) {
+  auto mesh = std::make_shared<Mesh>();
+  for (const auto& box : model.box) AddBox(*mesh, box, model.texture.get(), model.tiles);
+  for (const auto& ball : model.ball) AddBall(*mesh, ball);
+  if (!model.texture) LeaveOutHidden(*mesh, model);
+  mesh->Changed();
+  return mesh;
+}
+
+/// Without the curves that are smaller than Mesh::FineDetail.
+ModelFile Simpler(ModelFile model) {
+  for (ModelBox& box : model.box)
+    if (box.round <= Mesh::FineDetail) box.round = 0;
+  for (ModelBall& ball : model.ball) {
+    const vec3 size = glm::abs(ball.size);
+    ball.smoothness = std::max({size.x, size.y, size.z}) < 2.5f * Mesh::FineDetail ? 4 : 8;
+  }
+  return model;
+}
+}  // namespace
+
 std::shared_ptr<Mesh> Mesh::FromFile(const std::string& file) {
   auto model = ReadDataRecord<ModelFile>(file);
   if (!model) return nullptr;
-  auto mesh = std::make_shared<Mesh>();
-  for (const auto& box : model->box) AddBox(*mesh, box, model->texture.get(), model->tiles);
-  for (const auto& ball : model->ball) AddBall(*mesh, ball);
-  mesh->Changed();
+  auto mesh = Build(*model), far = Build(Simpler(*model));
   if (model->texture) {
     mesh->material = std::make_shared<Material>();
     mesh->material->texture = model->texture;
+  }
+  if (far->vertices.size() < mesh->vertices.size()) {
+    far->material = mesh->material;
+    mesh->far = far;
   }
   return mesh;
 }

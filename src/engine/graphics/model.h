@@ -17,6 +17,8 @@
 //     <box size="1 0.1 1" at="0 0.4 0" tile="0 28"> <face sides="Top" tile="4 25"/> </box>
 //   </model>
 //
+// What lies within another part is left out, unless the model has a texture, which may have holes.
+//
 // The file is one Mesh. What moves by itself is a Mesh of its own: a template holds them together.
 #pragma once
 
@@ -74,7 +76,7 @@ struct ModelBox : ModelPart {
 vec4 PictureInNet(vec2 net, vec3 pixels, Side side);
 
 struct ModelBall : ModelPart {
-  int smoothness = 12;  // corners around its middle
+  int smoothness = 0;  // corners around its middle; 0: as many as its size asks for
   DESCRIBE(ModelBall, ModelPart, smoothness)
 };
 

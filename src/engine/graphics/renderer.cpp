@@ -1,5 +1,7 @@
 #include "engine/graphics/renderer.h"
 
+#include "engine/graphics/figure.h"
+
 namespace engine {
 
 REGISTER_COMPONENT(Model)
@@ -20,14 +22,19 @@ Bounds Model::WorldBounds() const {
   return mesh ? mesh->GetBounds().Moved(Owner().Matrix()) : Bounds{};
 }
 
-void Model::Draw(const Camera&, DrawList& list) {
+const Material& Model::MaterialOf(int triangleList) const {
   static const Material plain;
-  for (int i = 0; i < static_cast<int>(mesh->triangles.size()); ++i) {
-    const Material* material = mesh->material.get();
-    if (!materials.empty())
-      material = materials[std::min<std::size_t>(i, materials.size() - 1)].get();
-    list.Add(*mesh, i, material ? *material : plain, Owner().Matrix());
-  }
+  const Material* material = mesh->material.get();
+  if (!materials.empty())
+    material = materials[std::min<std::size_t>(triangleList, materials.size() - 1)].get();
+  return material ? *material : plain;
+}
+
+void Model::Draw(const Camera&, DrawList& list) {
+  if (auto* figure = Owner().GetInParents<Figure>(); figure && figure->Enabled())
+    return figure->Draw(list);
+  for (int i = 0; i < static_cast<int>(mesh->triangles.size()); ++i)
+    list.Add(*mesh, i, MaterialOf(i), Owner().Matrix());
 }
 
 }  // namespace engine

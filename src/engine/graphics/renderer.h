@@ -22,10 +22,17 @@ class DrawList {
     int list;
     const Material* material;
     mat4 matrix;
+    Bounds bounds;  // in the world
     float distance;
+    // Where each of the mesh's parts is (see figure.h), among `places`; most have none.
+    int firstPlace = 0, places = 0;
   };
   std::vector<Entry> entries;
+  std::vector<glm::mat3x4> places;  // transposed: three columns are the rows of a matrix
   vec3 eye{0};
+  LayerMask layers = ~LayerMask(0);
+  float far = INFINITY;  // from this distance on fine details of meshes can't be told apart
+  int number = 0;        // another one for each picture
 };
 
 /// Base of models, sprites, particles, lines and trails.
@@ -60,6 +67,8 @@ class Model : public Renderer {
   std::shared_ptr<Mesh> mesh;
   DESCRIBE(Model, Renderer, mesh)
 
+  /// What a list of the mesh's triangles is drawn with.
+  const Material& MaterialOf(int triangleList) const;
   Bounds WorldBounds() const override;
   void Draw(const Camera& camera, DrawList& list) override;
 };

@@ -109,13 +109,14 @@ const Shader::Value* Shader::FindValue(const std::string& name) const {
   return nullptr;
 }
 
-Program& Shader::For(Surface surface, bool withLights) {
+Program& Shader::For(Surface surface, bool withLights, bool withParts) {
   int look = std::min(static_cast<int>(surface), 2);
-  auto& program = programs_[look * 2 + withLights];
+  auto& program = programs_[look * 4 + withLights * 2 + withParts];
   if (program && program->card.Made()) return *program;
   program = std::make_unique<Program>();
   std::string defines = look == 1 ? "#define CUT_OUT\n" : look == 2 ? "#define SEE_THROUGH\n" : "";
   if (withLights) defines += Join("#define LIGHTS ", Lights, "\n");
+  if (withParts) defines += Join("#define PARTS ", Parts, "\n");
   if (text_.empty() || !Build(*program, defines)) {
     Shader fallback;
     fallback.text_ = Magenta;
@@ -157,6 +158,7 @@ bool Shader::Build(Program& program, const std::string& defines) const {
   program.lightPlaces = place("lightPlaces");
   program.lightColors = place("lightColors");
   program.lightCount = place("lightCount");
+  program.partPlaces = place("partPlaces");
   glUseProgram(id);
   int unit = 0;
   for (const auto& value : values_) {

@@ -16,6 +16,7 @@ struct Program {
   OnCard card{OnCard::Program};
   int toClip, toWorld, normalToWorld, textureArea;
   int lightPlaces, lightColors, lightCount;
+  int partPlaces;
   /// Beside each of the shader's values: its place, and what it holds now.
   struct Value {
     int location;
@@ -42,8 +43,9 @@ class Shader {
   const Value* FindValue(const std::string& name) const;
 
   static constexpr int Lights = 8;
+  static constexpr int Parts = 32;  // of a mesh, at most
   /// Built at the first call.
-  Program& For(Surface surface, bool withLights);
+  Program& For(Surface surface, bool withLights, bool withParts = false);
 
  private:
   void ReadValues();
@@ -52,7 +54,7 @@ class Shader {
   std::string text_;
   std::vector<std::string> files_;  // by the numbers that #line gives them
   std::vector<Value> values_;
-  std::array<std::unique_ptr<Program>, 6> programs_;
+  std::array<std::unique_ptr<Program>, 12> programs_;
 };
 
 }  // namespace engine

@@ -92,6 +92,7 @@ std::unique_ptr<Writer> writer;
 Repair repair;
 int generation;
 double lastWrite;
+bool writeSoon, telling;
 
 std::map<std::string, std::function<std::string()>, std::less<>> unmade;  // texts set for later
 
@@ -143,14 +144,18 @@ const T* Find(std::string_view key) {
 }
 
 void BeginWriting() {
-  MakeAll();
   lastWrite = Clock::SinceStart();
+  writeSoon = false;
+  telling = true;
   BeforeWriting()();
+  telling = false;
+  MakeAll();
   if (!changes.empty() || writer->Failed()) writer->Write(changes);
 }
 
 LoopStep writeNowAndThen(Phase::Show, [] {
-  if (writer && Clock::SinceStart() - lastWrite >= SecondsBetweenWrites) BeginWriting();
+  if (writer && (writeSoon || Clock::SinceStart() - lastWrite >= SecondsBetweenWrites))
+    BeginWriting();
 });
 LoopStep close(Phase::Reset, Close);
 }  // namespace
@@ -219,8 +224,12 @@ void DeleteAll(std::string_view prefix) {
   for (const auto& key : Keys(prefix)) Delete(key);
 }
 
+void WriteSoon() { writeSoon = true; }
+bool Refused() { return writer && writer->Failed(); }
+
 bool Flush() {
   if (!writer) return false;
+  if (telling) return true;
   if (groups) {
     flushAfterGroups = true;
     return true;

@@ -8,6 +8,7 @@
 // Everything is answered from memory. Changes are written in the background: at least every few
 // seconds, at a Flush and when the store is closed. What is set within one frame reaches the disk
 // as a whole unless a Flush comes between, so a game that is killed finds a state that existed.
+// In the middle of things, such as a trade or a blow at a block, ask for WriteSoon instead.
 //
 // Until Open, and while the disk refuses, the store works from memory alone. For the main thread.
 #pragma once
@@ -59,12 +60,16 @@ void SetLater(std::string_view key, std::function<std::string()> text);
 void Delete(std::string_view key);
 void DeleteAll(std::string_view prefix);
 
+/// Writes in the background when this frame is over, and keeps nobody waiting.
+void WriteSoon();
+/// The disk refused the last time. All is kept in memory, and each writing tries again.
+bool Refused();
 /// Returns when everything set so far outlives the game, however it ends; a loss of power may
 /// still take the last second. False when the disk refuses: it will be tried again.
 bool Flush();
 
 /// Told whenever changes are about to go to the disk. Whoever keeps a record that changes too often
-/// to be set each time sets it then, and loses no more than others do.
+/// to be set each time sets it then, and loses no more than others do. A Flush in it does nothing.
 Event<>& BeforeWriting();
 
 /// Makes the writes inside one whole: all of them are stored or none. A Flush inside waits for the

@@ -41,7 +41,9 @@ std::string TextOf(float value) { return engine::PrintNumber(value); }
 
 template <class T>
 void Settings::Set(std::string_view key, T value) {
+  if (const T* known = Find<T>(key); known && *known == value) return;
   TableOf<T>(tables_).insert_or_assign(key, std::move(value));
+  ++changes_;
 }
 template <class T>
 const T* Settings::Find(std::string_view key) const {
@@ -62,10 +64,12 @@ void Settings::Missing(std::string_view key) {
 }
 
 void Settings::DeleteKey(std::string_view key) {
+  ++changes_;
   ForEachTable([&](auto table) { (tables_.*table).erase(key); });
 }
 
 void Settings::AppendSettingsFrom(const Settings& addition) {
+  ++changes_;
   ForEachTable([&](auto table) {
     for (const auto& [key, value] : addition.tables_.*table)
       (tables_.*table).insert_or_assign(key, value);
@@ -73,6 +77,7 @@ void Settings::AppendSettingsFrom(const Settings& addition) {
 }
 
 void Settings::OverrideWithSettingsFrom(const Settings& addition) {
+  ++changes_;
   ForEachTable([&](auto table) {
     for (auto& [key, value] : tables_.*table)
       if (auto entry = (addition.tables_.*table).find(key);

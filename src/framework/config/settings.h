@@ -58,6 +58,9 @@ class Settings {
     return GetOr<bool>(key, defaultValue);
   }
 
+  /// Another number after each change.
+  int Changes() const { return changes_; }
+
   const Table<std::string>& GetStrings() const { return tables_.strings; }
   const Table<int>& GetInts() const { return tables_.ints; }
   const Table<float>& GetFloats() const { return tables_.floats; }
@@ -73,7 +76,10 @@ class Settings {
   }
 
   void DeleteKey(std::string_view key);
-  void ClearAll() { tables_ = {}; }
+  void ClearAll() {
+    tables_ = {};
+    ++changes_;
+  }
   /// Takes over all entries of the other settings.
   void AppendSettingsFrom(const Settings& addition);
   /// Takes over the values of those entries that exist here already.
@@ -103,6 +109,7 @@ class Settings {
   }
 
   SerializableSettings tables_;
+  int changes_ = 0;
 };
 
 }  // namespace Common::Model

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/clock.h"
+#include "engine/core/event.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
@@ -43,8 +44,10 @@ void GameCallbacksManager::DoForEveryObject(void (IGameCallbacksListener::*event
 void GameCallbacksManager::GameplayStarted() {
   std::erase(createdListeners_, nullptr);
   DoForEveryObject(&IGameCallbacksListener::OnGameplayStarted);
+  begun_ = true;
 }
 void GameCallbacksManager::Restart() {
+  begun_ = false;
   DoForEveryObject(&IGameCallbacksListener::OnGameplayRestarted);
 }
 void GameCallbacksManager::FrequentSave() {
@@ -56,12 +59,23 @@ void GameCallbacksManager::InFrequentSave() {
   SaveWorldSettings();
 }
 
+void GameCallbacksManager::KeepMoment() {
+  if (!begun_) return;
+  DoForEveryObject(&IGameCallbacksListener::OnMomentKept);
+  engine::Guarded([] { BlocksSaver::get().KeepChanges(); }, "The land was not kept");
+  engine::Guarded([] { WorldSettingsSaver::get().KeepChanges(); }, "The world was not kept");
+}
+
 void AutoSavingManager::Init() {
+  engine::Store::BeforeWriting().Add(*this, [this] {
+    if (Enabled()) Get<GameCallbacksManager>().KeepMoment();
+  });
   nextFrequentSaveTime_ = engine::Clock::Time() + FREQUENT_SAVE_INTERVAL;
   nextInfrequentSaveTime_ = engine::Clock::Time() + INFREQUENT_SAVE_INTERVAL_AND;
 }
 
 void AutoSavingManager::OnFrame() {
+  TellWhetherItIsSaved();
   double now = engine::Clock::Time();
   if (now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) return;
   if (!States::IsPlaying()) return;
@@ -77,11 +91,10 @@ void AutoSavingManager::OnFrame() {
     callbacks.InFrequentSave();
     engine::Log::Info("Infrequent autosave.");
   }
-  TellWhetherItIsSaved();
 }
 
 void AutoSavingManager::TellWhetherItIsSaved() {
-  const bool failed = !engine::Store::Flush();
+  const bool failed = engine::Store::Refused();
   if (std::exchange(failed_, failed) || !failed || !Contains<ToastManager>()) return;
   Get<ToastManager>().ShowToast(
       TranslationsManager::GetText("worlds.notsaved.auto",

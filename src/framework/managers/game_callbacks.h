@@ -9,6 +9,8 @@ namespace Common::Managers {
 /// Whoever keeps the blocks of the world.
 struct BlocksSaver : Port<BlocksSaver> {
   virtual ~BlocksSaver() = default;
+  /// Hands what changed to the store. The world can still be left unsaved.
+  virtual void KeepChanges() {}
   /// Stores every changed chunk, spread over some time.
   virtual void SaveWorld() {}
   /// The same before the call returns.
@@ -17,6 +19,8 @@ struct BlocksSaver : Port<BlocksSaver> {
 /// Whoever keeps what features remember of the world.
 struct WorldSettingsSaver : Port<WorldSettingsSaver> {
   virtual ~WorldSettingsSaver() = default;
+  /// As with the blocks.
+  virtual void KeepChanges() {}
   virtual void SaveWorldSettings() {}
 };
 
@@ -26,6 +30,10 @@ class IGameCallbacksListener {
   virtual ~IGameCallbacksListener() = default;
   virtual void OnGameSavedFrequent() {}
   virtual void OnGameSavedInfrequent() {}
+  /// Every few seconds of play, when the store is about to write: hand over what changed, so that a
+  /// killed game finds it. Where it belongs to the world, its records or an unsaved key take it
+  /// (voxel/store/chunk_data_files.h): the world can still be left unsaved.
+  virtual void OnMomentKept() {}
   virtual void OnGameplayStarted() {}
   virtual void OnGameplayRestarted() {}
 };
@@ -46,15 +54,21 @@ class GameCallbacksManager : public Manager {
   /// Both saves end by storing the settings of the current world.
   void FrequentSave();
   void InFrequentSave();
+  /// Hands the game to the store as it is in this moment, from when play has begun until the world
+  /// is left.
+  void KeepMoment();
 
   void Init() override {}
 
  private:
   void DoForEveryObject(void (IGameCallbacksListener::*event)());
   std::vector<engine::Ref<IGameCallbacksListener>> createdListeners_;
+  bool begun_ = false;
 };
 
 /// Saves now and then while the player is in the world, and at once when the game is closed there.
+/// What a killed game finds is newer: land, bag, purse and quests as they were at the store's last
+/// writing, all of the same moment.
 class AutoSavingManager : public Manager {
  public:
   static constexpr float FREQUENT_SAVE_INTERVAL = 120,

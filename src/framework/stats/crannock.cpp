@@ -12,7 +12,7 @@ Crannock::Crannock() {
 
 void Crannock::add(const std::string& rows) {
   engine::Store::Set(key(nextId_++), rows);
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
 }
 
 CrannockIdRef CrannockTransaction::lookup(const std::string& schema, const std::string& table,

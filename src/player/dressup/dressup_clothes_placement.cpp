@@ -16,7 +16,7 @@ std::string KeyOf(Placement placement) {
 
 void Keep(Placement placement, int id) {
   engine::Store::Set(KeyOf(placement), id);
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
 }
 
 /// What nobody goes without, until the player chooses.

@@ -13,8 +13,12 @@ void HandheldLights::OnFrame() {
   using namespace Dunmarl;
   if (!Engine::Initialized || !torch) return;
   const int held = ExampleInventory::HeldBlock;
-  if (std::exchange(held_, held) == held) return;
-  const bool shines = Engine::GetVoxelTemplate(held).Get<TorchVoxelEvents>();
+  const auto* light = Engine::GetVoxelTemplate(held).Get<TorchVoxelEvents>();
+  const bool drowned =
+      light && light->burns &&
+      Engine::PositionToVoxelInfo(torch->Position()).GetVoxel() == Engine::usefulIDs.waterBlockID;
+  if (std::exchange(last_, {held, drowned}) == std::pair(held, drowned)) return;
+  const bool shines = light && !drowned;
   if (torch->ActiveSelf() != shines) TorchOn();
 }
 

@@ -18,7 +18,7 @@ class HandheldLights : public engine::Component {
   void OnFrame() override;
 
  private:
-  int held_ = -1;  // the block for which it was switched last
+  std::pair<int, bool> last_{-1, false};  // the block for which it was switched, and if in water
 };
 
 }  // namespace Gameplay

@@ -7,6 +7,7 @@
 
 #include "engine/bodies/physics.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 #include "voxel/terrain/common_terrain_generator.h"
 
 namespace Dunmarl {
@@ -17,16 +18,16 @@ namespace {
 
 constexpr float HalfHeight = 0.75f;  // of the player's body
 
-VoxelInfo CellAt(vec3 place) {
+/// The land there is needed now.
+vec3 Made(vec3 place) {
   ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(place));
-  return Engine::PositionToVoxelInfo(place);
+  return place;
 }
 
-bool IsSolid(vec3 place) {
-  constexpr float Touch = 0.05f;  // whoever stands on something isn't in it
-  const float height = place.y - (std::round(place.y) - 0.5f);
-  return Engine::Traits[CellAt(place).GetVoxel()].solidHeight > height + Touch;
-}
+VoxelInfo CellAt(vec3 place) { return Engine::PositionToVoxelInfo(Made(place)); }
+bool IsSolid(vec3 place) { return Standing::IsSolid(Made(place)); }
+
+vec3 WayOf(float yaw) { return engine::FromEuler({0, yaw, 0}) * engine::Forward; }
 
 /// Looks over the landscape around a place before any chunk is made.
 class Views {
@@ -38,7 +39,7 @@ class Views {
       : sea_(land.waterHeight), middleX_(middleX), middleZ_(middleZ) {
     for (int z = -Reach; z <= Reach; z += Step)
       for (int x = -Reach; x <= Reach; x += Step)
-        heights_.push_back(std::max(land.GroundAt(seed, middleX + x, middleZ + z).surface, sea_));
+        spots_.push_back(land.GroundAt(seed, middleX + x, middleZ + z));
   }
 
   struct View {
@@ -52,17 +53,18 @@ class Views {
     std::array<Glance, Ways> around;
     for (int z = -Around; z <= Around; z += Step)
       for (int x = -Around; x <= Around; x += Step) {
-        if (Height(x, z) <= sea_ + 1) continue;
+        if (At(x, z).surface <= sea_ + 1) continue;
         for (int way = 0; way < Ways; ++way) around[way] = Look(x, z, YawOf(way));
         for (int way = 0; way < Ways; ++way) {
           View view{-0.01f * std::hypot(float(x), float(z)), x, z, YawOf(way)};
-          int water = 0;
+          int water = 0, houses = 0;
           for (int side = -2; side <= 2; ++side) {
             const Glance& glance = around[(way + side + Ways) % Ways];
             view.beauty += glance.beauty;
             water += glance.water;
+            houses += glance.houses;
           }
-          view.beauty += 0.25f * std::min(water, 12);
+          view.beauty += 0.25f * std::min(water, 12) + 0.4f * std::min(houses, 12);
           all.push_back(view);
         }
       }
@@ -76,23 +78,24 @@ class Views {
                        Ways = 20;
   static float YawOf(int way) { return way * 360.0f / Ways; }
 
-  int Height(float x, float z) const {
+  const CommonTerrainGenerator::Ground& At(float x, float z) const {
     auto place = [](float at) { return engine::RoundToInt((at + Reach) / Step); };
-    return heights_[place(z) * (2 * Reach / Step + 1) + place(x)];
+    return spots_[place(z) * (2 * Reach / Step + 1) + place(x)];
   }
 
   /// What can be seen in one direction.
   struct Glance {
     float beauty = 0;
-    int water = 0;
+    int water = 0, houses = 0;
   };
   Glance Look(int x, int z, float yaw) const {
-    const float eyes = float(Height(x, z)) + 1.5f;
-    const vec3 way = engine::FromEuler({0, yaw, 0}) * engine::Forward;
+    const float eyes = float(At(x, z).surface) + 1.5f;
+    const vec3 way = WayOf(yaw);
     Glance seen;
     float skyline = -1;  // how steeply one looks up to it
     for (float far = Step; far <= Far; far += Step) {
-      int height = Height(x + way.x * far, z + way.z * far);
+      const auto& spot = At(x + way.x * far, z + way.z * far);
+      const int height = std::max(spot.surface, sea_);
       float slope = (float(height) - eyes) / far;
       if (slope <= skyline) continue;  // hidden
       skyline = slope;
@@ -100,6 +103,8 @@ class Views {
         ++seen.water;
       else
         seen.beauty += 0.3f * far / Far;
+      constexpr float Outside = 12;  // of the village
+      seen.houses += !spot.isWild && far > Outside;
     }
     // Hills, but no walls.
     constexpr float Best = 0.22f;
@@ -108,21 +113,37 @@ class Views {
   }
 
   int sea_, middleX_, middleZ_;
-  std::vector<int> heights_;
+  std::vector<CommonTerrainGenerator::Ground> spots_;
 };
+
+/// The first steps lead over dry ground, up or down by one at a time. Needs no chunk.
+bool LeadsOn(CommonTerrainGenerator& land, int seed, vec3 feet, float yaw) {
+  constexpr int Steps = 12;
+  float height = feet.y;
+  for (int step = 1; step <= Steps; ++step) {
+    const vec3 place = glm::round(feet + WayOf(yaw) * float(step));
+    const int surface = land.GroundAt(seed, int(place.x), int(place.z)).surface;
+    if (surface <= land.waterHeight || std::abs(float(surface) - height) > 1) return false;
+    height = float(surface);
+  }
+  return true;
+}
 
 /// Neither below a tree or a roof nor in one, and nothing hides the view, from behind the head too.
 bool IsOpen(vec3 feet, float yaw) {
-  constexpr int Above = 12, Ahead = 14, Behind = 5;
+  constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;
   if (!IsSolid(feet - engine::Up)) return false;
+  const std::uint16_t ground = CellAt(feet - engine::Up).GetVoxel();
+  if (ground == Engine::usefulIDs.roadBlockID || ground == Engine::usefulIDs.roadLineBlockID)
+    return false;
   for (int y = 0; y < Above; ++y)
     if (CellAt(feet + engine::Up * float(y)).GetVoxel() != 0) return false;
-  for (float side : {-25.0f, -10.0f, 10.0f, 25.0f}) {
-    vec3 way = engine::FromEuler({0, yaw + side, 0}) * engine::Forward;
-    for (int far = -Behind; far < Ahead; ++far)
-      for (int y = far < 0 ? 1 : 2; y <= 2; ++y)
-        if (IsSolid(feet + engine::Up * float(y) + way * float(far))) return false;
-  }
+  const vec3 eyes = feet - WayOf(yaw) * float(Behind);
+  for (int side = -40; side <= 40; side += 10)
+    for (int far = 0; far < (std::abs(side) < 30 ? Ahead : Near); ++far)
+      for (int y = far < Near ? 1 : 2; y <= 3; ++y)
+        if (IsSolid(eyes + engine::Up * float(y) + WayOf(yaw + float(side)) * float(far)))
+          return false;
   return true;
 }
 
@@ -177,7 +198,7 @@ static vec3 PlaceBelow(vec3 place) {
 }
 
 Standpoint FindStart() {
-  constexpr int Farthest = 10, Tries = 40;  // in each part of the land; each may make a chunk
+  constexpr int Farthest = 10, Tries = 120;  // in each part of the land; each may make a chunk
   const Engine& engine = *Engine::EngineInstance;
   if (auto* land = dynamic_cast<CommonTerrainGenerator*>(Engine::TerrainGenerator.Get())) {
     const int seed = Engine::WorldSeed();
@@ -186,7 +207,8 @@ Standpoint FindStart() {
       std::vector<vec3> hidden;  // what hides one view hides those beside it
       for (const auto& view : Views(*land, seed, part * Views::Apart, 0).Best()) {
         vec3 feet(view.x, land->GroundAt(seed, view.x, view.z).surface, view.z);
-        if (std::ranges::any_of(hidden, [&](vec3 at) { return glm::distance(at, feet) < 6; }))
+        if (!LeadsOn(*land, seed, feet, view.yaw)) continue;
+        if (std::ranges::any_of(hidden, [&](vec3 at) { return glm::distance(at, feet) < 3; }))
           continue;
         if (IsOpen(feet, view.yaw)) return {feet + engine::Up * (HalfHeight - 0.45f), view.yaw};
         hidden.push_back(feet);

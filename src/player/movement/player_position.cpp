@@ -7,6 +7,7 @@
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
+#include "voxel/store/chunk_data_files.h"
 #include "worlds/storage/saved_world_manager.h"
 
 using Common::Managers::Manager;
@@ -17,6 +18,11 @@ REGISTER_COMPONENT(PlayerPosition)
 
 namespace {
 std::string Key(const std::string& worldId) { return "player.position." + worldId; }
+/// Where a killed game left him.
+std::string UnsavedKey() {
+  using Dunmarl::ChunkDataFiles;
+  return ChunkDataFiles::UnsavedKey(ChunkDataFiles::WorldFolder, "player.position");
+}
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
 
 const engine::Command go("go", "X Y Z: puts the player there", [](const engine::Words& words) {
@@ -43,7 +49,8 @@ engine::Object* PlayerPosition::Eyes() const {
 
 void PlayerPosition::OnGameplayStarted() {
   float stored[5] = {};  // place, yaw and pitch
-  const std::string text = Store::GetText(Key(Worlds().GetCurrentWorld().uniqueId));
+  const std::string text =
+      Store::GetText(UnsavedKey(), Store::GetText(Key(Worlds().GetCurrentWorld().uniqueId)));
   // Older games kept only the place.
   if (!engine::ReadNumbers(text, stored, 5) && !engine::ReadNumbers(text, stored, 3))
     return GoToStart();
@@ -65,11 +72,19 @@ void PlayerPosition::GoToStart() {
 
 void PlayerPosition::OnGameSavedFrequent() {
   auto world = Worlds().GetLoadedWorld();
-  auto* body = Owner().Get<Dunmarl::PlayerMovement>();
-  if (!world || !body) return;
-  const auto [place, yaw] = body->PlaceOnFoot();
+  if (!world || !Owner().Get<Dunmarl::PlayerMovement>()) return;
+  Store::Set(Key(world->uniqueId), Text());
+  Store::Delete(UnsavedKey());
+}
+void PlayerPosition::OnMomentKept() {
+  if (Worlds().GetLoadedWorld() && Owner().Get<Dunmarl::PlayerMovement>())
+    Store::Set(UnsavedKey(), Text());
+}
+
+std::string PlayerPosition::Text() const {
+  const auto [place, yaw] = Owner().Get<Dunmarl::PlayerMovement>()->PlaceOnFoot();
   const auto* eyes = Eyes();
   const float pitch = eyes ? engine::ToEuler(eyes->LocalRotation()).x : 0;
-  Store::Set(Key(world->uniqueId), engine::Value<vec3>::Print(place) + " " +
-                                       engine::PrintNumber(yaw) + " " + engine::PrintNumber(pitch));
+  return engine::Value<vec3>::Print(place) + " " + engine::PrintNumber(yaw) + " " +
+         engine::PrintNumber(pitch);
 }

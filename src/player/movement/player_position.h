@@ -15,9 +15,12 @@ class PlayerPosition : public engine::Component, public Common::Managers::IGameC
   void OnCreated() override;
   void OnGameplayStarted() override;
   void OnGameSavedFrequent() override;
+  void OnMomentKept() override;
 
  private:
   void GoToStart();
+  /// His place and where he looks, as it is stored.
+  std::string Text() const;
   /// The node that looks up and down; none without a view.
   engine::Object* Eyes() const;
 };

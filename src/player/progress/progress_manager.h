@@ -36,6 +36,7 @@ class ProgressManager : public Common::Managers::Manager,
   void OnPause(bool paused) override;
   void OnQuit() override { Save(); }
   void OnGameSavedFrequent() override { Save(); }
+  void OnMomentKept() override { Save(); }
 
  private:
   void UpdateNeededExperience();

@@ -1,44 +1,14 @@
 #include "quests/adventure/natural_place.h"
 
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 
-using Dunmarl::Engine, Dunmarl::Voxel;
+using Dunmarl::Engine;
+using Dunmarl::Standing::Matter;
 using engine::vec3;
+namespace Standing = Dunmarl::Standing;
 
 namespace {
-
-enum class Kind { Nothing, Air, Water, Plant, Ground, Built };
-
-Kind At(vec3 place) {
-  const auto cell = Engine::PositionToVoxelInfo(place);
-  if (!cell) return Kind::Nothing;
-  const std::uint16_t id = cell.GetVoxel();
-  const auto& known = Engine::usefulIDs;
-  const Voxel& type = Engine::GetVoxelType(id);
-  if (id == 0) return Kind::Air;
-  if (id == known.waterBlockID) return Kind::Water;
-  if (type.blockCategory == Voxel::Category::organic) return Kind::Plant;
-  const bool grew = type.isItSomeKindOfGrass || id == known.grassBlockID ||
-                    id == known.dirtBlockID || id == known.beachBlockID ||
-                    id == known.snowBlockID || id == known.stoneBlockID;
-  return grew ? Kind::Ground : Kind::Built;
-}
-
-bool GivesWay(vec3 place) {
-  const auto cell = Engine::PositionToVoxelInfo(place);
-  return cell && cell.GetVoxelType().GivesWay();
-}
-
-/// The lowest cell above the ground in that column, through the crowns of trees.
-std::optional<vec3> GroundBelow(vec3 place) {
-  constexpr int Deepest = 40;
-  for (int i = 0; i < Deepest; ++i, --place.y) {
-    const Kind kind = At(place);
-    if (kind == Kind::Ground && i > 0) return place + engine::Up;
-    if (kind != Kind::Air && kind != Kind::Plant) return std::nullopt;
-  }
-  return std::nullopt;
-}
 
 /// No block hides who stands there.
 bool IsSeen(vec3 place, vec3 from) {
@@ -55,14 +25,14 @@ bool NaturalPlace::IsFree(vec3 place) const {
   for (int x = -room; x <= room; ++x)
     for (int z = -room; z <= room; ++z) {
       const int step = std::max(std::abs(x), std::abs(z)) > 1;
-      if (GivesWay(place + vec3(x, -1 - step, z))) return false;
+      if (Standing::At(place + vec3(x, -1 - step, z)) == Matter::Air) return false;
       for (int y = step; y < Height; ++y)
-        if (!GivesWay(place + vec3(x, y, z))) return false;
+        if (Standing::At(place + vec3(x, y, z)) != Matter::Air) return false;
     }
   for (int x = -room - Apart; x <= room + Apart; ++x)
     for (int z = -room - Apart; z <= room + Apart; ++z)
       for (int y = -1; y <= Height; ++y)
-        if (At(place + vec3(x, y, z)) == Kind::Built) return false;
+        if (Standing::At(place + vec3(x, y, z)) == Matter::Built) return false;
   return true;
 }
 
@@ -73,9 +43,9 @@ float NaturalPlace::Charm(vec3 place, vec3 from) const {
   for (int x = -reach; x <= reach; ++x)
     for (int z = -reach; z <= reach; ++z) {
       const vec3 there = place + vec3(x, 0, z);
-      trunks += At(there + engine::Up) == Kind::Plant && !GivesWay(there + engine::Up);
-      water +=
-          At(there - engine::Up) == Kind::Water || At(there - 2.0f * engine::Up) == Kind::Water;
+      trunks += Standing::At(there + engine::Up) == Matter::Tree;
+      water += Standing::At(there - engine::Up) == Matter::Water ||
+               Standing::At(there - 2.0f * engine::Up) == Matter::Water;
     }
   const bool suits = liking == Liking::Tree    ? trunks > 0
                      : liking == Liking::Shore ? water > 0
@@ -93,10 +63,11 @@ std::optional<vec3> NaturalPlace::Find(vec3 from, vec3 ahead,
     const float yaw = engine::Random::Range(0.0f, 360.0f);
     const float far = engine::Random::Range(nearest, farthest);
     const vec3 way = engine::FromEuler({0, yaw, 0}) * engine::Forward;
-    const auto place = GroundBelow(glm::round(from + way * far) + engine::Up * float(Above));
+    auto place = Standing::GroundBelow(glm::round(from + way * far) + engine::Up * float(Above));
+    if (place) place->y += 0.5f;
     auto isNear = [&](vec3 other) { return glm::distance(other, *place) < Apart; };
     if (!place || std::ranges::any_of(others, isNear) || !IsFree(*place)) continue;
-    float beauty = Charm(*place, from) + 4 * glm::dot(way, ahead) - 0.2f * far -
+    float beauty = Charm(*place, from) + 12 * glm::dot(way, ahead) - 0.2f * far -
                    0.3f * std::abs(place->y - from.y);
     constexpr float Visible = 6;
     if (beauty + Visible <= most) continue;
@@ -110,6 +81,7 @@ std::optional<vec3> NaturalPlace::Find(vec3 from, vec3 ahead,
 
 bool NaturalPlace::IsSpoilt(vec3 place) const {
   const vec3 cell = place + engine::Up * 0.5f;
-  return At(cell) != Kind::Nothing &&
-         (!GivesWay(cell) || !GivesWay(cell + engine::Up) || GivesWay(cell - engine::Up));
+  return Standing::At(cell) != Matter::NotLoaded &&
+         (Standing::At(cell) != Matter::Air || Standing::At(cell + engine::Up) != Matter::Air ||
+          Standing::At(cell - engine::Up) == Matter::Air);
 }

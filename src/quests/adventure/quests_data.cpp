@@ -26,7 +26,7 @@ void QuestLoader::Save(const QuestTable& quests) {
 
 void QuestLoader::DeleteAll() {
   engine::Store::Delete(PREFS_ADVENTURE_QUESTS_KEY);
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
   record_->clear();
 }
 

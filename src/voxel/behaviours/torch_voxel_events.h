@@ -4,14 +4,20 @@
 
 namespace Dunmarl {
 
-/// Gives light. Its blocks have `hasStartBehaviour`.
+/// Gives light. Its blocks have `hasStartBehaviour`. What burns can't be put into water, and goes
+/// out when water comes.
 class TorchVoxelEvents : public DefaultVoxelEvents {
  public:
   std::shared_ptr<engine::Template> torchLightTemplate;
-  DESCRIBE(TorchVoxelEvents, DefaultVoxelEvents, torchLightTemplate)
+  bool burns = false;
+  DESCRIBE(TorchVoxelEvents, DefaultVoxelEvents, torchLightTemplate, burns)
   REQUIRED(torchLightTemplate)
 
+  bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
+
+ private:
+  bool IsDrowned(const Chunk& chunk, Index cell) const;
 };
 
 }  // namespace Dunmarl

@@ -23,7 +23,7 @@ engine::Object& VoxelEvents::SpawnInWorld(const engine::Template& original, cons
                                           std::uint16_t block) {
   engine::Object& object =
       engine::Instantiate(original.Prototype(), position, rotation, cell.chunk->Owner().Parent());
-  if (auto* vehicle = object.GetInChildren<MadeFromBlock>()) vehicle->InitAfterSpawnByPlayer(block);
+  for (auto* part : object.GetAllInChildren<MadeFromBlock>()) part->InitAfterSpawnByPlayer(block);
   PlacedObjects::get().RegisterTransform(object);
   return object;
 }

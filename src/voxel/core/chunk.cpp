@@ -158,7 +158,6 @@ void Chunk::RebuildMesh() {
 
 void Chunk::RemoveChunk() {
   if (Engine::SaveVoxelData) {
-    if (ChunkDataFiles::SavingChunks) return;
     SaveData();
     ++ChunkManager::SavesThisFrame;
   }

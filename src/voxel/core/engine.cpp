@@ -247,6 +247,7 @@ void Engine::SaveWorldInstant() {
 
 namespace {
 struct : Common::Managers::BlocksSaver {
+  void KeepChanges() override { ChunkDataFiles::KeepChanges(); }
   void SaveWorld() override { Engine::SaveWorld(); }
   void SaveWorldInstant() override {
     if (Engine::Initialized) Engine::SaveWorldInstant();
@@ -261,6 +262,7 @@ void Engine::StopAllTimedRoutines() {
 void Engine::RemoveWorld() {
   StopAllTimedRoutines();
   if (ChunkManagerInstance) ChunkManagerInstance->RemoveAllChunks();
+  ChunkDataFiles::ForgetUnsaved();
   ChunkDataFiles::Open("");
   ResetWorld();
 }

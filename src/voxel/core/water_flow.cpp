@@ -153,6 +153,12 @@ void RunDown(ChunkCells& chunk, Index cell, std::uint16_t water,
   Brook{chunk, water, giveWay}.Run(cell);
 }
 
+bool IsInWater(const ChunkCells& chunk, Index cell, std::uint16_t water) {
+  return std::ranges::any_of(Faces, [&](Direction side) {
+    return side != Direction::down && chunk.GetVoxel(cell.GetAdjacentIndex(side)) == water;
+  });
+}
+
 bool IsWideWater(const ChunkCells& chunk, Index cell, std::uint16_t water) {
   return Waters(chunk, water).IsWide(cell);
 }

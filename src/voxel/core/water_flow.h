@@ -34,6 +34,8 @@ class WaterFlow {
 void RunDown(ChunkCells& chunk, Index cell, std::uint16_t water,
              const std::function<bool(std::uint16_t)>& giveWay);
 
+/// Water stands beside the cell or above it, and runs in as soon as nothing keeps it out.
+bool IsInWater(const ChunkCells& chunk, Index cell, std::uint16_t water);
 /// The cell belongs to a wide water: more than anybody pours out by hand.
 bool IsWideWater(const ChunkCells& chunk, Index cell, std::uint16_t water);
 

@@ -81,7 +81,9 @@ const Voxel* CommonMeshCreator::FindMeshType(const ChunkCells& chunk, int cell) 
 
 void CommonMeshCreator::GenerateLook(const ChunkCells& cells, engine::Model& model, Detail detail) {
   visibleFaces_.Find(cells, Rules(), VisibleFaces::Sides::Open);
+  detail_ = detail;
   AddCubes(cells, visibleFaces_);
+  detail_ = Detail::All;
   for (int cell : visibleFaces_.Meshes()) {
     const Voxel* type = FindMeshType(cells, cell);
     if (type && (detail == Detail::All ||

@@ -45,7 +45,11 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
                          Chunk& chunkTemplate) override;
   void Generate(Chunk& chunk, bool triggerVoxelEvents) override;
   /// The look alone of cells that are no chunk in the scene: open to all sides but below.
-  enum class Detail { All, WithoutSmallThings };
+  enum class Detail {
+    All,
+    WithoutSmallThings,
+    Coarse,  // the same for cells of several blocks: meadows are green from the side, too
+  };
   void GenerateLook(const ChunkCells& cells, engine::Model& model, Detail detail);
   void LogSizes() override;
 
@@ -71,6 +75,7 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   std::vector<Triangles> Faces;                       // for each material
   std::vector<engine::SidedMesh::SideEnds> SideEnds;  // beside them, if the cubes' sides are sorted
   WorkList<engine::Vertex> Vertices;
+  Detail detail_ = Detail::All;  // of what is made now
 
  private:
   /// The type of a block with a mesh of its own; none, and an error, if that is missing.

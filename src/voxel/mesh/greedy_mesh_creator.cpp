@@ -117,7 +117,8 @@ void GreedyMeshCreator::CreateFace(Side side, int slice, const Rectangle& cells,
 
   // A turned block shows another of its sides, and turns those that look up and down.
   const Facing face = side.Face();
-  const Facing shown = RotationsUtility::RotateFacing(face, (4 - look.rotation) % 4);
+  Facing shown = RotationsUtility::RotateFacing(face, (4 - look.rotation) % 4);
+  if (detail_ == Detail::Coarse && type.isItSomeKindOfGrass) shown = Facing::up;
   const auto [across, upward] = PictureOn(face, look.rotation);
   const vec2 tile = Engine::GetTextureOffset(type, int(shown));
   const vec2 size(high[across.axis] - low[across.axis], high[upward.axis] - low[upward.axis]);

@@ -52,9 +52,10 @@ void VisibleFaces::AddSpecial(Contents& row, std::uint16_t id, Index at) {
   if (id == NotLoaded) {
     if (at.y == side_)
       row.windows |= cell;
-    else if (sides_ == Sides::Open && at.y >= 0)
+    else if (sides_ == Sides::Open && at.y >= 0) {
       row.like[int(Transparency::transparent)] |= cell;
-    else
+      row.meshes |= cell;  // water goes on there, as around a post
+    } else
       for (Transparency hiding : {Transparency::solid, Transparency::transparent})
         row.like[int(hiding)] |= cell;
     return;

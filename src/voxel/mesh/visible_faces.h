@@ -22,7 +22,7 @@ class VisibleFaces {
     SurfaceOfWater,
   };
 
-  /// What is beside the chunk where none is loaded.
+  /// What is beside the chunk where none is loaded. Water goes on there.
   enum class Sides { Hidden, Open };
 
   /// Reads the chunk with the cells around it. Towards chunks that aren't loaded tops are seen,

@@ -1,5 +1,9 @@
 #include "voxel/store/chunk_data_files.h"
 
+#include <chrono>
+#include <future>
+#include <map>
+
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
@@ -10,6 +14,13 @@
 namespace Dunmarl {
 
 namespace {
+constexpr std::string_view ChunkPrefix = "chunks/";
+
+std::string ChunkKey(Index chunk) {
+  return engine::Join(ChunkDataFiles::UnsavedKey(ChunkDataFiles::WorldFolder, ChunkPrefix),
+                      chunk.ToString());
+}
+
 const engine::LoopStep reset(engine::Phase::Reset, [] { ChunkDataFiles::Open(""); });
 
 bool SavingIsOn() {
@@ -21,31 +32,40 @@ bool SavingIsOn() {
 
 void ChunkDataFiles::Open(std::string worldFolder) {
   WorldFolder = std::move(worldFolder);
-  TempChunkData.clear();
   LoadedRegions.clear();
 }
 
-Region& ChunkDataFiles::GetRegionData(Index index) {
-  auto [place, isNew] = LoadedRegions.try_emplace(index);
-  if (!isNew) return place->second;
-  std::string name = index.ToString();
+std::string ChunkDataFiles::UnsavedKey(const std::string& worldFolder, std::string_view name) {
+  return engine::Join(worldFolder, "/unsaved/", name);
+}
+
+void ChunkDataFiles::ForgetUnsaved() {
+  if (!WorldFolder.empty()) engine::Store::DeleteAll(UnsavedKey(WorldFolder, ""));
+}
+
+ChunkDataFiles::RegionPtr ChunkDataFiles::GetRegionData(Index index) {
+  auto& known = LoadedRegions[index];
+  if (known) return known;
+  known = std::make_shared<Region>();
+  const std::string name = index.ToString();
   auto text = WorldFolders::get().LoadRegion(WorldFolder, name);
-  if (!text) return place->second;
-  if (auto region = Region::FromText(*text)) return place->second = std::move(*region);
+  if (!text) return known;
+  if (auto region = Region::FromText(*text))
+    return known = std::make_shared<Region>(std::move(*region));
   engine::Log::Error("The region ", name, " of the world ", WorldFolder,
                      " can't be read. Its text is kept as ", name, ".damaged");
   WorldFolders::get().SaveRegions(WorldFolder, {{name + ".damaged", *text}});
-  return place->second;
+  return known;
 }
 
-std::string_view ChunkDataFiles::GetChunkData(Index chunk) {
-  auto pending = TempChunkData.find(chunk);
-  if (pending != TempChunkData.end()) return pending->second;
-  return GetRegionData(Region::Of(chunk)).slots[Region::SlotOf(chunk)];
+std::string ChunkDataFiles::GetChunkData(Index chunk) {
+  std::string unsaved = engine::Store::GetText(ChunkKey(chunk));
+  if (!unsaved.empty()) return unsaved;
+  return GetRegionData(Region::Of(chunk))->slots[Region::SlotOf(chunk)];
 }
 
 void ChunkDataFiles::FillCells(ChunkCells& cells) {
-  const auto stored = Engine::SaveVoxelData ? GetChunkData(cells.ChunkIndex) : "";
+  const std::string stored = Engine::SaveVoxelData ? GetChunkData(cells.ChunkIndex) : "";
   if (stored.empty() && Engine::TerrainGenerator)
     return Engine::TerrainGenerator->Generate(cells,
                                               engine::Store::GetInt("generateTestWorld") == 1);
@@ -53,33 +73,57 @@ void ChunkDataFiles::FillCells(ChunkCells& cells) {
   cells.Finish(Engine::usefulIDs.waterBlockID);
 }
 
-bool ChunkDataFiles::SaveData(const Chunk& chunk) {
-  if (!chunk.isDirty && !chunk.FlaggedToUpdate) return false;
-  TempChunkData[chunk.ChunkIndex] = CompressData(chunk.VoxelData, chunk.RotationsToStore());
-  return true;
+void ChunkDataFiles::SaveData(const Chunk& chunk) {
+  if (WorldFolder.empty() || (!chunk.isDirty && !chunk.FlaggedToUpdate)) return;
+  engine::Store::Set(ChunkKey(chunk.ChunkIndex),
+                     CompressData(chunk.VoxelData, chunk.RotationsToStore()));
 }
 
-std::set<Index> ChunkDataFiles::ChangedRegions() {
-  std::set<Index> regions;
-  for (const auto& [chunk, text] : TempChunkData) regions.insert(Region::Of(chunk));
-  return regions;
+void ChunkDataFiles::KeepChanges() {
+  if (!Engine::SaveVoxelData) return;
+  for (const auto& [index, chunk] : ChunkManager::Chunks) chunk->SaveData();
 }
 
-std::string ChunkDataFiles::TextOfChanged(Index index) {
-  Region& region = GetRegionData(index);
-  for (const auto& [chunk, text] : TempChunkData)
-    if (Region::Of(chunk) == index) region.slots[Region::SlotOf(chunk)] = text;
-  return region.ToText();
-}
+/// What a save brings into the regions.
+struct ChunkDataFiles::Save {
+  std::unordered_map<Index, std::string> chunks;
+  std::unordered_map<Index, RegionPtr> regions;
+  std::map<std::string, std::string> texts;  // of those, by name
+  int number = ++saves;
 
-bool ChunkDataFiles::Store(std::map<std::string, std::string> regions) {
-  if (!regions.empty() && !WorldFolders::get().SaveRegions(WorldFolder, std::move(regions))) {
-    engine::Log::Error("The world could not be saved. Its changes are kept for the next save");
-    return false;
+  /// Takes long in a large world, and can be done on any thread.
+  void Merge() {
+    for (auto& [index, region] : regions) {
+      auto merged = std::make_shared<Region>(*region);
+      for (const auto& [chunk, text] : chunks)
+        if (Region::Of(chunk) == index) merged->slots[Region::SlotOf(chunk)] = text;
+      texts[index.ToString()] = merged->ToText();
+      region = std::move(merged);
+    }
   }
-  TempChunkData.clear();
-  LoadedRegions.clear();
-  return true;
+};
+
+ChunkDataFiles::Save ChunkDataFiles::BeginSave() {
+  KeepChanges();
+  Save save;
+  const std::string prefix = UnsavedKey(WorldFolder, ChunkPrefix);
+  for (const auto& key : engine::Store::Keys(prefix))
+    if (auto chunk = Index::FromString(std::string_view(key).substr(prefix.size()))) {
+      save.chunks[*chunk] = engine::Store::GetText(key);
+      const Index region = Region::Of(*chunk);
+      save.regions[region] = GetRegionData(region);
+    }
+  return save;
+}
+
+void ChunkDataFiles::EndSave(Save& save) {
+  engine::Store::Together([&] {
+    WorldFolders::get().SaveRegions(WorldFolder, std::move(save.texts));
+    for (const auto& [chunk, text] : save.chunks)  // one may have changed again meanwhile
+      if (auto key = ChunkKey(chunk); engine::Store::GetText(key) == text)
+        engine::Store::Delete(key);
+  });
+  for (auto& [index, region] : save.regions) LoadedRegions[index] = std::move(region);
 }
 
 engine::Routine ChunkDataFiles::SaveAllChunks() {
@@ -89,32 +133,23 @@ engine::Routine ChunkDataFiles::SaveAllChunks() {
     Saving() { SavingChunks = true; }
     ~Saving() { SavingChunks = false; }
   } saving;
-  const int begun = instantSaves;
-
-  std::vector<engine::Ref<Chunk>> chunks;
-  for (const auto& [index, chunk] : ChunkManager::Chunks) chunks.push_back(*chunk);
-  int saved = 0;
-  for (const auto& chunk : chunks) {
-    if (!chunk || !SaveData(*chunk) || ++saved % std::max(Engine::MaxChunkSaves, 1)) continue;
+  Save save = BeginSave();
+  auto merging = std::async(std::launch::async, [&save] { save.Merge(); });
+  while (merging.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
     co_await engine::EndOfFrame();
-    if (begun != instantSaves) co_return;
+    if (save.number != saves) co_return;
   }
-  std::map<std::string, std::string> regions;
-  for (Index region : ChangedRegions()) {
-    regions[region.ToString()] = TextOfChanged(region);
-    co_await engine::EndOfFrame();
-    if (begun != instantSaves) co_return;
-  }
-  if (Store(std::move(regions))) engine::Log::Info("Dunmarl: World saved successfully.");
+  EndSave(save);
+  engine::Store::WriteSoon();
+  engine::Log::Info("Dunmarl: World saved successfully.");
 }
 
 void ChunkDataFiles::SaveAllChunksInstant() {
   if (!SavingIsOn()) return;
-  ++instantSaves;
-  for (const auto& [index, chunk] : ChunkManager::Chunks) SaveData(*chunk);
-  std::map<std::string, std::string> regions;
-  for (Index region : ChangedRegions()) regions[region.ToString()] = TextOfChanged(region);
-  if (Store(std::move(regions))) engine::Log::Info("Dunmarl: World saved successfully. (Instant)");
+  Save save = BeginSave();
+  save.Merge();
+  EndSave(save);
+  engine::Log::Info("Dunmarl: World saved successfully. (Instant)");
 }
 
 }  // namespace Dunmarl

@@ -119,12 +119,11 @@ std::vector<engine::Ref<Chunk>> ChunkManager::FindFarChunks(Index center) {
 engine::Routine ChunkManager::SpawnMissingChunks(Index center, int range) {
   co_await engine::EndOfFrame();
   if (stopSpawning_) co_return;
-  if (!ChunkDataFiles::SavingChunks)
-    for (const auto& chunk : FindFarChunks(center)) {
-      if (chunk) chunk->RemoveChunk();
-      if (frameTime.IsUp(range / 2)) co_await engine::EndOfFrame();
-      if (stopSpawning_) co_return;
-    }
+  for (const auto& chunk : FindFarChunks(center)) {
+    if (chunk) chunk->RemoveChunk();
+    if (frameTime.IsUp(range / 2)) co_await engine::EndOfFrame();
+    if (stopSpawning_) co_return;
+  }
   for (int ring = 0; ring <= range; ++ring)
     for (int y = -ring; y <= ring; ++y)
       for (int x = -ring; x <= ring; ++x)

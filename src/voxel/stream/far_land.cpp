@@ -277,8 +277,9 @@ void FarLand::Finish() {
       object.SetLocalScale(engine::vec3(size));
       model = object.Add<engine::Model>();
     }
-    Owner().Get<CommonMeshCreator>()->GenerateLook(*layers[y], *model,
-                                                   CommonMeshCreator::Detail::WithoutSmallThings);
+    using Detail = CommonMeshCreator::Detail;
+    Owner().Get<CommonMeshCreator>()->GenerateLook(
+        *layers[y], *model, work_->place.level ? Detail::Coarse : Detail::WithoutSmallThings);
     if (model->mesh->vertices.empty())
       engine::Destroy(&model->Owner());
     else

@@ -47,6 +47,13 @@ CommonTerrainGenerator::Ground CommonTerrainGenerator::GroundAt(int seed, int x,
   return {height, IsSnowy(height), hills};
 }
 
+bool CommonTerrainGenerator::IsGround(int seed, Index place, std::uint16_t block) {
+  if (!TerrainGenerator::IsGround(seed, place, block)) return false;
+  const bool isLevel = block == otherIDs.iceBlockID || block == otherIDs.roadBlockID ||
+                       block == otherIDs.roadLineBlockID;  // on water, and across valleys
+  return isLevel || place.y < SurfaceAt(seed, place.x, place.z);
+}
+
 int CommonTerrainGenerator::RemapHeight(float noise) const {
   if (sampledRamp_ != terrainHeightRamp) {
     for (std::size_t i = 0; i < heights_.size(); ++i)

@@ -46,6 +46,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
            fastWater)
 
   void GenerateVoxelData(int seed, ChunkCells& chunk) override;
+  bool IsGround(int seed, Index place, std::uint16_t block) override;
   OtherIDsConfig OtherIDs() const override { return otherIDs; }
 
   struct Ground {
@@ -72,6 +73,8 @@ class CommonTerrainGenerator : public TerrainGenerator {
                       int width, int start);
 
  protected:
+  /// The same height as in GroundAt, for whoever asks often.
+  virtual int SurfaceAt(int seed, int x, int z) { return GroundAt(seed, x, z).surface; }
   static bool IsSnowy(int height) { return float(height) > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT; }
   /// The height that the curve gives for a value of the noise.
   int RemapHeight(float noise) const;

@@ -73,6 +73,26 @@ CommonTerrainGenerator::Ground CountrysideGenerator::GroundAt(int seed, int x, i
   return ground;
 }
 
+int CountrysideGenerator::SurfaceAt(int seed, int x, int z) {
+  const int side = Engine::ChunkSideLength;
+  const Index chunk{ChunkOf(x, side), 0, ChunkOf(z, side)};
+  return PlotAt(seed, chunk).columns[(z - chunk.z * side) * side + x - chunk.x * side].surface;
+}
+
+bool CountrysideGenerator::IsGround(int seed, Index place, std::uint16_t block) {
+  if (BuildingTerrainGenerator::IsGround(seed, place, block)) return true;
+  if (std::ranges::find(strata, block) != strata.end() &&
+      place.y < SurfaceAt(seed, place.x, place.z))
+    return true;
+  const int side = Engine::ChunkSideLength;
+  const Plot& plot = PlotAt(seed, {ChunkOf(place.x, side), 0, ChunkOf(place.z, side)});
+  return std::ranges::any_of(plot.plants, [&](const Plant& plant) {
+    const Index at = place - plant.place;
+    return plant.kind->shape == Shape::Rock && plant.kind->trunk == block &&
+           plant.At(at.x, at.y, at.z) == block;
+  });
+}
+
 // ---- What chunks above each other have in common ------------------------------------------------
 
 const CountrysideGenerator::Plot& CountrysideGenerator::PlotAt(int seed, Index chunk) {

@@ -28,8 +28,10 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
 
   void GenerateVoxelData(int seed, ChunkCells& chunk) override;
   Ground GroundAt(int seed, int x, int z) override;
+  bool IsGround(int seed, Index place, std::uint16_t block) override;
 
  protected:
+  int SurfaceAt(int seed, int x, int z) override;
   int NaturalHeight(float x, float z, float& hills) const override;
   int CityLevel(int seed, Index center) const override;
 

@@ -23,4 +23,12 @@ void TerrainGenerator::Generate(ChunkCells& chunk, bool testWorld) {
 
 void TerrainGenerator::GenerateVoxelData(int, ChunkCells&) {}
 
+bool TerrainGenerator::IsGround(int, Index, std::uint16_t block) {
+  const OtherIDsConfig& known = Engine::usefulIDs;
+  return Engine::GetVoxelType(block).isItSomeKindOfGrass || block == known.grassBlockID ||
+         block == known.dirtBlockID || block == known.stoneBlockID || block == known.beachBlockID ||
+         block == known.snowBlockID || block == known.iceBlockID || block == known.roadBlockID ||
+         block == known.roadLineBlockID;
+}
+
 }  // namespace Dunmarl

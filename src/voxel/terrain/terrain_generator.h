@@ -30,6 +30,9 @@ class TerrainGenerator : public engine::Component {
   /// The chunk's cells are 0. Its neighbours may be there or not, in any order, so all that chunks
   /// must agree on comes from the seed and the place in the world (`chunk.InWorld`).
   virtual void GenerateVoxelData(int seed, ChunkCells& chunk);
+  /// The land itself has that block there: earth, rock, ice or a street. What grows on it, houses,
+  /// and what somebody put on top of it are no ground.
+  virtual bool IsGround(int seed, Index place, std::uint16_t block);
   /// A world that shows every block there is.
   virtual void GenerateTestWorldVoxelData(int seed, ChunkCells& chunk);
   /// All blocks for players, as lists show them.

@@ -7,6 +7,7 @@
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
+#include "voxel/core/water_flow.h"
 #include "voxel/ports.h"
 
 namespace Dunmarl {
@@ -99,10 +100,7 @@ void Voxel::DestroyBlock(const VoxelInfo& cell) {
   if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.GetVoxel()))
     behaviour->OnBlockDestroy(cell);
   const std::uint16_t water = Engine::usefulIDs.waterBlockID;
-  bool flooded = std::ranges::any_of(Faces, [&](Direction side) {
-    return side != Direction::down && cell.Next(side).GetVoxel() == water;
-  });
-  if (flooded)
+  if (IsInWater(*cell.chunk, cell.index, water))
     cell.chunk->SetVoxelWater(cell.index, water, true);
   else
     cell.SetVoxel(0, true);

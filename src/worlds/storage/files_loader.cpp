@@ -35,12 +35,9 @@ std::optional<std::string> FilesLoader::LoadRegion(const std::string& folder,
   auto key = RegionKey(folder, region);
   return Store::Has(key) ? std::optional(Store::GetText(key)) : std::nullopt;
 }
-bool FilesLoader::SaveRegions(const std::string& folder,
+void FilesLoader::SaveRegions(const std::string& folder,
                               std::map<std::string, std::string> regions) {
-  Store::Together([&] {
-    for (auto& [region, text] : regions) Store::Set(RegionKey(folder, region), std::move(text));
-  });
-  return Store::Flush();
+  for (auto& [region, text] : regions) Store::Set(RegionKey(folder, region), std::move(text));
 }
 
 std::optional<std::string> FilesLoader::LoadCities(const std::string& folder) {

@@ -14,7 +14,7 @@ class FilesLoader : public Dunmarl::WorldFolders {
   void SaveSeed(const std::string& folder, int seed) override;
   std::optional<std::string> LoadRegion(const std::string& folder,
                                         const std::string& region) override;
-  bool SaveRegions(const std::string& folder, std::map<std::string, std::string> regions) override;
+  void SaveRegions(const std::string& folder, std::map<std::string, std::string> regions) override;
   std::optional<std::string> LoadCities(const std::string& folder) override;
   void SaveCities(const std::string& folder, const std::string& cities) override;
 

@@ -1,75 +1,39 @@
-// Things that stay where they are put, such as boats: they go with their chunk and come back with
-// it.
+// Things that are put into a world, such as boats, and stay there.
 //
 //   <object name="Boat"> <SaveTransform prefabName="vehicles/boat"/> ... </object>
 #pragma once
 
-#include "common/core/ordered_map.h"
-#include "framework/managers/game_callbacks.h"
 #include "voxel/ports.h"
-#include "worlds/storage/world_record.h"
+#include "worlds/storage/chunk_records.h"
 
-namespace Dunmarl {
-class Chunk;
-}
-
-/// Belongs on the top of each such template.
-class SaveTransform : public engine::Component {
+/// Belongs on the top of each such template. One that only looks like it, in a menu, isn't
+/// remembered: whoever puts it into the world registers it.
+class SaveTransform : public STController, public Remembered, public Dunmarl::MadeFromBlock {
  public:
-  std::string prefabName;  // the template's path in content/
-  DESCRIBE(SaveTransform, engine::Component, prefabName)
-  REQUIRED(prefabName)
+  DESCRIBE(SaveTransform, STController)
 
-  int id = 0;         // in its world
-  std::string chunk;  // under which its record is filed
+  /// The player takes the thing out of its world.
+  void Despawn() { Leave(Leaving::Taken); }
 
-  /// Takes the thing out of its world for good. One that is only destroyed comes back.
-  void Despawn();
+  void InitAfterSpawnByPlayer(std::uint16_t block) override { block_ = block; }
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+
+ private:
+  std::uint16_t block_ = Dunmarl::NotLoaded;  // that it was made from; none known
 };
 
-/// Files a record of each thing under its chunk, among the settings of the loaded world.
 class SaveTransformsManager : public Common::Managers::Manager,
                               public Common::Managers::IGameCallbacksListener,
                               public Dunmarl::PlacedObjects {
  public:
+  /// Where older games kept them.
   static constexpr const char* TRANSFORMS_KEY = "transforms";
   DESCRIBE(SaveTransformsManager, Manager)
 
-  /// Takes a new object over, if it has a SaveTransform, and stores it at once.
+  /// Remembers a new object from now on, if it has a SaveTransform.
   void RegisterTransform(engine::Object& object) override;
-  /// Destroys a thing and its record.
-  void RemoveTranform(SaveTransform& thing);
-  /// All things go, and keep their records.
-  void DespawnAll();
 
   void Init() override;
-  void OnGameSavedFrequent() override { SaveToPrefs(); }
-  void OnGameplayStarted() override { DespawnAll(); }
-  void OnGameplayRestarted() override { DespawnAll(); }
-
- private:
-  struct TransformIndividualData {
-    int prefabId = 0;
-    std::string prefabName;
-    engine::vec3 prefabPosition{0};
-    engine::quat prefabRotation = engine::NoTurn;
-    DESCRIBE(TransformIndividualData, void, prefabId, prefabName, prefabPosition, prefabRotation)
-  };
-  struct TransformsData {
-    template <class T>
-    using Table = Common::Utils::OrderedMap<std::string, T>;
-    int lastId = 0;
-    Table<Table<TransformIndividualData>> transforms;  // by chunk, then by id
-    DESCRIBE(TransformsData, void, lastId, transforms)
-  };
-
-  void SaveToPrefs();
-  /// Brings a thing's record up to date. Where no chunk is loaded, the old one stays.
-  void File(SaveTransform& thing);
-  void ChunkSpawned(const Dunmarl::Chunk& chunk);
-  void ChunkDespawned(const Dunmarl::Chunk& chunk);
-  engine::Routine SpawnLater(TransformIndividualData record);
-  std::vector<SaveTransform*> Things() const;
-
-  WorldRecord<TransformsData> record_{TRANSFORMS_KEY};
+  void OnGameplayStarted() override;
 };

@@ -105,6 +105,7 @@ void SavedWorldManager::Init() {
 }
 
 void SavedWorldManager::SaveWorldSettings() { WorldPlayerPrefs::get().Save(); }
+void SavedWorldManager::KeepChanges() { WorldPlayerPrefs::get().KeepChanges(); }
 
 void SavedWorldManager::OnQuit() {
   engine::Guarded([this] { TakePicture(); }, "No picture of the world");

@@ -96,6 +96,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   void OnReturnToTitleScreen();
 
   void SaveWorldSettings() override;
+  void KeepChanges() override;
   void Init() override;
   void OnGameplayStarted() override;
   void OnQuit() override;

@@ -5,10 +5,16 @@
 #include "voxel/store/chunk_data_files.h"
 #include "worlds/storage/files_loader.h"
 
+using Dunmarl::ChunkDataFiles;
+namespace Store = engine::Store;
+
 namespace {
-Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings> In(const std::string& folder) {
-  return Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings>(
-      FilesLoader::SettingsKey(folder));
+std::string SavedKey(const std::string& folder) { return FilesLoader::SettingsKey(folder); }
+std::string RecentKey(const std::string& folder) {
+  return ChunkDataFiles::UnsavedKey(folder, "worldprefs");
+}
+Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings> RecordAt(std::string key) {
+  return Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings>(std::move(key));
 }
 }  // namespace
 
@@ -19,13 +25,24 @@ void WorldPlayerPrefs::ClearAll() {
 
 void WorldPlayerPrefs::Load() {
   ClearAll();
-  AppendSettingsFrom(FromSerializableSettings(*In(Dunmarl::Engine::WorldPath)));
+  const std::string& folder = Dunmarl::Engine::WorldPath;
+  const bool wasKilled = Store::Has(RecentKey(folder));
+  AppendSettingsFrom(
+      FromSerializableSettings(*RecordAt(wasKilled ? RecentKey(folder) : SavedKey(folder))));
+  kept_ = Changes();
 }
 
-bool WorldPlayerPrefs::Save() const {
-  const std::string& folder = Dunmarl::ChunkDataFiles::WorldFolder;
-  if (folder.empty()) return true;
-  In(folder).Save(ToSerializableSettings());
-  engine::Log::Info("Saved WorldPlayerPrefs to local files: ", folder);
-  return engine::Store::Flush();
+void WorldPlayerPrefs::Save() {
+  const std::string& folder = ChunkDataFiles::WorldFolder;
+  if (folder.empty()) return;
+  RecordAt(SavedKey(folder)).Save(ToSerializableSettings());
+  Store::Delete(RecentKey(folder));
+  Store::WriteSoon();
+  kept_ = Changes();
+}
+
+void WorldPlayerPrefs::KeepChanges() {
+  const std::string& folder = ChunkDataFiles::WorldFolder;
+  if (folder.empty() || std::exchange(kept_, Changes()) == Changes()) return;
+  RecordAt(RecentKey(folder)).Save(ToSerializableSettings());
 }

@@ -10,7 +10,10 @@ struct LoadedWorld {
   static void Write(const std::string& key, std::string text) {
     WorldPlayerPrefs::get().SetString(key, std::move(text));
   }
-  static bool Flush() { return WorldPlayerPrefs::get().Save(); }
+  static bool Flush() {
+    WorldPlayerPrefs::get().Save();
+    return engine::Store::Flush();
+  }
   static int Generation() { return WorldPlayerPrefs::get().Generation(); }
 };
 

@@ -15,7 +15,6 @@
 #include "voxel/core/engine.h"
 #include "voxel/terrain/common_terrain_data.h"
 #include "worlds/storage/notices.h"
-#include "worlds/storage/save_transforms_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/file_webgl.h"
@@ -43,6 +42,17 @@ void SetTerrainGeneratorFile(const WorldData& world) {
         Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
 }
 
+/// A world that came with the game may say where its player begins: "x y z yaw".
+void ReadStart(WorldData& world) {
+  const std::string file = world.GetPath() + "/start";
+  float start[4];
+  if (!Harrowfs::FileWebGL::Exists(file) ||
+      !engine::ReadNumbers(Harrowfs::FileWebGL::ReadAllText(file), start, 4))
+    return;
+  world.startPosition = {start[0], start[1], start[2]};
+  world.startRot = start[3];
+}
+
 void SetTileset(const WorldData& world) {
   if (world.tilesetName.empty()) return;
   if (auto tileset = Common::Utils::Misc::LoadPNG(world.GetPath() + "/" + world.tilesetName))
@@ -57,6 +67,7 @@ void SavedWorldManager::OnGameplayStarted() {
   WorldData& world = GetCurrentWorld();
   SetTileset(world);
   engine::Guarded([&] { SetTerrainGeneratorFile(world); }, "The world's landscape can't be read");
+  engine::Guarded([&] { ReadStart(world); }, "Where the world begins can't be read");
   if (int index = currentWorldDataIndex();
       forceStartPosition && index < int(StartingPositions.size()))
     world.startPosition = StartingPositions[index];
@@ -70,6 +81,7 @@ void SavedWorldManager::OnGameplayStarted() {
 
 bool SavedWorldManager::SaveWorldAndData() {
   if (auto world = GetLoadedWorld()) world->savedAtStart = true;
+  Common::Managers::BlocksSaver::get().KeepChanges();  // they stay if the save is taken back
   auto save = [this] {
     Engine::SaveWorldInstant();
     Get<GameCallbacksManager>().FrequentSave();
@@ -125,7 +137,6 @@ void SavedWorldManager::RemoveCurrentWorld() {
 
 void SavedWorldManager::UnloadCraftGameplay() {
   Engine::RemoveWorld();
-  Get<SaveTransformsManager>().DespawnAll();
   if (States::IsWorldOpen()) States::ReturnToPlay();
   engine::Scenes::Unload("Gameplay");
 }

@@ -83,7 +83,7 @@ void FileWebGL::WriteAllBytes(const std::string& path, std::string_view bytes) {
   Store::Together([&] {
     CreateFile(path);
     Store::Set(ContentKey(path), ToBase64(bytes));
-    Store::Flush();
+    Store::WriteSoon();
   });
 }
 

@@ -45,7 +45,7 @@ PolicyPopupData PolicyPopupModule::GetSettingsForState(const States::State& stat
   int i = FindFor(state);
   if (i < 0) return {};
   engine::Store::Set(ShownKey(i), 1);
-  engine::Store::Flush();
+  engine::Store::WriteSoon();
   return {ShouldShowCheckbox(i), ParseMultiURL(GetUrl(i)), GetMessageKey(i)};
 }
 

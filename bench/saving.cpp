@@ -1,0 +1,54 @@
+// What the store's writing costs the frame that it falls into, while the player builds fast:
+// whatever changed in the land and in all that is kept is handed over then. The disk has its own
+// thread.
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+#include "bench/play.h"
+#include "engine/core/event.h"
+#include "engine/walkthrough/command.h"
+#include "interactive/pickups.h"
+#include "voxel/core/engine.h"
+
+namespace {
+
+/// Three seconds of it: so many blocks, in as many chunks as an arm reaches and in a whole plan's.
+void WritingWhileBuilding(benchmark::State& state) {
+  const std::string folder =
+      std::filesystem::temp_directory_path() / ("bench-saving-" + std::to_string(getpid()));
+  double longest = 0;
+  {
+    Play play(folder);
+    engine::RunCommand("go 8 80 8");
+    engine::Loop::Run(2, 0.05);
+    for (int i = 0; i < 200; ++i)  // gathered by nobody yet
+      Pickups::Drop(ResourcePickup(8), {i % 20, 90, i / 20});
+    int block = 1;
+    for (auto _ : state) {
+      state.PauseTiming();
+      block = 3 - block;
+      const int wide = int(state.range(0)), step = 16;
+      for (int x = 0; x < wide; ++x)
+        for (int z = 0; z < wide; ++z)
+          for (int i = 0; i < 12; ++i)
+            if (auto cell = Dunmarl::Engine::PositionToVoxelInfo(
+                    {x * step - 16 + i, 78, z * step - 16 + i % 3}))
+              cell.SetVoxel(std::uint16_t(block), true);
+      engine::Loop::Run(0.1, 0.05);
+      state.ResumeTiming();
+      const auto start = std::chrono::steady_clock::now();
+      engine::Store::BeforeWriting()();
+      const std::chrono::duration<double, std::milli> taken =
+          std::chrono::steady_clock::now() - start;
+      longest = std::max(longest, taken.count());
+    }
+  }
+  std::filesystem::remove_all(folder);
+  state.counters["longest_ms"] = longest;
+}
+BENCHMARK(WritingWhileBuilding)->Arg(2)->Arg(4)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+}  // namespace

@@ -1,0 +1,195 @@
+#include "worlds/storage/chunk_records.h"
+
+#include <algorithm>
+
+#include "common/core/json.h"
+#include "engine/graphics/renderer.h"
+#include "voxel/core/engine.h"
+
+REGISTER_COMPONENT(STController)
+REGISTER_COMPONENT(STModule)
+REGISTER_COMPONENT(STColorModule)
+REGISTER_COMPONENT(STManager)
+
+using Common::Managers::Manager;
+namespace JSONHelper = Common::Utils::JSONHelper;
+using Dunmarl::Chunk, Dunmarl::ChunkManager, Dunmarl::Engine, Dunmarl::Index;
+
+namespace {
+struct TransformData {
+  engine::vec3 position{0};
+  engine::quat rotation = engine::NoTurn;
+  engine::vec3 scale{1};
+  DESCRIBE(TransformData, void, position, rotation, scale)
+};
+
+Index ChunkOf(const STModule::Record::SerializableSettings& record) {
+  auto read = [&](const char* key) {
+    auto entry = record.ints.find(key);
+    return entry == record.ints.end() ? 0 : entry->second;
+  };
+  return {read(STModule::INDEX_X), read(STModule::INDEX_Y), read(STModule::INDEX_Z)};
+}
+}  // namespace
+
+// Things
+
+Index STController::chunkIndex() const { return Engine::PositionToChunkIndex(Owner().Position()); }
+
+void STController::OnCreated() {
+  if (module.empty()) return;
+  if (STModule* home = Manager::Get<STManager>().Module(module)) return home->Register(*this);
+  engine::Log::Error("There is no module \"", module, "\" to remember ", prefabName);
+}
+
+void STController::Leave(Leaving how) {
+  for (auto* part : Owner().GetAllInChildren<Remembered>(engine::Search::All)) part->OnLeave(how);
+  if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
+  engine::Destroy(&Owner());
+  if (how != Leaving::Unloaded && home_) home_->SaveNow();
+}
+
+// Modules
+
+void STModule::OnCreated() { freezed_ = WorldRecord<Records>(PrefsKey()); }
+
+engine::Object& STModule::transformsParent() {
+  if (!moduleSpawnedParent_) {
+    moduleSpawnedParent_ = engine::CreateObject(Owner().Name());
+    if (Engine* world = Engine::EngineInstance)
+      moduleSpawnedParent_->MoveToScene(world->Owner().GetScene());
+  }
+  return *moduleSpawnedParent_;
+}
+
+void STModule::Register(STController& thing) {
+  if (std::ranges::find(alive_, &thing, &engine::Ref<STController>::Get) != alive_.end())
+    return engine::Log::Error("Allready in module");
+  std::erase(alive_, nullptr);
+  alive_.push_back(thing);
+  thing.home_ = *this;
+  if (thing.Owner().Parent() != &transformsParent()) thing.Owner().SetParent(&transformsParent());
+}
+
+void STModule::SaveNow() {
+  SaveAll();
+  WorldPlayerPrefs::get().Save();
+}
+
+void STModule::ChunkSpawned(const Chunk& chunk) {
+  const Index index = chunk.ChunkIndex;
+  if (std::ranges::any_of(*freezed_, [&](const auto& one) { return ChunkOf(one) == index; }))
+    StartRoutine(SpawnLater(index));
+}
+
+engine::Routine STModule::SpawnLater(Index chunk) {
+  co_await engine::Seconds(1);  // by then the ground is solid
+  if (!ChunkManager::GetChunkComponent(chunk)) co_return;
+  Records due;
+  for (auto& record : std::exchange(*freezed_, {}))
+    (ChunkOf(record) == chunk ? due : *freezed_).push_back(std::move(record));
+  for (auto& record : due) {
+    engine::Object* thing = nullptr;
+    engine::Guarded([&] { thing = Spawn(Record::FromSerializableSettings(record)); },
+                    "A thing of the world can't come back");
+    if (!thing) freezed_->push_back(std::move(record));
+  }
+}
+
+void STModule::ChunkDespawned(const Chunk& chunk) {
+  for (const auto& thing : std::vector(alive_))
+    // One that left the loaded land by itself waits there.
+    if (thing && (thing->chunkIndex() == chunk.ChunkIndex ||
+                  !ChunkManager::GetChunkComponent(thing->chunkIndex())))
+      thing->Leave(Leaving::Unloaded);
+}
+
+void STModule::DeleteAll() {
+  StopRoutines();
+  alive_.clear();
+  engine::Destroy(moduleSpawnedParent_);
+}
+
+void STModule::SaveAll() {
+  Records all = *freezed_;
+  for (const auto& thing : alive_)
+    if (thing) all.push_back(Save(*thing).ToSerializableSettings());
+  WorldRecord<Records>(PrefsKey()).Save(std::move(all));
+}
+
+STModule::Record STModule::MakeRecord(const std::string& prefabName, engine::vec3 position,
+                                      engine::quat rotation, engine::vec3 scale) {
+  const Index chunk = Engine::PositionToChunkIndex(position);
+  Record record;
+  record.SetString(NAME, prefabName);
+  record.SetString(TRANSFORM, JSONHelper::ToJSON(TransformData{position, rotation, scale}));
+  record.SetInt(INDEX_X, chunk.x);
+  record.SetInt(INDEX_Y, chunk.y);
+  record.SetInt(INDEX_Z, chunk.z);
+  return record;
+}
+
+STModule::Record STModule::Save(const STController& thing) const {
+  const engine::Object& object = thing.Owner();
+  Record record =
+      MakeRecord(thing.prefabName, object.Position(), object.Rotation(), object.Scale());
+  for (const auto* part : object.GetAllInChildren<Remembered>(engine::Search::All))
+    part->Remember(record);
+  return record;
+}
+
+engine::Object* STModule::Spawn(const Record& record) {
+  auto original = engine::Load<engine::Template>(record.GetString(NAME, ""));
+  if (!original || !original->Get<STController>()) return nullptr;
+  const auto place = JSONHelper::Deserialize<TransformData>(record.GetString(TRANSFORM, ""))
+                         .value_or(TransformData());
+  engine::Object& object = engine::Instantiate(original->Prototype(), place.position,
+                                               place.rotation, &transformsParent());
+  object.SetLocalScale(place.scale);
+  auto& thing = *object.Get<STController>();
+  if (!thing.home_) Register(thing);
+  for (auto* part : object.GetAllInChildren<Remembered>(engine::Search::All)) part->Recall(record);
+  return &object;
+}
+
+STModule::Record STColorModule::Save(const STController& thing) const {
+  Record record = STModule::Save(thing);
+  if (auto* look = thing.Owner().GetInChildren<engine::Renderer>();
+      look && !look->materials.empty())
+    record.SetString(COLOR, JSONHelper::ToJSON(look->materials[0]->color));
+  return record;
+}
+
+engine::Object* STColorModule::Spawn(const Record& record) {
+  engine::Object* object = STModule::Spawn(record);
+  auto* look = object ? object->GetInChildren<engine::Renderer>() : nullptr;
+  if (auto color = JSONHelper::Deserialize<engine::Color>(record.GetString(COLOR, ""));
+      look && color)
+    look->OwnMaterial().color = *color;
+  return object;
+}
+
+// The manager
+
+void STManager::Init() {
+  Get<Common::Managers::GameCallbacksManager>().RegisterListener(*this);
+  ChunkManager::ChunkSpawned.Add(*this, [this](Chunk& chunk) {
+    for (STModule* module : modules()) module->ChunkSpawned(chunk);
+  });
+  ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) {
+    for (STModule* module : modules()) module->ChunkDespawned(chunk);
+  });
+}
+
+STModule* STManager::Module(std::string_view name) const {
+  for (STModule* module : modules())
+    if (module->Owner().Name() == name) return module;
+  return nullptr;
+}
+
+void STManager::OnGameSavedFrequent() {
+  for (STModule* module : modules()) module->SaveAll();
+}
+void STManager::OnGameplayRestarted() {
+  for (STModule* module : modules()) module->DeleteAll();
+}

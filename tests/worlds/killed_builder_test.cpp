@@ -1,0 +1,143 @@
+// The game is killed while the player builds, digs, gathers and buys. What he finds then is his
+// land, his bag, his purse and his quests as they were in one moment, not long ago.
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <random>
+
+#include "crafting/crafting.h"
+#include "crafting/crafting_manager.h"
+#include "economy/soft_currency.h"
+#include "interactive/pickups.h"
+#include "player/inventory/player_data.h"
+#include "quests/quests.h"
+#include "tests/engine/victim.h"
+#include "tests/worlds/play.h"
+#include "voxel/types/voxel.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::Engine, Dunmarl::VoxelInfo;
+namespace Store = engine::Store;
+
+constexpr int Price = 3, Cells = 8, BlocksPut = 48, BlocksDug = 41;  // the last two are quests
+constexpr auto Actions = "test.actions", CoinsAtStart = "test.coins";
+constexpr double MostLost = 10;  // seconds
+
+struct Done {
+  int actions;
+  double time;
+};
+
+struct Player {
+  Player() {
+    stool = **std::ranges::find(Manager::Get<CraftingManager>().GetCraftableList(), "Stool",
+                                &Craftable::name);
+    Do("go 0 80 0");
+    Cell(0, 78, 0);
+    Pass(0.1);
+    if (Store::Has(CoinsAtStart)) return;
+    SoftCurrency::get().OnSoftCurrencyChange(5000);
+    Store::Set(CoinsAtStart, SoftCurrency::get().GetSoftCurrency());
+  }
+
+  static VoxelInfo Place(int i) { return Engine::PositionToVoxelInfo({i % 4, 78, i / 4}); }
+  int Bag() const { return items.GetCraftableCount(stool.id); }
+
+  /// Each stool was bought, and is in one place.
+  void Check() const {
+    int built = 0, lying = 0;
+    for (int i = 0; i < Cells; ++i) built += Place(i).GetVoxel() == stool.blockId;
+    engine::FindFirst<Pickups>()->ForEach([&](const Pickup& one, engine::vec3) {
+      lying += one.kind == PickupKind::Craftable && one.id == stool.id;
+    });
+    const auto& quests = PlayerData::get().playerQuests;
+    const int spent = Store::GetInt(CoinsAtStart) - SoftCurrency::get().GetSoftCurrency(),
+              standing = quests.GetQuestProgress(BlocksPut) - quests.GetQuestProgress(BlocksDug);
+    const bool counted = quests.IsQuestPassed(BlocksDug) || standing == built;  // until it is done
+    if (spent == Price * (built + lying + Bag()) && counted) return;
+    std::printf(
+        "%d coins spent; %d stools built, %d lying, %d in the bag; by the quests %d stand\n", spent,
+        built, lying, Bag(), standing);
+    std::fflush(stdout);
+    std::abort();
+  }
+
+  void Act(unsigned random) {
+    const VoxelInfo cell = Place(int(random / 4 % Cells));
+    Store::Set(Actions, Store::GetInt(Actions) + 1);
+    if (random % 4 == 0) {
+      SoftCurrency::get().TryToBuySomething(
+          Price, [&] { items.AddCraftable(stool.id, 1); }, [] {});
+    } else if (cell.GetVoxel() == stool.blockId) {
+      Dunmarl::Voxel::DestroyBlock(cell);
+      Store::WriteSoon();  // as anybody might ask in the middle of it
+      Quests::get().OnBlockDestroyed(std::uint16_t(stool.blockId));
+    } else if (Bag() > 0 && Dunmarl::Voxel::PlaceBlock(cell, std::uint16_t(stool.blockId))) {
+      items.AddCraftable(stool.id, -1);
+      Quests::get().OnBlockPut(std::uint16_t(stool.blockId));
+    }
+  }
+
+  PlayerItems& items = PlayerData::get().playerItems;
+  Craftable stool;
+};
+
+TEST(BuilderVictim, DISABLED_PlaysUntilKilled) {
+  engine::Device::SetDataFolder(std::getenv("BUILDER_FOLDER"));
+  engine::Clock::UseSteppedTime();
+  if (!Store::Open()) std::abort();
+  Start();
+  Player player;
+  std::mt19937 random(std::random_device{}());
+  while (true) {
+    player.Check();
+    player.Act(random());
+    Pass(random() % 8 ? 0.05 : 1);
+    const Done done{Store::GetInt(Actions), engine::Clock::SinceStart()};
+    if (write(3, &done, sizeof done) != sizeof done) std::abort();
+  }
+}
+
+TEST(KilledBuilder, FindsEverythingAsItWasInOneMoment) {
+  const std::string folder =
+      std::filesystem::temp_directory_path() / ("killed-builder-" + std::to_string(getpid()));
+  std::filesystem::remove_all(folder);
+  setenv("BUILDER_FOLDER", folder.c_str(), 1);
+  std::mt19937 random(std::random_device{}());
+  for (int life = 0; life < 12; ++life) {
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    const pid_t child = StartVictim("BuilderVictim.*", pipes[1]);
+    close(pipes[1]);
+    std::vector<Done> told;
+    Done done;
+    auto listen = [&] {
+      const bool heard = read(pipes[0], &done, sizeof done) == long(sizeof done);
+      if (heard) told.push_back(done);
+      return heard;
+    };
+    EXPECT_TRUE(listen()) << "it was not of one moment";
+    usleep(random() % 500'000);
+    ::kill(child, SIGKILL);
+    int status;
+    waitpid(child, &status, 0);
+    while (listen()) {
+    }
+    close(pipes[0]);
+    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "it didn't add up while the game ran";
+
+    engine::Device::SetDataFolder(folder);
+    ASSERT_TRUE(Store::Open());
+    for (const Done& one : told)
+      if (one.time < told.back().time - MostLost) {
+        ASSERT_GE(Store::GetInt(Actions), one.actions);
+      }
+    Store::Close();
+    engine::Device::SetDataFolder("");
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
