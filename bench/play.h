@@ -8,7 +8,7 @@
 #include "engine/core/scene.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
-#include "framework/states/loading_state.h"
+#include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
 
 /// As long as it lives, a player who was there before stands in the first world. Without a folder

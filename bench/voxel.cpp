@@ -5,8 +5,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/graphics/renderer.h"
+#include "ports/world_folders.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace {
 using namespace Dunmarl;

@@ -12,6 +12,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
+#include "ports/world_folders.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
 #include "voxel/store/chunk_text.h"

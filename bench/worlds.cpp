@@ -7,7 +7,7 @@
 #include "engine/core/scene.h"
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
-#include "framework/states/loading_state.h"
+#include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"

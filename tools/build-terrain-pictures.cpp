@@ -12,8 +12,8 @@
 #include "engine/graphics/air.h"
 #include "engine/graphics/window.h"
 #include "options/global_settings.h"
+#include "ports/world_folders.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 #include "voxel/terrain/common_terrain_generator.h"
 #include "voxel/types/block_file.h"
 

@@ -64,10 +64,26 @@ class Drawing {
   Picture picture_;
 };
 
+/// Pictures that one feature adds to the interface: a file of tools/icons/.
+///
+///   static const shapes::IconSet bees([] { Icon("hive").Part(Circle({0, 0}, 20), Yellow); });
+struct IconSet {
+  explicit IconSet(void (*draw)()) { All().push_back(draw); }
+  static std::vector<void (*)()>& All() {
+    static std::vector<void (*)()> all;
+    return all;
+  }
+};
+
 /// 64 units wide.
 struct Icon : Drawing {
   explicit Icon(const std::string& name) : Drawing("icons/" + name) {}
 };
+
+/// A bold arrow head that points up.
+inline Shape Chevron(float height) {
+  return Line({{-16, height - 8}, {0, height + 7}, {16, height - 8}}, 12);
+}
 
 inline Shape Star(vec2 center, float radius, float round) {
   std::vector<vec2> points;

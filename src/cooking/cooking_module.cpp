@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "cooking/cooking.h"
+#include "ports/kitchens.h"
 
 namespace Common::Managers {
 

@@ -1,4 +1,4 @@
-#include "crafting/craftable.h"
+#include "ports/craftable.h"
 
 #include <algorithm>
 
@@ -9,7 +9,7 @@
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
 

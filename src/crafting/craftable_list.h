@@ -15,7 +15,7 @@
 
 #include <map>
 
-#include "crafting/craftable.h"
+#include "ports/craftable.h"
 
 /// Something that is gathered.
 struct ResourceSpawn {

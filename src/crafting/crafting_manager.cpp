@@ -1,8 +1,8 @@
 #include "crafting/crafting_manager.h"
 
 #include "common/core/random.h"
-#include "crafting/crafting_settings.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/modules/crafting_settings.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(CraftingManager)

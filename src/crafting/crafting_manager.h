@@ -1,10 +1,10 @@
 #pragma once
 
 #include "crafting/craftable_list.h"
-#include "crafting/crafting.h"
 #include "framework/managers/game_callbacks.h"
 #include "interactive/pickups.h"
-#include "voxel/ports.h"
+#include "ports/crafting.h"
+#include "ports/drops.h"
 
 /// Answers every question about recipes and resources, and lets things fall out of destroyed
 /// blocks.

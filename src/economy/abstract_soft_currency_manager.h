@@ -1,7 +1,7 @@
 #pragma once
 
-#include "economy/soft_currency.h"
 #include "framework/managers/manager.h"
+#include "ports/soft_currency.h"
 
 /// The player's purse, whichever kind the game has. The game has coins where a scene holds one, and
 /// Manager::Contains<AbstractSoftCurrencyManager>() tells whether. Other features ask SoftCurrency.

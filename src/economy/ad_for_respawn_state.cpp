@@ -2,7 +2,7 @@
 
 #include "common/core/fill_in.h"
 #include "engine/core/log.h"
-#include "survival/survival.h"
+#include "ports/survival.h"
 
 namespace States {
 

@@ -1,10 +1,10 @@
 #include "economy/craft_soft_currency_manager.h"
 
+#include "economy/dressup_module.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/devtools/developer_mode.h"
-#include "player/dressup/dressup_module.h"
 
 REGISTER_COMPONENT(CraftSoftCurrencyManager)
 

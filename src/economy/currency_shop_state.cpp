@@ -3,8 +3,8 @@
 #include <iomanip>
 
 #include "common/core/fill_in.h"
+#include "economy/product_model.h"
 #include "economy/watch_x_ads_pop_up_state.h"
-#include "framework/config/product_model.h"
 #include "framework/config/translations_manager.h"
 #include "screens/popups/generic_popup_state.h"
 

@@ -1,7 +1,5 @@
 // Developers try out here what never happens to players.
 #include "economy/rm.h"
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
 #include "engine/core/log.h"
 #include "framework/devtools/dev_fragment.h"
 
@@ -21,12 +19,4 @@ struct SwitchedPlatform : Tolvane::IPlatform {
 const States::DevButton rewards{
     110, [] { return engine::Join("Rewards: ", engine::NameOf(answer)); },
     [] { answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size()); }};
-
-const States::DevButton purse{111, [] { return "Fill the purse"; },
-                              [] {
-                                using Common::Managers::Manager;
-                                SoftCurrency::get().OnSoftCurrencyChange(20000);
-                                if (Manager::Contains<TicketsManager>())
-                                  Manager::Get<TicketsManager>().AddTickets(100);
-                              }};
 }  // namespace

@@ -1,9 +1,9 @@
 #include "economy/player_purchases.h"
 
-#include "economy/soft_currency.h"
 #include "economy/video_package_module.h"
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
+#include "ports/soft_currency.h"
 
 namespace Store = engine::Store;
 

@@ -1,5 +1,5 @@
 #include "economy/craft_soft_currency_manager.h"
-#include "framework/config/product_model.h"
+#include "economy/product_model.h"
 
 namespace {
 /// The purse of the variant of the game that sells worlds: blocks and clothes cost there what its

@@ -1,7 +1,7 @@
 #include "guides/tutorial_states.h"
 
 #include "engine/store/store.h"
-#include "minigames/fishing/fishing.h"
+#include "ports/fishing.h"
 
 namespace States {
 

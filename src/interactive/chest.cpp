@@ -1,13 +1,13 @@
 // The treasure chests of the landscape.
-#include "crafting/crafting.h"
 #include "engine/animation/animator.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
-#include "interactive/chest_settings_module.h"
+#include "framework/config/modules/chest_settings_module.h"
 #include "interactive/interactive_object.h"
 #include "interactive/opened_chests.h"
 #include "interactive/pickups.h"
-#include "quests/quests.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 
 using Common::Managers::ChestSettingsModule;

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "voxel/ports.h"
+#include "engine/core/object.h"
+#include "ports/on_cell.h"
+#include "voxel/core/voxel_info.h"
 
 /// Something that the player uses when he aims at it: a chest, a machine, a swing. Derive from it.
 /// Most stand on the cell of a block (TemplateSpawnerVoxelEvents), and are made anew whenever the

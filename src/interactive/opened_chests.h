@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "common/core/stored_record.h"
-#include "voxel/ports.h"
+#include "ports/chests.h"
 
 /// The places of chests without treasure in the loaded world: those that were opened, and those
 /// that the player put there. Kept from the moment the treasure falls out, even if the player then

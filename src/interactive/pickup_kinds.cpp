@@ -1,11 +1,11 @@
 // What the player can run over.
-#include "crafting/crafting.h"
-#include "economy/soft_currency.h"
 #include "framework/audio/mixers_manager.h"
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
-#include "screens/play/gameplay_state.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
+#include "ports/soft_currency.h"
+#include "screens/play/play.h"
 
 namespace {
 void PlaySound() {
@@ -37,8 +37,7 @@ Pickup ResourcePickup(int resourceId) {
                 quests.IncreaseQuestOfTypeParametric(QuestType::CollectResourcesX, resourceId, 1);
                 PlaySound();
                 PlayerData::get().playerItems.AddResource(resourceId, 1);
-                if (auto* screen = engine::FindFirst<States::GameplayState>())
-                  screen->OnResourceGathered(resourceId);
+                States::OnResourceGathered(resourceId);
               },
           .kind = PickupKind::Resource,
           .id = resourceId};
@@ -51,8 +50,7 @@ Pickup CraftablePickup(int craftableId) {
               [craftableId] {
                 PlaySound();
                 PlayerData::get().playerItems.AddCraftable(craftableId, 1);
-                if (auto* screen = engine::FindFirst<States::GameplayState>())
-                  screen->OnCraftableGathered(craftableId);
+                States::OnCraftableGathered(craftableId);
               },
           .kind = PickupKind::Craftable,
           .id = craftableId};

@@ -1,6 +1,7 @@
 #include "interactive/seat_voxel_events.h"
 
 #include "interactive/seat.h"
+#include "ports/player_port.h"
 #include "voxel/core/engine.h"
 
 using Dunmarl::Engine, Dunmarl::Voxel, Dunmarl::VoxelInfo;

@@ -7,7 +7,7 @@
 #include "engine/walkthrough/command.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/connection_info_manager.h"
-#include "options/engine_settings_module.h"
+#include "voxel/engine_settings_module.h"
 #include "voxel/stream/far_land.h"
 
 namespace Store = engine::Store;

@@ -48,4 +48,5 @@ class SunClock {
   virtual ~SunClock() = default;
   /// 0..1 from midnight to midnight.
   virtual void SetCurrentTimeOfDay(float part) = 0;
+  virtual GlobalSettings::TimeOfDay GetTimeOfDay() const = 0;
 };

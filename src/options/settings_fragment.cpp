@@ -5,7 +5,6 @@
 #include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 #include "screens/popups/generic_popup_state.h"
-#include "sky/sun_controller.h"
 #include "worlds/storage/notices.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -44,7 +43,7 @@ void Begin(engine::Slider& slider, TranslateText& caption, float value,
 /// The world's clock goes on by itself, so the stored option may be out of date.
 GlobalSettings::TimeOfDay TimeNow() {
   engine::Object* sun = engine::FindTagged("Sun");
-  auto* clock = sun ? sun->Get<SunController>() : nullptr;
+  auto* clock = sun ? sun->Get<SunClock>() : nullptr;
   return clock ? clock->GetTimeOfDay() : GlobalSettings::timeOfDay();
 }
 }  // namespace

@@ -1,12 +1,12 @@
 #include "player/player.h"
 
 #include "engine/bodies/capsule_mover.h"
-#include "mobs/mountable.h"
 #include "player/looks/player_graphic.h"
+#include "player/movement/mountable.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
 #include "player/progress/progress_counter.h"
-#include "voxel/ports.h"
+#include "ports/player_port.h"
 
 REGISTER_COMPONENT(Player)
 

@@ -5,7 +5,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
-#include "quests/quest.h"
+#include "player/progress/quest.h"
 
 /// One of the world's quests, as the drawer shows it.
 class QuestElement : public engine::Component {

@@ -5,7 +5,7 @@
 
 #include "engine/core/resources.h"
 #include "engine/graphics/sprite.h"
-#include "quests/quest_type.h"
+#include "ports/quest_type.h"
 
 /// The n-th quest of a world, from 0, takes b + a * n steps, and pays as many coins.
 struct QuestValueGenerator {

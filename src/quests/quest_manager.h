@@ -4,7 +4,7 @@
 #include <set>
 
 #include "framework/managers/game_callbacks.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "quests/worlds_quests.h"
 
 /// All quests, the global ones and those of the world that is played. What the player does is told
@@ -63,6 +63,7 @@ class QuestManager : public Common::Managers::Manager,
   bool IsThisBlockNotified(std::uint16_t block) override;
   bool IsThisResourceNotified(int resource) override;
   bool IsThisCraftableNotified(int craftable) override;
+  std::vector<OpeningQuest> QuestsThatOpen(const Craftable& recipe) override;
   bool IsPauseFragmentNotified(const std::string& panel) override;
 
   void Init() override;

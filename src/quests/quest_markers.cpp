@@ -2,7 +2,7 @@
 
 #include "engine/bodies/colliders.h"
 #include "engine/core/template.h"
-#include "quests/player_quests.h"
+#include "player/progress/player_quests.h"
 #include "quests/quest_manager.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "quests/quest.h"
+#include "player/progress/quest.h"
 
 /// Role of a creature's component: quests may ask for it.
 struct QuestCreature {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "quests/quest_type.h"
+#include "ports/quest_type.h"
 
 namespace QuestTargets {
 /// The blocks, resources or craftables that this player can get in the loaded world: quests ask for

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "quests/quest_type.h"
+#include "ports/quest_type.h"
 
 /// The words for a kind of quest, in the player's language.
 namespace QuestTexts {

@@ -7,7 +7,7 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "framework/devtools/developer_mode.h"
 #include "framework/states/state.h"
-#include "quests/player_quests.h"
+#include "player/progress/player_quests.h"
 #include "quests/quest_element.h"
 #include "quests/quest_manager.h"
 #include "screens/play/flying_coins.h"

@@ -1,5 +1,5 @@
 #include "engine/core/object.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 
 /// On a tab: shows the mark when a quest asks for something in the panel of its name.
 class TabQuestMark : public engine::Component {

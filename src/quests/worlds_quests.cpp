@@ -5,7 +5,7 @@
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
 #include "engine/store/store.h"
-#include "quests/player_quests.h"
+#include "player/progress/player_quests.h"
 
 namespace Store = engine::Store;
 

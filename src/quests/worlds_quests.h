@@ -8,7 +8,7 @@
 #include "common/core/json.h"
 #include "common/core/ordered_map.h"
 #include "common/core/stored_record.h"
-#include "quests/quest.h"
+#include "player/progress/quest.h"
 #include "quests/quest_kind.h"
 
 /// What the product model says of the worlds' quests. What it doesn't mention is as the game has

@@ -2,8 +2,8 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/graphics/air.h"
+#include "ports/player_port.h"
 #include "sky/sun_controller.h"
-#include "voxel/ports.h"
 
 REGISTER_COMPONENT(SkyboxController)
 

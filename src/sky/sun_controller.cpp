@@ -4,9 +4,9 @@
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "ports/player_port.h"
+#include "ports/survival.h"
 #include "sky/skybox_controller.h"
-#include "survival/survival.h"
-#include "voxel/ports.h"
 
 REGISTER_COMPONENT(SunController)
 REGISTER_COMPONENT(SunControllerProgressiveSurvival)

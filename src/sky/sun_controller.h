@@ -39,7 +39,7 @@ class SunController : public engine::Component,
   float currentTimeOfDay() const { return time_; }
   void SetCurrentTimeOfDay(float part) override { time_ = part; }
   bool IsNight() const { return time_ > nightStartTime || time_ < dayStartTime; }
-  GlobalSettings::TimeOfDay GetTimeOfDay() const;
+  GlobalSettings::TimeOfDay GetTimeOfDay() const override;
   /// 0 at night, 1 by day.
   float LightFactor() const;
 

@@ -3,9 +3,9 @@
 #include <sstream>
 
 #include "crafting/crafting_manager.h"
+#include "play/gameplay_state.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
-#include "screens/play/gameplay_state.h"
+#include "ports/quests.h"
 #include "tests/worlds/play.h"
 
 namespace {

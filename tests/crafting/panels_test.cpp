@@ -1,17 +1,17 @@
 // The panels of the menu where things are made, in the whole game.
 #include "crafting/crafting_manager.h"
-#include "crafting/crafting_settings.h"
 #include "crafting/panels/crafting_craft_fragment.h"
 #include "crafting/panels/crafting_recipes_fragment.h"
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
-#include "economy/tickets_module.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/modules/crafting_settings.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
+#include "player/inventory/tickets_manager.h"
+#include "player/inventory/tickets_module.h"
+#include "ports/soft_currency.h"
+#include "ports/survival.h"
 #include "quests/quest_manager.h"
 #include "screens/pause/pause_state.h"
-#include "survival/survival.h"
 #include "tests/worlds/play.h"
 
 namespace {

@@ -2,6 +2,7 @@
 #include "crafting/crafting_manager.h"
 #include "crafting/panels/crafting_fragment.h"
 #include "player/inventory/player_data.h"
+#include "player/player.h"
 #include "tests/crafting/hands.h"
 
 namespace {
@@ -82,7 +83,7 @@ TEST_F(CraftingWalkthrough, AFreeTrunkThatIsPlacedAndDugIsNoWood) {
   LookAt({0, Ground + 1, 3});
   Press(View().digButton);
   ASSERT_EQ(Cell(0, Ground + 1, 3), 0);
-  Player().SetPosition({0, Ground + 2, 3});
+  Player::get()->SetDown({0, Ground + 2, 3});
   Pass(2);
   EXPECT_EQ(Have("Wood"), wood);
 }

@@ -6,9 +6,9 @@
 #include <random>
 
 #include "economy/player_purchases.h"
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
 #include "player/inventory/player_data.h"
+#include "player/inventory/tickets_manager.h"
+#include "ports/soft_currency.h"
 #include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
 

@@ -5,12 +5,12 @@
 #include "economy/local_notifications_manager.h"
 #include "economy/retention_notifications_texts_module.h"
 #include "economy/rm.h"
-#include "economy/soft_currency.h"
-#include "economy/tickets_manager.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
 #include "framework/devtools/developer_mode.h"
-#include "survival/survival.h"
+#include "player/inventory/tickets_manager.h"
+#include "ports/soft_currency.h"
+#include "ports/survival.h"
 #include "tests/worlds/play.h"
 
 namespace {

@@ -2,17 +2,17 @@
 #include <algorithm>
 #include <climits>
 
-#include "cooking/cooking.h"
 #include "cooking/cooking_module.h"
-#include "economy/ads_context.h"
-#include "economy/gifts/daily_rewards_module.h"
-#include "economy/level_based_ad_requirements_module.h"
-#include "economy/time_based_ad_requirements_module.h"
 #include "engine/store/store.h"
+#include "framework/ads/ads_context.h"
+#include "framework/ads/level_based_ad_requirements_module.h"
+#include "framework/ads/time_based_ad_requirements_module.h"
 #include "framework/config/modules/other_games_modules.h"
 #include "framework/config/modules/policy_popup_module.h"
 #include "framework/config/modules/time_based_did_you_know_module.h"
+#include "gifts/daily_rewards_module.h"
 #include "minigames/fishing/fishing_module.h"
+#include "ports/kitchens.h"
 #include "quests/adventure/adventure_quest_module.h"
 #include "screens/title/title_state.h"
 #include "tests/engine/fixture.h"

@@ -4,7 +4,6 @@
 
 #include "common/core/json.h"
 #include "crafting/craftable_list.h"
-#include "crafting/crafting.h"
 #include "engine/core/resources.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
@@ -12,6 +11,7 @@
 #include "framework/config/model_reading.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/game_setup.h"
+#include "ports/crafting.h"
 #include "tests/framework/services.h"
 
 namespace {

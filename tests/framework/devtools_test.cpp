@@ -5,10 +5,10 @@
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
 #include "framework/devtools/draw_line_2d.h"
-#include "framework/devtools/frame_rate.h"
 #include "framework/devtools/movement_switch.h"
 #include "framework/devtools/time_span_logger.h"
 #include "framework/managers/managers_container.h"
+#include "screens/play/frame_rate.h"
 #include "player/player.h"
 #include "tests/engine/drawing.h"
 

@@ -3,8 +3,8 @@
 #include "common/scene/camera_handle.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/connection_info_manager.h"
-#include "options/engine_settings_module.h"
 #include "tests/framework/services.h"
+#include "voxel/engine_settings_module.h"
 #include "voxel/stream/far_land.h"
 
 namespace {
@@ -21,6 +21,7 @@ struct Sun : engine::Component, SunClock {
   DESCRIBE(Sun, engine::Component)
   float time = -1;
   void SetCurrentTimeOfDay(float part) override { time = part; }
+  GlobalSettings::TimeOfDay GetTimeOfDay() const override { return {}; }
 };
 
 TEST_F(Options, AreSeenOnceTheyAreLoaded) {

@@ -4,9 +4,9 @@
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "framework/managers/game_callbacks.h"
-#include "framework/states/loading_state.h"
 #include "options/global_settings.h"
-#include "screens/play/gameplay_state.h"
+#include "play/gameplay_state.h"
+#include "screens/loading/loading_state.h"
 #include "screens/title/title_state.h"
 #include "tests/engine/fixture.h"
 

@@ -1,7 +1,7 @@
 // What tells a player of the game, and leaves alone whoever is busy.
 #include "common/scene/player_session.h"
-#include "economy/gifts/daily_rewards_manager.h"
 #include "engine/input/devices.h"
+#include "gifts/daily_rewards_manager.h"
 #include "guides/did_you_know_manager.h"
 #include "guides/tutorial_states.h"
 #include "player/inventory/player_data.h"

@@ -1,5 +1,4 @@
 // Chests, coins, seats and whatever else the player uses and gathers.
-#include "economy/soft_currency.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
@@ -10,7 +9,9 @@
 #include "interactive/seat.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
+#include "ports/chests.h"
+#include "ports/quests.h"
+#include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
 #include "voxel/store/chunk_data_files.h"
 #include "worlds/vfs/file_webgl.h"

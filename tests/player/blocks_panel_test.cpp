@@ -1,12 +1,12 @@
 // The panel where the player chooses a block, in the whole game.
 #include "player/inventory/blocks_fragment.h"
 
-#include "economy/soft_currency.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
+#include "ports/soft_currency.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 

@@ -1,15 +1,15 @@
 // What the hands of the player can do to the world.
-#include "crafting/crafting.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
+#include "play/gameplay_state.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/hover/voxel_hover_action.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
-#include "screens/play/gameplay_state.h"
-#include "survival/survival.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
+#include "ports/survival.h"
 #include "tests/worlds/play.h"
 #include "voxel/behaviours/voxel_events.h"
 
@@ -254,8 +254,7 @@ struct TestSurvival : Survival {
 };
 
 TEST_F(Building, RestsWhileMonstersAreOut) {
-  auto& screen = *engine::FindFirst<States::GameplayState>();
-  screen.customHoverActions = {HoverActionType::SURVIVAL_COMMON};
+  sender->allowedActions = {HoverActionType::SURVIVAL_COMMON};
   TestSurvival survival;
   sender->InitializeWithConnector(View(), *View().analog, *View().analogButton);
   EXPECT_FALSE(sender->GetHoverAction<VoxelHoverAction>());

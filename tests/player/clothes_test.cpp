@@ -1,10 +1,10 @@
 // Where the player dresses, in the whole game.
-#include "economy/soft_currency.h"
 #include "framework/config/model_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/change_clothes_state.h"
 #include "player/looks/clothes_settings_module.h"
 #include "player/looks/clothes_unlock_rules.h"
+#include "ports/soft_currency.h"
 #include "player/player.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"

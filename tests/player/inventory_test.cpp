@@ -1,9 +1,9 @@
 // What the player owns, and how it is stored.
-#include "crafting/crafting.h"
 #include "engine/store/store.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_items.h"
-#include "quests/quests.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
 #include "tests/framework/services.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // How the player's body moves.
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
-#include "mobs/mountable.h"
 #include "player/cameras/camera_3rd_person.h"
+#include "player/movement/mountable.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 

@@ -1,11 +1,11 @@
 // The edition "wardrobe": accessories, coins and levels, in the whole game.
-#include "economy/gifts/daily_event_manager.h"
-#include "economy/soft_currency.h"
 #include "engine/graphics/renderer.h"
 #include "player/dressup/dressup_state.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
+#include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
+#include "worlds/daily_event_manager.h"
 
 namespace {
 using namespace Play;

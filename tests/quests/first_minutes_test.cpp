@@ -1,9 +1,9 @@
 // A new player, who knows nothing but what the screen shows him.
 #include "common/scene/camera_handle.h"
 #include "crafting/crafting_manager.h"
-#include "economy/soft_currency.h"
 #include "engine/input/devices.h"
 #include "player/inventory/player_data.h"
+#include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "crafting/crafting.h"
 #include "engine/canvas/canvas.h"
+#include "ports/crafting.h"
 #include "quests/adventure/fill_with_resources_fragment.h"
 #include "quests/quest_ui_element.h"
 #include "tests/engine/fixture.h"

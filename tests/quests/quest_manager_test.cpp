@@ -1,8 +1,8 @@
 #include "quests/quest_manager.h"
 
 #include "crafting/crafting_manager.h"
-#include "economy/soft_currency.h"
 #include "player/inventory/player_data.h"
+#include "ports/soft_currency.h"
 #include "quests/quest_markers.h"
 #include "quests/quest_targets.h"
 #include "tests/worlds/play.h"

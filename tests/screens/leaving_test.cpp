@@ -1,13 +1,13 @@
 // Every screen of the game is left by Escape, and survives what a player's hands, another window
 // and the end of the game do to it.
 #include "economy/ad_for_respawn_state.h"
-#include "economy/gifts/daily_rewards_state.h"
-#include "economy/tickets_manager.h"
-#include "economy/tickets_module.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/pointer.h"
 #include "engine/input/devices.h"
 #include "framework/config/model_manager.h"
+#include "gifts/daily_rewards_state.h"
+#include "player/inventory/tickets_manager.h"
+#include "player/inventory/tickets_module.h"
 #include "quests/adventure/adventure_quest_state.h"
 #include "screens/popups/generic_popup_state.h"
 #include "tests/worlds/play.h"

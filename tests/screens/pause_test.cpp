@@ -3,7 +3,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "options/settings_fragment.h"
-#include "screens/pause/modes_fragment.h"
+#include "play/modes_fragment.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/engine.h"

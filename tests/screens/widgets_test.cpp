@@ -8,7 +8,7 @@
 #include "framework/audio/mixers_manager.h"
 #include "framework/audio/sounds_manager.h"
 #include "framework/managers/canvas_manager.h"
-#include "screens/common_ui_manager.h"
+#include "framework/managers/common_ui_manager.h"
 #include "screens/widgets/animated_text_counter.h"
 #include "screens/widgets/color_controller.h"
 #include "screens/widgets/keyboard_key_fake_input.h"

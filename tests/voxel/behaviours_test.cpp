@@ -3,6 +3,7 @@
 #include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
+#include "ports/made_from_block.h"
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/door_trigger.h"

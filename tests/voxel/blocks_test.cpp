@@ -1,3 +1,6 @@
+#include "ports/drops.h"
+#include "ports/pets.h"
+#include "ports/player_port.h"
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/collider_events_sender.h"
 #include "voxel/store/chunk_text.h"
@@ -94,7 +97,7 @@ struct TestPlayer : PlayerPort, Drops, Pets {
   const engine::Object* Eyes() override { return &camera; }
   void BlockPlaced() override { ++placed; }
   void Spawn(std::uint16_t block, engine::vec3) override { drops.push_back(block); }
-  VoxelInfo resourceVoxelInfo() override { return wanted; }
+  bool Seeks(const VoxelInfo& cell) override { return cell == wanted; }
   void FindResource(engine::vec3) override { found = true; }
 };
 }  // namespace

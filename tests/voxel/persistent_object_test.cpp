@@ -1,9 +1,9 @@
 #include "voxel/behaviours/persistent_object.h"
 
 #include "engine/sound/sound_source.h"
-#include "framework/audio/music_sync.h"
 #include "framework/managers/managers_container.h"
 #include "framework/states/state.h"
+#include "interactive/music_sync.h"
 #include "tests/voxel/world.h"
 
 namespace {

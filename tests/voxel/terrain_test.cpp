@@ -2,6 +2,7 @@
 
 #include "common/core/json.h"
 #include "engine/core/utf.h"
+#include "ports/chests.h"
 #include "tests/voxel/world.h"
 #include "voxel/store/blueprint_data.h"
 #include "voxel/terrain/building_terrain_generator.h"

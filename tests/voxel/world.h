@@ -1,10 +1,10 @@
 // A small world of blocks for a test.
 #pragma once
 
+#include "ports/world_folders.h"
 #include "tests/engine/fixture.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 #include "voxel/types/block_file.h"
 
 /// Stone below y = 0, air from there on.

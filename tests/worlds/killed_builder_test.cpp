@@ -6,12 +6,12 @@
 
 #include <random>
 
-#include "crafting/crafting.h"
 #include "crafting/crafting_manager.h"
-#include "economy/soft_currency.h"
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
+#include "ports/soft_currency.h"
 #include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
 #include "voxel/types/voxel.h"

@@ -2,7 +2,7 @@
 #include <fstream>
 #include <random>
 
-#include "economy/soft_currency.h"
+#include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
 

@@ -1,10 +1,10 @@
 #include "crafting/blueprints/blueprint_craftable_object.h"
 
 #include "crafting/blueprints/isometric_object_placement_state.h"
-#include "crafting/crafting.h"
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/looks/player_graphic.h"
+#include "ports/crafting.h"
 #include "player/player.h"
 #include "screens/play/play.h"
 #include "screens/popups/toast_manager.h"

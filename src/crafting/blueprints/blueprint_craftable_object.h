@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "crafting/craftable.h"
 #include "engine/core/object.h"
+#include "ports/craftable.h"
 
 /// Makes a recipe a plan: who uses the thing chooses where its building will stand.
 ///

@@ -8,6 +8,7 @@
 #include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "player/progress/progress_counter.h"
+#include "ports/player_port.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
 
@@ -190,12 +191,12 @@ const PlacedBlueprint* BlueprintManager::FindNear(vec3 position) const {
   return nearest;
 }
 
-std::uint16_t BlueprintManager::GetRealVoxel(Index cell) const {
+std::uint16_t BlueprintManager::GetRealVoxel(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
   return plan ? plan->Find(cell)->block : 0;
 }
 
-bool BlueprintManager::IsFloor(Index cell) const {
+bool BlueprintManager::IsFloor(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
   // Nobody gets stuck in a floor that was planned where he stands.
   return plan && plan->IsFloor(cell) &&

@@ -7,7 +7,7 @@
 #include "crafting/blueprints/placed_blueprint.h"
 #include "engine/core/event.h"
 #include "framework/managers/game_callbacks.h"
-#include "voxel/ports.h"
+#include "ports/blueprints.h"
 #include "worlds/storage/world_record.h"
 
 /// A plan becomes a building block by block, by the player's hand, or layer by layer all by itself.
@@ -41,8 +41,8 @@ class BlueprintManager : public Common::Managers::Manager,
   /// The last block is in its place.
   engine::Event<const PlacedBlueprint&> finished;
 
-  std::uint16_t GetRealVoxel(Dunmarl::Index cell) const override;
-  bool IsFloor(Dunmarl::Index cell) const override;
+  std::uint16_t GetRealVoxel(const Dunmarl::Index& cell) const override;
+  bool IsFloor(const Dunmarl::Index& cell) const override;
 
   void Init() override;
   void OnGameplayStarted() override;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "crafting/crafting.h"
+#include "ports/crafting.h"
+#include "ports/player_port.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
-#include "voxel/ports.h"
 
 using namespace Dunmarl;
 using engine::vec3;

@@ -3,10 +3,10 @@
 #include "crafting/crafting_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
+#include "ports/survival.h"
 #include "screens/popups/toast_manager.h"
 #include "screens/widgets/color_controller.h"
-#include "survival/survival.h"
 
 REGISTER_COMPONENT(CraftingCraftFragment)
 

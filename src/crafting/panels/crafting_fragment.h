@@ -1,8 +1,8 @@
 #pragma once
 
-#include "crafting/craftable.h"
 #include "engine/core/template.h"
 #include "framework/states/fragment.h"
+#include "ports/craftable.h"
 
 /// The panel of the menu where the player makes things. Below a strip with his resources it shows
 /// one of four panels: all recipes, or the one for the state of a single recipe.

@@ -1,12 +1,12 @@
 #include "crafting/panels/crafting_recipes_fragment.h"
 
 #include "crafting/crafting_manager.h"
-#include "crafting/crafting_settings.h"
-#include "crafting/panels/opening_quests.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/modules/crafting_settings.h"
 #include "player/inventory/player_data.h"
+#include "ports/quests.h"
 #include "screens/widgets/color_controller.h"
 
 REGISTER_COMPONENT(CraftingRecipesFragment)
@@ -104,7 +104,7 @@ void CraftingRecipesFragment::AddTile() {
 }
 
 void CraftingRecipesFragment::ShowWhatOpens(CraftItem& tile, const Craftable& recipe) {
-  const auto quests = QuestsThatOpen(recipe);
+  const auto quests = Quests::get().QuestsThatOpen(recipe);
   const auto next = std::ranges::find(quests, false, &OpeningQuest::Passed);
   if (next == quests.end()) return;
   tile.SetTextOnLock(next->ProgressText());

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "crafting/craft_item.h"
 #include "crafting/panels/crafting_fragment.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_view.h"
+#include "player/inventory/craft_item.h"
 
 /// All recipes of a category as tiles; a press on one opens its panel. The category is remembered.
 class CraftingRecipesFragment : public CraftingPanel {

@@ -1,7 +1,7 @@
-#include "crafting/panels/opening_quests.h"
 #include "crafting/panels/recipe_panel.h"
 #include "economy/rm.h"
 #include "player/inventory/player_data.h"
+#include "ports/quests.h"
 
 namespace {
 
@@ -40,7 +40,7 @@ class CraftingRequirementsFragment : public RecipePanel {
     RecipePanel::Init(std::move(parameter));
     unlockButton->Owner().SetActive(tab().enableResourcesForAd());
     for (engine::Object* row : questParent->Children()) engine::Destroy(row);
-    for (const OpeningQuest& quest : QuestsThatOpen(craftable())) {
+    for (const OpeningQuest& quest : Quests::get().QuestsThatOpen(craftable())) {
       auto& row = engine::Instantiate(questTemplate->Owner(), questParent);
       row.SetActive(true);
       row.Get<QuestItem>()->Init(quest);

@@ -4,7 +4,7 @@
 #include "engine/canvas/button.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "screens/popups/toast_manager.h"
 
 using Common::Managers::Manager;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "crafting/craft_item.h"
 #include "crafting/panels/crafting_fragment.h"
 #include "engine/canvas/button.h"
+#include "player/inventory/craft_item.h"
 
 /// Base of the panels about a single recipe: its name, a large tile, and the way back to the list.
 class RecipePanel : public CraftingPanel {

@@ -5,7 +5,6 @@
 #include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/managers/game_callbacks.h"
-#include "voxel/core/engine.h"
 
 namespace States {
 
@@ -21,8 +20,6 @@ std::vector<DevButton>& Buttons() {
 }
 
 std::string OnOff(const char* what, bool on) { return std::string(what) + (on ? "ON" : "OFF"); }
-
-const DevButton editMode{30, [] { return "Edit Mode"; }, [] { Dunmarl::Engine::EditMode = true; }};
 
 const DevButton autoSave{
     40, [] { return OnOff("Auto Save ", Manager::Get<AutoSavingManager>().Enabled()); },

@@ -1,20 +1,20 @@
 #include "framework/states/pellmor_ui_state.h"
 
-#include "economy/ads_context.h"
-#include "economy/level_based_ad_requirements_module.h"
-#include "economy/time_based_ad_requirements_module.h"
 #include "engine/store/store.h"
+#include "framework/ads/ads_context.h"
+#include "framework/ads/level_based_ad_requirements_module.h"
+#include "framework/ads/time_based_ad_requirements_module.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
+#include "framework/managers/common_ui_manager.h"
 #include "framework/managers/total_playtime_manager.h"
-#include "screens/common_ui_manager.h"
 
 namespace States {
 
 using Common::Managers::LevelBasedAdRequirementsModule;
+using Common::Managers::Manager;
 using Common::Managers::PolicyPopupModule;
 using Common::Managers::TimeBasedAdRequirementsModule;
-using Common::Managers::Manager;
 using Gameplay::AdsContext;
 
 void PellmorScreen::StartState(const StartParameterPtr& parameter) {

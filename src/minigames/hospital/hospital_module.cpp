@@ -1,6 +1,6 @@
 #include "minigames/hospital/hospital_module.h"
 
-#include "minigames/hospital/hospital.h"
+#include "ports/hospital.h"
 
 namespace Common::Managers {
 

@@ -1,12 +1,12 @@
 #include "player/dressup/dressup_clothing_item.h"
 
-#include "economy/soft_currency.h"
+#include "economy/dressup_module.h"
 #include "framework/config/model_manager.h"
 #include "player/dressup/dressup_clothes_placement.h"
-#include "player/dressup/dressup_module.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/skin_list.h"
 #include "player/progress/progress_manager.h"
+#include "ports/soft_currency.h"
 
 REGISTER_COMPONENT(DressupClothingItem)
 

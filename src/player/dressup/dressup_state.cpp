@@ -1,19 +1,19 @@
 #include "player/dressup/dressup_state.h"
 
-#include "economy/gifts/daily_event_manager.h"
+#include "economy/dressup_module.h"
 #include "economy/rm.h"
-#include "economy/soft_currency.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
-#include "player/dressup/dressup_module.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/skin_list.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
+#include "ports/soft_currency.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/widgets/color_controller.h"
+#include "worlds/daily_event_manager.h"
 
 namespace States {
 

@@ -1,16 +1,16 @@
 #include "common/core/collections.h"
 #include "common/core/random.h"
 #include "common/scene/renderers_bounds.h"
-#include "economy/soft_currency.h"
+#include "economy/dressup_module.h"
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/core/template.h"
 #include "engine/sound/sound_source.h"
 #include "framework/config/model_manager.h"
-#include "player/dressup/dressup_module.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
+#include "ports/soft_currency.h"
 
 namespace {
 /// An animal that is glad to see how the player looks, and gives coins and experience for it.

@@ -7,7 +7,6 @@
 #include "framework/managers/manager.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
-#include "screens/play/gameplay_state.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(CameraEventsSender)
@@ -52,14 +51,9 @@ void CameraEventsSender::InitializeWithConnector(States::GameplayStateConnector&
 }
 
 void CameraEventsSender::InitHoverActions() {
-  using Common::Managers::Manager, Common::Managers::StateMachineManager;
-  auto* screen =
-      dynamic_cast<States::GameplayState*>(Manager::Get<StateMachineManager>().currentState());
-  std::vector<HoverActionType> allowed;
-  if (screen) allowed = screen->customHoverActions;
+  std::vector<HoverActionType> allowed = allowedActions;
   if (allowed.empty()) {
     using enum HoverActionType;
-    const bool survival = screen && screen->hasSurvival();
     for (const auto& [name, type] : NamedValues(HoverActionType()))
       if (type != (survival ? COMMON : SURVIVAL_COMMON) &&
           type != (survival ? DOORS : SURVIVAL_DOORS))

@@ -10,6 +10,9 @@ class CameraEventsSender : public engine::Component {
   static constexpr float RANGE = 5;  // beyond the camera's distance to the player
   DESCRIBE(CameraEventsSender, engine::Component)
 
+  // The play screen says before it brings its view what the player can do
+  std::vector<HoverActionType> allowedActions;  // none: everything there is
+  bool survival = false;                        // ... in the mode with monsters at night
   void InitializeWithConnector(States::GameplayStateConnector& view,
                                GameUI::AnalogController& stick,
                                GameUI::SimpleRepeatButton& stickButton);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/audio/mixers_manager.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/spawn_template.h"
 #include "voxel/core/engine.h"

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "economy/soft_currency.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "player/inventory/player_data.h"
+#include "ports/soft_currency.h"
 
 using Common::Managers::BlocksUnlockingModule;
 using engine::Store::GetInt;

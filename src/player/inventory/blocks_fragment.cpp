@@ -1,7 +1,6 @@
 #include "player/inventory/blocks_fragment.h"
 
 #include "common/core/fill_in.h"
-#include "economy/soft_currency.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/pointer.h"
 #include "engine/core/clock.h"
@@ -12,7 +11,8 @@
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
+#include "ports/soft_currency.h"
 #include "screens/widgets/color_controller.h"
 #include "voxel/core/engine.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "crafting/craft_item.h"
 #include "engine/canvas/scroll_view.h"
 #include "framework/states/fragment.h"
 #include "player/inventory/blocks_controller.h"
+#include "player/inventory/craft_item.h"
 #include "screens/pause/pause_state.h"
 
 /// The panel of the pause menu where the player chooses the block to build with. It shows the

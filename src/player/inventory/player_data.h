@@ -2,7 +2,7 @@
 
 #include "common/scene/singletons.h"
 #include "player/inventory/player_items.h"
-#include "quests/player_quests.h"
+#include "player/progress/player_quests.h"
 
 /// The player's own records, loaded when they are first asked for:
 ///

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "crafting/crafting.h"
-#include "economy/soft_currency.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/managers/achievements.h"
 #include "framework/stats/stats_manager.h"
 #include "player/progress/progress_counter.h"
 #include "player/progress/progress_manager.h"
-#include "quests/quests.h"
+#include "ports/crafting.h"
+#include "ports/quests.h"
+#include "ports/soft_currency.h"
 #include "voxel/core/engine.h"
 
 using Common::Managers::BlocksUnlockingModule;

@@ -1,12 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "common/core/stored_record.h"
-#include "player/inventory/resource.h"
 #include "player/looks/body_part.h"
+#include "ports/resource.h"
 
 /// The inventory, which is what the player owns: resources, crafted things, and the blocks and
 /// clothes that were unlocked. One record for all worlds. Every change is stored, unless `save` is

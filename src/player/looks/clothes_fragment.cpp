@@ -1,6 +1,5 @@
 #include "player/looks/clothes_fragment.h"
 
-#include "economy/soft_currency.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/button.h"
 #include "engine/store/store.h"
@@ -9,6 +8,7 @@
 #include "player/looks/clothes_settings_module.h"
 #include "player/looks/clothes_unlock_rules.h"
 #include "player/player.h"
+#include "ports/soft_currency.h"
 
 REGISTER_COMPONENT(ClothesFragment)
 REGISTER_COMPONENT(ClothItem)

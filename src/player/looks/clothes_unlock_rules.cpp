@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "economy/soft_currency.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/clothes_settings_module.h"
+#include "ports/soft_currency.h"
 
 namespace {
 constexpr auto Watched = "numberOfWatchedRewardedAdsClothes";

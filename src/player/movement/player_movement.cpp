@@ -6,11 +6,11 @@
 #include "engine/store/store.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/devtools/developer_mode.h"
-#include "mobs/mountable.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
+#include "player/movement/mountable.h"
 #include "player/player.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {

@@ -1,8 +1,8 @@
 // What PlayerMovement does while something else moves the body: a mount, a vehicle, a cut-scene.
 #include "engine/animation/animator.h"
-#include "mobs/mountable.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
+#include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 

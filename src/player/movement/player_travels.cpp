@@ -3,7 +3,7 @@
 #include "engine/store/store.h"
 #include "framework/stats/stats_manager.h"
 #include "player/movement/player_movement.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {

@@ -10,7 +10,7 @@
 #include "framework/stats/stats_manager.h"
 #include "player/progress/level_up_notification.h"
 #include "player/progress/progress_module.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 
 REGISTER_COMPONENT(ProgressManager)
 

@@ -1,7 +1,7 @@
 #include "quests/adventure/fill_with_resources_fragment.h"
 
-#include "crafting/crafting.h"
 #include "player/inventory/player_data.h"
+#include "ports/crafting.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/quest_ui_element.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/states/fragment.h"
-#include "player/inventory/resource.h"
+#include "ports/resource.h"
 
 namespace States {
 

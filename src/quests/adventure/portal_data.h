@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/object.h"
-#include "player/inventory/resource.h"
+#include "ports/resource.h"
 
 /// What opens the portal of a world.
 struct PortalData {

@@ -1,8 +1,8 @@
 #include "screens/pause/pause_state.h"
 
 #include "common/core/conversions.h"
-#include "crafting/crafting_settings.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/modules/crafting_settings.h"
 #include "framework/devtools/developer_mode.h"
 #include "screens/widgets/color_controller.h"
 

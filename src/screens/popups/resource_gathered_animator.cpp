@@ -1,6 +1,6 @@
 #include "screens/popups/resource_gathered_animator.h"
 
-#include "crafting/crafting.h"
+#include "ports/crafting.h"
 
 REGISTER_COMPONENT(ResourceGatheredAnimator)
 

@@ -1,7 +1,7 @@
 #include "screens/title/title_state.h"
 
 #include "framework/audio/music_manager.h"
-#include "framework/states/loading_state.h"
+#include "screens/loading/loading_state.h"
 
 namespace States {
 

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "voxel/ports.h"
+#include "engine/core/object.h"
+#include "ports/on_cell.h"
+#include "voxel/core/voxel_info.h"
 
 namespace Dunmarl {
 

@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

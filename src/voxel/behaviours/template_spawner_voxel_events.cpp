@@ -1,6 +1,6 @@
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 
-#include "voxel/ports.h"
+#include "ports/on_cell.h"
 
 namespace Dunmarl {
 

@@ -1,7 +1,7 @@
 #include "voxel/behaviours/voxel_change_clothes.h"
 
+#include "ports/drops.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

@@ -1,7 +1,7 @@
 #include "voxel/behaviours/voxel_door_open_close.h"
 
+#include "ports/drops.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

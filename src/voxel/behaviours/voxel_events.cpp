@@ -1,10 +1,15 @@
 #include "voxel/behaviours/voxel_events.h"
 
 #include "common/core/copy_components.h"
+#include "ports/drops.h"
+#include "ports/made_from_block.h"
+#include "ports/on_cell.h"
+#include "ports/pets.h"
+#include "ports/placed_objects.h"
+#include "ports/player_port.h"
 #include "voxel/behaviours/voxel_destroyed_particles.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 
@@ -60,7 +65,7 @@ engine::vec3 DefaultVoxelEvents::GetSpawnPosition(engine::vec3 position) {
 }
 
 void DefaultVoxelEvents::Spawn(const VoxelInfo& cell, engine::vec3 lootPosition) {
-  if (cell && Pets::get().resourceVoxelInfo() == cell)
+  if (cell && Pets::get().Seeks(cell))
     Pets::get().FindResource(lootPosition);
   else if (!IsFree(cell))
     Drops::get().Spawn(cell.GetVoxel(), lootPosition);

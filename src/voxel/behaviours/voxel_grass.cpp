@@ -1,7 +1,7 @@
 #include "voxel/behaviours/voxel_grass.h"
 
+#include "ports/player_port.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

@@ -2,9 +2,9 @@
 
 #include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
+#include "ports/blueprints.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/water_flow.h"
-#include "voxel/ports.h"
 #include "voxel/store/chunk_data_files.h"
 #include "voxel/stream/far_land.h"
 

@@ -1,7 +1,8 @@
-// What a walkthrough can do with the blocks.
+// What a walkthrough and the developers' panel can do with the blocks.
 #include "engine/walkthrough/command.h"
+#include "framework/devtools/dev_fragment.h"
+#include "ports/placed_objects.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 #include "voxel/store/blueprint_data.h"
 #include "voxel/types/voxel.h"
 
@@ -59,4 +60,6 @@ const engine::Command commands[] = {
        return "";
      }},
 };
+
+const States::DevButton editMode{30, [] { return "Edit Mode"; }, [] { Engine::EditMode = true; }};
 }  // namespace

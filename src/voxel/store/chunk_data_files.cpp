@@ -7,8 +7,8 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
+#include "ports/world_folders.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 #include "voxel/store/chunk_text.h"
 
 namespace Dunmarl {

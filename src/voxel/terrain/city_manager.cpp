@@ -4,8 +4,8 @@
 
 #include "common/core/json.h"
 #include "engine/core/log.h"
+#include "ports/world_folders.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

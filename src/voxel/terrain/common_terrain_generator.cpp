@@ -4,7 +4,7 @@
 
 #include "common/core/noise.h"
 #include "common/core/random.h"
-#include "voxel/ports.h"
+#include "ports/chests.h"
 
 namespace Dunmarl {
 

@@ -1,7 +1,7 @@
 // The developers' world: every block there is, in rows of seven, with a strip for each category.
 #include <map>
 
-#include "crafting/crafting.h"
+#include "ports/crafting.h"
 #include "voxel/core/engine.h"
 
 namespace Dunmarl {

@@ -1,7 +1,7 @@
 // The missing blocks of a plan: each cell looks like the block that belongs there, but see-through.
+#include "ports/blueprints.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

@@ -4,11 +4,11 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "framework/stats/stats_manager.h"
+#include "ports/player_port.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
 #include "voxel/core/water_flow.h"
-#include "voxel/ports.h"
 
 namespace Dunmarl {
 

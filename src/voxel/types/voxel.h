@@ -15,11 +15,11 @@
 #include <string>
 #include <vector>
 
+#include "common/core/category.h"
 #include "engine/core/object.h"
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/sprite.h"
-#include "voxel/category.h"
 #include "voxel/core/voxel_info.h"
 #include "voxel/types/rotations.h"
 

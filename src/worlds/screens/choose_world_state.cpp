@@ -6,7 +6,7 @@
 #include "engine/input/input.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
-#include "framework/states/loading_state.h"
+#include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
 #include "screens/title/title_state.h"
 #include "worlds/screens/max_worlds_state.h"

@@ -1,7 +1,7 @@
 #include "worlds/screens/save_world_check_state.h"
 
 #include "common/core/fill_in.h"
-#include "survival/survival.h"
+#include "ports/survival.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/core/conversions.h"
-#include "framework/config/product_model.h"
+#include "economy/product_model.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/saved_world_manager.h"
 

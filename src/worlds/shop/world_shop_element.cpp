@@ -1,6 +1,6 @@
 #include "worlds/shop/world_shop_element.h"
 
-#include "framework/config/product_model.h"
+#include "economy/product_model.h"
 #include "framework/config/translations_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 

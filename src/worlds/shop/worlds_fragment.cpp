@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "common/core/conversions.h"
-#include "economy/soft_currency.h"
+#include "economy/product_model.h"
 #include "engine/core/utf.h"
 #include "engine/store/store.h"
-#include "framework/config/product_model.h"
 #include "framework/config/translate_text.h"
+#include "ports/soft_currency.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/widgets/color_controller.h"

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "voxel/ports.h"
+#include "ports/world_folders.h"
 
 /// Finds everything by the world's folder: the seed is the store's entry
 /// "/player/Worlds/<id>/seed.txt".

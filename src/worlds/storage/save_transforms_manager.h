@@ -3,7 +3,10 @@
 //   <object name="Boat"> <SaveTransform prefabName="vehicles/boat"/> ... </object>
 #pragma once
 
-#include "voxel/ports.h"
+#include "framework/managers/game_callbacks.h"
+#include "ports/made_from_block.h"
+#include "ports/placed_objects.h"
+#include "voxel/core/chunk_cells.h"
 #include "worlds/storage/chunk_records.h"
 
 /// Belongs on the top of each such template. One that only looks like it, in a menu, isn't

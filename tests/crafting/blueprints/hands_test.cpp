@@ -1,7 +1,7 @@
 // What the player's hands do near a plan.
 #include "tests/crafting/hands.h"
-#include "economy/tickets_manager.h"
 #include "player/hover/voxel_hover_action.h"
+#include "player/inventory/tickets_manager.h"
 
 namespace {
 using namespace Play;

@@ -2,7 +2,9 @@
 #include "crafting/blueprints/blueprint_manager.h"
 #include "engine/bodies/physics.h"
 #include "player/inventory/player_data.h"
+#include "player/player.h"
 #include "player/progress/progress_counter.h"
+#include "ports/drops.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -154,7 +156,7 @@ TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
   plans.InstantFill(Only());
   Pass(4);
   EXPECT_TRUE(plans.placedBlueprints().empty());
-  EXPECT_FALSE(Dunmarl::PlayerPort::get().StandsIn(box));
+  EXPECT_FALSE(Player::get()->StandsIn(box));
   EXPECT_LT(glm::distance(engine::FindTagged("Player")->Position(), box.center), 5);
 }
 

@@ -6,7 +6,7 @@
 #include "player/progress/progress_counter.h"
 #include "player/progress/progress_manager.h"
 #include "player/progress/progress_module.h"
-#include "quests/quests.h"
+#include "ports/quests.h"
 #include "tests/framework/services.h"
 
 namespace {

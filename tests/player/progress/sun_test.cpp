@@ -2,8 +2,8 @@
 #include "sky/sun_controller.h"
 
 #include "engine/store/store.h"
+#include "ports/survival.h"
 #include "sky/skybox_controller.h"
-#include "survival/survival.h"
 #include "tests/framework/services.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "common/core/category.h"
 #include "framework/config/model_module.h"
-#include "voxel/category.h"
 
 namespace Common::Managers {
 

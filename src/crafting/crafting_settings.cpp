@@ -1,5 +1,0 @@
-#include "crafting/crafting_settings.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(CraftingSettings)
-}  // namespace Common::Managers

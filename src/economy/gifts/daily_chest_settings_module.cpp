@@ -1,5 +1,0 @@
-#include "economy/gifts/daily_chest_settings_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(DailyChestSettingsModule)
-}  // namespace Common::Managers

@@ -1,3 +1,0 @@
-#include "economy/gifts/whats_new_module.h"
-
-REGISTER_MODULE(WhatsNewModule)

@@ -1,5 +1,0 @@
-#include "economy/global_banner_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(GlobalBannerModule)
-}  // namespace Common::Managers

@@ -1,6 +1,0 @@
-#include "economy/level_based_ad_requirements_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(LevelBasedAdRequirementsModule,
-                std::vector<std::string>{"title", "gameplay", "cooking"})
-}  // namespace Common::Managers

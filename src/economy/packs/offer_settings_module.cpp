@@ -1,5 +1,0 @@
-#include "economy/packs/offer_settings_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(OfferSettingsModule)
-}  // namespace Common::Managers

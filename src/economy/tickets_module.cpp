@@ -1,5 +1,0 @@
-#include "economy/tickets_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(TicketsModule)
-}  // namespace Common::Managers

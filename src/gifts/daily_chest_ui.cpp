@@ -1,0 +1,73 @@
+#include "common/core/calendar.h"
+#include "engine/animation/animator.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "gifts/daily_chest_manager.h"
+#include "gifts/gift_flight.h"
+#include "gifts/new_player.h"
+#include "screens/play/hud_element.h"
+
+namespace {
+using namespace Common::Managers;
+
+/// The free chest, on the title and in play: it fills up, and springs open with a press.
+class DailyChestUI : public States::HudElement {
+ public:
+  engine::Ref<engine::Image> front, lid;  // in colour as far up as it is full
+  engine::Ref<engine::Text> timerText;
+  engine::Ref<engine::Text> animatedText;  // how much was in it
+  int ahead = 0;  // seconds for which it is seen before it is full; 0: always
+  DESCRIBE(DailyChestUI, HudElement, front, lid, timerText, animatedText, ahead)
+  REQUIRED(front, lid, timerText, animatedText)
+
+  bool Wanted() const override {
+    if (!Manager::Contains<DailyChestManager>() ||
+        !Gameplay::ModelManager::Of<DailyChestSettingsModule>().IsEnabled() || IsNewPlayer())
+      return false;
+    return ahead == 0 || engine::Clock::SinceStart() < openUntil_ ||
+           Chest().SecondsToWait() < ahead;
+  }
+
+  void OnStart() override {
+    Owner().Get<engine::Button>()->clicked.Add(*this, [this] { OnOpen(); });
+    if (!Wanted()) return Owner().SetActive(false);
+    OnGui();
+  }
+
+  void OnGui() override {
+    const auto wait = Chest().SecondsToWait();
+    const auto all = Gameplay::ModelManager::Of<DailyChestSettingsModule>().GetTimeToNextChest();
+    if (engine::Clock::SinceStart() >= openUntil_)
+      front->fillAmount = lid->fillAmount =
+          engine::Clamp01(1 - static_cast<float>(wait) / static_cast<float>(std::max(all, 1)));
+    Owner().GetInChildren<engine::Animator>()->SetBool("full", wait == 0);
+    timerText->text = wait == 0
+                          ? TranslationsManager::GetText("dailychest.freechest", "Free chest!")
+                          : HoursAndMinutes(wait);
+  }
+
+ private:
+  static DailyChestManager& Chest() { return Manager::Get<DailyChestManager>(); }
+
+  void OnOpen() {
+    constexpr double Seconds = 2;
+    if (!Chest().IsChestReadyToOpen()) return;
+    // In play the coins show themselves when they change; the title has them hidden until then.
+    if (engine::Object* coins = Owner().Parent()->Find("coins")) coins->SetActive(true);
+    Chest().TryOpenChest();
+    openUntil_ = engine::Clock::SinceStart() + Seconds;
+    animatedText->text = "+" + std::to_string(Chest().GetLastReward());
+    Owner().GetInChildren<engine::Animator>()->SetTrigger("Open");
+    Gameplay::Audio::MixersManager::Play("chest_open");
+    const Gift coin{engine::Load<engine::Sprite>("widgets/icons/coin"), Gift::Purse};
+    ShowGifts(Gifts(5, coin), *Owner().Get<engine::Area>());
+  }
+
+  double openUntil_ = 0;  // real time
+};
+REGISTER_COMPONENT(DailyChestUI)
+}  // namespace

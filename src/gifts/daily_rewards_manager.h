@@ -1,0 +1,35 @@
+#pragma once
+
+#include "framework/managers/manager.h"
+#include "gifts/daily_rewards_module.h"
+#include "gifts/gift_flight.h"
+#include "gifts/paid_times.h"
+
+/// Gifts for playing day after day: a box for each day of a row. A day that is left out begins the
+/// row anew.
+class DailyRewardsManager : public Common::Managers::Manager {
+ public:
+  using RewardConfig = Common::Managers::DailyRewardsModule::RewardConfig;
+  DESCRIBE(DailyRewardsManager, Manager)
+
+  /// Days without a gap on which the game was played, with today.
+  int daysInRow();
+  /// Where today stands among the boxes.
+  int daysInRowWrapped();
+  bool hasRewardToday();
+  bool hasClaimedToday();
+  RewardConfig todayRewardConfig();
+  /// The boxes, in the order of their days.
+  std::vector<RewardConfig> FiltredRewardConfigs() const;
+  /// The player took the gift of that box, in this row.
+  bool WasClaimed(const RewardConfig& box);
+
+  /// Gives the player what is in today's box, once, and answers with it. It is on disk when
+  /// this returns.
+  Gifts Claim();
+
+  void Init() override { daysInRow(); }
+
+ private:
+  PaidTimes paidDays_{"DRLastClaimed", 1};
+};

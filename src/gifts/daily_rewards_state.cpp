@@ -1,0 +1,88 @@
+#include "gifts/daily_rewards_state.h"
+
+#include "common/core/calendar.h"
+#include "common/core/fill_in.h"
+#include "engine/animation/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/core/log.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "gifts/new_player.h"
+#include "gifts/whats_new_pop_up_state.h"
+
+REGISTER_COMPONENT(DailyRewardsItem)
+
+namespace States {
+
+REGISTER_COMPONENT(DailyRewardsStateConnector)
+REGISTER_COMPONENT(DailyRewardsState)
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::TranslationsManager, Common::Utils::FillIn;
+
+namespace {
+DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
+}  // namespace
+
+bool DailyRewardsState::WantsToOpen(Moment moment) {
+  if (IsFirstRun() || shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() ||
+      !Days().hasRewardToday())
+    return false;
+  return moment == Moment::Rest ||
+         !Manager::Get<StateMachineManager>().GetStateInstance<WhatsNewPopUpState>().wasOpen();
+}
+
+void DailyRewardsState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  shownOn_ = Today();
+  today_ = {};
+  DailyRewardsStateConnector& view = *connector();
+  for (const auto& box : Days().FiltredRewardConfigs()) AddDay(box);
+  view.claimButton->clicked.Add(*this, [this] { Claim(); });
+  view.claimButton->Owner().SetActive(today_);
+}
+
+void DailyRewardsState::AddDay(const DailyRewardsManager::RewardConfig& box) {
+  DailyRewardsStateConnector& view = *connector();
+  engine::Object& copy = engine::Instantiate(view.dayTile->Owner(), view.days.Get());
+  copy.SetName(engine::Join("day", box.day));
+  copy.SetActive(true);
+  auto& tile = *copy.Get<DailyRewardsItem>();
+  tile.dayText->text =
+      FillIn(TranslationsManager::GetText("daily.rewards.day", "Day {0}"), box.day);
+  tile.contentText->text = std::to_string(box.count);
+  tile.contentSprite->sprite =
+      rewardsSprites[std::clamp<int>(box.id, 1, rewardsSprites.size()) - 1];
+  tile.paper->color = tile.lidPaper->color = boxColors[(box.day - 1) % boxColors.size()];
+  const bool taken = Days().WasClaimed(box);
+  const bool today = box.day == Days().todayRewardConfig().day && Days().hasRewardToday();
+  tile.selectedOk->SetActive(taken);
+  tile.glow->SetActive(today);
+  copy.Find("box/lid")->SetActive(!taken);
+  constexpr float Missed = 0.35f;
+  if (!taken && box.day < Days().daysInRowWrapped())
+    copy.Get<engine::CanvasGroup>()->alpha = Missed;
+  if (!today) return;
+  today_ = tile;
+  copy.GetInChildren<engine::Animator>()->SetBool("waiting", true);
+  copy.Get<engine::Button>()->clicked.Add(*this, [this] { Claim(); });
+}
+
+void DailyRewardsState::Claim() {
+  if (Gifts gifts = Days().Claim(); !gifts.empty()) StartRoutine(Open(std::move(gifts)));
+}
+
+engine::Routine DailyRewardsState::Open(Gifts gifts) {
+  connector()->claimButton->Owner().SetActive(false);
+  today_->Owner().GetInChildren<engine::Animator>()->SetTrigger("Open");
+  Gameplay::Audio::MixersManager::Play("chest_open");
+  co_await engine::RealSeconds(0.2);
+  if (!today_) co_return;  // the player closed the screen
+  ShowGifts(gifts, *today_->Owner().Get<engine::Area>());
+  co_await engine::RealSeconds(1.2);
+  auto& screens = Manager::Get<StateMachineManager>();
+  if (today_ && screens.currentState() == this) screens.PopState();
+}
+
+}  // namespace States

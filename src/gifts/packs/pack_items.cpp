@@ -1,0 +1,274 @@
+#include "gifts/packs/pack_items.h"
+
+#include "common/core/collections.h"
+#include "common/core/conversions.h"
+#include "common/core/fill_in.h"
+#include "economy/ad_unlock_handler.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
+#include "framework/config/translations_manager.h"
+#include "gifts/daily_chest_manager.h"
+#include "player/inventory/blocks_controller.h"
+#include "player/inventory/player_data.h"
+#include "player/inventory/voxel_sprite.h"
+#include "player/looks/clothes_unlock_rules.h"
+#include "player/looks/skin_list.h"
+#include "ports/crafting.h"
+#include "ports/soft_currency.h"
+#include "worlds/storage/player_worlds.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace {
+using Common::Managers::Manager;
+
+/// The translation, with the number in place of its "{0}".
+std::string Words(std::string_view key, std::string_view english, const std::string& number = {}) {
+  return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, english),
+                               number);
+}
+Gifts Icon(const std::string& name, Gift::Place place = Gift::Hand) {
+  return {{engine::Load<engine::Sprite>("widgets/icons/" + name), place}};
+}
+PlayerItems& Items() { return PlayerData::get().playerItems; }
+
+/// Ids between commas.
+template <class Id>
+struct IdsItem : PackItemData {
+  std::vector<Id> ids;
+
+  void TryParseData(std::string_view content) override {
+    ids.clear();
+    for (auto part : Split(content, ','))
+      if (auto id = ToNumber<Id>(part)) ids.push_back(*id);
+  }
+  std::string Content() const override {
+    std::string text;
+    for (Id id : ids) text += (text.empty() ? "" : ",") + std::to_string(id);
+    return text;
+  }
+  bool IsValid() const override { return !ids.empty(); }
+
+ protected:
+  void Draw(std::vector<Id> candidates, std::size_t count) {
+    ids.clear();
+    while (ids.size() < count && !candidates.empty())
+      ids.push_back(GetAndRemoveRandomItem(candidates));
+  }
+};
+
+struct BlocksItemData : IdsItem<std::uint16_t> {
+  static constexpr std::size_t count = 5;
+
+  void FillWithRandom() override {
+    using Dunmarl::Category;
+    ids.clear();
+    // Else they are opened in their order, not one by one.
+    if (!Gameplay::ModelManager::Of<Common::Managers::BlocksUnlockingModule>()
+             .IsUnlockedByCurrency())
+      return;
+    const BlocksController blocks;
+    std::vector<std::uint16_t> locked;
+    for (auto category :
+         {Category::basic, Category::organic, Category::custom, Category::furniture})
+      for (const auto* block : blocks.GetVoxelsForCategory(category))
+        if (!block->editorOnly && !Items().IsBlockUnlocked(block->index))
+          locked.push_back(block->index);
+    Draw(std::move(locked), count);
+  }
+  void GrantItem() const override {
+    for (auto id : ids) Items().OnBlockUnlock(id, true);
+  }
+  std::string Title() const override {
+    return Words("pack.blocks", "{0} new blocks", std::to_string(ids.size()));
+  }
+  Gifts Pictures() const override {
+    Gifts pictures;
+    for (auto id : ids) pictures.push_back({VoxelSprite::GetVoxelSprite(id)});
+    return pictures;
+  }
+};
+
+struct ClothesItemData : IdsItem<int> {
+  static constexpr std::size_t count = 1;
+
+  static std::string Key(int skin, BodyPart part) {
+    return engine::Join(skin, ".", engine::NameOf(part));
+  }
+  void FillWithRandom() override {
+    std::vector<int> locked;
+    if (SkinList* skins = SkinList::ForPlayer())
+      for (const Skin& skin : skins->possibleSkins)
+        if (std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
+              return ClothesUnlockRules::Needed(part.value, skin.id) > 0;
+            }))
+          locked.push_back(skin.id);
+    Draw(std::move(locked), count);
+  }
+  void GrantItem() const override {
+    for (int id : ids)
+      for (const auto& part : NamedValues(BodyPart()))
+        Items().UnlockItemById(Key(id, part.value), true);
+  }
+  std::string Title() const override { return Words("pack.clothes", "New clothes"); }
+  Gifts Pictures() const override {
+    Gifts pictures;
+    if (SkinList* skins = SkinList::ForPlayer())
+      for (int id : ids)
+        for (const auto& part : NamedValues(BodyPart()))
+          pictures.push_back({skins->getSprite(part.value, id)});
+    return pictures;
+  }
+};
+
+/// From now on the free chest holds more.
+struct GoldDoublerItemData : PackItemData {
+  float value = 2;
+
+  void TryParseData(std::string_view content) override { value = ToFloat(content, value); }
+  std::string Content() const override { return engine::Join(value); }
+  void GrantItem() const override {
+    if (Manager::Contains<DailyChestManager>())
+      Manager::Get<DailyChestManager>().SetDailyChestMultiplier(value);
+  }
+  std::string Title() const override {
+    return Words("pack.golddoubler", "{0} x as much in every free chest", engine::Join(value));
+  }
+  Gifts Pictures() const override { return {{engine::Load<engine::Sprite>("gifts/chest-full")}}; }
+};
+
+struct SoftCurrencyItemData : PackItemData {
+  int value = 0;
+
+  void TryParseData(std::string_view content) override { value = ToInt(content, 0); }
+  std::string Content() const override { return std::to_string(value); }
+  void FillWithRandom() override { value = 500; }
+  void GrantItem() const override { SoftCurrency::get().OnSoftCurrencyChange(value); }
+  std::string Title() const override {
+    return Words("pack.coins", "{0} coins", std::to_string(value));
+  }
+  Gifts Pictures() const override { return Icon("coin", Gift::Purse); }
+};
+
+/// One of the worlds that are sold.
+struct WorldItemData : PackItemData {
+  std::string uniqueItemId;
+
+  void TryParseData(std::string_view content) override { uniqueItemId = content; }
+  std::string Content() const override { return uniqueItemId; }
+  /// The dearest one.
+  void FillWithRandom() override {
+    uniqueItemId.clear();
+    int highest = 0;
+    for (const auto& world : Manager::Get<SavedWorldManager>().GetAllWorlds())
+      if (world->cost > highest && !PlayerWorlds::IsWorldBought(world->uniqueId)) {
+        highest = world->cost;
+        uniqueItemId = world->uniqueId;
+      }
+  }
+  bool IsValid() const override {
+    return !uniqueItemId.empty() && !PlayerWorlds::IsWorldBought(uniqueItemId);
+  }
+  void GrantItem() const override {
+    if (IsValid()) PlayerWorlds::OnWorldBought(uniqueItemId);
+  }
+  std::string Title() const override {
+    auto world = Manager::Get<SavedWorldManager>().GetWorldById(uniqueItemId);
+    return world ? Words(world->titleId, world->name) : Words("pack.world", "A new world");
+  }
+  Gifts Pictures() const override { return Icon("map"); }
+};
+
+/// Opens everything of a kind: whoever locks such things looks at the key.
+struct UnlockItemData : PackItemData {
+  UnlockItemData(std::string key, std::string title, std::string english, std::string icon)
+      : key(std::move(key)),
+        title(std::move(title)),
+        english(std::move(english)),
+        icon(std::move(icon)) {}
+  const std::string key, title, english, icon;
+  bool grant = true;  // written and read, and nothing else
+
+  void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
+  std::string Content() const override { return grant ? "True" : "False"; }
+  void GrantItem() const override { engine::Store::Set(key, 1); }
+  std::string Title() const override { return Words(title, english); }
+  Gifts Pictures() const override { return Icon(icon); }
+};
+
+struct NoAdsItemData : UnlockItemData {
+  NoAdsItemData() : UnlockItemData("ads.removed", "pack.noads", "Play without a break", "heart") {}
+  void GrantItem() const override { Manager::Get<AdUnlockHandler>().SetNoAds(true); }
+};
+
+/// So many of each resource.
+struct AditionalBlocksItemData : PackItemData {
+  int grantCount = 0;
+
+  void TryParseData(std::string_view content) override { grantCount = ToInt(content, 0); }
+  std::string Content() const override { return std::to_string(grantCount); }
+  void FillWithRandom() override { grantCount = engine::Random::Range(5, 21); }
+  bool IsValid() const override { return grantCount > 0; }
+  void GrantItem() const override {
+    if (!IsValid()) return;
+    for (int id : CraftingCatalogue::get().ResourceIds()) Items().AddResource(id, grantCount);
+  }
+  std::string Title() const override {
+    return Words("pack.resources", "{0} of each thing you gather", std::to_string(grantCount));
+  }
+  Gifts Pictures() const override { return Icon("backpack"); }
+};
+
+std::shared_ptr<PackItemData> Make(PackItemType type) {
+  using enum PackItemType;
+  switch (type) {
+    case Blocks:
+      return std::make_shared<BlocksItemData>();
+    case Clothes:
+      return std::make_shared<ClothesItemData>();
+    case GoldDoubler:
+      return std::make_shared<GoldDoublerItemData>();
+    case SoftCurrency:
+      return std::make_shared<SoftCurrencyItemData>();
+    case WorldItem:
+      return std::make_shared<WorldItemData>();
+    case AllBlocks:
+      return std::make_shared<UnlockItemData>("overrideblocksadsnumber", "pack.all.blocks",
+                                              "All blocks", "block");
+    case AllAnimals:
+      return std::make_shared<UnlockItemData>("overridepetsadsnumber", "pack.all.animals",
+                                              "All animals", "horseshoe");
+    case AllSchematics:
+      return std::make_shared<UnlockItemData>("overrideschematicsadsnumber", "pack.all.schematics",
+                                              "All recipes", "hammer");
+    case AllClothes:
+      return std::make_shared<UnlockItemData>("overrideclothesadsnumber", "pack.all.clothes",
+                                              "All clothes", "shirt");
+    case NoAds:
+      return std::make_shared<NoAdsItemData>();
+    case AditionalBlocks:
+      return std::make_shared<AditionalBlocksItemData>();
+    case None:
+      break;
+  }
+  return nullptr;
+}
+}  // namespace
+
+std::shared_ptr<PackItemData> PackFactory::GetData(PackItemType type) {
+  auto item = Make(type);
+  if (item) item->type = type;
+  return item;
+}
+
+std::shared_ptr<PackItemData> PackFactory::ParseData(std::string_view text) {
+  const auto colon = text.find(':');
+  const auto name = Trimmed(text.substr(0, colon));
+  for (const auto& kind : NamedValues(PackItemType()))
+    if (EqualIgnoringCase(kind.name, name)) {
+      auto item = GetData(kind.value);
+      if (item && colon != text.npos) item->TryParseData(text.substr(colon + 1));
+      return item;
+    }
+  return nullptr;
+}

@@ -1,0 +1,3 @@
+#include "gifts/whats_new_module.h"
+
+REGISTER_MODULE(WhatsNewModule)

@@ -1,5 +1,0 @@
-#include "interactive/chest_settings_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(ChestSettingsModule)
-}

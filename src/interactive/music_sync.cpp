@@ -1,0 +1,36 @@
+#include "interactive/music_sync.h"
+
+#include "engine/sound/sound_source.h"
+#include "framework/states/state.h"
+#include "voxel/behaviours/persistent_object.h"
+
+REGISTER_COMPONENT(MusicSync)
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+using engine::SoundSource;
+
+namespace {
+constexpr float Loudness = 0.6f;
+constexpr float SamePlace = 0.5f;  // units: the thing itself, put there once more
+}  // namespace
+
+void MusicSync::OnStart() {
+  auto* own = Owner().Get<SoundSource>();
+  const PersistentObject* oldest = nullptr;
+  for (const MusicSync* other : engine::FindAll<MusicSync>()) {
+    float distance = glm::distance(Owner().Position(), other->Owner().Position());
+    if (distance <= SamePlace || distance > range) continue;
+    auto* placed = other->Owner().Get<PersistentObject>();
+    if (placed && (!oldest || placed->IsOlderThan(*oldest))) oldest = placed;
+  }
+  auto* leader = oldest ? oldest->Owner().Get<SoundSource>() : nullptr;
+  if (own && leader && leader->clip == own->clip) own->SetTime(leader->Time());
+}
+
+void MusicSync::OnFrame() {
+  // Rhythm games have music of their own.
+  const engine::Type* rhythm = engine::Type::Find("RhythmicMinigameState");
+  bool silent = rhythm && Manager::Get<StateMachineManager>().IsCurrentStateA(*rhythm);
+  if (auto* own = Owner().Get<SoundSource>()) own->volume = silent ? 0 : Loudness;
+}

@@ -1,5 +1,0 @@
-#include "options/engine_settings_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(EngineSettingsModule)
-}  // namespace Common::Managers

@@ -1,5 +1,0 @@
-#include "player/dressup/dressup_module.h"
-
-namespace Common::Managers {
-REGISTER_MODULE(DressupModule)
-}  // namespace Common::Managers

@@ -1,0 +1,83 @@
+#include "player/inventory/tickets_manager.h"
+
+#include "common/core/fill_in.h"
+#include "economy/watch_x_ads_pop_up_state.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/inventory/player_data.h"
+#include "player/inventory/tickets_module.h"
+#include "ports/soft_currency.h"
+#include "screens/popups/generic_popup_state.h"
+
+REGISTER_COMPONENT(TicketsManager)
+
+using Common::Managers::StateMachineManager;
+using Common::Managers::TicketsModule;
+using Common::Managers::TranslationsManager;
+using Common::Utils::FillIn;
+using Popup = States::GenericPopupStateStartParameter;
+
+namespace {
+const TicketsModule& Numbers() { return Gameplay::ModelManager::Of<TicketsModule>(); }
+}  // namespace
+
+int TicketsManager::ownedTickets() const {
+  return PlayerData::get().playerItems.GetResourcesCount(ticketResourceId);
+}
+
+void TicketsManager::AddTickets(int change) {
+  PlayerData::get().playerItems.AddResource(ticketResourceId, change);
+}
+
+bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
+  if (ownedTickets() < price) return false;
+  engine::Store::Together([&] {
+    AddTickets(-price);
+    onPaid();
+  });
+  return true;
+}
+
+void TicketsManager::OnAddTickets() {
+  const int tickets = Numbers().GetTicketsForAd(), price = Numbers().GetCoinsForTickets();
+  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  constexpr int MostPictures = 5;
+  offer->voxelSpritesToUnlock.assign(std::min(tickets, MostPictures),
+                                     engine::Load<engine::Sprite>("widgets/icons/ticket"));
+  offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
+  offer->rewardedTag = "Rewarded";
+  offer->translationKey = price ? "tickets.for.coins" : "watch.ad.get.tickets";
+  offer->description = price ? "These tickets cost {0} coins" : "Here are {0} tickets for you!";
+  offer->numberOfAdsNeeded = price ? price : tickets;
+  offer->configWatchButton = Popup::Text("menu.get", "Get");
+  offer->onSuccess = [this, tickets, price](bool granted) {
+    if (granted)
+      SoftCurrency::get().TryToBuySomething(price, [this, tickets] { AddTickets(tickets); });
+  };
+  Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
+}
+
+void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess) {
+  const int fee = Numbers().GetTicketsForEntrance();
+  if (ownedTickets() < fee) return OnAddTickets();
+  auto question = std::make_shared<Popup>();
+  question->configureMessage =
+      Popup::Text("", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",
+                                                          "Pay {0} ticket to use this machine"),
+                             fee));
+  question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
+  question->configureRightButton =
+      Popup::Button("menu.ok", "OK", [this, fee, onSuccess = std::move(onSuccess)] {
+        Get<StateMachineManager>().PopState();
+        Spend(fee, onSuccess);
+      });
+  Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
+}
+
+void TicketsManager::TakeEntranceFeeIfPossible(std::function<void()> useAction) {
+  if (Contains<TicketsManager>())
+    Get<TicketsManager>().TakeEntranceFee(std::move(useAction));
+  else
+    useAction();
+}

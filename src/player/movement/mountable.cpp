@@ -1,0 +1,44 @@
+#include "player/movement/mountable.h"
+
+#include "engine/animation/animator.h"
+#include "engine/bodies/body.h"
+
+using engine::vec3;
+
+REGISTER_COMPONENT(Mountable)
+
+void Mountable::simulateMovement(bool walks) {
+  if (auto* animator = Owner().GetInChildren<engine::Animator>())
+    animator->SetBool("walking", walks);
+}
+
+void Mountable::MountMob(engine::Object& rider) {
+  if (auto* body = Owner().Get<engine::Body>()) {
+    body->SetVelocity(vec3(0));
+    body->SetAngularVelocity(vec3(0));
+    wasKinematic_ = std::exchange(body->kinematic, true);
+  }
+  // The rider's body reaches to the ground now, and stops for both.
+  for (auto* collider : Owner().GetAllInChildren<engine::Collider>())
+    if (!collider->trigger && collider->Enabled()) {
+      collider->SetEnabled(false);
+      passable_.push_back(*collider);
+    }
+  home_ = Owner().Parent();
+  vec3 scale = Owner().Scale();
+  Owner().SetParent(&rider);
+  Owner().SetLocalPosition(-0.5f * (relativeMountPos + relativeBottomPos) * scale);
+  Owner().SetLocalRotation(engine::NoTurn);
+}
+
+void Mountable::Unmount() {
+  Owner().SetParent(home_);
+  for (const auto& collider : std::exchange(passable_, {}))
+    if (collider) collider->SetEnabled(true);
+  if (auto* body = Owner().Get<engine::Body>()) body->kinematic = wasKinematic_;
+  simulateMovement(false);
+}
+
+float Mountable::GetMountHeight() const {
+  return (relativeMountPos.y - relativeBottomPos.y) * Owner().Scale().y;
+}

@@ -1,0 +1,5 @@
+#include "voxel/engine_settings_module.h"
+
+namespace Common::Managers {
+REGISTER_MODULE(EngineSettingsModule)
+}  // namespace Common::Managers

@@ -1,0 +1,255 @@
+#include "economy/local_notifications_manager.h"
+#include "engine/canvas/button.h"
+#include "framework/game_setup.h"
+#include "gifts/daily_chest_manager.h"
+#include "gifts/daily_gifts.h"
+#include "gifts/daily_rewards_state.h"
+#include "gifts/packs/offer_pack_manager.h"
+#include "gifts/whats_new_pop_up_state.h"
+#include "player/inventory/player_data.h"
+#include "player/inventory/tickets_manager.h"
+#include "ports/soft_currency.h"
+#include "tests/worlds/play.h"
+#include "worlds/daily_event_manager.h"
+
+namespace {
+using namespace Play;
+namespace Store = engine::Store;
+
+constexpr int Day = 86400;
+
+void Set(std::int64_t seconds) { engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + seconds); }
+
+TEST(PaidTimes, PayNoTimeTwiceAndKeepNobodyWaiting) {
+  PaidTimes times("test.times", 10);
+  EXPECT_EQ(times.Next(1000), 1000);
+  times.Add(1000);
+  EXPECT_EQ(times.Next(1004), 1010);
+  EXPECT_EQ(times.Next(1010), 1010);
+  times.Add(1030);  // the clock was set forth
+  EXPECT_EQ(times.Next(1004), 1014) << "and back: he waits anew";
+  EXPECT_EQ(times.Next(1021), 1040) << "the time that was paid then is paid for";
+  times.Add(9'000'000);
+  EXPECT_EQ(times.Next(1050), 1060) << "a year by mistake locks nobody out";
+  EXPECT_EQ(times.Next(1060), 1060);
+}
+
+struct Version {  // some settings name it
+  Version() { engine::Device::SetApplication("", GameSetup("").version); }
+};
+struct GiftsTest : Version, GameTest {
+  GiftsTest() { Store::Set("playerSessionNo", 2); }
+  static DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
+  static DailyChestManager& Chest() { return Manager::Get<DailyChestManager>(); }
+  static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
+  static std::string Screen() { return Do("screen"); }
+
+  /// Coins, tickets, and all that was gathered or made.
+  static int Wealth() {
+    const PlayerItems& items = PlayerData::get().playerItems;
+    int sum = SoftCurrency::get().GetSoftCurrency();
+    for (const auto& resource : items.GetResourcesList()) sum += resource.count;
+    for (int id = 0; id < 1000; ++id) sum += items.GetCraftableCount(id);
+    return sum;
+  }
+  /// Takes all that there is now; answers how many gifts that were.
+  static int TakeAll() {
+    int gifts = 0, before = Wealth();
+    for (const auto& take : std::initializer_list<std::function<bool()>>{
+             [] { return !Days().Claim().empty(); }, [] { return Chest().TryOpenChest(); },
+             [] { return !Packs().GrantCurrentPack().empty(); }}) {
+      const bool given = take();
+      EXPECT_EQ(Wealth() > before, given);
+      before = Wealth();
+      EXPECT_FALSE(take()) << "once";
+      EXPECT_EQ(Wealth(), before);
+      gifts += given;
+    }
+    return gifts;
+  }
+};
+
+TEST_F(GiftsTest, OfAWeekComeOnTheirDaysAndOnce) {
+  std::string week;
+  for (int day = 1; day <= 8; ++day, Set(Day)) {
+    EXPECT_EQ(Days().daysInRow(), day);
+    EXPECT_EQ(Days().todayRewardConfig().day, day == 8 ? 1 : day);
+    week += std::to_string(TakeAll());
+  }
+  EXPECT_EQ(week, "23232322") << "a box and a chest each day, and three packs";
+  EXPECT_EQ(Chest().GetOpenedChestCount(), 8);
+}
+
+TEST_F(GiftsTest, AreNotPaidTwiceHoweverTheClockIsSet) {
+  EXPECT_EQ(TakeAll(), 2);
+  Set(Day);
+  EXPECT_EQ(TakeAll(), 3);
+  for (int change : {-Day, Day, -2 * Day, 2 * Day, -Day}) {
+    Set(change);
+    EXPECT_EQ(TakeAll(), 0) << change;
+  }
+  Set(3 * Day);
+  EXPECT_GE(TakeAll(), 2);
+  Set(3000 * Day);
+  TakeAll();
+  Set(-3000 * Day);
+  EXPECT_EQ(TakeAll(), 0);
+  Set(Day);
+  EXPECT_GE(TakeAll(), 2) << "nobody is locked out";
+}
+
+TEST_F(GiftsTest, AreStoredWhenTheyAreGiven) {
+  Set(Day);
+  TakeAll();
+  const int wealth = Wealth();
+  Store::Close();
+  ASSERT_TRUE(Store::Open());
+  EXPECT_EQ(Wealth(), wealth);
+  EXPECT_EQ(TakeAll(), 0);
+}
+
+TEST_F(GiftsTest, AreNeverEmpty) {
+  for (const auto& kind : NamedValues(DailyRewards())) {
+    const int before = Wealth();
+    EXPECT_FALSE(GiveDailyReward(kind.value, 1).empty()) << kind.name;
+    EXPECT_TRUE(Wealth() > before || kind.value == DailyRewards::NoAds) << kind.name;
+  }
+}
+
+TEST_F(GiftsTest, BeginAnewAfterADayWithoutPlay) {
+  Days().Claim();
+  Set(Day);
+  Days().Claim();
+  const auto boxes = Days().FiltredRewardConfigs();
+  EXPECT_TRUE(Days().WasClaimed(boxes[0]) && Days().WasClaimed(boxes[1]));
+  EXPECT_FALSE(Days().WasClaimed(boxes[2]));
+  Set(2 * Day);
+  EXPECT_EQ(Days().daysInRow(), 1);
+  EXPECT_FALSE(Days().WasClaimed(boxes[0]));
+  EXPECT_TRUE(Days().hasRewardToday());
+}
+
+TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
+  std::string coins;
+  for (int i = 0; i < 9; ++i, Set(Day)) {
+    const int before = SoftCurrency::get().GetSoftCurrency();
+    if (i == 8) Chest().SetDailyChestMultiplier(2);
+    Chest().TryOpenChest();
+    coins += std::to_string(SoftCurrency::get().GetSoftCurrency() - before) + " ";
+  }
+  EXPECT_EQ(coins, "50 75 100 125 150 200 250 250 500 ");
+  auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>().scheduledActions();
+  ASSERT_EQ(reminders.size(), 32u) << "and not more after each chest";
+  EXPECT_EQ(std::fmod(reminders[2].time, Day), 18 * 3600);
+  EXPECT_EQ(reminders[3].time - reminders[2].time, Day);
+}
+
+// What opens by itself
+
+struct VisitsTest : GiftsTest {
+  VisitsTest() {
+    Set(Day);
+    Store::Set(news, 1);
+  }
+  const std::string news = "whatsnew.popup.showed." + engine::Device::ApplicationVersion();
+  void Reenter() {
+    Worlds().OnReturnToTitleScreen();
+    Pass(3);
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    WaitForWorld();
+  }
+};
+
+/// As a player sees it: the chest on the title, a box when he comes into the world, a pack when he
+/// rests.
+TEST_F(VisitsTest, OfAWeekGiveEachThingOnce) {
+  std::string week;
+  for (int day = 0; day < 7; ++day, Set(Day)) {
+    Worlds().OnReturnToTitleScreen();
+    Pass(3);
+    int before = Wealth(), gifts = 0;
+    auto press = [&](const std::string& button) {
+      Do("press " + button);
+      Pass(0.1);
+      gifts += Wealth() > std::exchange(before, Wealth());
+    };
+    press("dailyChest");
+    press("dailyChest");
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    Pass(8);
+    ASSERT_EQ(Screen(), "States.DailyRewardsState") << day;
+    press("claimButton");
+    Pass(3);
+    ASSERT_EQ(Screen(), "States.GameplayState");
+    engine::Loop::Run(250, 0.25);
+    if (Screen() == "States.OfferPackState") press("buyPackButton");
+    week += std::to_string(gifts);
+  }
+  EXPECT_EQ(week, "3232322");
+}
+
+TEST_F(VisitsTest, BeginWithTodaysBoxWhichOpensOnce) {
+  Reenter();
+  Pass(5);
+  ASSERT_EQ(Screen(), "States.DailyRewardsState");
+  const int before = Wealth();
+  Do("press claimButton");
+  Pass(0.1);
+  const int after = Wealth();
+  EXPECT_GT(after, before);
+  Do("press day2");
+  Pass(3);
+  EXPECT_EQ(Wealth(), after);
+  EXPECT_EQ(Screen(), "States.GameplayState") << "it closes by itself";
+}
+
+TEST_F(VisitsTest, WaitForAMomentOfRest) {
+  Days().Claim();
+  Reenter();
+  for (int i = 0; i < 20; ++i) {
+    Do("turn 5 0");
+    Pass(1);
+  }
+  EXPECT_EQ(Screen(), "States.GameplayState") << "a pack would be there, but the player is busy";
+  Pass(9);
+  EXPECT_EQ(Screen(), "States.OfferPackState");
+  Manager::Get<StateMachineManager>().PopState();
+  Pass(20);
+  EXPECT_EQ(Screen(), "States.GameplayState") << "it comes once";
+  EXPECT_TRUE(Packs().GetCurrentOffer()) << "and is still there for who wants it";
+}
+
+TEST_F(VisitsTest, DontComeToANewPlayer) {
+  Store::Set("playerSessionNo", 1);
+  Reenter();
+  Pass(20);
+  EXPECT_EQ(Screen(), "States.GameplayState");
+}
+
+TEST_F(VisitsTest, TellTheNewsOnceAndNothingAfterThem) {
+  Store::Delete(news);
+  Worlds().OnReturnToTitleScreen();
+  Pass(3);
+  ASSERT_EQ(Screen(), "States.WhatsNewPopUpState");
+  Do("press returnButton");
+  Pass(1);
+  EXPECT_EQ(Screen(), "States.TitleState");
+  Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+  WaitForWorld();
+  Pass(4);
+  EXPECT_EQ(Screen(), "States.GameplayState") << "two screens in a row are enough";
+  Pass(9);
+  EXPECT_EQ(Screen(), "States.DailyRewardsState") << "the box waited for a moment of rest";
+}
+
+TEST_F(GiftsTest, LeaveTheChosenWorldAlone) {
+  const int chosen = Worlds().currentWorldDataIndex();
+  engine::CreateObject("events").Add<DailyEventManager>().Init();
+  EXPECT_EQ(Worlds().currentWorldDataIndex(), chosen);
+  Worlds().worldCount = 7;
+  for (int i = 0; i < 7; ++i, Set(Day)) {
+    engine::CreateObject("events").Add<DailyEventManager>().Init();
+    EXPECT_LT(Worlds().currentWorldDataIndex(), std::ssize(Worlds().worlds()));
+  }
+}
+}  // namespace

@@ -1,0 +1,80 @@
+#include "gifts/packs/offer_pack_definition.h"
+
+#include <list>
+
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/blocks_unlocking_module.h"
+#include "player/inventory/player_data.h"
+#include "player/looks/clothes_settings_module.h"
+#include "ports/soft_currency.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+
+struct PacksTest : GameTest {
+  /// As if the configuration said nothing of the module but this.
+  template <class Module>
+  void Configure(const std::map<std::string, int>& values) {
+    auto& module = Gameplay::ModelManager::Of<Module>();
+    Common::Model::ModelDescription description("");
+    module.FillModelDescription(description);
+    auto& own = settings.emplace_back(description.GetDefaultSettings());
+    for (const auto& [key, value] : values) own.SetInt(key, value);
+    module.AssignSettings(own);
+  }
+  std::list<Common::Model::Settings> settings;
+};
+
+TEST_F(PacksTest, AreWrittenAsTheyAreRead) {
+  for (auto [text, read] : std::initializer_list<std::pair<const char*, const char*>>{
+           {"SoftCurrency:250|NoAds:True", "SoftCurrency:250|NoAds:True"},
+           {"Blocks:4,17|Clothes:3|WorldItem:shop.snow",
+            "Blocks:4,17|Clothes:3|WorldItem:shop.snow"},
+           {"None:x|SoftCurrency:5", "SoftCurrency:5"},
+           {"Blocks:", "Blocks:"},
+           {"Blocks:4,x,99999999", "Blocks:4"},
+           {"AditionalBlocks:many|AllBlocks:maybe", "AditionalBlocks:0|AllBlocks:False"},
+           {"GoldDoubler:1.5", "GoldDoubler:1.5"},
+           {"SoftCurrency", "SoftCurrency:0"},
+           {"nonsense|:|", ""},
+           {"", ""}})
+    EXPECT_EQ(OfferPackDefinition(text).ToParsable(), read) << text;
+}
+
+TEST_F(PacksTest, OfEachKindCanBeGivenAndShown) {
+  for (const auto& kind : NamedValues(PackItemType())) {
+    auto item = PackFactory::GetData(kind.value);
+    ASSERT_EQ(item != nullptr, kind.value != PackItemType::None);
+    if (!item) continue;
+    item->FillWithRandom();
+    item->IsValid();
+    EXPECT_NE(item->Title(), "") << kind.name;
+    item->Pictures();
+    item->GrantItem();
+  }
+  EXPECT_EQ(engine::Store::GetInt("overrideblocksadsnumber"), 1);
+  EXPECT_GT(SoftCurrency::get().GetSoftCurrency(), 0);
+}
+
+TEST_F(PacksTest, SurpriseWithWhatThePlayerLacks) {
+  using enum PackItemType;
+  auto surprise = [] {
+    return OfferPackDefinition::FillWithPseudoRandom({Clothes, Blocks, WorldItem}).packItems.size();
+  };
+  EXPECT_EQ(surprise(), 0u) << "here all clothes and blocks are free";
+
+  Configure<Common::Managers::ClothesSettingsModule>({});
+  Configure<Common::Managers::BlocksUnlockingModule>({{"blocks.unlocking.type", 0}});
+  struct : SoftCurrency {
+    int BlockCost(std::uint16_t) override { return 10; }
+  } shop;
+  EXPECT_EQ(surprise(), 2u);
+  auto& items = PlayerData::get().playerItems;
+  for (int skin = 0; skin < 500; ++skin) items.UnlockItemById(engine::Join(skin, ".Head"), false);
+  for (int block = 3; block < 2000; ++block) items.OnBlockUnlock(block, false);
+  EXPECT_EQ(surprise(), 1u) << "two blocks in place of five";
+  for (int block = 0; block < 3; ++block) items.OnBlockUnlock(block, false);
+  EXPECT_EQ(surprise(), 0u);
+}
+}  // namespace

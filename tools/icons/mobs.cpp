@@ -1,0 +1,12 @@
+#include "icon.h"
+
+using namespace shapes;
+
+static const IconSet mobs([] {
+  Icon("horseshoe")
+      .Part(Arc({0, 4}, 15, 12, -90, 90) | Line({{-15, 4}, {-11, -18}}, 12) |
+                Line({{15, 4}, {11, -18}}, 12),
+            Yellow)
+      .Mark(Circle({-14, -3}, 2.2f) | Circle({14, -3}, 2.2f) | Circle({-12, 12}, 2.2f) |
+            Circle({12, 12}, 2.2f));
+});
