@@ -6,7 +6,7 @@
 #include "engine/core/template.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/managers/canvas_manager.h"
-#include "framework/managers/game_callbacks.h"
+#include "screens/play/auto_saving.h"
 
 using Common::Utils::EaseType;
 using engine::vec2, engine::vec3;

@@ -45,6 +45,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
+  World world() const override { return {.drawn = true}; }  // it comes into sight just now
 
   void OnStart() override;
   void OnGameplayStarted() override;
