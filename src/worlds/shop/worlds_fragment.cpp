@@ -117,10 +117,16 @@ void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
 void WorldsFragment::TryToBuy(const DownloadWorld& world) {
   Manager::Get<StateMachineManager>().PopState();  // the question
   bool bought = false;
-  SoftCurrency::get().TryToBuySomething(world.price, [&] {
-    PlayerWorlds::OnWorldBought(world.id);
-    bought = true;
-  });
+  SoftCurrency::get().TryToBuySomething(
+      world.price,
+      [&] {
+        PlayerWorlds::OnWorldBought(world.id);
+        bought = true;
+      },
+      {},
+      [panel = engine::Ref(*this), world] {
+        if (panel) panel->ShowBuyWindow(world);
+      });
   if (bought) ChangeWorld(world);
 }
 
