@@ -134,7 +134,7 @@ struct GoldDoublerItemData : PackItemData {
       Manager::Get<DailyChestManager>().SetDailyChestMultiplier(value);
   }
   std::string Title() const override {
-    return Words("pack.golddoubler", "{0} x as much in every free chest", engine::Join(value));
+    return Words("pack.golddoubler", "{0} times as much in every free chest", engine::Join(value));
   }
   Gifts Pictures() const override { return {{engine::Load<engine::Sprite>("gifts/chest-full")}}; }
 };

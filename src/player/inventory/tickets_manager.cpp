@@ -48,7 +48,8 @@ void TicketsManager::OnAddTickets(std::function<void()> then) {
   offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
   offer->rewardedTag = "Rewarded";
   offer->translationKey = price ? "tickets.for.coins" : "watch.ad.get.tickets";
-  offer->description = price ? "These tickets cost {0} coins" : "Here are {0} tickets for you!";
+  offer->description =
+      price ? "These tickets cost {0} {coin|coins}" : "{0} {ticket|tickets} for you!";
   offer->numberOfAdsNeeded = price ? price : tickets;
   offer->configWatchButton = Popup::Text("menu.get", "Get");
   offer->costsCoins = price > 0;
@@ -71,10 +72,10 @@ void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess) {
   const int fee = Numbers().GetTicketsForEntrance();
   if (ownedTickets() < fee) return OnAddTickets([this, onSuccess] { TakeEntranceFee(onSuccess); });
   auto question = std::make_shared<Popup>();
-  question->configureMessage =
-      Popup::Text("", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",
-                                                          "Pay {0} ticket to use this machine"),
-                             fee));
+  question->configureMessage = Popup::Text(
+      "", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",
+                                              "Pay {0} {ticket|tickets} to use this machine"),
+                 fee));
   question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
   question->configureRightButton =
       Popup::Button("menu.ok", "OK", [this, fee, onSuccess = std::move(onSuccess)] {
