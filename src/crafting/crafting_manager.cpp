@@ -4,6 +4,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/crafting_settings.h"
 #include "voxel/core/engine.h"
+#include "worlds/shop/shop_worlds.h"
 
 REGISTER_COMPONENT(CraftingManager)
 
@@ -29,6 +30,13 @@ CraftableList& CraftingManager::list() {
 void CraftingManager::OnGameplayStarted() {
   // Without crafting, blocks stay as they are.
   if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) list().Init();
+  if (!Contains<ShopWorlds>()) return;
+  for (const DownloadWorld& world : Get<ShopWorlds>().All())
+    for (const Recipe& brought : world.recepies)
+      if (Craftable* recipe = GetCraftable(brought.id)) {
+        recipe->connectedWorldID = world.id;
+        recipe->worldQuestNeeded = brought.quest_needed;
+      }
 }
 
 int CraftingManager::GetCraftableIdFromBlock(std::uint16_t block) {

@@ -18,9 +18,11 @@ using Common::Managers::TranslationsManager;
 namespace {
 std::string Number(float value) { return engine::Join(value); }
 std::string TimeOfDay(float value) {
-  static constexpr const char* names[] = {"morning", "midday", "dawn", "night"};
-  std::string name = names[static_cast<int>(value)];
-  return TranslationsManager::GetText("settings.time." + name, name);
+  // The third one's key is as old as its mistake.
+  static constexpr std::pair<const char*, const char*> names[] = {
+      {"morning", "morning"}, {"midday", "midday"}, {"dawn", "evening"}, {"night", "night"}};
+  const auto& [key, english] = names[static_cast<int>(value)];
+  return TranslationsManager::GetText(std::string("settings.time.") + key, english);
 }
 std::string Quality(float value) {
   static constexpr const char* names[] = {"low", "normal", "high"};

@@ -176,7 +176,7 @@ void QuestManager::AnnounceRecipes(Opened&& opened) {
     Get<Common::Managers::StatsManager>().ItemUnlocked(recipe->GetStatsCategory(),
                                                        recipe->GetStatsName());
     if (States::IsPlaying())
-      QuestNotification::Show("crafting.unlock", "Block unlocked!", recipe->Title(),
+      QuestNotification::Show("crafting.unlock", "New recipe!", recipe->Title(),
                               recipe->GetGraphic());
     IncreaseQuestOfType(QuestType::UnlockBlocks, 1);
   }
@@ -270,8 +270,9 @@ int QuestManager::LevelPrize(int questId) {
 std::string QuestManager::GetQuestDescription(int questId) const {
   const Quest* quest = GetQuestId(questId);
   if (!quest) return "";
-  const int left = std::max(0, PlayerQuests::get().GetValueNeededToUnlocks(questId));
-  return QuestTexts::GetQuestDescription(quest->type, left);
+  const std::string target = GetTargetName(*quest);
+  return QuestTexts::GetQuestDescription(quest->type, quest->stepsNeeded) +
+         (target.empty() ? "" : ": " + target);
 }
 
 std::shared_ptr<engine::Sprite> QuestManager::GetImage(QuestType kind) const {

@@ -14,6 +14,7 @@
 #include "screens/play/hud_element.h"
 #include "screens/play/play.h"
 #include "screens/play/visits.h"
+#include "worlds/screens/worlds_screen.h"
 
 using Common::Managers::Manager;
 
@@ -39,7 +40,7 @@ class QuestsDrawer : public States::HudElement {
 
   void OnCreated() override {
     drawerButton->clicked.Add(*this, [this] { OnButtonClick(); });
-    goToWorldsButton->clicked.Add(*this, [] { GoToWorlds(); });
+    goToWorldsButton->clicked.Add(*this, [] { States::OpenWorlds(); });
     rerollButton->clicked.Add(*this, [this] {
       AllQuests().ReRollWorldQuest();
       Revalidate();
@@ -109,11 +110,6 @@ class QuestsDrawer : public States::HudElement {
                      AllQuests().PrizeOf(quest));
     if (!IsShown() || closesAt_) Show(SecondsAfterClaim);
     Revalidate();
-  }
-
-  static void GoToWorlds() {
-    if (auto* shop = engine::Type::Find("WorldShopState"))
-      Manager::Get<Common::Managers::StateMachineManager>().PushState(*shop);
   }
 
   void Revalidate() {

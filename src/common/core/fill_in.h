@@ -10,8 +10,7 @@ inline std::string FillIn(std::string text, const std::string& value) {
     text.replace(at, 3, value);
   return text;
 }
-inline std::string FillIn(std::string text, int value) {
-  return FillIn(std::move(text), std::to_string(value));
-}
+/// With a number, "{block|blocks}" becomes the first word for 1 and the second for all others.
+std::string FillIn(std::string text, int value);
 
 }  // namespace Common::Utils

@@ -33,14 +33,14 @@ using enum GameplayActionButton;
 namespace {
 BlueprintManager& Plans() { return Manager::Get<BlueprintManager>(); }
 
-void Ask(const std::string& key, const std::string& question, const std::string& value,
+void Ask(const std::string& key, const std::string& question, int number,
          std::function<void()> yes) {
   auto& screens = Manager::Get<StateMachineManager>();
   auto popup = std::make_shared<Popup>();
   popup->configureMessage =
-      Popup::Text("", FillIn(TranslationsManager::GetText(key, question), value));
-  popup->configureLeftButton = Popup::Button("date.no", "no");
-  popup->configureRightButton = Popup::Button("date.yes", "yes", [&screens, yes] {
+      Popup::Text("", FillIn(TranslationsManager::GetText(key, question), number));
+  popup->configureLeftButton = Popup::Button("date.no", "No");
+  popup->configureRightButton = Popup::Button("date.yes", "Yes", [&screens, yes] {
     yes();
     screens.PopState();
   });
@@ -147,7 +147,7 @@ void BlueprintController::OnAdd() {
 }
 
 void BlueprintController::OnDelete() {
-  Ask("blueprint.delete", "Are you sure you want to delete this blueprint?", "",
+  Ask("blueprint.delete", "Are you sure you want to delete this blueprint?", 0,
       [place = target_] { Plans().DeleteBlueprint(place); });
 }
 
@@ -159,7 +159,7 @@ void BlueprintController::OnFillInstantly() {
     if (const auto* there = Plans().FindAt(place)) Plans().InstantFill(*there);
   };
   if (!Manager::Contains<TicketsManager>()) {
-    Ask("blueprint.fill", "Shall it build itself?", "", [build] {
+    Ask("blueprint.fill", "Shall it build itself?", 0, [build] {
       RM::PostReward("Blueprint", [build](bool granted) {
         if (granted) build();
       });
@@ -169,9 +169,12 @@ void BlueprintController::OnFillInstantly() {
   using Common::Managers::TicketsModule;
   const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
   auto& tickets = Manager::Get<TicketsManager>();
-  if (tickets.ownedTickets() < price) return tickets.OnAddTickets();
-  Ask("fill.blueprint.for.resource", "Do you want to fill blueprint for {0} tickets?",
-      std::to_string(price), [&tickets, price, build] { tickets.Spend(price, build); });
+  if (tickets.ownedTickets() < price)
+    return tickets.OnAddTickets([player = engine::Ref(*this)] {
+      if (player) player->OnFillInstantly();
+    });
+  Ask("fill.blueprint.for.resource", "Do you want to fill this blueprint for {0} {ticket|tickets}?",
+      price, [&tickets, price, build] { tickets.Spend(price, build); });
 }
 
 void BlueprintController::Celebrate(const PlacedBlueprint& building) const {

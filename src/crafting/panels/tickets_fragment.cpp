@@ -57,12 +57,16 @@ class TicketCraftItem : public CraftItem {
   void OnUnlockBlueprint() {
     const int cost = ticketsForUnlock();
     auto& tickets = Manager::Get<TicketsManager>();
-    if (tickets.ownedTickets() < cost) return tickets.OnAddTickets();
+    if (tickets.ownedTickets() < cost)
+      return tickets.OnAddTickets([tile = engine::Ref(*this)] {
+        if (tile) tile->OnUnlockBlueprint();
+      });
     using Popup = States::GenericPopupStateStartParameter;
     auto question = std::make_shared<Popup>();
     question->configureMessage = Popup::Text(
-        "", FillIn(TranslationsManager::GetText("unlock.blueprint.for.tickets",
-                                                "Do you want to unlock blueprint for {0} tickets?"),
+        "", FillIn(TranslationsManager::GetText(
+                       "unlock.blueprint.for.tickets",
+                       "Do you want to unlock this blueprint for {0} {ticket|tickets}?"),
                    cost));
     question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {

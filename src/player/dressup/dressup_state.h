@@ -69,6 +69,8 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void ShowFigure();
   void ReturnFigure();
   void ShowEvent() const;
+  static void PayForEvent();
+  /// Tells the player what he got for it.
   void ShowEventOver(int times);
 
   bool opened_ = false;  // in this run

@@ -30,10 +30,9 @@ bool AdventureQuestManager::SomebodyWaits() const {
 void AdventureQuestManager::OnPlayerInteraction(int questId) {
   QuestDataItem* quest = GetQuest(questId);
   if (!quest || quest->questState == EQuestState::disabled) return;
-  talkingAbout_ = questId;
-  sequenceIsDone_ = false;
-  quest->BeginTalk();
   quest->CheckRequirements();
+  talk_ = *quest;
+  sequenceIsDone_ = isSettled_ = false;
   auto parameter = std::make_shared<States::AdventureQuestStateParameter>();
   parameter->data = CheckForNextDialog(*quest);
   parameter->speaker = quest->questName;
@@ -43,30 +42,35 @@ void AdventureQuestManager::OnPlayerInteraction(int questId) {
 
 void AdventureQuestManager::OnPlayerClicked(int answer) {
   auto& screens = Get<StateMachineManager>();
-  QuestDataItem* quest = GetQuest(talkingAbout_);
+  QuestDataItem* quest = GetQuest(talk_.questId);
   if (!quest || !screens.IsCurrentStateA<AdventureQuestState>()) return;
-  if (answer >= 0) quest->lastChoosedOption = answer;
-  if (sequenceIsDone_) return EndSequenceAndClose(*quest);
-  screens.GetStateInstance<AdventureQuestState>().UpdateContent(CheckForNextDialog(*quest));
+  if (answer >= 0) talk_.lastChoosedOption = answer;
+  if (!sequenceIsDone_)
+    return screens.GetStateInstance<AdventureQuestState>().UpdateContent(
+        CheckForNextDialog(*quest));
+  Settle(*quest);
+  talk_ = {};
+  screens.PopState();
 }
 
 QuestSystems::Adventure::AdventureScreenData AdventureQuestManager::CheckForNextDialog(
     QuestDataItem& quest) {
   QuestSystems::Adventure::AdventureScreenData screen;
-  const auto step = QuestTranslationsParser::GetDialogUntil(quest, screen);
+  const auto step = QuestTranslationsParser::GetDialogUntil(talk_, screen);
   if (step == QuestTranslationsParser::Step::NothingToSay) screen.options = {"ok"};
   sequenceIsDone_ = step != QuestTranslationsParser::Step::GoesOn;
   const auto markers = QuestTranslationsParser::TakeMarkers(screen.mainText);
-  if (std::ranges::find(markers, "Q") != markers.end()) quest.ShowNewQuestToast();
-  if (int item = QuestTranslationsParser::FindItemMarker(markers); item >= 0)
-    quest.GivePlayerItem(item);
+  const bool isNew = std::ranges::find(markers, "Q") != markers.end();
+  const int item = QuestTranslationsParser::FindItemMarker(markers);
+  if (isNew) quest.ShowNewQuestToast();
+  if (item >= 0) quest.GivePlayerItem(item);
+  if (isNew || item >= 0) Settle(quest);
   return screen;
 }
 
-void AdventureQuestManager::EndSequenceAndClose(QuestDataItem& quest) {
-  talkingAbout_ = -1;
+void AdventureQuestManager::Settle(QuestDataItem& quest) {
+  if (std::exchange(isSettled_, true)) return;
   quest.UpdateState();
   Save();
-  Get<StateMachineManager>().PopState();
   onQuestUpdate(quest);
 }

@@ -26,7 +26,8 @@ class AdventureQuestManager : public Common::Managers::Manager {
   void OnPlayerInteraction(int questId);
   /// The player gave one of the answers, or below 0 just wants to hear more.
   void OnPlayerClicked(int answer);
-  /// A talk about the quest came to its end. Not told of one that the player walked away from.
+  /// A talk about the quest brought what it could. That is at its end, or as soon as the player is
+  /// told that he has a new quest or received something: from then on it holds, however he leaves.
   engine::Event<const QuestDataItem&> onQuestUpdate;
 
   /// None if there is no such quest.
@@ -41,9 +42,11 @@ class AdventureQuestManager : public Common::Managers::Manager {
 
  private:
   QuestSystems::Adventure::AdventureScreenData CheckForNextDialog(QuestDataItem& quest);
-  void EndSequenceAndClose(QuestDataItem& quest);
+  void Settle(QuestDataItem& quest);
 
   std::optional<QuestSystems::Adventure::QuestsData> savedQuests_;
-  int talkingAbout_ = -1;
+  /// Of what is talked about, as it was at the beginning: the words follow that.
+  QuestDataItem talk_;
   bool sequenceIsDone_ = false;  // the next press ends the talk
+  bool isSettled_ = false;
 };

@@ -22,13 +22,13 @@ void FillQuestDescriptionsFragment::Fill(std::vector<QuestDataItem> quests) {
   FillScrollListFragment::Fill(quests, [&](engine::Object& object, const QuestDataItem& quest) {
     auto* element = object.Get<QuestUIElement>();
     if (!element) return;
-    element->description->translationKey = quest.questState == EQuestState::afterDone
+    const bool isFulfilled = quest.questState == EQuestState::afterDone;
+    element->description->translationKey = isFulfilled
                                                ? quest.GenerateEndDescriptionTranslationKey()
                                                : quest.GenerateDescriptionTranslationKey();
     element->description->defaultText = AdventureWords::Get(element->description->translationKey);
     element->description->ForceRefresh();
-    element->image->sprite =
-        quest.questState >= EQuestState::done ? finishedQuest : unfinishedQuest;
+    element->image->sprite = isFulfilled ? finishedQuest : unfinishedQuest;
   });
 }
 

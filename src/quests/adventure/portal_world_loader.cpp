@@ -1,7 +1,12 @@
 #include "cutscenes/cut_scenes_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/worlds_settings_module.h"
 #include "interactive/interactive_object.h"
 #include "quests/adventure/adventure_quest_manager.h"
-#include "worlds/screens/choose_world_state.h"
+#include "worlds/screens/world_name_select_state.h"
+#include "worlds/screens/worlds_screen.h"
+#include "worlds/storage/saved_world_manager.h"
+#include "worlds/storage/world_record.h"
 
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
@@ -33,9 +38,24 @@ class PortalWorldLoader : public InteractiveObject {
   static bool IsOpen() {
     return Manager::Get<AdventureQuestManager>().portalDataHolder->CanPlayerUsePortal();
   }
-  void Travel() const {
-    if (!suppressLoadingLevel)
-      Manager::Get<StateMachineManager>().PushState<States::ChooseWorldState>();
+  /// Behind each gate lies a world that is new at first. Where the player can't have another one,
+  /// he chooses.
+  void Travel() {
+    if (suppressLoadingLevel) return;
+    auto& worlds = Manager::Get<SavedWorldManager>();
+    if (!worlds.GetWorldById(*behind_)) {
+      if (!CanMakeWorlds()) return States::OpenWorlds();
+      behind_.Save(worlds.AddNewUserWorld(worlds.GetNameOfNewWorld()));
+    }
+    worlds.ChangeWorld(*behind_, true);
   }
+  static bool CanMakeWorlds() {
+    return Manager::Get<StateMachineManager>().ContainsState(
+               engine::Type::Of<States::WorldNameSelectState>()) &&
+           Manager::Get<SavedWorldManager>().GetNumberOfUsedSlots() <
+               Gameplay::ModelManager::Of<WorldsSettingsModule>().GetFreeWorlds();
+  }
+
+  WorldRecord<std::string> behind_{"adventure.gate"};  // its id
 };
 REGISTER_COMPONENT(PortalWorldLoader)

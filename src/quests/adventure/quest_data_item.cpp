@@ -47,19 +47,16 @@ void RewardBase::InformPlayer(int itemOverride) {
 void QuestDataItem::Edit(const QuestDataItem& definition) {
   QuestDataItem edited = definition;
   edited.questState = questState;
-  edited.currentLine = currentLine;
-  edited.lastChoosedOption = lastChoosedOption;
   *this = std::move(edited);
 }
 
 void QuestDataItem::CheckRequirements() {
-  if (questState != started && questState != notDone && questState != partiallyDone) return;
+  if (questState < started || questState > done) return;
   constexpr EQuestState byProgress[] = {notDone, partiallyDone, done};
   questState = byProgress[requirement.CheckProgress()];
 }
 
 void QuestDataItem::UpdateState() {
-  BeginTalk();
   if (questState == notStarted) return SetState(started);
   CheckRequirements();
   GrantReward();
@@ -69,7 +66,7 @@ void QuestDataItem::GrantReward() {
   if (questState != done) return;
   reward.Grant(&requirement);
   questState = afterDone;
-  ShowToast(AdventureWords::Get(GenerateEndDescriptionTranslationKey(), "Quest Done!"), 2);
+  ShowToast(AdventureWords::Get(GenerateEndDescriptionTranslationKey(), "Quest done!"), 2);
 }
 
 void QuestDataItem::ShowNewQuestToast() const {
@@ -80,7 +77,7 @@ void QuestDataItem::ShowNewQuestToast() const {
 void QuestDataItem::GivePlayerItem(int item) {
   if (QuestIsNonQuestable())
     RewardBase{ERewardType::ItemReward, item, 1}.Grant(nullptr);
-  else
+  else if (CheckRequirements(); questState == done)
     reward.InformPlayer(item);
 }
 

@@ -61,17 +61,16 @@ struct QuestDataItem {
   RewardBase reward;
   DESCRIBE(QuestDataItem, void, questId, questName, questState, maxSteps, requirement, reward)
 
-  // Of the talk that goes on
+  // In a copy that is talked about
   int currentLine = 0;  // where the next words are looked for
   int lastChoosedOption = 0;
 
   void SetState(EQuestState state) { questState = state; }
   /// Takes over what is configured, and keeps what the player did.
   void Edit(const QuestDataItem& definition);
-  void BeginTalk() { currentLine = lastChoosedOption = 0; }
-  /// What the player has now decides how far an accepted quest is.
+  /// What the player has now decides how far an accepted quest is, until he is rewarded.
   void CheckRequirements();
-  /// A talk came to its end: the quest is accepted, or looked at anew and perhaps rewarded.
+  /// What a talk brings: the quest is accepted, or looked at anew and perhaps rewarded.
   void UpdateState();
 
   bool QuestIsNonQuestable() const {
@@ -80,7 +79,8 @@ struct QuestDataItem {
   /// The player knows of it, and has or had to bring something.
   bool IsListed() const { return !QuestIsNonQuestable() && questState > EQuestState::notStarted; }
   void ShowNewQuestToast() const;
-  /// A line names an item: who is only talked to hands it over now.
+  /// A line names an item: who is only talked to hands it over now. Others name the reward, if
+  /// it is due.
   void GivePlayerItem(int item);
 
   std::string GenerateDescriptionTranslationKey() const { return "quest.description." + questName; }

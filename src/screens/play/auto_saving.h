@@ -18,6 +18,8 @@ class AutoSavingManager : public Manager {
   void Init() override;
   void OnFrame() override;
   void OnQuit() override;
+  /// The player was given something: if it can't be kept, he is told so again.
+  void TellAgain() { failed_ = false; }
 
  private:
   /// The player learns once that the disk refuses.

@@ -2,6 +2,7 @@
 
 #include "framework/states/pellmor_ui_state.h"
 #include "worlds/screens/world_select_element.h"
+#include "worlds/screens/worlds_screen.h"
 
 namespace States {
 
@@ -17,7 +18,7 @@ class ChooseWorldConnector : public UIConnector {
 
 /// All worlds as cards. The title leads here as soon as the player has been in a world; so does the
 /// menu.
-class ChooseWorldState : public PellmorUIState<ChooseWorldConnector> {
+class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public WorldsScreen {
  public:
   DESCRIBE(ChooseWorldState, PellmorUIState<ChooseWorldConnector>)
 

@@ -29,6 +29,7 @@ void Say(TranslateText& text, Words words, const std::string& name = {}) {
 void SaveWorldCheckState::AskBeforeLeaving(std::function<void(bool save)> leave) {
   auto& worlds = Manager::Get<SavedWorldManager>();
   if (!worlds.CanReturnToGame()) return leave(false);
+  if (!worlds.GetLoadedWorld()->screenWasMade) worlds.TakePicture();
   auto answer = [leave = std::move(leave)](bool save) {
     return [leave, save] {
       Manager::Get<StateMachineManager>().PopState();
@@ -51,7 +52,8 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
   auto accept = asked->onAccept, refuse = asked->onRefuse;
   auto stay = [] { Manager::Get<StateMachineManager>().PopState(); };
   if (!asked->forSave) {
-    Say(*view.doYouWantToSaveText, {"choose.world.question.delete", "Do you want to delete?"});
+    Say(*view.doYouWantToSaveText,
+        {"choose.world.question.delete", "Do you want to delete this world?"});
     Say(*view.youWillLose, {"choose.world.question.delete.lose", "You will lose {0} permanently!"},
         name);
     Say(*view.acceptText, {"choose.world.delete", "Delete"});
@@ -71,7 +73,7 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
   } else {
     Say(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
     Say(*view.youWillLose,
-        {"choose.world.result", "If you won't save {0}, your changes will be lost!"}, name);
+        {"choose.world.result", "If you don't save {0}, your changes will be lost!"}, name);
     Say(*view.acceptText, {"choose.world.save", "Save"});
     Say(*view.refuseText, {"choose.world.dontsave", "Don't save"});
   }

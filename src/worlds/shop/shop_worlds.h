@@ -16,7 +16,7 @@ struct DownloadWorld {
   std::string landscape;           // its key
   std::string title, description;  // translation keys; `display_name` and `text` are the defaults
   std::string text;
-  std::vector<Recipe> recepies;
+  std::vector<Recipe> recepies;  // that its quests open
   int price = 0, quest_limit = 40, sort_order = 0;
   std::string timestamp;   // Unix seconds
   std::string tags;        // separated by commas

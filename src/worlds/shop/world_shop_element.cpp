@@ -2,6 +2,7 @@
 
 #include "economy/product_model.h"
 #include "framework/config/translations_manager.h"
+#include "ports/crafting.h"
 #include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(WorldShopElement)
@@ -20,6 +21,17 @@ void WorldShopElement::Init(const DownloadWorld& world) {
   price->SetActive(!owned);
   playText->SetActive(owned);
   PrepareLabel(world);
+  CreateBlocks(world.recepies);
+}
+
+void WorldShopElement::CreateBlocks(const std::vector<Recipe>& recipes) {
+  for (const Recipe& recipe : recipes) {
+    const Craftable* craftable = CraftingCatalogue::get().GetCraftable(recipe.id);
+    if (!craftable) continue;
+    auto& picture = engine::Instantiate(blockPrefab->Owner(), blocksArray.Get());
+    picture.Get<engine::Image>()->sprite = craftable->GetGraphic();
+    picture.SetActive(true);
+  }
 }
 
 void WorldShopElement::PrepareLabel(const DownloadWorld& world) {

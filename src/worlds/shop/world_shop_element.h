@@ -12,10 +12,12 @@ class WorldShopElement : public engine::Component {
   engine::Ref<engine::Image> mainScreen, topLabel;
   engine::Ref<engine::Text> titleText, descriptionText, costText, topLabelText;
   engine::Ref<engine::Object> price, playText;  // one of them is seen
+  engine::Ref<engine::Object> blocksArray;      // pictures of what the world brings
+  engine::Ref<engine::Image> blockPrefab;       // one of them, switched off in the view
   DESCRIBE(WorldShopElement, engine::Component, mainButton, mainScreen, topLabel, titleText,
-           descriptionText, costText, topLabelText, price, playText)
+           descriptionText, costText, topLabelText, price, playText, blocksArray, blockPrefab)
   REQUIRED(mainButton, mainScreen, topLabel, titleText, descriptionText, costText, topLabelText,
-           price, playText)
+           price, playText, blocksArray, blockPrefab)
 
   std::string worldId;
 
@@ -23,4 +25,5 @@ class WorldShopElement : public engine::Component {
 
  private:
   void PrepareLabel(const DownloadWorld& world);
+  void CreateBlocks(const std::vector<Recipe>& recipes);
 };

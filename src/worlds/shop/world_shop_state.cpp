@@ -1,5 +1,6 @@
 #include "framework/states/pellmor_ui_state.h"
 #include "screens/title/title_state.h"
+#include "worlds/screens/worlds_screen.h"
 #include "worlds/shop/worlds_fragment.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -18,7 +19,7 @@ class WorldShopStateConnector : public UIConnector {
 REGISTER_COMPONENT(WorldShopStateConnector)
 
 /// Where the title leads to in a game that sells worlds.
-class WorldShopState : public PellmorUIState<WorldShopStateConnector> {
+class WorldShopState : public PellmorUIState<WorldShopStateConnector>, public WorldsScreen {
  public:
   DESCRIBE(WorldShopState, PellmorUIState<WorldShopStateConnector>)
 

@@ -32,7 +32,7 @@ TEST_F(AdventureRecords, AWishIsAsFarAsThePlayersThings) {
   for (auto [before, clay, after] : std::vector<Case>{{started, 0, notDone},
                                                       {notDone, 2, partiallyDone},
                                                       {partiallyDone, 3, done},
-                                                      {done, 0, done},
+                                                      {done, 0, notDone},
                                                       {disabled, 3, disabled},
                                                       {notStarted, 3, notStarted},
                                                       {afterDone, 0, afterDone}}) {
@@ -65,6 +65,16 @@ TEST_F(AdventureRecords, WhoIsOnlyTalkedToHandsThingsOver) {
   EXPECT_EQ(Items().GetResourcesCount(57), 1);
   Wish(1).GivePlayerItem(58);
   EXPECT_EQ(Items().GetResourcesCount(58), 0) << "it is only named";
+}
+
+TEST_F(AdventureRecords, NobodyTakesWhatIsNoLongerThere) {
+  QuestDataItem quest = Wish(0);
+  quest.questState = done;
+  Items().AddResource(Clay, 2);
+  quest.UpdateState();
+  EXPECT_EQ(quest.questState, partiallyDone);
+  EXPECT_EQ(Items().GetResourcesCount(Clay), 2);
+  EXPECT_EQ(Items().GetResourcesCount(Gift), 0);
 }
 
 TEST_F(AdventureRecords, AreKeptAsTextsAndMeetTheirDefinitionsAgain) {

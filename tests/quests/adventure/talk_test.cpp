@@ -5,12 +5,12 @@
 #include "quests/adventure/adventure_people.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/adventure/adventure_quest_state.h"
+#include "quests/adventure/adventure_words.h"
 #include "quests/adventure/fill_with_resources_fragment.h"
 #include "quests/adventure/quest_world_object.h"
 #include "quests/quest_ui_element.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
-#include "worlds/screens/choose_world_state.h"
 
 namespace {
 using namespace Play;
@@ -83,23 +83,33 @@ TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
 }
 
 TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
-  Talk(Potter);
-  while (Answers().size() != 1) Answers().empty() ? Next() : Answer(0);
-  States::ReturnToPlay();  // just before its end
-  Pass(0.2);
-  EXPECT_EQ(people.GetQuest(Potter)->questState, notStarted);
-
-  for (int quest : {Captain, Potter}) {
+  for (int quest : {Captain, Potter, Potter}) {
     Talk(quest);
     screen.connector()->mainText->Hurry();
-    const std::string first = Words();
-    EXPECT_EQ(people.GetQuest(quest)->currentLine, 1) << first;
+    EXPECT_EQ(Words(),
+              AdventureWords::Get("scene." + people.GetQuest(quest)->questName + ".start.line.0"));
+    Next();
     screen.connector()->leaveButton->Click();
     Pass(0.2);
     EXPECT_TRUE(States::IsPlaying());
     EXPECT_TRUE(CameraHandle::Main()->Running());
     EXPECT_EQ(people.GetQuest(quest)->questState, notStarted);
   }
+}
+
+TEST_F(AdventureTalk, WhatWasAnnouncedHoldsHoweverOneLeaves) {
+  Items().AddResource(Clay, 3);
+  Talk(Potter);
+  while (people.GetQuest(Potter)->questState == notStarted) {
+    ASSERT_TRUE(Talks()) << "it was told as new before its end";
+    Answers().empty() ? Next() : Answer(0);
+  }
+  const std::string promise = R"(\"questName\":\"potter\",\"questState\":2)";
+  EXPECT_NE(engine::Store::GetText("adventureQuestData").find(promise), std::string::npos);
+  screen.connector()->leaveButton->Click();
+  Pass(0.2);
+  EXPECT_EQ(people.GetQuest(Potter)->questState, started) << "and no more than that";
+  EXPECT_EQ(Items().GetResourcesCount(Clay), 3);
 }
 
 TEST_F(AdventureTalk, WithoutWordsTheRewardIsStillPaid) {
@@ -203,7 +213,8 @@ TEST_F(AdventureLand, TheyStandWhereNobodyBuiltAndMoveIfSomebodyDoes) {
 TEST_F(AdventureLand, ABalloonShowsWhoWaitsAndTheNextOneComesAfterwards) {
   Wait(Potter);
   EXPECT_TRUE(Giver(Potter)->marker->Active());
-  people.GetQuest(Potter)->questState = done;
+  people.GetQuest(Potter)->questState = started;
+  Items().AddResource(Clay, 3);
   Giver(Potter)->OnUse();
   Pass(0.1);
   TalkToTheEnd();
@@ -216,7 +227,6 @@ TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
   auto& gate = *engine::Instantiate("adventure/gate/gate");
   gate.SetPosition(engine::FindTagged("Player")->Position() + engine::Forward * 4.0f);
   auto& scenes = Manager::Get<CutScenesManager>();
-  auto& screens = Manager::Get<StateMachineManager>();
   auto use = [&] {
     gate.Get<InteractiveObject>()->OnUse();
     Pass(0.3);
@@ -232,9 +242,21 @@ TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
     EXPECT_TRUE(people.portalDataHolder->IsItemAPortalItem(pebble));
     Items().AddResource(pebble, 1);
   }
+  const std::string home = Worlds().GetCurrentWorld().uniqueId;
   use();
   Pass(9);
-  EXPECT_TRUE(screens.IsCurrentStateA<States::ChooseWorldState>());
+  WaitForWorld();
+  const std::string behind = Worlds().GetLoadedWorld()->uniqueId;
+  EXPECT_NE(behind, home) << "a new world";
+
+  Enter(home);
+  const auto worlds = Worlds().worlds().size();
+  auto& again = *engine::Instantiate("adventure/gate/gate");
+  again.Get<InteractiveObject>()->OnUse();
+  Pass(9);
+  WaitForWorld();
+  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, behind) << "the same one each time";
+  EXPECT_EQ(Worlds().worlds().size(), worlds);
   EXPECT_EQ(log.find("No animator"), std::string::npos);
 }
 
