@@ -35,24 +35,23 @@ TEST_F(LandTest, SheepGrazeWhereANewWorldBegins) {
 
 TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
   Enter(Worlds().AddNewUserWorld("Walk", "hills"));
-  Do("go 0 60 0");
-  Pass(8);
-  const std::size_t before = Creatures().size();
-  EXPECT_GT(before, 5u);
-  for (int walk = 0; walk < 10; ++walk) {
+  auto walk = [] {
     Do("go 40 60 0");
-    Pass(3);
+    Pass(4);
     Do("go 0 60 0");
-    Pass(3);
-  }
-  Pass(5);
-  EXPECT_NEAR(double(Creatures().size()), double(before), 0.25 * double(before) + 3);
+    Pass(4);
+    return double(Creatures().size());
+  };
+  const double before = walk();
+  EXPECT_GT(before, 5);
+  for (int i = 0; i < 9; ++i) walk();
+  EXPECT_NEAR(walk(), before, 0.25 * before + 2);
 }
 
 TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
   Do("go 0 80 0");
   Cell(3, 79, 0);
-  Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo({3, 79, 0}), 610);
+  EXPECT_TRUE(Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo({3, 79, 0}), 610));
   EXPECT_EQ(Cell(3, 79, 0), 0);
   Pass(1.3);
   EXPECT_TRUE(std::ranges::any_of(Creatures(), [](const auto& mob) {

@@ -139,16 +139,19 @@ void MobsManager::PlanSpawn(PlannedSpawn planned) {
 // Bringing them
 
 void MobsManager::OnFrame() {
-  constexpr double Interval = 0.1;  // one each time
+  constexpr double Interval = 0.1;  // from one wild one to the next
   const double now = engine::Clock::Time();
-  if (now < bringsAgain_) return;
-  bringsAgain_ = now + Interval;
-  for (std::size_t i = 0; i < plannedSpawns_.size(); ++i) {
-    if (now < plannedSpawns_[i].spawnTime) continue;
+  bool wildOnesCome = now >= bringsAgain_;
+  if (wildOnesCome) bringsAgain_ = now + Interval;
+  for (std::size_t i = 0; i < plannedSpawns_.size();) {
     const PlannedSpawn planned = plannedSpawns_[i];
-    if (!Bring(planned)) continue;
+    const bool isWild = planned.origin.has_value();
+    if (now < planned.spawnTime || (isWild && !wildOnesCome) || !Bring(planned)) {
+      ++i;
+      continue;
+    }
     plannedSpawns_.erase(plannedSpawns_.begin() + std::ptrdiff_t(i));
-    return;
+    if (isWild) wildOnesCome = false;
   }
 }
 
