@@ -102,8 +102,10 @@ void Mob::OnPhysicsStep() {
 void Mob::OnLateFrame() {
   engine::Object* head = lookConfig.headTransform;
   if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->Seen()) return;
-  const vec3 ahead =
+  constexpr float Steepest = 0.35f;  // necks are short
+  vec3 ahead =
       engine::Normalized(Owner().ToLocal(lookAtTarget_) - Owner().ToLocal(head->Position()));
+  ahead.y = std::clamp(ahead.y, -Steepest, Steepest);
   if (ahead.z > lookConfig.minDotToLook) {
     const float part = engine::Clamp01(lookConfig.lookingSpeed * engine::Clock::Delta());
     headTurn_ = glm::normalize(glm::lerp(headTurn_, engine::LookRotation(ahead), part));
