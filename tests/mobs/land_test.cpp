@@ -35,7 +35,7 @@ TEST_F(LandTest, SheepGrazeWhereANewWorldBegins) {
 
 TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
   Enter(Worlds().AddNewUserWorld("Walk", "hills"));
-  auto walk = [] {
+  auto walk = [this] {
     Do("go 40 60 0");
     Pass(4);
     Do("go 0 60 0");
