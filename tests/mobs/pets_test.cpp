@@ -9,6 +9,7 @@
 #include "player/player.h"
 #include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
+#include "voxel/core/standing.h"
 
 namespace {
 using namespace Play;
@@ -36,11 +37,15 @@ void StrokeUntilTame(Pettable& pet) {
   }
 }
 
+/// Puts the player onto the ground there.
+void Visit(float x, float z) {
+  Do(engine::Join("go ", x, " 60 ", z));
+  Play::Pass(3);
+  if (auto ground = Dunmarl::Standing::GroundBelow(Feet(), 80)) Player::get()->SetDown(*ground);
+}
+
 struct PetsTest : GameTest {
-  PetsTest() {
-    Do("go 0 60 0");
-    Pass(3);
-  }
+  PetsTest() { Visit(0, 0); }
   /// On the ground near the player.
   Pettable& Sheep() { return ::Sheep(Feet() + vec3(1.5f, 0.5f, 1.5f)); }
 };
@@ -64,7 +69,7 @@ TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
     Do(far);
     Pass(8);
   }
-  Do("go -300 60 5");
+  Visit(-300, 5);
   Pass(8);
   ASSERT_EQ(TamedOnes().size(), 1u);
   EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 30);
@@ -78,7 +83,7 @@ TEST_F(PetsTest, WhoWaitsIsThereTomorrow) {
   EXPECT_FALSE(second.isSpecialPet());
   second.MoveModeChange();
   const vec3 place = second.Owner().Position();
-  Worlds().SaveWorldAndData();
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
   CloseAndStart();
   Pass(4);
   auto pets = TamedOnes();
@@ -105,7 +110,7 @@ TEST_F(PetsTest, OnlyTheChosenOneNeverGoesWild) {
   Pass(6);
   EXPECT_TRUE(chosen.tamed());
   EXPECT_FALSE(other.tamed());
-  Worlds().SaveWorldAndData();
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
   CloseAndStart();
   Pass(4);
   EXPECT_EQ(TamedOnes().size(), 1u);
@@ -114,7 +119,6 @@ TEST_F(PetsTest, OnlyTheChosenOneNeverGoesWild) {
 TEST_F(PetsTest, TheyFindSomethingToDigFor) {
   Pettable& sheep = Sheep();
   StrokeUntilTame(sheep);
-  Do("walk");
   for (int i = 0; i < 60 && !sheep.resourceCell(); ++i) Pass(1);
   ASSERT_TRUE(sheep.resourceCell());
   const auto cell = sheep.resourceCell();
@@ -139,8 +143,7 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
   Start();
   std::mt19937 random(std::random_device{}());
   if (engine::Store::GetInt("test.flock") == 0) {
-    Do("go 0 60 0");
-    Pass(3);
+    Visit(0, 0);
     for (std::size_t i = 0; i < Flock; ++i) {
       Pettable& sheep = Sheep(Feet() + vec3(float(i % 5) - 2, 1, float(i / 5) + 1));
       for (int stroke = 0; stroke < 6; ++stroke) sheep.Tame();
@@ -150,8 +153,8 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
     if (!Worlds().SaveWorldAndData()) Fail("The disk refuses");
   }
   while (true) {
-    Do("go 0 60 0");
-    Pass(6);
+    Visit(0, 0);
+    Pass(4);
     std::set<int> ids;
     const auto pets = TamedOnes();
     for (const Pettable* pet : pets) ids.insert(pet->id());
