@@ -1,0 +1,202 @@
+// Creatures on their own feet, among blocks.
+#include "combat/loot.h"
+#include "mobs/animal_mob.h"
+#include "mobs/mob_navigator.h"
+#include "mobs/nodes.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "tests/voxel/world.h"
+
+namespace {
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+/// Stone up to y = -1: one stands at -0.5.
+struct CreaturesTest : VoxelTest {
+  static constexpr float Top = -0.5f;
+  static constexpr int Stone = 5, Water = 12, Fence = 31;
+
+  CreaturesTest() {
+    StartWorld([this](Dunmarl::Engine& world) {
+      for (Dunmarl::Voxel* block : fences->Blocks()) world.lVoxels.push_back({*block, nullptr, 0});
+    });
+    Enter({0, 0, 0});
+  }
+  Mob& Sheep(vec3 feet) {
+    engine::Object& sheep = engine::Instantiate(*kind);
+    sheep.SetPosition(feet);
+    return *sheep.Get<Mob>();
+  }
+
+  std::shared_ptr<Dunmarl::BlockFile> fences = Dunmarl::BlockFile::FromText(
+      "<blocks> <Voxel index='31' VTransparency='transparent' VColliderType='mesh'/> </blocks>",
+      "fence of the test");
+  std::shared_ptr<engine::Template> kind = engine::Template::FromText(
+      R"(<object name="Sheep" layer="Mobs"> <Body kinematic="true"/>
+           <BoxCollider center="0 0.55 0" size="0.75 1.1 0.75"/> <Health maxHp="3"/> <MobNavigator/>
+           <AnimalMob wanderWaitFrom="0.2" wanderWaitTo="0.5" wanderSpeed="2"/> </object>)",
+      "sheep of the test");
+};
+
+TEST_F(CreaturesTest, NearlyAllGetOverStepsToAPlaceTenAway) {
+  for (int x = -15; x < 31; ++x)
+    for (int z = 6; z < 31; ++z)
+      if ((z / 3) % 2) Put(x, 0, z, Stone);
+  std::vector<Mob*> flock;
+  for (int i = 0; i < 100; ++i) {
+    Mob& sheep = Sheep({i % 25 * 1.2f - 10, Top, 2.0f + float(i / 25)});
+    sheep.DisableBehaviourTree(100);
+    flock.push_back(&sheep);
+  }
+  Pass(0.2);
+  for (int walk = 0; walk < 2; ++walk) {
+    for (int i = 0; i < 100; ++i) {
+      flock[i]->navigator()->speed = 2;
+      flock[i]->navigator()->SetDestination({i % 25 * 1.2f - 10, Top, 12.0f + float(i / 25)});
+    }
+    Pass(6.1);
+  }
+  int arrived = 0;
+  for (int i = 0; i < 100; ++i) arrived += flock[i]->groundPosition().z > 10.7f + float(i / 25);
+  EXPECT_GE(arrived, 95) << flock[30]->groundPosition().x << " " << flock[30]->groundPosition().y
+                         << " " << flock[30]->groundPosition().z;
+}
+
+TEST_F(CreaturesTest, NoneLeavesAFencedMeadow) {
+  for (int i = 0; i <= 10; ++i)
+    for (auto [x, z] : {std::pair(i, 0), {i, 10}, {0, i}, {10, i}}) Put(x, 0, z, Fence);
+  Put(3, 0, 3, Stone);  // the fence is no higher than this
+  Put(1, 0, 5, Stone);  // even right beside it
+  std::vector<Mob*> flock;
+  for (int i = 0; i < 12; ++i)
+    flock.push_back(&Sheep({3.0f + float(i % 4), Top + 1, 4.0f + float(i / 4)}));
+  Pass(600);
+  float way = 0;
+  for (const Mob* sheep : flock) {
+    const vec3 place = sheep->groundPosition();
+    way += glm::distance(place, vec3(4.5f, Top, 5));
+    EXPECT_TRUE(place.x > 0 && place.x < 10 && place.z > 0 && place.z < 10)
+        << place.x << " " << place.y << " " << place.z;
+  }
+  EXPECT_GT(way, 12) << "they walk about";
+}
+
+TEST_F(CreaturesTest, TheySwimAndClimbAshore) {
+  for (int x = 1; x < 8; ++x)
+    for (int z = 1; z < 8; ++z)
+      for (int y : {-1, -2, -3}) Put(x, y, z, Water);
+  Mob& sheep = Sheep({4, Top, 4});
+  sheep.DisableBehaviourTree(100);
+  Pass(2);
+  EXPECT_TRUE(sheep.swims());
+  EXPECT_NEAR(sheep.groundPosition().y, Top - 0.5f, 0.15f);
+  sheep.navigator()->speed = 2;
+  sheep.navigator()->SetDestination({12, Top, 4});
+  Pass(5.9);
+  EXPECT_NEAR(sheep.groundPosition().y, Top, 0.01f);
+  EXPECT_GT(sheep.groundPosition().x, 8);
+}
+
+TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {
+  Mob& sheep = Sheep({4, Top, 4});
+  sheep.DisableBehaviourTree(100);
+  Pass(0.5);
+  Put(4, 0, 4, Stone);
+  Pass(2);
+  EXPECT_NEAR(sheep.groundPosition().y, Top + 1, 0.01f);
+}
+
+struct Renews : AnimalMob {
+  DESCRIBE(Renews, AnimalMob)
+  struct Node : MobNode {
+    using MobNode::MobNode;
+    void Update() override {
+      mob.ReconstructBehaviourTree();
+      status = Status::SUCCESS;
+      ++static_cast<Renews&>(mob).times;
+    }
+  };
+  Top ConstructTopParallelNode() override {
+    auto top = Mob::ConstructTopParallelNode();
+    top->Add(Make<Node>(*this));
+    return top;
+  }
+  int times = 0;
+};
+
+/// It goes on deciding with the old tree until that has answered.
+TEST_F(CreaturesTest, ATreeMayReplaceItself) {
+  auto& mob = engine::CreateObject("mob").Add<Renews>();
+  Pass(1);
+  EXPECT_GT(mob.times, 10);
+}
+
+TEST_F(CreaturesTest, ItDiesOnce) {
+  Mob& sheep = Sheep({4, Top, 4});
+  engine::Ref<Mob> alive = sheep;
+  Pass(0.1);
+  auto& health = *sheep.Owner().Get<Health>();
+  int deaths = 0;
+  health.onDieAction = [&] { ++deaths; };
+  health.OnHit(1, engine::Right);
+  Pass(0.3);
+  EXPECT_GT(sheep.groundPosition().x, 4.2f) << "it was pushed";
+  health.OnHit(9);
+  health.OnHit(9);
+  EXPECT_EQ(deaths, 1);
+  Pass(0.2);
+  EXPECT_FALSE(alive);
+}
+
+struct HealthTest : EngineTest {
+  Health& health = engine::CreateObject("somebody").Add<Health>();
+};
+
+TEST_F(HealthTest, ArmourTakesDamageFirst) {
+  health.Owner().Add<Armor>().Init(2);
+  health.OnHit(3);
+  EXPECT_EQ(health.hp(), 4);
+  Pass(0.1);
+  EXPECT_FALSE(health.Owner().Get<Armor>());
+  health.OnHit(-9);
+  EXPECT_EQ(health.hp(), 5);
+  health.invulnerability = true;
+  health.SetHp(1);
+  EXPECT_EQ(health.hp(), 5);
+}
+
+struct TreeTest : EngineTest {
+  struct Counts : Node {
+    Counts(int& count, Status answer) : count(count) { status = answer; }
+    void Update() override { ++count; }
+    int& count;
+  };
+  int first = 0, second = 0;
+};
+
+TEST_F(TreeTest, LoopsGoOnAfterAFailure) {
+  LoopNode loop(Make<Counts>(first, Status::FAILURE), Make<Counts>(second, Status::SUCCESS));
+  for (int i = 0; i < 5; ++i) loop.Update();
+  EXPECT_EQ(first, 3);
+  EXPECT_EQ(second, 2);
+}
+
+TEST_F(TreeTest, ASelectorAsksFromTheFirstEachTime) {
+  SelectorNode selector(Make<OneUseNode>(), Make<Counts>(second, Status::SUCCESS));
+  for (int i = 0; i < 3; ++i) selector.Update();
+  EXPECT_EQ(second, 2);
+  EXPECT_EQ(SequenceNode().status, Status::SUCCESS);
+}
+
+TEST_F(TreeTest, AWaitEndsByTheClock) {
+  SequenceNode tree(Make<WaitNode>(1.0f), Make<Counts>(first, Status::SUCCESS));
+  tree.Update();
+  Pass(0.5);
+  tree.Update();
+  EXPECT_EQ(first, 0);
+  Pass(0.6);
+  tree.Update();
+  tree.Update();  // it begins anew
+  EXPECT_EQ(first, 1);
+}
+
+}  // namespace
