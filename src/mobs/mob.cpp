@@ -98,6 +98,12 @@ void Mob::OnPhysicsStep() {
 
 // Its head
 
+/// The animator finds the head as it left it: else it took the turn for the way the head stands.
+void Mob::OnFrame() {
+  engine::Object* head = lookConfig.headTransform;
+  if (head && head->LocalRotation() == headShown_) head->SetLocalRotation(headRest_);
+}
+
 /// The head turns away from the body, whatever the neck does.
 void Mob::OnLateFrame() {
   engine::Object* head = lookConfig.headTransform;
@@ -108,7 +114,7 @@ void Mob::OnLateFrame() {
     const float part = engine::Clamp01(lookConfig.lookingSpeed * engine::Clock::Delta());
     headTurn_ = glm::normalize(glm::lerp(headTurn_, engine::LookRotation(ahead), part));
   }
-  if (head->LocalRotation() != headShown_) headRest_ = head->LocalRotation();  // it is animated
+  headRest_ = head->LocalRotation();
   head->SetLocalRotation(headShown_ = glm::normalize(headRest_ * headTurn_));
 }
 
