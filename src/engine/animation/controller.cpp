@@ -175,9 +175,13 @@ std::shared_ptr<Controller> Controller::FromText(std::string_view text, const st
   pugi::xml_document likeDocument;
   if (const std::string like = node.attribute("like").value(); !like.empty()) {
     const std::string file = Resources::FileOf(like, Extensions);
-    const std::string likeText = file.empty() ? "" : Resources::ReadFile(file);
-    ReadContext likeContext(file.empty() ? like : file, likeText);
-    const pugi::xml_node other = likeContext.Parse(likeDocument);
+    if (file.empty()) {
+      context.At(node);
+      context.Problem("no resource \"" + like + "\"");
+      return nullptr;
+    }
+    const std::string likeText = Resources::ReadFile(file);
+    const pugi::xml_node other = ReadContext(file, likeText).Parse(likeDocument);
     if (!other) return nullptr;
     PutOver(other, node);
     node = other;
