@@ -140,13 +140,14 @@ STModule::Record STModule::Save(const STController& thing) const {
 
 engine::Object* STModule::Spawn(const Record& record) {
   auto original = engine::Load<engine::Template>(record.GetString(NAME, ""));
-  if (!original || !original->Get<STController>()) return nullptr;
+  if (!original) return nullptr;
   const auto place = JSONHelper::Deserialize<TransformData>(record.GetString(TRANSFORM, ""))
                          .value_or(TransformData());
   engine::Object& object = engine::Instantiate(original->Prototype(), place.position,
                                                place.rotation, &transformsParent());
   object.SetLocalScale(place.scale);
-  auto& thing = *object.Get<STController>();
+  auto& thing = object.GetOrAdd<STController>();
+  thing.prefabName = record.GetString(NAME, "");
   if (!thing.home_) Register(thing);
   for (auto* part : object.GetAllInChildren<Remembered>(engine::Search::All)) part->Recall(record);
   return &object;

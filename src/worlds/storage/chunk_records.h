@@ -42,7 +42,7 @@ struct Remembered {
   virtual void OnLeave(Leaving) {}
 };
 
-/// Belongs on the top of the template of such a thing.
+/// On such a thing: from its template, or added once it is to be remembered.
 class STController : public engine::Component {
  public:
   std::string prefabName;  // the template's path in content/
