@@ -2,6 +2,7 @@
 
 #include "engine/bodies/colliders.h"
 #include "mobs/nodes.h"
+#include "player/player.h"
 
 using namespace Common::BehaviourTrees;
 using engine::vec3;
@@ -62,6 +63,13 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
       break;
   }
   return top;
+}
+
+bool AnimalMob::ReturnFromBelow() {
+  const Player* player = Player::get();
+  if (!tamed || !(home || player)) return false;
+  Owner().SetPosition(home ? *home : player->Feet());
+  return true;
 }
 
 void AnimalMob::SetMountMode(bool ridden) {

@@ -26,8 +26,12 @@ class AnimalMob : public Mob {
   DESCRIBE(AnimalMob, Mob, logic, spawnYOffset, wanderWaitFrom, wanderWaitTo, wanderDistanceFrom,
            wanderDistanceTo, wanderSpeed, runSpeed, shyness)
 
+  bool tamed = false;  // said by its Pettable
+  bool IsTamed() const override { return tamed; }
+
   /// While the player rides it, it neither thinks nor is in his way.
   bool mountMode() const { return mountMode_; }
+  bool IsRidden() const override { return mountMode_; }
   void SetMountMode(bool ridden);
   /// Around all that is seen of it, from its own place and as it is turned.
   engine::Bounds relativeBounds() const;
@@ -36,6 +40,8 @@ class AnimalMob : public Mob {
 
  protected:
   Top ConstructTopParallelNode() override;
+  /// Pets do.
+  bool ReturnFromBelow() override;
 
  private:
   bool mountMode_ = false;

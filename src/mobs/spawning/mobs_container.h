@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 
@@ -43,6 +44,8 @@ using Kind = std::shared_ptr<engine::Template>;
 const std::vector<Kind>& All();
 /// None if there is no such kind.
 Kind GetMobByName(std::string_view name);
+/// Where its template lies.
+inline std::string PathOf(std::string_view name) { return engine::Join("mobs/", name, "/", name); }
 /// None if the kind has no picture.
 std::shared_ptr<engine::Sprite> GetMobSprite(std::string_view name);
 }  // namespace MobsContainer
