@@ -158,7 +158,8 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
     std::set<int> ids;
     const auto pets = TamedOnes();
     for (const Pettable* pet : pets) ids.insert(pet->id());
-    if (pets.size() != Flock || ids.size() != Flock) Fail("The pets are not there once each");
+    if (pets.size() != Flock || ids.size() != Flock)
+      Fail(engine::Join(pets.size(), " pets are there, of which ", ids.size(), " differ").c_str());
     const char there = 1;
     if (write(3, &there, 1) != 1) Fail("Nobody listens");
     Do(engine::Join("go ", int(random() % 400), " 60 ", int(random() % 400)));

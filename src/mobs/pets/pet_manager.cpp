@@ -1,7 +1,8 @@
 #include "mobs/pets/pet_manager.h"
 
 #include "engine/core/clock.h"
-#include "player/movement/player_movement.h"
+#include "mobs/pets/pets_list.h"
+#include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
@@ -28,29 +29,31 @@ void PetManager::Register(Pettable& pet) {
 
 void PetManager::Unregister(Pettable& pet) { engine::Destroy(pet.Owner().Get<STController>()); }
 
-void PetManager::Returned(Pettable& pet) {
+void PetManager::Returned(Pettable& pet, bool wasChosen) {
   if (pet.isSpecialPet()) currentPet_ = pet;
+  // Another one was chosen while it was away.
+  else if (wasChosen)
+    pet.Owner().Get<STController>()->Leave(Leaving::Destroyed);
 }
 
 void PetManager::Choose(Pettable& pet) {
-  if (Pettable* former = currentPet_; former && former != &pet) {
-    if (former->Owner().GetInParents<Player>()) Player::get()->Movement().Unmount();
-    former->Owner().Get<STController>()->Leave(Leaving::Destroyed);
-  }
-  currentPet_ = pet;
+  const engine::Ref<Pettable> former = std::exchange(currentPet_, pet);
   book_->chosen = pet.id();
   book_.Save();
+  if (former && former != &pet) former->Owner().Get<STController>()->Leave(Leaving::Destroyed);
 }
 
-/// Pets that followed the player into land that was there already.
+/// Whoever follows the player and was left behind comes to him, wherever he is.
 void PetManager::OnFrame() {
   constexpr double Interval = 2;
   const double now = engine::Clock::Time();
   const Player* player = Player::get();
   if (now < wakesAgain_ || !player) return;
   wakesAgain_ = now + Interval;
-  if (const auto* chunk = Engine::PositionToChunk(player->Feet()); chunk && chunk->Spawned)
-    module().ChunkSpawned(*chunk);
+  if (const auto* chunk = Engine::PositionToChunk(player->Feet()); !chunk || !chunk->Spawned)
+    return;
+  for (engine::Object* pet : module().Return(Pettable::Follows))
+    pet->SetPosition(Pettable::PlaceBeside(*player, *pet->Get<Mob>()));
 }
 
 // Searching
@@ -75,10 +78,18 @@ bool PetManager::DigUp(const VoxelInfo& cell, vec3 place) {
 
 // Choosing
 
+void PetManager::Call(const std::string& kind) {
+  const auto pet = MobsContainer::GetMobByName(kind);
+  const Player* player = Player::get();
+  MobsManager* mobs = MobsManager::get();
+  if (!pet || !player || !mobs) return;
+  if (Mob* mob = mobs->Spawn({.kind = pet, .place = player->Feet()})) {
+    mob->Owner().SetPosition(Pettable::PlaceBeside(*player, *mob));
+    mob->Owner().Get<Pettable>()->ForceTamed();
+  }
+}
+
 void PetManager::TryToUnlockTamedPet(const Pettable& pet) {
-  if (std::ranges::find(*unlocked_, pet.KindName()) != unlocked_->end()) return;
-  unlocked_->push_back(pet.KindName());
-  unlocked_.Save();
-  if (Contains<ToastManager>())
+  if (PetsList::Unlock(pet.KindName()) && Contains<ToastManager>())
     Get<ToastManager>().ShowToast("Unlocked new pet: " + pet.KindName() + "!");
 }

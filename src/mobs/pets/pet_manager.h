@@ -17,7 +17,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   void Register(Pettable& pet);
   /// It is wild again, or nobody's.
   void Unregister(Pettable& pet);
-  void Returned(Pettable& pet);
+  void Returned(Pettable& pet, bool wasChosen);
 
   /// The chosen pet: there is one at a time. Another one takes its place, and it is gone.
   void Choose(Pettable& pet);
@@ -26,6 +26,8 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   /// None while it isn't in the loaded land.
   Pettable* currentPet() const { return currentPet_; }
 
+  /// One of that kind comes to the player, and is his chosen pet.
+  void Call(const std::string& kind);
   /// Whoever has tamed an animal may choose its kind from now on, in all worlds.
   void TryToUnlockTamedPet(const Pettable& pet);
 
@@ -44,7 +46,6 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   STModule& module() const;
 
   WorldRecord<Book> book_{"pets.book"};
-  Common::Utils::StoredRecord<std::vector<std::string>> unlocked_{"petsList"};  // kinds
   engine::Ref<Pettable> currentPet_;
   double wakesAgain_ = 0;
 };

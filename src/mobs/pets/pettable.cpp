@@ -22,19 +22,20 @@ using Gameplay::Audio::MixersManager;
 namespace Standing = Dunmarl::Standing;
 
 namespace {
-constexpr const char *Id = "id", *Trust = "tame", *Follows = "isFollowing";
+constexpr const char *Id = "id", *Trust = "tame", *FollowsPlayer = "isFollowing",
+                     *Chosen = "isSpecialPet";
 
 Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height = mob.Height()}; }
 
-/// Some steps beside the player, or the ground below him if he flies.
-vec3 PlaceBeside(const Player& player, const Mob& mob) {
+}  // namespace
+
+vec3 Pettable::PlaceBeside(const Player& player, const Mob& mob) {
   constexpr float Aside = 2.5f;
   vec3 place = player.Feet() - Aside * player.Owner().Forward();
   if (!Standing::Fits(player.Feet(), RoomFor(mob)))
     if (auto ground = Standing::GroundBelow(place)) place = *ground;
   return Standing::Nearest(place, RoomFor(mob)).value_or(player.Feet());
 }
-}  // namespace
 
 Pettable::Speciality Pettable::speciality() const {
   return searchingForVoxel == SearchingForVoxel::NONE ? Speciality::MOUNTABLE
@@ -239,20 +240,19 @@ void Pettable::FindResource(vec3 place) {
 void Pettable::Remember(Common::Model::Settings& record) const {
   record.SetInt(Id, id_);
   record.SetFloat(Trust, tameValue_);
-  record.SetBool(Follows, following_);
+  record.SetBool(FollowsPlayer, following_);
+  record.SetBool(Chosen, isSpecialPet());
+}
+
+bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& record) {
+  const auto follows = record.bools.find(FollowsPlayer);
+  return follows != record.bools.end() && follows->second;
 }
 
 void Pettable::Recall(const Common::Model::Settings& record) {
   id_ = record.GetInt(Id, 0);
   tameValue_ = record.GetFloat(Trust, tameMaxValue);
   SetTamed(true);
-  Follow(record.GetBool(Follows, true));
-  Manager::Get<PetManager>().Returned(*this);
-}
-
-/// Its land goes, because the player is far away. If it follows him, it waits where he is.
-void Pettable::OnLeave(Leaving how) {
-  const Player* player = Player::get();
-  if (how == Leaving::Unloaded && following_ && player)
-    Owner().SetPosition(PlaceBeside(*player, mob()));
+  Follow(record.GetBool(FollowsPlayer, true));
+  Manager::Get<PetManager>().Returned(*this, record.GetBool(Chosen, false));
 }

@@ -10,6 +10,8 @@
 #include "voxel/core/voxel_info.h"
 #include "worlds/storage/chunk_records.h"
 
+class Player;
+
 class Pettable : public engine::Component, public Remembered {
  public:
   static constexpr float TAME_PER_CLICK = 10, TAME_PER_DANCE = 10, TAME_PER_DANCE_FAIL = -1;
@@ -39,9 +41,10 @@ class Pettable : public engine::Component, public Remembered {
   float goWildAfter = 3600;  // seconds of play from full trust to none
   float shyness = 0;         // so far it steps back when it is stroked for the first times
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
-  int listOrder = 100;  // among the pets that one can choose
+  int listOrder = 100;       // among the pets that one can choose
+  bool mustBeTamed = false;  // before it can be chosen, as all who live in the wild
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
-           tameMaxValue, goWildAfter, shyness, searchingForVoxel, listOrder)
+           tameMaxValue, goWildAfter, shyness, searchingForVoxel, listOrder, mustBeTamed)
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
@@ -60,6 +63,8 @@ class Pettable : public engine::Component, public Remembered {
   void DanceFail();
   /// Follows the player, or waits here.
   void MoveModeChange() { Follow(!following_); }
+  /// Some steps behind the player, or on the ground below him if he flies.
+  static engine::vec3 PlaceBeside(const Player& player, const Mob& mob);
   /// Makes room for him.
   void MoveAway(engine::vec3 direction);
   /// The player chose it in the list: it is his at once, and takes the place of the former one.
@@ -72,7 +77,8 @@ class Pettable : public engine::Component, public Remembered {
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
-  void OnLeave(Leaving how) override;
+  /// Of a stored one.
+  static bool Follows(const Common::Model::Settings::SerializableSettings& record);
 
   void OnCreated() override;
   void OnFrame() override;

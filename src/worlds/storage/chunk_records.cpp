@@ -85,15 +85,25 @@ void STModule::ChunkSpawned(const Chunk& chunk) {
 engine::Routine STModule::SpawnLater(Index chunk) {
   co_await engine::Seconds(1);  // by then the ground is solid
   if (!ChunkManager::GetChunkComponent(chunk)) co_return;
+  Return([&](const auto& record) { return ChunkOf(record) == chunk; });
+}
+
+std::vector<engine::Object*> STModule::Return(
+    const std::function<bool(const Record::SerializableSettings&)>& isDue) {
   Records due;
   for (auto& record : std::exchange(*freezed_, {}))
-    (ChunkOf(record) == chunk ? due : *freezed_).push_back(std::move(record));
+    (isDue(record) ? due : *freezed_).push_back(std::move(record));
+  std::vector<engine::Object*> things;
   for (auto& record : due) {
     engine::Object* thing = nullptr;
     engine::Guarded([&] { thing = Spawn(Record::FromSerializableSettings(record)); },
                     "A thing of the world can't come back");
-    if (!thing) freezed_->push_back(std::move(record));
+    if (thing)
+      things.push_back(thing);
+    else
+      freezed_->push_back(std::move(record));
   }
+  return things;
 }
 
 void STModule::ChunkDespawned(const Chunk& chunk) {

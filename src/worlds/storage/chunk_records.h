@@ -10,6 +10,7 @@
 //   boat.Get<STController>()->Leave(Leaving::Taken);
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -79,6 +80,9 @@ class STModule : public engine::Component {
 
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
+  /// Lets those come back whose land may not be there; the caller gives them another place.
+  std::vector<engine::Object*> Return(
+      const std::function<bool(const Record::SerializableSettings&)>& isDue);
   /// The world is left: all things go, and the records stay with it.
   void DeleteAll();
   /// Hands all records to the world's.
