@@ -24,7 +24,10 @@ void Mob::OnCreated() {
   steps_ = engine::Random::Range(0, 10);  // so that a herd doesn't feel all at once
 }
 
-void Mob::OnStart() { ReconstructBehaviourTree(); }
+void Mob::OnStart() {
+  ReconstructBehaviourTree();
+  if (animator_) animator_->Play("Idle", engine::Random::Range(0.0f, 1.0f));  // nor graze in step
+}
 
 float Mob::Width() const {
   return box_ ? std::min(box_->size.x, box_->size.z) * Owner().LocalScale().x : 0.6f;

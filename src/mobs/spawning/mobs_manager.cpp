@@ -206,6 +206,9 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   auto* mob = creature.Get<Mob>();
   if (!mob) return nullptr;
   if (auto* human = dynamic_cast<HumanMob*>(mob)) human->Init(planned.randomNumber);
+  constexpr float HeadOfYoung = 1.25f;
+  if (engine::Object* head = mob->lookConfig.headTransform; head && planned.size < 1)
+    head->SetLocalScale(vec3(HeadOfYoung));
   spawnedMobs_.push_back(*mob);
   CreatureMarks::get().HandleMobIndicator(*mob);
   StartRoutine(Grow(*mob, planned.size));
