@@ -37,7 +37,7 @@ struct Cell {
 
 std::map<std::string, std::uint16_t, std::less<>> BlocksByName() {
   std::map<std::string, std::uint16_t, std::less<>> blocks;
-  for (const auto& file : LoadAll<BlockFile>("blocks"))
+  for (const auto& file : BlockFile::All())
     for (Voxel* block : file->Blocks()) blocks[block->VName] = block->index;
   return blocks;
 }

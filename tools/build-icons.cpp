@@ -43,7 +43,7 @@ int main() {
   Resources::MountContent();
   if (!Window::Open("icons", 16, 16, true)) return 1;
   std::map<int, const Voxel*> blocks;
-  auto files = LoadAll<Dunmarl::BlockFile>("blocks");
+  auto files = Dunmarl::BlockFile::All();
   for (const auto& file : files)
     for (const Voxel* block : file->Blocks()) blocks[block->index] = block;
   const int count = std::ranges::count_if(blocks, [](auto& b) { return NeedsIcon(*b.second); });

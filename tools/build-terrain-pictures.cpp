@@ -27,7 +27,7 @@ vec3 ColorOf(std::uint16_t id) {
   static const auto colors = [] {
     std::unordered_map<int, vec3> colors;
     auto sheet = Load<Texture>("blocks/sheet");
-    for (const auto& file : LoadAll<BlockFile>("blocks"))
+    for (const auto& file : BlockFile::All())
       for (Voxel* block : file->Blocks()) {
         vec2 tile = Dunmarl::Engine::GetTextureOffset(*block, int(Facing::up)) * 32.0f;
         vec3 sum(0);

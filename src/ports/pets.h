@@ -7,13 +7,11 @@ namespace Dunmarl {
 
 struct VoxelInfo;
 
-/// The pet that helps the player to find things.
+/// The pets that help the player to find things.
 struct Pets : Common::Port<Pets> {
   virtual ~Pets() = default;
-  /// It wants the player to dig in that cell.
-  virtual bool Seeks(const VoxelInfo&) { return false; }
-  /// The player dug there: ends the search, and drops what was looked for.
-  virtual void FindResource(engine::vec3 /*position*/) {}
+  /// The player dug in that cell. True if a pet wanted him to: what it found falls out there.
+  virtual bool DigUp(const VoxelInfo&, engine::vec3 /*place*/) { return false; }
 };
 
 }  // namespace Dunmarl

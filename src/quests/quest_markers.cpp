@@ -65,3 +65,12 @@ void QuestMarkers::HandleMobIndicator(QuestCreature& creature) {
 void QuestMarkers::CheckMobsIndicatorState() {
   for (QuestCreature* creature : engine::FindAll<QuestCreature>()) HandleMobIndicator(*creature);
 }
+
+namespace {
+struct Marks : CreatureMarks {
+  void HandleMobIndicator(QuestCreature& creature) override {
+    if (Common::Managers::Manager::Contains<QuestManager>())
+      QuestMarkers::HandleMobIndicator(creature);
+  }
+} marks;
+}  // namespace

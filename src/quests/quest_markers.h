@@ -4,19 +4,10 @@
 #include <string>
 
 #include "player/progress/quest.h"
-
-/// Role of a creature's component: quests may ask for it.
-struct QuestCreature {
-  virtual ~QuestCreature() = default;
-  virtual const std::string& KindName() const = 0;  // as quests call it
-  virtual bool IsHuman() const { return false; }
-  virtual bool IsTamed() const { return false; }
-  virtual bool IsRidden() const { return false; }
-};
+#include "ports/quest_creature.h"
 
 namespace QuestMarkers {
-/// Marks the creature, or takes its marker away. To be called when it comes into the world, is
-/// mounted, left or tamed.
+/// What the port CreatureMarks does.
 void HandleMobIndicator(QuestCreature& creature);
 /// All of them. The quests have changed.
 void CheckMobsIndicatorState();

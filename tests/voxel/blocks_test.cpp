@@ -97,8 +97,7 @@ struct TestPlayer : PlayerPort, Drops, Pets {
   const engine::Object* Eyes() override { return &camera; }
   void BlockPlaced() override { ++placed; }
   void Spawn(std::uint16_t block, engine::vec3) override { drops.push_back(block); }
-  bool Seeks(const VoxelInfo& cell) override { return cell == wanted; }
-  void FindResource(engine::vec3) override { found = true; }
+  bool DigUp(const VoxelInfo& cell, engine::vec3) override { return found = cell == wanted; }
 };
 }  // namespace
 

@@ -9,4 +9,9 @@ static const IconSet mobs([] {
             Yellow)
       .Mark(Circle({-14, -3}, 2.2f) | Circle({14, -3}, 2.2f) | Circle({-12, 12}, 2.2f) |
             Circle({12, 12}, 2.2f));
+  Icon("paw")
+      .Part(Circle({0, -9}, 13) | Circle({-9, -14}, 8) | Circle({9, -14}, 8), Brown)
+      .Part(
+          Circle({-20, 3}, 6.5f) | Circle({20, 3}, 6.5f) | Circle({-8, 15}, 7) | Circle({8, 15}, 7),
+          Brown);
 });

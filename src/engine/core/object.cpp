@@ -441,7 +441,8 @@ Object& Lifecycle::Copy(const Object& original, Object* parent, bool prototype) 
       if (field.relink) field.relink(*to, copies);
     }
   }
-  if (top.templateName_.empty()) top.templateName_ = original.Name();
+  // One template may be made of another; what is copied last counts.
+  if (original.prototype_ || top.templateName_.empty()) top.templateName_ = original.Name();
   return top;
 }
 

@@ -65,10 +65,8 @@ engine::vec3 DefaultVoxelEvents::GetSpawnPosition(engine::vec3 position) {
 }
 
 void DefaultVoxelEvents::Spawn(const VoxelInfo& cell, engine::vec3 lootPosition) {
-  if (cell && Pets::get().Seeks(cell))
-    Pets::get().FindResource(lootPosition);
-  else if (!IsFree(cell))
-    Drops::get().Spawn(cell.GetVoxel(), lootPosition);
+  if (cell && Pets::get().DigUp(cell, lootPosition)) return;
+  if (!IsFree(cell)) Drops::get().Spawn(cell.GetVoxel(), lootPosition);
 }
 
 void DefaultVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {

@@ -47,7 +47,7 @@ void Engine::OnCreated() {
 
 void Engine::FillBlockTable() {
   if (lVoxels.empty()) {
-    blockFiles = engine::LoadAll<BlockFile>(lBlocksPath);
+    blockFiles = BlockFile::All(lBlocksPath);
     for (const auto& file : blockFiles)
       for (Voxel* block : file->Blocks()) lVoxels.push_back({*block, nullptr, block->priority});
   }

@@ -132,4 +132,64 @@ std::optional<vec3> GroundBelow(vec3 place, int deepest) {
   return std::nullopt;
 }
 
+Moved Move(vec3 feet, vec3 way, const Body& body) {
+  Cells cells;
+  const float half = body.width / 2 - Touch;
+  auto topOf = [&](int x, int y, int z) {
+    const std::uint16_t block = cells({x, y, z});
+    return FloorOf(y) + (block == NotLoaded ? 1 : Taken(block));
+  };
+  auto isAnywhere = [&](vec3 at, const auto& matches) {
+    for (int x = CellOf(at.x - half); x <= CellOf(at.x + half); ++x)
+      for (int z = CellOf(at.z - half); z <= CellOf(at.z + half); ++z)
+        if (matches(x, z)) return true;
+    return false;
+  };
+  auto sticks = [&](vec3 at) {
+    return isAnywhere(at, [&](int x, int z) {
+      for (int y = CellOf(at.y + Touch); y <= CellOf(at.y + body.height - Touch); ++y)
+        if (const float top = topOf(x, y, z); top > FloorOf(y) && top > at.y + Touch) return true;
+      return false;
+    });
+  };
+  auto isOverFence = [&](vec3 at) {
+    return isAnywhere(at, [&](int x, int z) {
+      const std::uint16_t below = cells({x, CellOf(at.y + Touch) - 1, z});
+      return below != NotLoaded && Engine::Traits[below].collider == ColliderType::mesh;
+    });
+  };
+
+  Moved moved{feet};
+  const bool stuck = sticks(feet), climbed = isOverFence(feet);  // it may leave that
+  for (int axis : {0, 2}) {
+    if (way[axis] == 0) continue;
+    vec3 next = moved.feet;
+    next[axis] += way[axis];
+    if ((stuck || !sticks(next)) && (climbed || !isOverFence(next)))
+      moved.feet = next;
+    else
+      moved.atWall = true;
+  }
+  if (stuck) way.y = Touch;  // somebody built there: up it comes
+  float& height = moved.feet.y;
+  const float from = height;
+  height += way.y;
+  for (int x = CellOf(moved.feet.x - half); x <= CellOf(moved.feet.x + half); ++x)
+    for (int z = CellOf(moved.feet.z - half); z <= CellOf(moved.feet.z + half); ++z) {
+      if (way.y > 0) {
+        const int head = CellOf(from + way.y + body.height);
+        if (topOf(x, head, z) > FloorOf(head) && FloorOf(head) >= from + body.height - Touch)
+          height = std::min(height, FloorOf(head) - body.height);
+        continue;
+      }
+      for (int y = CellOf(from + Touch); y >= CellOf(from + way.y - Touch); --y) {
+        const float top = topOf(x, y, z);
+        if (top == FloorOf(y) || top > from + Touch || top < height) continue;
+        height = top;
+        moved.grounded = true;
+      }
+    }
+  return moved;
+}
+
 }  // namespace Dunmarl::Standing

@@ -44,4 +44,14 @@ std::optional<engine::vec3> Nearest(engine::vec3 feet, const Body& body);
 /// something built comes first, or the place is below the ground.
 std::optional<engine::vec3> GroundBelow(engine::vec3 place, int deepest = 40);
 
+/// Moves a body a little, as far as the blocks let it: it slides along walls and lands on what is
+/// below. Land that isn't loaded is as solid as rock. Blocks that aren't boxes, such as fences,
+/// count as two high, so that nobody gets over them by a hop. For creatures: a hundred of them cost
+/// next to nothing.
+struct Moved {
+  engine::vec3 feet;
+  bool grounded = false, atWall = false;
+};
+Moved Move(engine::vec3 feet, engine::vec3 way, const Body& body);
+
 }  // namespace Dunmarl::Standing

@@ -217,7 +217,9 @@ void CountrysideGenerator::FillColumn(ChunkCells& chunk, int x, int z, const Plo
   std::uint16_t& above = chunk.VoxelData[chunk.RawIndex(x, surface - bottom, z)];
   const float chance = PartOf(luck, 10);
   const bool isBelow = top >= bottom ? isFree : true;  // the ground itself, no floor
-  if (surface < waterHeight - 2 && algae.spawnAlgaeEnable && !algae.algaeIDs.empty()) {
+  if (surface < waterHeight - 2 && PartOf(luck, 15) < animals.waterPlaceProbability) {
+    above = animals.animalSpawnerBlockID;
+  } else if (surface < waterHeight - 2 && algae.spawnAlgaeEnable && !algae.algaeIDs.empty()) {
     if (chance < algae.placeProbability) above = algae.algaeIDs[luck % algae.algaeIDs.size()];
   } else if (surface == waterHeight && column.lowest < waterHeight && above == 0) {
     if (chance < reeds) above = reedsBlockID;

@@ -81,6 +81,14 @@ std::shared_ptr<BlockFile> BlockFile::FromText(std::string_view text, const std:
   return file;
 }
 
+std::vector<std::shared_ptr<BlockFile>> BlockFile::All(std::string_view folder) {
+  auto files = engine::LoadAll<BlockFile>(folder);
+  for (const auto& [path, file] : engine::Resources::List("", Extensions))
+    if (path.ends_with("/block"))
+      if (auto own = engine::Load<BlockFile>(path)) files.push_back(std::move(own));
+  return files;
+}
+
 std::shared_ptr<BlockFile> BlockFile::FromFile(const std::string& file) {
   return FromText(engine::Resources::ReadFile(file), file);
 }

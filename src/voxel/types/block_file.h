@@ -1,4 +1,5 @@
-// The files in content/blocks/: all block types of a category, one record each.
+// The files in content/blocks/: all block types of a category, one record each. A feature whose
+// folder holds more than blocks has its own in a block.xml there.
 //
 //   <blocks blockCategory="organic" VMaterial="blocks/sheet">
 //     <Voxel index="6" VName="Oak trunk" VCustomSides="true" VTexture="1 30, 1 30, 2 30"/>
@@ -27,6 +28,8 @@ class BlockFile : public engine::Resource {
   static std::shared_ptr<BlockFile> FromFile(const std::string& file);
   /// `name` stands for the file in messages.
   static std::shared_ptr<BlockFile> FromText(std::string_view text, const std::string& name);
+  /// Those of a folder, and each block.xml of the whole game.
+  static std::vector<std::shared_ptr<BlockFile>> All(std::string_view folder = "blocks");
   ~BlockFile() override;
 
   /// Prototypes named "block_<id>", in the order of the file.

@@ -85,15 +85,25 @@ void STModule::ChunkSpawned(const Chunk& chunk) {
 engine::Routine STModule::SpawnLater(Index chunk) {
   co_await engine::Seconds(1);  // by then the ground is solid
   if (!ChunkManager::GetChunkComponent(chunk)) co_return;
+  Return([&](const auto& record) { return ChunkOf(record) == chunk; });
+}
+
+std::vector<engine::Object*> STModule::Return(
+    const std::function<bool(const Record::SerializableSettings&)>& isDue) {
   Records due;
   for (auto& record : std::exchange(*freezed_, {}))
-    (ChunkOf(record) == chunk ? due : *freezed_).push_back(std::move(record));
+    (isDue(record) ? due : *freezed_).push_back(std::move(record));
+  std::vector<engine::Object*> things;
   for (auto& record : due) {
     engine::Object* thing = nullptr;
     engine::Guarded([&] { thing = Spawn(Record::FromSerializableSettings(record)); },
                     "A thing of the world can't come back");
-    if (!thing) freezed_->push_back(std::move(record));
+    if (thing)
+      things.push_back(thing);
+    else
+      freezed_->push_back(std::move(record));
   }
+  return things;
 }
 
 void STModule::ChunkDespawned(const Chunk& chunk) {
@@ -140,13 +150,14 @@ STModule::Record STModule::Save(const STController& thing) const {
 
 engine::Object* STModule::Spawn(const Record& record) {
   auto original = engine::Load<engine::Template>(record.GetString(NAME, ""));
-  if (!original || !original->Get<STController>()) return nullptr;
+  if (!original) return nullptr;
   const auto place = JSONHelper::Deserialize<TransformData>(record.GetString(TRANSFORM, ""))
                          .value_or(TransformData());
   engine::Object& object = engine::Instantiate(original->Prototype(), place.position,
                                                place.rotation, &transformsParent());
   object.SetLocalScale(place.scale);
-  auto& thing = *object.Get<STController>();
+  auto& thing = object.GetOrAdd<STController>();
+  thing.prefabName = record.GetString(NAME, "");
   if (!thing.home_) Register(thing);
   for (auto* part : object.GetAllInChildren<Remembered>(engine::Search::All)) part->Recall(record);
   return &object;

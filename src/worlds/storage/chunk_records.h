@@ -10,6 +10,7 @@
 //   boat.Get<STController>()->Leave(Leaving::Taken);
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,7 +43,7 @@ struct Remembered {
   virtual void OnLeave(Leaving) {}
 };
 
-/// Belongs on the top of the template of such a thing.
+/// On such a thing: from its template, or added once it is to be remembered.
 class STController : public engine::Component {
  public:
   std::string prefabName;  // the template's path in content/
@@ -79,6 +80,9 @@ class STModule : public engine::Component {
 
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
+  /// Lets those come back whose land may not be there; the caller gives them another place.
+  std::vector<engine::Object*> Return(
+      const std::function<bool(const Record::SerializableSettings&)>& isDue);
   /// The world is left: all things go, and the records stay with it.
   void DeleteAll();
   /// Hands all records to the world's.

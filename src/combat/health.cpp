@@ -1,0 +1,83 @@
+#include "combat/health.h"
+
+#include <map>
+
+#include "engine/bodies/body.h"
+#include "engine/core/clock.h"
+#include "player/player.h"
+
+using engine::vec3;
+
+REGISTER_COMPONENT(Health)
+REGISTER_COMPONENT(Armor)
+
+void Health::SetHp(float value) {
+  if (value < hp_)
+    TakeDamage(hp_ - value);
+  else
+    hp_ = std::min(value, maxHp);
+  hpChanged();
+}
+
+void Health::TakeDamage(float damage) {
+  if (invulnerability) return;
+  if (auto* armor = Owner().Get<Armor>()) {
+    const float taken = std::min(std::max(armor->value, 0.0f), damage);
+    armor->value -= taken;
+    damage -= taken;
+  }
+  hp_ = std::max(hp_ - damage, 0.0f);
+}
+
+void Health::OnHit(float damage, vec3 direction, float knockback) {
+  SetHp(hp_ - damage);
+  Push(engine::Normalized(direction), knockback);
+  StopRoutines();
+  EndFlash();
+  StartRoutine(Flash());
+  onHitAction(direction);
+  if (hp_ <= 0 && onDieAction) std::exchange(onDieAction, {})();
+}
+
+void Health::Push(vec3 way, float strength) const {
+  constexpr float Along = 10, Upwards = 2, OfPlayer = 2, OfCreature = 4;
+  if (auto* player = Owner().Get<Player>())
+    player->Push(way * OfPlayer * strength);
+  else if (auto* creature = Owner().Get<Pushable>())
+    creature->Push(strength * vec3(way.x * OfCreature, Upwards, way.z * OfCreature));
+  else if (auto* body = Owner().Get<engine::Body>())
+    body->AddForce(strength * vec3(way.x * Along, Upwards, way.z * Along),
+                   engine::ForceMode::Impulse);
+}
+
+/// Its parts get other materials for a moment, so that nobody who shares theirs flashes with it.
+engine::Routine Health::Flash() {
+  constexpr float Stays = 0.1f, Fades = 0.2f;
+  constexpr engine::Color White{1, 1, 1, 1}, Red{1, 0.35f, 0.3f, 1};
+  std::map<const engine::Material*, std::shared_ptr<engine::Material>> reddened;
+  for (auto* part : Owner().GetAllInChildren<engine::Model>()) {
+    if (!part->mesh) continue;
+    std::vector<std::shared_ptr<engine::Material>> mine;
+    for (int i = 0; i < std::ssize(part->mesh->triangles); ++i) {
+      const engine::Material& usual = part->MaterialOf(i);
+      auto& copy = reddened[&usual];
+      if (!copy) copy = std::make_shared<engine::Material>(usual);
+      mine.push_back(copy);
+    }
+    flashing_.push_back({*part, std::exchange(part->materials, std::move(mine))});
+  }
+  std::vector<std::pair<std::shared_ptr<engine::Material>, engine::Color>> colors;
+  for (const auto& [usual, copy] : reddened) colors.emplace_back(copy, copy->color);
+  for (float passed = 0; passed < Stays + Fades; passed += engine::Clock::Delta()) {
+    const float fading = engine::Clamp01((passed - Stays) / Fades);
+    for (auto& [copy, color] : colors) copy->color = color * engine::Lerp(Red, White, fading);
+    co_await engine::NextFrame();
+  }
+  EndFlash();
+}
+
+void Health::EndFlash() {
+  for (auto& [part, usual] : flashing_)
+    if (part) part->materials = std::move(usual);
+  flashing_.clear();
+}

@@ -1,0 +1,92 @@
+#include "mobs/animal_mob.h"
+
+#include "engine/bodies/colliders.h"
+#include "mobs/nodes.h"
+#include "player/player.h"
+
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+REGISTER_COMPONENT(AnimalMob)
+
+void AnimalMob::OnStart() {
+  Mob::OnStart();
+  Owner().SetPosition(Owner().Position() + engine::Up * spawnYOffset);
+}
+
+Mob::Top AnimalMob::ConstructTopParallelNode() {
+  auto top = Mob::ConstructTopParallelNode();
+  auto pause = [&] { return Make<WaitNode>(wanderWaitFrom, wanderWaitTo); };
+  auto choosePlace = [&] {
+    return Make<SetDestinationRandomNode>(*this, wanderDistanceFrom, wanderDistanceTo);
+  };
+  auto walk = [&] { return Make<GoToDestinationNode>(*this, wanderSpeed); };
+  auto run = [&] { return Make<GoToDestinationNode>(*this, runSpeed); };
+  auto wander = [&] { return Make<LoopNode>(pause(), choosePlace(), walk()); };
+
+  switch (logic) {
+    case AnimalLogic::WANDER:
+      top->Add(Make<SelectorNode>(
+          Make<SequenceNode>(
+              Make<IsPlayerRushingPastNode>(*this, shyness),
+              Make<LoopNode>(Make<SetDestinationAwayFromPlayer>(*this, 4.0f), run())),
+          wander()));
+      break;
+    case AnimalLogic::WANDER_RUN_FROM_PLAYER:
+      top->Add(Make<SelectorNode>(
+          Make<SequenceNode>(
+              Make<IsPlayerCloseNode>(*this, 4.0f),
+              Make<LoopNode>(Make<SetDestinationAwayFromPlayer>(*this, 6.0f), run())),
+          wander()));
+      break;
+    case AnimalLogic::WANDER_RUN_TO_PLAYER:
+      top->Add(Make<SelectorNode>(
+          Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, 10.0f), Make<IsPlayerStillNode>(*this),
+                             Make<SetDestinationNearPlayer>(*this, 2.0f), run()),
+          wander()));
+      break;
+    case AnimalLogic::FLY_AROUND:
+      top->Add(Make<SequenceNode>(Make<SelectorNode>(Make<OneUseNode>(), pause()), choosePlace(),
+                                  walk()));
+      break;
+    case AnimalLogic::SWIM_AROUND:
+      top->Add(Make<LoopNode>(Make<IsNotMovingNode>(*this), choosePlace(), walk()));
+      break;
+    case AnimalLogic::FOLLOW_PLAYER:
+      top->Add(Make<SelectorNode>(
+          Make<IsPlayerCloseNode>(*this, 5.0f),
+          Make<SequenceNode>(Make<WaitNode>(1.0f, 2.0f),
+                             Make<SetDestinationNearPlayer>(*this, 4.0f), run())));
+      break;
+    case AnimalLogic::STAY_IN_PLACE:
+    case AnimalLogic::RUN_TO_RESOURCE:
+      break;
+  }
+  return top;
+}
+
+bool AnimalMob::ReturnFromBelow() {
+  const Player* player = Player::get();
+  if (!tamed || !(home || player)) return false;
+  Owner().SetPosition(home ? *home : player->Feet());
+  return true;
+}
+
+void AnimalMob::SetMountMode(bool ridden) {
+  mountMode_ = ridden;
+  SetEnabled(!ridden);
+  if (navigator()) navigator()->SetEnabled(!ridden);
+  if (animator()) animator()->SetBool("walking", !ridden);
+  for (auto* collider : Owner().GetAllInChildren<engine::Collider>()) collider->SetEnabled(!ridden);
+  SetVelocity(engine::vec3(0));
+}
+
+engine::Bounds AnimalMob::relativeBounds() const {
+  engine::Bounds all;
+  const engine::mat4 toBody = glm::inverse(Owner().Matrix());
+  for (const auto* part : Owner().GetAllInChildren<engine::Renderer>()) {
+    const engine::Bounds seen = part->WorldBounds().Moved(toBody);
+    if (seen.size != vec3(0)) all = all.size == vec3(0) ? seen : all.Around(seen);
+  }
+  return all;
+}

@@ -1,0 +1,178 @@
+#include "mobs/mob.h"
+
+#include "combat/loot.h"
+#include "common/scene/timed.h"
+#include "engine/bodies/physics.h"
+#include "engine/core/clock.h"
+#include "mobs/mob_navigator.h"
+#include "mobs/nodes.h"
+#include "voxel/core/standing.h"
+
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+namespace Standing = Dunmarl::Standing;
+
+REGISTER_COMPONENT(Mob)
+
+void Mob::OnCreated() {
+  body_ = Owner().Get<engine::Body>();
+  box_ = Owner().Get<engine::BoxCollider>();
+  navigator_ = Owner().Get<MobNavigator>();
+  animator_ = Owner().GetInChildren<engine::Animator>();
+  anyRenderer_ = Owner().GetInChildren<engine::Renderer>();
+  if (!lookConfig.headTransform) lookConfig.headTransform = Owner().Find("head");
+  steps_ = engine::Random::Range(0, 10);  // so that a herd doesn't feel all at once
+}
+
+void Mob::OnStart() {
+  ReconstructBehaviourTree();
+  if (animator_) animator_->Play("Idle", engine::Random::Range(0.0f, 1.0f));  // nor graze in step
+}
+
+float Mob::Width() const {
+  return box_ ? std::min(box_->size.x, box_->size.z) * Owner().LocalScale().x : 0.6f;
+}
+float Mob::Height() const {
+  return box_ ? (box_->center.y + box_->size.y / 2) * Owner().LocalScale().y : 1;
+}
+
+// Motion
+
+vec3 Mob::Velocity() const { return body_ && !body_->kinematic ? body_->Velocity() : velocity_; }
+
+void Mob::SetVelocity(vec3 velocity) {
+  if (body_ && !body_->kinematic) return body_->SetVelocity(velocity);
+  if (pushed_ > 0) return;
+  velocity_ = velocity;
+}
+
+void Mob::Push(vec3 speed) {
+  constexpr float Staggers = 0.35f;
+  if (body_ && !body_->kinematic) return body_->AddForce(speed, engine::ForceMode::VelocityChange);
+  velocity_ += speed;
+  pushed_ = Staggers;
+}
+
+void Mob::Move() {
+  constexpr int FeelsEach = 10;  // steps
+  if (!body_ || !body_->kinematic) return;
+  const bool feels = ++steps_ % FeelsEach == 0;
+  if (!feels && grounded_ && velocity_ == vec3(0)) return;  // it rests
+
+  const float seconds = engine::Clock::PhysicsDelta();
+  const vec3 here = Owner().Position();
+  if (feels && useGravity) surface_ = SurfaceAbove(here);
+  if (pushed_ > 0 && (pushed_ -= seconds) <= 0) velocity_ = {0, velocity_.y, 0};
+  constexpr float Draught = 0.45f;  // of its height is under water
+  constexpr float Leaping = 2.5f;   // units a second: it is on its way out
+  if (surface_ && velocity_.y < Leaping)
+    velocity_.y = std::clamp((*surface_ - Draught * Height() - here.y) * 4, -2.0f, 2.0f);
+  else if (useGravity)
+    velocity_.y += engine::Physics::Gravity().y * seconds;
+
+  const Standing::Moved moved =
+      Standing::Move(here, velocity_ * seconds, {.width = Width(), .height = Height()});
+  grounded_ = moved.grounded;
+  if (grounded_ || moved.feet.y == here.y) velocity_.y = 0;
+  if (moved.feet != here) body_->MovePosition(moved.feet);
+}
+
+/// Of the water that it is in.
+std::optional<float> Mob::SurfaceAbove(vec3 feet) {
+  constexpr int Deepest = 4;
+  std::optional<float> surface;
+  for (int cell = 0; cell < Deepest; ++cell) {
+    const vec3 place = feet + engine::Up * (0.2f + float(cell));
+    if (Standing::At(place) != Standing::Matter::Water) break;
+    surface = std::round(place.y) + 0.5f;
+  }
+  return surface;
+}
+
+void Mob::OnPhysicsStep() {
+  if (behaviourTreeDisableTimer_ > 0) {
+    behaviourTreeDisableTimer_ -= engine::Clock::PhysicsDelta();
+  } else if (const auto ticked = topNode_) {  // it may be replaced meanwhile
+    ticked->Update();
+  }
+  Move();
+  if (Owner().Position().y < DISPOSE_BELOW_Y && !ReturnFromBelow()) Despawn();
+}
+
+// Its head
+
+/// The animator finds the head as it left it: else it took the turn for the way the head stands.
+void Mob::OnFrame() {
+  engine::Object* head = lookConfig.headTransform;
+  if (head && head->LocalRotation() == headShown_) head->SetLocalRotation(headRest_);
+}
+
+/// The head turns away from the body, whatever the neck does.
+void Mob::OnLateFrame() {
+  engine::Object* head = lookConfig.headTransform;
+  if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->Seen()) return;
+  vec3 ahead =
+      engine::Normalized(Owner().ToLocal(lookAtTarget_) - Owner().ToLocal(head->Position()));
+  if (ahead.z > lookConfig.minDotToLook) {
+    ahead.y = std::clamp(ahead.y, -0.5f, 0.5f);
+    const float part = engine::Clamp01(lookConfig.lookingSpeed * engine::Clock::Delta());
+    headTurn_ = glm::normalize(glm::lerp(headTurn_, engine::LookRotation(ahead), part));
+  }
+  headRest_ = head->LocalRotation();
+  // Who grazes or preens itself looks at that alone.
+  const float upright = glm::dot(head->Forward(), Owner().Forward());
+  const engine::quat turn =
+      glm::lerp(engine::NoTurn, headTurn_, engine::Clamp01(upright * 2.5f - 1.3f));
+  head->SetLocalRotation(headShown_ = glm::normalize(headRest_ * turn));
+}
+
+vec3 Mob::HeadPosition() const {
+  if (const engine::Object* head = lookConfig.headTransform) return head->Position();
+  return Owner().Position() + engine::Up * Height();
+}
+
+void Mob::ResetLook() {
+  headTurn_ = engine::NoTurn;
+  lookAtTarget_ = HeadPosition() + Owner().Forward();
+}
+
+// Its end
+
+void Mob::Die() {
+  constexpr float SecondsToFall = 0.7f;
+  if (animator_) animator_->SetTrigger("die");
+  if (auto* loot = Owner().Get<Loot>()) loot->DropLoot();
+  StartRoutine(VanishIn(animator_ && animator_->HasParameter("die") ? SecondsToFall : 0));
+}
+
+engine::Routine Mob::VanishIn(float seconds) {
+  co_await engine::Seconds(seconds);
+  if (particlesTemplate) {
+    engine::Object& dust = engine::Instantiate(*particlesTemplate);
+    dust.MoveToScene(Owner().GetScene());
+    dust.SetPosition(Owner().Position() + engine::Up * (Height() / 2));
+    dust.SetLocalScale(vec3(particlesScale));
+    dust.GetOrAdd<Common::Behaviours::DestroyAfter>().delay = 3;
+  }
+  Despawn();
+}
+
+// Decisions
+
+Mob::Top Mob::ConstructTopParallelNode() {
+  auto top = Make<ParallelNode>();
+  if (lookConfig.hasHead && lookConfig.looksAtPlayer)
+    top->Add(Make<SelectorNode>(
+        Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, 10.0f), Make<LookAtPlayerNode>(*this)),
+        Make<LookRandomlyNode>(*this)));
+  else if (lookConfig.hasHead)
+    top->Add(Make<LookRandomlyNode>(*this));
+  if (Owner().Get<Health>()) top->Add(ConstructDieBehaviour());
+  return top;
+}
+
+/// From the moment of its death it stands still; it dies once.
+NodePtr Mob::ConstructDieBehaviour() {
+  return Make<SequenceNode>(Make<IsDeadNode>(*this), Make<StandInPlaceNode>(*this),
+                            Make<SelectorNode>(Make<HasAlreadyDiedNode>(), Make<DieNode>(*this)));
+}

@@ -1,0 +1,202 @@
+#include "mobs/mob_navigator.h"
+
+#include "engine/core/clock.h"
+#include "mobs/mob.h"
+#include "player/player.h"
+#include "voxel/core/standing.h"
+
+namespace Standing = Dunmarl::Standing;
+using engine::vec3;
+
+REGISTER_COMPONENT(MobNavigator)
+REGISTER_COMPONENT(FlyingMobNavigator)
+REGISTER_COMPONENT(SwimmingMobNavigator)
+
+namespace {
+vec3 Flat(vec3 way) { return {way.x, 0, way.z}; }
+bool IsWater(vec3 place) { return Standing::At(place) == Standing::Matter::Water; }
+}  // namespace
+
+void MobNavigator::OnCreated() { mob_ = Owner().Get<Mob>(); }
+
+void MobNavigator::SetDestination(vec3 point) {
+  destination_ = point;
+  if (DistanceToDestination() >= MIN_OFFSET_TO_APPLY_DESTINATION) StartMovement();
+}
+
+void MobNavigator::StartMovement() {
+  const double now = engine::Clock::Time();
+  blockedSince_.reset();
+  movementTimeout_ = now + TIMEOUT_AFTER;
+  SetMoving(true);
+}
+
+void MobNavigator::SetMoving(bool moving) {
+  moving_ = moving;
+  if (auto* animator = mob_->animator()) {
+    animator->SetBool("walking", moving);
+    if (moving) animator->SetFloat("speed", speed / usualPace);
+  }
+}
+
+void MobNavigator::EndMovement() {
+  mob_->SetVelocity({0, mob_->Velocity().y, 0});
+  if (moving_) SetMoving(false);
+}
+
+void MobNavigator::Jump() {
+  const double now = engine::Clock::Time();
+  if (!(mob_->grounded() || mob_->swims()) || now < lastJumpTime_ + JUMP_BLOCK_DURATION) return;
+  lastJumpTime_ = now;
+  vec3 velocity = mob_->Velocity();
+  velocity.y = mob_->jumpPower;
+  mob_->SetVelocity(velocity);
+}
+
+void MobNavigator::OnPhysicsStep() {
+  if (!moving_) return;
+  UpdateMovement();
+  UpdateJump();
+  if (EndMovementCondition()) EndMovement();
+}
+
+vec3 MobNavigator::WayToDestination() const {
+  return engine::Normalized(Flat(destination_ - mob_->groundPosition()));
+}
+float MobNavigator::DistanceToDestination() const {
+  return glm::length(Flat(destination_ - mob_->groundPosition()));
+}
+
+bool MobNavigator::EndMovementCondition() const {
+  constexpr float Patience = 0.6f;  // seconds before a wall
+  const double now = engine::Clock::Time();
+  return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION || now > movementTimeout_ ||
+         (blockedSince_ && now > *blockedSince_ + Patience);
+}
+
+void MobNavigator::TurnTowards(vec3 direction) {
+  constexpr float Straight = 0.9999f;  // the cosine
+  if (direction == vec3(0) || glm::dot(Owner().Forward(), direction) > Straight) return;
+  const engine::quat wanted = engine::LookRotation(direction);
+  Owner().SetRotation(engine::RotateTowards(Owner().Rotation(), wanted,
+                                            rotationSpeed * engine::Clock::PhysicsDelta()));
+}
+
+// Walking
+
+/// The land is felt some times a second, which is often enough for who walks.
+void MobNavigator::UpdateMovement() {
+  constexpr float Interval = 0.1f, InTheAir = 0.5f;
+  const vec3 way = WayToDestination();
+  const double now = engine::Clock::Time();
+  if (now >= looksAgain_ && (mob_->grounded() || mob_->swims())) {
+    looksAgain_ = now + Interval;
+    ahead_ = LookAhead(way);
+    waits_ = PlayerIsInTheWay(way);
+  }
+  const bool isBlocked = ahead_ == Ahead::Wall || waits_;
+  if (!isBlocked)
+    blockedSince_.reset();
+  else if (!blockedSince_)
+    blockedSince_ = now;
+  const bool onItsFeet = mob_->grounded() || mob_->swims();
+  const float pace = isBlocked ? 0 : onItsFeet ? speed : InTheAir * speed;
+  mob_->SetVelocity({way.x * pace, mob_->Velocity().y, way.z * pace});
+  TurnTowards(way);
+}
+
+MobNavigator::Ahead MobNavigator::LookAhead(vec3 way) const {
+  const Standing::Body body{.width = mob_->Width(), .height = mob_->Height()};
+  const vec3 next = mob_->groundPosition() + way * (body.width / 2 + 0.1f + 0.1f * speed);
+  const vec3 edge = next + way * (body.width / 2);
+  const bool isBlock = Standing::IsSolid(edge + engine::Up * 0.25f);
+  if (mob_->swims()) return isBlock ? Ahead::Step : Ahead::Free;
+  if (Standing::Fits(next, body)) return Ahead::Free;
+  for (float height : {-0.5f, -1.0f})
+    if (Standing::Fits(edge + engine::Up * height, body)) return Ahead::Free;
+  for (float height : {0.5f, 1.0f})  // a fence is higher than it looks
+    if (isBlock && Standing::Fits(edge + engine::Up * height, body)) return Ahead::Step;
+  return Ahead::Wall;
+}
+
+bool MobNavigator::PlayerIsInTheWay(vec3 way) const {
+  const Player* player = Player::get();
+  if (!player) return false;
+  const vec3 between = player->Feet() - mob_->groundPosition();
+  return glm::length(between) < mob_->Width() / 2 + 0.7f && glm::dot(between, way) > 0;
+}
+
+void MobNavigator::UpdateJump() {
+  if (ahead_ == Ahead::Step) Jump();
+}
+
+// Flying
+
+/// The highest ground below it and on the next stretch.
+float FlyingMobNavigator::HighestAhead(vec3 way) const {
+  constexpr float Above = 5;
+  const vec3 feet = mob().groundPosition();
+  float highest = feet.y - cruisingHeight - 1;
+  for (float far : {0.0f, 1.0f, 2.0f, 3.0f, 5.0f})
+    for (float y = feet.y + Above; y > highest; --y)
+      if (const auto matter = Standing::At(vec3(feet.x, y, feet.z) + way * far);
+          matter != Standing::Matter::Air && matter != Standing::Matter::NotLoaded) {
+        highest = std::round(y) + 0.5f;
+        break;
+      }
+  return highest;
+}
+
+void FlyingMobNavigator::UpdateMovement() {
+  constexpr float Interval = 0.25f, Slowest = 0.35f;
+  const vec3 way = WayToDestination();
+  if (const double now = engine::Clock::Time(); now >= looksDownAgain_) {
+    looksDownAgain_ = now + Interval;
+    floor_ = HighestAhead(way);
+  }
+  const float left = std::min(DistanceToDestination() / FALLING_START_DISTANCE, 1.0f);
+  const float braking = (1 - left) * (1 - left) * (1 - left);
+  const float pace = speed * std::max(1 - braking, Slowest);
+  const float rise = (floor_ + cruisingHeight * left - mob().groundPosition().y) * 2;
+  vec3 velocity = mob().Velocity();
+  velocity.y = std::lerp(velocity.y, std::clamp(rise, -maxFlyingSpeed, maxFlyingSpeed), 0.2f);
+  mob().useGravity = false;
+  mob().SetVelocity({way.x * pace, velocity.y, way.z * pace});
+  TurnTowards(way);
+}
+
+void FlyingMobNavigator::EndMovement() {
+  mob().useGravity = true;
+  MobNavigator::EndMovement();
+}
+
+// Swimming
+
+void SwimmingMobNavigator::OnStart() { mob().useGravity = false; }
+
+void SwimmingMobNavigator::SetDestination(vec3 point) {
+  constexpr int Tries = 50, TriesOfARadius = 5;
+  const vec3 here = mob().groundPosition();
+  float radius = glm::distance(here, point);
+  for (int i = 0; !IsWater(point); ++i) {
+    if (i == Tries) return;
+    if (i % TriesOfARadius == TriesOfARadius - 1) radius *= 0.9f;
+    point = here + radius * engine::Normalized(engine::Random::InsideUnitSphere());
+  }
+  destination_ = point;
+  StartMovement();
+}
+
+void SwimmingMobNavigator::UpdateMovement() {
+  const vec3 here = mob().groundPosition();
+  const vec3 way = engine::Normalized(destination_ - here);
+  const vec3 next = here + way * (mob().Width() / 2 + 0.3f);
+  if (!IsWater(next) || !IsWater(next + engine::Up * mob().Height())) return EndMovement();
+  mob().SetVelocity(way * speed);
+  TurnTowards(engine::Normalized(Flat(way)));
+}
+
+void SwimmingMobNavigator::EndMovement() {
+  MobNavigator::EndMovement();
+  mob().SetVelocity(vec3(0));
+}

@@ -1,0 +1,51 @@
+// Keeps the pets of each world, and knows which kinds the player may choose from.
+#pragma once
+
+#include "framework/managers/manager.h"
+#include "mobs/pets/pettable.h"
+#include "mobs/spawning/mobs_container.h"
+#include "player/player.h"
+#include "ports/pets.h"
+
+class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
+ public:
+  DESCRIBE(PetManager, Manager)
+
+  // Pets call these.
+  int NewId();
+  /// From now on it is remembered.
+  void Register(Pettable& pet);
+  /// It is wild again, or nobody's.
+  void Unregister(Pettable& pet);
+  void Returned(Pettable& pet, bool wasChosen);
+
+  /// The chosen pet: there is one at a time. Another one takes its place, and it is gone.
+  void Choose(Pettable& pet);
+  /// 0 without one.
+  int chosenId() const { return book_->chosen; }
+  /// None while it isn't in the loaded land.
+  Pettable* currentPet() const { return currentPet_; }
+
+  /// One of that kind comes to the player, and is his chosen pet.
+  void Call(const std::string& kind);
+  /// Whoever has tamed an animal may choose its kind from now on, in all worlds.
+  void TryToUnlockTamedPet(const Pettable& pet);
+
+  /// A place in view where something may be found; none if the ground there is no meadow.
+  static Dunmarl::VoxelInfo PlaceToDig(const Player& player, engine::vec3 pet);
+  bool DigUp(const Dunmarl::VoxelInfo& cell, engine::vec3 place) override;
+
+  void Init() override {}
+  void OnFrame() override;
+
+ private:
+  struct Book {
+    int lastId = 0, chosen = 0;
+    DESCRIBE(Book, void, lastId, chosen)
+  };
+  STModule& module() const;
+
+  WorldRecord<Book> book_{"pets.book"};
+  engine::Ref<Pettable> currentPet_;
+  double wakesAgain_ = 0;
+};

@@ -1,0 +1,258 @@
+#include "mobs/pets/pettable.h"
+
+#include "common/scene/timed.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/particles.h"
+#include "framework/audio/mixers_manager.h"
+#include "interactive/pickups.h"
+#include "mobs/mob_navigator.h"
+#include "mobs/pets/pet_manager.h"
+#include "player/player.h"
+#include "ports/quests.h"
+#include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
+
+REGISTER_COMPONENT(Pettable)
+
+using Dunmarl::VoxelInfo;
+using engine::vec3;
+using Logic = AnimalMob::AnimalLogic;
+using Common::Managers::Manager;
+using Gameplay::Audio::MixersManager;
+namespace Standing = Dunmarl::Standing;
+
+namespace {
+constexpr const char *Id = "id", *Trust = "tame", *FollowsPlayer = "isFollowing",
+                     *Chosen = "isSpecialPet";
+
+Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height = mob.Height()}; }
+
+}  // namespace
+
+vec3 Pettable::PlaceBeside(const Player& player, const Mob& mob) {
+  constexpr float Aside = 2.5f;
+  vec3 place = player.Feet() - Aside * player.Owner().Forward();
+  if (!Standing::Fits(player.Feet(), RoomFor(mob)))
+    if (auto ground = Standing::GroundBelow(place)) place = *ground;
+  return Standing::Nearest(place, RoomFor(mob)).value_or(player.Feet());
+}
+
+Pettable::Speciality Pettable::speciality() const {
+  return searchingForVoxel == SearchingForVoxel::NONE ? Speciality::MOUNTABLE
+                                                      : Speciality::SEARCHING;
+}
+
+bool Pettable::isSpecialPet() const { return id_ && Manager::Get<PetManager>().chosenId() == id_; }
+
+void Pettable::OnCreated() {
+  mob_ = Owner().Get<AnimalMob>();
+  baseLogic_ = mob().logic;
+}
+
+// Taming
+
+void Pettable::Tame() {
+  tameValue_ = std::min(tameValue_ + TAME_PER_CLICK, tameMaxValue);
+  Enjoy();
+  Quests::get().OnPetThePet();
+  if (tamed()) return;
+  if (tameValue_ >= tameMaxValue) LastTame();
+}
+
+/// In the same frame: hearts, a voice, a little hop.
+void Pettable::Enjoy() {
+  constexpr float Hop = 2.6f, Listens = 2.5f;  // units a second, seconds
+  const engine::Bounds space = mob().relativeBounds();
+  ShowHearts(Owner(),
+             space.center + engine::Up * space.size.y * (PARTICLE_SPAWNED_AT_HEIGHT - 0.5f));
+  MixersManager::Play("pet_stroked");
+  const Player* player = Player::get();
+  if (mob().mountMode() || !player) return;
+  mob().DisableBehaviourTree(Listens);
+  mob().navigator()->ForceEndMovement();
+  mob().LookAt(player->Eyes().Position());
+  if (!tamed() && shyness > 0 && tameValue_ < tameMaxValue / 2) {
+    const vec3 away = mob().groundPosition() - player->Feet();
+    mob().navigator()->speed = mob().runSpeed;
+    mob().navigator()->SetDestination(mob().groundPosition() +
+                                      shyness * engine::Normalized({away.x, 0, away.z}));
+  }
+  if (mob().grounded()) mob().SetVelocity(engine::Up * Hop);
+}
+
+void Pettable::ShowHearts(engine::Object& parent, vec3 place) const {
+  engine::Object* hearts = engine::Instantiate("effects/" + customParticlesTemplateName, &parent);
+  if (!hearts) return;
+  hearts->SetLocalPosition(place);
+  hearts->GetOrAdd<Common::Behaviours::DestroyAfter>().delay = 4;
+  if (auto* particles = hearts->Get<engine::ParticleSystem>())
+    particles->rate = tameValue_ >= tameMaxValue
+                          ? 10
+                          : 6 * engine::Clamp01((tameValue_ - TAME_PER_CLICK) / tameMaxValue);
+}
+
+void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
+  tameValue_ = std::min(tameValue_ + TAME_PER_DANCE, tameMaxValue);
+  ShowHearts(pivot, localPosition);
+}
+
+void Pettable::DanceFail() { tameValue_ = std::max(tameValue_ + TAME_PER_DANCE_FAIL, 0.0f); }
+
+void Pettable::LastTame() {
+  MixersManager::Play("pet_tamed");
+  BecomePet();
+  auto& manager = Manager::Get<PetManager>();
+  if (!manager.chosenId()) manager.Choose(*this);
+  manager.TryToUnlockTamedPet(*this);
+  Quests::get().OnPetTame(KindName());
+}
+
+void Pettable::BecomePet() {
+  id_ = Manager::Get<PetManager>().NewId();
+  tameValue_ = tameMaxValue;
+  Manager::Get<PetManager>().Register(*this);
+  SetTamed(true);
+  Follow(true);
+}
+
+void Pettable::ForceTamed() {
+  BecomePet();
+  Manager::Get<PetManager>().Choose(*this);
+}
+
+void Pettable::GoWild() {
+  ForgetResource();
+  Manager::Get<PetManager>().Unregister(*this);
+  id_ = 0;
+  tameValue_ = 0;
+  following_ = false;
+  mob().logic = baseLogic_;
+  mob().ReconstructBehaviourTree();
+  SetTamed(false);
+}
+
+/// No pet dies.
+void Pettable::SetTamed(bool tamed) {
+  mob().tamed = tamed;
+  if (auto* health = Owner().Get<Health>()) health->invulnerability = tamed;
+  CreatureMarks::get().HandleMobIndicator(mob());
+}
+
+// Following
+
+void Pettable::Follow(bool follows) {
+  ForgetResource();
+  following_ = follows;
+  const bool flies = dynamic_cast<FlyingMobNavigator*>(Owner().Get<MobNavigator>());
+  mob().logic = follows ? Logic::FOLLOW_PLAYER : flies ? Logic::STAY_IN_PLACE : Logic::WANDER;
+  // It waits where it is told to.
+  mob().home = follows ? std::nullopt : std::optional(mob().groundPosition());
+  mob().ReconstructBehaviourTree();
+}
+
+void Pettable::MoveAway(vec3 direction) {
+  constexpr float Seconds = 2;
+  if (!mob().navigator() || mob().navigator()->moving()) return;
+  mob().DisableBehaviourTree(Seconds);
+  mob().navigator()->speed = mob().wanderSpeed;
+  // Further than one unit: nearer places count as reached.
+  mob().navigator()->SetDestination(mob().groundPosition() + 1.5f * engine::Normalized(direction));
+}
+
+/// Nobody is left behind: it catches up where nobody looks.
+void Pettable::ComeAlong() {
+  constexpr float Interval = 1, Farthest = 24;
+  const double now = engine::Clock::Time();
+  if (now < looksForPlayerAgain_) return;
+  looksForPlayerAgain_ = now + Interval;
+  const Player* player = Player::get();
+  if (!player || glm::distance(player->Feet(), mob().groundPosition()) < Farthest) return;
+  const vec3 place = PlaceBeside(*player, mob());
+  if (glm::distance(player->Feet(), place) < Farthest) Owner().SetPosition(place);
+}
+
+void Pettable::OnFrame() {
+  if (!tamed() && tameValue_ <= 0) return;
+  if (!mob().mountMode() && !isSpecialPet()) {
+    tameValue_ -= engine::Clock::Delta() / goWildAfter * tameMaxValue;
+    if (tameValue_ <= 0 && tamed()) return GoWild();
+    tameValue_ = std::max(tameValue_, 0.0f);
+  }
+  if (!tamed() || !following_ || mob().mountMode()) return;
+  ComeAlong();
+  if (searchingForVoxel != SearchingForVoxel::NONE) TryToSearch();
+}
+
+// Searching
+
+void Pettable::TryToSearch() {
+  constexpr float From = 8, To = 12;  // seconds
+  constexpr int Tries = 3;
+  const double now = engine::Clock::Time();
+  if (now < searchesAgain_ || mob().logic == Logic::RUN_TO_RESOURCE) return;
+  const bool isFirst = searchesAgain_ == 0;  // it has only just come
+  searchesAgain_ = now + engine::Random::Range(From, To);
+  const Player* player = Player::get();
+  if (isFirst || !player) return;
+  ForgetResource();
+  for (int i = 0; i < Tries; ++i)
+    if (VoxelInfo cell = PetManager::PlaceToDig(*player, mob().groundPosition())) {
+      StartRoutine(ShowResource(cell));
+      return;
+    }
+}
+
+engine::Routine Pettable::ShowResource(VoxelInfo cell) {
+  constexpr float Near = 2.5f, Longest = 6;
+  resourceCell_ = cell;
+  const vec3 place = cell.Position() + engine::Up * 0.5f;
+  if (engine::Object* sign = engine::Instantiate("mobs/dig-sign", Owner().Parent())) {
+    sign->SetPosition(place + engine::Up * 0.5f);
+    spawnedSign_ = *sign;
+  }
+  mob().logic = Logic::RUN_TO_RESOURCE;
+  mob().ReconstructBehaviourTree();
+  mob().navigator()->speed = mob().runSpeed;
+  mob().navigator()->SetDestination(place);
+  const double end = engine::Clock::Time() + Longest;
+  while (engine::Clock::Time() < end && glm::distance(mob().groundPosition(), place) > Near)
+    co_await engine::NextFrame();
+  mob().LookAt(place);
+  co_await engine::Seconds(engine::Random::Range(4.0f, 6.0f));
+  if (mob().logic != Logic::RUN_TO_RESOURCE) co_return;
+  mob().logic = Logic::FOLLOW_PLAYER;
+  mob().ReconstructBehaviourTree();
+}
+
+void Pettable::ForgetResource() {
+  resourceCell_ = {};
+  engine::Destroy(spawnedSign_);
+}
+
+void Pettable::FindResource(vec3 place) {
+  ForgetResource();
+  Enjoy();
+  Pickups::Drop(ResourcePickup(static_cast<int>(searchingForVoxel)), place);
+}
+
+// What is remembered
+
+void Pettable::Remember(Common::Model::Settings& record) const {
+  record.SetInt(Id, id_);
+  record.SetFloat(Trust, tameValue_);
+  record.SetBool(FollowsPlayer, following_);
+  record.SetBool(Chosen, isSpecialPet());
+}
+
+bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& record) {
+  const auto follows = record.bools.find(FollowsPlayer);
+  return follows != record.bools.end() && follows->second;
+}
+
+void Pettable::Recall(const Common::Model::Settings& record) {
+  id_ = record.GetInt(Id, 0);
+  tameValue_ = record.GetFloat(Trust, tameMaxValue);
+  SetTamed(true);
+  Follow(record.GetBool(FollowsPlayer, true));
+  Manager::Get<PetManager>().Returned(*this, record.GetBool(Chosen, false));
+}

@@ -1,0 +1,111 @@
+// Lets an animal be tamed, beside its AnimalMob:
+//
+//   <Pettable petName="Fox" searchingForVoxel="COPPER" shyness="2"/>
+//
+// A tamed one is remembered by the land it is in (worlds/storage/chunk_records.h): it goes with its
+// chunk and comes back with it. One that follows the player comes wherever he goes.
+#pragma once
+
+#include "mobs/animal_mob.h"
+#include "voxel/core/voxel_info.h"
+#include "worlds/storage/chunk_records.h"
+
+class Player;
+
+class Pettable : public engine::Component, public Remembered {
+ public:
+  static constexpr float TAME_PER_CLICK = 10, TAME_PER_DANCE = 10, TAME_PER_DANCE_FAIL = -1;
+  static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;  // of its height
+
+  enum class Speciality { SEARCHING, MOUNTABLE };
+  /// The resource that it finds, by its id.
+  enum class SearchingForVoxel {
+    NONE = 9999,
+    COAL = 0,
+    IRON = 1,
+    SILVER = 4,
+    DIAMOND = 5,
+    SAND = 6,
+    COPPER = 2,
+    GOLD = 3,
+    CLAY = 7,
+    WOOD = 8,
+    COLORANT = 9,
+    EGG = 10
+  };
+
+  std::string petName;  // in English; by itself that of its kind
+  std::string customParticlesTemplateName = "hearts";
+  engine::vec3 relativeTamePanelPos{0, 1.6f, 0};
+  float tameMaxValue = 40;
+  float goWildAfter = 3600;  // seconds of play from full trust to none
+  float shyness = 0;         // so far it steps back when it is stroked for the first times
+  SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
+  int listOrder = 100;       // among the pets that one can choose
+  bool mustBeTamed = false;  // before it can be chosen, as all who live in the wild
+  DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
+           tameMaxValue, goWildAfter, shyness, searchingForVoxel, listOrder, mustBeTamed)
+
+  const std::string& KindName() const { return Owner().TemplateName(); }
+  Speciality speciality() const;
+  /// Each pet of a world has another one; 0 for who was never tamed.
+  int id() const { return id_; }
+  float tameValue() const { return tameValue_; }
+  bool tamed() const { return id_ != 0; }
+  bool following() const { return following_; }
+  /// The chosen one: it never goes wild.
+  bool isSpecialPet() const;
+
+  /// The player strokes it once.
+  void Tame();
+  /// Hearts rise from there, in the scene of a dance.
+  void DanceTame(engine::Object& pivot, engine::vec3 localPosition);
+  void DanceFail();
+  /// Follows the player, or waits here.
+  void MoveModeChange() { Follow(!following_); }
+  /// Some steps behind the player, or on the ground below him if he flies.
+  static engine::vec3 PlaceBeside(const Player& player, const Mob& mob);
+  /// Makes room for him.
+  void MoveAway(engine::vec3 direction);
+  /// The player chose it in the list: it is his at once, and takes the place of the former one.
+  void ForceTamed();
+
+  /// It has found something in this cell, and waits for him to dig there.
+  const Dunmarl::VoxelInfo& resourceCell() const { return resourceCell_; }
+  /// He dug: there it is.
+  void FindResource(engine::vec3 place);
+
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+  /// Of a stored one.
+  static bool Follows(const Common::Model::Settings::SerializableSettings& record);
+
+  void OnCreated() override;
+  void OnFrame() override;
+  void OnDestroyed() override { engine::Destroy(spawnedSign_); }
+
+ private:
+  void ShowHearts(engine::Object& parent, engine::vec3 place) const;
+  void Enjoy();
+  void LastTame();
+  void BecomePet();
+  void GoWild();
+  void SetTamed(bool tamed);
+  void Follow(bool follows);
+  void ComeAlong();
+  void TryToSearch();
+  engine::Routine ShowResource(Dunmarl::VoxelInfo cell);
+  void ForgetResource();
+  AnimalMob& mob() const { return *mob_; }
+
+  engine::Ref<AnimalMob> mob_;
+  AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
+  int id_ = 0;
+  float tameValue_ = 0;
+  bool following_ = false;
+  double looksForPlayerAgain_ = 0, searchesAgain_ = 0;
+  engine::Ref<engine::Object> spawnedSign_;
+  Dunmarl::VoxelInfo resourceCell_;
+};
+DESCRIBE_ENUM_IN(Pettable, SearchingForVoxel, NONE, COAL, IRON, SILVER, DIAMOND, SAND, COPPER, GOLD,
+                 CLAY, WOOD, COLORANT, EGG)

@@ -1,0 +1,68 @@
+// Riding on creatures.
+#include "mobs/pets/pettable.h"
+#include "player/hover/hover_actions_connector.h"
+#include "player/movement/mountable.h"
+
+namespace {
+/// On a creature that can be ridden: it stops thinking for itself meanwhile.
+class MountableMob : public Mountable {
+ public:
+  DESCRIBE(MountableMob, Mountable)
+
+  void MountMob(engine::Object& rider) override {
+    if (auto* mob = Owner().Get<AnimalMob>()) {
+      mob->ResetLook();
+      mob->SetMountMode(true);
+      CreatureMarks::get().HandleMobIndicator(*mob);
+    }
+    Mountable::MountMob(rider);
+  }
+  void Unmount() override {
+    Mountable::Unmount();
+    if (auto* mob = Owner().Get<AnimalMob>()) {
+      mob->SetMountMode(false);
+      CreatureMarks::get().HandleMobIndicator(*mob);
+    }
+    simulateMovement(false);
+  }
+};
+REGISTER_COMPONENT(MountableMob)
+
+/// Gets on the tame creature that is aimed at, and off again.
+class MountMobsHoverAction : public HoverAction {
+ public:
+  explicit MountMobsHoverAction(HoverActionsConnector& context) : HoverAction(context) {
+    context.gameplay().SetButtonCallback(
+        GameplayActionButton::MOUNT_BUTTON,
+        ButtonAction::Of<&MountMobsHoverAction::OnClickMount>(*this));
+  }
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    const auto click = ButtonAction::Of<&MountMobsHoverAction::OnClickMount>(*this);
+    if (hoverContext.movement().IsMounted()) return hoverContext.EnableLowPriorityUseAction(click);
+    mountable_ = aim.collider ? aim.collider->Owner().GetInParents<Mountable>() : nullptr;
+    if (mountable_ && IsTamed(mountable_->Owner()))
+      hoverContext.onUseAction = click;
+    else
+      hoverContext.DisableUseAction(click);
+  }
+
+ private:
+  /// Where nothing can be tamed, everything can be ridden.
+  bool IsTamed(const engine::Object& creature) const {
+    const auto* pet = creature.GetInParents<Pettable>();
+    return !pet || pet->tamed() || !hoverContext.IsHoverActionEnabled(HoverActionType::TAME_MOBS);
+  }
+  void OnClickMount() {
+    auto& movement = hoverContext.movement();
+    if (movement.IsMounted())
+      movement.Unmount();
+    else if (mountable_)
+      movement.Mount(*mountable_);
+  }
+
+  engine::Ref<Mountable> mountable_;
+};
+const HoverActionKind<MountMobsHoverAction> riding{HoverActionType::MOUNT_MOBS, 6};
+}  // namespace

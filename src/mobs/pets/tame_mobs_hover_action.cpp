@@ -1,0 +1,66 @@
+#include "engine/core/clock.h"
+#include "mobs/pets/tame_panel.h"
+#include "player/hover/hover_actions_connector.h"
+#include "player/player.h"
+
+namespace {
+/// Strokes the animal that is aimed at, and tells a pet to come or to wait.
+class TameMobsHoverAction : public HoverAction {
+ public:
+  explicit TameMobsHoverAction(HoverActionsConnector& context)
+      : HoverAction(context),
+        panel_(context.gameplay().Owner().GetInChildren<TamePanelController>(engine::Search::All)) {
+    if (!panel_) return;
+    const engine::Ref<TameMobsHoverAction> action = *this;  // the panel may outlive it
+    panel_->tameButton->clicked.Add([action] {
+      if (action) action->OnClickTame();
+    });
+    panel_->moveModeButton->clicked.Add([action] {
+      if (action && action->pettable_) action->pettable_->MoveModeChange();
+    });
+  }
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    if (!panel_) return;
+    pettable_ = aim.collider ? aim.collider->Owner().GetInParents<Pettable>() : nullptr;
+    if (!pettable_) pettable_ = WildOneAhead();
+    // Whatever can be used here has that key already.
+    panel_->ShowOver(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
+    if (pettable_ && pettable_->following()) MoveIfTooClose();
+  }
+
+ private:
+  /// Animals are low and walk about: right before the player they needn't be aimed at.
+  static Pettable* WildOneAhead() {
+    constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
+    const Player* player = Player::get();
+    if (!player) return nullptr;
+    for (Pettable* pet : engine::FindAll<Pettable>()) {
+      const engine::vec3 way = pet->Owner().Position() - player->Feet();
+      if (!pet->tamed() && glm::length(way) < Reach &&
+          glm::dot(engine::Normalized(way), player->Owner().Forward()) > Straight)
+        return pet;
+    }
+    return nullptr;
+  }
+
+  void OnClickTame() {
+    constexpr double TAME_INTERVAL = 0.5;
+    const double now = engine::Clock::Time();
+    if (!pettable_ || now < nextTamePossibility_) return;
+    nextTamePossibility_ = now + TAME_INTERVAL;
+    pettable_->Tame();
+  }
+  void MoveIfTooClose() {
+    constexpr float TOO_CLOSE_DISTANCE = 1;
+    const engine::vec3 way = hitInfo.point - hoverContext.movement().Owner().Position();
+    if (glm::length(way) < TOO_CLOSE_DISTANCE) pettable_->MoveAway({way.x, 0, way.z});
+  }
+
+  engine::Ref<TamePanelController> panel_;
+  engine::Ref<Pettable> pettable_;
+  double nextTamePossibility_ = 0;
+};
+const HoverActionKind<TameMobsHoverAction> taming{HoverActionType::TAME_MOBS, 30};
+}  // namespace

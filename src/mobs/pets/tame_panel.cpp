@@ -1,0 +1,28 @@
+#include "mobs/pets/tame_panel.h"
+
+#include "common/scene/camera_handle.h"
+#include "engine/canvas/area.h"
+
+REGISTER_COMPONENT(TamePanelController)
+
+void TamePanelController::ShowOver(const Pettable* pet, engine::Key key) {
+  pet_ = pet;
+  if (!pet) return;
+  auto& press = *tameButton->Owner().Get<KeyboardKeyFakeInput>();
+  if (press.key != key) press.ChangeKeyTo(key);
+  tameKey->text = engine::NameOf(key);
+  tameButton->Owner().SetActive(!pet->isSpecialPet());
+  moveModeButton->Owner().SetActive(pet->tamed());
+  tameProgress->fillAmount = pet->tameValue() / pet->tameMaxValue;
+  heart->sprite = pet->tamed() ? loveHeart : hateHeart;
+  followStayImage->sprite = pet->following() ? staySprite : followSprite;
+}
+
+void TamePanelController::OnGui() {
+  const engine::Camera* camera = CameraHandle::Main();
+  const auto* around = Owner().Parent()->Get<engine::Area>();
+  if (!pet_ || !camera || !around) return;
+  const engine::vec3 place =
+      pet_->Owner().Position() + pet_->relativeTamePanelPos * pet_->Owner().Scale();
+  Owner().Get<engine::Area>()->position = around->FromScreen(engine::vec2(camera->ToScreen(place)));
+}

@@ -1,0 +1,49 @@
+#include "mobs/spawning/mobs_container.h"
+
+#include <algorithm>
+
+#include "engine/core/loop.h"
+#include "mobs/mob.h"
+#include "mobs/mob_navigator.h"
+
+REGISTER_COMPONENT(MobSpawnConfig)
+
+MobSpawnConfig::MobType MobSpawnConfig::mobType() const {
+  const auto* navigator = Owner().Get<MobNavigator>();
+  if (dynamic_cast<const FlyingMobNavigator*>(navigator)) return MobType::FLYING;
+  if (dynamic_cast<const SwimmingMobNavigator*>(navigator)) return MobType::SWIMMING;
+  return MobType::GROUND;
+}
+
+bool MobSpawnConfig::LivesIn(const std::string& landscape) const {
+  return landscapes.empty() || std::ranges::find(landscapes, landscape) != landscapes.end();
+}
+
+namespace MobsContainer {
+
+const std::vector<Kind>& All() {
+  static std::vector<Kind> kinds;
+  static const engine::LoopStep forget{engine::Phase::Reset, [] { kinds.clear(); }};
+  if (!kinds.empty()) return kinds;
+  for (const auto& [path, file] : engine::Resources::List("mobs", engine::Template::Extensions)) {
+    const auto slash = path.rfind('/');  // "mobs/Sheep/Sheep"
+    const std::string name = path.substr(slash + 1);
+    if (path != "mobs/" + name + "/" + name) continue;
+    if (auto kind = engine::Load<engine::Template>(path)) kinds.push_back(kind);
+  }
+  return kinds;
+}
+
+Kind GetMobByName(std::string_view name) {
+  for (const Kind& kind : All())
+    if (kind->Prototype().Name() == name) return kind;
+  return nullptr;
+}
+
+std::shared_ptr<engine::Sprite> GetMobSprite(std::string_view name) {
+  const Kind kind = GetMobByName(name);
+  const auto* mob = kind ? kind->Get<Mob>() : nullptr;
+  return mob ? mob->mobSprite : nullptr;
+}
+
+}  // namespace MobsContainer

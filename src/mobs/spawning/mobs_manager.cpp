@@ -1,0 +1,282 @@
+#include "mobs/spawning/mobs_manager.h"
+
+#include <bit>
+#include <cmath>
+
+#include "common/core/conversions.h"
+#include "engine/core/clock.h"
+#include "mobs/human_mob.h"
+#include "player/player.h"
+#include "ports/world_folders.h"
+#include "sky/sun_controller.h"
+#include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
+
+using Dunmarl::Chunk;
+using Dunmarl::Engine;
+using Dunmarl::Index;
+using engine::vec3;
+namespace Standing = Dunmarl::Standing;
+
+REGISTER_COMPONENT(MobsManager)
+
+namespace {
+engine::Ref<MobsManager> present;
+
+Index ChunkOf(vec3 place) {
+  auto of = [](float v) { return int(std::floor((v + 0.5f) / float(Engine::ChunkSideLength))); };
+  return {of(place.x), of(place.y), of(place.z)};
+}
+
+bool IsNight() {
+  const engine::Object* sun = engine::FindTagged("Sun");
+  const auto* clock = sun ? sun->Get<SunController>() : nullptr;
+  return clock && clock->IsNight();
+}
+
+/// The same number for the same place, 0..1.
+float NumberOf(vec3 place) {
+  auto bits = [](float v) { return v == 0 ? 0 : std::bit_cast<std::int32_t>(v); };
+  const auto y = static_cast<std::int32_t>(static_cast<std::uint32_t>(bits(place.y)) << 2);
+  const std::int32_t mixed = bits(place.x) ^ y ^ (bits(place.z) >> 2);
+  return Common::Utils::DeterministicRNG(mixed % 10000).NextFloat();
+}
+
+Standing::Body BodyOf(const engine::Template& kind) {
+  const auto* box = kind.Get<engine::BoxCollider>();
+  if (!box) return {};
+  return {.width = std::min(box->size.x, box->size.z), .height = box->center.y + box->size.y / 2};
+}
+}  // namespace
+
+MobsManager* MobsManager::get() { return present; }
+
+void MobsManager::OnCreated() {
+  present = this;
+  using Dunmarl::ChunkManager;
+  ChunkManager::ChunkSpawned.Add(*this, [this](Chunk& chunk) { ChunkSpawned(chunk); });
+  ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) { ChunkDespawned(chunk); });
+  std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
+  if (landscape.empty()) landscape = "standard";  // the scene's own
+  for (const auto& kind : MobsContainer::All())
+    if (const auto* config = kind->Get<MobSpawnConfig>(); config && config->LivesIn(landscape))
+      kinds_.push_back(kind);
+}
+
+void MobsManager::OnStart() { StartRoutine(FindPastureNearStart()); }
+
+// Deciding who lives where
+
+/// By the weights of all that live there. Who doesn't come at that time of day leaves his place on
+/// land to the most harmless one.
+MobsContainer::Kind MobsManager::Pick(RNG& rng, bool inWater) const {
+  auto livesThere = [&](const MobsContainer::Kind& kind) {
+    const auto& config = *kind->Get<MobSpawnConfig>();
+    return inWater ? config.canSpawnInWater() : config.canSpawnOnGround();
+  };
+  float sum = 0;
+  for (const auto& kind : kinds_)
+    if (livesThere(kind)) sum += kind->Get<MobSpawnConfig>()->weight;
+  float target = rng.NextFloat() * sum;
+  using Time = MobSpawnConfig::SpawnTime;
+  for (const auto& kind : kinds_) {
+    const auto& config = *kind->Get<MobSpawnConfig>();
+    if (!livesThere(kind) || (target -= config.weight) >= 0) continue;
+    const bool isAwake =
+        inWater || config.spawnTime == Time::BOTH || (config.spawnTime == Time::NIGHT) == IsNight();
+    return isAwake ? kind : MobsContainer::GetMobByName(startingFlock);
+  }
+  return nullptr;
+}
+
+void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
+  if (alreadyRegisteredChunks_.contains(chunk.ChunkIndex)) return;
+  const vec3 place = cell.ToVector3();
+  auto at = [&](int height) { return Standing::At(place + engine::Up * float(height)); };
+  const std::uint16_t below = Engine::PositionToVoxelInfo(place - engine::Up).GetVoxel();
+  if (below == Engine::usefulIDs.roadBlockID || below == Engine::usefulIDs.roadLineBlockID)
+    return;  // for cars
+
+  RNG rng(cell.x + cell.z);
+  if (rng.NextFloat() > spawnProbability) return;
+  bool inWater = false;
+  for (int height : {1, -1, -3, -5}) inWater |= at(height) == Standing::Matter::Water;
+  const MobsContainer::Kind kind = Pick(rng, inWater);
+  if (!kind) return;
+  const auto* config = kind->Get<MobSpawnConfig>();
+  const int count = config ? rng.Next(config->spawnCountFrom, config->spawnCountTo + 1) : 1;
+  alreadyRegisteredChunks_.insert(chunk.ChunkIndex);
+  PlanGroup(rng, cell, kind, count, 1);
+}
+
+void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,
+                                           const MobsContainer::Kind& kind, int countFrom,
+                                           int countTo, std::optional<float> yRotation) {
+  if (!kind || !alreadyRegisteredChunks_.insert(chunk.ChunkIndex).second) return;
+  RNG rng(cell.x + cell.z);
+  const int count = rng.Next(countFrom, countTo + 1);
+  PlanGroup(rng, cell, kind, count, count == 1 ? 0 : 1, yRotation);
+}
+
+void MobsManager::PlanGroup(RNG& rng, Index cell, const MobsContainer::Kind& kind, int count,
+                            float radius, std::optional<float> yRotation) {
+  constexpr float SizeOfYoung = 0.62f;
+  const auto* config = kind->Get<MobSpawnConfig>();
+  for (int number = 0; number < count; ++number, radius += RADIUS_CHANGE_PER_SPAWN) {
+    const float x = rng.NextFloat(), z = rng.NextFloat();
+    PlannedSpawn planned{.kind = kind, .origin = {{cell, number}}, .yRotation = yRotation};
+    planned.place = cell.ToVector3() + radius * engine::Normalized(vec3(2 * x - 1, 0, 2 * z - 1));
+    planned.randomNumber = NumberOf(planned.place);
+    const bool isYoung = number > 0 && config && planned.randomNumber < config->young;
+    if (isYoung) planned.size = SizeOfYoung;
+    PlanSpawn(std::move(planned));
+  }
+}
+
+void MobsManager::PlanSpawn(PlannedSpawn planned) {
+  planned.spawnTime = engine::Clock::Time() + 1;
+  plannedSpawns_.push_back(std::move(planned));
+}
+
+// Bringing them
+
+void MobsManager::OnFrame() {
+  constexpr double Interval = 0.1;  // from one wild one to the next
+  const double now = engine::Clock::Time();
+  bool wildOnesCome = now >= bringsAgain_;
+  if (wildOnesCome) bringsAgain_ = now + Interval;
+  for (std::size_t i = 0; i < plannedSpawns_.size();) {
+    const PlannedSpawn planned = plannedSpawns_[i];
+    const bool isWild = planned.origin.has_value();
+    if (now < planned.spawnTime || (isWild && !wildOnesCome) || !Bring(planned)) {
+      ++i;
+      continue;
+    }
+    plannedSpawns_.erase(plannedSpawns_.begin() + std::ptrdiff_t(i));
+    if (isWild) wildOnesCome = false;
+  }
+}
+
+int MobsManager::CountWildOnes() {
+  std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
+  return int(
+      std::ranges::count_if(wildOnes_, [](const auto& one) { return !one.second->IsTamed(); }));
+}
+
+bool MobsManager::Bring(const PlannedSpawn& planned) {
+  if (!planned.origin) {
+    Spawn(planned);
+    return true;
+  }
+  if (auto one = wildOnes_.find(*planned.origin); one != wildOnes_.end() && one->second)
+    return true;  // it lives, somewhere near
+  const Player* player = Player::get();
+  if (!player || glm::distance(player->Feet(), planned.place) < NEVER_NEARER ||
+      CountWildOnes() >= MOST_WILD_ONES)
+    return false;
+
+  Standing::Body body = BodyOf(*planned.kind);
+  const auto* config = planned.kind->Get<MobSpawnConfig>();
+  std::optional<vec3> feet;
+  if (config && config->mobType() == MobSpawnConfig::MobType::SWIMMING) {
+    body.element = Standing::Element::Water;
+    feet = Standing::Nearest(planned.place, body);
+  } else if (Standing::At(planned.place) == Standing::Matter::Water) {
+    body.element = Standing::Element::Air;
+    feet = Standing::Nearest(planned.place, body);
+  } else if (auto ground = Standing::GroundBelow(planned.place + engine::Up * 8.0f, 24)) {
+    feet = Standing::Nearest(*ground, body);
+    if (feet && Standing::At(*feet - engine::Up * 0.1f) != Standing::Matter::Ground) return true;
+  }
+  if (!feet || glm::distance(player->Feet(), *feet) < NEVER_NEARER) return true;
+
+  PlannedSpawn found = planned;
+  found.place = *feet;
+  Mob* mob = Spawn(found);
+  if (!mob) return true;
+  mob->home = planned.origin->first.ToVector3();
+  wildOnes_[*planned.origin] = *mob;
+  return true;
+}
+
+Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
+  engine::Object& creature = engine::Instantiate(*planned.kind, &Owner());
+  creature.SetPosition(planned.place);
+  creature.SetAngles({0, planned.yRotation.value_or(float(engine::Random::Range(0, 360))), 0});
+  auto* mob = creature.Get<Mob>();
+  if (!mob) return nullptr;
+  if (auto* human = dynamic_cast<HumanMob*>(mob)) human->Init(planned.randomNumber);
+  constexpr float HeadOfYoung = 1.25f;
+  if (engine::Object* head = mob->lookConfig.headTransform; head && planned.size < 1)
+    head->SetLocalScale(vec3(HeadOfYoung));
+  spawnedMobs_.push_back(*mob);
+  CreatureMarks::get().HandleMobIndicator(*mob);
+  StartRoutine(Grow(*mob, planned.size));
+  return mob;
+}
+
+/// Nobody appears out of nothing.
+engine::Routine MobsManager::Grow(engine::Ref<Mob> mob, float size) {
+  constexpr float Seconds = 0.3f;
+  for (float passed = 0; mob && passed < Seconds; passed += engine::Clock::Delta()) {
+    mob->Owner().SetLocalScale(vec3(size * std::lerp(0.3f, 1.0f, passed / Seconds)));
+    co_await engine::NextFrame();
+  }
+  if (mob) mob->Owner().SetLocalScale(vec3(size));
+}
+
+// The land comes and goes
+
+void MobsManager::ChunkSpawned(const Chunk& chunk) {
+  if (!pasture_ || ChunkOf(pasture_->ToVector3()) != chunk.ChunkIndex) return;
+  RNG rng(pasture_->x + pasture_->z);
+  if (auto kind = MobsContainer::GetMobByName(startingFlock))
+    PlanGroup(rng, *pasture_, kind, startingFlockCount, 1);
+}
+
+void MobsManager::ChunkDespawned(const Chunk& chunk) {
+  const Index gone = chunk.ChunkIndex;
+  alreadyRegisteredChunks_.erase(gone);
+  std::erase_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
+    return ChunkOf(planned.origin ? planned.origin->first.ToVector3() : planned.place) == gone;
+  });
+  for (const auto& mob : spawnedMobs())
+    if (!mob->IsTamed() && ChunkOf(mob->Owner().Position()) == gone) mob->Despawn();
+}
+
+/// The nearest meadow that is far enough from where the player begins.
+engine::Routine MobsManager::FindPastureNearStart() {
+  constexpr float Nearest = 16, Farthest = 40, Above = 16;
+  constexpr int Directions = 16;
+  auto isLoading = [] {
+    const auto* chunks = Engine::ChunkManagerInstance.Get();
+    return !Dunmarl::ChunkManager::Initialized || !chunks || chunks->SpawningChunks();
+  };
+  do co_await engine::Seconds(0.5);
+  while (isLoading());
+  const auto kind = MobsContainer::GetMobByName(startingFlock);
+  if (!kind || !Engine::EngineInstance) co_return;
+  const vec3 start = Engine::EngineInstance->startPlayerPosition;
+  const Standing::Body room{.width = 4, .height = 2};
+  for (float far = Nearest; far < Farthest; far += 4)
+    for (int i = 0; i < Directions; ++i) {
+      const vec3 way = engine::FromEuler({0, 360.0f * float(i) / Directions, 0}) * engine::Forward;
+      const auto ground = Standing::GroundBelow(start + far * way + engine::Up * Above);
+      if (!ground || !Standing::Fits(*ground, room)) continue;
+      pasture_ = Index(int(std::round(ground->x)), int(std::round(ground->y + 0.5f)),
+                       int(std::round(ground->z)));
+      const Chunk* chunk = Engine::PositionToChunk(pasture_->ToVector3());
+      if (chunk && chunk->Spawned) ChunkSpawned(*chunk);
+      co_return;
+    }
+}
+
+const std::vector<engine::Ref<Mob>>& MobsManager::spawnedMobs() {
+  std::erase(spawnedMobs_, nullptr);
+  return spawnedMobs_;
+}
+
+void MobsManager::DespawnAll() {
+  plannedSpawns_.clear();
+  for (const auto& mob : spawnedMobs()) mob->Despawn();
+}

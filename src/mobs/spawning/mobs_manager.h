@@ -1,0 +1,83 @@
+// Lets the land live: creatures come with its chunks and go with them, and are the same ones each
+// time, without being stored.
+//
+//   if (auto* mobs = MobsManager::get()) mobs->PlanSpawn({.kind = sheep, .place = here});
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "common/core/random.h"
+#include "mobs/mob.h"
+#include "mobs/spawning/mobs_container.h"
+#include "voxel/core/chunk.h"
+
+/// In the world's scene, with all creatures below it: they end with their world.
+class MobsManager : public engine::Component {
+ public:
+  static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;  // from one of a group to the next
+  static constexpr int MOST_WILD_ONES = 60;
+  static constexpr float NEVER_NEARER = 12;  // than this to the player does one appear
+
+  float spawnProbability = 1;  // of a group, for each place that the land has for one
+  /// Grazes near where a new world begins.
+  std::string startingFlock = "Sheep";
+  int startingFlockCount = 5;
+  DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount)
+
+  /// None outside of a world.
+  static MobsManager* get();
+
+  /// One that is to come. It waits until the place is loaded and the player isn't near.
+  struct PlannedSpawn {
+    MobsContainer::Kind kind;
+    engine::vec3 place{0};
+    /// Each wild one has its own, so that it isn't made again while it lives: the cell that it
+    /// comes from, and its number there. None for one that the player lets out: it comes at once.
+    std::optional<std::pair<Dunmarl::Index, int>> origin{};
+    float randomNumber = 0;  // 0..1, always the same for the same one
+    std::optional<float> yRotation{};
+    float size = 1;
+    double spawnTime = 0;  // not before that
+  };
+  void PlanSpawn(PlannedSpawn planned);
+  /// Now, and as it is: the caller knows that there is room.
+  Mob* Spawn(const PlannedSpawn& planned);
+
+  /// The land has a place for a group in that cell: draws which, how many, and where each stands.
+  void RegisterSpawnerOn(Dunmarl::Chunk& chunk, Dunmarl::Index cell);
+  /// The same for a kind and a number that are given.
+  void RegisterCustomMobSpawner(Dunmarl::Chunk& chunk, Dunmarl::Index cell,
+                                const MobsContainer::Kind& kind, int countFrom, int countTo,
+                                std::optional<float> yRotation = {});
+
+  /// All that live.
+  const std::vector<engine::Ref<Mob>>& spawnedMobs();
+  void DespawnAll();
+
+  void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  using RNG = Common::Utils::DeterministicRNG;
+  MobsContainer::Kind Pick(RNG& rng, bool inWater) const;
+  void PlanGroup(RNG& rng, Dunmarl::Index cell, const MobsContainer::Kind& kind, int count,
+                 float radius, std::optional<float> yRotation = {});
+  int CountWildOnes();
+  /// True when the plan is done with, whether one came or there is no room.
+  bool Bring(const PlannedSpawn& planned);
+  void ChunkSpawned(const Dunmarl::Chunk& chunk);
+  void ChunkDespawned(const Dunmarl::Chunk& chunk);
+  engine::Routine FindPastureNearStart();
+  engine::Routine Grow(engine::Ref<Mob> mob, float size);
+
+  std::vector<MobsContainer::Kind> kinds_;  // of this world's landscape
+  std::set<Dunmarl::Index> alreadyRegisteredChunks_;
+  std::optional<Dunmarl::Index> pasture_;  // of the starting flock
+  std::vector<PlannedSpawn> plannedSpawns_;
+  std::vector<engine::Ref<Mob>> spawnedMobs_;
+  std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;
+  double bringsAgain_ = 0;
+};

@@ -1,0 +1,61 @@
+// Blocks that creatures come from.
+#include "mobs/spawning/mobs_manager.h"
+#include "voxel/behaviours/one_time_spawner_events.h"
+#include "voxel/core/engine.h"
+
+namespace {
+using Dunmarl::Chunk;
+using Dunmarl::Index;
+using Dunmarl::VoxelInfo;
+
+/// Landscapes put it where a group may live. Nobody sees it. Its blocks have `hasStartBehaviour`.
+class MobsSpawnerVoxelEvents : public Dunmarl::DefaultVoxelEvents {
+ public:
+  DESCRIBE(MobsSpawnerVoxelEvents, Dunmarl::DefaultVoxelEvents)
+
+  void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) final {
+    if (auto* mobs = MobsManager::get()) Register(*mobs, chunk, chunk.InWorld(x, y, z));
+  }
+
+ protected:
+  virtual void Register(MobsManager& mobs, Chunk& chunk, Index cell) const {
+    mobs.RegisterSpawnerOn(chunk, cell);
+  }
+};
+REGISTER_COMPONENT(MobsSpawnerVoxelEvents)
+
+/// For creatures that belong to a place of a world that was built by hand.
+class CustomMobSpawnerVoxelEvents : public MobsSpawnerVoxelEvents {
+ public:
+  std::shared_ptr<engine::Template> mobTemplate;
+  int countFrom = 1, countTo = 1;
+  bool randomRotation = true;
+  float rotation = 0;  // degrees
+  DESCRIBE(CustomMobSpawnerVoxelEvents, MobsSpawnerVoxelEvents, mobTemplate, countFrom, countTo,
+           randomRotation, rotation)
+
+ protected:
+  void Register(MobsManager& mobs, Chunk& chunk, Index cell) const override {
+    mobs.RegisterCustomMobSpawner(chunk, cell, mobTemplate, countFrom, countTo,
+                                  randomRotation ? std::nullopt : std::optional(rotation));
+  }
+};
+REGISTER_COMPONENT(CustomMobSpawnerVoxelEvents)
+
+/// A creature in the player's hand: it hops out and the block is gone.
+class OneTimeMobSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
+ public:
+  DESCRIBE(OneTimeMobSpawnerEvents, Dunmarl::OneTimeSpawnerEvents)
+
+  bool OnBlockPlace(const VoxelInfo& cell) override {
+    auto* mobs = MobsManager::get();
+    if (!mobs || !templateToSpawn) return false;
+    mobs->PlanSpawn({.kind = templateToSpawn,
+                     .place = cell.Position() - engine::Up * 0.5f,
+                     .randomNumber = engine::Random::Value()});
+    cell.SetVoxel(0, true);
+    return true;
+  }
+};
+REGISTER_COMPONENT(OneTimeMobSpawnerEvents)
+}  // namespace

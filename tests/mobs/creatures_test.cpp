@@ -1,0 +1,244 @@
+// Creatures on their own feet, among blocks.
+#include "combat/loot.h"
+#include "mobs/animal_mob.h"
+#include "mobs/mob_navigator.h"
+#include "mobs/nodes.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "tests/voxel/world.h"
+#include "voxel/core/standing.h"
+
+namespace {
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+/// Stone up to y = -1: one stands at -0.5.
+struct CreaturesTest : VoxelTest {
+  static constexpr float Top = -0.5f;
+  static constexpr int Stone = 5, Water = 12, Fence = 31;
+
+  CreaturesTest() {
+    StartWorld([this](Dunmarl::Engine& world) {
+      for (Dunmarl::Voxel* block : fences->Blocks()) world.lVoxels.push_back({*block, nullptr, 0});
+    });
+    Enter({0, 0, 0});
+  }
+  Mob& Sheep(vec3 feet) { return Make(*kind, feet); }
+  static Mob& Make(const engine::Template& kind, vec3 feet) {
+    engine::Object& made = engine::Instantiate(kind);
+    made.SetPosition(feet);
+    return *made.Get<Mob>();
+  }
+  static std::shared_ptr<engine::Template> KindWith(const std::string& navigator) {
+    return engine::Template::FromText(
+        "<object name='Animal'> <Body kinematic='true'/> <BoxCollider center='0 0.25 0' size='0.5 "
+        "0.5 0.5'/> <" +
+            navigator + "/> <AnimalMob logic='STAY_IN_PLACE'/> </object>",
+        "animal of the test");
+  }
+
+  std::shared_ptr<Dunmarl::BlockFile> fences = Dunmarl::BlockFile::FromText(
+      "<blocks> <Voxel index='31' VTransparency='transparent' VColliderType='mesh'/> </blocks>",
+      "fence of the test");
+  std::shared_ptr<engine::Template> kind = engine::Template::FromText(
+      R"(<object name="Sheep" layer="Mobs"> <Body kinematic="true"/>
+           <BoxCollider center="0 0.55 0" size="0.75 1.1 0.75"/> <Health maxHp="3"/> <MobNavigator/>
+           <AnimalMob wanderWaitFrom="0.2" wanderWaitTo="0.5" wanderSpeed="2"/> </object>)",
+      "sheep of the test");
+};
+
+TEST_F(CreaturesTest, NearlyAllGetOverStepsToAPlaceTenAway) {
+  for (int x = -15; x < 31; ++x)
+    for (int z = 6; z < 31; ++z)
+      if ((z / 3) % 2) Put(x, 0, z, Stone);
+  std::vector<Mob*> flock;
+  for (int i = 0; i < 100; ++i) {
+    Mob& sheep = Sheep({i % 25 * 1.2f - 10, Top, 2.0f + float(i / 25)});
+    sheep.DisableBehaviourTree(100);
+    flock.push_back(&sheep);
+  }
+  Pass(0.2);
+  for (int walk = 0; walk < 2; ++walk) {
+    for (int i = 0; i < 100; ++i) {
+      flock[i]->navigator()->speed = 2;
+      flock[i]->navigator()->SetDestination({i % 25 * 1.2f - 10, Top, 12.0f + float(i / 25)});
+    }
+    Pass(6.1);
+  }
+  int arrived = 0;
+  for (int i = 0; i < 100; ++i) arrived += flock[i]->groundPosition().z > 10.7f + float(i / 25);
+  EXPECT_GE(arrived, 95) << flock[30]->groundPosition().x << " " << flock[30]->groundPosition().y
+                         << " " << flock[30]->groundPosition().z;
+}
+
+TEST_F(CreaturesTest, NoneLeavesAFencedMeadow) {
+  for (int i = 0; i <= 10; ++i)
+    for (auto [x, z] : {std::pair(i, 0), {i, 10}, {0, i}, {10, i}}) Put(x, 0, z, Fence);
+  Put(3, 0, 3, Stone);  // the fence is no higher than this
+  Put(1, 0, 5, Stone);  // even right beside it
+  std::vector<Mob*> flock;
+  for (int i = 0; i < 12; ++i)
+    flock.push_back(&Sheep({3.0f + float(i % 4), Top + 1, 4.0f + float(i / 4)}));
+  Pass(600);
+  float way = 0;
+  for (const Mob* sheep : flock) {
+    const vec3 place = sheep->groundPosition();
+    way += glm::distance(place, vec3(4.5f, Top, 5));
+    EXPECT_TRUE(place.x > 0 && place.x < 10 && place.z > 0 && place.z < 10)
+        << place.x << " " << place.y << " " << place.z;
+  }
+  EXPECT_GT(way, 12) << "they walk about";
+}
+
+TEST_F(CreaturesTest, TheySwimAndClimbAshore) {
+  for (int x = 1; x < 8; ++x)
+    for (int z = 1; z < 8; ++z)
+      for (int y : {-1, -2, -3}) Put(x, y, z, Water);
+  Mob& sheep = Sheep({4, Top, 4});
+  sheep.DisableBehaviourTree(100);
+  Pass(2);
+  EXPECT_TRUE(sheep.swims());
+  EXPECT_NEAR(sheep.groundPosition().y, Top - 0.5f, 0.15f);
+  sheep.navigator()->speed = 2;
+  sheep.navigator()->SetDestination({12, Top, 4});
+  Pass(5.9);
+  EXPECT_NEAR(sheep.groundPosition().y, Top, 0.01f);
+  EXPECT_GT(sheep.groundPosition().x, 8);
+}
+
+TEST_F(CreaturesTest, BirdsFlyOverWallsAndLand) {
+  for (int x = -6; x < 12; ++x)
+    for (int y = 0; y < 5; ++y) Put(x, y, 8, Stone);
+  Mob& goose = Make(*KindWith("FlyingMobNavigator"), {3, Top, 2});
+  Pass(0.2);
+  for (int flight = 0; flight < 3; ++flight) {
+    goose.navigator()->speed = 4;
+    goose.navigator()->SetDestination({3, Top, 20});
+    Pass(6.2);
+  }
+  EXPECT_GT(goose.groundPosition().z, 18);
+  EXPECT_NEAR(goose.groundPosition().y, Top, 0.01f);
+}
+
+TEST_F(CreaturesTest, FishStayInTheirPond) {
+  for (int x = 1; x < 9; ++x)
+    for (int z = 1; z < 9; ++z)
+      for (int y : {-1, -2, -3, -4}) Put(x, y, z, Water);
+  Mob& fish = Make(*KindWith("SwimmingMobNavigator"), {5, -2.5f, 5});
+  Pass(0.1);
+  float way = 0;
+  for (int i = 0; i < 60; ++i) {
+    const vec3 before = fish.groundPosition();
+    fish.navigator()->speed = 2;
+    fish.navigator()->SetDestination(before + 6.0f * engine::Random::InsideUnitSphere());
+    Pass(1);
+    way += glm::distance(before, fish.groundPosition());
+    const vec3 top = fish.groundPosition() + engine::Up * fish.Height();
+    EXPECT_EQ(Dunmarl::Standing::At(top), Dunmarl::Standing::Matter::Water);
+  }
+  EXPECT_GT(way, 20);
+}
+
+TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {
+  Mob& sheep = Sheep({4, Top, 4});
+  sheep.DisableBehaviourTree(100);
+  Pass(0.5);
+  Put(4, 0, 4, Stone);
+  Pass(2);
+  EXPECT_NEAR(sheep.groundPosition().y, Top + 1, 0.01f);
+}
+
+struct Renews : AnimalMob {
+  DESCRIBE(Renews, AnimalMob)
+  struct Node : MobNode {
+    using MobNode::MobNode;
+    void Update() override {
+      mob.ReconstructBehaviourTree();
+      status = Status::SUCCESS;
+      ++static_cast<Renews&>(mob).times;
+    }
+  };
+  Top ConstructTopParallelNode() override {
+    auto top = Mob::ConstructTopParallelNode();
+    top->Add(Make<Node>(*this));
+    return top;
+  }
+  int times = 0;
+};
+
+/// It goes on deciding with the old tree until that has answered.
+TEST_F(CreaturesTest, ATreeMayReplaceItself) {
+  auto& mob = engine::CreateObject("mob").Add<Renews>();
+  Pass(1);
+  EXPECT_GT(mob.times, 10);
+}
+
+TEST_F(CreaturesTest, ItDiesOnce) {
+  Mob& sheep = Sheep({4, Top, 4});
+  engine::Ref<Mob> alive = sheep;
+  Pass(0.1);
+  auto& health = *sheep.Owner().Get<Health>();
+  int deaths = 0;
+  health.onDieAction = [&] { ++deaths; };
+  health.OnHit(1, engine::Right);
+  Pass(0.3);
+  EXPECT_GT(sheep.groundPosition().x, 4.2f) << "it was pushed";
+  health.OnHit(9);
+  health.OnHit(9);
+  EXPECT_EQ(deaths, 1);
+  Pass(0.2);
+  EXPECT_FALSE(alive);
+}
+
+struct HealthTest : EngineTest {
+  Health& health = engine::CreateObject("somebody").Add<Health>();
+};
+
+TEST_F(HealthTest, ArmourTakesDamageFirst) {
+  health.Owner().Add<Armor>().Init(2);
+  health.OnHit(3);
+  EXPECT_EQ(health.hp(), 4);
+  Pass(0.1);
+  EXPECT_FALSE(health.Owner().Get<Armor>());
+  health.OnHit(-9);
+  EXPECT_EQ(health.hp(), 5);
+  health.invulnerability = true;
+  health.SetHp(1);
+  EXPECT_EQ(health.hp(), 5);
+}
+
+struct TreeTest : EngineTest {
+  struct Counts : Node {
+    Counts(int& count, Status answer) : count(count) { status = answer; }
+    void Update() override { ++count; }
+    int& count;
+  };
+  int first = 0, second = 0;
+};
+
+TEST_F(TreeTest, LoopsGoOnAfterAFailure) {
+  LoopNode loop(Make<Counts>(first, Status::FAILURE), Make<Counts>(second, Status::SUCCESS));
+  for (int i = 0; i < 5; ++i) loop.Update();
+  EXPECT_EQ(first, 3);
+  EXPECT_EQ(second, 2);
+}
+
+TEST_F(TreeTest, ASelectorAsksFromTheFirstEachTime) {
+  SelectorNode selector(Make<OneUseNode>(), Make<Counts>(second, Status::SUCCESS));
+  for (int i = 0; i < 3; ++i) selector.Update();
+  EXPECT_EQ(second, 2);
+  EXPECT_EQ(SequenceNode().status, Status::SUCCESS);
+}
+
+TEST_F(TreeTest, AWaitEndsByTheClock) {
+  SequenceNode tree(Make<WaitNode>(1.0f), Make<Counts>(first, Status::SUCCESS));
+  tree.Update();
+  Pass(0.5);
+  tree.Update();
+  EXPECT_EQ(first, 0);
+  Pass(0.6);
+  tree.Update();
+  tree.Update();  // it begins anew
+  EXPECT_EQ(first, 1);
+}
+
+}  // namespace

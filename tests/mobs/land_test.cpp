@@ -1,0 +1,62 @@
+// Who lives where, in the whole game.
+#include "mobs/spawning/mobs_manager.h"
+#include "tests/worlds/play.h"
+#include "voxel/core/standing.h"
+
+namespace {
+using namespace Play;
+namespace Standing = Dunmarl::Standing;
+using engine::vec3;
+
+struct LandTest : GameTest {
+  static const auto& Creatures() { return MobsManager::get()->spawnedMobs(); }
+  static bool StandsFree(const Mob& mob) {
+    const vec3 feet = mob.groundPosition();
+    return feet.y > -20 && !Standing::IsSolid(feet + engine::Up * 0.2f) &&
+           !Standing::IsSolid(feet + engine::Up * (mob.Height() - 0.1f));
+  }
+  static std::map<std::string, int> Kinds() {
+    std::map<std::string, int> kinds;
+    for (const auto& mob : Creatures()) ++kinds[mob->KindName()];
+    return kinds;
+  }
+};
+
+TEST_F(LandTest, SheepGrazeWhereANewWorldBegins) {
+  for (const char* land : {"", "islands", "desert", "snow"}) {
+    Enter(Worlds().AddNewUserWorld(std::string("New ") + land, land));
+    Pass(6);
+    EXPECT_GE(Kinds()["Sheep"], 3) << land;
+    const int before = int(Creatures().size());
+    EXPECT_LE(before, MobsManager::MOST_WILD_ONES);
+    for (const auto& mob : Creatures()) EXPECT_TRUE(StandsFree(*mob)) << land;
+  }
+}
+
+TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
+  Enter(Worlds().AddNewUserWorld("Walk", "hills"));
+  auto walk = [this] {
+    Do("go 40 60 0");
+    Pass(4);
+    Do("go 0 60 0");
+    Pass(4);
+    return double(Creatures().size());
+  };
+  const double before = walk();
+  EXPECT_GT(before, 5);
+  for (int i = 0; i < 9; ++i) walk();
+  EXPECT_NEAR(walk(), before, 0.25 * before + 2);
+}
+
+TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
+  Do("go 0 80 0");
+  Cell(3, 79, 0);
+  EXPECT_TRUE(Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo({3, 79, 0}), 610));
+  EXPECT_EQ(Cell(3, 79, 0), 0);
+  Pass(1.3);
+  EXPECT_TRUE(std::ranges::any_of(Creatures(), [](const auto& mob) {
+    return glm::distance(mob->groundPosition(), vec3(3, 78, 0)) < 3;
+  }));
+}
+
+}  // namespace

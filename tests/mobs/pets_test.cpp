@@ -1,0 +1,192 @@
+// Animals that are the player's.
+#include <signal.h>
+#include <sys/wait.h>
+
+#include <random>
+
+#include "mobs/pets/pet_manager.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "player/player.h"
+#include "tests/engine/victim.h"
+#include "tests/worlds/play.h"
+#include "voxel/core/standing.h"
+
+namespace {
+using namespace Play;
+using engine::vec3;
+
+vec3 Feet() { return Player::get()->Feet(); }
+
+Pettable& Sheep(vec3 place) {
+  return *MobsManager::get()
+              ->Spawn({.kind = MobsContainer::GetMobByName("Sheep"), .place = place})
+              ->Owner()
+              .Get<Pettable>();
+}
+
+std::vector<Pettable*> TamedOnes() {
+  auto all = engine::FindAll<Pettable>();
+  std::erase_if(all, [](const Pettable* pet) { return !pet->tamed(); });
+  return all;
+}
+
+void StrokeUntilTame(Pettable& pet) {
+  for (int i = 0; i < 6 && !pet.tamed(); ++i) {
+    pet.Tame();
+    Pass(0.5);
+  }
+}
+
+/// Puts the player onto the ground there.
+void Visit(float x, float z) {
+  Do(engine::Join("go ", x, " 60 ", z));
+  Play::Pass(3);
+  if (auto ground = Dunmarl::Standing::GroundBelow(Feet(), 80)) Player::get()->SetDown(*ground);
+}
+
+struct PetsTest : GameTest {
+  PetsTest() { Visit(0, 0); }
+  /// On the ground near the player.
+  Pettable& Sheep() { return ::Sheep(Feet() + vec3(1.5f, 0.5f, 1.5f)); }
+};
+
+TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
+  Pettable& sheep = Sheep();
+  Pass(1);
+  int strokes = 0;
+  while (!sheep.tamed() && strokes < 9) {
+    sheep.Tame();
+    ++strokes;
+    Pass(0.5);
+    EXPECT_LT(glm::distance(sheep.Owner().Position(), Feet()), 5) << "he can go on";
+  }
+  EXPECT_GE(strokes, 4);
+  EXPECT_LE(strokes, 5);
+  EXPECT_TRUE(sheep.isSpecialPet());
+  EXPECT_TRUE(sheep.following());
+
+  for (const char* far : {"go 40 60 0", "go 400 60 0", "go 0 200 0"}) {  // also by a leap, and high
+    Do(far);
+    Pass(8);
+  }
+  Visit(-300, 5);
+  Pass(8);
+  ASSERT_EQ(TamedOnes().size(), 1u);
+  EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 30);
+}
+
+TEST_F(PetsTest, WhoWaitsIsThereTomorrow) {
+  Pettable& first = Sheep();
+  StrokeUntilTame(first);
+  Pettable& second = Sheep();
+  StrokeUntilTame(second);
+  EXPECT_FALSE(second.isSpecialPet());
+  second.MoveModeChange();
+  const vec3 place = second.Owner().Position();
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
+  CloseAndStart();
+  Pass(4);
+  auto pets = TamedOnes();
+  ASSERT_EQ(pets.size(), 2u);
+  std::ranges::sort(pets, {}, &Pettable::id);
+  EXPECT_TRUE(pets[0]->isSpecialPet());
+  EXPECT_TRUE(pets[0]->following());
+  EXPECT_FALSE(pets[1]->isSpecialPet());
+  EXPECT_FALSE(pets[1]->following());
+  EXPECT_LT(glm::distance(pets[1]->Owner().Position(), place), 12);
+
+  Pettable& third = Sheep();
+  third.ForceTamed();
+  EXPECT_EQ(third.id(), 3);
+  Pass(0.1);
+  EXPECT_EQ(TamedOnes().size(), 2u) << "the chosen one takes the place of the former";
+}
+
+TEST_F(PetsTest, OnlyTheChosenOneNeverGoesWild) {
+  Pettable &chosen = Sheep(), &other = Sheep();
+  StrokeUntilTame(chosen);
+  StrokeUntilTame(other);
+  chosen.goWildAfter = other.goWildAfter = 5;
+  Pass(6);
+  EXPECT_TRUE(chosen.tamed());
+  EXPECT_FALSE(other.tamed());
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
+  CloseAndStart();
+  Pass(4);
+  EXPECT_EQ(TamedOnes().size(), 1u);
+}
+
+TEST_F(PetsTest, TheyFindSomethingToDigFor) {
+  Pettable& sheep = Sheep();
+  StrokeUntilTame(sheep);
+  for (int i = 0; i < 60 && !sheep.resourceCell(); ++i) Pass(1);
+  ASSERT_TRUE(sheep.resourceCell());
+  const auto cell = sheep.resourceCell();
+  Dunmarl::Voxel::DestroyBlock(cell);
+  EXPECT_FALSE(sheep.resourceCell());
+}
+
+// The game is killed again and again.
+
+constexpr std::size_t Flock = 20;
+
+[[noreturn]] void Fail(const char* why) {
+  std::puts(why);
+  std::fflush(stdout);
+  std::abort();
+}
+
+TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
+  engine::Device::SetDataFolder(std::getenv("PETS_FOLDER"));
+  engine::Clock::UseSteppedTime();
+  if (!engine::Store::Open()) Fail("Another game runs");
+  Start();
+  std::mt19937 random(std::random_device{}());
+  if (engine::Store::GetInt("test.flock") == 0) {
+    Visit(0, 0);
+    for (std::size_t i = 0; i < Flock; ++i) {
+      Pettable& sheep = Sheep(Feet() + vec3(float(i % 5) - 2, 1, float(i / 5) + 1));
+      for (int stroke = 0; stroke < 6; ++stroke) sheep.Tame();
+      if (i % 2) sheep.MoveModeChange();
+    }
+    engine::Store::Set("test.flock", 1);
+    if (!Worlds().SaveWorldAndData()) Fail("The disk refuses");
+  }
+  while (true) {
+    Visit(0, 0);
+    Pass(4);
+    std::set<int> ids;
+    const auto pets = TamedOnes();
+    for (const Pettable* pet : pets) ids.insert(pet->id());
+    if (pets.size() != Flock || ids.size() != Flock)
+      Fail(engine::Join(pets.size(), " pets are there, of which ", ids.size(), " differ").c_str());
+    const char there = 1;
+    if (write(3, &there, 1) != 1) Fail("Nobody listens");
+    Do(engine::Join("go ", int(random() % 400), " 60 ", int(random() % 400)));
+    Pass(double(random() % 8));
+  }
+}
+
+struct KilledWithPets : StoreTest {};
+
+TEST_F(KilledWithPets, FindsEachOfThemOnce) {
+  engine::Store::Close();
+  setenv("PETS_FOLDER", folder.c_str(), 1);
+  std::mt19937 random(std::random_device{}());
+  for (int life = 0; life < 50; ++life) {
+    int pipes[2];
+    ASSERT_EQ(pipe(pipes), 0);
+    const pid_t child = StartVictim("PetsVictim.*", pipes[1]);
+    close(pipes[1]);
+    char there;
+    EXPECT_EQ(read(pipes[0], &there, 1), 1);
+    usleep(random() % 300'000);
+    ::kill(child, SIGKILL);
+    int status;
+    waitpid(child, &status, 0);
+    close(pipes[0]);
+    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "a pet was lost, or came twice";
+  }
+}
+
+}  // namespace
