@@ -4,9 +4,10 @@
 #include "engine/store/store.h"
 
 namespace {
-void OpenShop(const SoftCurrency::Action& onCancel) {
+void OpenShop(int price, const SoftCurrency::Action& onCancel) {
   auto shop = std::make_shared<States::CurrencyShopParameter>();
   shop->noMoneyResponse = true;
+  shop->price = price;
   shop->onCancel = onCancel;
   Common::Managers::Manager::Get<Common::Managers::StateMachineManager>()
       .PushState<States::CurrencyShopState>(shop);
@@ -15,9 +16,9 @@ void OpenShop(const SoftCurrency::Action& onCancel) {
 
 void AbstractSoftCurrencyManager::TryToBuySomething(int price, const Action& onSuccess,
                                                     const Action& onError, const Action& onCancel) {
-  if (GetSoftCurrency() < price) return onError ? onError() : OpenShop(onCancel);
+  if (GetSoftCurrency() < price) return onError ? onError() : OpenShop(price, onCancel);
   engine::Store::Together([&] {
-    OnSoftCurrencyChange(-price);
+    if (price > 0) OnSoftCurrencyChange(-price);
     if (onSuccess) onSuccess();
   });
 }

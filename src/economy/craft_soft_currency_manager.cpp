@@ -17,7 +17,8 @@ int CraftSoftCurrencyManager::GetSoftCurrency() {
 }
 
 void CraftSoftCurrencyManager::OnSoftCurrencyChange(int change) {
-  engine::Store::Set(CurrencyKey, GetSoftCurrency() + change);
+  const std::int64_t coins = std::int64_t{GetSoftCurrency()} + change;
+  engine::Store::Set(CurrencyKey, static_cast<int>(std::clamp<std::int64_t>(coins, 0, INT32_MAX)));
 }
 
 int CraftSoftCurrencyManager::ClothesCost(const std::string& item) {

@@ -1,11 +1,11 @@
 #include "economy/currency_shop_state.h"
 
-#include <iomanip>
-
+#include "common/core/calendar.h"
 #include "common/core/fill_in.h"
 #include "economy/product_model.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/translations_manager.h"
+#include "ports/soft_currency.h"
 #include "screens/popups/generic_popup_state.h"
 
 namespace States {
@@ -21,10 +21,6 @@ REGISTER_COMPONENT(CurrencyShopState)
 
 namespace {
 StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
-
-std::string MinutesAndSeconds(int seconds) {
-  return engine::Join(seconds / 60, ":", std::setw(2), std::setfill('0'), seconds % 60);
-}
 
 /// Beside every read-out of coins that leads to the shop.
 class CurrencyButton : public engine::Component {
@@ -42,6 +38,7 @@ void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   asking_ = false;
   const auto* asked = dynamic_cast<CurrencyShopParameter*>(parameter.get());
+  wanted_ = asked ? asked->price : 0;
   CurrencyShopConnector& view = *connector();
   if (asked && asked->noMoneyResponse) {
     view.title->translationKey = "shop.soft.title.noMoney";
@@ -75,7 +72,7 @@ void CurrencyShopState::UpdateState() {
       FillIn(TranslationsManager::GetText("currency.videos.left", "{0} left"), left);
   view.nextVideo->Owner().SetActive(seconds > 0);
   view.nextVideo->text = FillIn(TranslationsManager::GetText("currency.videos.time", "More in {0}"),
-                                MinutesAndSeconds(seconds));
+                                HoursAndMinutes(seconds));
   for (auto* tile : view.packageHolder->GetAllInChildren<CurrencyPackage>())
     tile->buyButton->interactable = left > 0;
 }
@@ -95,6 +92,7 @@ void CurrencyShopState::OnTryToViewVideo(int coins, bool granted) {
   asking_ = false;
   if (granted) {
     purchases_.ViewVideoForCurrency(coins);
+    if (wanted_ > 0 && SoftCurrency::get().GetSoftCurrency() >= wanted_) Leave();
     return;
   }
   Screens().PushState<GenericPopupTitleState>(

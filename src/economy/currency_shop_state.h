@@ -11,7 +11,8 @@ namespace States {
 
 struct CurrencyShopParameter : StartParameter {
   bool noMoneyResponse = false;    // it opens because something costs more than the player has
-  std::function<void()> onCancel;  // in place of closing the shop
+  int price = 0;                   // of that; the shop closes when the player has as much
+  std::function<void()> onCancel;  // called when the player returns
 };
 
 /// The tile of a package.
@@ -53,6 +54,7 @@ class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
   void OnTryToViewVideo(int coins, bool granted);
 
   PlayerPurchases purchases_;
+  int wanted_ = 0;       // coins that are enough for what the player came from; 0: from nothing
   bool asking_ = false;  // one package at a time, however quickly the player presses
 };
 

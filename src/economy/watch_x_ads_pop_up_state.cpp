@@ -37,6 +37,7 @@ void WatchXAdsPopUpState::StartState(const StartParameterPtr& parameter) {
     tile.SetActive(true);
   }
   view.blocksToUnlockContainer->SetActive(!offer_->voxelSpritesToUnlock.empty());
+  view.purse->SetActive(offer_->costsCoins);
   Wait(false);
   if (offer_->immediatelyAd) Ask();
 }

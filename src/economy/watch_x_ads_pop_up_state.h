@@ -15,6 +15,7 @@ struct WatchXAdsPopUpStateStartParameter : StartParameter {
   std::string description = "This comes next:";  // where the key has no translation
   int numberOfAdsNeeded = 1;                     // takes the place of "{0}" in either
   bool immediatelyAd = false;                    // asks at once, without the window
+  bool costsCoins = false;                       // shows how many the player has
   std::string rewardedTag;                       // as RM::PostReward has it
   /// True: called when the popup has closed and the screen below is back. False: refused; then the
   /// popup stays, but for one without a window.
@@ -27,14 +28,14 @@ class WatchXAdsPopUpStateConnector : public UIConnector {
  public:
   engine::Ref<TranslateText> popupDescription, unlockButtonText;
   engine::Ref<engine::Button> returnButton, unlockButton;
-  engine::Ref<engine::Object> mainWindow, waitingOverlayObject;
+  engine::Ref<engine::Object> mainWindow, waitingOverlayObject, purse;
   engine::Ref<engine::Object> blocksToUnlockContainer;
   engine::Ref<engine::Object> blockToUnlockTemplate;  // with a "picture"; switched off, and copied
   DESCRIBE(WatchXAdsPopUpStateConnector, UIConnector, popupDescription, unlockButtonText,
-           returnButton, unlockButton, mainWindow, waitingOverlayObject, blocksToUnlockContainer,
-           blockToUnlockTemplate)
+           returnButton, unlockButton, mainWindow, waitingOverlayObject, purse,
+           blocksToUnlockContainer, blockToUnlockTemplate)
   REQUIRED(popupDescription, unlockButtonText, returnButton, unlockButton, mainWindow,
-           waitingOverlayObject, blocksToUnlockContainer, blockToUnlockTemplate)
+           waitingOverlayObject, purse, blocksToUnlockContainer, blockToUnlockTemplate)
 };
 
 /// Shows what the player can have for a press, and gives it to him:

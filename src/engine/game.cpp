@@ -26,7 +26,13 @@ bool Game::Start(const Setup& setup) {
   mallopt(M_ARENA_MAX, 2);  // the graphics driver's many threads would have a heap each
   Device::SetApplication(setup.name, setup.version);
   Device::SetDataFolder(setup.dataFolder);
-  if (!Store::Open()) return false;
+  if (!Store::Open()) {
+    if (!setup.hidden)
+      Window::ShowMessage(setup.name, setup.name +
+                                          " is running already.\nLook for its window: two at "
+                                          "once would lose what you do.");
+    return false;
+  }
   if (!Window::Open(setup.name, setup.width, setup.height, setup.hidden)) {
     Store::Close();
     return false;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "economy/paid_times.h"
 #include "framework/managers/manager.h"
 #include "gifts/daily_chest_settings_module.h"
-#include "gifts/paid_times.h"
 
 /// A free chest of coins that fills up again after it was opened. Each one holds the next prize of
 /// the settings.

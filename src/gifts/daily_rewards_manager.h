@@ -1,9 +1,9 @@
 #pragma once
 
+#include "economy/paid_times.h"
 #include "framework/managers/manager.h"
 #include "gifts/daily_rewards_module.h"
 #include "gifts/gift_flight.h"
-#include "gifts/paid_times.h"
 
 /// Gifts for playing day after day: a box for each day of a row. A day that is left out begins the
 /// row anew.

@@ -6,6 +6,7 @@
 #include "engine/core/template.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/managers/canvas_manager.h"
+#include "screens/play/auto_saving.h"
 
 using Common::Utils::EaseType;
 using engine::vec2, engine::vec3;
@@ -40,6 +41,8 @@ REGISTER_COMPONENT(GiftFlight)
 }  // namespace
 
 void ShowGifts(Gifts gifts, const engine::Area& from) {
+  using Common::Managers::AutoSavingManager, Common::Managers::Manager;
+  if (Manager::Contains<AutoSavingManager>()) Manager::Get<AutoSavingManager>().TellAgain();
   std::erase_if(gifts, [](const Gift& gift) { return !gift.picture; });
   constexpr std::size_t AtOnce = 8;
   constexpr float Width = 112, Height = 150, Apart = 0.06f;

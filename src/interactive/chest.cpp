@@ -26,10 +26,9 @@ void Empty(const VoxelInfo& chest) {
   const std::string cell = chest.GetGlobalIndex();
   if (OpenedChests::get().Has(cell)) return;
   const auto& settings = Gameplay::ModelManager::Of<ChestSettingsModule>();
-  const bool coins = settings.GetChestSpawnsResources() != 1;
-  if (coins) DropCoins(settings.GetChestCoins(), chest.Position());
-  // Something to craft with lies among the coins, too.
-  for (int left = coins ? 1 : settings.GetChestCoins(); left > 0; --left)
+  DropCoins(settings.GetChestCoins(), chest.Position());
+  for (int left = settings.GetChestSpawnsResources() == 1 ? settings.GetChestCoins() : 0; left > 0;
+       --left)
     if (auto resource = CraftingCatalogue::get().RandomResource())
       Pickups::Drop(ResourcePickup(*resource), chest.Position());
   Quests::get().IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);

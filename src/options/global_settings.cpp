@@ -1,10 +1,14 @@
 #include "options/global_settings.h"
 
+#include <cmath>
+
 #include "common/scene/camera_handle.h"
 #include "common/scene/lens.h"
 #include "engine/core/loop.h"
+#include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/connection_info_manager.h"
 #include "voxel/engine_settings_module.h"
@@ -56,6 +60,19 @@ int GlobalSettings::TryToGetDefaultViewDistanceFromModel() {
 }
 float GlobalSettings::sensitivity() { return Store::GetFloat(SENSITIVITY_PATH, 1); }
 void GlobalSettings::SetSensitivity(float value) { Store::Set(SENSITIVITY_PATH, value); }
+int GlobalSettings::volume() { return std::clamp(Store::GetInt(VOLUME_PATH, 100), 0, 100); }
+void GlobalSettings::SetVolume(int percent) {
+  using Gameplay::Audio::MixersManager, Common::Managers::Manager;
+  Store::Set(VOLUME_PATH, percent);
+  // Half the way sounds half as loud.
+  const float decibels = volume() > 0 ? 33 * std::log10(static_cast<float>(volume()) / 100) : -80;
+  if (Manager::Contains<MixersManager>()) Manager::Get<MixersManager>().SetMainVolume(decibels);
+}
+bool GlobalSettings::fullScreen() { return Store::GetInt(FULL_SCREEN_PATH) != 0; }
+void GlobalSettings::SetFullScreen(bool on) {
+  Store::Set(FULL_SCREEN_PATH, on ? 1 : 0);
+  engine::Window::SetFullscreen(on);
+}
 void GlobalSettings::SetTimeOfDayDirty() { timeChanged = true; }
 
 void GlobalSettings::LoadSettings() {

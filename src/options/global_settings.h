@@ -14,7 +14,8 @@ class GlobalSettings {
   static constexpr const char *GAME_MODE_PATH = "mode", *QUALITY_LEVEL_PATH = "qualityLevel",
                               *FOV_LEVEL_PATH = "fovLevel", *TIME_OF_DAY_PATH = "timeOfDay",
                               *VIEW_DISTANCE_PATH = "viewDistance",
-                              *SENSITIVITY_PATH = "cameraSensitivity";
+                              *SENSITIVITY_PATH = "cameraSensitivity", *VOLUME_PATH = "volume",
+                              *FULL_SCREEN_PATH = "fullScreen";
 
   static MovingMode mode();
   static void SetMode(MovingMode value);
@@ -31,6 +32,11 @@ class GlobalSettings {
   static int TryToGetDefaultViewDistanceFromModel();
   static float sensitivity();  // of the look, 1 is normal
   static void SetSensitivity(float value);
+  // These two are heard and seen at once.
+  static int volume();  // of everything, 0..100
+  static void SetVolume(int percent);
+  static bool fullScreen();
+  static void SetFullScreen(bool on);
 
   /// Makes the sun go to the chosen time of day at the next LoadSettings. Otherwise it keeps its
   /// own clock.

@@ -61,6 +61,9 @@ void SettingsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
   Begin(*qualitySlider, *qualityText, GlobalSettings::qualityLevel(), Quality);
   Begin(*viewDistanceSlider, *viewDistanceText, GlobalSettings::viewDistance(), Number);
   Begin(*sensitivitySlider, *sensitivityText, GlobalSettings::sensitivity(), Number);
+  Begin(*volumeSlider, *volumeText, static_cast<float>(GlobalSettings::volume()), Number);
+  volumeSlider->changed.Add(
+      *this, [](float percent) { GlobalSettings::SetVolume(static_cast<int>(percent)); });
   timeAtStart_ = timeOfDaySlider->value;
 }
 

@@ -12,17 +12,17 @@ namespace States {
 class SettingsFragment : public Fragment {
  public:
   engine::Ref<engine::Slider> fovSlider, timeOfDaySlider, qualitySlider, viewDistanceSlider,
-      sensitivitySlider;
-  engine::Ref<TranslateText> fovText, timeOfDayText, qualityText, viewDistanceText,
-      sensitivityText;                      // captions; "{x}" in them stands for the value
+      sensitivitySlider, volumeSlider;
+  engine::Ref<TranslateText> fovText, timeOfDayText, qualityText, viewDistanceText, sensitivityText,
+      volumeText;                           // captions; "{x}" in them stands for the value
   engine::Ref<engine::Object> timePanelGO;  // seen if the menu may change the time
   engine::Ref<engine::Button> saveButton;   // seen if the menu may save
   DESCRIBE(SettingsFragment, Fragment, fovSlider, timeOfDaySlider, qualitySlider,
-           viewDistanceSlider, sensitivitySlider, fovText, timeOfDayText, qualityText,
-           viewDistanceText, sensitivityText, timePanelGO, saveButton)
+           viewDistanceSlider, sensitivitySlider, volumeSlider, fovText, timeOfDayText, qualityText,
+           viewDistanceText, sensitivityText, volumeText, timePanelGO, saveButton)
   REQUIRED(fovSlider, timeOfDaySlider, qualitySlider, viewDistanceSlider, sensitivitySlider,
-           fovText, timeOfDayText, qualityText, viewDistanceText, sensitivityText, timePanelGO,
-           saveButton)
+           volumeSlider, fovText, timeOfDayText, qualityText, viewDistanceText, sensitivityText,
+           volumeText, timePanelGO, saveButton)
 
   void Init(std::shared_ptr<FragmentStartParameter> parameter) override;
   void Destroy() override;

@@ -19,8 +19,8 @@ struct SoftCurrency : Common::Port<SoftCurrency> {
   /// Of one piece of clothes, such as "12.Body", or "25" for an accessory.
   virtual int ClothesCost(const std::string& /*item*/) { return 0; }
   /// Takes the price and calls `onSuccess`. Who has too little keeps it, and `onError` is called;
-  /// without one the player is shown where coins come from, and `onCancel` is called if he returns
-  /// from there.
+  /// without one the player is shown where coins come from, and `onCancel` is called when he
+  /// returns from there, to bring him back to what he wanted.
   virtual void TryToBuySomething(int /*price*/, const Action& onSuccess,
                                  const Action& /*onError*/ = {}, const Action& /*onCancel*/ = {}) {
     onSuccess();

@@ -149,20 +149,17 @@ TEST_F(Crafting, ThingsOfAKindShareANotice) {
 TEST_F(Crafting, ABedFillsTwoCells) {
   const auto bed = static_cast<std::uint16_t>(crafting.GetCraftable(85)->blockId);
   const auto at = [](int x, int z) { return Engine::PositionToVoxelInfo(x, 42, z); };
-  auto others = [&] {
-    int count = 0;
-    for (auto cell : {at(1, 6), at(-1, 6), at(0, 7), at(0, 5)}) count += cell.GetVoxel() != 0;
-    return count;
-  };
+  const std::array around{at(1, 6), at(-1, 6), at(0, 7), at(0, 5)};
+  auto isFilled = [](const auto& cell) { return cell.GetVoxel() != 0; };
   ASSERT_TRUE(Voxel::PlaceBlock(at(0, 6), bed));
-  EXPECT_EQ(others(), 1);
-  auto far = at(0, 7).GetVoxel() ? at(0, 7) : at(0, 5);
+  ASSERT_EQ(std::ranges::count_if(around, isFilled), 1);
+  const auto far = *std::ranges::find_if(around, isFilled);
   EXPECT_EQ(crafting.GetCraftableFromBlock(far.GetVoxel())->blockId, bed);
   Voxel::DestroyBlock(far);
   EXPECT_EQ(at(0, 6).GetVoxel(), 0);
   EXPECT_EQ(Lying(), 1u) << "one bed";
 
-  for (auto cell : {at(1, 6), at(-1, 6), at(0, 7), at(0, 5)}) cell.SetVoxel(5, true);
+  for (const auto& cell : around) cell.SetVoxel(5, true);
   EXPECT_FALSE(Voxel::PlaceBlock(at(0, 6), bed)) << "no room";
   EXPECT_EQ(at(0, 6).GetVoxel(), 0);
   at(1, 6).SetVoxel(0, true);

@@ -125,6 +125,9 @@ TEST_F(CraftingPanels, HandsOutWhatIsMissing) {
   EXPECT_EQ(Items().GetCraftableCount(Cobweb), 1);
 
   Press("craftButton");
+  EXPECT_TRUE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>()) << "one at a time";
+  engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + 60);
+  Press("craftButton");
   ASSERT_FALSE(Manager::Get<StateMachineManager>().IsCurrentStateA<PauseState>());
   Press("returnButton");
   EXPECT_EQ(tab->state(), State::Crafting) << "back where the player was";
@@ -277,7 +280,8 @@ TEST_F(CraftingPanels, SellPlansForTickets) {
   Press("unlockButton");
   const int more = Gameplay::ModelManager::Of<Common::Managers::TicketsModule>().GetTicketsForAd();
   EXPECT_EQ(tickets.ownedTickets(), 2 + more) << "who has too few is offered more";
-  Pass(1);  // they are counted
+  Press("leftButton");  // of the question that he came from
+  Pass(1);              // they are counted
   EXPECT_EQ(Words("owned"), std::to_string(2 + more));
   PressTile("Plan E");
   EXPECT_EQ(Words("craft/title"), "Plan E");

@@ -2,6 +2,7 @@
 #include "economy/ad_for_respawn_state.h"
 #include "economy/ad_unlock_handler.h"
 #include "economy/currency_shop_state.h"
+#include "economy/free_reward.h"
 #include "economy/local_notifications_manager.h"
 #include "economy/retention_notifications_texts_module.h"
 #include "economy/rm.h"
@@ -226,6 +227,8 @@ TEST_F(Offers, TheShopAsksAgainAfterARefusal) {
   EXPECT_EQ(Coins(), 100);
   EXPECT_TRUE(OnTop<CurrencyShopState>());
 
+  engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + 86400);
+  Play::Pass(0.1);
   PressPackage();
   Play::Pass(5.5);
   EXPECT_EQ(Coins(), 200) << "silence";
@@ -253,6 +256,43 @@ TEST_F(Offers, WhoHasTooLittleIsLedToTheShop) {
   buy(40, false);
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(Offers, TheShopLeadsBackToWhatThePlayerWanted) {
+  Coins(40);
+  int back = 0;
+  SoftCurrency::get().TryToBuySomething(
+      130, [] {}, {}, [&] { ++back; });
+  Play::Pass(0.1);
+  PressPackage();
+  EXPECT_EQ(back, 1) << "now he has enough";
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Coins(), 140);
+  SoftCurrency::get().TryToBuySomething(-5, [] {});
+  SoftCurrency::get().OnSoftCurrencyChange(-200);
+  EXPECT_EQ(Coins(), 0);
+}
+
+TEST_F(Offers, FreeRewardsComeOneAtATime) {
+  int given = 0;
+  auto take = [&](const char* reward) { FreeReward::Take(reward, [&] { ++given; }); };
+  take("One");
+  take("One");
+  EXPECT_EQ(given, 1);
+  take("Another");
+  EXPECT_EQ(given, 2) << "each kind waits for itself";
+  Play::Pass(30);
+  EXPECT_NEAR(FreeReward::Filled("One"), 0.5f, 0.05f);
+  take("One");
+  EXPECT_EQ(given, 2);
+  Play::Pass(31);
+  EXPECT_EQ(FreeReward::Filled("One"), 1);
+  Platform platform;
+  take("One");
+  EXPECT_EQ(FreeReward::Filled("One"), 1) << "nobody waits for what he didn't get";
+  NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests.back());
+  EXPECT_EQ(given, 3);
+  EXPECT_LT(FreeReward::Filled("One"), 0.1f);
 }
 
 TEST_F(Offers, WhoLostMayTryAgain) {
@@ -309,16 +349,16 @@ TEST_F(Offers, MachinesTakeTickets) {
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
   EXPECT_EQ(tickets.ownedTickets(), 0);
   ASSERT_TRUE(Screens().IsCurrentStateA<States::CurrencyShopState>()) << "he has too few coins";
-  States::ReturnToPlay();
-  Play::Pass(0.1);
-  purse.OnSoftCurrencyChange(1);
-  use();
+  PressPackage();
+  ASSERT_TRUE(OnTop<WatchXAdsPopUpState>()) << "back to the tickets";
+  EXPECT_TRUE(View<States::WatchXAdsPopUpStateConnector>().purse->Active());
+  purse.OnSoftCurrencyChange(50 - purse.GetSoftCurrency());
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
   const int given = tickets.ownedTickets();
   EXPECT_EQ(given, 5);
   EXPECT_EQ(purse.GetSoftCurrency(), 0);
   EXPECT_EQ(runs, 0);
-  use();
+  // And back to the machine
   Press(*View<States::GenericPopupStateConnector>().leftButton);
   EXPECT_EQ(tickets.ownedTickets(), given);
   use();

@@ -23,7 +23,13 @@ struct Sounds : ServicesTest {
     Add<SoundsManager>().mixer = engine::Load<engine::Mixer>("Audio/Mixers/Mixer");
     Add<ClipsManager>();
     Add<MixersManager>();
-    Add<MusicManager>().pieces = {engine::Load<engine::Sound>("Audio/title_music")};
+    auto piece = [](const char* name, const char* mood) {
+      return MusicManager::Piece{engine::Load<engine::Sound>(name), {mood}};
+    };
+    auto& music = Add<MusicManager>();
+    music.pieces = {piece("Audio/title_music", "title"), piece("Audio/play_music", "day"),
+                    piece("Audio/night_music", "night")};
+    music.mood = "title";
     Start();
   }
 
@@ -122,6 +128,24 @@ TEST_F(Sounds, MusicFadesInRealTime) {
   music.Stop();
   Pass(2.6);
   EXPECT_FALSE(music.IsPlaying());
+}
+
+TEST_F(Sounds, AfterAPieceItIsQuietAndTheNextOneFitsTheHour) {
+  auto& music = Manager::Get<MusicManager>();
+  auto& source = *music.Owner().Get<SoundSource>();
+  music.Play();
+  Pass(1);
+  const auto first = source.clip;
+  EXPECT_EQ(first->path, "Audio/title_music");
+  music.mood = "night";
+  Pass(first->Length() - 3);
+  EXPECT_TRUE(music.IsPlaying()) << "another hour cuts nothing off";
+  EXPECT_EQ(source.clip, first);
+  Pass(music.quiet.x);
+  EXPECT_FALSE(music.IsPlaying());
+  Pass(music.quiet.y - music.quiet.x + 5);
+  EXPECT_TRUE(music.IsPlaying());
+  EXPECT_EQ(source.clip->path, "Audio/night_music");
 }
 
 TEST_F(Sounds, EverythingCanBeMuted) {

@@ -9,6 +9,8 @@
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
 #include "ports/soft_currency.h"
+#include "screens/popups/toast_manager.h"
+#include "tests/full_disk.h"
 #include "tests/worlds/play.h"
 #include "worlds/daily_event_manager.h"
 
@@ -106,6 +108,19 @@ TEST_F(GiftsTest, AreStoredWhenTheyAreGiven) {
   ASSERT_TRUE(Store::Open());
   EXPECT_EQ(Wealth(), wealth);
   EXPECT_EQ(TakeAll(), 0);
+}
+
+TEST_F(GiftsTest, ThatCantBeKeptSaySo) {
+  const FullDisk full;
+  auto& toast = *Manager::Get<ToastManager>().toasterInstance();
+  for (int gift = 0; gift < 2; ++gift, Set(Day)) {  // he knows it from the first one, and forgot
+    Pass(10);
+    EXPECT_FALSE(toast.showing());
+    ASSERT_TRUE(Chest().TryOpenChest());
+    ShowGifts({}, *engine::FindFirst<engine::Area>());
+    for (int i = 0; i < 20 && !toast.showing(); ++i) Pass(0.05);
+    EXPECT_TRUE(toast.showing());
+  }
 }
 
 TEST_F(GiftsTest, AreNeverEmpty) {

@@ -89,7 +89,7 @@ TEST_F(Things, AChestOpensOnceAndItsCoinsAreGathered) {
   const std::string cell = Cell(0, 41, 4).GetGlobalIndex();
   EXPECT_FALSE(OpenedChests::get().Has(cell));  // who leaves now finds it closed
   Play::Pass(0.4);
-  EXPECT_TRUE(Lying() >= 4 && Lying() <= 6) << Lying() << ": three to five coins and a resource";
+  EXPECT_TRUE(Lying() >= 13 && Lying() <= 15) << Lying() << ": three to five coins, ten resources";
   EXPECT_EQ(quests.counts[QuestType::FindTreasureXTimes], 1);
   EXPECT_EQ(OpenedChests::InLoadedWorld()->setItems, std::vector{cell});
   for (vec3 place :
@@ -113,7 +113,7 @@ TEST_F(Things, ADestroyedChestGivesItsTreasureAndAPlacedOneHasNone) {
   Play::Put(0, 41, 4, Chest);
   Voxel::DestroyBlock(Cell(0, 41, 4));
   const std::size_t before = Lying();
-  EXPECT_GE(before, 5u) << "coins, a resource and the chest";
+  EXPECT_GE(before, 14u) << "coins, resources and the chest";
   ASSERT_TRUE(Voxel::PlaceBlock(Cell(3, 41, 4), Chest));
   Voxel::DestroyBlock(Cell(3, 41, 4));
   EXPECT_EQ(Lying(), before + 1) << "the chest alone";

@@ -1,4 +1,5 @@
 // The edition "wardrobe": accessories, coins and levels, in the whole game.
+#include "economy/rm.h"
 #include "engine/graphics/renderer.h"
 #include "player/dressup/dressup_state.h"
 #include "player/player.h"
@@ -130,6 +131,34 @@ TEST_F(Wardrobe, AnimalsLikeWellDressedPlayers) {
   EXPECT_LT(goat.Forward().x, -0.99f) << "it looks at the player";
   Pass(2);
   EXPECT_EQ(Coins(), coins + 10);
+}
+
+TEST(WardrobeEvent, IsPaidBeforeItIsShownAndDoubledOnce) {
+  struct Game : StoreTest {
+    void TestBody() override {}
+  } game;
+  engine::Store::Set("Dressup.lastDayPlayed", (DailyEventManager::currentDay() + 6) % 7);
+  Start("wardrobe");
+  ASSERT_EQ(Do("screen"), "States.GenericPopupState");
+  const int coins = SoftCurrency::get().GetSoftCurrency();
+  EXPECT_EQ(coins, 500) << "who quits now has them";
+  struct : Tolvane::IPlatform {
+    int request = 0;
+    bool ShowRewardedVideoAd(int asked) override {
+      request = asked;
+      return true;
+    }
+  } platform;
+  Do("press rightButton");
+  Pass(0.2);
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins) << "nobody answered yet";
+  Tolvane::NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.request);
+  Pass(0.2);
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 200);
+  Do("press leftButton");
+  Pass(0.2);
+  EXPECT_EQ(Do("screen"), "States.DressupState");
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 200);
 }
 
 TEST_F(Wardrobe, TellsOnceThatAnEventIsOver) {

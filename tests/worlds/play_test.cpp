@@ -1,7 +1,4 @@
 // Worlds as a player leaves and finds them.
-#include <signal.h>
-#include <sys/resource.h>
-
 #include <fstream>
 
 #include "engine/canvas/button.h"
@@ -10,6 +7,7 @@
 #include "engine/store/store.h"
 #include "framework/managers/canvas_manager.h"
 #include "screens/popups/toast_manager.h"
+#include "tests/full_disk.h"
 #include "tests/worlds/play.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
@@ -114,21 +112,6 @@ TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
   WaitForWorld();
   EXPECT_EQ(Cell(2, 75, 0), 5);
 }
-
-/// A disk that is full, for as long as this lives.
-struct FullDisk {
-  FullDisk() {
-    getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit none{0, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &none);
-  }
-  ~FullDisk() {
-    setrlimit(RLIMIT_FSIZE, &before);
-    signal(SIGXFSZ, handler);
-  }
-  rlimit before;
-  sighandler_t handler = signal(SIGXFSZ, SIG_IGN);
-};
 
 TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
   std::string other = Worlds().AddNewUserWorld("Other");

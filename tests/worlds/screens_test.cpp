@@ -21,9 +21,6 @@ void OpenList() {
 }
 /// From the name screen on.
 void Create(const std::string& name) {
-  Press("inputText");
-  Do("hold End 0.1");
-  for (int i = 0; i < 20; ++i) Do("hold Backspace 0.06");
   Do("type \"" + name + "\"");
   Do("hold Enter 0.1");
   WaitForWorld();

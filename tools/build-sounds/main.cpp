@@ -32,7 +32,8 @@ struct Effect {
 struct Collection : engine::DataRecord {
   std::vector<Effect> sound;
   std::vector<Music> music;
-  DESCRIBE(Collection, void, sound, music)
+  std::vector<Instrument> instrument;  // for all its music
+  DESCRIBE(Collection, void, sound, music, instrument)
 };
 
 float Decibels(float level) { return 20 * std::log10(std::max(level, 1e-6f)); }
@@ -64,6 +65,19 @@ void Scale(Signal& signal, float factor) {
   for (float& s : signal) s *= factor;
 }
 
+std::size_t SilentFrom(const Signal& signal) {
+  std::size_t end = signal.size();
+  while (end > 0 && std::abs(signal[end - 1]) < Level(-60)) --end;
+  return end;
+}
+
+/// Fades in the last seconds before that place, so that nothing clicks.
+void End(Signal& signal, std::size_t at, float seconds) {
+  signal.resize(at);
+  std::size_t fade = std::min<std::size_t>(at, seconds * Rate);
+  for (std::size_t i = 0; i < fade; ++i) signal[at - 1 - i] *= float(i) / fade;
+}
+
 void Save(const std::string& name, const Signal& left, const Signal& right, float quality,
           float loudness) {
   fs::path file = fs::path(Target) / (name + ".ogg");
@@ -76,7 +90,7 @@ void Save(const std::string& name, const Signal& left, const Signal& right, floa
 
 void Build(const Effect& effect) {
   Signal signal = Play(effect.layer);
-  Signal echo = Echo({signal, {}}, false).left;
+  Signal echo = Echo({signal, {}}).left;
   signal.resize(echo.size());
   for (std::size_t i = 0; i < echo.size(); ++i) signal[i] += effect.room * echo[i];
 
@@ -88,11 +102,7 @@ void Build(const Effect& effect) {
 
   Scale(signal, Level(effect.volume - 18) / Loudness(signal, 0.05f));
   Scale(signal, std::min(1.0f, Level(-3) / Peak(signal)));
-  if (effect.loop <= 0) {
-    while (!signal.empty() && std::abs(signal.back()) < Level(-60)) signal.pop_back();
-    std::size_t fade = std::min<std::size_t>(signal.size(), Rate / 100);
-    for (std::size_t i = 0; i < fade; ++i) signal[signal.size() - 1 - i] *= float(i) / fade;
-  }
+  if (effect.loop <= 0) End(signal, SilentFrom(signal), 0.01f);
   Save(effect.name, signal, {}, 0.4f, Loudness(signal, 0.05f));
 }
 
@@ -104,6 +114,8 @@ void Build(const Music& music) {
     Scale(*side, Level(-19) / loudness);
     for (float& s : *side) s = std::tanh(s);  // bends the few highest peaks
   }
+  std::size_t end = std::max(SilentFrom(sound.left), SilentFrom(sound.right));
+  for (Signal* side : {&sound.left, &sound.right}) End(*side, end, 1);
   Save(music.name, sound.left, sound.right, 0.2f, Loudness(sound.left, seconds));
 }
 }  // namespace
@@ -133,6 +145,9 @@ int main(int count, char** arguments) {
         }
       }
     };
+    for (Music& music : collection->music)
+      music.instrument.insert(music.instrument.end(), collection->instrument.begin(),
+                              collection->instrument.end());
     buildAll(collection->sound);
     buildAll(collection->music);
   }

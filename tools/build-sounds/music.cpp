@@ -8,7 +8,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr float BeatsInBar = 4;
+constexpr float BeatsInBar = 4, SecondsToFade = 6;
 
 struct Chord {
   int root;                // 0 for c
@@ -77,7 +77,7 @@ class Performance {
   explicit Performance(const Music& music) : music_(music) {
     float beats = 0;
     for (const Part& part : music.part) beats += ChordsOf(part.chords).size();
-    std::size_t samples = std::lround(beats * 60 / music.tempo * Rate);
+    std::size_t samples = std::lround((beats * 60 / music.tempo + SecondsToFade) * Rate);
     mix_ = {Signal(samples), Signal(samples)};
   }
 
@@ -88,7 +88,7 @@ class Performance {
       for (const auto& name : part.phrases) Play(Named(music_.phrase, name), chords, beat);
       beat += chords.size();
     }
-    Stereo echo = Echo(mix_, true);
+    Stereo echo = Echo(mix_);
     for (std::size_t i = 0; i < mix_.left.size(); ++i) {
       mix_.left[i] += music_.room * echo.left[i];
       mix_.right[i] += music_.room * echo.right[i];
@@ -126,9 +126,9 @@ class Performance {
     Signal& sound = Sound(instrument, hertz, length);
     float side = (phrase.pan + 1) * M_PI / 4;
     float left = force * std::cos(side), right = force * std::sin(side);
-    for (std::size_t i = 0; i < sound.size(); ++i, ++at) {
-      mix_.left[at % mix_.left.size()] += left * sound[i];
-      mix_.right[at % mix_.right.size()] += right * sound[i];
+    for (std::size_t i = 0; i < sound.size() && at < mix_.left.size(); ++i, ++at) {
+      mix_.left[at] += left * sound[i];
+      mix_.right[at] += right * sound[i];
     }
   }
 

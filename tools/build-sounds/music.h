@@ -47,6 +47,6 @@ struct Music {
   DESCRIBE(Music, void, name, tempo, swing, room, instrument, phrase, part)
 };
 
-/// The whole piece. What still sounds at its end goes on at its beginning, so that it can repeat
-/// without a seam. Throws std::runtime_error for notes, chords and names that make no sense.
+/// The whole piece, until its last notes have faded. Throws std::runtime_error for notes, chords
+/// and names that make no sense.
 Stereo Perform(const Music& music);

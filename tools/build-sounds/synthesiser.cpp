@@ -126,7 +126,7 @@ void Add(const Layer& layer, float note, float length, float start, std::minstd_
 }
 
 /// One ear's room: echoes that grow dull, spread by all-passes.
-Signal EchoOf(const Signal& dry, int spread, bool loops) {
+Signal EchoOf(const Signal& dry, int spread) {
   struct Comb {
     std::vector<float> line;
     float dull = 0;
@@ -136,25 +136,23 @@ Signal EchoOf(const Signal& dry, int spread, bool loops) {
   std::vector<Signal> spreaders;
   for (int delay : {605, 480, 371}) spreaders.push_back(Signal(delay + spread));
 
-  Signal wet(dry.size() + (loops ? 0 : Rate));
-  std::size_t now = 0;
-  for (int pass = loops ? 0 : 1; pass < 2; ++pass)
-    for (std::size_t i = 0; i < wet.size(); ++i, ++now) {
-      float in = i < dry.size() ? dry[i] : 0, sum = 0;
-      for (auto& comb : combs) {
-        float& slot = comb.line[now % comb.line.size()];
-        sum += slot;
-        comb.dull += 0.6f * (slot - comb.dull);
-        slot = in + 0.8f * comb.dull;
-      }
-      for (auto& line : spreaders) {
-        float& slot = line[now % line.size()];
-        float delayed = slot;
-        slot = sum + 0.5f * delayed;
-        sum = delayed - 0.5f * slot;
-      }
-      wet[i] = sum / combs.size();
+  Signal wet(dry.size() + Rate);
+  for (std::size_t i = 0; i < wet.size(); ++i) {
+    float in = i < dry.size() ? dry[i] : 0, sum = 0;
+    for (auto& comb : combs) {
+      float& slot = comb.line[i % comb.line.size()];
+      sum += slot;
+      comb.dull += 0.6f * (slot - comb.dull);
+      slot = in + 0.8f * comb.dull;
     }
+    for (auto& line : spreaders) {
+      float& slot = line[i % line.size()];
+      float delayed = slot;
+      slot = sum + 0.5f * delayed;
+      sum = delayed - 0.5f * slot;
+    }
+    wet[i] = sum / combs.size();
+  }
   return wet;
 }
 }  // namespace
@@ -195,6 +193,4 @@ Signal Play(const std::vector<Layer>& layers, float note, float length) {
   return out;
 }
 
-Stereo Echo(const Stereo& dry, bool loops) {
-  return {EchoOf(dry.left, 0, loops), EchoOf(dry.right, 37, loops)};
-}
+Stereo Echo(const Stereo& dry) { return {EchoOf(dry.left, 0), EchoOf(dry.right, 37)}; }

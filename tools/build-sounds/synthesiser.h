@@ -69,5 +69,5 @@ Signal Play(const std::vector<Layer>& layers, float note = 1, float length = 0);
 struct Stereo {
   Signal left, right;
 };
-/// What a room answers to a sound. With `loops` the end of the answer is heard at the beginning.
-Stereo Echo(const Stereo& dry, bool loops);
+/// What a room answers to a sound.
+Stereo Echo(const Stereo& dry);

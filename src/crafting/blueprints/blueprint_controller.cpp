@@ -169,7 +169,10 @@ void BlueprintController::OnFillInstantly() {
   using Common::Managers::TicketsModule;
   const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
   auto& tickets = Manager::Get<TicketsManager>();
-  if (tickets.ownedTickets() < price) return tickets.OnAddTickets();
+  if (tickets.ownedTickets() < price)
+    return tickets.OnAddTickets([player = engine::Ref(*this)] {
+      if (player) player->OnFillInstantly();
+    });
   Ask("fill.blueprint.for.resource", "Do you want to fill this blueprint for {0} {ticket|tickets}?",
       price, [&tickets, price, build] { tickets.Spend(price, build); });
 }

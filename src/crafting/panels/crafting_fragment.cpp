@@ -1,7 +1,7 @@
 #include "crafting/panels/crafting_fragment.h"
 
 #include "crafting/crafting_manager.h"
-#include "economy/rm.h"
+#include "economy/free_reward.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
@@ -24,6 +24,7 @@ using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
 
 namespace {
 constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
+constexpr auto Resources = "Resources";  // the reward
 
 const CraftingSettings& Settings() { return Gameplay::ModelManager::Of<CraftingSettings>(); }
 
@@ -43,8 +44,7 @@ class CraftingButton : public States::ActionButton {
 };
 REGISTER_COMPONENT(CraftingButton)
 
-/// The tab may have been closed meanwhile.
-void GiveResources(const engine::Ref<CraftingFragment>& tab) {
+void GiveResources() {
   for (const auto& [id, none] : Manager::Get<CraftingManager>().GetResourcesList(true)) {
     const int amount = Settings().GetResourceAmountPerAd(id);
     if (amount <= 0) continue;
@@ -52,7 +52,6 @@ void GiveResources(const engine::Ref<CraftingFragment>& tab) {
     Quests::get().OnResourcePickedUp(id, amount);
   }
   MixersManager::Play(GameSound::RESOURCE_PICKUP);
-  if (tab) tab->UpdateFragment();
 }
 }  // namespace
 
@@ -114,7 +113,7 @@ bool CraftingFragment::onCraft(Craftable& recipe) {
     if (auto* item = recipe.CustomItem()) item->OnCraftAction();
     MixersManager::Play("craft");
     resourcesInstance_->UpdateFragment();
-  } else if (Settings().IsResourcesPerAdEnabled()) {
+  } else if (Settings().IsResourcesPerAdEnabled() && FreeReward::Filled(Resources) == 1) {
     OnGetResourcesForAds(recipe);
   } else {
     Manager::Get<ToastManager>().ShowToast(GetText("crafting.noresources", "Not enough resources"));
@@ -142,15 +141,17 @@ void CraftingFragment::OnGetResourcesForAds(const Craftable& recipe) {
     words.defaultText = "Get resources";
   };
   offer->onSuccess = [tab = engine::Ref<CraftingFragment>(*this)](bool granted) {
-    if (granted) GiveResources(tab);
+    if (granted) FreeReward::Give(Resources, GiveResources);
+    if (tab) tab->UpdateFragment();
   };
   Manager::Get<Common::Managers::StateMachineManager>().PushState<States::WatchXAdsPopUpState>(
       offer);
 }
 
 void CraftingFragment::GetResources() {
-  RM::PostReward("Resources", [tab = engine::Ref<CraftingFragment>(*this)](bool granted) {
-    if (granted) GiveResources(tab);
+  FreeReward::Take(Resources, [tab = engine::Ref<CraftingFragment>(*this)] {
+    GiveResources();
+    if (tab) tab->UpdateFragment();  // it may have been closed meanwhile
   });
 }
 

@@ -1,5 +1,5 @@
 #include "crafting/panels/recipe_panel.h"
-#include "economy/rm.h"
+#include "economy/free_reward.h"
 #include "player/inventory/player_data.h"
 #include "ports/quests.h"
 
@@ -49,12 +49,10 @@ class CraftingRequirementsFragment : public RecipePanel {
 
  private:
   void UnlockRecipePerAd() {
-    RM::PostReward("Recipe",
-                   [id = craftable().id, tab = engine::Ref<CraftingFragment>(tab())](bool granted) {
-                     if (!granted) return;
-                     PlayerData::get().playerItems.OnCraftableUnlockByAd(id, true);
-                     if (tab) tab->UpdateFragment();
-                   });
+    FreeReward::Take("Recipe", [id = craftable().id, tab = engine::Ref<CraftingFragment>(tab())] {
+      PlayerData::get().playerItems.OnCraftableUnlockByAd(id, true);
+      if (tab) tab->UpdateFragment();
+    });
   }
 };
 REGISTER_COMPONENT(CraftingRequirementsFragment)

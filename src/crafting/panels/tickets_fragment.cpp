@@ -57,7 +57,10 @@ class TicketCraftItem : public CraftItem {
   void OnUnlockBlueprint() {
     const int cost = ticketsForUnlock();
     auto& tickets = Manager::Get<TicketsManager>();
-    if (tickets.ownedTickets() < cost) return tickets.OnAddTickets();
+    if (tickets.ownedTickets() < cost)
+      return tickets.OnAddTickets([tile = engine::Ref(*this)] {
+        if (tile) tile->OnUnlockBlueprint();
+      });
     using Popup = States::GenericPopupStateStartParameter;
     auto question = std::make_shared<Popup>();
     question->configureMessage = Popup::Text(

@@ -25,6 +25,11 @@ void InputField::Begin() {
   MoveCaret(text.size(), false);
 }
 
+void InputField::SelectAll() {
+  anchor_ = 0;
+  MoveCaret(text.size(), true);
+}
+
 void InputField::End() {
   if (!std::exchange(writing_, false)) return;
   composition_.clear();
@@ -108,10 +113,7 @@ void InputField::Stroke(const Typed& typed) {
     MoveCaret(Letters().PositionAt(caret.foot + vec2(0, caret.height * (0.5f + lines))), selects);
   };
   if (typed.control) {
-    if (typed.key == Key::A) {
-      anchor_ = 0;
-      MoveCaret(text.size(), true);
-    }
+    if (typed.key == Key::A) SelectAll();
     if (typed.key == Key::C || typed.key == Key::X) copy();
     if (typed.key == Key::X && selected) Insert("");
     if (typed.key == Key::V) Insert(Input::Clipboard());
@@ -140,7 +142,8 @@ void InputField::Stroke(const Typed& typed) {
       End();
       return entered(text);
     case Key::Escape:
-      return End();
+      End();
+      return escaped();
     default:
       return;
   }

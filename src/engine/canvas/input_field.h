@@ -32,9 +32,13 @@ class InputField : public Control, public Drag {
   Event<const std::string&> ended;
   /// It was Enter that ended it.
   Event<const std::string&> entered;
+  /// It was Escape.
+  Event<> escaped;
 
   /// Puts the caret behind the text, ready to write.
   void Begin();
+  /// What is written next takes the place of it all.
+  void SelectAll();
   void End();
   bool Writing() const { return writing_; }
 

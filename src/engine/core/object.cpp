@@ -310,14 +310,9 @@ const mat4& Object::Matrix() const {
   matrix_ = parent_ ? parent_->Matrix() * own : own;
   rotation_ = parent_ ? parent_->rotation_ * localRotation_ : localRotation_;
   moved_ = told_ = false;
-  ++placementVersion_;
   return matrix_;
 }
 
-std::uint32_t Object::PlacementVersion() const {
-  Matrix();
-  return placementVersion_;
-}
 vec3 Object::Position() const { return vec3(Matrix()[3]); }
 quat Object::Rotation() const {
   Matrix();

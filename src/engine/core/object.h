@@ -160,8 +160,6 @@ class Object final : public Referable {
   const mat4& Matrix() const;
   vec3 ToWorld(vec3 localPoint) const { return vec3(Matrix() * vec4(localPoint, 1)); }
   vec3 ToLocal(vec3 worldPoint) const;
-  /// Grows whenever the world placement changed; lets others notice movement cheaply.
-  std::uint32_t PlacementVersion() const;
   /// Grows each time the position is set, so that a layout sees what was placed by hand.
   std::uint32_t Moves() const { return moves_; }
 
@@ -233,7 +231,6 @@ class Object final : public Referable {
   mutable quat rotation_ = NoTurn;
   // Since somebody last read the matrix: it is out of date, and OnMoved was called.
   mutable bool moved_ = true, told_ = true;
-  mutable std::uint32_t placementVersion_ = 0;
   std::uint32_t moves_ = 0;
 };
 

@@ -13,22 +13,8 @@ void Material::SetColor(const std::string& name, Color value) {
   (name == "_Color" ? color : colors[name]) = value;
 }
 
-Color Material::GetColor(const std::string& name) const {
-  if (name == "_Color") return color;
-  if (auto own = colors.find(name); own != colors.end()) return own->second;
-  const auto* value = GetShader().FindValue(name);
-  vec4 initial = value ? value->initial : vec4(1);
-  return {initial.r, initial.g, initial.b, initial.a};
-}
-
 void Material::SetTexture(const std::string& name, std::shared_ptr<Texture> value) {
   (name == "_MainTex" ? texture : textures[name]) = std::move(value);
-}
-
-std::shared_ptr<Texture> Material::GetTexture(const std::string& name) const {
-  if (name == "_MainTex") return texture;
-  auto own = textures.find(name);
-  return own == textures.end() ? nullptr : own->second;
 }
 
 bool Material::Has(const std::string& name) const { return GetShader().FindValue(name); }

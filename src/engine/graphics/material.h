@@ -36,9 +36,7 @@ class Material : public DataRecord {
   void SetFloat(const std::string& name, float value) { floats[name] = value; }
   float GetFloat(const std::string& name, float otherwise = 0) const;
   void SetColor(const std::string& name, Color value);
-  Color GetColor(const std::string& name) const;
   void SetTexture(const std::string& name, std::shared_ptr<Texture> value);
-  std::shared_ptr<Texture> GetTexture(const std::string& name) const;
   /// The shader reads a value of this name.
   bool Has(const std::string& name) const;
 

@@ -21,18 +21,6 @@ void Mesh::Changed() {
   bounds_ = Bounds::Between(low, high);
 }
 
-void Mesh::RecalculateNormals() {
-  for (auto& vertex : vertices) vertex.normal = vec3(0);
-  for (const auto& list : triangles)
-    for (std::size_t i = 0; i + 2 < list.size(); i += 3) {
-      Vertex &a = vertices[list[i]], &b = vertices[list[i + 1]], &c = vertices[list[i + 2]];
-      vec3 normal = glm::cross(b.position - a.position, c.position - a.position);
-      for (Vertex* corner : {&a, &b, &c}) corner->normal += normal;
-    }
-  for (auto& vertex : vertices) vertex.normal = Normalized(vertex.normal);
-  changed_ = true;
-}
-
 void Mesh::AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Color color, int list) {
   if (static_cast<int>(triangles.size()) <= list) triangles.resize(list + 1);
   auto first = static_cast<std::uint32_t>(vertices.size());

@@ -54,7 +54,6 @@ class Mesh : public Resource {
   /// Call after changing the lists: measures them anew and refreshes the card's copy.
   void Changed();
 
-  void RecalculateNormals();
   const Bounds& GetBounds() const { return bounds_; }
   /// Grows with each call of Changed.
   int Version() const { return version_; }

@@ -19,6 +19,5 @@ mat4 PixelsToClip() {
 }
 
 void ClipTo(vec4 pixels) { Card::Clip(pixels); }
-void StopClipping() { Card::Clip({0, 0, Card::Area().z, Card::Area().w}); }
 
 }  // namespace engine

@@ -26,6 +26,5 @@ void DrawNow(const Mesh& mesh, int triangleList, const Material& material, const
 mat4 PixelsToClip();
 /// From now on only these pixels are drawn: left, bottom, width, height.
 void ClipTo(vec4 pixels);
-void StopClipping();
 
 }  // namespace engine

@@ -87,6 +87,10 @@ void Window::SetSize(int newWidth, int newHeight) {
   if (window) SDL_SetWindowSize(window, width, height);
 }
 
+void Window::ShowMessage(const std::string& title, const std::string& words) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), words.c_str(), nullptr);
+}
+
 void Window::SetFullscreen(bool on) {
   if (window && !invisible) SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }

@@ -22,6 +22,10 @@ float Dpi();
 void SetSize(int width, int height);
 void SetFullscreen(bool on);
 
+/// Shows a message of the desktop's own and waits until it is read; for when there is no window.
+/// Without a display nothing happens.
+void ShowMessage(const std::string& title, const std::string& words);
+
 /// Puts the finished picture before the player's eyes. The engine does it at the end of the frame.
 void Show();
 

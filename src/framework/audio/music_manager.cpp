@@ -15,12 +15,26 @@ void MusicManager::OnGui() {
   if (!source_ || pieces.empty()) return;
   float step = maxVolume / volumeChangeDuration * engine::Clock::UnscaledDelta();
   source_->volume += std::clamp(targetVolume_ - source_->volume, -step, step);
+  const double now = engine::Clock::SinceStart();
   if (source_->volume == 0) {
     source_->Stop();
-  } else if (!source_->IsPlaying()) {
-    source_->clip = pieces[next_++ % pieces.size()];
+    playing_ = false;
+  } else if (playing_ && !source_->IsPlaying()) {
+    playing_ = false;
+    quietUntil_ = now + engine::Random::Range(quiet.x, quiet.y);
+  } else if (!playing_ && now >= quietUntil_) {
+    source_->clip = Next().sound;
     source_->Play();
+    playing_ = true;
   }
+}
+
+const MusicManager::Piece& MusicManager::Next() {
+  for (std::size_t i = 0; i < pieces.size(); ++i) {
+    const Piece& piece = pieces[next_++ % pieces.size()];
+    if (std::ranges::find(piece.moods, mood) != piece.moods.end()) return piece;
+  }
+  return pieces[next_++ % pieces.size()];
 }
 
 }  // namespace Gameplay::Audio

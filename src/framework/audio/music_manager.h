@@ -5,13 +5,23 @@
 
 namespace Gameplay::Audio {
 
-/// Fades the music in and out, one piece after the other, on the SoundSource beside it.
+/// Plays the music, on the SoundSource beside it: a piece that fits the moment, then it is quiet
+/// for a while, then the next one.
 class MusicManager : public Common::Managers::Manager {
  public:
   float maxVolume = 0.234f;
   float volumeChangeDuration = 2.5f;  // real seconds from silence to that volume
-  std::vector<std::shared_ptr<engine::Sound>> pieces;
-  DESCRIBE(MusicManager, Manager, maxVolume, volumeChangeDuration, pieces)
+  engine::vec2 quiet{60, 150};        // real seconds between two pieces, at least and at most
+  struct Piece {
+    std::shared_ptr<engine::Sound> sound;
+    std::vector<std::string> moods;
+    DESCRIBE(Piece, void, sound, moods)
+    REQUIRED(sound)
+  };
+  std::vector<Piece> pieces;
+  /// Of the moment. The next piece has it; the one that plays goes on to its end.
+  std::string mood;
+  DESCRIBE(MusicManager, Manager, maxVolume, volumeChangeDuration, quiet, pieces, mood)
   REQUIRED(pieces)
 
   void Play() { targetVolume_ = maxVolume; }
@@ -24,7 +34,11 @@ class MusicManager : public Common::Managers::Manager {
  private:
   engine::Ref<engine::SoundSource> source_;
   float targetVolume_ = 0;
+  const Piece& Next();
+
   std::size_t next_ = 0;
+  bool playing_ = false;
+  double quietUntil_ = 0;
 };
 
 }  // namespace Gameplay::Audio

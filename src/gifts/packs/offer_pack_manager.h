@@ -2,9 +2,9 @@
 
 #include <optional>
 
+#include "economy/paid_times.h"
 #include "framework/managers/manager.h"
 #include "gifts/packs/offer_pack_definition.h"
-#include "gifts/paid_times.h"
 
 /// Packs are gifts that come now and then: first those of the settings, one after the other, then
 /// surprises. A pack waits until the player takes it, and the next one comes some time after that.

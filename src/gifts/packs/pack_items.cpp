@@ -1,5 +1,7 @@
 #include "gifts/packs/pack_items.h"
 
+#include <span>
+
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
 #include "common/core/fill_in.h"
@@ -16,8 +18,8 @@
 #include "player/looks/skin_list.h"
 #include "ports/crafting.h"
 #include "ports/soft_currency.h"
+#include "worlds/shop/shop_worlds.h"
 #include "worlds/storage/player_worlds.h"
-#include "worlds/storage/saved_world_manager.h"
 
 namespace {
 using Common::Managers::Manager;
@@ -160,10 +162,10 @@ struct WorldItemData : PackItemData {
   void FillWithRandom() override {
     uniqueItemId.clear();
     int highest = 0;
-    for (const auto& world : Manager::Get<SavedWorldManager>().GetAllWorlds())
-      if (world->cost > highest && !PlayerWorlds::IsWorldBought(world->uniqueId)) {
-        highest = world->cost;
-        uniqueItemId = world->uniqueId;
+    for (const DownloadWorld& world : Offered())
+      if (world.price > highest && !ShopWorlds::IsBought(world)) {
+        highest = world.price;
+        uniqueItemId = world.id;
       }
   }
   bool IsValid() const override {
@@ -173,10 +175,17 @@ struct WorldItemData : PackItemData {
     if (IsValid()) PlayerWorlds::OnWorldBought(uniqueItemId);
   }
   std::string Title() const override {
-    auto world = Manager::Get<SavedWorldManager>().GetWorldById(uniqueItemId);
-    return world ? Words(world->titleId, world->name) : Words("pack.world", "A new world");
+    const auto world = std::ranges::find(Offered(), uniqueItemId, &DownloadWorld::id);
+    return world == Offered().end() ? Words("pack.world", "A new world")
+                                    : Words(world->title, world->display_name);
   }
   Gifts Pictures() const override { return Icon("map"); }
+
+ private:
+  static std::span<const DownloadWorld> Offered() {
+    if (!Manager::Contains<ShopWorlds>()) return {};
+    return Manager::Get<ShopWorlds>().All();
+  }
 };
 
 /// Opens everything of a kind: whoever locks such things looks at the key.

@@ -74,7 +74,12 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   figure_.emplace(player);
   ShowFigure();
   FillWithItems(0);
-  if (Manager::Get<DailyEventManager>().ShouldShowEventOver()) ShowEventOver(1);
+  bool over = false;
+  engine::Store::Together([&] {
+    over = Manager::Get<DailyEventManager>().ShouldShowEventOver();
+    if (over) PayForEvent();
+  });
+  if (over) ShowEventOver(1);
 }
 
 void DressupState::ShowFigure() {
@@ -200,6 +205,11 @@ void DressupState::ShowEvent() const {
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
 }
 
+void DressupState::PayForEvent() {
+  Manager::Get<ProgressManager>().IncreaseExperience(Rules().GetEventGlamourValue());
+  SoftCurrency::get().OnSoftCurrencyChange(Rules().GetEventGoldValue());
+}
+
 void DressupState::ShowEventOver(int times) {
   const int glamour = Rules().GetEventGlamourValue() * times;
   const int gold = Rules().GetEventGoldValue() * times;
@@ -208,21 +218,17 @@ void DressupState::ShowEventOver(int times) {
   popup->configureMessage =
       Popup::Text("", engine::Join("+", glamour, " ", GetText("dressup.glamour", "experience"),
                                    "   +", gold, " ", GetText("dressup.gold", "coins")));
-  popup->configureLeftButton =
-      times == 1 ? Popup::Button("dressup.event.double", "Double it",
-                                 [this] {
-                                   RM::PostReward("DoubleCoins", [this](bool granted) {
-                                     if (!granted) return;
-                                     Manager::Get<StateMachineManager>().PopState();
-                                     ShowEventOver(2);
-                                   });
-                                 })
-                 : Popup::NoButton();
-  popup->configureRightButton = Popup::Button("dressup.event.collect", "Collect", [=] {
-    Manager::Get<StateMachineManager>().PopState();
-    Manager::Get<ProgressManager>().IncreaseExperience(glamour);
-    SoftCurrency::get().OnSoftCurrencyChange(gold);
-  });
+  // It is paid already: nothing is lost, however the player leaves.
+  popup->configureLeftButton = Popup::Button("dressup.event.collect", "Collect");
+  popup->configureRightButton =
+      times > 1 ? Popup::NoButton() : Popup::Button("dressup.event.double", "Double it", [this] {
+        Manager::Get<StateMachineManager>().PopState();
+        RM::PostReward("DoubleCoins", [this](bool granted) {
+          if (!granted) return;
+          PayForEvent();
+          ShowEventOver(2);
+        });
+      });
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
 }
 

@@ -45,6 +45,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
+  World world() const override { return {.drawn = true}; }  // it comes into sight just now
 
   void OnStart() override;
   void OnGameplayStarted() override;
@@ -68,6 +69,8 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void ShowFigure();
   void ReturnFigure();
   void ShowEvent() const;
+  static void PayForEvent();
+  /// Tells the player what he got for it.
   void ShowEventOver(int times);
 
   bool opened_ = false;  // in this run

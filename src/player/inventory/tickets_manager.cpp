@@ -39,7 +39,7 @@ bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
   return true;
 }
 
-void TicketsManager::OnAddTickets() {
+void TicketsManager::OnAddTickets(std::function<void()> then) {
   const int tickets = Numbers().GetTicketsForAd(), price = Numbers().GetCoinsForTickets();
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   constexpr int MostPictures = 5;
@@ -52,16 +52,25 @@ void TicketsManager::OnAddTickets() {
       price ? "These tickets cost {0} {coin|coins}" : "{0} {ticket|tickets} for you!";
   offer->numberOfAdsNeeded = price ? price : tickets;
   offer->configWatchButton = Popup::Text("menu.get", "Get");
-  offer->onSuccess = [this, tickets, price](bool granted) {
-    if (granted)
-      SoftCurrency::get().TryToBuySomething(price, [this, tickets] { AddTickets(tickets); });
+  offer->costsCoins = price > 0;
+  offer->onSuccess = [this, tickets, price, then = std::move(then)](bool granted) {
+    if (!granted) return;
+    bool bought = false;
+    SoftCurrency::get().TryToBuySomething(
+        price,
+        [&] {
+          AddTickets(tickets);
+          bought = true;
+        },
+        {}, [this, then] { OnAddTickets(then); });
+    if (bought && then) then();
   };
   Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }
 
 void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess) {
   const int fee = Numbers().GetTicketsForEntrance();
-  if (ownedTickets() < fee) return OnAddTickets();
+  if (ownedTickets() < fee) return OnAddTickets([this, onSuccess] { TakeEntranceFee(onSuccess); });
   auto question = std::make_shared<Popup>();
   question->configureMessage = Popup::Text(
       "", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",

@@ -18,8 +18,8 @@ class TicketsManager : public Common::Managers::Manager {
   /// happens, if the player has too few.
   bool Spend(int price, const std::function<void()>& onPaid);
 
-  /// Offers the player more of them.
-  void OnAddTickets();
+  /// Offers the player more of them. `then` leads back to what he needs them for, once he has some.
+  void OnAddTickets(std::function<void()> then = {});
   /// Asks the player for the fee of a machine and calls `onSuccess` when it is paid. Who has too
   /// little is offered more.
   void TakeEntranceFee(std::function<void()> onSuccess);

@@ -22,6 +22,7 @@ class ChangeClothesState : public PellmorUIState<ChangeClothesStateConnector>,
   DESCRIBE(ChangeClothesState, PellmorUIState<ChangeClothesStateConnector>)
 
   bool hasBackground() const override { return false; }
+  World world() const override { return {.drawn = true}; }  // it comes into sight just now
 
   void OnStart() override;
   void OnGameplayStarted() override;

@@ -37,6 +37,8 @@ class Visits : public HudElement {
   DESCRIBE(Visits, HudElement, rest, between)
 
   void OnEnabled() override;
+  /// Whom another screen met on his way in isn't met by the next one.
+  void OnDisabled() override { arrived_ = true; }
   void OnGui() override;
 
  private:

@@ -13,7 +13,8 @@ class KeyboardKeyFakeInput : public engine::Component {
   engine::Key key = engine::Key::None;
   bool atOnce = false;      // clicks when it goes down, not when it is let go
   float repeatSeconds = 0;  // above 0: clicks at once, and so often while it is held
-  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, atOnce, repeatSeconds)
+  std::string does;         // a few words for the page that lists all keys; without them it doesn't
+  DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, atOnce, repeatSeconds, does)
 
   void ChangeKeyTo(int button) { mouseButton = button; }
   void ChangeKeyTo(engine::Key other) {

@@ -36,8 +36,11 @@ const WorldsSettingsModule& Settings() {
 void ChooseWorldState::OnStart() {
   Screens().GetStateInstance<TitleState>().customOnStartAction = [] {
     const auto& worlds = Worlds().worlds();
-    bool newPlayer = worlds.size() == 1 && worlds[0]->resources;
-    if (newPlayer || !Settings().GetWorldsEnabled())
+    const bool newPlayer = worlds.size() == 1 && worlds[0]->resources;
+    // Where a wardrobe opens in every world, one screen is enough: the menu leads to other worlds.
+    const engine::Type* wardrobe = engine::Type::Find("States.DressupState");
+    const bool dresses = wardrobe && Screens().ContainsState(*wardrobe);
+    if (newPlayer || dresses || !Settings().GetWorldsEnabled())
       Screens().SetState<LoadLevelState>();
     else
       Screens().SetState<ChooseWorldState>();

@@ -23,17 +23,25 @@ void WorldNameSelectState::StartState(const StartParameterPtr& parameter) {
   auto& worlds = Manager::Get<SavedWorldManager>();
   WorldNameSelect& view = *connector();
   auto renamed = worlds.GetWorldById(type_->currentWorldId);
-  view.inputText->text = renamed ? renamed->name : worlds.GetNameOfNewWorld();
+  offered_ = renamed ? "" : worlds.GetNameOfNewWorld();
+  view.inputText->text = renamed ? renamed->name : offered_;
   view.buttonLabel->text =
       renamed ? TranslationsManager::GetText("choose.world.button.name.rename", "Rename")
               : TranslationsManager::GetText("choose.world.button.name.create", "Create");
   view.landscapes->SetActive(!renamed);
   if (!renamed) OfferLandscapes();
   view.inputText->entered.Add(*this, [this](const std::string&) { OnAccept(); });
+  view.inputText->escaped.Add(*this, [this] { Leave(); });
   view.createButton->clicked.Add(*this, [this] { OnAccept(); });
   view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
   view.returnButton->Owner().SetActive(type_->returnable);
-  if (renamed) view.inputText->Begin();
+  BeginTyping();
+}
+
+void WorldNameSelectState::BeginTyping() {
+  engine::InputField& field = *connector()->inputText;
+  field.Begin();
+  if (field.text == offered_) field.SelectAll();
 }
 
 void WorldNameSelectState::OfferLandscapes() {
@@ -47,7 +55,10 @@ void WorldNameSelectState::OfferLandscapes() {
     element.key = land.key;
     element.title->text = land.title;
     element.picture->sprite = engine::Load<engine::Sprite>("terrain/pictures/" + land.key);
-    element.button->clicked.Add(element, [this, key = land.key] { Choose(key); });
+    element.button->clicked.Add(element, [this, key = land.key] {
+      Choose(key);
+      BeginTyping();
+    });
     made.SetActive(true);
   }
   Choose(all.empty() ? "" : all[0].key);

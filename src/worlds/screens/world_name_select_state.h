@@ -48,6 +48,8 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
   void UpdateState() override;
 
  private:
+  /// Keys write the name without a click, in place of one that was only offered.
+  void BeginTyping();
   void OfferLandscapes();
   void Choose(const std::string& landscape);
   /// The name without blanks around it.
@@ -57,6 +59,7 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
 
   std::shared_ptr<WorldSelectType> type_;
   std::string landscape_;
+  std::string offered_;  // name of a new world
 };
 
 }  // namespace States

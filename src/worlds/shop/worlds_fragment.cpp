@@ -107,7 +107,12 @@ void WorldsFragment::OnWorldClick(const DownloadWorld& world) {
 void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
   auto question = std::make_shared<Popup>();
   question->configureTitle = Popup::Text(world.title, world.display_name);
-  question->configureMessage = Popup::Text("world.shop.question", "Do you want to buy this world?");
+  question->configureMessage = [](TranslateText& text) {
+    Popup::Text("world.shop.question", "Do you want to buy this world?")(text);
+    if (auto purse = engine::Load<engine::Template>("widgets/purse"))
+      engine::Instantiate(*purse, text.Owner().Parent())
+          .SetSiblingIndex(text.Owner().SiblingIndex() + 1);
+  };
   question->configureLeftButton = Popup::Button("world.shop.cancel", "Cancel");
   question->configureRightButton =
       Popup::Button("world.shop.buy", "Buy", [this, world] { TryToBuy(world); });
@@ -117,10 +122,16 @@ void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
 void WorldsFragment::TryToBuy(const DownloadWorld& world) {
   Manager::Get<StateMachineManager>().PopState();  // the question
   bool bought = false;
-  SoftCurrency::get().TryToBuySomething(world.price, [&] {
-    PlayerWorlds::OnWorldBought(world.id);
-    bought = true;
-  });
+  SoftCurrency::get().TryToBuySomething(
+      world.price,
+      [&] {
+        PlayerWorlds::OnWorldBought(world.id);
+        bought = true;
+      },
+      {},
+      [panel = engine::Ref(*this), world] {
+        if (panel) panel->ShowBuyWindow(world);
+      });
   if (bought) ChangeWorld(world);
 }
 

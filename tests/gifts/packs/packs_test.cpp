@@ -77,4 +77,30 @@ TEST_F(PacksTest, SurpriseWithWhatThePlayerLacks) {
   for (int block = 0; block < 3; ++block) items.OnBlockUnlock(block, false);
   EXPECT_EQ(surprise(), 0u);
 }
+
+struct EditionPacks : StoreTest {
+  static std::string Surprise(PackItemType kind) {
+    return OfferPackDefinition::FillWithPseudoRandom({kind}).ToParsable();
+  }
+};
+
+TEST_F(EditionPacks, HoldAWorldThatIsSold) {
+  StartGame("world-shop");
+  for (std::string world : {"shop.snow", "shop.savannah"}) {  // the dearest first
+    const std::string pack = Surprise(PackItemType::WorldItem);
+    EXPECT_EQ(pack, "WorldItem:" + world);
+    for (const auto& item : OfferPackDefinition(pack).packItems) {
+      EXPECT_NE(item->Title(), "A new world");
+      item->GrantItem();
+    }
+  }
+}
+
+TEST_F(EditionPacks, HoldClothesThatAreSold) {
+  Start("wardrobe");
+  const std::string pack = Surprise(PackItemType::Clothes);
+  ASSERT_NE(pack, "");
+  OfferPackDefinition(pack).packItems[0]->GrantItem();
+  EXPECT_TRUE(PlayerData::get().playerItems.IsItemUnlocked(pack.substr(8) + ".Body"));
+}
 }  // namespace

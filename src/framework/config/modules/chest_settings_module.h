@@ -9,9 +9,9 @@ class ChestSettingsModule : public ModelModule {
  public:
   /// That there is a chest at a place where one can be, 0..1.
   const Setting<float> GetChestProbablity{this, "chest.spawn.probablity", 0.0005f};
-  /// How much falls out: so many resources, or coins of that value.
+  /// How much falls out: coins of that value, and as many resources.
   const Setting<int> GetChestCoins{this, "chest.currency.count", 10};
-  /// 1: resources, else coins and one resource.
+  /// 1: there are resources among the coins.
   const Setting<int> GetChestSpawnsResources{this, "chest.spawns.resources", 1};
 };
 

@@ -1,0 +1,71 @@
+#include "economy/free_reward.h"
+
+#include <map>
+
+#include "economy/paid_times.h"
+#include "economy/rm.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "engine/core/clock.h"
+#include "framework/config/model_manager.h"
+
+namespace {
+class FreeRewardModule : public Common::Managers::ModelModule {
+ public:
+  const Setting<int> GetSecondsBetween{this, "free.reward.wait", 60};
+};
+REGISTER_MODULE(FreeRewardModule)
+
+std::int64_t Seconds() {
+  return std::max(Gameplay::ModelManager::Of<FreeRewardModule>().GetSecondsBetween(), 1);
+}
+
+PaidTimes& TimesOf(const std::string& reward) {
+  static std::map<std::string, PaidTimes> all;
+  PaidTimes& times = all.try_emplace(reward, "free.reward." + reward, 1).first->second;
+  times.SetInterval(Seconds());
+  return times;
+}
+
+/// Covers what is left to wait on the button that it lies on, which can't be pressed until then.
+class RewardWait : public engine::Component {
+ public:
+  std::string reward;
+  DESCRIBE(RewardWait, engine::Component, reward)
+
+  void OnCreated() override {
+    // What is uncovered has its full colours already.
+    if (auto* button = Owner().GetInParents<engine::Button>()) button->disabledColor = {};
+    OnGui();
+  }
+  void OnGui() override {
+    const float filled = FreeReward::Filled(reward);
+    Owner().Get<engine::Image>()->fillAmount = 1 - filled;
+    if (auto* button = Owner().GetInParents<engine::Button>()) button->interactable = filled == 1;
+  }
+};
+REGISTER_COMPONENT(RewardWait)
+}  // namespace
+
+float FreeReward::Filled(const std::string& reward) {
+  const double now = engine::Clock::UtcNow();
+  const auto next = static_cast<double>(TimesOf(reward).Next(static_cast<std::int64_t>(now)));
+  return std::clamp(static_cast<float>(1 - (next - now) / static_cast<double>(Seconds())), 0.0f,
+                    1.0f);
+}
+
+void FreeReward::Take(const std::string& reward, std::function<void()> give) {
+  if (Filled(reward) < 1) return;
+  RM::PostReward(reward, [reward, give = std::move(give)](bool granted) {
+    if (granted) Give(reward, give);
+  });
+}
+
+bool FreeReward::Give(const std::string& reward, const std::function<void()>& give) {
+  if (Filled(reward) < 1) return false;
+  engine::Store::Together([&] {
+    TimesOf(reward).Add(static_cast<std::int64_t>(engine::Clock::UtcNow()));
+    give();
+  });
+  return true;
+}
