@@ -6,6 +6,7 @@
 #include "common/core/copy_components.h"
 #include "common/core/easing.h"
 #include "common/core/exception_report.h"
+#include "common/core/fill_in.h"
 #include "common/core/hash.h"
 #include "common/core/json.h"
 #include "common/core/maybe.h"
@@ -20,6 +21,13 @@ using namespace Common::Utils;
 using namespace engine;
 
 struct CommonCore : EngineTest {};
+
+TEST(FillIn, WordsFollowTheNumber) {
+  const std::string text = "{0} {tree|trees}, {one|many} of {0}";
+  EXPECT_EQ(FillIn(text, 1), "1 tree, one of 1");
+  EXPECT_EQ(FillIn(text, 0), "0 trees, many of 0");
+  EXPECT_EQ(FillIn("a|b {0} {c", 2), "a|b 2 {c");
+}
 
 TEST(Claims, HoldAsLongAsOneOfThem) {
   std::string told;

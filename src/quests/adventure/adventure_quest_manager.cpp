@@ -21,10 +21,9 @@ void AdventureQuestManager::Init() {
                                [this, &module] { savedQuests_->Merge(module.DownloadedQuests()); });
 }
 
-bool AdventureQuestManager::SomebodyWaits() const {
-  return std::ranges::any_of(savedQuests_->quests(), [](const auto& entry) {
-    return entry.second.IsListed() && entry.second.questState != EQuestState::afterDone;
-  });
+bool AdventureQuestManager::KnowsSomebody() const {
+  return std::ranges::any_of(savedQuests_->quests(),
+                             [](const auto& entry) { return entry.second.IsListed(); });
 }
 
 void AdventureQuestManager::OnPlayerInteraction(int questId) {

@@ -33,8 +33,8 @@ class AdventureQuestManager : public Common::Managers::Manager {
   /// None if there is no such quest.
   QuestDataItem* GetQuest(int questId) { return savedQuests_->GetQuest(questId); }
   std::vector<QuestDataItem> GetActiveQuestsCopy() const { return savedQuests_->GetActiveQuests(); }
-  /// The player promised something that he didn't bring yet.
-  bool SomebodyWaits() const;
+  /// The player promised something to somebody, or made him happy already.
+  bool KnowsSomebody() const;
   void Save() { savedQuests_->Save(); }
   void ClearQuests() { savedQuests_->Clear(); }
 

@@ -15,14 +15,14 @@ class AdventureQuestMenuState : public PauseState {
 };
 REGISTER_COMPONENT(AdventureQuestMenuState)
 
-/// Opens it, as long as somebody waits for something.
+/// Opens it, once somebody told the player of a wish.
 class AdventureQuestMenuButton : public ActionButton {
  public:
   DESCRIBE(AdventureQuestMenuButton, ActionButton)
 
   bool Wanted() const override {
     return Manager::Contains<AdventureQuestManager>() &&
-           Manager::Get<AdventureQuestManager>().SomebodyWaits();
+           Manager::Get<AdventureQuestManager>().KnowsSomebody();
   }
   void OnClick() override {
     Manager::Get<StateMachineManager>().PushState<AdventureQuestMenuState>();

@@ -66,7 +66,7 @@ TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
   TalkToTheEnd();
   EXPECT_EQ(people.GetQuest(Potter)->questState, started);
   EXPECT_EQ(Items().GetResourcesCount(Clay), 4);
-  EXPECT_TRUE(people.SomebodyWaits());
+  EXPECT_TRUE(people.KnowsSomebody());
 
   Talk(Potter);
   EXPECT_EQ(people.GetQuest(Potter)->questState, done);
@@ -77,7 +77,7 @@ TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(Items().GetResourcesCount(Clay), 1);
   EXPECT_EQ(Items().GetResourcesCount(SunPebble), 1);
-  EXPECT_FALSE(people.SomebodyWaits());
+  EXPECT_TRUE(people.KnowsSomebody()) << "old friends stay in the list";
   EXPECT_NE(engine::Store::GetText("adventureQuestData").find(R"(\"questState\":6)"),
             std::string::npos);
 }
