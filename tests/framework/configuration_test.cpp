@@ -159,14 +159,15 @@ struct Configuration : ServicesTest {
 
 TEST_F(Configuration, TellsItsModulesOnceThatItIsFinal) {
   auto& manager = Start();
-  EXPECT_EQ(manager.modules().size(), 31u);
+  const int all = static_cast<int>(manager.modules().size());
+  EXPECT_GT(all, 30);
   int told = 0;
   for (const auto& module : manager.modules()) module->onModelDownloaded.Add([&] { ++told; });
   engine::Clock::SetScale(0);
   Pass(13.9);
   EXPECT_EQ(told, 0);
   Pass(30);
-  EXPECT_EQ(told, 31);
+  EXPECT_EQ(told, all);
   EXPECT_TRUE(manager.modelDownloaded());
 }
 

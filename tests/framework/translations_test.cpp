@@ -96,8 +96,16 @@ TEST_F(Translations, HoldEveryKeyThatIsUsed) {
       if (kind == ".cpp" || kind == ".h") text = std::regex_replace(text, comment, "");
       for (std::sregex_iterator match(text.begin(), text.end(), use), end; match != end; ++match) {
         std::string key = (*match)[1].matched ? (*match)[1] : (*match)[2];
-        EXPECT_TRUE(words.HasMember(key.c_str()))
-            << "no Chinese for \"" << key << "\" in " << entry.path();
+        // One that ends in a dot is the beginning of a family.
+        const bool known =
+            key.back() == '.'
+                ? std::ranges::any_of(
+                      words.GetObject(),
+                      [&](auto& word) {
+                        return std::string_view(word.name.GetString()).starts_with(key);
+                      })
+                : words.HasMember(key.c_str());
+        EXPECT_TRUE(known) << "no Chinese for \"" << key << "\" in " << entry.path();
         ++found;
       }
     }

@@ -122,8 +122,8 @@ TEST_F(BlockTable, BlocksKeepToTheRulesOfMeshesAndBehaviours) {
     } else {
       std::string type = engine::DottedName(typeid(*behaviour));
       bool attaches = false;
-      for (const char* other :
-           {"TemplateSpawner", "Switch", "Torch", "Door", "ChangeClothes", "Chest", "Blueprint"})
+      for (const char* other : {"TemplateSpawner", "Switch", "Torch", "Door", "ChangeClothes",
+                                "Chest", "Blueprint", "MobsSpawner"})
         attaches |= type.find(other) != type.npos;
       EXPECT_EQ(block->hasStartBehaviour, attaches) << type;
     }
