@@ -2,6 +2,7 @@
 #include "common/scene/camera_handle.h"
 #include "crafting/crafting_manager.h"
 #include "engine/input/devices.h"
+#include "mobs/pets/pettable.h"
 #include "player/inventory/player_data.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
@@ -82,6 +83,21 @@ struct NewPlayer : StoreTest {
     if (flies) Hold(Key::F, 0.1);
     EXPECT_LE(glm::distance(Place(), goal.Position()), Near + 1);
   }
+  /// Over whatever is in the way, and down beside it.
+  static void FlyTo(const engine::Object& goal) {
+    auto isBeside = [&] {
+      const vec3 way = goal.Position() - Place();
+      return std::hypot(way.x, way.z) < 2;
+    };
+    Hold(Key::F, 0.1);
+    Hold(Key::Space, 4);
+    for (int i = 0; i < 100 && !isBeside(); ++i) {
+      LookAt({goal.Position().x, Place().y, goal.Position().z});
+      Hold(Key::W, 0.2);
+    }
+    Hold(Key::F, 0.1);
+    Pass(1);
+  }
   /// Says yes to everything.
   static void TalkTo(const engine::Object& somebody) {
     GoTo(somebody);
@@ -150,6 +166,34 @@ TEST_F(NewPlayer, HasAPrizeARecipeAndAFriendSoon) {
   EXPECT_EQ(Do("wish 0"), "afterDone");
   EXPECT_LT(Seconds(), 600);
   EXPECT_EQ(log.find("MultiPageTutorialState"), std::string::npos) << "it disturbed a busy player";
+}
+
+/// Goes to the first animal that he meets, and strokes it with the key that it shows.
+TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
+  Hold(Key::W, 0.3);
+  Pass(8);  // he looks around
+  auto isEasyToReach = [](const Pettable* pet) {
+    const vec3 way = glm::abs(pet->Owner().Position() - Place());
+    return way.y < 2.5f && glm::length(way) < 40;
+  };
+  std::vector<Pettable*> around;
+  while (around.empty() && Seconds() < 60) {
+    Pass(0.5);
+    around = engine::FindAll<Pettable>();
+    std::erase_if(around, std::not_fn(isEasyToReach));
+  }
+  ASSERT_FALSE(around.empty()) << "nobody lives here";
+  const double met = Seconds();
+  Pettable& pet = **std::ranges::min_element(around, {}, [](const Pettable* one) {
+    return glm::distance(one->Owner().Position(), Place());
+  });
+  while (!pet.tamed() && Seconds() < met + 60) {
+    if (glm::distance(pet.Owner().Position(), Place()) > 3) FlyTo(pet.Owner());
+    LookAt(pet.Owner().Position() + engine::Up * 0.6f);
+    Hold(Key::E, 0.1);
+    Pass(0.5);
+  }
+  EXPECT_TRUE(pet.tamed());
 }
 
 }  // namespace
