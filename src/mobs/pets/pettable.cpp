@@ -9,6 +9,7 @@
 #include "mobs/pets/pet_manager.h"
 #include "player/player.h"
 #include "ports/quests.h"
+#include "screens/popups/generic_popup_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -47,6 +48,8 @@ bool Pettable::isSpecialPet() const { return id_ && Manager::Get<PetManager>().c
 void Pettable::OnCreated() {
   mob_ = Owner().Get<AnimalMob>();
   baseLogic_ = mob().logic;
+  static int people = 0;
+  personNumber_ = ++people;
 }
 
 // Taming
@@ -54,9 +57,15 @@ void Pettable::OnCreated() {
 void Pettable::Tame() {
   tameValue_ = std::min(tameValue_ + TAME_PER_CLICK, tameMaxValue);
   Enjoy();
-  Quests::get().OnPetThePet();
-  if (tamed()) return;
-  if (tameValue_ >= tameMaxValue) LastTame();
+  if (mob().IsHuman())
+    Quests::get().OnPetHuman(personNumber_);
+  else
+    Quests::get().OnPetThePet();
+  if (tamed() || tameValue_ < tameMaxValue) return;
+  if (mob().IsHuman())
+    AskForFriendship();
+  else
+    LastTame();
 }
 
 /// In the same frame: hearts, a voice, a little hop.
@@ -98,10 +107,28 @@ void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
 
 void Pettable::DanceFail() { tameValue_ = std::max(tameValue_ + TAME_PER_DANCE_FAIL, 0.0f); }
 
+/// Who is asked remembers it: the next kind word asks again.
+void Pettable::AskForFriendship() {
+  using Popup = States::GenericPopupStateStartParameter;
+  using Common::Managers::StateMachineManager;
+  auto question = std::make_shared<Popup>();
+  question->configureMessage = Popup::Text("friend.proposal", "Shall we be friends?");
+  question->configureLeftButton = Popup::Button("date.no", "NO");
+  question->configureRightButton =
+      Popup::Button("date.yes", "YES", [person = engine::Ref<Pettable>(*this)] {
+        Manager::Get<StateMachineManager>().PopState();
+        if (!person || person->tamed()) return;
+        person->LastTame();
+        Quests::get().OnDateHuman(person->personNumber_);
+      });
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
+}
+
 void Pettable::LastTame() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
+  if (mob().IsHuman()) return;
   if (!manager.chosenId()) manager.Choose(*this);
   manager.TryToUnlockTamedPet(*this);
   Quests::get().OnPetTame(KindName());

@@ -87,6 +87,7 @@ class Pettable : public engine::Component, public Remembered {
  private:
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
+  void AskForFriendship();
   void LastTame();
   void BecomePet();
   void GoWild();
@@ -100,7 +101,7 @@ class Pettable : public engine::Component, public Remembered {
 
   engine::Ref<AnimalMob> mob_;
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
-  int id_ = 0;
+  int id_ = 0, personNumber_ = 0;  // quests tell people apart by theirs
   float tameValue_ = 0;
   bool following_ = false;
   double looksForPlayerAgain_ = 0, searchesAgain_ = 0;
