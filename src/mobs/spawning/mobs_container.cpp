@@ -43,8 +43,7 @@ Kind GetMobByName(std::string_view name) {
 std::shared_ptr<engine::Sprite> GetMobSprite(std::string_view name) {
   const Kind kind = GetMobByName(name);
   const auto* mob = kind ? kind->Get<Mob>() : nullptr;
-  if (!mob || mob->mobSprite) return mob ? mob->mobSprite : nullptr;
-  return engine::Load<engine::Sprite>(engine::Join("mobs/icons/", name));
+  return mob ? mob->mobSprite : nullptr;
 }
 
 }  // namespace MobsContainer
