@@ -11,7 +11,8 @@
 #include <vector>
 
 #include "common/core/stored_record.h"
-#include "player/hover/doors_hover_action.h"
+#include "engine/core/object.h"
+#include "ports/door_guard.h"
 
 struct GamePlayObjectBase {
   int id = 0;  // the resource

@@ -6,7 +6,7 @@
 //
 // Hundreds may lie around: they are neither objects nor bodies, and are drawn together. They go
 // with the world's scene; what fell out of blocks and chests lies there again when it comes back
-// (worlds/storage/lying_things.cpp).
+// (lying_things.cpp).
 #pragma once
 
 #include <functional>

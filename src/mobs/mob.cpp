@@ -24,7 +24,10 @@ void Mob::OnCreated() {
   steps_ = engine::Random::Range(0, 10);  // so that a herd doesn't feel all at once
 }
 
-void Mob::OnStart() { ReconstructBehaviourTree(); }
+void Mob::OnStart() {
+  ReconstructBehaviourTree();
+  if (animator_) animator_->Play("Idle", engine::Random::Range(0.0f, 1.0f));  // nor graze in step
+}
 
 float Mob::Width() const {
   return box_ ? std::min(box_->size.x, box_->size.z) * Owner().LocalScale().x : 0.6f;
@@ -98,18 +101,29 @@ void Mob::OnPhysicsStep() {
 
 // Its head
 
+/// The animator finds the head as it left it: else it took the turn for the way the head stands.
+void Mob::OnFrame() {
+  engine::Object* head = lookConfig.headTransform;
+  if (head && head->LocalRotation() == headShown_) head->SetLocalRotation(headRest_);
+}
+
 /// The head turns away from the body, whatever the neck does.
 void Mob::OnLateFrame() {
   engine::Object* head = lookConfig.headTransform;
   if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->Seen()) return;
-  const vec3 ahead =
+  vec3 ahead =
       engine::Normalized(Owner().ToLocal(lookAtTarget_) - Owner().ToLocal(head->Position()));
   if (ahead.z > lookConfig.minDotToLook) {
+    ahead.y = std::clamp(ahead.y, -0.5f, 0.5f);
     const float part = engine::Clamp01(lookConfig.lookingSpeed * engine::Clock::Delta());
     headTurn_ = glm::normalize(glm::lerp(headTurn_, engine::LookRotation(ahead), part));
   }
-  if (head->LocalRotation() != headShown_) headRest_ = head->LocalRotation();  // it is animated
-  head->SetLocalRotation(headShown_ = glm::normalize(headRest_ * headTurn_));
+  headRest_ = head->LocalRotation();
+  // Who grazes or preens itself looks at that alone.
+  const float upright = glm::dot(head->Forward(), Owner().Forward());
+  const engine::quat turn =
+      glm::lerp(engine::NoTurn, headTurn_, engine::Clamp01(upright * 2.5f - 1.3f));
+  head->SetLocalRotation(headShown_ = glm::normalize(headRest_ * turn));
 }
 
 vec3 Mob::HeadPosition() const {

@@ -94,6 +94,7 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   void OnCreated() override;
   void OnStart() override;
   void OnPhysicsStep() override;
+  void OnFrame() override;
   void OnLateFrame() override;
 
  protected:

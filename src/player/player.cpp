@@ -4,7 +4,9 @@
 #include "player/looks/player_graphic.h"
 #include "player/movement/mountable.h"
 #include "player/movement/places.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
+#include "player/movement/player_position.h"
 #include "player/progress/progress_counter.h"
 #include "ports/player_port.h"
 
@@ -23,6 +25,10 @@ struct PortToPlayer : Dunmarl::PlayerPort {
   }
   void BlockPlaced() override {
     if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::BLOCK_PLACED);
+  }
+  void OnWorldReset(bool forget) override {
+    if (forget) PlayerPosition::ClearPositionFromThisWorld();
+    if (present) present->Owner().Get<PlayerController>()->OnWorldReset();
   }
 } port;
 }  // namespace

@@ -15,6 +15,8 @@ struct PlayerPort : Common::Port<PlayerPort> {
   /// The player's own body would be inside of a thing that is put there.
   virtual bool StandsIn(const engine::Bounds& /*space*/) { return false; }
   virtual void BlockPlaced() {}
+  /// The loaded world begins anew: he goes, and his place in it is forgotten if `forget`.
+  virtual void OnWorldReset(bool /*forget*/) {}
 };
 
 }  // namespace Dunmarl

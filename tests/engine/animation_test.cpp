@@ -279,6 +279,23 @@ TEST_F(Animators, ChangeControllers) {
   EXPECT_EQ(animator.StateName(), "");
 }
 
+TEST_F(Animators, OfAControllerLikeAnotherOneKeepItsWays) {
+  Resources::MountContent();
+  animator.controller = Controller::FromText(R"(
+      <controller like="figures/four-legs/motion">
+        <state name="Idle"> <clip length="1" loop="true"> <object name="arm" position.y="5"/> </clip> </state>
+      </controller>)",
+                                             "test");
+  Step(0.1);
+  EXPECT_EQ(Arm(), vec3(1, 7, 3));
+  animator.SetBool("walking", true);
+  Step(0.1);
+  EXPECT_EQ(animator.StateName(), "Walk");
+  EXPECT_FALSE(Controller::FromText("<controller like='nobody'/>", "test"));
+  EXPECT_NE(log.find("test:1: no resource \"nobody\""), log.npos) << log;
+  log.clear();
+}
+
 TEST_F(Animators, DoNothingForUnknownNames) {
   for (int round = 0; round < 2; ++round) {
     animator.SetTrigger("x");

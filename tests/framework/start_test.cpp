@@ -3,10 +3,11 @@
 #include "engine/input/devices.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
-#include "framework/managers/game_callbacks.h"
 #include "options/global_settings.h"
 #include "play/gameplay_state.h"
+#include "ports/savers.h"
 #include "screens/loading/loading_state.h"
+#include "screens/play/auto_saving.h"
 #include "screens/title/title_state.h"
 #include "tests/engine/fixture.h"
 

@@ -83,13 +83,13 @@ struct RandomPressesTest : GameTest {
     engine::Devices::Release(key);
   }
 
-  /// As somebody does who wants to play on.
-  static void ReturnToPlay() {
+  /// As somebody does who wants to play on: he leaves what he can, and says yes to questions.
+  void ReturnToPlay() {
     auto& screens = Manager::Get<StateMachineManager>();
     for (int i = 0; i < 60 && !States::IsPlaying(); ++i) {
       if (screens.IsCurrentStateA(*engine::Type::Find("States.TitleState")))
         screens.SetState<States::LoadLevelState>();
-      Tap(i % 3 ? engine::Key::Escape : engine::Key::Enter);
+      Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);
       Play::Pass(0.3);
     }
   }

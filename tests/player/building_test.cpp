@@ -51,6 +51,7 @@ struct Building : StartedGame {
   Building() {
     player = engine::FindTagged("Player");
     player->SetPosition({0, 60, 0});
+    player->SetAngles({0, 0, 0});
     for (int x = -4; x <= 4; ++x)
       for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Stone);
     camera = player->GetInChildren<engine::Camera>()->Owner();

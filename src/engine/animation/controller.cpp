@@ -148,6 +148,23 @@ class Reader {
   ReadContext& from_;
 };
 
+/// Puts a controller's own states over those of the one it is like. Those of the same name keep
+/// their ways, and whatever else isn't written anew.
+void PutOver(pugi::xml_node like, const pugi::xml_node& own) {
+  for (const auto& node : own.children()) {
+    auto same = like.find_child_by_attribute(node.name(), "name", node.attribute("name").value());
+    if (!same) {
+      like.append_copy(node);
+      continue;
+    }
+    for (const auto& attribute : node.attributes()) {
+      same.remove_attribute(attribute.name());
+      same.append_copy(attribute);
+    }
+    for (const auto& element : node.children()) same.append_copy(element);
+  }
+}
+
 }  // namespace
 
 std::shared_ptr<Controller> Controller::FromText(std::string_view text, const std::string& name) {
@@ -155,6 +172,20 @@ std::shared_ptr<Controller> Controller::FromText(std::string_view text, const st
   pugi::xml_document document;
   pugi::xml_node node = context.Parse(document);
   if (!node) return nullptr;
+  pugi::xml_document likeDocument;
+  if (const std::string like = node.attribute("like").value(); !like.empty()) {
+    const std::string file = Resources::FileOf(like, Extensions);
+    if (file.empty()) {
+      context.At(node);
+      context.Problem("no resource \"" + like + "\"");
+      return nullptr;
+    }
+    const std::string likeText = Resources::ReadFile(file);
+    const pugi::xml_node other = ReadContext(file, likeText).Parse(likeDocument);
+    if (!other) return nullptr;
+    PutOver(other, node);
+    node = other;
+  }
   auto made = std::make_shared<Controller>();
   Object& behaviours = Lifecycle::NewObject("behaviours", nullptr, true);
   made->behaviours_ = behaviours;

@@ -28,6 +28,10 @@
 // at the clip's end. The ways of <any> lead out of every state, and come first; into the state
 // that is there already only by a trigger. Other elements in a state are its behaviours. A short
 // clip can stand inside its state in place of a file: <clip length="0.3">...</clip>.
+//
+// A controller can be like another one, and only write what differs:
+//
+//   <controller like="figures/four-legs/motion"> <state name="Idle" clip="cat/idle"/> </controller>
 #pragma once
 
 #include <memory>

@@ -41,7 +41,7 @@
 #define DESCRIBE(T, Base, ...)                                            \
   using DescribedType = T;                                                \
   using DescribedBase = Base;                                             \
-  static constexpr bool DescribedInHeader = __INCLUDE_LEVEL__ > 0;        \
+  static constexpr bool DescribedInHeader = ::engine::IsHeader(__FILE__); \
   static constexpr auto Fields() {                                        \
     return ::engine::Members{ENGINE_APPLY(ENGINE_FIELD, T, __VA_ARGS__)}; \
   }
@@ -63,6 +63,9 @@
   constexpr const auto& NamedValues(Class::T) { return EnumeratorsOf##Class##T; }
 
 namespace engine {
+
+/// Whether a type was described in a header, also where many files are compiled as one.
+constexpr bool IsHeader(std::string_view file) { return file.ends_with(".h"); }
 
 template <class Owner, class T>
 struct Member {

@@ -134,8 +134,9 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
     auto side = static_cast<Side>(look * 2 + (signs[look] > 0));
     FaceLook shown = LookOf(box, side, texture);
     v.color = shown.color;
-    // Pictures stand upright, and are seen from outside.
-    vec3 p = tiles > 0 ? glm::clamp(box.at - glm::round(box.at) + v.position, -0.5f, 0.5f) : signs;
+    // Pictures stand upright, are seen from outside, and go on over the cut edges.
+    vec3 p = tiles > 0 ? glm::clamp(box.at - glm::round(box.at) + v.position, -0.5f, 0.5f)
+                       : v.position / glm::max(half, 1e-6f);
     vec2 at = side == Side::Left     ? vec2(-p.z, p.y)
               : side == Side::Right  ? vec2(p.z, p.y)
               : side == Side::Bottom ? vec2(p.x, -p.z)

@@ -4,13 +4,11 @@
 #include "engine/canvas/text.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
-#include "framework/managers/game_callbacks.h"
 
 namespace States {
 
 REGISTER_COMPONENT(DevFragment)
 
-using Common::Managers::AutoSavingManager;
 using Common::Managers::Manager;
 
 namespace {
@@ -20,14 +18,6 @@ std::vector<DevButton>& Buttons() {
 }
 
 std::string OnOff(const char* what, bool on) { return std::string(what) + (on ? "ON" : "OFF"); }
-
-const DevButton autoSave{
-    40, [] { return OnOff("Auto Save ", Manager::Get<AutoSavingManager>().Enabled()); },
-    [] {
-      auto& saving = Manager::Get<AutoSavingManager>();
-      saving.SetEnabled(!saving.Enabled());
-    },
-    [] { return Manager::Contains<AutoSavingManager>(); }};
 
 constexpr const char* FastMovement = "fastMovement";
 const DevButton fastMove{

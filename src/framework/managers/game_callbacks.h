@@ -1,28 +1,9 @@
-// Autosave: tells the features that keep something when play begins and when to save.
+// Tells the features that keep something when play begins and when to save.
 #pragma once
 
-#include "common/core/port.h"
 #include "framework/managers/manager.h"
 
 namespace Common::Managers {
-
-/// Whoever keeps the blocks of the world.
-struct BlocksSaver : Port<BlocksSaver> {
-  virtual ~BlocksSaver() = default;
-  /// Hands what changed to the store. The world can still be left unsaved.
-  virtual void KeepChanges() {}
-  /// Stores every changed chunk, spread over some time.
-  virtual void SaveWorld() {}
-  /// The same before the call returns.
-  virtual void SaveWorldInstant() {}
-};
-/// Whoever keeps what features remember of the world.
-struct WorldSettingsSaver : Port<WorldSettingsSaver> {
-  virtual ~WorldSettingsSaver() = default;
-  /// As with the blocks.
-  virtual void KeepChanges() {}
-  virtual void SaveWorldSettings() {}
-};
 
 /// A role of components that restore or store a part of the game.
 class IGameCallbacksListener {
@@ -64,29 +45,6 @@ class GameCallbacksManager : public Manager {
   void DoForEveryObject(void (IGameCallbacksListener::*event)());
   std::vector<engine::Ref<IGameCallbacksListener>> createdListeners_;
   bool begun_ = false;
-};
-
-/// Saves now and then while the player is in the world, and at once when the game is closed there.
-/// What a killed game finds is newer: land, bag, purse and quests as they were at the store's last
-/// writing, all of the same moment.
-class AutoSavingManager : public Manager {
- public:
-  static constexpr float FREQUENT_SAVE_INTERVAL = 120,
-                         INFREQUENT_SAVE_INTERVAL_AND = 299;  // game s
-  DESCRIBE(AutoSavingManager, Manager)
-
-  static constexpr float infrequentSaveInterval() { return INFREQUENT_SAVE_INTERVAL_AND; }
-
-  void Init() override;
-  void OnFrame() override;
-  void OnQuit() override;
-
- private:
-  /// The player learns once that the disk refuses.
-  void TellWhetherItIsSaved();
-
-  double nextFrequentSaveTime_ = 0, nextInfrequentSaveTime_ = 0;
-  bool failed_ = false;  // the last time
 };
 
 }  // namespace Common::Managers

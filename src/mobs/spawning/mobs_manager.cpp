@@ -5,6 +5,7 @@
 
 #include "common/core/conversions.h"
 #include "engine/core/clock.h"
+#include "mobs/human_mob.h"
 #include "player/player.h"
 #include "ports/world_folders.h"
 #include "sky/sun_controller.h"
@@ -55,7 +56,8 @@ void MobsManager::OnCreated() {
   using Dunmarl::ChunkManager;
   ChunkManager::ChunkSpawned.Add(*this, [this](Chunk& chunk) { ChunkSpawned(chunk); });
   ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) { ChunkDespawned(chunk); });
-  const std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
+  std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
+  if (landscape.empty()) landscape = "standard";  // the scene's own
   for (const auto& kind : MobsContainer::All())
     if (const auto* config = kind->Get<MobSpawnConfig>(); config && config->LivesIn(landscape))
       kinds_.push_back(kind);
@@ -203,6 +205,10 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   creature.SetAngles({0, planned.yRotation.value_or(float(engine::Random::Range(0, 360))), 0});
   auto* mob = creature.Get<Mob>();
   if (!mob) return nullptr;
+  if (auto* human = dynamic_cast<HumanMob*>(mob)) human->Init(planned.randomNumber);
+  constexpr float HeadOfYoung = 1.25f;
+  if (engine::Object* head = mob->lookConfig.headTransform; head && planned.size < 1)
+    head->SetLocalScale(vec3(HeadOfYoung));
   spawnedMobs_.push_back(*mob);
   CreatureMarks::get().HandleMobIndicator(*mob);
   StartRoutine(Grow(*mob, planned.size));

@@ -50,7 +50,9 @@ class OneTimeMobSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
   bool OnBlockPlace(const VoxelInfo& cell) override {
     auto* mobs = MobsManager::get();
     if (!mobs || !templateToSpawn) return false;
-    mobs->PlanSpawn({.kind = templateToSpawn, .place = cell.Position() - engine::Up * 0.5f});
+    mobs->PlanSpawn({.kind = templateToSpawn,
+                     .place = cell.Position() - engine::Up * 0.5f,
+                     .randomNumber = engine::Random::Value()});
     cell.SetVoxel(0, true);
     return true;
   }

@@ -1,14 +1,7 @@
 #pragma once
 
-#include "common/core/port.h"
 #include "player/hover/hover_actions_connector.h"
-
-/// Whoever keeps doors locked.
-struct DoorGuard : Common::Port<DoorGuard> {
-  virtual ~DoorGuard() = default;
-  /// Asked each time that the player wants to open or close the door at a place.
-  virtual bool MayOpen(engine::vec3 /*door*/) { return true; }
-};
+#include "ports/door_guard.h"
 
 /// Opens and closes doors.
 class DoorsHoverAction : public HoverAction {

@@ -1,18 +1,9 @@
 #pragma once
 
-#include "common/core/port.h"
 #include "engine/canvas/button.h"
 #include "framework/managers/game_callbacks.h"
 #include "framework/states/pellmor_ui_state.h"
-
-/// The two sides of an army game. Without one there is nothing to join.
-struct Factions : Common::Port<Factions> {
-  enum class Side { East, West };
-  virtual ~Factions() = default;
-  /// The player of this world has joined one.
-  virtual bool Joined() { return true; }
-  virtual void SetFaction(Side) {}
-};
+#include "ports/factions.h"
 
 namespace States {
 

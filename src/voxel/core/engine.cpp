@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/game_callbacks.h"
+#include "ports/savers.h"
 #include "ports/world_folders.h"
 #include "voxel/engine_settings_module.h"
 #include "voxel/mesh/chunk_mesh_creator.h"

@@ -11,6 +11,7 @@
 #include "common/core/stored_record.h"
 #include "framework/managers/game_callbacks.h"
 #include "framework/states/state.h"
+#include "ports/savers.h"
 #include "worlds/storage/files_loader.h"
 #include "worlds/storage/world_data.h"
 

@@ -6,9 +6,8 @@
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/chest_settings_module.h"
 #include "framework/stats/stats_manager.h"
-#include "player/movement/player_controller.h"
-#include "player/movement/player_position.h"
-#include "player/player.h"
+#include "ports/player_port.h"
+#include "ports/savers.h"
 #include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
 #include "screens/title/title_state.h"
@@ -111,8 +110,7 @@ engine::Routine SavedWorldManager::SaveAndGo(std::string id, bool save) {
 }
 
 void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
-  if (CanReturnToGame()) PlayerPosition::Forget(GetCurrentWorld().uniqueId);
-  if (Player* player = Player::get()) player->Owner().Get<PlayerController>()->OnWorldReset();
+  Dunmarl::PlayerPort::get().OnWorldReset(CanReturnToGame());
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().Reset();

@@ -5,6 +5,7 @@
 #include "player/player.h"
 #include "player/progress/progress_counter.h"
 #include "ports/drops.h"
+#include "player/player.h"
 #include "tests/worlds/play.h"
 
 namespace {

@@ -1,0 +1,34 @@
+#include "combat/health_effects.h"
+
+#include <cmath>
+
+REGISTER_COMPONENT(HealthEffects)
+REGISTER_COMPONENT(AnimationHPController)
+
+void HealthEffects::OnCreated() {
+  if (auto* health = Owner().Get<Health>())
+    health->onHitAction.Add(*this, [this](engine::vec3) { OnHit(); });
+}
+
+void HealthEffects::OnHit() {
+  const auto& health = *Owner().Get<Health>();
+  if (!Enabled() || currentEffect_) return;
+  for (const Effect& one : effects) {
+    if (!one.effect || one.percentage <= health.hp() / health.maxHp) continue;
+    currentEffect_ = engine::Instantiate(*one.effect, &Owner());
+    currentEffect_->SetLocalPosition(engine::vec3(0));
+    return;
+  }
+}
+
+void AnimationHPController::OnStart() {
+  if (healtController) healtController->hpChanged.Add(*this, [this] { UpdateAnimator(); });
+}
+
+void AnimationHPController::UpdateAnimator() {
+  if (!animator || parameters.empty()) return;
+  const int steps = int(parameters.size());
+  const float left = healtController->hp() * float(steps) / healtController->maxHp;
+  const int step = std::clamp(steps - int(std::ceil(left)), 0, steps - 1);
+  animator->SetTrigger(parameters[step]);
+}

@@ -1,0 +1,29 @@
+#include "mobs/voice.h"
+
+#include "common/core/random.h"
+#include "common/scene/camera_handle.h"
+#include "framework/audio/sound.h"
+
+REGISTER_COMPONENT(Voice)
+
+void Voice::Speak() {
+  using Common::Managers::Audio::Sound;
+  const auto* camera = CameraHandle::Main();
+  if (!camera || glm::distance(camera->Owner().Position(), Owner().Position()) > Reaches) return;
+  Sound sound;
+  sound.clip = Common::Utils::Misc::Random(says);
+  sound.mixerGroup = "UI";
+  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
+  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
+  sound.maxDistance = Reaches;
+  sound.pitch = pitch / std::sqrt(std::max(Owner().Scale().y, 0.25f));
+  sound.randomizePitch = 0.16f;
+  sound.Play(&Owner());
+}
+
+engine::Routine Voice::SpeakNowAndThen() {
+  while (true) {
+    co_await engine::Seconds(engine::Random::Range(pauseFrom, pauseTo));
+    Speak();
+  }
+}

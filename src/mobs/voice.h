@@ -1,0 +1,25 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/core/object.h"
+#include "engine/sound/sound.h"
+
+/// Lets a creature be heard now and then, each time a little different. On it, or below it.
+class Voice : public engine::Component {
+ public:
+  static constexpr float Reaches = 18;  // units
+
+  std::vector<std::shared_ptr<engine::Sound>> says;  // one of these
+  float pitch = 1;                                   // of the grown-up; young ones speak higher
+  float pauseFrom = 12, pauseTo = 45;                // seconds
+  DESCRIBE(Voice, engine::Component, says, pitch, pauseFrom, pauseTo)
+  REQUIRED(says)
+
+  void Speak();
+  void OnStart() override { StartRoutine(SpeakNowAndThen()); }
+
+ private:
+  engine::Routine SpeakNowAndThen();
+};
