@@ -80,7 +80,7 @@ void Pettable::Enjoy() {
   mob().DisableBehaviourTree(Listens);
   mob().navigator()->ForceEndMovement();
   mob().LookAt(player->Eyes().Position());
-  if (!tamed() && shyness > 0 && tameValue_ < tameMaxValue / 2) {
+  if (!tamed() && shyness > 0 && tameValue_ <= TAME_PER_CLICK) {
     const vec3 away = mob().groundPosition() - player->Feet();
     mob().navigator()->speed = mob().runSpeed;
     mob().navigator()->SetDestination(mob().groundPosition() +
