@@ -8,6 +8,7 @@
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
 #include "player/player.h"
+#include "ports/pet_eggs.h"
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
 #include "voxel/core/engine.h"
@@ -24,7 +25,7 @@ namespace Standing = Dunmarl::Standing;
 
 namespace {
 constexpr const char *Id = "id", *Trust = "tame", *FollowsPlayer = "isFollowing",
-                     *Chosen = "isSpecialPet";
+                     *Chosen = "isSpecialPet", *LastEgg = "lastEggTime";
 
 Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height = mob.Height()}; }
 
@@ -52,6 +53,19 @@ void Pettable::OnCreated() {
   personNumber_ = ++people;
 }
 
+Pettable* Pettable::Ahead(bool tamed) {
+  constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
+  const Player* player = Player::get();
+  if (!player) return nullptr;
+  for (Pettable* pet : engine::FindAll<Pettable>()) {
+    const vec3 way = pet->Owner().Position() - player->Feet();
+    if (pet->tamed() == tamed && glm::length(way) < Reach &&
+        glm::dot(engine::Normalized(way), player->Owner().Forward()) > Straight)
+      return pet;
+  }
+  return nullptr;
+}
+
 // Taming
 
 void Pettable::Tame() {
@@ -61,7 +75,8 @@ void Pettable::Tame() {
     Quests::get().OnPetHuman(personNumber_);
   else
     Quests::get().OnPetThePet();
-  if (tamed() || tameValue_ < tameMaxValue) return;
+  if (tamed()) return TryToSpawnEgg();
+  if (tameValue_ < tameMaxValue) return;
   if (mob().IsHuman())
     AskForFriendship();
   else
@@ -132,6 +147,15 @@ void Pettable::LastTame() {
   if (!manager.chosenId()) manager.Choose(*this);
   manager.TryToUnlockTamedPet(*this);
   Quests::get().OnPetTame(KindName());
+  TryToSpawnEgg();
+}
+
+void Pettable::TryToSpawnEgg() {
+  const auto egg = PetEggs::get().Egg();
+  const int now = static_cast<int>(engine::Clock::UtcNow());
+  if (!laysEggs || !egg || lastEggTimeStamp_ + egg->timeLimit >= now) return;
+  lastEggTimeStamp_ = now;
+  Pickups::Drop(ResourcePickup(egg->resource), Owner().Position() + engine::Up * 0.3f);
 }
 
 void Pettable::BecomePet() {
@@ -267,6 +291,7 @@ void Pettable::FindResource(vec3 place) {
 void Pettable::Remember(Common::Model::Settings& record) const {
   record.SetInt(Id, id_);
   record.SetFloat(Trust, tameValue_);
+  record.SetInt(LastEgg, lastEggTimeStamp_);
   record.SetBool(FollowsPlayer, following_);
   record.SetBool(Chosen, isSpecialPet());
 }
@@ -279,6 +304,7 @@ bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& reco
 void Pettable::Recall(const Common::Model::Settings& record) {
   id_ = record.GetInt(Id, 0);
   tameValue_ = record.GetFloat(Trust, tameMaxValue);
+  lastEggTimeStamp_ = record.GetInt(LastEgg, 0);
   SetTamed(true);
   Follow(record.GetBool(FollowsPlayer, true));
   Manager::Get<PetManager>().Returned(*this, record.GetBool(Chosen, false));

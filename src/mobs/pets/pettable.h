@@ -41,10 +41,11 @@ class Pettable : public engine::Component, public Remembered {
   float goWildAfter = 3600;  // seconds of play from full trust to none
   float shyness = 0;         // so far it steps back when it is stroked for the first times
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
+  bool laysEggs = false;     // when it is stroked
   int listOrder = 100;       // among the pets that one can choose
   bool mustBeTamed = false;  // before it can be chosen, as all who live in the wild
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
-           tameMaxValue, goWildAfter, shyness, searchingForVoxel, listOrder, mustBeTamed)
+           tameMaxValue, goWildAfter, shyness, searchingForVoxel, laysEggs, listOrder, mustBeTamed)
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
@@ -65,6 +66,9 @@ class Pettable : public engine::Component, public Remembered {
   void MoveModeChange() { Follow(!following_); }
   /// Some steps behind the player, or on the ground below him if he flies.
   static engine::vec3 PlaceBeside(const Player& player, const Mob& mob);
+  /// One right before the player, tame or wild. Animals are low and walk about: they needn't be
+  /// aimed at.
+  static Pettable* Ahead(bool tamed);
   /// Makes room for him.
   void MoveAway(engine::vec3 direction);
   /// The player chose it in the list: it is his at once, and takes the place of the former one.
@@ -89,6 +93,7 @@ class Pettable : public engine::Component, public Remembered {
   void Enjoy();
   void AskForFriendship();
   void LastTame();
+  void TryToSpawnEgg();
   void BecomePet();
   void GoWild();
   void SetTamed(bool tamed);
@@ -103,6 +108,7 @@ class Pettable : public engine::Component, public Remembered {
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
   int id_ = 0, personNumber_ = 0;  // quests tell people apart by theirs
   float tameValue_ = 0;
+  int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;
   double looksForPlayerAgain_ = 0, searchesAgain_ = 0;
   engine::Ref<engine::Object> spawnedSign_;

@@ -42,6 +42,8 @@ class MountMobsHoverAction : public HoverAction {
     const auto click = ButtonAction::Of<&MountMobsHoverAction::OnClickMount>(*this);
     if (hoverContext.movement().IsMounted()) return hoverContext.EnableLowPriorityUseAction(click);
     mountable_ = aim.collider ? aim.collider->Owner().GetInParents<Mountable>() : nullptr;
+    if (const Pettable* pet = mountable_ ? nullptr : Pettable::Ahead(true))
+      mountable_ = pet->Owner().Get<Mountable>();
     if (mountable_ && IsTamed(mountable_->Owner()))
       hoverContext.onUseAction = click;
     else
