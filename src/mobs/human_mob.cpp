@@ -25,8 +25,13 @@ void HumanMob::SetSkin(int index) {
   skinIndex_ = index;
 }
 
+void HumanMob::OnStart() {
+  AnimalMob::OnStart();
+  if (skinIndex_ < 0) Init(engine::Random::Value());
+}
+
 Skin::Gender HumanMob::currentGender() const {
   const SkinList* skins = SkinList::instance();
-  const bool isKnown = skins && skinIndex_ < std::ssize(skins->possibleSkins);
-  return isKnown ? skins->possibleSkins[skinIndex_].gender : Skin::Gender::MALE;
+  const bool isKnown = skins && skinIndex() < std::ssize(skins->possibleSkins);
+  return isKnown ? skins->possibleSkins[skinIndex()].gender : Skin::Gender::MALE;
 }

@@ -12,14 +12,16 @@ class HumanMob : public AnimalMob {
   virtual void Init(float random) { SetSkin(FindRandomSkin(random)); }
   /// By its place in the catalogue; none for less than 0.
   void SetSkin(int index);
-  int skinIndex() const { return skinIndex_; }
+  int skinIndex() const { return std::max(skinIndex_, 0); }
   Skin::Gender currentGender() const;
 
+  /// Nobody walks about undressed.
+  void OnStart() override;
   bool IsHuman() const override { return true; }
 
   /// By how often each gender is to be met. -1 if there are no skins.
   static int FindRandomSkin(float random);
 
  private:
-  int skinIndex_ = 0;
+  int skinIndex_ = -1;
 };

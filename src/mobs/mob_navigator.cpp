@@ -26,7 +26,7 @@ void MobNavigator::SetDestination(vec3 point) {
 
 void MobNavigator::StartMovement() {
   const double now = engine::Clock::Time();
-  wallSince_ = now;
+  blockedSince_.reset();
   movementTimeout_ = now + TIMEOUT_AFTER;
   SetMoving(true);
 }
@@ -71,7 +71,7 @@ bool MobNavigator::EndMovementCondition() const {
   constexpr float Patience = 0.6f;  // seconds before a wall
   const double now = engine::Clock::Time();
   return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION || now > movementTimeout_ ||
-         now > wallSince_ + Patience;
+         (blockedSince_ && now > *blockedSince_ + Patience);
 }
 
 void MobNavigator::TurnTowards(vec3 direction) {
@@ -94,9 +94,13 @@ void MobNavigator::UpdateMovement() {
     ahead_ = LookAhead(way);
     waits_ = PlayerIsInTheWay(way);
   }
-  if (ahead_ != Ahead::Wall && !waits_) wallSince_ = now;
+  const bool isBlocked = ahead_ == Ahead::Wall || waits_;
+  if (!isBlocked)
+    blockedSince_.reset();
+  else if (!blockedSince_)
+    blockedSince_ = now;
   const bool onItsFeet = mob_->grounded() || mob_->swims();
-  const float pace = ahead_ == Ahead::Wall || waits_ ? 0 : onItsFeet ? speed : InTheAir * speed;
+  const float pace = isBlocked ? 0 : onItsFeet ? speed : InTheAir * speed;
   mob_->SetVelocity({way.x * pace, mob_->Velocity().y, way.z * pace});
   TurnTowards(way);
 }
@@ -133,7 +137,7 @@ float FlyingMobNavigator::HighestAhead(vec3 way) const {
   constexpr float Above = 5;
   const vec3 feet = mob().groundPosition();
   float highest = feet.y - cruisingHeight - 1;
-  for (float far : {0.0f, 3.0f, 6.0f})
+  for (float far : {0.0f, 1.0f, 2.0f, 3.0f, 5.0f})
     for (float y = feet.y + Above; y > highest; --y)
       if (const auto matter = Standing::At(vec3(feet.x, y, feet.z) + way * far);
           matter != Standing::Matter::Air && matter != Standing::Matter::NotLoaded) {

@@ -3,6 +3,8 @@
 // a way: it goes straight, hops onto steps, and turns away from walls, water and deep holes.
 #pragma once
 
+#include <optional>
+
 #include "engine/core/object.h"
 
 class Mob;
@@ -58,7 +60,8 @@ class MobNavigator : public engine::Component {
   engine::Ref<Mob> mob_;
   bool moving_ = false, waits_ = false;
   Ahead ahead_ = Ahead::Free;
-  double lastJumpTime_ = 0, movementTimeout_ = 0, looksAgain_ = 0, wallSince_ = 0;
+  double lastJumpTime_ = 0, movementTimeout_ = 0, looksAgain_ = 0;
+  std::optional<double> blockedSince_;
 };
 
 /// Climbs over what is in the way, and comes down where it arrives.

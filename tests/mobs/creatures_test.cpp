@@ -5,6 +5,7 @@
 #include "mobs/nodes.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "tests/voxel/world.h"
+#include "voxel/core/standing.h"
 
 namespace {
 using namespace Common::BehaviourTrees;
@@ -21,10 +22,18 @@ struct CreaturesTest : VoxelTest {
     });
     Enter({0, 0, 0});
   }
-  Mob& Sheep(vec3 feet) {
-    engine::Object& sheep = engine::Instantiate(*kind);
-    sheep.SetPosition(feet);
-    return *sheep.Get<Mob>();
+  Mob& Sheep(vec3 feet) { return Make(*kind, feet); }
+  static Mob& Make(const engine::Template& kind, vec3 feet) {
+    engine::Object& made = engine::Instantiate(kind);
+    made.SetPosition(feet);
+    return *made.Get<Mob>();
+  }
+  static std::shared_ptr<engine::Template> KindWith(const std::string& navigator) {
+    return engine::Template::FromText(
+        "<object name='Animal'> <Body kinematic='true'/> <BoxCollider center='0 0.25 0' size='0.5 "
+        "0.5 0.5'/> <" +
+            navigator + "/> <AnimalMob logic='STAY_IN_PLACE'/> </object>",
+        "animal of the test");
   }
 
   std::shared_ptr<Dunmarl::BlockFile> fences = Dunmarl::BlockFile::FromText(
@@ -94,6 +103,39 @@ TEST_F(CreaturesTest, TheySwimAndClimbAshore) {
   Pass(5.9);
   EXPECT_NEAR(sheep.groundPosition().y, Top, 0.01f);
   EXPECT_GT(sheep.groundPosition().x, 8);
+}
+
+TEST_F(CreaturesTest, BirdsFlyOverWallsAndLand) {
+  for (int x = -6; x < 12; ++x)
+    for (int y = 0; y < 5; ++y) Put(x, y, 8, Stone);
+  Mob& goose = Make(*KindWith("FlyingMobNavigator"), {3, Top, 2});
+  Pass(0.2);
+  for (int flight = 0; flight < 3; ++flight) {
+    goose.navigator()->speed = 4;
+    goose.navigator()->SetDestination({3, Top, 20});
+    Pass(6.2);
+  }
+  EXPECT_GT(goose.groundPosition().z, 18);
+  EXPECT_NEAR(goose.groundPosition().y, Top, 0.01f);
+}
+
+TEST_F(CreaturesTest, FishStayInTheirPond) {
+  for (int x = 1; x < 9; ++x)
+    for (int z = 1; z < 9; ++z)
+      for (int y : {-1, -2, -3, -4}) Put(x, y, z, Water);
+  Mob& fish = Make(*KindWith("SwimmingMobNavigator"), {5, -2.5f, 5});
+  Pass(0.1);
+  float way = 0;
+  for (int i = 0; i < 60; ++i) {
+    const vec3 before = fish.groundPosition();
+    fish.navigator()->speed = 2;
+    fish.navigator()->SetDestination(before + 6.0f * engine::Random::InsideUnitSphere());
+    Pass(1);
+    way += glm::distance(before, fish.groundPosition());
+    const vec3 top = fish.groundPosition() + engine::Up * fish.Height();
+    EXPECT_EQ(Dunmarl::Standing::At(top), Dunmarl::Standing::Matter::Water);
+  }
+  EXPECT_GT(way, 20);
 }
 
 TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {

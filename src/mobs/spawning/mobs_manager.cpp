@@ -6,6 +6,7 @@
 #include "common/core/conversions.h"
 #include "engine/core/clock.h"
 #include "mobs/human_mob.h"
+#include "mobs/mob_navigator.h"
 #include "player/player.h"
 #include "ports/world_folders.h"
 #include "sky/sun_controller.h"
@@ -63,7 +64,10 @@ void MobsManager::OnCreated() {
       kinds_.push_back(kind);
 }
 
-void MobsManager::OnStart() { StartRoutine(FindPastureNearStart()); }
+void MobsManager::OnStart() {
+  StartRoutine(FindPastureNearStart());
+  StartRoutine(KeepApart());
+}
 
 // Deciding who lives where
 
@@ -218,11 +222,31 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
 /// Nobody appears out of nothing.
 engine::Routine MobsManager::Grow(engine::Ref<Mob> mob, float size) {
   constexpr float Seconds = 0.3f;
+  mob->DisableBehaviourTree(Seconds + 0.1f);  // else it slips into gaps that it outgrows
   for (float passed = 0; mob && passed < Seconds; passed += engine::Clock::Delta()) {
     mob->Owner().SetLocalScale(vec3(size * std::lerp(0.3f, 1.0f, passed / Seconds)));
     co_await engine::NextFrame();
   }
   if (mob) mob->Owner().SetLocalScale(vec3(size));
+}
+
+/// Of two that stand in each other one steps aside.
+engine::Routine MobsManager::KeepApart() {
+  constexpr float Interval = 0.5f, Aside = 2.2f;
+  for (;; co_await engine::Seconds(Interval))
+    for (const auto& mob : spawnedMobs())
+      for (const auto& other : spawnedMobs_) {
+        if (mob == other) break;
+        const vec3 between = mob->groundPosition() - other->groundPosition();
+        const float room = (mob->Width() + other->Width()) / 2;
+        auto* navigator = mob->navigator();
+        if (glm::length(between) > room || mob->IsTamed() || !navigator || !navigator->Enabled() ||
+            navigator->moving())
+          continue;
+        const vec3 way = engine::Normalized(vec3(between.x + 0.01f, 0, between.z));
+        navigator->SetDestination(mob->groundPosition() + Aside * way);
+        break;
+      }
 }
 
 // The land comes and goes

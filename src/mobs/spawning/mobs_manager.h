@@ -71,6 +71,7 @@ class MobsManager : public engine::Component {
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
   engine::Routine FindPastureNearStart();
+  engine::Routine KeepApart();
   engine::Routine Grow(engine::Ref<Mob> mob, float size);
 
   std::vector<MobsContainer::Kind> kinds_;  // of this world's landscape

@@ -119,7 +119,7 @@ void PlayerGraphic::OnFrame() {
   auto* player = isNPC ? nullptr : Owner().GetInParents<Dunmarl::PlayerMovement>();
   if (!player) return;
   bool swims = player->Underwater(), flies = player->isFlying() && !swims;
-  bool sits = player->IsSitting(), stands = sits || player->IsGrounded() || player->IsMounted();
+  bool sits = player->IsSitting() || player->IsMounted(), stands = sits || player->IsGrounded();
   inAir_ = stands ? 0 : inAir_ + seconds;
   motion->SetBool("sitting", sits);
   motion->SetBool("swimming", swims && !stands);
