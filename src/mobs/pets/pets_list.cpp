@@ -27,8 +27,7 @@ int VideosNeeded(int index) {
 
 bool MustBeTamed(const MobsContainer::Kind& kind) {
   const auto* wild = kind->Get<MobSpawnConfig>();
-  return kind->Get<Pettable>()->mustBeTamed ||
-         (wild && wild->weight > 0 && wild->spawnCountFrom > 0);
+  return kind->Get<Pettable>()->hatched || (wild && wild->weight > 0 && wild->spawnCountFrom > 0);
 }
 }  // namespace
 

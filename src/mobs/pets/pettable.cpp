@@ -224,7 +224,7 @@ void Pettable::ComeAlong() {
 
 void Pettable::OnFrame() {
   if (!tamed() && tameValue_ <= 0) return;
-  if (!mob().mountMode() && !isSpecialPet()) {
+  if (!mob().mountMode() && !hatched && !isSpecialPet()) {
     tameValue_ -= engine::Clock::Delta() / goWildAfter * tameMaxValue;
     if (tameValue_ <= 0 && tamed()) return GoWild();
     tameValue_ = std::max(tameValue_, 0.0f);

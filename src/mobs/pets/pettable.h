@@ -41,11 +41,12 @@ class Pettable : public engine::Component, public Remembered {
   float goWildAfter = 3600;  // seconds of play from full trust to none
   float shyness = 0;         // so far it steps back when it is stroked for the first times
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
-  bool laysEggs = false;     // when it is stroked
-  int listOrder = 100;       // among the pets that one can choose
-  bool mustBeTamed = false;  // before it can be chosen, as all who live in the wild
+  bool laysEggs = false;  // when it is stroked
+  int listOrder = 100;    // among the pets that one can choose
+  /// Comes only out of the player's hand, and is his for ever.
+  bool hatched = false;
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
-           tameMaxValue, goWildAfter, shyness, searchingForVoxel, laysEggs, listOrder, mustBeTamed)
+           tameMaxValue, goWildAfter, shyness, searchingForVoxel, laysEggs, listOrder, hatched)
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
@@ -85,6 +86,9 @@ class Pettable : public engine::Component, public Remembered {
   static bool Follows(const Common::Model::Settings::SerializableSettings& record);
 
   void OnCreated() override;
+  void OnStart() override {
+    if (hatched && !tamed()) LastTame();
+  }
   void OnFrame() override;
   void OnDestroyed() override { engine::Destroy(spawnedSign_); }
 
