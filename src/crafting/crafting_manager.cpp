@@ -3,6 +3,7 @@
 #include "common/core/random.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/crafting_settings.h"
+#include "ports/pet_eggs.h"
 #include "voxel/core/engine.h"
 #include "worlds/shop/shop_worlds.h"
 
@@ -81,6 +82,17 @@ int CraftingManager::ShouldSpawnEgg() {
     if (resource->isSpawnByMob) return resource->id;
   return -1;
 }
+
+namespace {
+struct EggsToCraftWith : PetEggs {
+  std::optional<Kind> Egg() override {
+    if (!Manager::Contains<CraftingManager>()) return {};
+    auto& crafting = Manager::Get<CraftingManager>();
+    const ResourceSpawn* egg = crafting.GetResourceDefinition(crafting.ShouldSpawnEgg());
+    return egg ? std::optional(Kind{egg->id, egg->timeLimit}) : std::nullopt;
+  }
+} eggs;
+}  // namespace
 
 void CraftingManager::Spawn(std::uint16_t block, vec3 position) {
   if (!IsCraftingEnabled()) return;

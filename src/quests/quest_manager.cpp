@@ -15,6 +15,7 @@
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "interactive/pickups.h"
+#include "mobs/spawning/mobs_container.h"
 #include "player/inventory/voxel_sprite.h"
 #include "player/progress/player_quests.h"
 #include "quests/quest_markers.h"
@@ -50,7 +51,8 @@ void QuestManager::Init() {
   globalQuests_ = QuestList::Global();
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
-  worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit};
+  worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit,
+                        QuestTargets::Animals};
   ZantheCraftModelDownloader::get().parseQuests = [this](const Common::Utils::JSONValue& quests) {
     worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());
@@ -298,6 +300,10 @@ std::shared_ptr<engine::Sprite> QuestManager::GetImageFor(const Quest& quest) co
     case ParameterType::Craftable:
       if (const Craftable* recipe = CraftingCatalogue::get().GetCraftable(quest.Target()))
         picture = recipe->GetGraphic();
+      break;
+    case ParameterType::Animal:
+      if (!quest.paramatersString.empty())
+        picture = MobsContainer::GetMobSprite(quest.paramatersString[0]);
       break;
     default:
       break;

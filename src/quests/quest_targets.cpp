@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "crafting/crafting_manager.h"
+#include "mobs/pets/pettable.h"
+#include "mobs/spawning/mobs_container.h"
 #include "player/inventory/blocks_controller.h"
+#include "ports/world_folders.h"
 
 using Common::Managers::Manager;
 
@@ -63,4 +66,17 @@ std::vector<int> QuestTargets::InReach(ParameterType kind) {
   if (kind == ParameterType::Resource) return Resources();
   if (kind == ParameterType::Craftable) return Craftables();
   return {};
+}
+
+std::vector<std::string> QuestTargets::Animals() {
+  const std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
+  std::vector<std::string> names;
+  for (const auto& kind : MobsContainer::All()) {
+    const auto* wild = kind->Get<MobSpawnConfig>();
+    if (wild && wild->weight > 0 && wild->LivesIn(landscape) && kind->Get<Pettable>() &&
+        MobsContainer::GetMobSprite(kind->Prototype().Name()) &&  // which says who is meant
+        !kind->Get<Mob>()->IsHuman())
+      names.push_back(kind->Prototype().Name());
+  }
+  return names;
 }

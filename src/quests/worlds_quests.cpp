@@ -70,6 +70,9 @@ bool WorldsQuests::CanBeDone(const Quest& quest) const {
   if (std::ranges::find(rules.kinds, quest.type, &QuestKind::questType) == rules.kinds.end())
     return false;
   if (GetNeededParameter(quest.type) == ParameterType::None) return true;
+  if (GetNeededParameter(quest.type) == ParameterType::Animal)
+    return !quest.paramatersString.empty() &&
+           std::ranges::count(rules.animals(), quest.paramatersString[0]) > 0;
   return std::ranges::count(TargetsOf(quest.type), quest.Target()) > 0;
 }
 
@@ -85,7 +88,7 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
   std::vector<Candidate> candidates;
   auto world = model.questDistribution.find(worldId_);
   for (const QuestKind& kind : rules.kinds) {
-    Candidate candidate{&kind, kind.questWeight, {}};
+    Candidate candidate{&kind, kind.questWeight, {}, {}};
     if (world != model.questDistribution.end()) {
       auto weight = world->second.find(engine::NameOf(kind.questType));
       candidate.weight = weight == world->second.end() ? 0 : weight->second;
@@ -93,7 +96,10 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
       continue;
     }
     if (candidate.weight <= 0 || IsActive(kind)) continue;
-    if (GetNeededParameter(kind.questType) != ParameterType::None) {
+    if (GetNeededParameter(kind.questType) == ParameterType::Animal) {
+      candidate.animals = rules.animals();
+      if (candidate.animals.empty()) continue;
+    } else if (GetNeededParameter(kind.questType) != ParameterType::None) {
       candidate.targets = TargetsOf(kind.questType);
       if (candidate.targets.empty()) continue;
     }
@@ -121,6 +127,7 @@ void WorldsQuests::FillUp() {
     list_->push_back(Quest::ForWorld(worldId_, type, values->GetPriceForQuest(number),
                                      values->GetStepsForQuest(number), number));
     if (!drawn->targets.empty()) list_->back().paramatersInt = {GetRandomItem(drawn->targets)};
+    if (!drawn->animals.empty()) list_->back().paramatersString = {GetRandomItem(drawn->animals)};
     questListNumber_ = number;
   }
 }

@@ -41,6 +41,8 @@ class WorldsQuests {
     std::function<std::vector<int>(ParameterType)> targets;
     /// How many quests the world has in all.
     std::function<int(const std::string& worldId)> questLimit;
+    /// The kinds of animals that can be tamed in the loaded world.
+    std::function<std::vector<std::string>()> animals = [] { return std::vector<std::string>(); };
   };
   Rules rules;
   QuestsModel model;
@@ -58,6 +60,7 @@ class WorldsQuests {
     const QuestKind* kind;
     float weight;
     std::vector<int> targets;
+    std::vector<std::string> animals;
   };
   std::vector<int> TargetsOf(QuestType type) const;
   bool CanBeDone(const Quest& quest) const;

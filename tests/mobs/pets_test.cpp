@@ -6,6 +6,8 @@
 
 #include "mobs/pets/pet_manager.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "player/movement/mountable.h"
+#include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
@@ -124,6 +126,34 @@ TEST_F(PetsTest, TheyFindSomethingToDigFor) {
   const auto cell = sheep.resourceCell();
   Dunmarl::Voxel::DestroyBlock(cell);
   EXPECT_FALSE(sheep.resourceCell());
+}
+
+TEST_F(PetsTest, AHorseCarriesItsFriendAlone) {
+  Mob& horse = *MobsManager::get()->Spawn(
+      {.kind = MobsContainer::GetMobByName("Horse"), .place = Feet() + vec3(1, 0.5f, 1)});
+  horse.Owner().Get<Pettable>()->ForceTamed();
+  Pass(0.5);
+  auto& movement = Player::get()->Movement();
+  const float height = Feet().y;
+  movement.Mount(*horse.Owner().Get<Mountable>());
+  EXPECT_TRUE(horse.IsRidden());
+  Pass(1);
+  EXPECT_NEAR(horse.groundPosition().y, height, 0.3f) << "its feet are on the ground";
+  const vec3 begin = Feet();
+  Do("hold W 1.5");
+  EXPECT_GT(glm::distance(begin, Feet()), 1);
+  EXPECT_LT(glm::distance(Feet(), horse.groundPosition()), 0.5f);
+
+  ASSERT_TRUE(Worlds().SaveWorldAndData());  // in the saddle
+  CloseAndStart();
+  Pass(4);
+  ASSERT_EQ(TamedOnes().size(), 1u);
+  EXPECT_FALSE(Player::get()->Movement().IsMounted());
+  Player::get()->Movement().Mount(*TamedOnes()[0]->Owner().Get<Mountable>());
+  Pass(0.5);
+  Player::get()->Movement().Unmount();
+  Pass(0.5);
+  EXPECT_TRUE(TamedOnes()[0]->Owner().Get<Mob>()->Enabled()) << "it thinks again";
 }
 
 // The game is killed again and again.

@@ -48,14 +48,17 @@ TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
 
 /// Each quest can be done with what the game has, and together they open everything.
 TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
-  ASSERT_EQ(quests.GetQuestList().size(), 50u);
+  ASSERT_EQ(quests.GetQuestList().size(), 53u);
   for (int i = 0; i < 1000; ++i) {
     quests.OnBlockDestroyed(1);
     quests.OnFall(i);
+    quests.OnPetThePet();
+    quests.OnPetTame("Sheep");
     quests.IncreaseQuestOfType(QuestType::JumpXTimes, 1);
     quests.IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
     quests.IncreaseQuestOfType(QuestType::GetXLevel, 1);
-    for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING})
+    for (auto way :
+         {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING, Quests::Way::RIDING})
       quests.OnPlayerWalk({0, i, 0}, 10, way);
   }
   std::vector<const ResourceSpawn*> dug;

@@ -38,7 +38,8 @@ class CraftingRequirementsFragment : public RecipePanel {
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override {
     RecipePanel::Init(std::move(parameter));
-    unlockButton->Owner().SetActive(tab().enableResourcesForAd());
+    unlockButton->Owner().SetActive(tab().enableResourcesForAd() &&
+                                    craftable().craftableType != Craftable::type::Mob);
     for (engine::Object* row : questParent->Children()) engine::Destroy(row);
     for (const OpeningQuest& quest : Quests::get().QuestsThatOpen(craftable())) {
       auto& row = engine::Instantiate(questTemplate->Owner(), questParent);

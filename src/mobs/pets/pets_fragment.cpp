@@ -39,7 +39,8 @@ void PetItem::SetValues(const PetsList::Pets& pet) {
   engine::Object& figure = Figure(pet.kind, picture->turn);
   if (auto* animator = figure.GetInChildren<engine::Animator>()) animator->SetEnabled(false);
   picture->Show(figure);
-  petName->translationKey = "pet.name." + engine::Utf::ToLower(kind);
+  const std::string key = "pet.name." + engine::Utf::ToLower(kind);
+  petName->translationKey = key;
   petName->defaultText = pet.pet->petName.empty() ? kind : pet.pet->petName;
   petName->ForceRefresh();
   speciality->sprite =

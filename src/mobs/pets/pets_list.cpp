@@ -27,15 +27,15 @@ int VideosNeeded(int index) {
 
 bool MustBeTamed(const MobsContainer::Kind& kind) {
   const auto* wild = kind->Get<MobSpawnConfig>();
-  return kind->Get<Pettable>()->mustBeTamed ||
-         (wild && wild->weight > 0 && wild->spawnCountFrom > 0);
+  return kind->Get<Pettable>()->hatched || (wild && wild->weight > 0 && wild->spawnCountFrom > 0);
 }
 }  // namespace
 
 std::vector<PetsList::Pets> PetsList::All() {
   std::vector<Pets> all;
   for (const auto& kind : MobsContainer::All())
-    if (const auto* pet = kind->Get<Pettable>()) all.push_back({kind, pet, {}, 0});
+    if (const auto* pet = kind->Get<Pettable>(); pet && !kind->Get<Mob>()->IsHuman())
+      all.push_back({kind, pet, {}, 0});
   std::ranges::stable_sort(all, {}, [](const Pets& one) { return one.pet->listOrder; });
   for (int i = 0; auto& one : all) {
     using enum Pets::Status;

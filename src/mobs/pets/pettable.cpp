@@ -8,7 +8,9 @@
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
 #include "player/player.h"
+#include "ports/pet_eggs.h"
 #include "ports/quests.h"
+#include "screens/popups/generic_popup_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -23,7 +25,7 @@ namespace Standing = Dunmarl::Standing;
 
 namespace {
 constexpr const char *Id = "id", *Trust = "tame", *FollowsPlayer = "isFollowing",
-                     *Chosen = "isSpecialPet";
+                     *Chosen = "isSpecialPet", *LastEgg = "lastEggTime";
 
 Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height = mob.Height()}; }
 
@@ -47,6 +49,21 @@ bool Pettable::isSpecialPet() const { return id_ && Manager::Get<PetManager>().c
 void Pettable::OnCreated() {
   mob_ = Owner().Get<AnimalMob>();
   baseLogic_ = mob().logic;
+  static int people = 0;
+  personNumber_ = ++people;
+}
+
+Pettable* Pettable::Ahead(bool tamed) {
+  constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
+  const Player* player = Player::get();
+  if (!player) return nullptr;
+  for (Pettable* pet : engine::FindAll<Pettable>()) {
+    const vec3 way = pet->Owner().Position() - player->Feet();
+    if (pet->tamed() == tamed && glm::length(way) < Reach &&
+        glm::dot(engine::Normalized(way), player->Owner().Forward()) > Straight)
+      return pet;
+  }
+  return nullptr;
 }
 
 // Taming
@@ -54,9 +71,16 @@ void Pettable::OnCreated() {
 void Pettable::Tame() {
   tameValue_ = std::min(tameValue_ + TAME_PER_CLICK, tameMaxValue);
   Enjoy();
-  Quests::get().OnPetThePet();
-  if (tamed()) return;
-  if (tameValue_ >= tameMaxValue) LastTame();
+  if (mob().IsHuman())
+    Quests::get().OnPetHuman(personNumber_);
+  else
+    Quests::get().OnPetThePet();
+  if (tamed()) return TryToSpawnEgg();
+  if (tameValue_ < tameMaxValue) return;
+  if (mob().IsHuman())
+    AskForFriendship();
+  else
+    LastTame();
 }
 
 /// In the same frame: hearts, a voice, a little hop.
@@ -71,7 +95,7 @@ void Pettable::Enjoy() {
   mob().DisableBehaviourTree(Listens);
   mob().navigator()->ForceEndMovement();
   mob().LookAt(player->Eyes().Position());
-  if (!tamed() && shyness > 0 && tameValue_ < tameMaxValue / 2) {
+  if (!tamed() && shyness > 0 && tameValue_ <= TAME_PER_CLICK) {
     const vec3 away = mob().groundPosition() - player->Feet();
     mob().navigator()->speed = mob().runSpeed;
     mob().navigator()->SetDestination(mob().groundPosition() +
@@ -98,13 +122,40 @@ void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
 
 void Pettable::DanceFail() { tameValue_ = std::max(tameValue_ + TAME_PER_DANCE_FAIL, 0.0f); }
 
+/// Who is asked remembers it: the next kind word asks again.
+void Pettable::AskForFriendship() {
+  using Popup = States::GenericPopupStateStartParameter;
+  using Common::Managers::StateMachineManager;
+  auto question = std::make_shared<Popup>();
+  question->configureMessage = Popup::Text("friend.proposal", "Shall we be friends?");
+  question->configureLeftButton = Popup::Button("date.no", "NO");
+  question->configureRightButton =
+      Popup::Button("date.yes", "YES", [person = engine::Ref<Pettable>(*this)] {
+        Manager::Get<StateMachineManager>().PopState();
+        if (!person || person->tamed()) return;
+        person->LastTame();
+        Quests::get().OnDateHuman(person->personNumber_);
+      });
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
+}
+
 void Pettable::LastTame() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
+  if (mob().IsHuman()) return;
   if (!manager.chosenId()) manager.Choose(*this);
   manager.TryToUnlockTamedPet(*this);
   Quests::get().OnPetTame(KindName());
+  TryToSpawnEgg();
+}
+
+void Pettable::TryToSpawnEgg() {
+  const auto egg = PetEggs::get().Egg();
+  const int now = static_cast<int>(engine::Clock::UtcNow());
+  if (!laysEggs || !egg || lastEggTimeStamp_ + egg->timeLimit >= now) return;
+  lastEggTimeStamp_ = now;
+  Pickups::Drop(ResourcePickup(egg->resource), Owner().Position() + engine::Up * 0.3f);
 }
 
 void Pettable::BecomePet() {
@@ -173,7 +224,7 @@ void Pettable::ComeAlong() {
 
 void Pettable::OnFrame() {
   if (!tamed() && tameValue_ <= 0) return;
-  if (!mob().mountMode() && !isSpecialPet()) {
+  if (!mob().mountMode() && !hatched && !isSpecialPet()) {
     tameValue_ -= engine::Clock::Delta() / goWildAfter * tameMaxValue;
     if (tameValue_ <= 0 && tamed()) return GoWild();
     tameValue_ = std::max(tameValue_, 0.0f);
@@ -240,6 +291,7 @@ void Pettable::FindResource(vec3 place) {
 void Pettable::Remember(Common::Model::Settings& record) const {
   record.SetInt(Id, id_);
   record.SetFloat(Trust, tameValue_);
+  record.SetInt(LastEgg, lastEggTimeStamp_);
   record.SetBool(FollowsPlayer, following_);
   record.SetBool(Chosen, isSpecialPet());
 }
@@ -252,6 +304,7 @@ bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& reco
 void Pettable::Recall(const Common::Model::Settings& record) {
   id_ = record.GetInt(Id, 0);
   tameValue_ = record.GetFloat(Trust, tameMaxValue);
+  lastEggTimeStamp_ = record.GetInt(LastEgg, 0);
   SetTamed(true);
   Follow(record.GetBool(FollowsPlayer, true));
   Manager::Get<PetManager>().Returned(*this, record.GetBool(Chosen, false));

@@ -41,10 +41,12 @@ class Pettable : public engine::Component, public Remembered {
   float goWildAfter = 3600;  // seconds of play from full trust to none
   float shyness = 0;         // so far it steps back when it is stroked for the first times
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
-  int listOrder = 100;       // among the pets that one can choose
-  bool mustBeTamed = false;  // before it can be chosen, as all who live in the wild
+  bool laysEggs = false;  // when it is stroked
+  int listOrder = 100;    // among the pets that one can choose
+  /// Comes only out of the player's hand, and is his for ever.
+  bool hatched = false;
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
-           tameMaxValue, goWildAfter, shyness, searchingForVoxel, listOrder, mustBeTamed)
+           tameMaxValue, goWildAfter, shyness, searchingForVoxel, laysEggs, listOrder, hatched)
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
@@ -65,6 +67,9 @@ class Pettable : public engine::Component, public Remembered {
   void MoveModeChange() { Follow(!following_); }
   /// Some steps behind the player, or on the ground below him if he flies.
   static engine::vec3 PlaceBeside(const Player& player, const Mob& mob);
+  /// One right before the player, tame or wild. Animals are low and walk about: they needn't be
+  /// aimed at.
+  static Pettable* Ahead(bool tamed);
   /// Makes room for him.
   void MoveAway(engine::vec3 direction);
   /// The player chose it in the list: it is his at once, and takes the place of the former one.
@@ -81,13 +86,18 @@ class Pettable : public engine::Component, public Remembered {
   static bool Follows(const Common::Model::Settings::SerializableSettings& record);
 
   void OnCreated() override;
+  void OnStart() override {
+    if (hatched && !tamed()) LastTame();
+  }
   void OnFrame() override;
   void OnDestroyed() override { engine::Destroy(spawnedSign_); }
 
  private:
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
+  void AskForFriendship();
   void LastTame();
+  void TryToSpawnEgg();
   void BecomePet();
   void GoWild();
   void SetTamed(bool tamed);
@@ -100,8 +110,9 @@ class Pettable : public engine::Component, public Remembered {
 
   engine::Ref<AnimalMob> mob_;
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
-  int id_ = 0;
+  int id_ = 0, personNumber_ = 0;  // quests tell people apart by theirs
   float tameValue_ = 0;
+  int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;
   double looksForPlayerAgain_ = 0, searchesAgain_ = 0;
   engine::Ref<engine::Object> spawnedSign_;

@@ -2,6 +2,7 @@
 #include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/movement/mountable.h"
+#include "voxel/core/standing.h"
 
 namespace {
 /// On a creature that can be ridden: it stops thinking for itself meanwhile.
@@ -21,9 +22,19 @@ class MountableMob : public Mountable {
     Mountable::Unmount();
     if (auto* mob = Owner().Get<AnimalMob>()) {
       mob->SetMountMode(false);
+      StepAside(*mob);
       CreatureMarks::get().HandleMobIndicator(*mob);
     }
     simulateMovement(false);
+  }
+
+ private:
+  /// The rider gets off where he is, and sees it before him.
+  static void StepAside(Mob& mob) {
+    namespace Standing = Dunmarl::Standing;
+    const Standing::Body room{.width = mob.Width(), .height = mob.Height()};
+    const auto place = Standing::Nearest(mob.Owner().ToWorld({1.8f, 0.1f, 1.5f}), room);
+    if (place && glm::distance(*place, mob.Owner().Position()) < 4) mob.Owner().SetPosition(*place);
   }
 };
 REGISTER_COMPONENT(MountableMob)
@@ -42,6 +53,8 @@ class MountMobsHoverAction : public HoverAction {
     const auto click = ButtonAction::Of<&MountMobsHoverAction::OnClickMount>(*this);
     if (hoverContext.movement().IsMounted()) return hoverContext.EnableLowPriorityUseAction(click);
     mountable_ = aim.collider ? aim.collider->Owner().GetInParents<Mountable>() : nullptr;
+    if (const Pettable* pet = mountable_ ? nullptr : Pettable::Ahead(true))
+      mountable_ = pet->Owner().Get<Mountable>();
     if (mountable_ && IsTamed(mountable_->Owner()))
       hoverContext.onUseAction = click;
     else

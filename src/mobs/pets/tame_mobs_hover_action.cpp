@@ -1,7 +1,6 @@
 #include "engine/core/clock.h"
 #include "mobs/pets/tame_panel.h"
 #include "player/hover/hover_actions_connector.h"
-#include "player/player.h"
 
 namespace {
 /// Strokes the animal that is aimed at, and tells a pet to come or to wait.
@@ -24,27 +23,13 @@ class TameMobsHoverAction : public HoverAction {
     HoverAction::Update(aim);
     if (!panel_) return;
     pettable_ = aim.collider ? aim.collider->Owner().GetInParents<Pettable>() : nullptr;
-    if (!pettable_) pettable_ = WildOneAhead();
+    if (!pettable_) pettable_ = Pettable::Ahead(false);
     // Whatever can be used here has that key already.
     panel_->ShowOver(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
     if (pettable_ && pettable_->following()) MoveIfTooClose();
   }
 
  private:
-  /// Animals are low and walk about: right before the player they needn't be aimed at.
-  static Pettable* WildOneAhead() {
-    constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
-    const Player* player = Player::get();
-    if (!player) return nullptr;
-    for (Pettable* pet : engine::FindAll<Pettable>()) {
-      const engine::vec3 way = pet->Owner().Position() - player->Feet();
-      if (!pet->tamed() && glm::length(way) < Reach &&
-          glm::dot(engine::Normalized(way), player->Owner().Forward()) > Straight)
-        return pet;
-    }
-    return nullptr;
-  }
-
   void OnClickTame() {
     constexpr double TAME_INTERVAL = 0.5;
     const double now = engine::Clock::Time();
