@@ -9,6 +9,7 @@
 
 namespace {
 using namespace Play;
+using Dunmarl::Engine;
 using engine::Key, engine::MouseButton, engine::vec3;
 namespace Devices = engine::Devices;
 
@@ -96,7 +97,7 @@ struct NewPlayer : StoreTest {
       Hold(Key::W, 0.2);
     }
     Hold(Key::F, 0.1);
-    Pass(1);
+    Pass(3);
   }
   /// Says yes to everything.
   static void TalkTo(const engine::Object& somebody) {
@@ -173,8 +174,10 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   Hold(Key::W, 0.3);
   Pass(8);  // he looks around
   auto isEasyToReach = [](const Pettable* pet) {
-    const vec3 way = glm::abs(pet->Owner().Position() - Place());
-    return way.y < 2.5f && glm::length(way) < 40;
+    const vec3 place = pet->Owner().Position();
+    for (int above = 1; above < 20; ++above)  // no tree
+      if (Engine::PositionToVoxelInfo(place + engine::Up * float(above)).GetVoxel()) return false;
+    return glm::distance(place, Place()) < 40;
   };
   std::vector<Pettable*> around;
   while (around.empty() && Seconds() < 60) {
@@ -190,7 +193,12 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   while (!pet.tamed() && Seconds() < met + 60) {
     if (glm::distance(pet.Owner().Position(), Place()) > 3) FlyTo(pet.Owner());
     LookAt(pet.Owner().Position() + engine::Up * 0.6f);
-    Hold(Key::E, 0.1);
+    const engine::Object* button = engine::FindObject("tameButton");  // seen over the animal
+    if (!button) {
+      Pass(0.1);
+      continue;
+    }
+    Hold(button->Find("key/letter")->Get<engine::Text>()->text == "N" ? Key::N : Key::E, 0.1);
     Pass(0.5);
   }
   EXPECT_TRUE(pet.tamed());
