@@ -131,10 +131,10 @@ TEST_F(BuildingsTest, OneWalksToAllThatStandsInThem) {
     plan->ForEachVoxel([&](std::uint16_t block, int x, int y, int z) {
       const Index at{x, y, z};
       const auto& type = Engine::GetVoxelType(block);
-      if (type.blockCategory == Dunmarl::Category::furniture)
-        EXPECT_TRUE(walk.ComesNear(at)) << type.VName << at.ToString();
-      if (type.Owner().Get<Dunmarl::VoxelDoorOpenClose>())
-        EXPECT_TRUE(walk.Reaches(at)) << type.VName << at.ToString();
+      const bool isFurniture = type.blockCategory == Dunmarl::Category::furniture;
+      EXPECT_TRUE(!isFurniture || walk.ComesNear(at)) << type.VName << at.ToString();
+      const bool isDoor = type.Owner().Get<Dunmarl::VoxelDoorOpenClose>();
+      EXPECT_TRUE(!isDoor || walk.Reaches(at)) << type.VName << at.ToString();
       const int turn = plan->rotationsArray[plan->At(x, y, z)] & 3;
       if (const Index* way = Walk::HangsOn(type, turn)) {
         const Index there = at + *way;
