@@ -32,7 +32,7 @@ class ChunkCells {
   void Reset(Index chunkIndex, int sideLength);
 
   std::vector<std::uint16_t> VoxelData;     // block ids; 0 is empty
-  std::vector<std::uint8_t> VoxelRotation;  // quarter turns about the vertical axis, 0..3
+  std::vector<std::uint8_t> VoxelRotation;  // quarter turns, 0..3; more in free_blocks.h
   Index ChunkIndex;                         // place in the world, counted in chunks
   int SideLength = 0, SquaredSideLength = 0;
   /// In the order of `Faces`; none where no chunk is loaded. Kept by Link and Unlink.
