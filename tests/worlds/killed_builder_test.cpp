@@ -91,10 +91,15 @@ TEST(BuilderVictim, DISABLED_PlaysUntilKilled) {
   Start();
   Player player;
   std::mt19937 random(std::random_device{}());
+  bool writes = false;
+  Store::BeforeWriting().Add([&] { writes = true; });
   while (true) {
     player.Check();
     player.Act(random());
     Pass(random() % 8 ? 0.05 : 1);
+    // The game's seconds pass faster here than any disk writes.
+    if (writes) Store::Flush();
+    writes = false;
     const Done done{Store::GetInt(Actions), engine::Clock::SinceStart()};
     if (write(3, &done, sizeof done) != sizeof done) std::abort();
   }

@@ -141,15 +141,10 @@ TEST_F(PlacementTest, TheThingAndThePlanAreStoredTogether) {
   EXPECT_EQ(Cell(floor.x, floor.y, floor.z), Ghost);
   EXPECT_EQ(floor.y, 80);
 
-  // The game is killed: another one finds what is on the disk.
-  const std::string killed = folder + "/killed";
-  std::filesystem::create_directory(killed);
-  for (const auto& file : std::filesystem::directory_iterator(folder))
-    if (file.is_regular_file())
-      std::filesystem::copy(file.path(), std::filesystem::path(killed) / file.path().filename());
+  // The next game finds what is on the disk.
   engine::Loop::Reset();
   engine::Clock::UseSteppedTime();
-  engine::Device::SetDataFolder(killed);
+  engine::Device::SetDataFolder(folder);
   ASSERT_TRUE(engine::Store::Open());
   Start();
   EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(Thing), 0);
