@@ -91,8 +91,7 @@ engine::Routine STModule::SpawnLater(Index chunk) {
   Return([&](const auto& record) { return ChunkOf(record) == chunk; });
 }
 
-std::vector<engine::Object*> STModule::Return(
-    const std::function<bool(const Record::SerializableSettings&)>& isDue) {
+std::vector<engine::Object*> STModule::Return(const Question& isDue) {
   Records due;
   for (auto& record : std::exchange(*freezed_, {}))
     (isDue(record) ? due : *freezed_).push_back(std::move(record));
