@@ -5,8 +5,6 @@
 
 using engine::vec3;
 
-namespace {
-/// How far the water's surface is below a point; less than nothing in it. None without water.
 std::optional<float> WaterBelow(vec3 from, float reach) {
   using Dunmarl::Engine;
   for (float way = 0; way < reach + 1; ++way) {
@@ -21,6 +19,7 @@ std::optional<float> WaterBelow(vec3 from, float reach) {
   return std::nullopt;
 }
 
+namespace {
 void Feel(HoverPoint& point, const engine::Object& vehicle) {
   using namespace engine;
   constexpr LayerMask solid = Layer::Mask(Layer::Default) | Layer::Mask(Layer::Terrain) |
