@@ -44,7 +44,8 @@ std::vector<PetsList::Pets> PetsList::All() {
   };
   std::vector<Pets> all;
   for (const auto& kind : MobsContainer::All())
-    if (const auto* pet = kind->Get<Pettable>(); pet && !kind->Get<Mob>()->IsHuman())
+    if (const auto* pet = kind->Get<Pettable>();
+        pet && pet->canFollow() && !kind->Get<Mob>()->IsHuman())
       all.push_back({kind, pet, {}, 0});
   std::ranges::stable_sort(all, {}, [](const Pets& one) { return one.pet->listOrder; });
   for (int i = 0; auto& one : all) {
