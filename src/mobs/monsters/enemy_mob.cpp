@@ -1,10 +1,10 @@
 #include "mobs/monsters/enemy_mob.h"
 
 #include "engine/core/clock.h"
-#include "framework/audio/sound.h"
 #include "mobs/human_mob.h"
 #include "mobs/monsters/monster_navigator.h"
 #include "mobs/nodes.h"
+#include "mobs/voice.h"
 #include "player/player.h"
 
 using namespace Common::BehaviourTrees;
@@ -66,15 +66,7 @@ void EnemyMob::Die() {
 }
 
 void EnemyMob::Say(const std::shared_ptr<engine::Sound>& clip) {
-  using Common::Managers::Audio::Sound;
-  Sound sound;
-  sound.clip = clip;
-  sound.mixerGroup = "UI";
-  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
-  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
-  sound.maxDistance = 30;
-  sound.randomizePitch = 0.15f;
-  sound.Play(&Owner());
+  if (auto* voice = Owner().Get<Voice>()) voice->Say(clip);
 }
 
 // Its blows
