@@ -19,26 +19,23 @@ std::optional<float> WaterBelow(vec3 from, float reach) {
   return std::nullopt;
 }
 
-namespace {
-void Feel(HoverPoint& point, const engine::Object& vehicle) {
+void HoverPoint::Feel(const engine::Object& vehicle) {
   using namespace engine;
   constexpr LayerMask solid = Layer::Mask(Layer::Default) | Layer::Mask(Layer::Terrain) |
                               Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
-  const vec3 from = vehicle.ToWorld(point.at);
-  const auto ground =
-      Physics::Ray(from, -Up, point.hoverHeight, {solid, Triggers::Ignored, &vehicle});
-  point.below = ground ? ground->distance : point.hoverHeight;
-  const auto water = WaterBelow(from, point.below);
-  point.onWater = water && *water < point.below;
-  if (point.onWater) point.below = std::max(*water, 0.0f);
+  const vec3 from = vehicle.ToWorld(at);
+  const auto ground = Physics::Ray(from, -Up, hoverHeight, {solid, Triggers::Ignored, &vehicle});
+  below = ground ? ground->distance : hoverHeight;
+  const auto water = WaterBelow(from, below);
+  onWater = water && *water < below;
+  if (onWater) below = std::max(*water, 0.0f);
 }
-}  // namespace
 
 int HoverForce::Lift(engine::Body& body, std::span<HoverPoint> points) const {
   const engine::Object& vehicle = body.Owner();
   int carried = 0;
   for (HoverPoint& point : points) {
-    Feel(point, vehicle);
+    point.Feel(vehicle);
     if (!point.Carried()) continue;
     ++carried;
     const vec3 place = vehicle.ToWorld(point.at);

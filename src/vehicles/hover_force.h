@@ -19,6 +19,7 @@ struct HoverPoint {
   float below = 0;  // how far it is to the ground or water; `hoverHeight` if there is none
   bool onWater = false;
 
+  void Feel(const engine::Object& vehicle);
   bool Carried() const { return below < hoverHeight; }
 };
 
