@@ -42,6 +42,8 @@ struct Remembered {
   /// It goes right after this. A thing whose object is simply destroyed isn't told, and doesn't
   /// come back.
   virtual void OnLeave(Leaving) {}
+  /// It doesn't go with its chunk now, such as a vehicle that the player drives.
+  virtual bool Stays() const { return false; }
 };
 
 /// On such a thing: from its template, or added once it is to be remembered.
