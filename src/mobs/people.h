@@ -12,7 +12,7 @@
 /// of the village are at home. Who is the player's friend goes with him and isn't made again.
 class People : public engine::Component {
  public:
-  static constexpr int MOST = 24;            // around the player, without his friends
+  static constexpr int MOST = 18;            // around the player, without his friends
   static constexpr float NEVER_NEARER = 12;  // than this to the player does one appear
 
   float walks = 0.02f;  // share of the wild chunks where somebody is on a walk
