@@ -169,6 +169,8 @@ bool People::IsDue(const Resident& resident) const {
   if (resident.here || engine::Clock::Time() < resident.comesAgain ||
       (resident.kind == Home::Door && SunController::IsNightNow()))
     return false;
+  MobsManager* mobs = MobsManager::get();
+  if (!mobs || mobs->CountWildOnes() >= MobsManager::MOST_WILD_ONES) return false;
   const auto people = engine::FindAll<HumanMob>();
   if (resident.kind != Home::Mat && std::ranges::count(people, false, &HumanMob::IsTamed) >= MOST)
     return false;

@@ -8,6 +8,7 @@
 #include "interactive/pickups.h"
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
+#include "mobs/pets/pet_unlocked_notification.h"
 #include "player/player.h"
 #include "ports/pet_eggs.h"
 #include "ports/quests.h"
@@ -46,6 +47,8 @@ Pettable::Speciality Pettable::speciality() const {
   return searchingForVoxel == SearchingForVoxel::NONE ? Speciality::MOUNTABLE
                                                       : Speciality::SEARCHING;
 }
+
+bool Pettable::canFollow() const { return !Owner().Get<SwimmingMobNavigator>(); }
 
 bool Pettable::isSpecialPet() const { return id_ && Manager::Get<PetManager>().chosenId() == id_; }
 
@@ -109,7 +112,7 @@ void Pettable::Enjoy() {
     mob().navigator()->SetDestination(mob().groundPosition() +
                                       shyness * engine::Normalized({away.x, 0, away.z}));
   }
-  if (mob().grounded()) mob().SetVelocity(engine::Up * Hop);
+  if (mob().grounded() && mob().useGravity) mob().SetVelocity(engine::Up * Hop);
 }
 
 void Pettable::ShowHearts(engine::Object& parent, vec3 place) const {
@@ -157,9 +160,11 @@ void Pettable::LastTame() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
-  manager.TryToUnlockTamedPet(*this);
-  if (mob().IsHuman()) return;
-  if (!manager.chosenId()) manager.Choose(*this);
+  if (auto* somebody = person()) return PetUnlockedNotification::ShowFriend(*somebody);
+  if (canFollow()) {
+    if (!manager.chosenId()) manager.Choose(*this);
+    manager.TryToUnlockTamedPet(*this);
+  }
   Quests::get().OnPetTame(KindName());
   TryToSpawnEgg();
 }
@@ -210,9 +215,13 @@ void Pettable::SetTamed(bool tamed) {
 
 void Pettable::Follow(bool follows) {
   ForgetResource();
+  follows &= canFollow();
   following_ = follows;
   const bool flies = dynamic_cast<FlyingMobNavigator*>(Owner().Get<MobNavigator>());
-  mob().logic = follows ? Logic::FOLLOW_PLAYER : flies ? Logic::STAY_IN_PLACE : Logic::WANDER;
+  mob().logic = follows        ? Logic::FOLLOW_PLAYER
+                : !canFollow() ? Logic::SWIM_AROUND
+                : flies        ? Logic::STAY_IN_PLACE
+                               : Logic::WANDER;
   // It waits where it is told to.
   mob().home = follows ? std::nullopt : std::optional(mob().groundPosition());
   mob().ReconstructBehaviourTree();
@@ -318,11 +327,11 @@ bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& reco
   return follows != record.bools.end() && follows->second;
 }
 
-bool Pettable::IsOne(const Common::Model::Settings::SerializableSettings& record,
-                     const std::string& kind, int chosenId) {
-  const auto stored = Common::Model::Settings::FromSerializableSettings(record);
-  return stored.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
-         (!stored.GetBool(Chosen, false) || stored.GetInt(Id, 0) == chosenId);
+int Pettable::IdOf(const STModule::Record& record) { return record.GetInt(Id, 0); }
+
+bool Pettable::IsOne(const STModule::Record& record, const std::string& kind, int chosenId) {
+  return record.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
+         (!record.GetBool(Chosen, false) || IdOf(record) == chosenId);
 }
 
 void Pettable::Recall(const Common::Model::Settings& record) {
