@@ -270,7 +270,6 @@ engine::Routine MobsManager::KeepApart() {
 void MobsManager::ChunkSpawned(const Chunk& chunk) {
   const Index index = chunk.ChunkIndex;
   constexpr int Tries = 6;
-  constexpr float ForLakes = 0.15f;  // they are rare, and who looks into one hopes for fish
   RNG draws(index.GetHashCode());
   const float luck = draws.NextFloat();
   std::optional<std::pair<float, Index>> best;
@@ -279,7 +278,7 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
     const auto place = PlaceForGroup(chunk, x, z);
     if (!place) continue;
     const bool isLake = Standing::At(place->ToVector3()) == Standing::Matter::Water;
-    if (!best || isLake) best = {isLake ? luck * ForLakes : luck, *place};
+    if (!best || isLake) best = {isLake ? luck - 1 : luck, *place};
     if (isLake) break;
   }
   if (best) morePlaces_[{best->first, index}] = best->second;
@@ -307,10 +306,12 @@ engine::Routine MobsManager::FillLonelyLand() {
   constexpr float Interval = 0.5f;
   for (;; co_await engine::Seconds(Interval)) {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
-    if (morePlaces_.empty() || !chunks || chunks->SpawningChunks() ||
-        CountWildOnes() + std::ssize(plannedSpawns_) >= FEWEST_WILD_ONES)
-      continue;
+    if (morePlaces_.empty() || !chunks || chunks->SpawningChunks()) continue;
     const auto [of, cell] = *morePlaces_.begin();
+    const bool isLake = of.first < 0;  // who looks into one hopes for fish
+    if (CountWildOnes() + std::ssize(plannedSpawns_) >=
+        (isLake ? ENOUGH_WILD_ONES : FEWEST_WILD_ONES))
+      continue;
     morePlaces_.erase(morePlaces_.begin());
     if (Chunk* chunk = Dunmarl::ChunkManager::GetChunkComponent(of.second))
       RegisterSpawnerOn(*chunk, cell);
