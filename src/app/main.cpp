@@ -1,4 +1,8 @@
+#include <unistd.h>
+
+#include <cstring>
 #include <iostream>
+#include <vector>
 
 #include "common/core/exception_report.h"
 #include "engine/core/log.h"
@@ -28,5 +32,13 @@ int main(int count, char** words) {
     result = 1;
   }
   engine::Game::End();  // saves the world, also after a fault
+  if (NextEdition()) {
+    std::vector<const char*> next = {words[0], "--edition", NextEdition()->c_str()};
+    if (Common::Managers::DeveloperModeBehaviour::atStart) next.push_back("--developer");
+    next.push_back(nullptr);
+    execv("/proc/self/exe", const_cast<char**>(next.data()));
+    engine::Log::Error("The other game can't be started: ", std::strerror(errno));
+    result = 1;
+  }
   return result;
 }

@@ -147,6 +147,10 @@ void Mob::Die() {
 
 engine::Routine Mob::VanishIn(float seconds) {
   co_await engine::Seconds(seconds);
+  Vanish();
+}
+
+void Mob::Vanish() {
   if (particlesTemplate) {
     engine::Object& dust = engine::Instantiate(*particlesTemplate);
     dust.MoveToScene(Owner().GetScene());

@@ -3,6 +3,7 @@
 #include "engine/input/devices.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "framework/game_setup.h"
 #include "options/global_settings.h"
 #include "play/gameplay_state.h"
 #include "ports/savers.h"
@@ -43,6 +44,15 @@ TEST_F(Start, LeadsToTheTitleAndOn) {
   engine::RunCommand("press startButton");
   EXPECT_TRUE(IsOnTop<LoadLevelState>());
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+TEST_F(Start, OffersTheOtherGamesOfTheHouse) {
+  Pass(3.1);
+  ASSERT_TRUE(IsOnTop<TitleState>());
+  EXPECT_FALSE(NextEdition());
+  engine::RunCommand("press otherGames/edition");
+  EXPECT_TRUE(NextEdition());
+  EXPECT_TRUE(engine::Loop::Quitting());
 }
 
 TEST_F(Start, LoadsWhatTheParameterSays) {
