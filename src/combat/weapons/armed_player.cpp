@@ -2,6 +2,7 @@
 
 #include "combat/weapons/hit_shake_effect.h"
 #include "engine/core/clock.h"
+#include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
 #include "player/inventory/player_items.h"
 #include "player/looks/player_graphic.h"
@@ -161,33 +162,38 @@ void ArmedPlayer::OnLateFrame() {
   if (weapon_ && weapon_->Owner().Parent() == handle) Hold();
 }
 
-/// Where the body holds it, if that is seen; else before the eyes. It always points ahead.
+/// Where the body holds it, if that is seen; else before the camera, with which it goes however
+/// that sways. It always points ahead.
 void ArmedPlayer::Hold() {
-  constexpr vec3 BeforeTheEyes{0.24f, -0.24f, 0.5f};
+  constexpr vec3 BeforeTheEyes{0.26f, -0.27f, 0.66f}, RightOfChest{0.3f, 0.12f, 0.04f};
   constexpr float Belt = 0.5f, RaisedIn = 0.2f;  // units, seconds
-  raised_ = std::min(raised_ + engine::Clock::Delta() / RaisedIn, 1.0f);
-  const engine::Object& eyes = Player::get()->Eyes();
+  engine::Object* eyes = Owner().Find("Main Camera");
+  engine::Camera* camera = eyes ? eyes->GetInChildren<engine::Camera>() : nullptr;
+  if (!camera) return;
   PlayerGraphic* body = Player::Figure();
   const bool fromInside = !body || !body->Owner().Active() || !body->holdingPivot;
   if (!fromInside)
     if (auto* motion = body->animator()) motion->SetBool("holding", true);
   ShowSleeves(fromInside);
-  const vec3 hand = fromInside ? eyes.ToWorld(BeforeTheEyes) : body->holdingPivot->Position();
+
+  raised_ = std::min(raised_ + engine::Clock::Delta() / RaisedIn, 1.0f);
   const float dips = 1 - raised_ + 0.4f * std::sin(weapon_->supply().ready * 3.14159f);
-  handle->SetPosition(hand - eyes.Up() * (Belt * dips) - eyes.Forward() * weapon_->kick());
-  handle->SetRotation(eyes.Rotation() *
-                      engine::FromEuler({30 * dips - 60 * weapon_->kick(), 0, 0}));
+  engine::Object& view = fromInside ? camera->Owner() : *eyes;
+  const vec3 hand =
+      fromInside ? view.ToWorld(BeforeTheEyes) : body->holdingPivot->ToWorld(RightOfChest);
+  handle->SetParent(&view);
+  handle->SetPosition(hand - view.Up() * (Belt * dips) - view.Forward() * weapon_->kick());
+  handle->SetLocalScale(vec3(fromInside ? 1 : 1.3f));  // to be seen from afar
+  handle->SetLocalAngles({30 * dips - 60 * weapon_->kick(), 0, 0});
 }
 
-/// The arms that hang on the weapon are seen by the player's own eyes alone, in his own clothes.
+/// The arm that hangs on the weapon is seen by the player's own eyes alone, in his own clothes.
 void ArmedPlayer::ShowSleeves(bool fromInside) {
-  for (const char* name : {"LArm", "RArm"}) {
-    engine::Object* arm = weapon_->Owner().Find(name);
-    if (!arm || arm->ActiveSelf() == fromInside) continue;
-    arm->SetActive(fromInside);
-    const PlayerGraphic* body = Player::Figure();
-    auto *sleeve = arm->GetInChildren<engine::Model>(engine::Search::All),
-         *own = body && body->rightArm ? body->rightArm->Get<engine::Model>() : nullptr;
-    if (sleeve && own) sleeve->materials = own->materials;
-  }
+  engine::Object* arm = weapon_->Owner().Find("RArm");
+  if (!arm || arm->ActiveSelf() == fromInside) return;
+  arm->SetActive(fromInside);
+  const PlayerGraphic* body = Player::Figure();
+  auto *sleeve = arm->Get<engine::Model>(),
+       *own = body && body->rightArm ? body->rightArm->Get<engine::Model>() : nullptr;
+  if (sleeve && own) sleeve->materials = own->materials;
 }
