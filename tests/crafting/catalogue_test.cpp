@@ -19,6 +19,7 @@ struct Catalogue : EngineTest {
 /// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
 /// the list; no line ever changes.
 TEST_F(Catalogue, IdsStayForEver) {
+  engine::Resources::Mount(TestFolder + "/../editions/monster-nights");
   std::ostringstream ids;
   const CraftableList all;
   for (const auto* resource : all.resourcesList())
@@ -108,8 +109,12 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
     EXPECT_FALSE(recipe->requiredResourcesToCraft.empty() &&
                  recipe->requiredCraftableToCraft.empty());
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
+    const bool sails = Engine::GetVoxelType(recipe->blockId).isPlacingInWater;
+    if (sails)
+      for (int x = -3; x <= 3; ++x)
+        for (int z = 3; z <= 9; ++z) Put(x, 42, z, Engine::usefulIDs.waterBlockID);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
-    if (cell.GetVoxel() == 0) {  // it drives or sails from now on
+    if (cell.GetVoxel() == 0 || sails) {  // it drives or sails from now on
       auto* vehicle = engine::FindFirst<VehicleController>();
       ASSERT_TRUE(vehicle);
       PlayerItems& items = PlayerData::get().playerItems;
