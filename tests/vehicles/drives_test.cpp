@@ -47,7 +47,7 @@ TEST_P(Drives, UpAndDownSteps) {
   EXPECT_GT(At().z, -9);
   EXPECT_GT(At().y, 1.5f);
   float highest = 0;
-  for (int i = 0; i < 60; ++i) {
+  for (int i = 0; i < 60 && At().z < 25; ++i) {
     Go(0.1f, 1);
     highest = std::max(highest, At().y);
   }

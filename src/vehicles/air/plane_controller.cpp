@@ -37,7 +37,7 @@ void PlaneController::Fly(const Steering& hands) {
   const vec3 nose = Owner().Forward(), velocity = body().Velocity();
   const float ahead = glm::dot(velocity, nose);
   const float lift = std::clamp(ahead * liftFactor, 0.0f, 1.0f);
-  vec3 push = nose * (thrust_ - nose.y * Weight * lift - ahead * std::abs(ahead) * AirDrag);
+  vec3 push = nose * (thrust_ - nose.y * Weight - ahead * std::abs(ahead) * AirDrag);
   push += engine::Up * Gravity * lift;
   push -= (velocity - nose * ahead) * Keeping * std::max(lift, rolls ? 0.5f : 0.0f);
   if (!rolls && velocity.y < -GentleFall) push += engine::Up * (-GentleFall - velocity.y) * Keeping;
@@ -72,7 +72,7 @@ bool PlaneController::HillAhead(float speed) const {
 /// The nose's, in degrees; above 0 it points down.
 float PlaneController::Slope(const Steering& hands, float ahead, float lift) const {
   constexpr float TakesOff = 9, Rising = 14, Ceiling = 150;
-  constexpr float Glides = 10, GlideSlope = 5, StallSlope = 16;
+  constexpr float Glides = 10, GlideSlope = 5, StallSlope = 22;
   float wished = hands.y * pitchSpeed * (invertControls ? -1.0f : 1.0f);
   if (lift < 1 && Height() > 3) return std::max(wished, 0.0f) + (1 - lift) * StallSlope;
   if (ahead < TakesOff) return 0;

@@ -19,7 +19,7 @@ float Swell(vec3 at) {
 
 std::optional<vec3> Boat::PlaceNear(vec3 place) const {
   const auto below = Dunmarl::Standing::Nearest(
-      place, {.width = 2, .height = 1, .element = Dunmarl::Standing::Element::Water});
+      place, {.width = 4, .height = 1, .element = Dunmarl::Standing::Element::Water});
   if (!below) return std::nullopt;
   const vec3 top = *below + engine::Up;
   const auto surface = WaterBelow(top, 1);
