@@ -40,14 +40,16 @@ void Health::OnHit(float damage, vec3 direction, float knockback) {
 }
 
 void Health::Push(vec3 way, float strength) const {
-  constexpr float Along = 10, Upwards = 2, OfPlayer = 2, OfCreature = 4;
-  if (auto* player = Owner().Get<Player>())
-    player->Push(way * OfPlayer * strength);
-  else if (auto* creature = Owner().Get<Pushable>())
-    creature->Push(strength * vec3(way.x * OfCreature, Upwards, way.z * OfCreature));
-  else if (auto* body = Owner().Get<engine::Body>())
-    body->AddForce(strength * vec3(way.x * Along, Upwards, way.z * Along),
+  constexpr float Along = 4, Upwards = 2, BodyAlong = 10;
+  const vec3 push = strength * vec3(way.x * Along, Upwards, way.z * Along);
+  if (auto* player = Owner().Get<Player>()) {
+    if (way != vec3(0)) player->Push(push);  // hunger throws nobody over
+  } else if (auto* creature = Owner().Get<Pushable>()) {
+    creature->Push(push);
+  } else if (auto* body = Owner().Get<engine::Body>()) {
+    body->AddForce(strength * vec3(way.x * BodyAlong, Upwards, way.z * BodyAlong),
                    engine::ForceMode::Impulse);
+  }
 }
 
 /// Its parts get other materials for a moment, so that nobody who shares theirs flashes with it.

@@ -3,6 +3,7 @@
 #include "common/core/random.h"
 #include "crafting/crafting_manager.h"
 #include "economy/ad_unlock_handler.h"
+#include "mobs/pets/pets_list.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
@@ -36,6 +37,12 @@ Gifts GiveClothes() {
     for (auto& picture : skins->GetNextToUnlockSprites()) gifts.push_back({std::move(picture)});
   if (!gifts.empty()) ClothesUnlockRules::OnVideoWatched();
   return gifts;
+}
+
+Gifts GivePet() {
+  const std::string kind = PetsList::UnlockNext();
+  if (kind.empty()) return {};
+  return {{MobsContainer::GetMobSprite(kind)}};
 }
 
 Gifts GiveCraftable() {
@@ -97,8 +104,10 @@ Gifts GiveDailyReward(DailyRewards kind, int count) {
     case DailyRewards::Resources:
       gifts = GiveResources(count);
       break;
-    case DailyRewards::None:
     case DailyRewards::Animal:
+      gifts = Repeat(count, GivePet);
+      break;
+    case DailyRewards::None:
       break;
   }
   return gifts.empty() ? GiveTickets(TicketsInstead) : gifts;

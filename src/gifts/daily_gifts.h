@@ -6,7 +6,7 @@
 enum class DailyRewards {
   None,
   Block,      // the next blocks that would have to be unlocked
-  Animal,     // a pet; there are none yet
+  Animal,     // the next pet
   Skin,       // the next clothes
   Craftable,  // a thing to place, and how it is made
   NoAds,      // nothing interrupts the game

@@ -22,15 +22,11 @@ class Seat : public engine::Component {
   void StandOn(const Dunmarl::VoxelInfo& cell);
 
   void OnFrame() override;
-  void OnLateFrame() override;
 
  private:
   bool IsGone() const;
 
   Carried::Hold sitter_;
-  engine::Ref<engine::Object> figure_;  // looks ahead, while the player looks around
-  engine::vec3 feet_{0};                // where it stands, seen from the player
-  engine::Ref<engine::Object> carrier_;
   Dunmarl::VoxelInfo cell_;
   std::uint16_t block_ = 0;
   bool handsRested_ = false;  // the keys that led here were let go

@@ -1,8 +1,126 @@
 #include "mobs/human_mob.h"
 
+#include "engine/core/utf.h"
+#include "framework/config/translations_manager.h"
+#include "mobs/nodes.h"
+#include "player/dressup/dressup_clothes_placement.h"
 #include "player/looks/player_graphic.h"
+#include "player/player.h"
 
 REGISTER_COMPONENT(HumanMob)
+
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+namespace {
+constexpr const char *Seed = "seed", *Outfit = "outfitIndex";
+constexpr float WithinEarshot = 2.6f;
+
+float Apart(const Mob& one, const Mob& other) {
+  return glm::distance(one.groundPosition(), other.groundPosition());
+}
+
+/// Of those that one draws for the same person, each has to be drawn apart.
+float Luck(float seed, float which) { return glm::fract(seed * which); }
+
+class LookAtCompanyNode : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void Update() override {
+    const HumanMob* company = static_cast<HumanMob&>(mob).company();
+    if (company) mob.LookAt(company->HeadPosition());
+    Answer(company);
+  }
+};
+
+/// Out of the way of who comes.
+class StepAsideNode : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void Update() override {
+    constexpr float Aside = 2.2f;
+    const Player* player = Player::get();
+    if (!player || mob.navigator()->moving()) return;
+    const vec3 across = player->Owner().Right();
+    const float side = glm::dot(mob.groundPosition() - player->Feet(), across) < 0 ? -1 : 1;
+    mob.navigator()->speed = static_cast<HumanMob&>(mob).wanderSpeed * 1.5f;
+    mob.navigator()->SetDestination(mob.groundPosition() + across * side * Aside);
+  }
+};
+
+/// As long as it lasts.
+class TalkNode : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void Update() override {
+    constexpr float TurnsBy = 240;  // degrees a second
+    auto& person = static_cast<HumanMob&>(mob);
+    const HumanMob* company = person.company();
+    status = company ? Status::RUNNING : Status::FAILURE;
+    if (!company) return;
+    vec3 way = company->groundPosition() - mob.groundPosition();
+    way.y = 0;
+    if (glm::length(way) > 0.1f)
+      mob.Owner().SetRotation(engine::RotateTowards(mob.Owner().Rotation(),
+                                                    engine::LookRotation(engine::Normalized(way)),
+                                                    TurnsBy * engine::Clock::PhysicsDelta()));
+    if (engine::Clock::Time() < speaksAgain_) return;
+    if (speaksAgain_ > 0) person.Gesture(engine::Random::Value() < 0.6f ? "talk" : "nod");
+    speaksAgain_ = engine::Clock::Time() + engine::Random::Range(2.0f, 6.0f);
+  }
+
+ private:
+  double speaksAgain_ = 0;
+};
+
+/// Goes to somebody who stands near, and begins a talk.
+class VisitNode : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void Update() override {
+    auto& person = static_cast<HumanMob&>(mob);
+    status = Status::FAILURE;
+    if (!host_) {
+      host_ = Choose();
+      if (!host_) return;
+      mob.navigator()->speed = person.wanderSpeed;
+      mob.navigator()->SetDestination(host_->groundPosition());
+    }
+    if (mob.navigator()->moving()) {
+      status = Status::RUNNING;
+      return;
+    }
+    const engine::Ref<HumanMob> host = std::exchange(host_, nullptr);
+    if (Apart(mob, *host) < WithinEarshot && !host->navigator()->moving()) person.TalkWith(*host);
+  }
+
+ private:
+  HumanMob* Choose() const {
+    constexpr float Sees = 12;
+    constexpr int Most = 2;  // who listen to one
+    HumanMob* nearest = nullptr;
+    const auto people = engine::FindAll<HumanMob>();
+    for (HumanMob* other : people) {
+      if (other == &mob || other->IsTamed() || other->navigator()->moving() ||
+          Apart(mob, *other) > (nearest ? Apart(mob, *nearest) : Sees))
+        continue;
+      const auto listens = [&](const HumanMob* third) { return third->company() == other; };
+      if (std::ranges::count_if(people, listens) < Most) nearest = other;
+    }
+    return nearest;
+  }
+
+  engine::Ref<HumanMob> host_;
+};
+}  // namespace
+
+// Looks
+
+void HumanMob::Init(float random) {
+  seed_ = random;
+  SetSkin(FindRandomSkin(random));
+  if (auto* hair = Owner().GetInChildren<DressupClothesPlacement>()) hair->luck = Luck(random, 71);
+}
 
 int HumanMob::FindRandomSkin(float random) {
   const SkinList* skins = SkinList::instance();
@@ -34,4 +152,72 @@ Skin::Gender HumanMob::currentGender() const {
   const SkinList* skins = SkinList::instance();
   const bool isKnown = skins && skinIndex() < std::ssize(skins->possibleSkins);
   return isKnown ? skins->possibleSkins[skinIndex()].gender : Skin::Gender::MALE;
+}
+
+std::string HumanMob::Name() const {
+  if (names.empty()) return KindName();
+  const std::string& name = names[std::size_t(Luck(seed_, 1009) * float(names.size()))];
+  return Common::Managers::TranslationsManager::GetText("person.name." + engine::Utf::ToLower(name),
+                                                        name);
+}
+
+// What is remembered of a friend
+
+void HumanMob::Remember(Common::Model::Settings& record) const {
+  record.SetFloat(Seed, seed_);
+  record.SetInt(Outfit, skinIndex());
+}
+
+void HumanMob::Recall(const Common::Model::Settings& record) {
+  Init(record.GetFloat(Seed, 0));
+  SetSkin(record.GetInt(Outfit, skinIndex()));  // also when there are more skins now
+}
+
+bool HumanMob::IsRemembered(float seed) {
+  using Common::Managers::Manager;
+  const STModule* friends =
+      Manager::Contains<STManager>() ? Manager::Get<STManager>().Module("pets") : nullptr;
+  return friends && friends->IsAway([&](const STModule::Record::SerializableSettings& record) {
+    const auto his = record.floats.find(Seed);
+    return his != record.floats.end() && his->second == seed;
+  });
+}
+
+// Company
+
+void HumanMob::TalkWith(HumanMob& other) {
+  const double now = engine::Clock::Time();
+  talksUntil_ = now + engine::Random::Range(12.0f, 30.0f);
+  company_ = other;
+  if (other.company()) return;
+  other.company_ = *this;
+  other.talksUntil_ = talksUntil_ + 1;
+}
+
+HumanMob* HumanMob::company() const {
+  return company_ && engine::Clock::Time() < talksUntil_ && Apart(*this, *company_) < WithinEarshot
+             ? company_
+             : nullptr;
+}
+
+void HumanMob::Gesture(const char* name) const {
+  if (animator() && animator()->HasParameter(name)) animator()->SetTrigger(name);
+}
+
+Mob::Top HumanMob::ConstructTopParallelNode() {
+  if (logic != AnimalLogic::WANDER) return AnimalMob::ConstructTopParallelNode();
+  constexpr float Notices = 5.5f;
+  auto top = Make<ParallelNode>();
+  top->Add(Make<SelectorNode>(
+      Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, Notices), Make<LookAtPlayerNode>(*this)),
+      Make<LookAtCompanyNode>(*this), Make<LookRandomlyNode>(*this)));
+  if (Owner().Get<Health>()) top->Add(ConstructDieBehaviour());
+  auto pause = [&] { return Make<WaitNode>(wanderWaitFrom, wanderWaitTo); };
+  top->Add(Make<SelectorNode>(
+      Make<SequenceNode>(Make<IsPlayerRushingPastNode>(*this, shyness), Make<StepAsideNode>(*this)),
+      Make<TalkNode>(*this),
+      Make<LoopNode>(pause(), Make<VisitNode>(*this), pause(),
+                     Make<SetDestinationRandomNode>(*this, wanderDistanceFrom, wanderDistanceTo),
+                     Make<GoToDestinationNode>(*this, wanderSpeed))));
+  return top;
 }

@@ -2,18 +2,35 @@
 
 #include "mobs/animal_mob.h"
 #include "player/looks/skin_list.h"
+#include "worlds/storage/chunk_records.h"
 
-/// People live as animals do, and are dressed at random.
-class HumanMob : public AnimalMob {
+/// People live as animals do, and are dressed at random. Besides, they stop for a talk in twos and
+/// threes, and step aside for who comes.
+class HumanMob : public AnimalMob, public Remembered {
  public:
-  DESCRIBE(HumanMob, AnimalMob)
+  std::vector<std::string> names;  // for men and women
+  DESCRIBE(HumanMob, AnimalMob, names)
 
-  /// Puts on the clothes that belong to a number of 0..1.
-  virtual void Init(float random) { SetSkin(FindRandomSkin(random)); }
+  /// Who he is: clothes, hair and name belong to a number of 0..1.
+  virtual void Init(float random);
+  float seed() const { return seed_; }
+  /// In the player's language.
+  std::string Name() const;
   /// By its place in the catalogue; none for less than 0.
   void SetSkin(int index);
   int skinIndex() const { return std::max(skinIndex_, 0); }
   Skin::Gender currentGender() const;
+
+  /// Stops for a talk with somebody near, who may be talking already.
+  void TalkWith(HumanMob& other);
+  /// The one that he talks with now.
+  HumanMob* company() const;
+  void Gesture(const char* name) const;
+
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+  /// The player's friend of that seed waits somewhere in the land that isn't loaded.
+  static bool IsRemembered(float seed);
 
   /// Nobody walks about undressed.
   void OnStart() override;
@@ -22,6 +39,12 @@ class HumanMob : public AnimalMob {
   /// By how often each gender is to be met. -1 if there are no skins.
   static int FindRandomSkin(float random);
 
+ protected:
+  Top ConstructTopParallelNode() override;
+
  private:
   int skinIndex_ = -1;
+  float seed_ = -1;
+  engine::Ref<HumanMob> company_;
+  double talksUntil_ = 0;
 };

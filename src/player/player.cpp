@@ -77,8 +77,7 @@ bool Player::StandsIn(const engine::Bounds& space) const {
 }
 
 void Player::Push(vec3 speed) {
-  auto& motor = *Owner().Get<Dunmarl::CapsuleMotor>();
-  if (!motor.carried) motor.velocity += speed;
+  Owner().Get<Dunmarl::CapsuleMotor>()->Push(speed);
 }
 
 void Player::SetDown(vec3 place, std::optional<float> yaw) {

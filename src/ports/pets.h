@@ -7,11 +7,13 @@ namespace Dunmarl {
 
 struct VoxelInfo;
 
-/// The pets that help the player to find things.
+/// The player's animals.
 struct Pets : Common::Port<Pets> {
   virtual ~Pets() = default;
   /// The player dug in that cell. True if a pet wanted him to: what it found falls out there.
   virtual bool DigUp(const VoxelInfo&, engine::vec3 /*place*/) { return false; }
+  /// In place of the screen on top, one asks the player who goes with him. False if none does.
+  virtual bool AskWhoComes() { return false; }
 };
 
 }  // namespace Dunmarl

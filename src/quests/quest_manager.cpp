@@ -15,6 +15,7 @@
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "interactive/pickups.h"
+#include "mobs/pets/pets_list.h"
 #include "mobs/spawning/mobs_container.h"
 #include "player/inventory/voxel_sprite.h"
 #include "player/progress/player_quests.h"
@@ -327,6 +328,8 @@ std::string QuestManager::GetTargetName(const Quest& quest) {
       if (auto* recipe = CraftingCatalogue::get().GetCraftable(quest.Target()))
         return recipe->Title();
       return "";
+    case ParameterType::Animal:
+      return quest.paramatersString.empty() ? "" : PetsList::TitleOf(quest.paramatersString[0]);
     default:
       return "";
   }

@@ -48,6 +48,12 @@ void SunController::OnFrame() {
   if (time_ >= 1) time_ = 0;
 }
 
+bool SunController::IsNightNow() {
+  const engine::Object* sun = engine::FindTagged("Sun");
+  const auto* clock = sun ? sun->Get<SunController>() : nullptr;
+  return clock && clock->IsNight();
+}
+
 GlobalSettings::TimeOfDay SunController::GetTimeOfDay() const {
   int quarter = static_cast<int>(time_ * 4 - 1);
   return static_cast<GlobalSettings::TimeOfDay>(quarter < 0 ? 3 : quarter);

@@ -39,6 +39,8 @@ class SunController : public engine::Component,
   float currentTimeOfDay() const { return time_; }
   void SetCurrentTimeOfDay(float part) override { time_ = part; }
   bool IsNight() const { return time_ > nightStartTime || time_ < dayStartTime; }
+  /// In the loaded world.
+  static bool IsNightNow();
   GlobalSettings::TimeOfDay GetTimeOfDay() const override;
   /// 0 at night, 1 by day.
   float LightFactor() const;

@@ -6,6 +6,7 @@
 #include "gifts/daily_rewards_state.h"
 #include "gifts/packs/offer_pack_manager.h"
 #include "gifts/whats_new_pop_up_state.h"
+#include "mobs/pets/pets_list.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
 #include "ports/soft_currency.h"
@@ -46,12 +47,14 @@ struct GiftsTest : Version, GameTest {
   static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
   static std::string Screen() { return Do("screen"); }
 
-  /// Coins, tickets, and all that was gathered or made.
+  /// Coins, tickets, pets, and all that was gathered or made.
   static int Wealth() {
     const PlayerItems& items = PlayerData::get().playerItems;
     int sum = SoftCurrency::get().GetSoftCurrency();
     for (const auto& resource : items.GetResourcesList()) sum += resource.count;
     for (int id = 0; id < 1000; ++id) sum += items.GetCraftableCount(id);
+    sum += int(std::ranges::count(PetsList::All(), PetsList::Pets::Status::UNLOCKED,
+                                  &PetsList::Pets::status));
     return sum;
   }
   /// Takes all that there is now; answers how many gifts that were.

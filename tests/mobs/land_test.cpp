@@ -33,6 +33,23 @@ TEST_F(LandTest, SheepGrazeWhereANewWorldBegins) {
   }
 }
 
+TEST_F(LandTest, AThousandStandFreeAndAsManyEverywhere) {
+  int met = 0;
+  for (const char* land : {"standard", "hills", "savannah", "islands", "desert", "snow", "flat"}) {
+    Enter(Worlds().AddNewUserWorld(std::string("Tour of ") + land, land));
+    for (int stop = 0; stop < 5; ++stop) {
+      Do(engine::Join("go ", 130 * stop, " 45 ", 90 * stop));
+      Pass(14);
+      const int here = int(Creatures().size());
+      EXPECT_TRUE(here >= 25 && here <= 45) << here << " in " << land << ", stop " << stop;
+      for (const auto& mob : Creatures())
+        EXPECT_TRUE(StandsFree(*mob)) << mob->KindName() << " in " << land;
+      met += here;
+    }
+  }
+  EXPECT_GT(met, 1000);
+}
+
 TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
   Enter(Worlds().AddNewUserWorld("Walk", "hills"));
   auto walk = [this] {

@@ -5,6 +5,8 @@
 #include <random>
 
 #include "mobs/pets/pet_manager.h"
+#include "mobs/pets/pet_unlocked_notification.h"
+#include "mobs/pets/pets_list.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
@@ -19,9 +21,9 @@ using engine::vec3;
 
 vec3 Feet() { return Player::get()->Feet(); }
 
-Pettable& Sheep(vec3 place) {
+Pettable& Spawn(const char* kind, vec3 place) {
   return *MobsManager::get()
-              ->Spawn({.kind = MobsContainer::GetMobByName("Sheep"), .place = place})
+              ->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = place})
               ->Owner()
               .Get<Pettable>();
 }
@@ -33,7 +35,7 @@ std::vector<Pettable*> TamedOnes() {
 }
 
 void StrokeUntilTame(Pettable& pet) {
-  for (int i = 0; i < 6 && !pet.tamed(); ++i) {
+  for (int i = 0; i < 9 && !pet.tamed(); ++i) {
     pet.Tame();
     Pass(0.5);
   }
@@ -49,7 +51,8 @@ void Visit(float x, float z) {
 struct PetsTest : GameTest {
   PetsTest() { Visit(0, 0); }
   /// On the ground near the player.
-  Pettable& Sheep() { return ::Sheep(Feet() + vec3(1.5f, 0.5f, 1.5f)); }
+  Pettable& Spawn(const char* kind) { return ::Spawn(kind, Feet() + vec3(1.5f, 0.5f, 1.5f)); }
+  Pettable& Sheep() { return Spawn("Sheep"); }
 };
 
 TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
@@ -156,6 +159,76 @@ TEST_F(PetsTest, AHorseCarriesItsFriendAlone) {
   EXPECT_TRUE(TamedOnes()[0]->Owner().Get<Mob>()->Enabled()) << "it thinks again";
 }
 
+// How one comes to them
+
+using PetsList::Pets;
+using enum Pets::Status;
+
+Pets OfKind(const std::string& name) {
+  const auto all = PetsList::All();
+  const auto found = std::ranges::find(all, name, &Pets::KindName);
+  return found == all.end() ? Pets() : *found;
+}
+void Click(const char* button) {
+  Do(engine::Join("press ", button));
+  Pass(0.2);
+}
+
+TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
+  Pettable& horse = Spawn("Horse");
+  horse.ForceTamed();
+  Pass(0.5);
+  Player::get()->Movement().Mount(*horse.Owner().Get<Mountable>());
+  Pass(0.5);
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click("content/Sheep");
+  EXPECT_TRUE(horse.isSpecialPet()) << "looking costs nothing";
+  CloseAndStart();  // with the list open
+  Pass(4);
+  ASSERT_EQ(TamedOnes().size(), 1u);
+  EXPECT_EQ(TamedOnes()[0]->KindName(), "Sheep");
+  EXPECT_TRUE(TamedOnes()[0]->isSpecialPet());
+  EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 10);
+  EXPECT_FALSE(Player::get()->Movement().IsMounted());
+}
+
+TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
+  StrokeUntilTame(Sheep());
+  Pettable& rabbit = Spawn("Rabbit");
+  StrokeUntilTame(rabbit);
+  rabbit.MoveModeChange();  // it waits here
+  const int id = rabbit.id();
+  Visit(400, 0);
+  Pass(4);
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click("content/Rabbit");
+  Click("returnButton");
+  Pass(1);
+  ASSERT_EQ(TamedOnes().size(), 1u);
+  EXPECT_EQ(TamedOnes()[0]->id(), id);
+  EXPECT_TRUE(TamedOnes()[0]->isSpecialPet() && TamedOnes()[0]->following());
+  Visit(0, 0);
+  Pass(4);
+  EXPECT_EQ(TamedOnes().size(), 1u) << "nobody stayed where it was";
+}
+
+TEST_F(PetsTest, GiftsBringOneAfterTheOther) {
+  EXPECT_EQ(OfKind("Sheep").status, UNLOCKED);
+  EXPECT_EQ(OfKind("Fox").status, HIDDEN);
+  std::set<std::string> given;
+  for (std::string kind; !(kind = PetsList::UnlockNext()).empty();) {
+    EXPECT_TRUE(given.insert(kind).second) << kind << " came twice";
+    EXPECT_EQ(OfKind(kind).status, UNLOCKED);
+  }
+  EXPECT_TRUE(given.contains("Fox"));
+  EXPECT_EQ(OfKind("Dragon").status, HIDDEN) << "he must be earned";
+  EXPECT_TRUE(engine::FindFirst<PetUnlockedNotification>()->showing());
+  CloseAndStart();
+  EXPECT_EQ(OfKind("Fox").status, UNLOCKED);
+}
+
 // The game is killed again and again.
 
 constexpr std::size_t Flock = 20;
@@ -175,7 +248,7 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
   if (engine::Store::GetInt("test.flock") == 0) {
     Visit(0, 0);
     for (std::size_t i = 0; i < Flock; ++i) {
-      Pettable& sheep = Sheep(Feet() + vec3(float(i % 5) - 2, 1, float(i / 5) + 1));
+      Pettable& sheep = Spawn("Sheep", Feet() + vec3(float(i % 5) - 2, 1, float(i / 5) + 1));
       for (int stroke = 0; stroke < 6; ++stroke) sheep.Tame();
       if (i % 2) sheep.MoveModeChange();
     }

@@ -118,6 +118,9 @@ TEST_F(Clothes, AreChosenWhenThePlayerFirstComesIntoAWorld) {
   view.clothes->Choose(BodyPart::Head, 7);
   view.applyButton->Click();
   Pass(0.1);
+  EXPECT_EQ(Do("screen"), "States.ChangePetState");
+  Do("press applyButton");
+  Pass(0.1);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 7);
   enter();

@@ -25,6 +25,8 @@ struct NewPlayer : StoreTest {
     Do("press startButton");
     Do("wait for screen is States.ChangeClothesState");
     Do("press applyButton");
+    Do("wait for screen is States.ChangePetState");
+    Do("press applyButton");
     Do("wait for screen is States.CutScenesState");
     Do("wait for screen is States.GameplayState");
     Dunmarl::ExampleInventory::HeldBlock = 1;  // whatever earlier tests held

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iostream>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/canvas/canvas.h"
@@ -116,7 +117,7 @@ const Command commands[] = {
          throw std::runtime_error(question + " is \"" + answer + "\", not \"" + wanted + "\"");
        return "";
      }},
-    {"hold", "KEY SECONDS: holds a key, or MouseLeft, MouseRight or MouseMiddle",
+    {"hold", "KEY SECONDS: holds a key, several as in W+D, or MouseLeft, MouseRight or MouseMiddle",
      [](const Words& words) {
        for (const auto& button : NamedValues(MouseButton{}))
          if ("Mouse" + std::string(button.name) == words[0]) {
@@ -126,10 +127,12 @@ const Command commands[] = {
            Pass(FrameSeconds);
            return "";
          }
-       Key key = KeyNamed(words[0]);
-       Devices::Press(key);
+       std::vector<Key> keys;
+       std::istringstream names(words[0]);
+       for (std::string name; std::getline(names, name, '+');) keys.push_back(KeyNamed(name));
+       for (Key key : keys) Devices::Press(key);
        Pass(words.NumberOr(1, FrameSeconds));
-       Devices::Release(key);
+       for (Key key : keys) Devices::Release(key);
        Pass(FrameSeconds);
        return "";
      }},

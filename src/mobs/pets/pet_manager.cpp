@@ -1,10 +1,13 @@
 #include "mobs/pets/pet_manager.h"
 
 #include "engine/core/clock.h"
+#include "framework/config/model_manager.h"
+#include "framework/devtools/dev_fragment.h"
+#include "mobs/pets/change_pet_state.h"
 #include "mobs/pets/pets_list.h"
+#include "mobs/pets_settings_module.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
-#include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -78,18 +81,39 @@ bool PetManager::DigUp(const VoxelInfo& cell, vec3 place) {
 
 // Choosing
 
-void PetManager::Call(const std::string& kind) {
-  const auto pet = MobsContainer::GetMobByName(kind);
-  const Player* player = Player::get();
-  MobsManager* mobs = MobsManager::get();
-  if (!pet || !player || !mobs) return;
-  if (Mob* mob = mobs->Spawn({.kind = pet, .place = player->Feet()})) {
-    mob->Owner().SetPosition(Pettable::PlaceBeside(*player, *mob));
-    mob->Owner().Get<Pettable>()->ForceTamed();
-  }
+Pettable* PetManager::Own(const std::string& kind) const {
+  for (Pettable* pet : engine::FindAll<Pettable>())
+    if (pet->tamed() && pet->KindName() == kind) return pet;
+  bool found = false;
+  const auto away = module().Return([&](const auto& record) {
+    return !found && (found = Pettable::IsOne(record, kind, book_->chosen));
+  });
+  return away.empty() ? nullptr : away[0]->Get<Pettable>();
 }
 
-void PetManager::TryToUnlockTamedPet(const Pettable& pet) {
-  if (PetsList::Unlock(pet.KindName()) && Contains<ToastManager>())
-    Get<ToastManager>().ShowToast("Unlocked new pet: " + pet.KindName() + "!");
+void PetManager::Call(const std::string& kind) {
+  const auto creature = MobsContainer::GetMobByName(kind);
+  const Player* player = Player::get();
+  MobsManager* mobs = MobsManager::get();
+  if (!creature || !player || !mobs) return;
+  Pettable* pet = Own(kind);
+  if (!pet)
+    if (Mob* mob = mobs->Spawn({.kind = creature, .place = player->Feet()}))
+      pet = mob->Owner().Get<Pettable>();
+  if (!pet) return;
+  pet->Owner().SetPosition(Pettable::PlaceBeside(*player, *pet->Owner().Get<Mob>(), true));
+  pet->ForceTamed();
+  module().SaveNow();  // the game may be just closing
+}
+
+void PetManager::TryToUnlockTamedPet(const Pettable& pet) { PetsList::Unlock(pet.KindName()); }
+
+bool PetManager::AskWhoComes() {
+  using States::ChangePetState;
+  auto& screens = Get<Common::Managers::StateMachineManager>();
+  if (!Gameplay::ModelManager::Of<Common::Managers::PetsSettingsModule>().GetPetsEnabled() ||
+      !screens.ContainsState(engine::Type::Of<ChangePetState>()))
+    return false;
+  screens.SetState<ChangePetState>();
+  return true;
 }

@@ -26,7 +26,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   /// None while it isn't in the loaded land.
   Pettable* currentPet() const { return currentPet_; }
 
-  /// One of that kind comes to the player, and is his chosen pet.
+  /// One of that kind comes to the player, and is his chosen pet: his own, if he has tamed one.
   void Call(const std::string& kind);
   /// Whoever has tamed an animal may choose its kind from now on, in all worlds.
   void TryToUnlockTamedPet(const Pettable& pet);
@@ -34,11 +34,14 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   /// A place in view where something may be found; none if the ground there is no meadow.
   static Dunmarl::VoxelInfo PlaceToDig(const Player& player, engine::vec3 pet);
   bool DigUp(const Dunmarl::VoxelInfo& cell, engine::vec3 place) override;
+  bool AskWhoComes() override;
 
   void Init() override {}
   void OnFrame() override;
 
  private:
+  /// A tame one of that kind, wherever it waits.
+  Pettable* Own(const std::string& kind) const;
   struct Book {
     int lastId = 0, chosen = 0;
     DESCRIBE(Book, void, lastId, chosen)

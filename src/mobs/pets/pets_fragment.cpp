@@ -1,8 +1,8 @@
 #include "mobs/pets/pets_fragment.h"
 
+#include "economy/free_reward.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/animation/animator.h"
-#include "engine/core/utf.h"
 #include "framework/config/model_manager.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets_settings_module.h"
@@ -25,32 +25,28 @@ class PetsTab : public States::FragmentTab {
 };
 REGISTER_COMPONENT(PetsTab)
 
-/// What is seen of the creature, without its mind.
+/// What is seen of the creature, without its mind. It moves while the world waits.
 engine::Object& Figure(const MobsContainer::Kind& kind, float turn) {
   const engine::Object* figure = kind->Prototype().Find("figure");
   engine::Object& copy = engine::Instantiate(figure ? *figure : kind->Prototype());
   copy.SetLocalAngles({0, turn, 0});
+  for (auto* animator : copy.GetAllInChildren<engine::Animator>()) animator->unscaled = true;
   return copy;
 }
 }  // namespace
 
-void PetItem::SetValues(const PetsList::Pets& pet) {
-  const std::string& kind = pet.kind->Prototype().Name();
-  engine::Object& figure = Figure(pet.kind, picture->turn);
-  if (auto* animator = figure.GetInChildren<engine::Animator>()) animator->SetEnabled(false);
-  picture->Show(figure);
-  const std::string key = "pet.name." + engine::Utf::ToLower(kind);
-  petName->translationKey = key;
-  petName->defaultText = pet.pet->petName.empty() ? kind : pet.pet->petName;
-  petName->ForceRefresh();
+void PetItem::Revalidate(const PetsList::Pets& pet) {
+  const bool hidden = pet.status == Status::HIDDEN;
+  petImage->sprite = MobsContainer::GetMobSprite(pet.KindName());
+  petImage->color = hidden ? outline : engine::Color(1);
+  petImage->Owner().SetActive(!hidden || !pet.pet->hatched);  // not even an outline tells of those
+  petName->text = hidden ? "???" : PetsList::TitleOf(pet.KindName());
   speciality->sprite =
       pet.pet->speciality() == Pettable::Speciality::MOUNTABLE
           ? mountable
           : CraftingCatalogue::get().GetResourceImage(static_cast<int>(pet.pet->searchingForVoxel));
-}
-
-void PetItem::Revalidate(const PetsList::Pets& pet) {
-  unknown->SetActive(pet.status == Status::HIDDEN);
+  speciality->Owner().SetActive(!hidden);
+  unknown->SetActive(hidden);
   locked->SetActive(pet.status == Status::LOCKED);
   numberOfAdsNeeded->text = std::to_string(pet.videosNeeded);
 }
@@ -58,12 +54,12 @@ void PetItem::Revalidate(const PetsList::Pets& pet) {
 void PetsFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
   Fragment::Init(std::move(parameter));
   for (const auto& pet : PetsList::All()) {
-    const std::string& kind = pet.kind->Prototype().Name();
+    const std::string& kind = pet.KindName();
     engine::Object& tile = engine::Instantiate(petsElementTemplate->Owner(), petsScrollParent);
+    tile.SetName(kind);
     tile.SetActive(true);
     tile.Get<engine::Button>()->clicked.Add(*this, [this, kind] { Choose(kind); });
     items_[kind] = *tile.Get<PetItem>();
-    items_[kind]->SetValues(pet);
   }
   if (const Pettable* pet = Manager::Get<PetManager>().currentPet()) Show(pet->KindName());
   UpdateFragment();
@@ -72,7 +68,7 @@ void PetsFragment::Init(std::shared_ptr<States::FragmentStartParameter> paramete
 void PetsFragment::UpdateFragment() {
   const engine::Color plain = petsElementTemplate->Owner().Get<engine::Image>()->color;
   for (const auto& pet : PetsList::All()) {
-    const std::string& kind = pet.kind->Prototype().Name();
+    const std::string& kind = pet.KindName();
     items_[kind]->Revalidate(pet);
     items_[kind]->Owner().Get<engine::Image>()->color = kind == chosen_ ? chosenColor : plain;
   }
@@ -80,14 +76,14 @@ void PetsFragment::UpdateFragment() {
 
 void PetsFragment::Show(const std::string& kind) {
   chosen_ = kind;
+  chosenName->text = PetsList::TitleOf(kind);
+  nobody->SetActive(false);
   preview->Show(Figure(MobsContainer::GetMobByName(kind), preview->turn));
 }
 
 void PetsFragment::Choose(const std::string& kind) {
   const auto pets = PetsList::All();
-  const auto pet =
-      std::ranges::find(pets, kind, [](const auto& one) { return one.kind->Prototype().Name(); });
-  auto& screens = Manager::Get<StateMachineManager>();
+  const auto pet = std::ranges::find(pets, kind, &PetsList::Pets::KindName);
   if (pet->status == Status::UNLOCKED) {
     Show(kind);
     UpdateFragment();
@@ -100,20 +96,24 @@ void PetsFragment::Choose(const std::string& kind) {
                     "pet!");
     hint->configureLeftButton = Popup::NoButton();
     hint->configureRightButton = Popup::Button("pets.popup.button.ok", "yes");
-    screens.PushState<States::GenericPopupState>(hint);
+    Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(hint);
   } else {
-    auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
-    offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_PETS;
-    offer->translationKey = "pets.popup.locked.message";
-    offer->description = "Watch {0} more ads to unlock this pet!";
-    offer->numberOfAdsNeeded = pet->videosNeeded;
-    offer->onSuccess = [panel = engine::Ref(*this)](bool granted) {
-      if (!granted) return;
-      PetsList::OnVideoWatched();
-      if (panel) panel->UpdateFragment();
-    };
-    screens.PushState<States::WatchXAdsPopUpState>(offer);
+    OfferVideo(*pet);
   }
+}
+
+void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
+  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  offer->voxelSpritesToUnlock = {MobsContainer::GetMobSprite(pet.KindName())};
+  offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_PETS;
+  offer->translationKey = "pets.popup.locked.message";
+  offer->description = "Watch {0} more ads to unlock this pet!";
+  offer->numberOfAdsNeeded = pet.videosNeeded;
+  offer->onSuccess = [panel = engine::Ref(*this)](bool granted) {
+    if (granted) FreeReward::Give("Pet", PetsList::OnVideoWatched);
+    if (panel) panel->UpdateFragment();
+  };
+  Manager::Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }
 
 void PetsFragment::Destroy() {

@@ -3,36 +3,38 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/preview.h"
-#include "framework/config/translate_text.h"
+#include "engine/canvas/text.h"
 #include "framework/states/fragment.h"
 #include "mobs/pets/pets_list.h"
 
 /// One kind of pet, in the list.
 class PetItem : public engine::Component {
  public:
-  engine::Ref<engine::Preview> picture;
-  engine::Ref<TranslateText> petName;
-  engine::Ref<engine::Image> speciality;  // what it finds, or that it can be ridden
-  engine::Ref<engine::Object> unknown, locked;
-  engine::Ref<engine::Text> numberOfAdsNeeded;
+  engine::Ref<engine::Image> petImage;
+  engine::Ref<engine::Text> petName, numberOfAdsNeeded;
+  engine::Ref<engine::Image> speciality;        // what it finds, or that it can be ridden
+  engine::Ref<engine::Object> unknown, locked;  // until it is tamed; by videos
   std::shared_ptr<engine::Sprite> mountable;
-  DESCRIBE(PetItem, engine::Component, picture, petName, speciality, unknown, locked,
-           numberOfAdsNeeded, mountable)
-  REQUIRED(picture, petName, speciality, unknown, locked, numberOfAdsNeeded)
+  engine::Color outline;  // of the picture of who isn't known yet
+  DESCRIBE(PetItem, engine::Component, petImage, petName, numberOfAdsNeeded, speciality, unknown,
+           locked, mountable, outline)
+  REQUIRED(petImage, petName, numberOfAdsNeeded, speciality, unknown, locked)
 
-  void SetValues(const PetsList::Pets& pet);
   void Revalidate(const PetsList::Pets& pet);
 };
 
-/// Where the player chooses his pet. It comes to him when he leaves the menu.
+/// Where the player chooses his pet: it stands there, large, and comes to him when he leaves.
 class PetsFragment : public States::Fragment {
  public:
   engine::Ref<PetItem> petsElementTemplate;
   engine::Ref<engine::Object> petsScrollParent;
   engine::Ref<engine::Preview> preview;
+  engine::Ref<engine::Text> chosenName;
+  engine::Ref<engine::Object> nobody;  // seen while none is chosen
   engine::Color chosenColor;
-  DESCRIBE(PetsFragment, Fragment, petsElementTemplate, petsScrollParent, preview, chosenColor)
-  REQUIRED(petsElementTemplate, petsScrollParent, preview)
+  DESCRIBE(PetsFragment, Fragment, petsElementTemplate, petsScrollParent, preview, chosenName,
+           nobody, chosenColor)
+  REQUIRED(petsElementTemplate, petsScrollParent, preview, chosenName, nobody)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
   void UpdateFragment() override;
@@ -43,6 +45,7 @@ class PetsFragment : public States::Fragment {
 
  private:
   void Show(const std::string& kind);
+  void OfferVideo(const PetsList::Pets& pet);
 
   std::map<std::string, engine::Ref<PetItem>> items_;
   std::string chosen_;  // a kind; empty without a pet

@@ -1,5 +1,5 @@
 // The kinds of pets that the player can choose from, in all worlds: each kind of creature that has
-// a Pettable.
+// a Pettable. People are among them once one is a friend.
 #pragma once
 
 #include "mobs/pets/pettable.h"
@@ -12,12 +12,18 @@ struct Pets {
   const Pettable* pet;
   enum class Status { UNLOCKED, LOCKED, HIDDEN } status;  // by videos; until one is tamed
   int videosNeeded;                                       // 0 or less: none
+
+  const std::string& KindName() const { return kind->Prototype().Name(); }
 };
 /// By their `listOrder`.
 std::vector<Pets> All();
+/// As the player reads it.
+std::string TitleOf(const std::string& kind);
 
-/// False if it was so already.
+/// A notice tells the player. False if it was so already.
 bool Unlock(const std::string& kind);
+/// The next one that the player would have to wait for. Its kind; empty if there is none.
+std::string UnlockNext();
 void OnVideoWatched();
 
 }  // namespace PetsList

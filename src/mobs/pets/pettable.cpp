@@ -31,9 +31,11 @@ Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height =
 
 }  // namespace
 
-vec3 Pettable::PlaceBeside(const Player& player, const Mob& mob) {
-  constexpr float Aside = 2.5f;
-  vec3 place = player.Feet() - Aside * player.Owner().Forward();
+vec3 Pettable::PlaceBeside(const Player& player, const Mob& mob, bool seen) {
+  constexpr float Aside = 2.5f, Before = 3;
+  const engine::Object& body = player.Owner();
+  vec3 place = player.Feet() +
+               (seen ? Before * body.Forward() - Aside * body.Right() : -Aside * body.Forward());
   if (!Standing::Fits(player.Feet(), RoomFor(mob)))
     if (auto ground = Standing::GroundBelow(place)) place = *ground;
   return Standing::Nearest(place, RoomFor(mob)).value_or(player.Feet());
@@ -167,7 +169,10 @@ void Pettable::BecomePet() {
 }
 
 void Pettable::ForceTamed() {
-  BecomePet();
+  if (tamed())
+    Follow(true);
+  else
+    BecomePet();
   Manager::Get<PetManager>().Choose(*this);
 }
 
@@ -299,6 +304,13 @@ void Pettable::Remember(Common::Model::Settings& record) const {
 bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& record) {
   const auto follows = record.bools.find(FollowsPlayer);
   return follows != record.bools.end() && follows->second;
+}
+
+bool Pettable::IsOne(const Common::Model::Settings::SerializableSettings& record,
+                     const std::string& kind, int chosenId) {
+  const auto stored = Common::Model::Settings::FromSerializableSettings(record);
+  return stored.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
+         (!stored.GetBool(Chosen, false) || stored.GetInt(Id, 0) == chosenId);
 }
 
 void Pettable::Recall(const Common::Model::Settings& record) {

@@ -65,8 +65,8 @@ class Pettable : public engine::Component, public Remembered {
   void DanceFail();
   /// Follows the player, or waits here.
   void MoveModeChange() { Follow(!following_); }
-  /// Some steps behind the player, or on the ground below him if he flies.
-  static engine::vec3 PlaceBeside(const Player& player, const Mob& mob);
+  /// Some steps behind the player or, to be seen, before him. On the ground below him if he flies.
+  static engine::vec3 PlaceBeside(const Player& player, const Mob& mob, bool seen = false);
   /// One right before the player, tame or wild. Animals are low and walk about: they needn't be
   /// aimed at.
   static Pettable* Ahead(bool tamed);
@@ -84,6 +84,9 @@ class Pettable : public engine::Component, public Remembered {
   void Recall(const Common::Model::Settings& record) override;
   /// Of a stored one.
   static bool Follows(const Common::Model::Settings::SerializableSettings& record);
+  /// The same: of that kind, and not one whose place another one took.
+  static bool IsOne(const Common::Model::Settings::SerializableSettings& record,
+                    const std::string& kind, int chosenId);
 
   void OnCreated() override;
   void OnStart() override {

@@ -43,6 +43,24 @@ float NumberOf(vec3 place) {
   return Common::Utils::DeterministicRNG(mixed % 10000).NextFloat();
 }
 
+/// In its middle, right above the ground or below the surface of deep water. None if the chunk's
+/// top isn't open, as below the ground and in a wood.
+std::optional<Index> PlaceForGroup(const Chunk& chunk) {
+  constexpr int Margin = 3;
+  Common::Utils::DeterministicRNG rng(chunk.ChunkIndex.GetHashCode());
+  const int side = Engine::ChunkSideLength;
+  const int x = rng.Next(Margin, side - Margin), z = rng.Next(Margin, side - Margin);
+  using enum Standing::Matter;
+  for (int y = side - 1; y >= 0; --y) {
+    const Index cell = chunk.InWorld(x, y, z);
+    auto below = [&](int cells) { return Standing::At((cell - Index(0, cells, 0)).ToVector3()); };
+    if (below(0) != Air) return std::nullopt;
+    if (below(1) == Ground) return cell;
+    if (below(1) == Water && below(3) == Water) return cell - Index(0, 2, 0);
+  }
+  return std::nullopt;
+}
+
 Standing::Body BodyOf(const engine::Template& kind) {
   const auto* box = kind.Get<engine::BoxCollider>();
   if (!box) return {};
@@ -66,6 +84,7 @@ void MobsManager::OnCreated() {
 
 void MobsManager::OnStart() {
   StartRoutine(FindPastureNearStart());
+  StartRoutine(FillLonelyLand());
   StartRoutine(KeepApart());
 }
 
@@ -110,7 +129,7 @@ void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
   const auto* config = kind->Get<MobSpawnConfig>();
   const int count = config ? rng.Next(config->spawnCountFrom, config->spawnCountTo + 1) : 1;
   alreadyRegisteredChunks_.insert(chunk.ChunkIndex);
-  PlanGroup(rng, cell, kind, count, 1);
+  PlanGroup(rng, cell, {.kind = kind, .isAnybody = true}, count, 1);
 }
 
 void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,
@@ -119,16 +138,17 @@ void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,
   if (!kind || !alreadyRegisteredChunks_.insert(chunk.ChunkIndex).second) return;
   RNG rng(cell.x + cell.z);
   const int count = rng.Next(countFrom, countTo + 1);
-  PlanGroup(rng, cell, kind, count, count == 1 ? 0 : 1, yRotation);
+  PlanGroup(rng, cell, {.kind = kind, .yRotation = yRotation}, count, count == 1 ? 0 : 1);
 }
 
-void MobsManager::PlanGroup(RNG& rng, Index cell, const MobsContainer::Kind& kind, int count,
-                            float radius, std::optional<float> yRotation) {
+void MobsManager::PlanGroup(RNG& rng, Index cell, const PlannedSpawn& like, int count,
+                            float radius) {
   constexpr float SizeOfYoung = 0.62f;
-  const auto* config = kind->Get<MobSpawnConfig>();
+  const auto* config = like.kind->Get<MobSpawnConfig>();
   for (int number = 0; number < count; ++number, radius += RADIUS_CHANGE_PER_SPAWN) {
     const float x = rng.NextFloat(), z = rng.NextFloat();
-    PlannedSpawn planned{.kind = kind, .origin = {{cell, number}}, .yRotation = yRotation};
+    PlannedSpawn planned = like;
+    planned.origin = {cell, number};
     planned.place = cell.ToVector3() + radius * engine::Normalized(vec3(2 * x - 1, 0, 2 * z - 1));
     planned.randomNumber = NumberOf(planned.place);
     const bool isYoung = number > 0 && config && planned.randomNumber < config->young;
@@ -176,7 +196,7 @@ bool MobsManager::Bring(const PlannedSpawn& planned) {
     return true;  // it lives, somewhere near
   const Player* player = Player::get();
   if (!player || glm::distance(player->Feet(), planned.place) < NEVER_NEARER ||
-      CountWildOnes() >= MOST_WILD_ONES)
+      CountWildOnes() >= (planned.isAnybody ? ENOUGH_WILD_ONES : MOST_WILD_ONES))
     return false;
 
   Standing::Body body = BodyOf(*planned.kind);
@@ -252,20 +272,40 @@ engine::Routine MobsManager::KeepApart() {
 // The land comes and goes
 
 void MobsManager::ChunkSpawned(const Chunk& chunk) {
+  const Index index = chunk.ChunkIndex;
+  if (auto place = PlaceForGroup(chunk))
+    morePlaces_[{RNG(index.GetHashCode()).NextFloat(), index}] = *place;
   if (!pasture_ || ChunkOf(pasture_->ToVector3()) != chunk.ChunkIndex) return;
   RNG rng(pasture_->x + pasture_->z);
   if (auto kind = MobsContainer::GetMobByName(startingFlock))
-    PlanGroup(rng, *pasture_, kind, startingFlockCount, 1);
+    PlanGroup(rng, *pasture_, {.kind = kind}, startingFlockCount, 1);
 }
 
 void MobsManager::ChunkDespawned(const Chunk& chunk) {
   const Index gone = chunk.ChunkIndex;
   alreadyRegisteredChunks_.erase(gone);
+  std::erase_if(morePlaces_, [&](const auto& place) { return place.first.second == gone; });
   std::erase_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
     return ChunkOf(planned.origin ? planned.origin->first.ToVector3() : planned.place) == gone;
   });
   for (const auto& mob : spawnedMobs())
     if (!mob->IsTamed() && ChunkOf(mob->Owner().Position()) == gone) mob->Despawn();
+}
+
+/// Some landscapes offer few places, others many. Where too few live, chunks without a group get
+/// theirs, always the same ones first.
+engine::Routine MobsManager::FillLonelyLand() {
+  constexpr float Interval = 0.5f;
+  for (;; co_await engine::Seconds(Interval)) {
+    const auto* chunks = Engine::ChunkManagerInstance.Get();
+    if (morePlaces_.empty() || !chunks || chunks->SpawningChunks() ||
+        CountWildOnes() + std::ssize(plannedSpawns_) >= FEWEST_WILD_ONES)
+      continue;
+    const auto [of, cell] = *morePlaces_.begin();
+    morePlaces_.erase(morePlaces_.begin());
+    if (Chunk* chunk = Dunmarl::ChunkManager::GetChunkComponent(of.second))
+      RegisterSpawnerOn(*chunk, cell);
+  }
 }
 
 /// The nearest meadow that is far enough from where the player begins.

@@ -18,6 +18,8 @@ class MobsManager : public engine::Component {
  public:
   static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;  // from one of a group to the next
   static constexpr int MOST_WILD_ONES = 60;
+  /// So many live around the player wherever he is; more come only to places of their own.
+  static constexpr int FEWEST_WILD_ONES = 32, ENOUGH_WILD_ONES = 40;
   static constexpr float NEVER_NEARER = 12;  // than this to the player does one appear
 
   float spawnProbability = 1;  // of a group, for each place that the land has for one
@@ -39,7 +41,8 @@ class MobsManager : public engine::Component {
     float randomNumber = 0;  // 0..1, always the same for the same one
     std::optional<float> yRotation{};
     float size = 1;
-    double spawnTime = 0;  // not before that
+    bool isAnybody = false;  // who needn't come where enough live already
+    double spawnTime = 0;    // not before that
   };
   void PlanSpawn(PlannedSpawn planned);
   /// Now, and as it is: the caller knows that there is room.
@@ -63,20 +66,22 @@ class MobsManager : public engine::Component {
  private:
   using RNG = Common::Utils::DeterministicRNG;
   MobsContainer::Kind Pick(RNG& rng, bool inWater) const;
-  void PlanGroup(RNG& rng, Dunmarl::Index cell, const MobsContainer::Kind& kind, int count,
-                 float radius, std::optional<float> yRotation = {});
+  /// All like that one, but each at its own place.
+  void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
   int CountWildOnes();
   /// True when the plan is done with, whether one came or there is no room.
   bool Bring(const PlannedSpawn& planned);
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
   engine::Routine FindPastureNearStart();
+  engine::Routine FillLonelyLand();
   engine::Routine KeepApart();
   engine::Routine Grow(engine::Ref<Mob> mob, float size);
 
   std::vector<MobsContainer::Kind> kinds_;  // of this world's landscape
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
-  std::optional<Dunmarl::Index> pasture_;  // of the starting flock
+  std::optional<Dunmarl::Index> pasture_;                                  // of the starting flock
+  std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index> morePlaces_;  // by luck and chunk
   std::vector<PlannedSpawn> plannedSpawns_;
   std::vector<engine::Ref<Mob>> spawnedMobs_;
   std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;

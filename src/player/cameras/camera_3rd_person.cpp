@@ -5,6 +5,7 @@
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
 #include "player/looks/player_graphic.h"
+#include "player/movement/carried.h"
 #include "player/player.h"
 
 REGISTER_COMPONENT(Camera3rdPerson)
@@ -40,6 +41,7 @@ void Camera3rdPerson::OnStart() {
   eyes_ = Owner().Parent();
   SetFirst(bool(needsFirst));
   aside_ = back_ = first_ ? 0 : 1;
+  place_ = cameraPosition;
 }
 
 void Camera3rdPerson::SetFirst(bool first) { first_ = first || choseFirst; }
@@ -52,6 +54,10 @@ void Camera3rdPerson::OnFrame() {
 
 void Camera3rdPerson::OnLateFrame() {
   if (!eyes_ || Owner().Parent() != eyes_) return;
+  const auto* carried = Owner().GetInParents<Carried>();
+  const vec3 wantedPlace =
+      carried ? carried->Now().seenFrom.value_or(cameraPosition) : cameraPosition;
+  place_ += (wantedPlace - place_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
   // The near plane needs a room of 0.12. Each way is narrower than the one before it, so that none
   // begins in touch with a wall.
   engine::quat look = eyes_->Rotation();
@@ -60,13 +66,13 @@ void Camera3rdPerson::OnLateFrame() {
   vec3 eyes = neck + vec3(0, Neck * FreePart(neck, {0, Neck, 0}, 0.2f), 0);
   // First to the side and then straight back: so nothing stands between the camera and what is
   // aimed at but what the player could touch, too.
-  vec3 aside = look * vec3(cameraPosition.x, cameraPosition.y, 0);
+  vec3 aside = look * vec3(place_.x, place_.y, 0);
   float room = first_ ? 0 : FreePart(eyes, aside, 0.175f);
   // Who looks down at his feet would stand in his own way: the camera goes in to the eyes.
   float slope = (look * engine::Forward).y;
   Follow(aside_, room, std::min(room, engine::Clamp01((slope + 0.98f) * 20)), camSpeed);
   vec3 shoulder = eyes + aside * aside_;
-  vec3 back = look * vec3(0, 0, cameraPosition.z);
+  vec3 back = look * vec3(0, 0, place_.z);
   room = first_ ? 0 : FreePart(shoulder, back, 0.15f);
   // What comes close to the way will soon be in it: going in early, the camera needs no leap.
   float wanted =

@@ -28,7 +28,8 @@ class Camera3rdPerson : public engine::Component {
 
   engine::Ref<engine::Object> eyes_;
   bool first_ = false;
-  // How far out the camera is, as parts of `cameraPosition`
+  engine::vec3 place_{0};  // `cameraPosition`, or what a vehicle has in its place
+  // How far out the camera is, as parts of it
   float aside_ = 0, back_ = 0;
   Common::Claim tooNear_;  // hides the body
 };

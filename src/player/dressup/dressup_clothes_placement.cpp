@@ -1,6 +1,5 @@
 #include "player/dressup/dressup_clothes_placement.h"
 
-#include "common/core/random.h"
 #include "engine/core/log.h"
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
@@ -73,7 +72,9 @@ void DressupClothesPlacement::LoadClothesFromPrefs() {
 
 void DressupClothesPlacement::SpawnRandomHair() {
   const auto hair = DressupSkinList::instance->At(Placement::Hair);
-  if (!hair.empty()) SpawnItem(*Common::Utils::Misc::Random(hair), false);
+  if (hair.empty()) return;
+  const float which = luck.value_or(engine::Random::Value()) * float(hair.size());
+  SpawnItem(*hair[std::min(std::size_t(which), hair.size() - 1)], false);
 }
 
 void DressupClothesPlacement::UpdateShoesMaterial() {

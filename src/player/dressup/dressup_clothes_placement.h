@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "player/dressup/dressup_skin_list.h"
 #include "player/looks/player_graphic.h"
@@ -17,6 +18,9 @@ class DressupClothesPlacement : public engine::Component {
   };
   std::vector<Spot> prefabPlacements;
   DESCRIBE(DressupClothesPlacement, engine::Component, prefabPlacements)
+
+  /// Which hair somebody else has, 0..1; any, if it isn't said before the start.
+  std::optional<float> luck;
 
   /// In place of what is worn there. `bought`: the player keeps it on.
   void SpawnItem(const DressupSkin& skin, bool bought);

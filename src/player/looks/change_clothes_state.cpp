@@ -3,7 +3,7 @@
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "player/looks/clothes_settings_module.h"
-#include "screens/play/play.h"
+#include "ports/pets.h"
 
 namespace States {
 
@@ -47,6 +47,8 @@ void ChangeClothesState::ReturnFigure() const {
   if (connector()) connector()->clothes->Destroy();
 }
 
-void ChangeClothesState::OnApply() { ReturnToPlay(); }
+void ChangeClothesState::OnApply() {
+  if (!Dunmarl::Pets::get().AskWhoComes()) ReturnToPlay();
+}
 
 }  // namespace States

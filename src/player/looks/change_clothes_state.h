@@ -4,6 +4,7 @@
 #include "framework/managers/game_callbacks.h"
 #include "framework/states/pellmor_ui_state.h"
 #include "player/looks/clothes_fragment.h"
+#include "screens/play/play.h"
 
 namespace States {
 
@@ -32,6 +33,8 @@ class ChangeClothesState : public PellmorUIState<ChangeClothesStateConnector>,
   void FinishState() override;
   void OnQuit() override { ReturnFigure(); }
   void OnApply();
+  /// Asks nothing more.
+  void Leave() override { ReturnToPlay(); }
 
  private:
   /// The player's body is lent to this screen.

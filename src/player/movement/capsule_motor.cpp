@@ -16,8 +16,15 @@ bool CapsuleMotor::IsGrounded() const { return mover_ && mover_->Grounded(); }
 
 void CapsuleMotor::Carry(bool carried) {
   velocity = vec3(0);
-  heldHeight_ = 0;
+  heldHeight_ = pushed_ = 0;
   if (mover_) mover_->SetEnabled(!carried);
+}
+
+void CapsuleMotor::Push(vec3 speed) {
+  constexpr float Staggers = 0.25f;
+  if (carried) return;
+  velocity += speed;
+  pushed_ = Staggers;
 }
 
 void CapsuleMotor::OnFrame() {
@@ -35,6 +42,10 @@ void CapsuleMotor::OnFrame() {
 
 /// Walls don't slow it down: where one ends, the way goes on at full speed.
 void CapsuleMotor::Accelerate(float seconds) {
+  if (pushed_ > 0) {
+    pushed_ -= seconds;
+    return;
+  }
   vec3 way = glm::inverse(Owner().Rotation()) * inputMoveDirection;
   way.x *= maxSidewaysSpeed;
   way.z *= way.z > 0 ? maxForwardSpeed : maxBackwardsSpeed;

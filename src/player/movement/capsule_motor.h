@@ -30,6 +30,8 @@ class CapsuleMotor : public engine::Component {
   /// How far the last frame lifted the feet onto a low step, or set them down from one.
   float stepped() const { return stepped_; }
   bool IsGrounded() const;
+  /// Something pushes it, in units a second: for a moment its own feet count for nothing.
+  void Push(engine::vec3 speed);
 
   void OnCreated() override { mover_ = Owner().Get<engine::CapsuleMover>(); }
   void OnFrame() override;
@@ -41,6 +43,7 @@ class CapsuleMotor : public engine::Component {
 
   engine::Ref<engine::CapsuleMover> mover_;
   float stepped_ = 0;
+  float pushed_ = 0;      // seconds
   float heldHeight_ = 0;  // that the present jump may still gain
 };
 

@@ -78,6 +78,7 @@ void Carried::LetGo(const Grip* grip) {
   NoteHome();
   std::erase_if(grips_, [&](const auto& one) { return one.get() == grip || !one->carrier; });
   if (!grips_.empty()) return Follow();
+  PlaceFigure();
   Owner().SetPosition(Dunmarl::PlaceToStand(home_.position, Owner()));
   Owner().SetAngles({0, home_.yaw, 0});
 }
@@ -103,6 +104,22 @@ void Carried::Follow() {
   if (grip.manner.turns)
     Owner().SetRotation(glm::normalize(grip.turned * glm::inverse(before) * Owner().Rotation()));
   Owner().SetPosition(grip.PlaceOfBody());
+  PlaceFigure();
+}
+
+void Carried::PlaceFigure() {
+  PlayerGraphic* graphic = Player::Figure();
+  if (!graphic) return;
+  engine::Object& figure = graphic->Owner();
+  const engine::Object* carrier = Now().sits ? Carrier() : nullptr;
+  if (carrier) {
+    if (!feet_) feet_ = figure.LocalPosition();
+    figure.SetRotation(carrier->Rotation());
+    figure.SetPosition(carrier->Position() + carrier->Rotation() * (Now().place + *feet_));
+  } else if (feet_) {
+    figure.SetLocalPosition(*std::exchange(feet_, std::nullopt));
+    figure.SetLocalRotation(engine::NoTurn);
+  }
 }
 
 void Carried::OnLateFrame() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "common/core/claims.h"
@@ -19,14 +20,18 @@ class Carried : public engine::Component {
  public:
   DESCRIBE(Carried, engine::Component)
 
+  /// From the hips of who sits to the middle of his body.
+  static constexpr engine::vec3 Seated{0, 0.42f, 0};
   struct Manner {
     engine::vec3 place{0};    // of the middle of his body, seen from the carrier
     bool turns = false;       // with the carrier
     bool looksAhead = false;  // through his own eyes; else he looks around as he likes
     bool hidden = false;      // nobody sees him
     bool takesAlong = false;  // he gets out beside the carrier; else he comes back to where he was
-    bool sits = false;
+    bool sits = false;        // as the carrier is turned, wherever his eyes look
     bool inCutscene = false;  // he can't use things
+    // Of the camera behind him, seen from his eyes; in place of the usual one
+    std::optional<engine::vec3> seenFrom{};
   };
 
  private:
@@ -69,7 +74,9 @@ class Carried : public engine::Component {
   void LetGo(const Grip* grip);
   void NoteHome();
   void Follow();
+  void PlaceFigure();
 
   std::vector<std::shared_ptr<Grip>> grips_;  // the newest last
   Dunmarl::Standpoint home_{};                // where he belongs, while he is held
+  std::optional<engine::vec3> feet_;          // of his figure when it stands, while it sits
 };

@@ -2,14 +2,16 @@
 
 REGISTER_COMPONENT(PlayerController)
 
-void PlayerController::EnablePlayerVehicleScripts(bool enable, engine::Object* vehicle) {
+void PlayerController::EnablePlayerVehicleScripts(bool enable, engine::Object* vehicle,
+                                                  const Carried::Manner& manner) {
   if (enable || !vehicle) {
     vehicle_ = {};
     return;
   }
   driven_ = vehicle->GetInParents<DrivenVehicle>();
-  vehicle_ = Carried::Take(*vehicle,
-                           {.turns = true, .looksAhead = true, .hidden = true, .takesAlong = true});
+  Carried::Manner alongside = manner;
+  alongside.takesAlong = true;
+  vehicle_ = Carried::Take(*vehicle, alongside);
 }
 
 void PlayerController::LeaveVehicle() {

@@ -19,8 +19,11 @@ class PlayerController : public engine::Component {
   DESCRIBE(PlayerController, engine::Component, showAdPopupOnDeath)
 
   bool isInVehicle() const { return bool(vehicle_); }
-  /// False while that vehicle moves and hides the player. With true he gets out beside it.
-  void EnablePlayerVehicleScripts(bool enable, engine::Object* vehicle = nullptr);
+  /// False while that vehicle, or a seat below it, moves the player. With true he gets out beside
+  /// it.
+  void EnablePlayerVehicleScripts(bool enable, engine::Object* vehicle = nullptr,
+                                  const Carried::Manner& manner = {
+                                      .turns = true, .looksAhead = true, .hidden = true});
   /// Out of the vehicle, which goes; does nothing on foot.
   void LeaveVehicle();
   /// The world begins anew: the player goes, with the vehicle it sits in.

@@ -4,6 +4,7 @@
 
 #include "common/core/json.h"
 #include "engine/graphics/renderer.h"
+#include "engine/store/store.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(STController)
@@ -43,10 +44,12 @@ void STController::OnCreated() {
 }
 
 void STController::Leave(Leaving how) {
-  for (auto* part : Owner().GetAllInChildren<Remembered>(engine::Search::All)) part->OnLeave(how);
-  if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
-  engine::Destroy(&Owner());
-  if (how != Leaving::Unloaded && home_) home_->SaveNow();
+  engine::Store::Together([&] {  // with the bag that it goes into
+    for (auto* part : Owner().GetAllInChildren<Remembered>(engine::Search::All)) part->OnLeave(how);
+    if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
+    engine::Destroy(&Owner());
+    if (how != Leaving::Unloaded && home_) home_->SaveNow();
+  });
 }
 
 // Modules
@@ -88,8 +91,7 @@ engine::Routine STModule::SpawnLater(Index chunk) {
   Return([&](const auto& record) { return ChunkOf(record) == chunk; });
 }
 
-std::vector<engine::Object*> STModule::Return(
-    const std::function<bool(const Record::SerializableSettings&)>& isDue) {
+std::vector<engine::Object*> STModule::Return(const Question& isDue) {
   Records due;
   for (auto& record : std::exchange(*freezed_, {}))
     (isDue(record) ? due : *freezed_).push_back(std::move(record));
@@ -107,10 +109,16 @@ std::vector<engine::Object*> STModule::Return(
 }
 
 void STModule::ChunkDespawned(const Chunk& chunk) {
+  auto stays = [](const STController& thing) {
+    return std::ranges::any_of(thing.Owner().GetAllInChildren<Remembered>(engine::Search::All),
+                               &Remembered::Stays);
+  };
   for (const auto& thing : std::vector(alive_))
     // One that left the loaded land by itself waits there.
-    if (thing && (thing->chunkIndex() == chunk.ChunkIndex ||
-                  !ChunkManager::GetChunkComponent(thing->chunkIndex())))
+    if (thing &&
+        (thing->chunkIndex() == chunk.ChunkIndex ||
+         !ChunkManager::GetChunkComponent(thing->chunkIndex())) &&
+        !stays(*thing))
       thing->Leave(Leaving::Unloaded);
 }
 

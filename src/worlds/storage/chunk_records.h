@@ -10,6 +10,7 @@
 //   boat.Get<STController>()->Leave(Leaving::Taken);
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -41,6 +42,8 @@ struct Remembered {
   /// It goes right after this. A thing whose object is simply destroyed isn't told, and doesn't
   /// come back.
   virtual void OnLeave(Leaving) {}
+  /// It doesn't go with its chunk now, such as a vehicle that the player drives.
+  virtual bool Stays() const { return false; }
 };
 
 /// On such a thing: from its template, or added once it is to be remembered.
@@ -81,8 +84,10 @@ class STModule : public engine::Component {
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
   /// Lets those come back whose land may not be there; the caller gives them another place.
-  std::vector<engine::Object*> Return(
-      const std::function<bool(const Record::SerializableSettings&)>& isDue);
+  using Question = std::function<bool(const Record::SerializableSettings&)>;
+  std::vector<engine::Object*> Return(const Question& isDue);
+  /// One of those is remembered, and waits for its chunk.
+  bool IsAway(const Question& isIt) const { return std::ranges::any_of(*freezed_, isIt); }
   /// The world is left: all things go, and the records stay with it.
   void DeleteAll();
   /// Hands all records to the world's.

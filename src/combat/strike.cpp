@@ -1,0 +1,68 @@
+#include "combat/strike.h"
+
+#include "engine/bodies/physics.h"
+#include "player/player.h"
+#include "ports/quests.h"
+#include "voxel/core/engine.h"
+
+using engine::vec3;
+namespace Physics = engine::Physics;
+
+namespace Combat {
+
+bool IsEnemy(const engine::Object& object) {
+  const auto* fighter = object.GetInParents<IFighting>();
+  return fighter && fighter->IsEnemy();
+}
+
+bool IsPlayer(const engine::Object& object) {
+  const Player* player = Player::get();
+  if (!player) return false;
+  const engine::Object* carrier = player->Carrier();
+  return object.GetInParents<Player>() ||
+         (carrier && (&object == carrier || object.IsInside(*carrier)));
+}
+
+bool Strike(const engine::Object& object, float damage, vec3 direction, float knockback) {
+  auto* health = object.GetInParents<Health>();
+  if (!health) return false;
+  const bool lived = !health->IsDead(), enemy = IsEnemy(object);
+  health->OnHit(std::max(damage, 0.0f), direction, knockback);
+  const bool killed = lived && health->IsDead();
+  if (killed && enemy) Quests::get().OnEnemyKilled();
+  return killed;
+}
+
+bool IsLandBetween(vec3 from, vec3 to) {
+  using namespace engine;
+  constexpr LayerMask Land =
+      Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
+  const float distance = glm::distance(from, to);
+  return distance > 1e-3f && Physics::Ray(from, to - from, distance, {Land, Triggers::Ignored});
+}
+
+std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victims) {
+  std::vector<Health*> found;
+  for (const engine::Collider* collider :
+       Physics::Overlap(Physics::Sphere{center, radius},
+                        {engine::Layer::Everything, engine::Triggers::Ignored})) {
+    auto* health = collider->Owner().GetInParents<Health>();
+    if (!health || std::ranges::find(found, health) != found.end() || !victims(health->Owner()))
+      continue;
+    // Who looks over a low wall isn't covered.
+    const engine::Bounds body = collider->WorldBounds();
+    const vec3 head = body.center + engine::Up * (body.size.y * 0.4f);
+    if (!IsLandBetween(center, body.center) || !IsLandBetween(center, head))
+      found.push_back(health);
+  }
+  return found;
+}
+
+engine::Object& Appear(const engine::Template& original, vec3 place, engine::quat rotation) {
+  engine::Object& copy = engine::Instantiate(original.Prototype(), place, rotation);
+  if (const auto* world = Dunmarl::Engine::EngineInstance.Get())
+    copy.MoveToScene(world->Owner().GetScene());
+  return copy;
+}
+
+}  // namespace Combat

@@ -1,0 +1,45 @@
+// Who is hit, and what that does to him: for all weapons, blasts and monsters.
+//
+//   if (auto hit = engine::Physics::Ray(muzzle, ahead, reach, {Layer::Everything,
+//   Triggers::Ignored, &Owner()}))
+//     Combat::Strike(*hit->object, damage, ahead);
+//
+//   for (Health* near : Combat::FindTargets(here, 2.5f, Combat::IsPlayer)) ...
+#pragma once
+
+#include <functional>
+
+#include "combat/health.h"
+#include "engine/core/template.h"
+
+/// Role of creatures and machines that fight.
+struct IFighting {
+  virtual ~IFighting() = default;
+  /// Against the player. Others fight for him.
+  virtual bool IsEnemy() const { return true; }
+};
+
+namespace Combat {
+
+/// Which objects with hit points are meant.
+using Victims = std::function<bool(const engine::Object&)>;
+/// Fights against the player.
+bool IsEnemy(const engine::Object& object);
+/// The player, or what he sits in.
+bool IsPlayer(const engine::Object& object);
+
+/// Hurts whoever the object belongs to. The direction leads away from the attacker. An enemy's
+/// death counts for quests. True if this was the death.
+bool Strike(const engine::Object& object, float damage, engine::vec3 direction,
+            float knockback = 1);
+
+/// Blocks are between two places: no blow, shot or blast gets through.
+bool IsLandBetween(engine::vec3 from, engine::vec3 to);
+/// All that reach into the sphere, each once, but for those whom the land covers.
+std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
+
+/// A copy in the world's scene, so that it goes with the world.
+engine::Object& Appear(const engine::Template& original, engine::vec3 place,
+                       engine::quat rotation = engine::NoTurn);
+
+}  // namespace Combat

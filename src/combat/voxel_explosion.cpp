@@ -1,0 +1,66 @@
+#include "combat/voxel_explosion.h"
+
+#include "engine/graphics/particles.h"
+#include "framework/audio/mixers_manager.h"
+#include "voxel/core/engine.h"
+
+using engine::vec3;
+
+float VoxelExplosion::Damage(float distance) const {
+  return baseDamage +
+         std::max(maxDamage - maxDamage * distance * distance / (radius * radius), 0.f);
+}
+
+void VoxelExplosion::DealDamage(const engine::Object& victim, vec3 place) const {
+  constexpr float Knockback = 2;
+  const vec3 way = victim.Position() - place;
+  Combat::Strike(victim, Damage(glm::length(way)), engine::Normalized(way), Knockback);
+}
+
+/// The walls protect for the last time before they go.
+void VoxelExplosion::ExplodeArea(vec3 place, const Combat::Victims& victims, Digging how) const {
+  for (const Health* health : Combat::FindTargets(place, radius, victims))
+    DealDamage(health->Owner(), place);
+  ExplodeTerrain(place, radius / 2, how);
+  Show(place);
+}
+
+void VoxelExplosion::ExplodeAt(const engine::Object& victim, vec3 place) const {
+  DealDamage(victim, place);
+  ExplodeTerrain(place, radius, {.down = true});
+  Show(place);
+}
+
+bool VoxelExplosion::ExplodeTerrain(vec3 place, float range, Digging how) {
+  using namespace Dunmarl;
+  // Whoever stands on the ground is a little inside of it.
+  const VoxelInfo middle =
+      Engine::PositionToVoxelInfo(how.down ? place : place + 0.1f * engine::Up);
+  if (!middle) return false;
+  auto gives = [&](const VoxelInfo& cell) {
+    const std::uint16_t block = cell.GetVoxel();
+    return block != 0 && block != NotLoaded && !cell.GetVoxelType().editorOnly &&
+           (how.allBlocks ||
+            (block != Engine::usefulIDs.stoneBlockID && block != Engine::usefulIDs.waterBlockID));
+  };
+  const int reach = engine::RoundToInt(range);
+  bool dug = false;
+  for (int y = how.down ? -1 : 0; y < reach; ++y)
+    for (int x = -reach; x < reach; ++x)
+      for (int z = -reach; z < reach; ++z) {
+        const VoxelInfo cell(middle.index + Index(x, y, z), *middle.chunk);
+        if (!cell || !gives(cell)) continue;
+        Voxel::DestroyBlock(cell);
+        dug = true;
+      }
+  return dug;
+}
+
+void VoxelExplosion::Show(vec3 place) const {
+  using namespace Gameplay::Audio;
+  MixersManager::Play(GameSound::DIGGER_EXPLODE);
+  const auto bang = effect ? effect : engine::Load<engine::Template>("effects/explosion");
+  if (!bang) return;
+  if (auto* particles = Combat::Appear(*bang, place).GetInChildren<engine::ParticleSystem>())
+    particles->PlayDetached();
+}

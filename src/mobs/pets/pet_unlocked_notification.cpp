@@ -1,0 +1,33 @@
+#include "mobs/pets/pet_unlocked_notification.h"
+
+#include "common/core/fill_in.h"
+#include "framework/config/translations_manager.h"
+#include "mobs/pets/pets_list.h"
+#include "screens/play/play.h"
+
+REGISTER_COMPONENT(PetUnlockedNotification)
+
+void PetUnlockedNotification::Show(const std::string& kind) {
+  using Common::Managers::TranslationsManager, Common::Utils::FillIn;
+  auto* notice = engine::FindFirst<PetUnlockedNotification>();
+  if (!notice) return;
+  auto news = std::make_shared<PetUnlockedInformation>();
+  news->information =
+      FillIn(TranslationsManager::GetText("pets.unlocked", "Unlocked new pet: {0}!"),
+             PetsList::TitleOf(kind));
+  news->timeToHide = 2.5f;
+  news->icon = MobsContainer::GetMobSprite(kind);
+  notice->TopNotification::Show(std::move(news));
+}
+
+void PetUnlockedNotification::OnCreated() {
+  button->clicked.Add(*this, [] {
+    if (States::IsPlaying()) States::OpenMenu("Pets");
+  });
+}
+
+void PetUnlockedNotification::SetElement(const ShowInformation& information) {
+  TopNotification::SetElement(information);
+  if (const auto* news = dynamic_cast<const PetUnlockedInformation*>(&information))
+    image->sprite = news->icon;
+}

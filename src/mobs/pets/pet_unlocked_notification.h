@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "screens/popups/top_notification.h"
+
+/// Tells of a kind of pet that the player can choose from now on. A click on it opens their list.
+class PetUnlockedNotification : public TopNotification {
+ public:
+  struct PetUnlockedInformation : ShowInformation {
+    std::shared_ptr<engine::Sprite> icon;
+  };
+  engine::Ref<engine::Button> button;
+  engine::Ref<engine::Image> image;
+  DESCRIBE(PetUnlockedNotification, TopNotification, button, image)
+  REQUIRED(button, image)
+
+  static void Show(const std::string& kind);
+
+  void OnCreated() override;
+
+ protected:
+  void SetElement(const ShowInformation& information) override;
+};

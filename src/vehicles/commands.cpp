@@ -1,0 +1,39 @@
+#include "combat/health.h"
+#include "engine/walkthrough/command.h"
+#include "player/player.h"
+#include "ports/placed_objects.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+using engine::Words;
+
+std::string Tell(const VehicleController& vehicle) {
+  const engine::vec3 speed = vehicle.body().Velocity();
+  const auto* health = vehicle.Owner().Get<Health>();
+  return engine::Join(vehicle.Owner().Name(), " speed ", glm::length(speed), " upright ",
+                      vehicle.Owner().Up().y, " hp ", health ? health->hp() : 0);
+}
+
+const engine::Command commands[] = {
+    {"drive",
+     "what the player drives, or none; or: TEMPLATE, such as vehicles/Car/Car, puts one before him "
+     "and lets him in",
+     [](const Words& words) -> std::string {
+       if (words.Count() == 0) {
+         const auto* vehicle = VehicleController::Driven();
+         return vehicle ? Tell(*vehicle) : "none";
+       }
+       const Player* player = Player::get();
+       if (!player) throw std::runtime_error("there is no player");
+       auto* object = engine::Instantiate(words[0]);
+       auto* vehicle = object ? object->GetInChildren<VehicleController>() : nullptr;
+       if (!vehicle) throw std::runtime_error("that is no vehicle");
+       const engine::vec3 ahead = player->Owner().Position() + player->Owner().Forward() * 3.0f;
+       object->SetPosition(vehicle->PlaceNear(ahead).value_or(ahead) + engine::Up * 1.5f);
+       object->SetAngles({0, player->Owner().Angles().y, 0});
+       Dunmarl::PlacedObjects::get().RegisterTransform(*object);
+       vehicle->VehicleActivate();
+       return "";
+     }},
+};
+}  // namespace

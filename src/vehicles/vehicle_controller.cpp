@@ -1,0 +1,178 @@
+#include "vehicles/vehicle_controller.h"
+
+#include "combat/health.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/camera.h"
+#include "player/inventory/player_data.h"
+#include "player/movement/places.h"
+#include "player/movement/player_movement.h"
+#include "player/player.h"
+#include "sky/sun_controller.h"
+#include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
+
+REGISTER_COMPONENT(VehicleController)
+
+using engine::vec3;
+
+namespace {
+constexpr const char *HP = "hp", *CRAFTABLE = "craftable";
+
+PlayerController* Hands() {
+  return Player::get() ? Player::get()->Owner().Get<PlayerController>() : nullptr;
+}
+
+/// Goes there at a steady pace: keys are pressed or not, but nobody turns a wheel at once.
+float Towards(float now, float wish) {
+  constexpr float ToFull = 0.22f, Back = 0.1f;  // seconds
+  const bool onward = std::abs(wish) > std::abs(now) && wish * now >= 0;
+  const float step = engine::Clock::PhysicsDelta() / (onward ? ToFull : Back);
+  return now + std::clamp(wish - now, -step, step);
+}
+}  // namespace
+
+void VehicleController::OnCreated() {
+  body_ = Owner().Get<engine::Body>();
+  if (!seat) seat = Owner();
+  lastPosition_ = Owner().Position();
+  UseColliders();
+  if (lights) lights->SetActive(false);
+  if (auto* health = Owner().Get<Health>()) health->onDieAction = [this] { Wreck(); };
+}
+
+VehicleController* VehicleController::Driven() {
+  const engine::Object* carrier = Player::get() ? Player::get()->Carrier() : nullptr;
+  auto* vehicle = carrier ? carrier->GetInParents<VehicleController>() : nullptr;
+  return vehicle && vehicle->isInUse_ ? vehicle : nullptr;
+}
+
+void VehicleController::UseColliders() {
+  if (colliderStatic) colliderStatic->SetActive(!isInUse_);
+  if (colliderRide) colliderRide->SetActive(isInUse_);
+}
+
+// Getting in and out
+
+void VehicleController::VehicleActivate() {
+  PlayerController* hands = Hands();
+  if (!hands || isInUse_) return;
+  if (VehicleController* other = Driven()) other->StopUsing();
+  hands->EnablePlayerVehicleScripts(
+      false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition});
+  if (!hands->isInVehicle()) return;
+  isInUse_ = true;
+  steering_ = wish_ = {};
+  view_.Reset();
+  lastPosition_ = Owner().Position();
+  UseColliders();
+  OnDriver(true);
+}
+
+void VehicleController::StopUsing() {
+  if (!std::exchange(isInUse_, false)) return;
+  wide_.End();
+  steering_ = wish_ = {};
+  if (lights) lights->SetActive(false);
+  UseColliders();  // he finds a place beside them
+  OnDriver(false);
+  if (PlayerController* hands = Hands()) hands->EnablePlayerVehicleScripts(true);
+}
+
+void VehicleController::OnDisabled() { wide_.End(); }
+
+// Driving
+
+void VehicleController::OnPhysicsStep() {
+  if (!isInUse_) return Rest();
+  steering_.x = Towards(steering_.x, wish_.x);
+  steering_.y = Towards(steering_.y, wish_.y);
+  steering_.thrust = wish_.thrust;
+  steering_.ascend = wish_.ascend;
+  steering_.descend = wish_.descend;
+  Drive();
+  Rescue();
+}
+
+/// After the hands' own frame.
+void VehicleController::OnLateFrame() {
+  if (!isInUse_) return;
+  const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
+  if (!carrier) return StopUsing();  // somebody took him out
+  Steer();
+  view_.Update(*body_, lookDown);
+  if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
+    wide_.Widen(*eyes, fovChangeType.At(glm::length(body_->Velocity()) / maxVelocity));
+  if (lights) {
+    const auto* sun = engine::FindFirst<SunController>();
+    lights->SetActive(sun && sun->LightFactor() < 0.5f);
+  }
+  InformOnMovement();
+}
+
+void VehicleController::Steer() {
+  const auto& hands = Player::get()->Movement();
+  wish_.x = hands.playerInputX;
+  wish_.y = hands.playerInputY;
+  const auto* view = States::GameplayStateConnector::Current();
+  auto held = [&](const engine::Ref<GameUI::SimpleRepeatButton>& button) {
+    return button && button->pressed();
+  };
+  wish_.thrust = view && held(view->thrustButton);
+  wish_.ascend = view && held(view->ascendButton);
+  wish_.descend = view && held(view->descendButton);
+}
+
+/// Out of the world, it comes back from above.
+void VehicleController::Rescue() {
+  using Dunmarl::PlayerMovement;
+  const vec3 place = Owner().Position();
+  if (place.y > PlayerMovement::MAX_DEPTH) return;
+  Owner().SetPosition(
+      Dunmarl::PlaceWithRoom({place.x, PlayerMovement::HEIGHT_TO_TELEPORT_IF_FALLING, place.z}));
+  body_->SetVelocity(vec3(0));
+}
+
+void VehicleController::InformOnMovement() {
+  const vec3 from = std::exchange(lastPosition_, Owner().Position());
+  const float distance = glm::distance(from, lastPosition_);
+  constexpr float Farthest = 33;  // what is farther was no way
+  if (distance > 0 && distance < Farthest)
+    Quests::get().OnPlayerWalk(lastPosition_, distance, TravelsBy());
+}
+
+// In the land
+
+std::optional<vec3> VehicleController::PlaceNear(vec3 place) const {
+  return Dunmarl::Standing::Nearest(place, {.width = 2, .height = 2});
+}
+
+void VehicleController::Go(Leaving how) {
+  if (auto* thing = Owner().Get<STController>()) return thing->Leave(how);
+  OnLeave(how);
+  engine::Destroy(&Owner());
+}
+
+void VehicleController::Wreck() {
+  if (wreckedTemplate)
+    engine::Instantiate(wreckedTemplate->Prototype(), Owner().Position(), engine::NoTurn);
+  Go(Leaving::Destroyed);
+}
+
+void VehicleController::OnLeave(Leaving how) {
+  StopUsing();
+  PlayerItems& bag = PlayerData::get().playerItems;
+  if (how == Leaving::Taken && spawnedByBlock_ > 0) bag.AddToBlocks(spawnedByBlock_, 1);
+}
+
+void VehicleController::InitAfterSpawnByPlayer(std::uint16_t block) {
+  spawnedByBlock_ = block == Dunmarl::NotLoaded ? -1 : block;
+}
+void VehicleController::Remember(Common::Model::Settings& record) const {
+  if (const auto* health = Owner().Get<Health>()) record.SetFloat(HP, health->hp());
+  record.SetInt(CRAFTABLE, craftable_);
+}
+void VehicleController::Recall(const Common::Model::Settings& record) {
+  craftable_ = record.GetInt(CRAFTABLE, -1);
+  if (auto* health = Owner().Get<Health>(); health && record.HasFloat(HP))
+    health->SetHp(record.GetFloat(HP));
+}

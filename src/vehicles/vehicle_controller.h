@@ -1,0 +1,117 @@
+// Base of everything that the player drives, sails or flies: getting in and out, the camera behind
+// it, the steering, lights at night, hit points, and whose it is. Derive from it and say in `Drive`
+// how it moves:
+//
+//   class Raft : public VehicleController {
+//    public:
+//     DESCRIBE(Raft, VehicleController)
+//     void Drive() override { body().AddForce(Owner().Forward() * steering().y * 500.0f); }
+//   };
+//   REGISTER_COMPONENT(Raft)
+//
+// Its template is like content/vehicles/vehicle.xml. docs/adding-a-feature.md tells the rest.
+#pragma once
+
+#include "common/scene/lens.h"
+#include "engine/animation/curve.h"
+#include "engine/bodies/body.h"
+#include "engine/core/template.h"
+#include "player/hover/hover_action.h"
+#include "player/movement/player_controller.h"
+#include "ports/made_from_block.h"
+#include "ports/quests.h"
+#include "screens/play/gameplay_state_connector.h"
+#include "vehicles/driver_view.h"
+#include "worlds/storage/chunk_records.h"
+
+/// What the driver's hands want. Keys move the wheel softly.
+struct Steering {
+  float x = 0, y = 0;  // to the right and ahead, -1..1
+  bool thrust = false, ascend = false, descend = false;
+};
+
+class VehicleController : public engine::Component,
+                          public DrivenVehicle,
+                          public Removable,
+                          public Remembered,
+                          public Dunmarl::MadeFromBlock {
+ public:
+  engine::Ref<engine::Object> seat;  // the driver's hips are there
+  // Each has colliders of its own; none if the same ones serve both
+  engine::Ref<engine::Object> colliderStatic, colliderRide;  // while it is parked, and driven
+  engine::Ref<engine::Object> lights;                        // on while it is driven at night
+  engine::vec3 cameraPosition{0, 1.3f, -5.5f};               // behind the driver, from his eyes
+  float lookDown = 8;                                        // degrees
+  engine::Curve fovChangeType =                              // degrees that the driver sees wider,
+      engine::Curve::Line(0, 0, 1, 12);                      // by the part of the highest speed
+  float maxVelocity = 50;                                    // units a second
+  std::shared_ptr<engine::Template> wreckedTemplate;         // an effect
+  DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
+           cameraPosition, lookDown, fovChangeType, maxVelocity, wreckedTemplate)
+
+  /// The one that the player sits in; none on foot.
+  static VehicleController* Driven();
+  bool isInUse() const { return isInUse_; }
+
+  /// The player takes the wheel, and leaves what he drove before.
+  void VehicleActivate();
+  /// He gets out beside it.
+  void StopUsing() override;
+
+  // How it leaves the land. Whoever drives it gets out first.
+  /// Back into the player's bag.
+  void Dispose() override { Go(Leaving::Taken); }
+  /// For ever.
+  void Wreck();
+
+  /// Stands or swims there. None if it can't be near that place.
+  virtual std::optional<engine::vec3> PlaceNear(engine::vec3 place) const;
+  virtual bool isWaterVehicle() const { return false; }
+  /// Held buttons that it is steered with beside the stick: THRUST, ASCEND, DESCEND.
+  virtual std::vector<GameplayActionButton> NeededButtons() const { return {}; }
+
+  engine::Body& body() const { return *body_; }
+  const Steering& steering() const { return steering_; }
+  /// How fast it goes ahead; below 0 backwards.
+  float GetForwardVelocity() const { return glm::dot(body_->Velocity(), Owner().Forward()); }
+
+  void OnCreated() override;
+  void OnPhysicsStep() override;
+  void OnLateFrame() override;
+  void OnDisabled() override;
+
+  // Roles
+  void OnDig() override { Dispose(); }
+  void InitAfterSpawnByPlayer(std::uint16_t block) override;
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+  void OnLeave(Leaving how) override;
+  bool Stays() const override { return isInUse_; }
+
+ protected:
+  /// Each physics step, while somebody drives it.
+  virtual void Drive() {}
+  /// Each physics step, while nobody does: a boat floats.
+  virtual void Rest() {}
+  /// Somebody got in, or out.
+  virtual void OnDriver(bool /*sits*/) {}
+  /// What quests count its way as.
+  virtual Quests::Way TravelsBy() const { return Quests::Way::DRIVING; }
+
+ private:
+  friend class VehicleCraftable;
+  void Go(Leaving how);
+  void UseColliders();
+  void Steer();
+  void Rescue();
+  void InformOnMovement();
+
+  engine::Ref<engine::Body> body_;
+  bool isInUse_ = false;
+  int spawnedByBlock_ = -1;  // that it was made from; -1 for none
+  int craftable_ = -1;       // that summons it; -1 for none
+  Steering wish_, steering_;
+  DriverView view_;
+  Lens::Change wide_;
+  engine::vec3 lastPosition_{0};  // when its way was last told
+};

@@ -1,0 +1,43 @@
+#include "player/hover/hover_actions_connector.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+using enum GameplayActionButton;
+
+/// Gets into the vehicle that is aimed at, and out again. The last of all: who drives uses nothing
+/// else.
+class VehicleHoverAction : public HoverAction {
+ public:
+  using HoverAction::HoverAction;
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    const VehicleController* driven = VehicleController::Driven();
+    aimed_ = aim.collider ? aim.collider->Owner().GetInParents<VehicleController>() : nullptr;
+    const auto use = ButtonAction::Of<&VehicleHoverAction::OnVehicleUse>(*this);
+    if (driven || (aimed_ && !aimed_->isInUse() && !hoverContext.movement().IsMounted()))
+      hoverContext.onUseAction = use;
+    else
+      hoverContext.DisableUseAction(use);
+    if (!driven) return hidden_.clear();
+    auto& view = hoverContext.gameplay();
+    if (hidden_.empty())
+      hidden_ = view.Hide(
+          {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE});
+    for (GameplayActionButton button : driven->NeededButtons())
+      view.SetButtonAvaibility(button, true);
+  }
+
+ private:
+  void OnVehicleUse() {
+    if (VehicleController* driven = VehicleController::Driven())
+      driven->StopUsing();
+    else if (aimed_)
+      aimed_->VehicleActivate();
+  }
+
+  engine::Ref<VehicleController> aimed_;
+  States::Hidden hidden_;
+};
+const HoverActionKind<VehicleHoverAction> driving{HoverActionType::VEHICLE_USE, 90};
+}  // namespace
