@@ -147,7 +147,7 @@ void Train::Run() {
 
   const auto* driven = dynamic_cast<Train*>(Driven());
   const bool isDriven = driven && driven->convoy_ == convoy_ && !followTrain;
-  const float wish = isDriven ? driven->steering().y : 0;
+  const float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
   const float pull = wish > 0 ? 1 : wish < 0 ? -1 : 0;
   if (pull == 0 && convoy_->Speed() == 0) {
     untilLook_ -= engine::Clock::Delta();
