@@ -7,6 +7,7 @@
 #include "player/inventory/player_data.h"
 #include "ports/quests.h"
 #include "tests/worlds/play.h"
+#include "voxel/behaviours/spawn_template.h"
 
 namespace {
 using Dunmarl::Engine, Dunmarl::Voxel;
@@ -106,6 +107,8 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
     EXPECT_TRUE(recipe->GetGraphic());
     EXPECT_FALSE(recipe->requiredResourcesToCraft.empty() &&
                  recipe->requiredCraftableToCraft.empty());
+    // Trains are put onto rails.
+    if (Engine::GetVoxelTemplate(recipe->blockId).Get<Dunmarl::SpawnTemplate>()) continue;
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
     ASSERT_TRUE(crafting.GetCraftableFromBlock(cell.GetVoxel()));

@@ -60,17 +60,7 @@ std::size_t Train::Place() const {
 
 float Train::Speed() const {
   if (!convoy_) return 0;
-  return convoy_->Cars()[Place()].turned ? -convoy_->Speed() : convoy_->Speed();
-}
-
-Train* Train::GetClosestTrain() const {
-  Train* closest = nullptr;
-  auto away = [&](const Train* train) {
-    return distance(train->Owner().Position(), Owner().Position());
-  };
-  for (Train* train : engine::FindAll<Train>())
-    if (!train->followTrain && (!closest || away(train) < away(closest))) closest = train;
-  return closest;
+  return LooksBack() ? -convoy_->Speed() : convoy_->Speed();
 }
 
 void Train::StandAlone() {
@@ -78,19 +68,23 @@ void Train::StandAlone() {
                                      Convoy::Car{.length = length, .part = *this});
 }
 
-void Train::CoupleNeighbours(float slack) {
+/// Behind its last car, if the wagon stands there.
+bool Train::Take(Train& wagon, float slack) {
+  const Convoy::Car car{.length = wagon.length, .part = wagon};
+  if (!convoy_->Couple(RailsAt, car, wagon.convoy_->PoseOf(0), slack)) return false;
+  wagon.convoy_ = convoy_;
+  PlayFrom(wagon.Owner(), "train_couple", 0.7f, 20);
+  return true;
+}
+
+void Train::CoupleNeighbours() {
   if (followTrain) return;  // only an engine leads others
-  for (bool found = true; found;) {
-    found = false;
-    for (Train* other : engine::FindAll<Train>()) {
-      if (!other->followTrain || other->convoy_ == convoy_ || !other->Leads()) continue;
-      const Convoy::Car car{.length = other->length, .part = *other};
-      if (!convoy_->Couple(RailsAt, car, other->convoy_->PoseOf(0), slack)) continue;
-      other->convoy_ = convoy_;
-      PlayFrom(other->Owner(), "train_couple", 0.7f, 20);
-      found = true;
-    }
-  }
+  const auto others = engine::FindAll<Train>();
+  while (std::ranges::any_of(others, [&](Train* other) {
+    return other->followTrain && other->convoy_ != convoy_ && other->Leads() &&
+           Take(*other, HooksReach);
+  }))
+    ;
 }
 
 // Life
@@ -100,23 +94,40 @@ void Train::Recall(const Common::Model::Settings& record) {
   cameBack_ = true;
 }
 
-/// What the player puts down looks where he looks, and a wagon joins the train beside it.
+/// A wagon that the player puts down joins the engine beside it, also before its nose: a lone
+/// engine turns about for it.
+bool Train::Join(Train& engine) {
+  const bool alone = engine.Chain().size() == 1;
+  for (int side = 0; side < (alone ? 2 : 1); ++side) {
+    if (side) engine.TurnAbout();
+    if (!engine.Take(*this, length)) continue;
+    auto& car = convoy_->Cars()[Place()];
+    car.lag = 0;
+    car.turned = false;
+    return true;
+  }
+  if (alone) engine.TurnAbout();
+  return false;
+}
+
+void Train::TurnAbout() {
+  Owner().SetRotation(Owner().Rotation() * engine::FromEuler({0, 180, 0}));
+  StandAlone();
+}
+
+/// What the player puts down looks where he looks.
 bool Train::FindRoom() {
   if (const Player* player = Player::get())
     Owner().SetRotation(engine::LookRotation(player->Eyes().Forward() * vec3(1, 0, 1)));
   StandAlone();
-  for (Train* other : engine::FindAll<Train>()) {
-    if (!followTrain || other->followTrain || !other->convoy_) continue;
-    other->CoupleNeighbours(length);
-    if (convoy_ != other->convoy_) continue;
-    convoy_->Cars()[Place()].lag = 0;
-    return true;
-  }
-  for (const Train* other : engine::FindAll<Train>())
-    for (float end : {-0.49f, 0.0f, 0.49f})
-      if (other != this && convoy_->Covers(other->Owner().ToWorld({0, 0, end * other->length})))
-        return false;
-  return true;
+  const auto others = engine::FindAll<Train>();
+  for (Train* other : others)
+    if (followTrain && !other->followTrain && other->Leads() && Join(*other)) return true;
+  return std::ranges::none_of(others, [&](const Train* other) {
+    return other != this && std::ranges::any_of(std::array{-0.49f, 0.0f, 0.49f}, [&](float end) {
+             return convoy_->Covers(other->Owner().ToWorld({0, 0, end * other->length}));
+           });
+  });
 }
 
 void Train::OnStart() {
@@ -147,14 +158,15 @@ void Train::Run() {
 
   const auto* driven = dynamic_cast<Train*>(Driven());
   const bool isDriven = driven && driven->convoy_ == convoy_ && !followTrain;
-  const float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
+  float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
+  if (isDriven && driven->LooksBack()) wish = -wish;
   const float pull = wish > 0 ? 1 : wish < 0 ? -1 : 0;
   if (pull == 0 && convoy_->Speed() == 0) {
     untilLook_ -= engine::Clock::Delta();
     if (untilLook_ > 0) return;
     untilLook_ = 0.5f;
     if (!convoy_->OnRails()) StandAlone();
-    return CoupleNeighbours(HooksReach);
+    return CoupleNeighbours();
   }
   std::vector<vec3> others;
   for (const Train* other : engine::FindAll<Train>())
@@ -164,7 +176,7 @@ void Train::Run() {
   const double before = convoy_->Distance();
   convoy_->Step(RailsAt, pull, engine::Clock::Delta(), others);
   if (convoy_->Distance() == before) return;
-  CoupleNeighbours(HooksReach);
+  CoupleNeighbours();
   PlaceCars();
 }
 

@@ -14,8 +14,6 @@ class Train : public VehicleController {
   engine::Ref<engine::ParticleSystem> smoke;  // one puff for each stroke
   DESCRIBE(Train, VehicleController, followTrain, length, axles, smoke)
 
-  /// The nearest engine; none if there is none.
-  Train* GetClosestTrain() const;
   /// The engine, and its wagons in their order. Alone if it isn't coupled.
   std::vector<Train*> Chain() const;
   /// Units a second, to where it looks.
@@ -32,11 +30,15 @@ class Train : public VehicleController {
 
  private:
   std::size_t Place() const;  // in the convoy
+  bool LooksBack() const { return convoy_->Cars()[Place()].turned; }
   bool Leads() const { return convoy_ && convoy_->Cars()[0].part == this; }
   void StandAlone();
+  bool Join(Train& engine);
+  void TurnAbout();
   bool FindRoom();
   void Run();
-  void CoupleNeighbours(float slack);
+  bool Take(Train& wagon, float slack);
+  void CoupleNeighbours();
   void PlaceCars();
   void Roll();
 
