@@ -51,16 +51,18 @@ struct CoatBox {
   float part = 0.4f;                           // of the coat that has spots
   float spotSize = 0.3f;                       // units
   float bellyHeight = 0.3f, topHeight = 0.3f;  // parts of the box's height
+  float glow = 0;                              // 0..1, see lit-glowing.glsl
   Grain grain = Grain::Fur;
   std::vector<CoatSide> side;
   DESCRIBE(CoatBox, void, model, color, spots, belly, top, part, spotSize, bellyHeight, topHeight,
-           grain, side)
+           glow, grain, side)
   REQUIRED(model, color)
 };
 struct CoatLetter {
   std::string is;
   CoatColor color;
-  DESCRIBE(CoatLetter, void, is, color)
+  float glow = 0;
+  DESCRIBE(CoatLetter, void, is, color, glow)
 };
 struct Coat {
   std::string mob;
@@ -146,7 +148,7 @@ class Painter {
  public:
   Painter(const Coats& coats, engine::Texture& picture, std::string where)
       : picture_(picture), where_(std::move(where)) {
-    for (const auto& letter : coats.letter) letters_[letter.is.at(0)] = letter.color;
+    for (const auto& letter : coats.letter) letters_[letter.is.at(0)] = letter;
   }
 
   void Paint(const CoatBox& coat, const engine::ModelBox& box) {
@@ -177,6 +179,7 @@ class Painter {
           color = coat.spots;
         if (coat.belly.color.color && ragged < coat.bellyHeight) color = coat.belly;
         if (coat.top.color.color && ragged > 1 - coat.topHeight) color = coat.top;
+        float glow = coat.glow;
         float shade = color.shade + GrainAt(coat.grain, int(area.x) + x, int(area.y) + y) +
                       (height - 0.6f) * 0.14f;
         const int row = high - 1 - y;
@@ -187,17 +190,18 @@ class Painter {
           if (letter != '.') {
             if (!letters_.contains(letter))
               throw std::runtime_error(where_ + ": no colour for the letter " + letter);
-            color = letters_[letter];
+            color = letters_[letter].color;
             shade = color.shade;
+            glow = letters_[letter].glow;
           }
         }
-        picture_.Set(int(area.x) + x, int(area.y) + y, ShadeOf(color.color.color, shade));
+        picture_.Set(int(area.x) + x, int(area.y) + y, ShadeOf(color.color.color, shade, 1 - glow));
       }
   }
 
   engine::Texture& picture_;
   std::string where_;
-  std::map<char, CoatColor> letters_;
+  std::map<char, CoatLetter> letters_;
 };
 
 void Draw(const Coats& coats, const Coat& coat) {
@@ -226,10 +230,12 @@ void Draw(const Coats& coats, const Coat& coat) {
 int main() try {
   engine::Resources::Mount("tools");
   if (auto read = engine::Load<Palette>("tiles/palette")) palette = *read;
-  auto coats = engine::Load<Coats>("coats/animals");
-  if (!coats) return 1;
-  for (const Coat& coat : coats->coat) Draw(*coats, coat);
-  std::cout << coats->coat.size() << " coats\n";
+  for (const auto& [path, file] : engine::Resources::List("coats", ".xml")) {
+    auto coats = engine::Load<Coats>(path);
+    if (!coats) return 1;
+    for (const Coat& coat : coats->coat) Draw(*coats, coat);
+    std::cout << path << ": " << coats->coat.size() << " coats\n";
+  }
 } catch (const std::exception& problem) {
   std::cerr << problem.what() << '\n';
   return 1;

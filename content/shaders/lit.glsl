@@ -43,7 +43,11 @@ void main() {
   vec4 c = textureGrad(_MainTex, tile.x < 0.0 ? place : tile + inside, dFdx(place), dFdy(place));
   c *= tint;
 #else
-  vec4 c = texture(_MainTex, place) * tint;
+  vec4 c = texture(_MainTex, place);
+#ifdef GLOWING
+  vec4 own = c;
+#endif
+  c *= tint;
 #endif
 #ifdef CUT_OUT
   if (c.a < _Cutoff) discard;
@@ -52,6 +56,11 @@ void main() {
 #ifdef LIGHTS
   c.rgb *= daylight + PointLights(where, facing);
 #endif
+#ifdef GLOWING
+  c.rgb = mix(own.rgb, c.rgb, own.a);
+  result = Fogged(c, clearness + 0.3 * (1.0 - own.a));  // lights are seen from afar
+#else
   result = Fogged(vec4(c.rgb + _AdditionalColor.rgb, c.a), clearness);
+#endif
 }
 #endif

@@ -37,6 +37,7 @@ class CraftingManager : public Common::Managers::Manager,
   const ResourceSpawn* GetResourceDefinition(int id) { return list().GetResourceDefinition(id); }
   std::vector<int> ResourceIds() override;
   std::shared_ptr<engine::Sprite> GetResourceImage(int resource) override;
+  std::string GetResourceTitle(int resource) override;
   std::optional<int> RandomResource() override;
   /// The resource that pets lay, or -1.
   int ShouldSpawnEgg();

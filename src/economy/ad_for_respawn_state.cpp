@@ -15,7 +15,7 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
   auto popup = std::make_shared<Popup>();
   popup->configureTitle = Popup::Text(asked->titleTextKey, "Don't give up!");
   popup->configureMessage = [asked](TranslateText& text) {
-    const auto points = Survival::get().leaderboardPoints();
+    const auto points = SurvivalScore::get().leaderboardPoints();
     text.Owner().SetActive(points.has_value());
     if (!points) return;
     text.translationKey = asked->scoreTextKey;

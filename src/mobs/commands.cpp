@@ -20,6 +20,12 @@ std::string PlaceOfNearest(const std::vector<engine::Ref<Mob>>& mobs, const std:
 }
 
 const engine::Command commands[] = {
+    {"creature", "KIND X Y Z: lets one live there, such as a Sheep or a Zombie",
+     [](const Words& words) -> std::string {
+       auto* mobs = MobsManager::get();
+       const auto kind = MobsContainer::GetMobByName(words[0]);
+       return mobs && kind && mobs->Spawn({.kind = kind, .place = words.Point(1)}) ? "" : "none";
+     }},
     {"creatures", "how many of each kind live around; or: KIND, the place of the nearest",
      [](const Words& words) -> std::string {
        auto* mobs = MobsManager::get();

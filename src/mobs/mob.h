@@ -88,6 +88,8 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
 
   /// It is dead: lets its loot fall, and goes in a cloud of dust.
   virtual void Die();
+  /// Goes in a cloud of dust, and leaves nothing.
+  void Vanish();
   /// Takes it out of the world, alive: nothing falls out.
   virtual void Despawn() { engine::Destroy(&Owner()); }
 

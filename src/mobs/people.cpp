@@ -146,6 +146,8 @@ bool People::IsDue(const Resident& resident) const {
   if (resident.here || engine::Clock::Time() < resident.comesAgain ||
       (resident.hasDoor && SunController::IsNightNow()))
     return false;
+  MobsManager* mobs = MobsManager::get();
+  if (!mobs || mobs->CountWildOnes() >= MobsManager::MOST_WILD_ONES) return false;
   const auto people = engine::FindAll<HumanMob>();
   if (std::ranges::count(people, false, &HumanMob::IsTamed) >= MOST) return false;
   // He may have strayed over the border of the loaded land, or be somebody's friend.

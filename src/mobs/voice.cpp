@@ -6,16 +6,19 @@
 
 REGISTER_COMPONENT(Voice)
 
-void Voice::Speak() {
+void Voice::Speak() { Say(Common::Utils::Misc::Random(says)); }
+
+void Voice::Say(const std::shared_ptr<engine::Sound>& clip) {
   using Common::Managers::Audio::Sound;
   const auto* camera = CameraHandle::Main();
-  if (!camera || glm::distance(camera->Owner().Position(), Owner().Position()) > Reaches) return;
+  if (!clip || !camera || glm::distance(camera->Owner().Position(), Owner().Position()) > reach)
+    return;
   Sound sound;
-  sound.clip = Common::Utils::Misc::Random(says);
+  sound.clip = clip;
   sound.mixerGroup = "UI";
   sound.volumeFrom = Sound::EVolumeFrom::POSITION;
   sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
-  sound.maxDistance = Reaches;
+  sound.maxDistance = reach;
   sound.pitch = pitch / std::sqrt(std::max(Owner().Scale().y, 0.25f));
   sound.randomizePitch = 0.16f;
   sound.Play(&Owner());

@@ -22,4 +22,6 @@ struct CraftingCatalogue : Common::Port<CraftingCatalogue> {
   /// One that may lie in a chest. None without any.
   virtual std::optional<int> RandomResource() { return {}; }
   virtual std::shared_ptr<engine::Sprite> GetResourceImage(int /*resource*/) { return {}; }
+  /// In the player's language.
+  virtual std::string GetResourceTitle(int /*resource*/) { return {}; }
 };

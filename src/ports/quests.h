@@ -49,7 +49,7 @@ struct Quests : Common::Port<Quests> {
     IncreaseQuestOfType(QuestType::Tame, 1);
     IncreaseQuestOfTypeParametric(QuestType::TameOfX, animal);
   }
-  void OnEnemyKilled() { IncreaseQuestOfType(QuestType::KillX, 1); }
+  virtual void OnEnemyKilled() { IncreaseQuestOfType(QuestType::KillX, 1); }
 
   /// All of these global quests are done. They open recipes.
   virtual bool IsQuestPassed(const std::vector<int>& /*questIds*/) { return true; }

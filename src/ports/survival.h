@@ -7,8 +7,6 @@
 /// The mode in which monsters come at night.
 struct Survival : Common::Port<Survival> {
   virtual ~Survival() = default;
-  /// None where no points are counted.
-  virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
   /// A night of monsters is on.
   virtual bool nightActivated() { return false; }
   /// In days.
@@ -17,4 +15,11 @@ struct Survival : Common::Port<Survival> {
   // The player's weapons, by the ids that recipes have for them
   virtual bool CanOwnMoreThanOne(int /*weaponId*/) { return true; }
   virtual void EquipWeaponWithId(int /*weaponId*/) {}
+};
+
+/// What is counted there.
+struct SurvivalScore : Common::Port<SurvivalScore> {
+  virtual ~SurvivalScore() = default;
+  /// None where no points are counted.
+  virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
 };

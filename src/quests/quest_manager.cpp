@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "combat/survival/survival_rank_manager.h"
 #include "common/scene/misc.h"
 #include "crafting/crafting_manager.h"
 #include "economy/abstract_soft_currency_manager.h"
@@ -26,6 +27,8 @@
 #include "screens/play/play.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
+
+using Common::Managers::SurvivalRankManager;
 
 REGISTER_COMPONENT(QuestManager)
 
@@ -153,6 +156,11 @@ void QuestManager::OnDateHuman(int person) {
   Meet(mobsWeHaveDated_, person, QuestType::DateXTimes, QuestType::DateXPeople);
 }
 
+void QuestManager::OnEnemyKilled() {
+  if (!Contains<SurvivalRankManager>()) return Quests::OnEnemyKilled();
+  Get<SurvivalRankManager>().Increase("Kill", 1);
+}
+
 void QuestManager::OnQuestFinish(const Quest& quest) {
   AnnounceRecipes([&](const Craftable& recipe) {
     return recipe.isQuestOnList(quest.id) && recipe.IsQuestPassed();
@@ -198,6 +206,7 @@ void QuestManager::Pay(const Quest& quest) {
   auto& catalogue = CraftingCatalogue::get();
   for (int i = PrizeOf(quest); i > 0; --i)
     if (auto resource = catalogue.RandomResource()) ResourcePickup(*resource).gather();
+  if (Contains<SurvivalRankManager>()) Get<SurvivalRankManager>().Increase("AnyQuest", 1);
 }
 
 bool QuestManager::ClaimQuest(const Quest& quest) {

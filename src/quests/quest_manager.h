@@ -51,6 +51,7 @@ class QuestManager : public Common::Managers::Manager,
   void OnJump() override;
   void OnFall(int height) override;
   void OnPlayerWalk(engine::vec3 position, float distance, Way way) override;
+  void OnEnemyKilled() override;
   void OnBlockPut(std::uint16_t block) override;
   void OnBlockDestroyed(std::uint16_t block) override;
   void OnChat(int person) override;

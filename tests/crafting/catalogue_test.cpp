@@ -7,6 +7,7 @@
 #include "player/inventory/player_data.h"
 #include "ports/quests.h"
 #include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
 #include "voxel/behaviours/spawn_template.h"
 
 namespace {
@@ -111,6 +112,16 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
     if (Engine::GetVoxelTemplate(recipe->blockId).Get<Dunmarl::SpawnTemplate>()) continue;
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
+    if (cell.GetVoxel() == 0) {  // it drives or sails from now on
+      auto* vehicle = engine::FindFirst<VehicleController>();
+      ASSERT_TRUE(vehicle);
+      PlayerItems& items = PlayerData::get().playerItems;
+      const int before = items.GetCraftableCount(recipe->id);
+      vehicle->OnDig();
+      EXPECT_EQ(items.GetCraftableCount(recipe->id), before + 1);
+      EXPECT_FALSE(engine::FindFirst<VehicleController>());
+      continue;
+    }
     ASSERT_TRUE(crafting.GetCraftableFromBlock(cell.GetVoxel()));
     EXPECT_EQ(crafting.GetCraftableFromBlock(cell.GetVoxel()), recipe);
     const std::size_t before = Lying();

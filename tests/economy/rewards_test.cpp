@@ -296,7 +296,7 @@ TEST_F(Offers, FreeRewardsComeOneAtATime) {
 }
 
 TEST_F(Offers, WhoLostMayTryAgain) {
-  struct Ranks : Survival {
+  struct Ranks : SurvivalScore {
     std::optional<float> leaderboardPoints() override { return 12.5f; }
   };
   auto lost = std::make_shared<States::AdForRespawnStartParameter>();

@@ -14,7 +14,7 @@ using engine::vec3;
 /// Stone up to y = -1: one stands at -0.5.
 struct CreaturesTest : VoxelTest {
   static constexpr float Top = -0.5f;
-  static constexpr int Stone = 5, Water = 12, Fence = 31;
+  static constexpr int Stone = 5, Water = 12, Fence = 31, Stairs = 32, Flower = 33;
 
   CreaturesTest() {
     StartWorld([this](Dunmarl::Engine& world) {
@@ -37,8 +37,11 @@ struct CreaturesTest : VoxelTest {
   }
 
   std::shared_ptr<Dunmarl::BlockFile> fences = Dunmarl::BlockFile::FromText(
-      "<blocks> <Voxel index='31' VTransparency='transparent' VColliderType='mesh'/> </blocks>",
-      "fence of the test");
+      "<blocks> <group VTransparency='transparent'> <Voxel index='31' VColliderType='mesh'/>"
+      "<Voxel index='32' VColliderType='mesh' isStairs='true'/>"
+      "<Voxel index='33' VCustomMesh='true' VMesh='blocks/models/plant' VColliderHeight='0.15'/> "
+      "</group> </blocks>",
+      "fence, stairs and flower of the test");
   std::shared_ptr<engine::Template> kind = engine::Template::FromText(
       R"(<object name="Sheep" layer="Mobs"> <Body kinematic="true"/>
            <BoxCollider center="0 0.55 0" size="0.75 1.1 0.75"/> <Health maxHp="3"/> <MobNavigator/>
@@ -68,6 +71,34 @@ TEST_F(CreaturesTest, NearlyAllGetOverStepsToAPlaceTenAway) {
   for (int i = 0; i < 100; ++i) arrived += flock[i]->groundPosition().z > 10.7f + float(i / 25);
   EXPECT_GE(arrived, 95) << flock[30]->groundPosition().x << " " << flock[30]->groundPosition().y
                          << " " << flock[30]->groundPosition().z;
+}
+
+TEST_F(CreaturesTest, TheyWalkThroughFlowersAndUpStairs) {
+  for (int x = 0; x < 9; ++x)
+    for (int z = 4; z < 12; ++z) {
+      if (z < 7) Put(x, 0, z, Flower);
+      if (z >= 8) Put(x, z - 8, z, Stairs);  // up to a height of 4
+      for (int y = 0; y < z - 8; ++y) Put(x, y, z, Stone);
+    }
+  for (int x = 0; x < 9; ++x)
+    for (int z = 12; z < 16; ++z)
+      for (int y = 0; y < 4; ++y) Put(x, y, z, Stone);
+  Mob& sheep = Sheep({4, Top, 2});
+  sheep.DisableBehaviourTree(100);
+  Pass(0.2);
+  float highest = Top;
+  for (int walk = 0; walk < 2; ++walk) {
+    sheep.navigator()->speed = 2.4f;
+    sheep.navigator()->SetDestination({4, Top, 15});
+    for (int i = 0; i < 60; ++i) {
+      Pass(0.1);
+      const float height = sheep.groundPosition().y;
+      EXPECT_LT(height, highest + 0.56f) << "it needn't hop";
+      highest = std::max(highest, height);
+    }
+  }
+  EXPECT_NEAR(sheep.groundPosition().y, Top + 4, 0.01f);
+  EXPECT_GT(sheep.groundPosition().z, 13);
 }
 
 TEST_F(CreaturesTest, NoneLeavesAFencedMeadow) {
@@ -145,6 +176,55 @@ TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {
   Put(4, 0, 4, Stone);
   Pass(2);
   EXPECT_NEAR(sheep.groundPosition().y, Top + 1, 0.01f);
+}
+
+/// Also before it has calmed down from the last hit.
+TEST_F(CreaturesTest, WhoIsHitRunsAway) {
+  Mob& sheep = Sheep({4, Top, 4});
+  engine::Ref<Mob> alive = sheep;
+  Pass(0.3);
+  auto& health = *sheep.Owner().Get<Health>();
+  health.OnHit(1, engine::Forward);
+  Pass(2);
+  EXPECT_GT(sheep.groundPosition().z, 10);
+  health.OnHit(1, engine::Forward);
+  health.OnHit(1, engine::Forward);
+  Pass(0.3);
+  EXPECT_FALSE(alive);
+}
+
+TEST_F(CreaturesTest, ATurtleIsAtHomeInWaterAndOnTheShore) {
+  for (int x = 1; x < 8; ++x)
+    for (int z = 1; z < 8; ++z)
+      for (int y : {-1, -2, -3}) Put(x, y, z, Water);
+  const auto kind = engine::Template::FromText(
+      R"(<object name="Turtle"> <Body kinematic="true"/> <BoxCollider center="0 0.25 0" size="0.7 0.5 0.7"/>
+           <MobNavigator likesWater="true"/> <AnimalMob logic="STAY_IN_PLACE"/> </object>)",
+      "turtle of the test");
+  Mob& turtle = Make(*kind, {4, Top + 1, 4});
+  Pass(1);
+  EXPECT_TRUE(turtle.swims());
+  for (float x : {12.0f, 4.0f}) {
+    turtle.navigator()->speed = 2;
+    turtle.navigator()->SetDestination({x, Top, 4});
+    Pass(5.5);
+    EXPECT_NEAR(turtle.groundPosition().x, x, 1.4f);
+    EXPECT_EQ(turtle.swims(), x < 8);
+  }
+}
+
+/// Also from the water, which carries it while it rests.
+TEST_F(CreaturesTest, AGooseRisesFromTheLakeWhenSomebodyComes) {
+  for (int x = 1; x < 12; ++x)
+    for (int z = 1; z < 12; ++z)
+      for (int y : {-1, -2}) Put(x, y, z, Water);
+  Mob& goose = Make(*KindWith("FlyingMobNavigator"), {6, Top + 1, 6});
+  Pass(1);
+  EXPECT_TRUE(goose.swims());
+  goose.navigator()->speed = 4;
+  goose.navigator()->SetDestination({6, Top, 26});
+  Pass(2.5);
+  EXPECT_GT(goose.groundPosition().y, Top + 2);
 }
 
 struct Renews : AnimalMob {

@@ -44,7 +44,8 @@ std::vector<PetsList::Pets> PetsList::All() {
   };
   std::vector<Pets> all;
   for (const auto& kind : MobsContainer::All())
-    if (const auto* pet = kind->Get<Pettable>()) all.push_back({kind, pet, {}, 0});
+    if (const auto* pet = kind->Get<Pettable>(); pet && pet->canFollow())
+      all.push_back({kind, pet, {}, 0});
   std::erase_if(all,
                 [&](const Pets& one) { return one.kind->Get<Mob>()->IsHuman() && !isKnown(one); });
   std::ranges::stable_sort(all, {}, [](const Pets& one) { return one.pet->listOrder; });

@@ -46,6 +46,8 @@ Pettable::Speciality Pettable::speciality() const {
                                                       : Speciality::SEARCHING;
 }
 
+bool Pettable::canFollow() const { return !Owner().Get<SwimmingMobNavigator>(); }
+
 bool Pettable::isSpecialPet() const { return id_ && Manager::Get<PetManager>().chosenId() == id_; }
 
 void Pettable::OnCreated() {
@@ -103,7 +105,7 @@ void Pettable::Enjoy() {
     mob().navigator()->SetDestination(mob().groundPosition() +
                                       shyness * engine::Normalized({away.x, 0, away.z}));
   }
-  if (mob().grounded()) mob().SetVelocity(engine::Up * Hop);
+  if (mob().grounded() && mob().useGravity) mob().SetVelocity(engine::Up * Hop);
 }
 
 void Pettable::ShowHearts(engine::Object& parent, vec3 place) const {
@@ -146,8 +148,10 @@ void Pettable::LastTame() {
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
   if (mob().IsHuman()) return;
-  if (!manager.chosenId()) manager.Choose(*this);
-  manager.TryToUnlockTamedPet(*this);
+  if (canFollow()) {
+    if (!manager.chosenId()) manager.Choose(*this);
+    manager.TryToUnlockTamedPet(*this);
+  }
   Quests::get().OnPetTame(KindName());
   TryToSpawnEgg();
 }
@@ -198,9 +202,13 @@ void Pettable::SetTamed(bool tamed) {
 
 void Pettable::Follow(bool follows) {
   ForgetResource();
+  follows &= canFollow();
   following_ = follows;
   const bool flies = dynamic_cast<FlyingMobNavigator*>(Owner().Get<MobNavigator>());
-  mob().logic = follows ? Logic::FOLLOW_PLAYER : flies ? Logic::STAY_IN_PLACE : Logic::WANDER;
+  mob().logic = follows        ? Logic::FOLLOW_PLAYER
+                : !canFollow() ? Logic::SWIM_AROUND
+                : flies        ? Logic::STAY_IN_PLACE
+                               : Logic::WANDER;
   // It waits where it is told to.
   mob().home = follows ? std::nullopt : std::optional(mob().groundPosition());
   mob().ReconstructBehaviourTree();

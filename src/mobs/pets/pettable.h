@@ -55,6 +55,8 @@ class Pettable : public engine::Component, public Remembered {
   float tameValue() const { return tameValue_; }
   bool tamed() const { return id_ != 0; }
   bool following() const { return following_; }
+  /// Who lives in the water is a friend there, and comes to the shore.
+  bool canFollow() const;
   /// The chosen one: it never goes wild.
   bool isSpecialPet() const;
 

@@ -12,7 +12,7 @@ void TamePanelController::ShowOver(const Pettable* pet, engine::Key key) {
   if (press.key != key) press.ChangeKeyTo(key);
   tameKey->text = engine::NameOf(key);
   tameButton->Owner().SetActive(!pet->isSpecialPet());
-  moveModeButton->Owner().SetActive(pet->tamed());
+  moveModeButton->Owner().SetActive(pet->tamed() && pet->canFollow());
   tameProgress->fillAmount = pet->tameValue() / pet->tameMaxValue;
   heart->sprite = pet->tamed() ? loveHeart : hateHeart;
   followStayImage->sprite = pet->following() ? staySprite : followSprite;

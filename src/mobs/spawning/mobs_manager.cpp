@@ -182,9 +182,7 @@ void MobsManager::OnFrame() {
 }
 
 int MobsManager::CountWildOnes() {
-  std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
-  return int(
-      std::ranges::count_if(wildOnes_, [](const auto& one) { return !one.second->IsTamed(); }));
+  return int(std::ranges::count_if(spawnedMobs(), [](const auto& mob) { return !mob->IsTamed(); }));
 }
 
 bool MobsManager::Bring(const PlannedSpawn& planned) {
@@ -282,6 +280,7 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
 }
 
 void MobsManager::ChunkDespawned(const Chunk& chunk) {
+  std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
   const Index gone = chunk.ChunkIndex;
   alreadyRegisteredChunks_.erase(gone);
   std::erase_if(morePlaces_, [&](const auto& place) { return place.first.second == gone; });

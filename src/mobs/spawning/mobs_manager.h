@@ -57,6 +57,8 @@ class MobsManager : public engine::Component {
 
   /// All that live.
   const std::vector<engine::Ref<Mob>>& spawnedMobs();
+  /// The same without the player's friends. Who brings more keeps them below MOST_WILD_ONES.
+  int CountWildOnes();
   void DespawnAll();
 
   void OnCreated() override;
@@ -68,7 +70,6 @@ class MobsManager : public engine::Component {
   MobsContainer::Kind Pick(RNG& rng, bool inWater) const;
   /// All like that one, but each at its own place.
   void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
-  int CountWildOnes();
   /// True when the plan is done with, whether one came or there is no room.
   bool Bring(const PlannedSpawn& planned);
   void ChunkSpawned(const Dunmarl::Chunk& chunk);

@@ -1,0 +1,145 @@
+#include "mobs/monsters/enemy_mob.h"
+
+#include "engine/core/clock.h"
+#include "mobs/human_mob.h"
+#include "mobs/monsters/monster_navigator.h"
+#include "mobs/nodes.h"
+#include "mobs/voice.h"
+#include "player/player.h"
+
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+REGISTER_COMPONENT(EnemyMob)
+
+namespace {
+bool IsCivilian(const engine::Object& object) {
+  return object.GetInParents<HumanMob>() && !object.GetInParents<IFighting>();
+}
+
+class AttackEnemiesInAttackRangeNode : public OccasionalNode {
+ public:
+  explicit AttackEnemiesInAttackRangeNode(EnemyMob& enemy)
+      : OccasionalNode(enemy, 0.1f), enemy_(enemy) {}
+
+ protected:
+  bool Ask() override {
+    const engine::Object* target = enemy_.FindTarget();
+    if (target) enemy_.Attack(target);
+    return target;
+  }
+
+ private:
+  EnemyMob& enemy_;
+};
+
+/// Fails while there is nobody to hunt.
+class SetDestinationNearTargetEnemy : public OccasionalNode {
+ public:
+  explicit SetDestinationNearTargetEnemy(Mob& mob) : OccasionalNode(mob, 0.2f) {}
+
+ protected:
+  bool Ask() override {
+    const Player* prey = FindPrey();
+    if (prey) mob.navigator()->SetDestination(prey->Feet());
+    return prey;
+  }
+};
+}  // namespace
+
+const Player* FindPrey() {
+  const Player* player = Player::get();
+  if (!player || !player->Running()) return nullptr;
+  const auto* health = player->Owner().GetInParents<Health>();
+  return health && health->IsDead() ? nullptr : player;
+}
+
+void EnemyMob::OnStart() {
+  if (auto* health = Owner().Get<Health>())
+    health->onHitAction.Add(*this, [this](vec3) { Say(hurtSound); });
+  Mob::OnStart();
+}
+
+void EnemyMob::Die() {
+  StopRoutines();  // no blow from the grave
+  Mob::Die();
+}
+
+void EnemyMob::Say(const std::shared_ptr<engine::Sound>& clip) {
+  if (auto* voice = Owner().Get<Voice>()) voice->Say(clip);
+}
+
+// Its blows
+
+bool EnemyMob::Reaches(const engine::Object& target) const {
+  const vec3 middle = groundPosition() + engine::Up * (Height() / 2);
+  return glm::distance(middle, target.Position()) <= attackRange &&
+         !Combat::IsLandBetween(middle, target.Position());
+}
+
+const engine::Object* EnemyMob::FindTarget() const {
+  constexpr float RatherNotThePlayer = 2;
+  const engine::Object* nearest = nullptr;
+  float least = INFINITY;
+  auto consider = [&](const engine::Object& one, float times) {
+    const float score = times * glm::distance(one.Position(), groundPosition());
+    if (score >= least) return;
+    least = score;
+    nearest = &one;
+  };
+  const vec3 middle = groundPosition() + engine::Up * (Height() / 2);
+  for (const Health* somebody : Combat::FindTargets(middle, attackRange, IsCivilian))
+    if (!somebody->IsDead()) consider(somebody->Owner(), 1);
+  if (const Player* player = FindPrey(); player && Reaches(player->Owner()))
+    consider(player->Owner(), RatherNotThePlayer);
+  return nearest;
+}
+
+void EnemyMob::Attack(const engine::Object* target) {
+  SetCooldown(afterAttackCooldown);
+  if (animator()) animator()->SetTrigger("attack");
+  Say(attackSound);
+  StartRoutine(WindUp(target));
+}
+
+engine::Routine EnemyMob::WindUp(engine::Ref<const engine::Object> target) {
+  auto* feet = dynamic_cast<MonsterNavigator*>(navigator());
+  for (float passed = 0; passed < WIND_UP; passed += engine::Clock::Delta()) {
+    if (feet && target) feet->Face(target->Position());
+    co_await engine::NextFrame();
+  }
+  Blow(target);
+}
+
+void EnemyMob::Blow(const engine::Object* target) {
+  if (!target || !Reaches(*target)) return;
+  const vec3 between = target->Position() - Owner().Position();
+  const vec3 way = engine::Normalized(vec3(between.x, 0, between.z));
+  if (target->GetInParents<Health>())
+    Combat::Strike(*target, float(dmg), way);
+  else if (auto* player = Player::get(); player && &player->Owner() == target)
+    player->Push(4.0f * way + 2.0f * engine::Up);  // where nobody has hit points it is only rude
+}
+
+// What it does
+
+Mob::Top EnemyMob::ConstructTopParallelNode() {
+  auto top = Mob::ConstructTopParallelNode();
+  auto wander =
+      Make<LoopNode>(Make<WaitNode>(2.0f, 5.0f), Make<SetDestinationRandomNode>(*this, 2.0f, 6.0f),
+                     Make<GoToDestinationNode>(*this, 1.0f));
+  top->Add(Make<SelectorNode>(Make<IsDeadNode>(*this), ConstructAttackPlayer()));
+  top->Add(Make<SelectorNode>(Make<IsDeadNode>(*this), ConstructRunToEnemy(), std::move(wander)));
+  return top;
+}
+
+NodePtr EnemyMob::ConstructAttackPlayer() {
+  auto cooldown = Make<CooldownNode>();
+  cooldownNode_ = cooldown.get();
+  return Make<SequenceNode>(std::move(cooldown), Make<AttackEnemiesInAttackRangeNode>(*this));
+}
+
+NodePtr EnemyMob::ConstructRunToEnemy() {
+  return Make<SequenceNode>(Make<SetDestinationNearTargetEnemy>(*this),
+                            Make<GoToDestinationNode>(*this, runSpeed, false));
+}

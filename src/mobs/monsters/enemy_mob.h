@@ -1,0 +1,54 @@
+// Who fights against the player. Each kind is a folder of content/mobs/, without a MobSpawnConfig,
+// so that none lives in the wild. Whoever wants one, a wave or a block, lets it come:
+//
+//   auto zombie = MobsContainer::GetMobByName("Zombie");  // Spider, Ghost, Digger
+//   Mob* mob = MobsManager::get()->Spawn({.kind = zombie, .place = ground});
+//
+//   for (const auto& mob : MobsManager::get()->spawnedMobs())
+//     if (Combat::IsEnemy(mob->Owner())) ...  // all that live
+//
+// It goes with its chunk, as all creatures do, and leaves its Loot when it dies.
+#pragma once
+
+#include "combat/strike.h"
+#include "engine/sound/sound.h"
+#include "mobs/mob.h"
+
+class EnemyMob : public Mob, public IFighting {
+ public:
+  /// From the first sign of a blow to the blow itself: time to step back.
+  static constexpr float WIND_UP = 0.4f;
+
+  int dmg = 1;
+  float runSpeed = 3;
+  float attackRange = 2;             // units, from its middle
+  float afterAttackCooldown = 2.5f;  // seconds from one blow to the next
+  std::shared_ptr<engine::Sound> attackSound, hurtSound;
+  DESCRIBE(EnemyMob, Mob, dmg, runSpeed, attackRange, afterAttackCooldown, attackSound, hurtSound)
+
+  /// Somebody whom it can hit from here: the nearest, and rather somebody harmless than the player.
+  const engine::Object* FindTarget() const;
+  /// Winds up for a blow. It hits the target, if there is one and it is still within reach then.
+  void Attack(const engine::Object* target);
+
+  void Die() override;
+  void OnStart() override;
+
+ protected:
+  Top ConstructTopParallelNode() override;
+  virtual Common::BehaviourTrees::NodePtr ConstructAttackPlayer();
+  virtual Common::BehaviourTrees::NodePtr ConstructRunToEnemy();
+  /// The end of a wind-up. There may be nobody any more.
+  virtual void Blow(const engine::Object* target);
+  /// Takes that long until it can attack again.
+  void SetCooldown(float seconds) { cooldownNode_->SetCooldown(seconds); }
+  void Say(const std::shared_ptr<engine::Sound>& clip);
+
+ private:
+  engine::Routine WindUp(engine::Ref<const engine::Object> target);
+  bool Reaches(const engine::Object& target) const;
+  Common::BehaviourTrees::CooldownNode* cooldownNode_ = nullptr;  // in the tree
+};
+
+/// The player, as long as he can be hunted: alive, and on his feet somewhere.
+const class Player* FindPrey();

@@ -1,0 +1,136 @@
+#include "mobs/monsters/monster_navigator.h"
+
+#include "combat/strike.h"
+#include "engine/core/clock.h"
+#include "mobs/monsters/enemy_mob.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "player/player.h"
+#include "voxel/core/standing.h"
+
+namespace Standing = Dunmarl::Standing;
+using engine::vec3;
+
+REGISTER_COMPONENT(MonsterNavigator)
+REGISTER_COMPONENT(SpiderNavigator)
+REGISTER_COMPONENT(GhostNavigator)
+
+namespace {
+vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
+}  // namespace
+
+void MonsterNavigator::SetDestination(vec3 point) {
+  destination_ = point;
+  if (!HasArrived()) StartMovement();
+}
+
+/// Below him or above him isn't there.
+bool MonsterNavigator::HasArrived() const {
+  return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION &&
+         std::abs(destination_.y - mob().groundPosition().y) < 1.5f;
+}
+
+bool MonsterNavigator::EndMovementCondition() const {
+  return scent_ ? HasArrived() : MobNavigator::EndMovementCondition();
+}
+
+void MonsterNavigator::Face(vec3 point) {
+  TurnTowards(engine::Normalized(Level(point - mob().groundPosition())));
+}
+
+bool MonsterNavigator::IsBlocked(vec3 way) const {
+  const vec3 edge = mob().groundPosition() + way * (mob().Width() / 2 + 0.25f);
+  return Standing::IsSolid(edge + engine::Up * 0.3f) ||
+         Standing::IsSolid(edge + engine::Up * (mob().Height() - 0.1f));
+}
+
+bool MonsterNavigator::IsAtWall() const {
+  return moving() && scent_ && scent_->walls > 0 &&
+         IsBlocked(engine::Normalized(Level(scent_->next - mob().groundPosition())));
+}
+
+void MonsterNavigator::Smell() {
+  constexpr float Interval = 0.2f, Near = 3;
+  const double now = engine::Clock::Time();
+  const vec3 here = mob().groundPosition();
+  const bool isPast = scent_ && glm::length(Level(scent_->next - here)) < 0.25f;
+  if (now < smellsAgain_ && !isPast) return;
+  smellsAgain_ = now + Interval;
+  const Player* prey = FindPrey();
+  const bool hunts = prey && glm::distance(prey->Feet(), destination_) < Near;
+  scent_ = hunts ? Scent::Follow(here) : std::nullopt;
+  aside_ = Aside();
+}
+
+/// A pack doesn't walk as one.
+vec3 MonsterNavigator::Aside() const {
+  constexpr float Apart = 1.3f;
+  vec3 aside{0};
+  MobsManager* mobs = MobsManager::get();
+  if (!mobs) return aside;
+  for (const auto& other : mobs->spawnedMobs()) {
+    if (!other || other == &mob()) continue;
+    const vec3 between = Level(mob().groundPosition() - other->groundPosition());
+    if (const float far = glm::length(between); far < Apart && far > 0)
+      aside += between / far * (1 - far / Apart);
+  }
+  return aside;
+}
+
+vec3 MonsterNavigator::Next() const { return scent_->next; }
+
+void MonsterNavigator::UpdateMovement() {
+  Smell();
+  if (!scent_) return MobNavigator::UpdateMovement();
+  const vec3 way = engine::Normalized(Level(Next() - mob().groundPosition()));
+  const vec3 swerving = engine::Normalized(way + aside_);
+  mob().SetVelocity(speed * swerving + engine::Up * mob().Velocity().y);
+  TurnTowards(way);
+}
+
+void MonsterNavigator::UpdateJump() {
+  constexpr float Step = 0.4f, Near = 1.3f;
+  if (!scent_) return MobNavigator::UpdateJump();
+  const vec3 between = scent_->next - mob().groundPosition();
+  if (between.y > Step && glm::length(Level(between)) < Near) Jump();
+}
+
+// Climbing
+
+vec3 SpiderNavigator::Next() const { return scent_->walls > 0 ? destination_ : scent_->next; }
+
+void SpiderNavigator::UpdateJump() {
+  const double now = engine::Clock::Time();
+  const vec3 way = scent_ ? Level(Next() - mob().groundPosition()) : WayToDestination();
+  if (now < lastHop_ + JUMP_BLOCK_DURATION || !IsBlocked(engine::Normalized(way))) return;
+  lastHop_ = now;
+  vec3 velocity = mob().Velocity();
+  velocity.y = mob().jumpPower;
+  mob().SetVelocity(velocity);
+}
+
+// Floating
+
+void GhostNavigator::OnStart() { mob().useGravity = false; }
+
+/// Straight to whom it sees.
+vec3 GhostNavigator::Next() const {
+  const vec3 eyes = mob().HeadPosition();
+  const bool isOpen = !Combat::IsLandBetween(eyes, destination_ + engine::Up);
+  return isOpen || scent_->walls > 0 ? destination_ : scent_->next;
+}
+
+void GhostNavigator::UpdateMovement() {
+  constexpr float Hovers = 0.5f;
+  MonsterNavigator::UpdateMovement();
+  vec3 velocity = mob().Velocity();
+  const vec3 way = scent_ ? Next() - mob().groundPosition() : WayToDestination();
+  const float rise = way.y + Hovers;
+  velocity.y =
+      IsBlocked(engine::Normalized(Level(way))) ? speed : std::clamp(rise * 2, -speed, speed);
+  mob().SetVelocity(velocity);
+}
+
+void GhostNavigator::EndMovement() {
+  MonsterNavigator::EndMovement();
+  mob().SetVelocity(vec3(0));
+}

@@ -1,0 +1,91 @@
+// The kinds of monsters, as far as they do something of their own. A spider is like any other, but
+// for how it climbs.
+#include "combat/voxel_explosion.h"
+#include "engine/graphics/renderer.h"
+#include "mobs/monsters/enemy_mob.h"
+#include "mobs/monsters/monster_navigator.h"
+#include "mobs/nodes.h"
+#include "player/player.h"
+
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+namespace {
+
+class Zombie : public EnemyMob {
+ public:
+  bool isNiceToPlayer = false;  // only strolls about
+  DESCRIBE(Zombie, EnemyMob, isNiceToPlayer)
+
+ protected:
+  NodePtr ConstructAttackPlayer() override {
+    return isNiceToPlayer ? Never() : EnemyMob::ConstructAttackPlayer();
+  }
+  NodePtr ConstructRunToEnemy() override {
+    return isNiceToPlayer ? Never() : EnemyMob::ConstructRunToEnemy();
+  }
+
+ private:
+  static NodePtr Never() { return Make<SelectorNode>(); }
+};
+REGISTER_COMPONENT(Zombie)
+
+/// Does nothing to who looks away.
+class Ghost : public EnemyMob {
+ public:
+  DESCRIBE(Ghost, EnemyMob)
+
+ protected:
+  struct IsMobVisibleNode : MobNode {
+    using MobNode::MobNode;
+    void Update() override {
+      const auto* any = mob.Owner().GetInChildren<engine::Model>();
+      Answer(any && any->Seen());
+    }
+  };
+  NodePtr ConstructAttackPlayer() override {
+    return Make<SequenceNode>(Make<IsMobVisibleNode>(*this), EnemyMob::ConstructAttackPlayer());
+  }
+};
+REGISTER_COMPONENT(Ghost)
+
+/// Blows a hole into the wall that it stands at. Stone holds.
+class Digger : public EnemyMob {
+ public:
+  bool explodeObstacles = true;
+  bool isSuicidal = false;
+  VoxelExplosion explosion{.radius = 6, .maxDamage = 0, .baseDamage = 0, .effect = {}};
+  DESCRIBE(Digger, EnemyMob, explodeObstacles, isSuicidal, explosion)
+
+ protected:
+  NodePtr ConstructAttackPlayer() override {
+    auto attack = EnemyMob::ConstructAttackPlayer();
+    if (!explodeObstacles) return attack;
+    return Make<SelectorNode>(std::move(attack), Make<DigNode>(*this));
+  }
+
+  void Blow(const engine::Object* target) override {
+    EnemyMob::Blow(target);
+    const Player* player = Player::get();
+    const bool isAbove = player && groundPosition().y > player->Feet().y + 1;
+    explosion.ExplodeArea(groundPosition(), [](const engine::Object&) { return false; },
+                          {.down = isAbove});
+    if (isSuicidal) Owner().Get<Health>()->OnHit(INFINITY);
+  }
+
+ private:
+  /// Stands at a wall for a while, and has had enough.
+  struct DigNode : OccasionalNode {
+    explicit DigNode(Digger& digger) : OccasionalNode(digger, 2), digger(digger) {}
+    bool Ask() override {
+      const auto* feet = dynamic_cast<MonsterNavigator*>(digger.navigator());
+      if (!feet || !feet->IsAtWall()) return false;
+      digger.Attack(nullptr);
+      return true;
+    }
+    Digger& digger;
+  };
+};
+REGISTER_COMPONENT(Digger)
+
+}  // namespace

@@ -1,0 +1,133 @@
+// Monsters among blocks, and the player whom they are after.
+#include "mobs/monsters/enemy_mob.h"
+#include "mobs/monsters/monster_navigator.h"
+#include "player/player.h"
+#include "tests/voxel/world.h"
+#include "voxel/types/collectible_voxel.h"
+
+namespace {
+using engine::vec3;
+
+/// Stone up to y = -1: one stands at -0.5. The player is in a house of three by three cells.
+struct MonstersTest : VoxelTest {
+  static constexpr float Top = -0.5f;
+  static constexpr int Dirt = 1, Stone = 5;
+
+  MonstersTest() {
+    engine::Resources::MountContent();
+    for (int id = 200; id <= 202; ++id) {
+      auto& apple = engine::CreateObject("pickup").Add<Dunmarl::CollectibleVoxel>();
+      apple.index = std::uint16_t(id);
+      Dunmarl::Engine::SetBlock(std::uint16_t(id), apple, 0);
+    }
+    Enter({0, 0, 0});
+    // Who has no capsule can't be pushed, so his hit points are on another object.
+    prey = engine::CreateObject("player", &health.Owner());
+    prey->SetPosition({8, Top, 8});
+    prey->Add<Player>();
+    Pass(0.1);
+  }
+  static EnemyMob& Come(const std::string& kind, vec3 feet) {
+    engine::Object& made =
+        engine::Instantiate(*engine::Load<engine::Template>("mobs/" + kind + "/" + kind));
+    made.SetPosition(feet);
+    return *made.Get<EnemyMob>();
+  }
+  float Hp() const { return health.hp(); }
+  void BuildHouse(int block) {
+    for (int x = 6; x <= 10; ++x)
+      for (int z = 6; z <= 10; ++z)
+        for (int y = 0; y <= 3; ++y)
+          if (y == 3 || x == 6 || x == 10 || z == 6 || z == 10) Put(x, y, z, block);
+    Pass(0.3);
+  }
+  static void OpenDoor() {
+    for (int y : {0, 1}) Put(8, y, 10, 0);
+  }
+
+  Health& health = engine::CreateObject("rig").Add<Health>();
+  engine::Ref<engine::Object> prey;
+};
+
+TEST_F(MonstersTest, TheyGoRoundTheHouseToItsDoor) {
+  for (const std::string kind : {"Zombie", "Spider", "Ghost", "Digger"}) {
+    BuildHouse(Stone);
+    OpenDoor();
+    EnemyMob& monster = Come(kind, {8, Top, -2});
+    Pass(15);
+    EXPECT_LT(glm::distance(monster.groundPosition(), prey->Position()), 2.2f)
+        << kind << " " << monster.groundPosition().x << " " << monster.groundPosition().y << " "
+        << monster.groundPosition().z;
+    engine::DestroyNow(&monster.Owner());
+  }
+}
+
+TEST_F(MonstersTest, TheyClimbStepsToHim) {
+  for (int step = 0; step < 4; ++step)
+    for (int x = 0; x < 16; ++x)
+      for (int z = 4 + step; z < 16; ++z) Put(x, step, z, Stone);
+  prey->SetPosition({8, Top + 4, 10});
+  EnemyMob& zombie = Come("Zombie", {6, Top, -3});
+  Pass(10);
+  EXPECT_LT(glm::distance(zombie.groundPosition(), prey->Position()), 2.2f);
+}
+
+TEST_F(MonstersTest, StoneHoldsAgainstAll) {
+  BuildHouse(Stone);
+  prey->SetPosition({8, Top, 7.2f});  // they would reach him through the wall
+  for (const std::string kind : {"Zombie", "Spider", "Ghost", "Digger"})
+    Come(kind, {8, Top, kind == "Digger" ? 12.0f : 4.0f});
+  Pass(60);
+  EXPECT_EQ(Hp(), 5);
+}
+
+TEST_F(MonstersTest, ADiggerGetsThroughEarth) {
+  BuildHouse(Dirt);
+  Come("Digger", {8, Top, 2});
+  Pass(20);
+  EXPECT_LT(Hp(), 5);
+}
+
+TEST_F(MonstersTest, WhoStepsBackInTimeIsNotHit) {
+  EnemyMob& zombie = Come("Zombie", {8, Top, 6.5f});
+  int blows = 0;
+  for (int i = 0; i < 100 && !zombie.FindTarget(); ++i) Pass(0.02);
+  Pass(0.2);  // it winds up
+  prey->SetPosition({8, Top, 12});
+  Pass(0.4);
+  EXPECT_EQ(Hp(), 5);
+  health.onHitAction.Add(*prey->Get<Player>(), [&](vec3) { ++blows; });
+  Pass(8);
+  EXPECT_GE(blows, 2);
+  EXPECT_LE(blows, 4) << "one each 2.5 seconds";
+}
+
+TEST_F(MonstersTest, TheyCalmDownOnceHeIsDead) {
+  EnemyMob& zombie = Come("Zombie", {8, Top, 6});
+  Pass(20);
+  EXPECT_EQ(Hp(), 0);
+  EXPECT_EQ(zombie.FindTarget(), nullptr);
+  prey->SetPosition({8, Top, 30});
+  Pass(5);
+  EXPECT_LT(zombie.groundPosition().z, 20) << "it doesn't follow him";
+  engine::DestroyNow(prey);
+  Pass(5);
+}
+
+TEST_F(MonstersTest, ItLeavesItsLootOnce) {
+  EnemyMob& zombie = Come("Zombie", {8, Top, 2});
+  const engine::Ref<EnemyMob> alive = zombie;
+  Pass(0.2);
+  for (int blow = 0; blow < 3; ++blow) {
+    Combat::Strike(zombie.Owner(), 9, engine::Right);
+    Pass(0.1);
+  }
+  Pass(2);
+  EXPECT_FALSE(alive);
+  int hearts = 0;
+  for (const auto* pickup : engine::FindAll<Dunmarl::CollectibleVoxel>())
+    hearts += pickup->id == 202;
+  EXPECT_EQ(hearts, 1);
+}
+
+}  // namespace
