@@ -314,11 +314,11 @@ bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& reco
   return follows != record.bools.end() && follows->second;
 }
 
-bool Pettable::IsOne(const Common::Model::Settings::SerializableSettings& record,
-                     const std::string& kind, int chosenId) {
-  const auto stored = Common::Model::Settings::FromSerializableSettings(record);
-  return stored.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
-         (!stored.GetBool(Chosen, false) || stored.GetInt(Id, 0) == chosenId);
+int Pettable::IdOf(const STModule::Record& record) { return record.GetInt(Id, 0); }
+
+bool Pettable::IsOne(const STModule::Record& record, const std::string& kind, int chosenId) {
+  return record.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
+         (!record.GetBool(Chosen, false) || IdOf(record) == chosenId);
 }
 
 void Pettable::Recall(const Common::Model::Settings& record) {

@@ -86,9 +86,9 @@ class Pettable : public engine::Component, public Remembered {
   void Recall(const Common::Model::Settings& record) override;
   /// Of a stored one.
   static bool Follows(const Common::Model::Settings::SerializableSettings& record);
-  /// The same: of that kind, and not one whose place another one took.
-  static bool IsOne(const Common::Model::Settings::SerializableSettings& record,
-                    const std::string& kind, int chosenId);
+  static int IdOf(const STModule::Record& record);
+  /// It is of that kind, and not one whose place another one took.
+  static bool IsOne(const STModule::Record& record, const std::string& kind, int chosenId);
 
   void OnCreated() override;
   void OnStart() override {
