@@ -234,6 +234,30 @@ TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
   EXPECT_EQ(TamedOnes().size(), 1u) << "nobody stayed where it was";
 }
 
+TEST_F(PetsTest, AFriendComesWhenHeIsCalled) {
+  StrokeUntilTame(Sheep());
+  Mob& person = *MobsManager::get()->Spawn(
+      {.kind = MobsContainer::GetMobByName("Person"), .place = Feet() + vec3(1.5f, 0.5f, 1.5f)});
+  Pettable& somebody = person.Owner().GetOrAdd<Pettable>();
+  Pass(0.5);
+  for (int i = 0; i < 20 && !somebody.tamed(); ++i) {
+    somebody.Tame();
+    Pass(0.5);
+    if (!States::IsPlaying()) Click("rightButton");
+  }
+  ASSERT_TRUE(somebody.tamed());
+  somebody.MoveModeChange();
+  Visit(40, 0);
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click(engine::Join("content/friend", somebody.id()).c_str());
+  Click("returnButton");
+  Pass(1);
+  EXPECT_TRUE(somebody.following());
+  EXPECT_LT(glm::distance(person.groundPosition(), Feet()), 8);
+  EXPECT_EQ(TamedOnes().size(), 2u) << "the sheep is still his, too";
+}
+
 TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
   States::OpenMenu("Pets");
   Pass(0.3);

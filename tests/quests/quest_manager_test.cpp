@@ -1,6 +1,7 @@
 #include "quests/quest_manager.h"
 
 #include "crafting/crafting_manager.h"
+#include "mobs/pets/pets_list.h"
 #include "player/inventory/player_data.h"
 #include "ports/soft_currency.h"
 #include "quests/quest_markers.h"
@@ -48,7 +49,7 @@ TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
 
 /// Each quest can be done with what the game has, and together they open everything.
 TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
-  ASSERT_EQ(quests.GetQuestList().size(), 53u);
+  ASSERT_EQ(quests.GetQuestList().size(), 54u);
   for (int i = 0; i < 1000; ++i) {
     quests.OnBlockDestroyed(1);
     quests.OnFall(i);
@@ -57,8 +58,8 @@ TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
     quests.IncreaseQuestOfType(QuestType::JumpXTimes, 1);
     quests.IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
     quests.IncreaseQuestOfType(QuestType::GetXLevel, 1);
-    for (auto way :
-         {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING, Quests::Way::RIDING})
+    for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING,
+                     Quests::Way::RIDING, Quests::Way::DRIVING})
       quests.OnPlayerWalk({0, i, 0}, 10, way);
   }
   std::vector<const ResourceSpawn*> dug;
@@ -139,6 +140,12 @@ TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
   EXPECT_EQ(marked(), "---");
   EXPECT_EQ(ask(QuestType::Tame), "x--");
   EXPECT_EQ(ask(QuestType::ChatXPeople), "--x");
+  sheep->kind = "Sheep";
+  quests.worldsQuests.rules.animals = [] { return std::vector<std::string>{"Sheep"}; };
+  EXPECT_EQ(ask(QuestType::TameOfX), "x--");
+  const Quest wish = quests.GetCurrentWorldQuests()[0];
+  EXPECT_EQ(QuestManager::GetTargetName(wish), PetsList::TitleOf("Sheep"));
+  EXPECT_EQ(quests.GetImageFor(wish), MobsContainer::GetMobSprite("Sheep"));
   EXPECT_EQ(ask(QuestType::PetXTimes), "xx-");
   sheep->ridden = true;
   QuestMarkers::HandleMobIndicator(*sheep);
