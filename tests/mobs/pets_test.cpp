@@ -55,6 +55,26 @@ struct PetsTest : GameTest {
   Pettable& Sheep() { return Spawn("Sheep"); }
 };
 
+/// It would look sad on land.
+TEST_F(PetsTest, AFishComesToTheShoreAndStaysInItsPond) {
+  const auto corner = Dunmarl::Index(glm::round(Feet())) + Dunmarl::Index(2, 0, -3);
+  for (int x = 0; x < 7; ++x)
+    for (int z = 0; z < 7; ++z)
+      for (int y = -4; y < 8; ++y) Put(corner.x + x, corner.y + y, corner.z + z, y < 0 ? 12 : 0);
+  Pettable& fish = ::Spawn("Fish", corner.ToVector3() + vec3(5, -2.4f, 5));
+  Pass(8);
+  EXPECT_LT(glm::distance(fish.Owner().Position(), Feet()), 5) << "curious";
+  StrokeUntilTame(fish);
+  EXPECT_TRUE(fish.tamed());
+  EXPECT_FALSE(fish.following());
+  EXPECT_FALSE(fish.isSpecialPet());
+  Do("go 30 60 0");
+  Pass(10);
+  const vec3 place = fish.Owner().Position();
+  EXPECT_EQ(Dunmarl::Standing::At(place + 0.2f * engine::Up), Dunmarl::Standing::Matter::Water);
+  EXPECT_LT(glm::distance(place, corner.ToVector3()), 12);
+}
+
 TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
   Pettable& sheep = Sheep();
   Pass(1);
