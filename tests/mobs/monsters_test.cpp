@@ -11,9 +11,12 @@ using engine::vec3;
 /// Stone up to y = -1: one stands at -0.5. The player is in a house of three by three cells.
 struct MonstersTest : VoxelTest {
   static constexpr float Top = -0.5f;
-  static constexpr int Dirt = 1, Stone = 5;
+  static constexpr int Dirt = 1, Stone = 5, Door = 31;
 
   MonstersTest() {
+    StartWorld([this](Dunmarl::Engine& world) {
+      for (Dunmarl::Voxel* block : doors->Blocks()) world.lVoxels.push_back({*block, nullptr, 0});
+    });
     engine::Resources::MountContent();
     for (int id = 200; id <= 202; ++id) {
       auto& apple = engine::CreateObject("pickup").Add<Dunmarl::CollectibleVoxel>();
@@ -45,6 +48,9 @@ struct MonstersTest : VoxelTest {
     for (int y : {0, 1}) Put(8, y, 10, 0);
   }
 
+  std::shared_ptr<Dunmarl::BlockFile> doors = Dunmarl::BlockFile::FromText(
+      "<blocks> <Voxel index='31' VTransparency='transparent' VColliderType='mesh'/> </blocks>",
+      "door of the test");
   Health& health = engine::CreateObject("rig").Add<Health>();
   engine::Ref<engine::Object> prey;
 };
@@ -60,6 +66,19 @@ TEST_F(MonstersTest, TheyGoRoundTheHouseToItsDoor) {
         << monster.groundPosition().z;
     engine::DestroyNow(&monster.Owner());
   }
+}
+
+TEST_F(MonstersTest, ADoorHoldsUntilItIsOpened) {
+  BuildHouse(Stone);
+  OpenDoor();
+  Put(8, 0, 10, Door);
+  EnemyMob& zombie = Come("Zombie", {8, Top, 14});
+  Pass(6);
+  EXPECT_GT(zombie.groundPosition().z, 10.5f);
+  const Dunmarl::VoxelInfo door = Cell(8, 0, 10);
+  door.chunk->OpenDoor(door.rawIndex());
+  Pass(5);
+  EXPECT_LT(zombie.groundPosition().z, 10);
 }
 
 TEST_F(MonstersTest, TheyClimbStepsToHim) {

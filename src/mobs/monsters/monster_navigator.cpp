@@ -52,12 +52,13 @@ void MonsterNavigator::Smell() {
   constexpr float Interval = 0.2f, Near = 3;
   const double now = engine::Clock::Time();
   const vec3 here = mob().groundPosition();
-  const bool isPast = scent_ && glm::length(Level(scent_->next - here)) < 0.25f;
+  const bool isPast = scent_ && glm::length(Level(next_ - here)) < 0.25f;
   if (now < smellsAgain_ && !isPast) return;
   smellsAgain_ = now + Interval;
   const Player* prey = FindPrey();
   const bool hunts = prey && glm::distance(prey->Feet(), destination_) < Near;
   scent_ = hunts ? Scent::Follow(here) : std::nullopt;
+  next_ = scent_ ? Next(*scent_) : destination_;
   aside_ = Aside();
 }
 
@@ -76,12 +77,10 @@ vec3 MonsterNavigator::Aside() const {
   return aside;
 }
 
-vec3 MonsterNavigator::Next() const { return scent_->next; }
-
 void MonsterNavigator::UpdateMovement() {
   Smell();
   if (!scent_) return MobNavigator::UpdateMovement();
-  const vec3 way = engine::Normalized(Level(Next() - mob().groundPosition()));
+  const vec3 way = engine::Normalized(Level(next_ - mob().groundPosition()));
   const vec3 swerving = engine::Normalized(way + aside_);
   mob().SetVelocity(speed * swerving + engine::Up * mob().Velocity().y);
   TurnTowards(way);
@@ -96,11 +95,13 @@ void MonsterNavigator::UpdateJump() {
 
 // Climbing
 
-vec3 SpiderNavigator::Next() const { return scent_->walls > 0 ? destination_ : scent_->next; }
+vec3 SpiderNavigator::Next(const Scent::Way& way) const {
+  return way.walls > 0 ? destination_ : way.next;
+}
 
 void SpiderNavigator::UpdateJump() {
   const double now = engine::Clock::Time();
-  const vec3 way = scent_ ? Level(Next() - mob().groundPosition()) : WayToDestination();
+  const vec3 way = Level(next_ - mob().groundPosition());
   if (now < lastHop_ + JUMP_BLOCK_DURATION || !IsBlocked(engine::Normalized(way))) return;
   lastHop_ = now;
   vec3 velocity = mob().Velocity();
@@ -113,17 +114,16 @@ void SpiderNavigator::UpdateJump() {
 void GhostNavigator::OnStart() { mob().useGravity = false; }
 
 /// Straight to whom it sees.
-vec3 GhostNavigator::Next() const {
-  const vec3 eyes = mob().HeadPosition();
-  const bool isOpen = !Combat::IsLandBetween(eyes, destination_ + engine::Up);
-  return isOpen || scent_->walls > 0 ? destination_ : scent_->next;
+vec3 GhostNavigator::Next(const Scent::Way& way) const {
+  const bool sees = !Combat::IsLandBetween(mob().HeadPosition(), destination_ + engine::Up);
+  return sees || way.walls > 0 ? destination_ : way.next;
 }
 
 void GhostNavigator::UpdateMovement() {
   constexpr float Hovers = 0.5f;
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
-  const vec3 way = scent_ ? Next() - mob().groundPosition() : WayToDestination();
+  const vec3 way = next_ - mob().groundPosition();
   const float rise = way.y + Hovers;
   velocity.y =
       IsBlocked(engine::Normalized(Level(way))) ? speed : std::clamp(rise * 2, -speed, speed);

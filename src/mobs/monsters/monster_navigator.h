@@ -19,10 +19,11 @@ class MonsterNavigator : public MobNavigator {
   void UpdateMovement() override;
   void UpdateJump() override;
   /// Where it goes next, on its way to the player.
-  virtual engine::vec3 Next() const;
+  virtual engine::vec3 Next(const Scent::Way& way) const { return way.next; }
   bool IsBlocked(engine::vec3 way) const;
 
   std::optional<Scent::Way> scent_;  // none while it isn't after the player
+  engine::vec3 next_{0};
 
  private:
   bool HasArrived() const;
@@ -40,7 +41,7 @@ class SpiderNavigator : public MonsterNavigator {
 
  protected:
   void UpdateJump() override;
-  engine::vec3 Next() const override;
+  engine::vec3 Next(const Scent::Way& way) const override;
 
  private:
   double lastHop_ = 0;
@@ -56,6 +57,6 @@ class GhostNavigator : public MonsterNavigator {
  protected:
   void UpdateMovement() override;
   void UpdateJump() override {}
-  engine::vec3 Next() const override;
+  engine::vec3 Next(const Scent::Way& way) const override;
   void EndMovement() override;
 };

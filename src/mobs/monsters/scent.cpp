@@ -85,7 +85,9 @@ class Trail {
     const auto& traits = Engine::Traits[block];
     if (traits.solidHeight > 0.5f) return Full;
     if (traits.solidHeight > 0) return Slab;
-    return traits.collider == Dunmarl::ColliderType::none ? Open : Fence;
+    const bool isOpen =
+        traits.collider == Dunmarl::ColliderType::none || info.chunk->IsOpenDoor(info.rawIndex());
+    return isOpen ? Open : Fence;
   }
   Solid SolidAt(Index cell) {
     if (!IsInside(cell)) return Full;
