@@ -107,16 +107,15 @@ void MobNavigator::UpdateMovement() {
 
 MobNavigator::Ahead MobNavigator::LookAhead(vec3 way) const {
   const Standing::Body body{.width = mob_->Width(), .height = mob_->Height()};
-  const vec3 next = mob_->groundPosition() + way * (body.width / 2 + 0.1f + 0.1f * speed);
-  const vec3 edge = next + way * (body.width / 2);
-  const bool isBlock = Standing::IsSolid(edge + engine::Up * 0.25f);
-  if (mob_->swims()) return isBlock ? Ahead::Step : Ahead::Free;
-  if (Standing::Fits(next, body)) return Ahead::Free;
-  for (float height : {-0.5f, -1.0f})
-    if (Standing::Fits(edge + engine::Up * height, body)) return Ahead::Free;
-  for (float height : {0.5f, 1.0f})  // a fence is higher than it looks
-    if (isBlock && Standing::Fits(edge + engine::Up * height, body)) return Ahead::Step;
-  return Ahead::Wall;
+  const vec3 feet = mob_->groundPosition();
+  const vec3 next = feet + way * (body.width / 2 + 0.1f + 0.1f * speed);
+  if (mob_->swims()) {
+    const vec3 edge = next + way * (body.width / 2);
+    return Standing::IsSolid(edge + engine::Up * 0.25f) ? Ahead::Step : Ahead::Free;
+  }
+  const auto floor = Standing::FloorAhead(next, body);
+  if (!floor) return Ahead::Wall;
+  return *floor - feet.y > Standing::LowStep ? Ahead::Step : Ahead::Free;
 }
 
 bool MobNavigator::PlayerIsInTheWay(vec3 way) const {

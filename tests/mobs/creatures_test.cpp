@@ -14,7 +14,7 @@ using engine::vec3;
 /// Stone up to y = -1: one stands at -0.5.
 struct CreaturesTest : VoxelTest {
   static constexpr float Top = -0.5f;
-  static constexpr int Stone = 5, Water = 12, Fence = 31;
+  static constexpr int Stone = 5, Water = 12, Fence = 31, Stairs = 32, Flower = 33;
 
   CreaturesTest() {
     StartWorld([this](Dunmarl::Engine& world) {
@@ -37,8 +37,11 @@ struct CreaturesTest : VoxelTest {
   }
 
   std::shared_ptr<Dunmarl::BlockFile> fences = Dunmarl::BlockFile::FromText(
-      "<blocks> <Voxel index='31' VTransparency='transparent' VColliderType='mesh'/> </blocks>",
-      "fence of the test");
+      "<blocks> <group VTransparency='transparent'> <Voxel index='31' VColliderType='mesh'/>"
+      "<Voxel index='32' VColliderType='mesh' isStairs='true'/>"
+      "<Voxel index='33' VCustomMesh='true' VMesh='blocks/models/plant' VColliderHeight='0.15'/> "
+      "</group> </blocks>",
+      "fence, stairs and flower of the test");
   std::shared_ptr<engine::Template> kind = engine::Template::FromText(
       R"(<object name="Sheep" layer="Mobs"> <Body kinematic="true"/>
            <BoxCollider center="0 0.55 0" size="0.75 1.1 0.75"/> <Health maxHp="3"/> <MobNavigator/>
@@ -68,6 +71,34 @@ TEST_F(CreaturesTest, NearlyAllGetOverStepsToAPlaceTenAway) {
   for (int i = 0; i < 100; ++i) arrived += flock[i]->groundPosition().z > 10.7f + float(i / 25);
   EXPECT_GE(arrived, 95) << flock[30]->groundPosition().x << " " << flock[30]->groundPosition().y
                          << " " << flock[30]->groundPosition().z;
+}
+
+TEST_F(CreaturesTest, TheyWalkThroughFlowersAndUpStairs) {
+  for (int x = 0; x < 9; ++x)
+    for (int z = 4; z < 12; ++z) {
+      if (z < 7) Put(x, 0, z, Flower);
+      if (z >= 8) Put(x, z - 8, z, Stairs);  // up to a height of 4
+      for (int y = 0; y < z - 8; ++y) Put(x, y, z, Stone);
+    }
+  for (int x = 0; x < 9; ++x)
+    for (int z = 12; z < 16; ++z)
+      for (int y = 0; y < 4; ++y) Put(x, y, z, Stone);
+  Mob& sheep = Sheep({4, Top, 2});
+  sheep.DisableBehaviourTree(100);
+  Pass(0.2);
+  float highest = Top;
+  for (int walk = 0; walk < 2; ++walk) {
+    sheep.navigator()->speed = 2.4f;
+    sheep.navigator()->SetDestination({4, Top, 15});
+    for (int i = 0; i < 60; ++i) {
+      Pass(0.1);
+      const float height = sheep.groundPosition().y;
+      EXPECT_LT(height, highest + 0.56f) << "it needn't hop";
+      highest = std::max(highest, height);
+    }
+  }
+  EXPECT_NEAR(sheep.groundPosition().y, Top + 4, 0.01f);
+  EXPECT_GT(sheep.groundPosition().z, 13);
 }
 
 TEST_F(CreaturesTest, NoneLeavesAFencedMeadow) {

@@ -214,6 +214,30 @@ TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
   EXPECT_EQ(TamedOnes().size(), 1u) << "nobody stayed where it was";
 }
 
+TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  auto watch = [this](const char* kind) {
+    Click(kind);
+    auto& button = *engine::FindObject("unlockButton")->Get<engine::Button>();
+    button.Click();
+    button.Click();
+    Pass(0.5);
+  };
+  for (const char* kind : {"Dog", "Cat"}) EXPECT_EQ(OfKind(kind).status, UNLOCKED) << kind;
+  EXPECT_EQ(OfKind("Panda").videosNeeded, 2);
+  watch("content/Panda");
+  EXPECT_EQ(OfKind("Penguin").status, UNLOCKED) << "the next one in the list";
+  EXPECT_EQ(OfKind("Panda").videosNeeded, 1);
+  EXPECT_THROW(Click("content/Panda"), std::exception) << "so soon";
+  Pass(61);
+  watch("content/Panda");
+  EXPECT_EQ(OfKind("Panda").status, UNLOCKED);
+  engine::Store::Set("overridepetsadsnumber", 1);
+  EXPECT_EQ(OfKind("Cow").status, UNLOCKED) << "a pack brought all";
+  EXPECT_EQ(OfKind("Dragon").status, HIDDEN);
+}
+
 TEST_F(PetsTest, GiftsBringOneAfterTheOther) {
   EXPECT_EQ(OfKind("Sheep").status, UNLOCKED);
   EXPECT_EQ(OfKind("Fox").status, HIDDEN);

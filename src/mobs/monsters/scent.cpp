@@ -39,7 +39,8 @@ class Trail {
   }
 
   std::optional<Way> Follow(Index from, vec3 feet) {
-    // Whoever hops, or stands on an edge, is above his cell.
+    // Whoever hops, or stands on an edge, is above his cell; on stairs he may be in it.
+    if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
     for (int drop = 0; drop < DeepestDrop && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
     while (!At(from).known)

@@ -86,6 +86,7 @@ void PetsFragment::Choose(const std::string& kind) {
   const auto pet = std::ranges::find(pets, kind, &PetsList::Pets::KindName);
   if (pet->status == Status::UNLOCKED) {
     Show(kind);
+    comesAlong_ = true;
     UpdateFragment();
   } else if (pet->status == Status::HIDDEN) {
     using Popup = States::GenericPopupStateStartParameter;
@@ -117,7 +118,5 @@ void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
 }
 
 void PetsFragment::Destroy() {
-  auto& pets = Manager::Get<PetManager>();
-  const Pettable* current = pets.currentPet();
-  if (!chosen_.empty() && !(current && current->KindName() == chosen_)) pets.Call(chosen_);
+  if (std::exchange(comesAlong_, false)) Manager::Get<PetManager>().Call(chosen_);
 }

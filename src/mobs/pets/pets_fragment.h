@@ -48,5 +48,6 @@ class PetsFragment : public States::Fragment {
   void OfferVideo(const PetsList::Pets& pet);
 
   std::map<std::string, engine::Ref<PetItem>> items_;
-  std::string chosen_;  // a kind; empty without a pet
+  std::string chosen_;       // a kind; empty without a pet
+  bool comesAlong_ = false;  // the player said so; else it may wait wherever it is
 };

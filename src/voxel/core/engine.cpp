@@ -175,6 +175,17 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
   const Voxel& block = GetVoxelType(voxelId);
   float height = block.VCustomMesh ? block.VColliderHeight : 1;
   if (block.VColliderType != ColliderType::cube || height > 1) height = 0;
+  BlockTraits::Form form = BlockTraits::Form::box;
+  float lowHeight = 0;
+  if (const auto& mesh = block.VColliderMesh ? block.VColliderMesh : block.VMesh;
+      block.VColliderType == ColliderType::mesh) {
+    constexpr float Low = 0.5f;
+    const engine::Bounds bounds = mesh ? mesh->GetBounds() : engine::Bounds();
+    lowHeight = 0.5f + bounds.center.y + bounds.size.y / 2;
+    form = block.isStairs             ? BlockTraits::Form::stairs
+           : mesh && lowHeight <= Low ? BlockTraits::Form::low
+                                      : BlockTraits::Form::fence;
+  }
   const bool byPlace = block.GetType().id != typeid(Voxel);
   const bool cube = !block.VCustomMesh && block.VTransparency != Transparency::transparent;
   Traits[voxelId] = {.transparency = block.VTransparency,
@@ -182,6 +193,8 @@ void Engine::UpdateTraits(std::uint16_t voxelId) {
                      .customMesh = block.VCustomMesh,
                      .hasStartBehaviour = block.hasStartBehaviour,
                      .solidHeight = height,
+                     .form = form,
+                     .lowHeight = lowHeight,
                      .looksByPlace = byPlace,
                      .ordinary = voxelId != NotLoaded && !byPlace && (cube || !block.index)};
 }

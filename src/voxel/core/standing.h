@@ -44,10 +44,16 @@ std::optional<engine::vec3> Nearest(engine::vec3 feet, const Body& body);
 /// something built comes first, or the place is below the ground.
 std::optional<engine::vec3> GroundBelow(engine::vec3 place, int deepest = 40);
 
+/// Who walks gets over things that are no higher than this without a hop, such as stairs.
+constexpr float LowStep = 0.55f;
+/// How high its feet would be at a place beside it, no more than a block higher or lower. None if
+/// it can't be there: no room, a fence, a hole, or water for who lives on land.
+std::optional<float> FloorAhead(engine::vec3 place, const Body& body);
+
 /// Moves a body a little, as far as the blocks let it: it slides along walls and lands on what is
-/// below. Land that isn't loaded is as solid as rock. Blocks that aren't boxes, such as fences,
-/// count as two high, so that nobody gets over them by a hop. For creatures: a hundred of them cost
-/// next to nothing.
+/// below, and climbs low steps. Land that isn't loaded is as solid as rock. Fences, and whatever
+/// else is neither a box nor low nor stairs, count as two high, so that nobody gets over them by a
+/// hop. For creatures: a hundred of them cost next to nothing.
 struct Moved {
   engine::vec3 feet;
   bool grounded = false, atWall = false;

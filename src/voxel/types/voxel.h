@@ -75,6 +75,7 @@ class Voxel : public engine::Component {
   bool canRotate = false;            // turns to the player who places it
   bool hasStartBehaviour = false;    // OnBlockRebuilded is called for each cell
   bool isMob = false;                // stands for a creature in the inventory
+  bool isStairs = false;             // half high in front, and full behind: creatures walk up
 
   // Icon
   std::shared_ptr<engine::Sprite> voxelSprite;
@@ -87,8 +88,8 @@ class Voxel : public engine::Component {
   DESCRIBE(Voxel, engine::Component, index, VName, blockCategory, priority, VTexture, VCustomSides,
            VTransparency, VMaterial, VCustomMesh, VMesh, VRotation, moveUvsByVTexture, editorOnly,
            VColliderType, VColliderHeight, VColliderMesh, isItSomeKindOfGrass, isThatFlower,
-           isPlacingInWater, canRotate, hasStartBehaviour, isMob, voxelSprite, renderCustomSprite,
-           useCustomSprite, vTextureNames)
+           isPlacingInWater, canRotate, hasStartBehaviour, isMob, isStairs, voxelSprite,
+           renderCustomSprite, useCustomSprite, vTextureNames)
 
   /// A mesh is about to show the block there: a type whose look depends on the place takes it now.
   virtual void PrepareVoxel(engine::vec3 position) { (void)position; }
@@ -132,6 +133,9 @@ struct BlockTraits {
   /// How much of the cell is solid, from its floor up: 0..1. All other colliders are part of a
   /// mesh.
   float solidHeight = 0;
+  /// How a block of another form than a box holds creatures up.
+  enum class Form : std::uint8_t { box, low, stairs, fence } form = Form::box;
+  float lowHeight = 0;  // of a low one, from the cell's floor up
   /// PrepareVoxel may change how it looks.
   bool looksByPlace = false;
   /// Air, or a cube that is not transparent and looks the same everywhere. Nearly all cells are.
