@@ -25,7 +25,7 @@ void MonsterNavigator::SetDestination(vec3 point) {
 
 /// Below him or above him isn't there.
 bool MonsterNavigator::HasArrived() const {
-  return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION &&
+  return DistanceToDestination() < keepsAway &&
          std::abs(destination_.y - mob().groundPosition().y) < 1.5f;
 }
 
@@ -37,10 +37,18 @@ void MonsterNavigator::Face(vec3 point) {
   TurnTowards(engine::Normalized(Level(point - mob().groundPosition())));
 }
 
-bool MonsterNavigator::IsBlocked(vec3 way) const {
+/// Wherever he goes, it looks at him.
+void MonsterNavigator::OnPhysicsStep() {
+  MobNavigator::OnPhysicsStep();
+  if (!moving() && scent_) Face(destination_);
+}
+
+bool MonsterNavigator::IsBlocked(vec3 way, float height) const {
   const vec3 edge = mob().groundPosition() + way * (mob().Width() / 2 + 0.25f);
-  return Standing::IsSolid(edge + engine::Up * 0.3f) ||
-         Standing::IsSolid(edge + engine::Up * (mob().Height() - 0.1f));
+  return Standing::IsSolid(edge + engine::Up * height);
+}
+bool MonsterNavigator::IsBlocked(vec3 way) const {
+  return IsBlocked(way, 0.3f) || IsBlocked(way, mob().Height() - 0.1f);
 }
 
 bool MonsterNavigator::IsAtWall() const {
@@ -119,14 +127,17 @@ vec3 GhostNavigator::Next(const Scent::Way& way) const {
   return sees || way.walls > 0 ? destination_ : way.next;
 }
 
+/// Over what is in its way, and below what hangs there.
 void GhostNavigator::UpdateMovement() {
-  constexpr float Hovers = 0.5f;
+  constexpr float Hovers = 0.3f;
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
-  const vec3 way = next_ - mob().groundPosition();
-  const float rise = way.y + Hovers;
-  velocity.y =
-      IsBlocked(engine::Normalized(Level(way))) ? speed : std::clamp(rise * 2, -speed, speed);
+  const vec3 between = next_ - mob().groundPosition();
+  const vec3 way = engine::Normalized(Level(between));
+  velocity.y = IsBlocked(way, 0.1f) ? speed
+               : IsBlocked(way, mob().Height() + 0.1f)
+                   ? -speed
+                   : std::clamp((between.y + Hovers) * 2, -speed, speed);
   mob().SetVelocity(velocity);
 }
 
