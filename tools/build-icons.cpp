@@ -12,6 +12,7 @@
 #include "icon-sheet.h"
 #include "interactive/seat_voxel_events.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
+#include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
 #include "voxel/types/block_file.h"
@@ -59,6 +60,8 @@ int main() {
     model.materials = {block->VMaterial};
     auto* spawner = block->Owner().Get<Dunmarl::TemplateSpawnerVoxelEvents>();
     if (spawner && spawner->templateToSpawn) Instantiate(*spawner->templateToSpawn, &shown);
+    auto* vehicle = block->Owner().Get<Dunmarl::OneTimeSpawnerEvents>();
+    if (vehicle && vehicle->templateToSpawn) Instantiate(*vehicle->templateToSpawn, &shown);
     if (auto* bed = block->Owner().Get<BedVoxelEvents>()) {
       Object& half = CreateObject("other half", &shown);
       half.SetLocalPosition({0, 0, -1});

@@ -20,6 +20,7 @@ void Projectile::Launch(vec3 from, vec3 velocity, const engine::Object* shooter)
   shooter_ = shooter;
   isFlying_ = true;
   passed_ = 0;
+  if (auto* trail = Owner().Get<engine::TrailRenderer>()) trail->emitting = true;
 }
 
 void Projectile::OnFrame() {

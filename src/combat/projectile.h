@@ -11,7 +11,8 @@
 #include "combat/voxel_explosion.h"
 #include "engine/bodies/physics.h"
 
-/// Its object looks along its way. It can't fly through anything, however fast it is.
+/// Its object looks along its way, and may have a trail, which begins with the flight. It can't fly
+/// through anything, however fast it is.
 class Projectile : public engine::Component {
  public:
   float damage = 1, knockback = 1;

@@ -68,6 +68,10 @@ std::shared_ptr<engine::Sprite> CraftingManager::GetResourceImage(int resource) 
   const ResourceSpawn* definition = GetResourceDefinition(resource);
   return definition ? definition->GetImage() : nullptr;
 }
+std::string CraftingManager::GetResourceTitle(int resource) {
+  const ResourceSpawn* definition = GetResourceDefinition(resource);
+  return definition ? definition->Title() : std::string();
+}
 
 std::optional<int> CraftingManager::RandomResource() {
   std::vector<int> ids;

@@ -25,10 +25,11 @@ void Feel(HoverPoint& point, const engine::Object& vehicle) {
   using namespace engine;
   constexpr LayerMask solid = Layer::Mask(Layer::Default) | Layer::Mask(Layer::Terrain) |
                               Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
+  constexpr float Over = 1;  // a point may be within the next step of a stair already
   const vec3 from = vehicle.ToWorld(point.at);
-  const auto ground =
-      Physics::Ray(from, -Up, point.hoverHeight, {solid, Triggers::Ignored, &vehicle});
-  point.below = ground ? ground->distance : point.hoverHeight;
+  const auto ground = Physics::Ray(from + Up * Over, -Up, point.hoverHeight + Over,
+                                   {solid, Triggers::Ignored, &vehicle});
+  point.below = ground ? std::max(ground->distance - Over, 0.0f) : point.hoverHeight;
   const auto water = WaterBelow(from, point.below);
   point.onWater = water && *water < point.below;
   if (point.onWater) point.below = std::max(*water, 0.0f);

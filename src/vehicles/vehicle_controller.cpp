@@ -16,7 +16,7 @@ REGISTER_COMPONENT(VehicleController)
 using engine::vec3;
 
 namespace {
-constexpr const char *HP = "hp", *CRAFTABLE = "craftable";
+constexpr const char* HP = "hp";
 
 PlayerController* Hands() {
   return Player::get() ? Player::get()->Owner().Get<PlayerController>() : nullptr;
@@ -169,10 +169,8 @@ void VehicleController::InitAfterSpawnByPlayer(std::uint16_t block) {
 }
 void VehicleController::Remember(Common::Model::Settings& record) const {
   if (const auto* health = Owner().Get<Health>()) record.SetFloat(HP, health->hp());
-  record.SetInt(CRAFTABLE, craftable_);
 }
 void VehicleController::Recall(const Common::Model::Settings& record) {
-  craftable_ = record.GetInt(CRAFTABLE, -1);
   if (auto* health = Owner().Get<Health>(); health && record.HasFloat(HP))
     health->SetHp(record.GetFloat(HP));
 }

@@ -40,8 +40,8 @@ class VehicleController : public engine::Component,
   // Each has colliders of its own; none if the same ones serve both
   engine::Ref<engine::Object> colliderStatic, colliderRide;  // while it is parked, and driven
   engine::Ref<engine::Object> lights;                        // on while it is driven at night
-  engine::vec3 cameraPosition{0, 1.3f, -5.5f};               // behind the driver, from his eyes
-  float lookDown = 8;                                        // degrees
+  engine::vec3 cameraPosition{0, 1.5f, -6};                  // behind the driver, from his eyes
+  float lookDown = 11;                                       // degrees
   engine::Curve fovChangeType =                              // degrees that the driver sees wider,
       engine::Curve::Line(0, 0, 1, 12);                      // by the part of the highest speed
   float maxVelocity = 50;                                    // units a second
@@ -99,7 +99,6 @@ class VehicleController : public engine::Component,
   virtual Quests::Way TravelsBy() const { return Quests::Way::DRIVING; }
 
  private:
-  friend class VehicleCraftable;
   void Go(Leaving how);
   void UseColliders();
   void Steer();
@@ -109,7 +108,6 @@ class VehicleController : public engine::Component,
   engine::Ref<engine::Body> body_;
   bool isInUse_ = false;
   int spawnedByBlock_ = -1;  // that it was made from; -1 for none
-  int craftable_ = -1;       // that summons it; -1 for none
   Steering wish_, steering_;
   DriverView view_;
   Lens::Change wide_;

@@ -21,14 +21,19 @@ class VehicleHoverAction : public HoverAction {
       hoverContext.DisableUseAction(use);
     if (!driven) return hidden_.clear();
     auto& view = hoverContext.gameplay();
-    if (hidden_.empty())
-      hidden_ = view.Hide(
-          {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE});
+    if (hidden_.empty()) HideWhatHandsDo(view);
     for (GameplayActionButton button : driven->NeededButtons())
       view.SetButtonAvaibility(button, true);
   }
 
  private:
+  void HideWhatHandsDo(States::GameplayStateConnector& view) {
+    hidden_ = view.Hide(
+        {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE});
+    for (const char* name : {"crosshair", "blocksButton", "craftingButton"})
+      if (const engine::Object* shown = view.Owner().Find(name))
+        if (auto* element = shown->Get<States::HudElement>()) hidden_.emplace_back(element->hidden);
+  }
   void OnVehicleUse() {
     if (VehicleController* driven = VehicleController::Driven())
       driven->StopUsing();

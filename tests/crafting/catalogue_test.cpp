@@ -7,6 +7,7 @@
 #include "player/inventory/player_data.h"
 #include "ports/quests.h"
 #include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
 
 namespace {
 using Dunmarl::Engine, Dunmarl::Voxel;
@@ -18,6 +19,7 @@ struct Catalogue : EngineTest {
 /// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
 /// the list; no line ever changes.
 TEST_F(Catalogue, IdsStayForEver) {
+  engine::Resources::Mount(TestFolder + "/../editions/monster-nights");
   std::ostringstream ids;
   const CraftableList all;
   for (const auto* resource : all.resourcesList())
@@ -108,6 +110,16 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
                  recipe->requiredCraftableToCraft.empty());
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
+    if (cell.GetVoxel() == 0) {  // it drives or sails from now on
+      auto* vehicle = engine::FindFirst<VehicleController>();
+      ASSERT_TRUE(vehicle);
+      PlayerItems& items = PlayerData::get().playerItems;
+      const int before = items.GetCraftableCount(recipe->id);
+      vehicle->OnDig();
+      EXPECT_EQ(items.GetCraftableCount(recipe->id), before + 1);
+      EXPECT_FALSE(engine::FindFirst<VehicleController>());
+      continue;
+    }
     ASSERT_TRUE(crafting.GetCraftableFromBlock(cell.GetVoxel()));
     EXPECT_EQ(crafting.GetCraftableFromBlock(cell.GetVoxel()), recipe);
     const std::size_t before = Lying();

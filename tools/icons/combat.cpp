@@ -8,4 +8,11 @@ static const IconSet combat([] {
       .Mark(Line({{0, -4}, {0, 20}}, 2).Turned(45), Grey)
       .Part(Box({-3.5f, -26}, {3.5f, -10}, 3).Turned(45), Brown)
       .Part(Box({-13, -12}, {13, -5}, 3).Turned(45), Yellow);
+  // Tinted by the screen
+  Icon("aim-circle").Mark(Circle({0, 0}, 31) - Circle({0, 0}, 29.4f), White);
+  Icon("hit").Mark((Circle({0, -40}, 62) - Circle({0, -46}, 62)) & Box({-28, 0}, {28, 30}, 4), Red);
+  Icon("grenade")
+      .Part(Polygon({{-9, 17}, {0, 30}, {9, 17}}, 1), Red)
+      .Part(Circle({0, -6}, 18), Green)
+      .Part(Box({-6, 8}, {6, 16}, 2), Grey);
 });

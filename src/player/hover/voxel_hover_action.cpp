@@ -31,6 +31,7 @@ VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
   auto& view = hoverContext.gameplay();
+  if (view.Get(DIG_BUTTON).hidden) return Forget();  // he drives, and works at nothing
   view.SetButtonAvaibility(ADD_BUTTON, true);
   view.SetButtonAvaibility(DIG_BUTTON, true);
 

@@ -1,7 +1,9 @@
 #include "voxel/behaviours/one_time_spawner_events.h"
 
 #include "engine/core/log.h"
+#include "ports/player_port.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 
 namespace Dunmarl {
 
@@ -12,22 +14,30 @@ std::optional<engine::vec3> OneTimeSpawnerEvents::FindPlace(const VoxelInfo& cel
 }
 
 bool OneTimeSpawnerEvents::OnBlockPlace(const VoxelInfo& cell) {
-  auto place = FindPlace(cell);
-  if (!templateToSpawn || !place) return false;
   std::uint16_t block = cell.GetVoxel();
+  const engine::quat turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
   cell.SetVoxel(Remains(), true);
-  SpawnInWorld(*templateToSpawn, cell, *place, engine::NoTurn, block);
+  const auto place = FindPlace(cell);
+  if (!templateToSpawn || !place) return false;
+  SpawnInWorld(*templateToSpawn, cell, *place, turn, block);
   return true;
 }
 
-/// Lets a vehicle drop onto the ground.
+/// Lets a vehicle drop onto the ground, where it has room, beyond who places it.
 class OneTimeVehicleSpawnerEvents : public OneTimeSpawnerEvents {
  public:
   DESCRIBE(OneTimeVehicleSpawnerEvents, OneTimeSpawnerEvents)
 
  protected:
   std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const override {
-    return cell.Position() + engine::vec3(0, 2, 0);
+    engine::vec3 place = cell.Position();
+    if (const engine::Object* player = PlayerPort::get().Body()) {
+      const engine::vec3 way = place - player->Position();
+      place += engine::Normalized({way.x, 0, way.z});
+    }
+    const auto ground = Standing::Nearest(place - engine::Up * 0.5f, {.width = 2.2f, .height = 2});
+    if (!ground) return std::nullopt;
+    return *ground + engine::vec3(0, 2.5f, 0);
   }
 };
 REGISTER_COMPONENT(OneTimeVehicleSpawnerEvents)

@@ -231,7 +231,7 @@ Moved Move(vec3 feet, vec3 way, const Body& body) {
     next[axis] += way[axis];
     if ((stuck || !walker.Sticks(next)) && (climbed || !walker.IsOverFence(next)))
       moved.feet = next;
-    else if (way.y <= 0 && walker.HasRoom(next + engine::Up * LowStep))
+    else if (way.y < Touch && walker.HasRoom(next + engine::Up * LowStep))
       climbs = true;
     else
       moved.atWall = true;

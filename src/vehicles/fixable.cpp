@@ -1,0 +1,80 @@
+#include "vehicles/fixable.h"
+
+#include "combat/health.h"
+#include "engine/core/clock.h"
+#include "engine/core/utf.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/hover/hover_actions_connector.h"
+#include "player/inventory/player_data.h"
+#include "ports/crafting.h"
+#include "ports/survival.h"
+#include "screens/popups/toast_manager.h"
+#include "vehicles/vehicle_controller.h"
+
+REGISTER_COMPONENT(Fixable)
+
+bool Fixable::IsDamaged() const {
+  const auto* health = Owner().Get<Health>();
+  return health && health->hp() < health->maxHp;
+}
+
+bool Fixable::TryFix() const {
+  PlayerItems& bag = PlayerData::get().playerItems;
+  if (bag.GetResourcesCount(resourceId) < resourceRequired) return false;
+  bag.AddResource(resourceId, -resourceRequired);
+  Fix(false);
+  return true;
+}
+
+void Fixable::Fix(bool toMaxHp) const {
+  if (auto* health = Owner().Get<Health>())
+    health->SetHp(toMaxHp ? health->maxHp : std::min(health->hp() + hpPerFix, health->maxHp));
+  if (fixSound) Gameplay::Audio::MixersManager::Play(fixSound);
+}
+
+namespace {
+using enum GameplayActionButton;
+
+/// Repairs the vehicle that is aimed at; never from within, nor while monsters are out.
+class FixVehicleHoverAction : public HoverAction {
+ public:
+  explicit FixVehicleHoverAction(HoverActionsConnector& context) : HoverAction(context) {
+    context.gameplay().SetButtonCallback(FIX_BUTTON,
+                                         ButtonAction::Of<&FixVehicleHoverAction::OnFix>(*this));
+  }
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    const auto* vehicle =
+        aim.collider ? aim.collider->Owner().GetInParents<VehicleController>() : nullptr;
+    const bool allowed = vehicle && !vehicle->isInUse() && !VehicleController::Driven() &&
+                         !Survival::get().nightActivated();
+    fixingTarget_ = allowed ? vehicle->Owner().GetInParents<Fixable>() : nullptr;
+    if (fixingTarget_ && fixingTarget_->IsDamaged())
+      hoverContext.gameplay().SetButtonAvaibility(FIX_BUTTON, true);
+  }
+
+ private:
+  void OnFix() {
+    constexpr double FIX_CD = 1;  // seconds
+    const double now = engine::Clock::Time();
+    if (!fixingTarget_ || !fixingTarget_->IsDamaged() || now < nextFix_) return;
+    if (!fixingTarget_->TryFix())
+      return Tell("fixing.no.resources", "Not enough {0}!",
+                  CraftingCatalogue::get().GetResourceTitle(fixingTarget_->resourceId));
+    nextFix_ = now + FIX_CD;
+    if (!fixingTarget_->IsDamaged()) Tell("fixing.full", "Fully fixed!");
+  }
+  static void Tell(const char* key, const char* english, const std::string& what = {}) {
+    using namespace Common::Managers;
+    std::string text = TranslationsManager::GetText(key, english);
+    if (const auto place = text.find("{0}"); place != text.npos) text.replace(place, 3, what);
+    Manager::Get<ToastManager>().ShowToast(engine::Utf::ToUpper(text));
+  }
+
+  engine::Ref<Fixable> fixingTarget_;
+  double nextFix_ = 0;
+};
+const HoverActionKind<FixVehicleHoverAction> repairs{HoverActionType::VEHICLE_FIX, 40};
+}  // namespace

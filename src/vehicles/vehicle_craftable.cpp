@@ -1,0 +1,108 @@
+#include "vehicles/vehicle_craftable.h"
+
+#include <map>
+
+#include "combat/health.h"
+#include "engine/core/clock.h"
+#include "engine/core/loop.h"
+#include "engine/core/utf.h"
+#include "framework/config/translations_manager.h"
+#include "player/inventory/player_data.h"
+#include "player/player.h"
+#include "ports/placed_objects.h"
+#include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
+#include "vehicles/vehicle_controller.h"
+
+REGISTER_COMPONENT(VehicleCraftable)
+
+using engine::Object;
+
+namespace {
+constexpr const char* CRAFTABLE = "craftable";
+
+std::map<int, double> nextCalls;  // by the craftable's id; for as long as the game runs
+const engine::LoopStep reset(engine::Phase::Reset, [] { nextCalls.clear(); });
+
+std::string Text(const std::string& key, const std::string& english) {
+  return Common::Managers::TranslationsManager::GetText(key, english);
+}
+void Tell(const std::string& text) {
+  Common::Managers::Manager::Get<ToastManager>().ShowToast(text);
+}
+
+/// The one that stands somewhere in this world, also where the land isn't loaded.
+Object* FindInWorld(const std::string& prefabName) {
+  for (auto* thing : engine::FindAll<STController>())
+    if (thing->PrefabName() == prefabName) return &thing->Owner();
+  STModule* module = Common::Managers::Manager::Get<STManager>().Module("placed-things");
+  bool found = false;
+  const auto things = module->Return([&](const auto& record) {
+    const auto name = record.strings.find(STModule::NAME);
+    return !found && (found = name != record.strings.end() && name->second == prefabName);
+  });
+  return things.empty() ? nullptr : things.front();
+}
+}  // namespace
+
+void VehicleCraftable::OnUseAction(int craftableId) {
+  const auto* original = Owner().GetInParents<VehicleController>();
+  const auto* place = Owner().GetInParents<STController>();
+  const Player* player = Player::get();
+  if (!original || !place || !player) return;
+  const std::string prefabName = place->PrefabName();
+  const double wait = nextCalls[craftableId] - engine::Clock::Time();
+  if (wait > 0) {
+    std::string text = Text(kind + ".spawn.colldown", "You must wait {0}sec to use this " + kind);
+    if (const auto at = text.find("{0}"); at != text.npos)
+      text.replace(at, 3, std::to_string(engine::RoundToInt(float(wait))));
+    return Tell(text);
+  }
+  if (const auto* driven = VehicleController::Driven())
+    if (const auto* thing = driven->Owner().Get<STController>();
+        thing && thing->PrefabName() == prefabName)
+      return Tell(engine::Utf::ToUpper(
+          Text("has." + kind + ".already", "Leave your current " + kind + " first!")));
+  const auto there = original->PlaceNear(player->Feet());
+  if (!there)
+    return Tell(engine::Utf::ToUpper(
+        original->isWaterVehicle()
+            ? Text(kind + ".spawn.on.land", "You must be in water to use " + kind)
+            : Text("vehicle.no.room", "There is no room for it here")));
+
+  States::ReturnToPlay();
+  Object* object = FindInWorld(prefabName);
+  const bool isNew = !object;
+  if (isNew) object = engine::Instantiate(prefabName);
+  if (!object) return;
+  object->SetPosition(*there);
+  object->SetAngles({0, player->Owner().Angles().y, 0});
+  object->GetInChildren<VehicleCraftable>()->id_ = craftableId;
+  if (isNew) {
+    auto& world = WorldPlayerPrefs::get();
+    const std::string key = object->GetInChildren<VehicleCraftable>()->KeyOfHp();
+    if (auto* health = object->GetInChildren<Health>(); health && world.HasFloat(key))
+      health->SetHp(world.GetFloat(key));
+    world.DeleteKey(key);
+    Dunmarl::PlacedObjects::get().RegisterTransform(*object);
+  }
+  if (cooldown > 0) nextCalls[craftableId] = engine::Clock::Time() + cooldown;
+  object->GetInChildren<VehicleController>()->VehicleActivate();
+}
+
+std::string VehicleCraftable::KeyOfHp() const { return kind + std::to_string(id_); }
+
+void VehicleCraftable::Remember(Common::Model::Settings& record) const {
+  record.SetInt(CRAFTABLE, id_);
+}
+void VehicleCraftable::Recall(const Common::Model::Settings& record) {
+  id_ = record.GetInt(CRAFTABLE, -1);
+}
+
+void VehicleCraftable::OnLeave(Leaving how) {
+  if (id_ < 0) return;
+  const auto* health = Owner().GetInParents<Health>();
+  if (how == Leaving::Taken && health) WorldPlayerPrefs::get().SetFloat(KeyOfHp(), health->hp());
+  PlayerItems& bag = PlayerData::get().playerItems;
+  if (how == Leaving::Destroyed && bag.GetCraftableCount(id_) > 0) bag.AddCraftable(id_, -1);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+#include "ports/craftable.h"
+#include "worlds/storage/chunk_records.h"
+
+/// On the template of a vehicle that the player calls from the menu of things to make. He has it as
+/// long as it isn't wrecked, wherever it stands: so calling it, digging it up and leaving its land
+/// don't change how many he has, and it comes with the hit points it had.
+///
+///   <recipe name="Helicopter" craftableType="Custom" customCraftableObject="vehicles/Heli/Heli"/>
+///   <object name="Heli" template="vehicles/vehicle"> <VehicleCraftable kind="heli"/> ... </object>
+class VehicleCraftable : public engine::Component, public ICustomCraftingItem, public Remembered {
+ public:
+  std::string kind;    // "heli", "plane", "tank", "ship": its texts and records are called so
+  float cooldown = 0;  // seconds until it can be called again
+  DESCRIBE(VehicleCraftable, engine::Component, kind, cooldown)
+  REQUIRED(kind)
+
+  void OnUseAction(int craftableId) override;
+
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+  void OnLeave(Leaving how) override;
+
+ private:
+  std::string KeyOfHp() const;
+
+  int id_ = -1;  // of the craftable; -1 while it is only a template
+};

@@ -1,0 +1,35 @@
+#include "combat/health.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translations_manager.h"
+#include "screens/play/hud_element.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+/// How fast the player drives, and what is left of his vehicle.
+class VehicleReadOut : public States::HudElement {
+ public:
+  engine::Ref<engine::Text> speed;
+  engine::Ref<engine::Image> health;
+  DESCRIBE(VehicleReadOut, HudElement, speed, health)
+  REQUIRED(speed, health)
+
+  bool Wanted() const override { return VehicleController::Driven(); }
+  void OnGui() override {
+    const auto* vehicle = VehicleController::Driven();
+    if (!vehicle) return;
+    constexpr float ToKilometresAnHour = 3.6f;
+    const float now = glm::length(vehicle->body().Velocity()) * ToKilometresAnHour;
+    shown_ += (now - shown_) * 0.2f;
+    speed->text = std::to_string(engine::RoundToInt(shown_)) + " km/h";
+    const auto* hitPoints = vehicle->Owner().Get<Health>();
+    const float left = hitPoints ? hitPoints->hp() / hitPoints->maxHp : 1;
+    health->fillAmount = left;
+    health->Owner().Parent()->SetActive(left < 1);
+  }
+
+ private:
+  float shown_ = 0;
+};
+REGISTER_COMPONENT(VehicleReadOut)
+}  // namespace
