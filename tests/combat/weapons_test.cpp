@@ -3,7 +3,7 @@
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/crosshair.h"
 #include "combat/weapons/inventory.h"
-#include "engine/input/devices.h"
+#include "engine/bodies/body.h"
 #include "player/player.h"
 #include "ports/quests.h"
 #include "ports/survival.h"
@@ -33,7 +33,9 @@ TEST(VoxelExplosion, FallsOffWithTheDistance) {
 /// An enemy who stands still.
 class Dummy : public engine::Component, public IFighting {
  public:
+  bool isEnemy = true;
   DESCRIBE(Dummy, engine::Component)
+  bool IsEnemy() const override { return isEnemy; }
 };
 REGISTER_COMPONENT(Dummy)
 
@@ -54,6 +56,7 @@ struct Weapons : Play::StoreTest {
   static Health& Put(vec3 feet) {
     engine::Object& dummy = engine::CreateObject("dummy");
     dummy.SetPosition(feet);
+    dummy.Add<engine::Body>().kinematic = true;
     auto& box = dummy.Add<engine::BoxCollider>();
     box.center = {0, 0.9f, 0};
     box.size = {0.8f, 1.8f, 0.8f};
@@ -165,6 +168,35 @@ TEST_F(Weapons, BlowUpEnemiesAndWhatIsAroundThem) {
   Play::Put(0, Floor + 1, 9, 1);
   VoxelExplosion().ExplodeArea(At(0, 8));
   EXPECT_EQ(Play::Cell(0, Floor + 1, 9), 0);
+}
+
+TEST_F(Weapons, ThrowGrenadesAsLongAsThereAreAny) {
+  Health &enemy = Put(At(0.4f, 6) + 2.0f * engine::Up), &friendly = Put(At(-1.5f, 6));
+  friendly.Owner().Get<Dummy>()->isEnemy = false;
+  Play::Do("have Grenade 1");
+  Shoot(Thrower);
+  Play::Pass(1.5);
+  EXPECT_LT(enemy.hp(), 5) << "it goes off when it meets an enemy";
+  EXPECT_EQ(friendly.hp(), 5);
+  EXPECT_EQ(Play::Do("have Grenade"), "0");
+  EXPECT_NE(armed->weapon()->id, Thrower) << "he takes another weapon";
+}
+
+TEST_F(Weapons, BuryMinesForEnemiesAlone) {
+  auto mine = [] { return Play::Cell(0, Floor + 1, 8); };
+  Play::Put(0, Floor + 1, 8, 602);
+  Play::Put(1, Floor + 1, 8, 1);
+  Play::Pass(0.5);
+  Health& friendly = Put(At(0, 8));
+  friendly.Owner().Get<Dummy>()->isEnemy = false;
+  Play::Pass(0.3);
+  EXPECT_EQ(mine(), 602);
+  engine::DestroyNow(&friendly.Owner());
+  Health& enemy = Put(At(0, 8));
+  Play::Pass(0.3);
+  EXPECT_TRUE(enemy.IsDead());
+  EXPECT_EQ(mine(), 0);
+  EXPECT_EQ(Play::Cell(1, Floor + 1, 8), 0);
 }
 
 /// A death while a menu is open isn't lost, and each one counts.
