@@ -6,7 +6,7 @@
 // chunk and comes back with it. One that follows the player comes wherever he goes.
 #pragma once
 
-#include "mobs/animal_mob.h"
+#include "mobs/human_mob.h"
 #include "voxel/core/voxel_info.h"
 #include "worlds/storage/chunk_records.h"
 
@@ -50,6 +50,8 @@ class Pettable : public engine::Component, public Remembered {
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
+  /// None for an animal.
+  HumanMob* person() const;
   /// Each pet of a world has another one; 0 for who was never tamed.
   int id() const { return id_; }
   float tameValue() const { return tameValue_; }
@@ -100,7 +102,8 @@ class Pettable : public engine::Component, public Remembered {
  private:
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
-  void AskForFriendship();
+  void Ask(HumanMob& somebody);
+  void AskForFriendship(HumanMob& somebody);
   void LastTame();
   void TryToSpawnEgg();
   void BecomePet();
@@ -115,7 +118,7 @@ class Pettable : public engine::Component, public Remembered {
 
   engine::Ref<AnimalMob> mob_;
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
-  int id_ = 0, personNumber_ = 0;  // quests tell people apart by theirs
+  int id_ = 0;
   float tameValue_ = 0;
   int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;
