@@ -192,10 +192,16 @@ void Train::PlaceCars() {
 
 // What is seen and heard of it
 
+void Train::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
+
+void Train::OnDriver(bool sits) {
+  if (sits && !Chain().empty() && !Chain()[0]->followTrain) Chain()[0]->Whistle();
+}
+
 void Train::OnFrame() {
   if (convoy_ && Speed() != 0) Roll();
   const bool pulls = isInUse() && steering().thrust;
-  if (pulls && !whistles_) PlayFrom(Owner(), "train_whistle", 1, 80);
+  if (pulls && !whistles_) Whistle();
   whistles_ = pulls;
 }
 
