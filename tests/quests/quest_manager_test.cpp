@@ -49,7 +49,7 @@ TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
 
 /// Each quest can be done with what the game has, and together they open everything.
 TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
-  ASSERT_EQ(quests.GetQuestList().size(), 53u);
+  ASSERT_EQ(quests.GetQuestList().size(), 54u);
   for (int i = 0; i < 1000; ++i) {
     quests.OnBlockDestroyed(1);
     quests.OnFall(i);
@@ -58,8 +58,8 @@ TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
     quests.IncreaseQuestOfType(QuestType::JumpXTimes, 1);
     quests.IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
     quests.IncreaseQuestOfType(QuestType::GetXLevel, 1);
-    for (auto way :
-         {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING, Quests::Way::RIDING})
+    for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING,
+                     Quests::Way::RIDING, Quests::Way::DRIVING})
       quests.OnPlayerWalk({0, i, 0}, 10, way);
   }
   std::vector<const ResourceSpawn*> dug;

@@ -14,6 +14,10 @@
 
 REGISTER_COMPONENT(PetManager)
 
+namespace {
+const States::DevButton unlocking{21, [] { return "Unlock pets"; }, PetsList::UnlockAll};
+}
+
 using Dunmarl::Engine, Dunmarl::VoxelInfo;
 using engine::vec3;
 

@@ -89,4 +89,10 @@ std::string PetsList::UnlockNext() {
   return {};
 }
 
+void PetsList::UnlockAll() {
+  for (const Pets& one : All())
+    if (one.status != Pets::Status::UNLOCKED) Unlocked()->push_back(one.KindName());
+  Unlocked().Save();
+}
+
 void PetsList::OnVideoWatched() { engine::Store::Set(Watched, engine::Store::GetInt(Watched) + 1); }

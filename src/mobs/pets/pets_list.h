@@ -27,5 +27,7 @@ bool Unlock(const std::string& kind);
 /// The next one that the player would have to wait for. Its kind; empty if there is none.
 std::string UnlockNext();
 void OnVideoWatched();
+/// Without a word: for developers.
+void UnlockAll();
 
 }  // namespace PetsList

@@ -81,8 +81,9 @@ class MobsManager : public engine::Component {
 
   std::vector<MobsContainer::Kind> kinds_;  // of this world's landscape
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
-  std::optional<Dunmarl::Index> pasture_;                                  // of the starting flock
-  std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index> morePlaces_;  // by luck and chunk
+  std::optional<Dunmarl::Index> pasture_;  // of the starting flock
+  std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index>
+      morePlaces_;  // by luck and chunk; lakes, below 0, come first
   std::vector<PlannedSpawn> plannedSpawns_;
   std::vector<engine::Ref<Mob>> spawnedMobs_;
   std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;

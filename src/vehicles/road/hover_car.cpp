@@ -8,7 +8,7 @@ using engine::vec3;
 
 void HoverCar::OnCreated() {
   VehicleController::OnCreated();
-  for (const auto& wheel : wheels) axles_.push_back(wheel ? wheel->LocalPosition() : vec3(0));
+  if (steeringWheel) wheelAtRest_ = steeringWheel->LocalRotation();
 }
 
 void HoverCar::Drive() {
@@ -53,12 +53,14 @@ void HoverCar::KeepUpright(bool grounded) {
   body().SetAngularVelocity(vec3(0));
 }
 
+float HoverCar::Leans() const {
+  return std::clamp(body().AngularVelocity().y * GetForwardVelocity() / 15, -1.0f, 1.0f);
+}
+
 void HoverCar::OnFrame() {
   if (!isInUse()) return;
-  const float part = 1 - std::exp(-6 * engine::Clock::Delta());
-  const float inBend =
-      std::clamp(body().AngularVelocity().y * GetForwardVelocity() / 15, -1.0f, 1.0f);
-  leaning_ += (-inBend * lean - leaning_) * part;
+  constexpr float Rate = 6;  // parts a second
+  leaning_ += (-Leans() * lean - leaning_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
   chassis->SetLocalAngles({0, 0, leaning_});
   MoveCarWheels();
 }
@@ -75,8 +77,7 @@ void HoverCar::MoveCarWheels() {
         {currentWheelRotation_, i < steeredWheels ? steering().x * Steered : 0, 0});
   }
   if (steeringWheel)
-    steeringWheel->SetLocalAngles({steeringWheel->LocalRotation() == engine::NoTurn
-                                       ? 0.0f
-                                       : engine::ToEuler(steeringWheel->LocalRotation()).x,
-                                   0, -steeringWheelMaxAngle * steering().x});
+    steeringWheel->SetLocalRotation(
+        wheelAtRest_ *
+        engine::FromEuler(steeringWheelTurns * steeringWheelMaxAngle * steering().x));
 }

@@ -21,14 +21,15 @@ class HoverCar : public VehicleController {
 
   engine::Ref<engine::Object> chassis;  // all that is seen, with the seat
   engine::Ref<engine::Object> steeringWheel;
+  engine::vec3 steeringWheelTurns{0, 0, -1};  // about this axis of its own
   float steeringWheelMaxAngle = 80;
   std::vector<engine::Ref<engine::Object>> wheels;  // each below the hover point of its number
   int steeredWheels = 2;                            // the first ones
   float wheelRadius = 0.35f;
   DESCRIBE(HoverCar, VehicleController, hoverPoints, hoverForce, hoverDamping, forwardAcceleration,
            reverseAcceleration, groundedDrag, waterDrag, turringMinimum, turnStrength,
-           dumpValueByVelocityAngle, lean, gravity, chassis, steeringWheel, steeringWheelMaxAngle,
-           wheels, steeredWheels, wheelRadius)
+           dumpValueByVelocityAngle, lean, gravity, chassis, steeringWheel, steeringWheelTurns,
+           steeringWheelMaxAngle, wheels, steeredWheels, wheelRadius)
   REQUIRED(hoverPoints, chassis)
 
   void OnCreated() override;
@@ -38,6 +39,8 @@ class HoverCar : public VehicleController {
   void Drive() override;
   /// Turns it, by the wheel's place.
   virtual void Turn(float turnValue);
+  /// How much of its `lean`, -1..1 to the right.
+  virtual float Leans() const;
 
  private:
   void Push(float grip);
@@ -46,5 +49,5 @@ class HoverCar : public VehicleController {
 
   float currentWheelRotation_ = 0, leaning_ = 0;
   float lying_ = 0;  // seconds on its side
-  std::vector<engine::vec3> axles_;
+  engine::quat wheelAtRest_{engine::NoTurn};
 };

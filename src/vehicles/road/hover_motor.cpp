@@ -1,0 +1,19 @@
+#include "vehicles/road/hover_car.h"
+
+namespace {
+/// A motorbike: turns at once, with all of its speed, and leans far into the bend.
+class HoverMotor : public HoverCar {
+ public:
+  float turnDegrees = 1.9f;  // in each physics step, with the bar at its end
+  DESCRIBE(HoverMotor, HoverCar, turnDegrees)
+
+ protected:
+  void Turn(float turnValue) override {
+    const engine::quat turn = engine::FromEuler({0, turnValue * turnDegrees, 0});
+    Owner().SetRotation(turn * Owner().Rotation());
+    body().SetVelocity(turn * body().Velocity());
+  }
+  float Leans() const override { return steering().x * std::min(GetForwardVelocity() / 8, 1.0f); }
+};
+REGISTER_COMPONENT(HoverMotor)
+}  // namespace

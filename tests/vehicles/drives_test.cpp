@@ -1,0 +1,140 @@
+// Every vehicle on land is driven over the same courses. A new one is a row of the table.
+#include <random>
+
+#include "engine/bodies/capsule_mover.h"
+#include "player/movement/places.h"
+#include "tests/vehicles/driving.h"
+
+namespace {
+using namespace Dunmarl;
+using engine::vec3;
+
+struct Row {
+  const char* path;
+  float speed;  // it reaches at least, and no more than half as much again
+  float bend;   // radius of its narrowest turn at that speed, at most
+};
+void PrintTo(const Row& row, std::ostream* out) { *out << row.path; }
+
+struct Drives : DrivingTest, testing::WithParamInterface<Row> {
+  /// Puts it onto the ground, looking ahead, with the player at the wheel.
+  void Start(vec3 place) { DrivingTest::Start(GetParam().path, place + vec3(0, 1.5f, 0)); }
+  bool Upright() const { return vehicle->Owner().Up().y > 0.9f; }
+};
+
+TEST_P(Drives, FastAndThroughABend) {
+  Start({0, 0, -40});
+  Go(3, 1);
+  EXPECT_GT(Speed(), GetParam().speed);
+  EXPECT_LT(Speed(), GetParam().speed * 1.5f);
+  EXPECT_NEAR(At().x, 0, 0.5f) << "straight on";
+  const vec3 before = vehicle->Owner().Forward();
+  Go(0.8f, 1, 1);
+  const float turned = std::acos(glm::dot(before, vehicle->Owner().Forward()));
+  EXPECT_GT(vehicle->Owner().Forward().x, 0) << "to the right";
+  EXPECT_LT(Speed() * 0.8f / turned, GetParam().bend);
+  EXPECT_TRUE(Upright());
+  Go(1.5f, -1);
+  Go(1, 0);
+  EXPECT_LT(Speed(), 2);
+}
+
+TEST_P(Drives, UpAndDownSteps) {
+  for (int step = 0; step < 6; ++step)  // one at a time, then as a stair
+    Fill({-3, step, step == 0 ? -10 : 4 + step}, {3, step, 14}, Ground);
+  Start({0, 0, -25});
+  Go(2, 1);
+  EXPECT_GT(At().z, -9);
+  EXPECT_GT(At().y, 1.5f);
+  float highest = 0;
+  for (int i = 0; i < 60 && At().z < 25; ++i) {
+    Go(0.1f, 1);
+    highest = std::max(highest, At().y);
+  }
+  EXPECT_GT(highest, 6.5f);
+  EXPECT_GT(At().z, 15) << "over the cliff of six";
+  Go(1, 0);
+  EXPECT_TRUE(Upright()) << "it landed on its wheels";
+  const float z = At().z;
+  Go(1, 1);
+  EXPECT_GT(At().z, z + 3);
+}
+
+TEST_P(Drives, OverWaterAtAWalkersPace) {
+  Fill({-4, -3, -20}, {4, -1, 0}, Water);
+  Start({0, 0, -27});
+  Go(3, 1);
+  EXPECT_GT(At().y, 0) << "it floats";
+  EXPECT_LT(Speed(), 4.6f);
+  EXPECT_GT(Speed(), 2);
+  Go(8, 1);
+  EXPECT_GT(At().z, 2) << "and comes out";
+}
+
+TEST_P(Drives, IsStoppedByAWallAndFreesItself) {
+  Fill({-12, 0, 0}, {12, 3, 1}, Ground);
+  Start({0, 0, -20});
+  Go(5, 1);
+  EXPECT_LT(At().z, -0.5f);
+  EXPECT_LT(At().y, 3);
+  Go(1.5f, -1);
+  EXPECT_LT(At().z, -3);
+
+  vehicle->Owner().SetAngles({0, 0, 175});  // on its roof
+  Go(4, 0);
+  EXPECT_TRUE(Upright());
+  EXPECT_GT(At().y, 0);
+}
+
+/// Hills as those of the land: steps of one up and down, some of two.
+TEST_P(Drives, ThroughHills) {
+  for (int z = -35; z < 45; ++z)
+    for (int x = -8; x <= 8; ++x) {
+      const int height =
+          int(2.5f + 2.5f * std::sin(z * 0.22f) + 1.2f * std::sin(x * 0.5f + z * 0.1f));
+      if (height > 0) Fill({x, 0, z}, {x, height - 1, z}, Ground);
+    }
+  Start({0, 6, -32});
+  float least = 1;
+  for (int i = 0; i < 200 && At().z < 30; ++i) {
+    const float wish = std::clamp(-At().x * 0.1f, -0.5f, 0.5f);  // back to the middle
+    Go(0.1f, 1, std::clamp((wish - vehicle->Owner().Forward().x) * 1.5f, -1.0f, 1.0f));
+    least = std::min(least, vehicle->Owner().Up().y);
+  }
+  EXPECT_GE(At().z, 28);
+  EXPECT_GT(least, 0.3f);
+}
+
+/// Wherever it stands, also under a roof or between walls.
+TEST_P(Drives, NobodyGetsOutIntoABlock) {
+  std::mt19937 random(7);
+  Fill({-30, 4, -30}, {30, 4, 30}, Ground);  // nobody gets out upwards
+  for (int x = -30; x <= 30; ++x)
+    for (int z = -30; z <= 30; ++z)
+      if (random() % 3 == 0) Fill({x, 0, z}, {x, int(random() % 4), z}, Ground);
+  Fill({-1, 0, -2}, {1, 3, 2}, 0);
+  Start({0, 0, 0});
+  const auto* body = player->Get<engine::CapsuleMover>();
+  for (int i = 0; i < 100; ++i) {
+    const vec3 place(int(random() % 50) - 25, 0.9f, int(random() % 50) - 25);
+    const Index cell{int(place.x), 0, int(place.z)};
+    Fill({cell.x - 1, 0, cell.z - 1}, {cell.x + 1, 2, cell.z + 1}, 0);  // it drove there
+    vehicle->Owner().SetPosition(place);
+    vehicle->Owner().SetAngles({0, float(random() % 360), 0});
+    vehicle->body().SetVelocity(vec3(0));
+    if (!vehicle->isInUse()) vehicle->VehicleActivate();
+    engine::Loop::Run(0.04, 0.02);
+    vehicle->StopUsing();
+    ASSERT_FALSE(VehicleController::Driven());
+    const vec3 middle = player->Position();
+    ASSERT_EQ(PlaceToStand(middle, *player), middle) << i << ": there he has room";
+    ASSERT_LT(glm::distance(middle, place), 9);
+    ASSERT_LT(middle.y, 4);
+    ASSERT_TRUE(body->Running());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Land, Drives,
+                         testing::Values(Row{"vehicles/Car/Car", 11, 10},
+                                         Row{"vehicles/Motorbike/Motorbike", 13, 12}));
+}  // namespace
