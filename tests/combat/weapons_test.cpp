@@ -231,6 +231,7 @@ TEST_F(Weapons, OfAVehicleGoWithIt) {
   EXPECT_EQ(armed->weapon(), &cannon);
   player->Owner().Get<Health>()->OnHit(3);
   EXPECT_EQ(player->Owner().Get<Health>()->hp(), 5) << "the tank takes the hits";
+  Play::Pass(0.1);
   Play::Do("hold MouseLeft 0.1");
   EXPECT_EQ(enemy.hp(), 3);
   engine::Destroy(&tank);
