@@ -6,17 +6,26 @@ REGISTER_COMPONENT(HealthEffects)
 REGISTER_COMPONENT(AnimationHPController)
 
 void HealthEffects::OnCreated() {
-  if (auto* health = Owner().Get<Health>())
-    health->onHitAction.Add(*this, [this](engine::vec3) { OnHit(); });
+  auto* health = Owner().Get<Health>();
+  if (!health) return;
+  health->onHitAction.Add(*this, [this](engine::vec3) { OnHit(); });
+  health->hpChanged.Add(*this, [this] {
+    if (currentEffect_ && Left() >= endsAbove_) engine::Destroy(std::exchange(currentEffect_, {}));
+  });
+}
+
+float HealthEffects::Left() const {
+  const auto& health = *Owner().Get<Health>();
+  return health.hp() / health.maxHp;
 }
 
 void HealthEffects::OnHit() {
-  const auto& health = *Owner().Get<Health>();
   if (!Enabled() || currentEffect_) return;
   for (const Effect& one : effects) {
-    if (!one.effect || one.percentage <= health.hp() / health.maxHp) continue;
+    if (!one.effect || one.percentage <= Left()) continue;
     currentEffect_ = engine::Instantiate(*one.effect, &Owner());
     currentEffect_->SetLocalPosition(engine::vec3(0));
+    endsAbove_ = one.percentage;
     return;
   }
 }

@@ -5,8 +5,8 @@
 #include "engine/animation/animator.h"
 #include "engine/core/template.h"
 
-/// Smoke, or something like it, from the first hit on that leaves less than a share of them. Beside
-/// the Health.
+/// Smoke, or something like it, from the first hit on that leaves less than a share of them, until
+/// there are more again. Beside the Health.
 class HealthEffects : public engine::Component {
  public:
   struct Effect {
@@ -21,7 +21,9 @@ class HealthEffects : public engine::Component {
 
  private:
   void OnHit();
+  float Left() const;  // 0..1
   engine::Ref<engine::Object> currentEffect_;
+  float endsAbove_ = 0;  // that share
 };
 
 /// Tells an animator how well somebody is, in as many steps as there are triggers.

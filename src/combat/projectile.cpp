@@ -20,6 +20,7 @@ void Projectile::Launch(vec3 from, vec3 velocity, const engine::Object* shooter)
   shooter_ = shooter;
   isFlying_ = true;
   passed_ = 0;
+  if (auto* trail = Owner().Get<engine::TrailRenderer>()) trail->emitting = true;
 }
 
 void Projectile::OnFrame() {
@@ -46,7 +47,8 @@ void Projectile::OnHit(const Physics::Hit& hit) {
   using namespace Gameplay::Audio;
   const bool lives = hit.object->GetInParents<Health>();
   MixersManager::Play(lives ? GameSound::HIT_ANIMAL : GameSound::HIT_DIRT);
-  Combat::Strike(*hit.object, damage, engine::Normalized(velocity_), knockback);
+  if (victims(*hit.object))
+    Combat::Strike(*hit.object, damage, engine::Normalized(velocity_), knockback);
   if (lives || sticksFor <= 0) return engine::Destroy(&Owner());
   Owner().Add<Common::Behaviours::DestroyAfter>().delay = sticksFor;
 }

@@ -11,7 +11,8 @@
 #include "combat/voxel_explosion.h"
 #include "engine/bodies/physics.h"
 
-/// Its object looks along its way. It can't fly through anything, however fast it is.
+/// Its object looks along its way, and may have a trail, which begins with the flight. It can't fly
+/// through anything, however fast it is.
 class Projectile : public engine::Component {
  public:
   float damage = 1, knockback = 1;
@@ -19,6 +20,9 @@ class Projectile : public engine::Component {
   float lifetime = 8;     // seconds; nothing flies for ever
   float sticksFor = 0;    // seconds that it is still seen in the ground
   DESCRIBE(Projectile, engine::Component, damage, knockback, gravity, lifetime, sticksFor)
+
+  /// Whom it can hurt; others only stop it.
+  Combat::Victims victims = [](const engine::Object&) { return true; };
 
   /// Flies from there, in units a second, through the shooter and all below him. It is seen to
   /// leave from where its object is now, and to join its true way soon after.
@@ -45,8 +49,6 @@ class Shell : public Projectile {
   VoxelExplosion explosion;
   bool digsDown = false, digsAllBlocks = false;
   DESCRIBE(Shell, Projectile, explosion, digsDown, digsAllBlocks)
-
-  Combat::Victims victims = Combat::IsEnemy;
 
  protected:
   void OnHit(const engine::Physics::Hit& hit) override;

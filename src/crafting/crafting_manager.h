@@ -29,7 +29,7 @@ class CraftingManager : public Common::Managers::Manager,
   Craftable* GetCraftableFromBlock(int block) { return list().GetCraftableFromBlock(block); }
   int GetCraftableIdFromBlock(std::uint16_t block) override;
   std::shared_ptr<engine::Sprite> GetCraftableGraphic(int id);
-  Craftable* GetWeaponById(int weaponId) { return list().GetWeaponById(weaponId); }
+  Craftable* GetWeaponById(int weaponId) override { return list().GetWeaponById(weaponId); }
 
   // Resources
   /// One entry for each, with a count of 0.

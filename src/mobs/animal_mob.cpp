@@ -2,6 +2,7 @@
 
 #include "engine/bodies/colliders.h"
 #include "mobs/nodes.h"
+#include "mobs/voice.h"
 #include "player/player.h"
 
 using namespace Common::BehaviourTrees;
@@ -12,6 +13,20 @@ REGISTER_COMPONENT(AnimalMob)
 void AnimalMob::OnStart() {
   Mob::OnStart();
   Owner().SetPosition(Owner().Position() + engine::Up * spawnYOffset);
+  if (auto* health = Owner().Get<Health>())
+    health->onHitAction.Add(*this, [this](vec3 way) { OnHurt(way); });
+}
+
+void AnimalMob::OnHurt(vec3 way) {
+  constexpr float Seconds = 3, Far = 12;
+  if (auto* voice = Owner().Get<Voice>()) voice->Speak();
+  const bool isDead = Owner().Get<Health>()->IsDead();
+  if (isDead || tamed || mountMode_ || !navigator()) return DisableBehaviourTree(0);
+  way = engine::Normalized(vec3(way.x, 0, way.z));
+  if (way == vec3(0)) way = Owner().Forward();
+  navigator()->speed = runSpeed;
+  navigator()->SetDestination(groundPosition() + Far * way);
+  DisableBehaviourTree(Seconds);
 }
 
 Mob::Top AnimalMob::ConstructTopParallelNode() {
@@ -46,11 +61,18 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
           wander()));
       break;
     case AnimalLogic::FLY_AROUND:
-      top->Add(Make<SequenceNode>(Make<SelectorNode>(Make<OneUseNode>(), pause()), choosePlace(),
-                                  walk()));
+      top->Add(Make<SelectorNode>(
+          Make<SequenceNode>(
+              Make<IsPlayerRushingPastNode>(*this, shyness),
+              Make<LoopNode>(Make<SetDestinationAwayFromPlayer>(*this, 12.0f), run())),
+          Make<SequenceNode>(Make<SelectorNode>(Make<OneUseNode>(), pause()), choosePlace(),
+                             walk())));
       break;
     case AnimalLogic::SWIM_AROUND:
-      top->Add(Make<LoopNode>(Make<IsNotMovingNode>(*this), choosePlace(), walk()));
+      top->Add(Make<SelectorNode>(
+          Make<SequenceNode>(Make<IsPlayerCloseNode>(*this, 9.0f), Make<IsPlayerStillNode>(*this),
+                             Make<SetDestinationNearPlayer>(*this, 1.0f), walk()),
+          Make<LoopNode>(Make<IsNotMovingNode>(*this), choosePlace(), walk())));
       break;
     case AnimalLogic::FOLLOW_PLAYER:
       top->Add(Make<SelectorNode>(

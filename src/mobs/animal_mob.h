@@ -39,6 +39,8 @@ class AnimalMob : public Mob {
   void OnStart() override;
 
  protected:
+  /// Somebody hit it: runs away with a cry. Pets bear it.
+  virtual void OnHurt(engine::vec3 way);
   Top ConstructTopParallelNode() override;
   /// Pets do.
   bool ReturnFromBelow() override;

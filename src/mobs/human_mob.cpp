@@ -58,12 +58,8 @@ class TalkNode : public MobNode {
     const HumanMob* company = person.company();
     status = company ? Status::RUNNING : Status::FAILURE;
     if (!company) return;
-    vec3 way = company->groundPosition() - mob.groundPosition();
-    way.y = 0;
-    if (glm::length(way) > 0.1f)
-      mob.Owner().SetRotation(engine::RotateTowards(mob.Owner().Rotation(),
-                                                    engine::LookRotation(engine::Normalized(way)),
-                                                    TurnsBy * engine::Clock::PhysicsDelta()));
+    const vec3 way = company->groundPosition() - mob.groundPosition();
+    person.TurnTowards({way.x, 0, way.z}, TurnsBy * engine::Clock::PhysicsDelta());
     if (engine::Clock::Time() < speaksAgain_) return;
     if (speaksAgain_ > 0) person.Gesture(engine::Random::Value() < 0.6f ? "talk" : "nod");
     speaksAgain_ = engine::Clock::Time() + engine::Random::Range(2.0f, 6.0f);
@@ -202,6 +198,59 @@ HumanMob* HumanMob::company() const {
 
 void HumanMob::Gesture(const char* name) const {
   if (animator() && animator()->HasParameter(name)) animator()->SetTrigger(name);
+}
+
+// The player
+
+void HumanMob::Listen() {
+  constexpr float Seconds = 3;
+  const Player* player = Player::get();
+  if (!player) return;
+  DisableBehaviourTree(Seconds);
+  navigator()->ForceEndMovement();
+  LookAt(player->Eyes().Position());
+  StartRoutine(TurnTo(player->Feet()));
+}
+
+engine::Routine HumanMob::TurnTo(vec3 place) {
+  constexpr float Seconds = 0.5f, TurnsBy = 400;  // degrees a second
+  const vec3 way = place - groundPosition();
+  for (float passed = 0; passed < Seconds; passed += engine::Clock::Delta()) {
+    TurnTowards({way.x, 0, way.z}, TurnsBy * engine::Clock::Delta());
+    co_await engine::NextFrame();
+  }
+}
+
+void HumanMob::Decline() {
+  Gesture("refuse");
+  if (!std::exchange(declines_, true)) StartRoutine(StrollOn());
+}
+
+engine::Routine HumanMob::StrollOn() {
+  constexpr float Considers = 2, From = 4, To = 8;
+  co_await engine::Seconds(Considers);
+  declines_ = false;
+  const Player* player = Player::get();
+  if (!player || tamed) co_return;
+  const vec3 way = groundPosition() - player->Feet();
+  const vec3 turned = engine::FromEuler({0, engine::Random::Range(-90.0f, 90.0f), 0}) *
+                      engine::Normalized({way.x, 0, way.z});
+  navigator()->speed = wanderSpeed;
+  navigator()->SetDestination(player->Feet() + engine::Random::Range(From, To) * turned);
+}
+
+void HumanMob::Hold(bool flower) {
+  auto* figure = Owner().GetInChildren<PlayerGraphic>();
+  if (!figure || !figure->holdingPivot) return;
+  figure->UnGrab();
+  if (!flower) return;
+  if (engine::Object* held = engine::Instantiate("people/flower")) figure->Grab(*held);
+}
+
+void HumanMob::TurnTowards(vec3 way, float degrees) {
+  if (glm::length(way) < 0.1f) return;
+  Owner().SetRotation(engine::RotateTowards(
+      Owner().Rotation(), engine::LookRotation(engine::Normalized(way)), degrees));
 }
 
 Mob::Top HumanMob::ConstructTopParallelNode() {

@@ -14,6 +14,8 @@ class HumanMob : public AnimalMob, public Remembered {
   /// Who he is: clothes, hair and name belong to a number of 0..1.
   virtual void Init(float random);
   float seed() const { return seed_; }
+  /// The same for quests, which count whom one met.
+  int Number() const { return int(seed_ * 0x1p24f); }
   /// In the player's language.
   std::string Name() const;
   /// By its place in the catalogue; none for less than 0.
@@ -26,6 +28,13 @@ class HumanMob : public AnimalMob, public Remembered {
   /// The one that he talks with now.
   HumanMob* company() const;
   void Gesture(const char* name) const;
+  void TurnTowards(engine::vec3 way, float degrees);
+  /// The player speaks to him: he stops and turns to him.
+  void Listen();
+  /// He isn't sure yet: shakes his head, and strolls on a little later.
+  void Decline();
+  /// A flower, as long as he is pleased; or nothing.
+  void Hold(bool flower);
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
@@ -47,4 +56,8 @@ class HumanMob : public AnimalMob, public Remembered {
   float seed_ = -1;
   engine::Ref<HumanMob> company_;
   double talksUntil_ = 0;
+  bool declines_ = false;
+
+  engine::Routine TurnTo(engine::vec3 place);
+  engine::Routine StrollOn();
 };

@@ -61,7 +61,10 @@ void Mob::Move() {
 
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 here = Owner().Position();
-  if (feels && useGravity) surface_ = SurfaceAbove(here);
+  if (!useGravity)
+    surface_.reset();
+  else if (feels)
+    surface_ = SurfaceAbove(here);
   if (pushed_ > 0 && (pushed_ -= seconds) <= 0) velocity_ = {0, velocity_.y, 0};
   constexpr float Draught = 0.45f;  // of its height is under water
   constexpr float Leaping = 2.5f;   // units a second: it is on its way out

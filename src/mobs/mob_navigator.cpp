@@ -113,6 +113,7 @@ MobNavigator::Ahead MobNavigator::LookAhead(vec3 way) const {
     const vec3 edge = next + way * (body.width / 2);
     return Standing::IsSolid(edge + engine::Up * 0.25f) ? Ahead::Step : Ahead::Free;
   }
+  if (likesWater && IsWater(next - engine::Up * 0.3f)) return Ahead::Free;
   const auto floor = Standing::FloorAhead(next, body);
   if (!floor) return Ahead::Wall;
   return *floor - feet.y > Standing::LowStep ? Ahead::Step : Ahead::Free;
@@ -175,15 +176,16 @@ void SwimmingMobNavigator::OnStart() { mob().useGravity = false; }
 
 void SwimmingMobNavigator::SetDestination(vec3 point) {
   constexpr int Tries = 50, TriesOfARadius = 5;
-  const vec3 here = mob().groundPosition();
+  const vec3 here = mob().groundPosition(), wanted = point;
+  for (float back = 0.1f; back < 1 && !IsWater(point); back += 0.1f)
+    point = glm::mix(wanted, here, back);
   float radius = glm::distance(here, point);
   for (int i = 0; !IsWater(point); ++i) {
     if (i == Tries) return;
     if (i % TriesOfARadius == TriesOfARadius - 1) radius *= 0.9f;
     point = here + radius * engine::Normalized(engine::Random::InsideUnitSphere());
   }
-  destination_ = point;
-  StartMovement();
+  MobNavigator::SetDestination(point);
 }
 
 void SwimmingMobNavigator::UpdateMovement() {

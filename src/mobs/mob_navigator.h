@@ -20,7 +20,8 @@ class MobNavigator : public engine::Component {
   float speed = 1;            // units a second
   float rotationSpeed = 180;  // degrees a second
   float usualPace = 1.2f;     // at which the figure's steps fit the ground
-  DESCRIBE(MobNavigator, engine::Component, speed, rotationSpeed, usualPace)
+  bool likesWater = false;    // lives on shores, and swims as well as it walks
+  DESCRIBE(MobNavigator, engine::Component, speed, rotationSpeed, usualPace, likesWater)
 
   /// Goes to that place, if it isn't there already.
   virtual void SetDestination(engine::vec3 point);
@@ -84,7 +85,7 @@ class FlyingMobNavigator : public MobNavigator {
   double looksDownAgain_ = 0;
 };
 
-/// Stays in the water, whatever it is asked for.
+/// Stays in the water, whatever it is asked for: it comes as near as the shore lets it.
 class SwimmingMobNavigator : public MobNavigator {
  public:
   DESCRIBE(SwimmingMobNavigator, MobNavigator)

@@ -38,6 +38,8 @@ bool IsDoor(std::uint16_t block) {
          Engine::Blocks[block]->Owner().Get<Dunmarl::VoxelDoorOpenClose>();
 }
 
+engine::Ref<People> presentPeople;
+
 /// Nothing but the sky and trees above.
 bool IsOutside(vec3 feet) {
   for (int height = 2; height < 10; ++height)
@@ -63,7 +65,10 @@ std::optional<vec3> OnMeadow(Index home) {
 }
 }  // namespace
 
+People* People::get() { return presentPeople; }
+
 void People::OnCreated() {
+  presentPeople = this;
   using Dunmarl::ChunkManager;
   ChunkManager::ChunkSpawned.Add(*this, [this](Chunk& chunk) { ChunkSpawned(chunk); });
   ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) { ChunkDespawned(chunk); });
@@ -78,13 +83,14 @@ void People::OnStart() {
 
 void People::ChunkSpawned(const Chunk& chunk) {
   if (meetingPlace_ && Engine::PositionToChunkIndex(meetingPlace_->ToVector3()) == chunk.ChunkIndex)
-    AddResidents(*meetingPlace_, firstPeople, false);
+    AddResidents(*meetingPlace_, firstPeople, Home::Meadow);
   const int side = chunk.SideLength;
   if (IsInTown(chunk.ChunkIndex)) {
     for (int x = 0; x < side; ++x)
       for (int y = 0; y < side; ++y)
         for (int z = 0; z < side; ++z)
-          if (IsDoor(chunk.GetVoxelSimple(x, y, z))) AddResidents(chunk.InWorld(x, y, z), 2, true);
+          if (IsDoor(chunk.GetVoxelSimple(x, y, z)))
+            AddResidents(chunk.InWorld(x, y, z), 2, Home::Door);
     return;
   }
   RNG luck = LuckOf(chunk.ChunkIndex);
@@ -94,13 +100,26 @@ void People::ChunkSpawned(const Chunk& chunk) {
   for (int y = side - 1; y > 0; --y)
     if (chunk.GetVoxelSimple(x, y, z) == 0 &&
         Standing::At(chunk.InWorld(x, y - 1, z).ToVector3()) == Standing::Matter::Ground)
-      return AddResidents(chunk.InWorld(x, y, z), 2 + int(luck.NextUInt32() % 2), false);
+      return AddResidents(chunk.InWorld(x, y, z), 2 + int(luck.NextUInt32() % 2), Home::Meadow);
 }
 
-void People::AddResidents(Index home, int count, bool hasDoor) {
+void People::AddResidents(Index home, int count, Home kind) {
   RNG luck = LuckOf(home);
   for (int i = 0; i < count; ++i)
-    residents_.push_back({.home = home, .hasDoor = hasDoor, .seed = luck.NextFloat()});
+    residents_.push_back({.home = home, .kind = kind, .seed = luck.NextFloat()});
+}
+
+void People::Invite(Index cell) {
+  if (std::ranges::find(residents_, cell, &Resident::home) != residents_.end()) return;
+  AddResidents(cell, 1, Home::Mat);
+  next_ = residents_.size() - 2;  // he is the next one
+}
+
+void People::Uninvite(Index cell) {
+  const auto guest = std::ranges::find(residents_, cell, &Resident::home);
+  if (guest == residents_.end()) return;
+  if (guest->here && !guest->here->IsTamed()) guest->here->Despawn();
+  residents_.erase(guest);
 }
 
 void People::ChunkDespawned(const Chunk& chunk) {
@@ -126,7 +145,7 @@ engine::Routine People::FindMeetingPlace() {
       const auto ground = Standing::GroundBelow(start + far * way + engine::Up * 16.0f);
       if (!ground || !Standing::Fits(*ground, {.width = 3, .height = 2})) continue;
       meetingPlace_ = Index(glm::round(*ground + engine::Up * 0.5f));
-      AddResidents(*meetingPlace_, firstPeople, false);
+      AddResidents(*meetingPlace_, firstPeople, Home::Meadow);
       co_return;
     }
 }
@@ -138,16 +157,23 @@ engine::Routine People::ComeAndGo() {
   for (;; co_await engine::Seconds(Interval)) {
     if (residents_.empty() || !Player::get()) continue;
     next_ = (next_ + 1) % residents_.size();
-    if (Resident& resident = residents_[next_]; IsDue(resident)) Bring(resident);
+    Resident& resident = residents_[next_];
+    if (IsDue(resident))
+      Bring(resident);
+    else if (resident.here && resident.kind == Home::Door && SunController::IsNightNow())
+      SendHome(resident);
   }
 }
 
 bool People::IsDue(const Resident& resident) const {
   if (resident.here || engine::Clock::Time() < resident.comesAgain ||
-      (resident.hasDoor && SunController::IsNightNow()))
+      (resident.kind == Home::Door && SunController::IsNightNow()))
     return false;
+  MobsManager* mobs = MobsManager::get();
+  if (!mobs || mobs->CountWildOnes() >= MobsManager::MOST_WILD_ONES) return false;
   const auto people = engine::FindAll<HumanMob>();
-  if (std::ranges::count(people, false, &HumanMob::IsTamed) >= MOST) return false;
+  if (resident.kind != Home::Mat && std::ranges::count(people, false, &HumanMob::IsTamed) >= MOST)
+    return false;
   // He may have strayed over the border of the loaded land, or be somebody's friend.
   auto isHe = [&](const HumanMob* person) { return person->seed() == resident.seed; };
   return std::ranges::none_of(people, isHe) && !HumanMob::IsRemembered(resident.seed);
@@ -156,9 +182,15 @@ bool People::IsDue(const Resident& resident) const {
 void People::Bring(Resident& resident) {
   constexpr double TriesAgain = 5, ComesAgain = 30;  // seconds
   resident.comesAgain = engine::Clock::Time() + TriesAgain;
-  const auto place = resident.hasDoor ? BeforeDoor(resident.home) : OnMeadow(resident.home);
+  const vec3 home = resident.home.ToVector3();
+  const auto place = resident.kind == Home::Door ? BeforeDoor(resident.home)
+                     : resident.kind == Home::Meadow
+                         ? OnMeadow(resident.home)
+                         : Standing::Nearest(home - engine::Up * 0.44f, Grown);
   MobsManager* mobs = MobsManager::get();
-  if (!place || !mobs || glm::distance(Player::get()->Feet(), *place) < NEVER_NEARER) return;
+  if (!place || !mobs) return;
+  if (resident.kind != Home::Mat && glm::distance(Player::get()->Feet(), *place) < NEVER_NEARER)
+    return;
   auto* person = dynamic_cast<HumanMob*>(mobs->Spawn({.kind = MobsContainer::GetMobByName("Person"),
                                                       .place = *place,
                                                       .randomNumber = resident.seed}));
@@ -166,4 +198,36 @@ void People::Bring(Resident& resident) {
   person->home = *place;
   resident.here = *person;
   resident.comesAgain = engine::Clock::Time() + ComesAgain;
+}
+
+void People::SendHome(Resident& resident) {
+  constexpr float AtTheDoor = 2, OutOfSight = 40, WithThePlayer = 3.5f;
+  constexpr double Sleeps = 20;
+  HumanMob& person = *resident.here;
+  const float away = glm::distance(Player::get()->Feet(), person.groundPosition());
+  if (person.IsTamed() || away < WithThePlayer) return;
+  if (away > OutOfSight) return person.Despawn();
+  if (glm::distance(person.groundPosition(), *person.home) > AtTheDoor) {
+    person.DisableBehaviourTree(MobNavigator::TIMEOUT_AFTER);
+    person.navigator()->speed = person.wanderSpeed;
+    person.navigator()->SetDestination(*person.home);
+  } else if (person.Enabled()) {
+    resident.comesAgain = engine::Clock::Time() + Sleeps;
+    StartRoutine(GoIn(person, resident.home.ToVector3() - engine::Up * 0.5f));
+  }
+}
+
+/// Through the door, which needn't be opened for that.
+engine::Routine People::GoIn(engine::Ref<HumanMob> person, vec3 door) {
+  constexpr float Pace = 1.6f, Inside = 0.3f;
+  person->SetEnabled(false);  // it would stop at the door
+  if (auto* animator = person->animator()) animator->SetBool("walking", true);
+  while (person && glm::distance(person->groundPosition(), door) > Inside) {
+    const vec3 way = door - person->groundPosition();
+    person->TurnTowards({way.x, 0, way.z}, 360 * engine::Clock::Delta());
+    person->Owner().SetPosition(person->groundPosition() +
+                                engine::Normalized(way) * Pace * engine::Clock::Delta());
+    co_await engine::NextFrame();
+  }
+  if (person) person->Despawn();
 }

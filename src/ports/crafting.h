@@ -17,6 +17,8 @@ struct CraftingCatalogue : Common::Port<CraftingCatalogue> {
   /// The craftable that places the block, or -1.
   virtual int GetCraftableIdFromBlock(std::uint16_t /*block*/) { return -1; }
   bool IsBlockCraftable(std::uint16_t block) { return GetCraftableIdFromBlock(block) >= 0; }
+  /// The recipe of that weapon; none if this game has no such one.
+  virtual const Craftable* GetWeaponById(int /*weaponId*/) { return nullptr; }
   /// All that can be gathered, in the catalogue's order.
   virtual std::vector<int> ResourceIds() { return {}; }
   /// One that may lie in a chest. None without any.

@@ -12,6 +12,9 @@ struct Survival : Common::Port<Survival> {
   /// In days.
   virtual float survivedTime() { return 0; }
 
+  /// He has no hit points left. He gets them all back as soon as this returns.
+  virtual void OnPlayerDied() {}
+
   // The player's weapons, by the ids that recipes have for them
   virtual bool CanOwnMoreThanOne(int /*weaponId*/) { return true; }
   virtual void EquipWeaponWithId(int /*weaponId*/) {}

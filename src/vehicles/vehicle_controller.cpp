@@ -84,6 +84,7 @@ void VehicleController::OnDisabled() { wide_.End(); }
 // Driving
 
 void VehicleController::OnPhysicsStep() {
+  if (WaitsForLand()) return;
   if (!isInUse_) return Rest();
   steering_.x = Towards(steering_.x, wish_.x);
   steering_.y = Towards(steering_.y, wish_.y);
@@ -157,6 +158,20 @@ void VehicleController::Steer() {
   wish_.thrust = view && held(view->thrustButton);
   wish_.ascend = view && held(view->ascendButton);
   wish_.descend = view && held(view->descendButton);
+}
+
+/// It never outruns the land: before it gets to where none is loaded yet it slows down.
+bool VehicleController::WaitsForLand() {
+  constexpr float Ahead = 0.5f, Slower = 0.9f;  // seconds; part of the speed that is left
+  using Dunmarl::Engine;
+  const vec3 velocity = body_->Velocity(), place = Owner().Position();
+  if (velocity == vec3(0) || !Engine::Initialized ||
+      Engine::PositionToVoxelInfo(place + velocity * Ahead))
+    return false;
+  body_->SetVelocity(velocity * Slower);
+  if (Engine::PositionToVoxelInfo(place)) return false;
+  body_->SetVelocity(vec3(0));
+  return true;
 }
 
 /// Out of the world, it comes back from above.

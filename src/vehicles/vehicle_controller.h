@@ -102,6 +102,7 @@ class VehicleController : public engine::Component,
   void Go(Leaving how);
   void UseColliders();
   void Steer();
+  bool WaitsForLand();
   void Rescue();
   bool LandIsThere() const;
   void PushAside();

@@ -178,6 +178,55 @@ TEST_F(CreaturesTest, WhoeverIsBuiltInComesOutOnTop) {
   EXPECT_NEAR(sheep.groundPosition().y, Top + 1, 0.01f);
 }
 
+/// Also before it has calmed down from the last hit.
+TEST_F(CreaturesTest, WhoIsHitRunsAway) {
+  Mob& sheep = Sheep({4, Top, 4});
+  engine::Ref<Mob> alive = sheep;
+  Pass(0.3);
+  auto& health = *sheep.Owner().Get<Health>();
+  health.OnHit(1, engine::Forward);
+  Pass(2);
+  EXPECT_GT(sheep.groundPosition().z, 10);
+  health.OnHit(1, engine::Forward);
+  health.OnHit(1, engine::Forward);
+  Pass(0.3);
+  EXPECT_FALSE(alive);
+}
+
+TEST_F(CreaturesTest, ATurtleIsAtHomeInWaterAndOnTheShore) {
+  for (int x = 1; x < 8; ++x)
+    for (int z = 1; z < 8; ++z)
+      for (int y : {-1, -2, -3}) Put(x, y, z, Water);
+  const auto kind = engine::Template::FromText(
+      R"(<object name="Turtle"> <Body kinematic="true"/> <BoxCollider center="0 0.25 0" size="0.7 0.5 0.7"/>
+           <MobNavigator likesWater="true"/> <AnimalMob logic="STAY_IN_PLACE"/> </object>)",
+      "turtle of the test");
+  Mob& turtle = Make(*kind, {4, Top + 1, 4});
+  Pass(1);
+  EXPECT_TRUE(turtle.swims());
+  for (float x : {12.0f, 4.0f}) {
+    turtle.navigator()->speed = 2;
+    turtle.navigator()->SetDestination({x, Top, 4});
+    Pass(5.5);
+    EXPECT_NEAR(turtle.groundPosition().x, x, 1.4f);
+    EXPECT_EQ(turtle.swims(), x < 8);
+  }
+}
+
+/// Also from the water, which carries it while it rests.
+TEST_F(CreaturesTest, AGooseRisesFromTheLakeWhenSomebodyComes) {
+  for (int x = 1; x < 12; ++x)
+    for (int z = 1; z < 12; ++z)
+      for (int y : {-1, -2}) Put(x, y, z, Water);
+  Mob& goose = Make(*KindWith("FlyingMobNavigator"), {6, Top + 1, 6});
+  Pass(1);
+  EXPECT_TRUE(goose.swims());
+  goose.navigator()->speed = 4;
+  goose.navigator()->SetDestination({6, Top, 26});
+  Pass(2.5);
+  EXPECT_GT(goose.groundPosition().y, Top + 2);
+}
+
 struct Renews : AnimalMob {
   DESCRIBE(Renews, AnimalMob)
   struct Node : MobNode {

@@ -41,7 +41,8 @@ TEST_F(LandTest, AThousandStandFreeAndAsManyEverywhere) {
       Do(engine::Join("go ", 130 * stop, " 45 ", 90 * stop));
       Pass(14);
       const int here = int(Creatures().size());
-      EXPECT_TRUE(here >= 25 && here <= 45) << here << " in " << land << ", stop " << stop;
+      EXPECT_TRUE(here >= 25 && here <= MobsManager::MOST_WILD_ONES)
+          << Do("creatures") << " in " << land << ", stop " << stop;
       for (const auto& mob : Creatures())
         EXPECT_TRUE(StandsFree(*mob)) << mob->KindName() << " in " << land;
       met += here;

@@ -19,6 +19,11 @@ struct PeopleTest : GameTest {
     }
     return outfits;
   }
+  static HumanMob* Find(float seed) {
+    for (HumanMob* person : engine::FindAll<HumanMob>())
+      if (person->seed() == seed) return person;
+    return nullptr;
+  }
   /// The village near where the first world begins.
   void Visit() {
     Do("go 80 60 80");
@@ -51,6 +56,84 @@ TEST_F(PeopleTest, TheyTalkToEachOther) {
       talks += person->company() != nullptr;
   }
   EXPECT_GT(talks, 20);
+}
+
+TEST_F(PeopleTest, AFriendIsThereTomorrowOnceInTheSameClothes) {
+  Visit();
+  HumanMob& person = *engine::FindAll<HumanMob>().at(0);
+  const float seed = person.seed();
+  const int outfit = person.skinIndex();
+  const std::string name = person.Name();
+  auto& trust = *person.Owner().Get<Pettable>();
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_EQ(Do("screen"), "States.GameplayState") << "he doesn't know the player yet";
+    trust.Tame();
+    Pass(0.5);
+  }
+  Do("press leftButton");
+  Pass(0.5);
+  EXPECT_FALSE(trust.tamed());
+  trust.Tame();
+  Pass(0.5);
+  Do("press rightButton");
+  Pass(0.5);
+  ASSERT_TRUE(trust.tamed());
+  EXPECT_TRUE(trust.following());
+
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
+  CloseAndStart();
+  Pass(4);
+  for (int visit = 0; visit < 2; ++visit) {
+    HumanMob* found = Find(seed);
+    ASSERT_TRUE(found);
+    EXPECT_TRUE(found->IsTamed());
+    EXPECT_EQ(found->skinIndex(), outfit);
+    EXPECT_EQ(found->Name(), name);
+    Outfits();  // nobody is there twice
+    Do("go 400 60 80");
+    Pass(5);
+    Visit();
+  }
+}
+
+TEST_F(PeopleTest, TheySleepAtHome) {
+  Visit();
+  const auto byDay = Outfits();
+  Do("daytime 0.93");
+  Pass(60);
+  EXPECT_LE(Outfits().size(), byDay.size() / 3);
+  Do("daytime 0.3");
+  Pass(60);
+  EXPECT_EQ(Outfits(), byDay);
+}
+
+TEST_F(PeopleTest, WhoeverIsInvitedStaysAsLongAsTheMatLies) {
+  constexpr int Mat = 611, Stone = 7;
+  auto lay = [this] {
+    Do("go 0 80 0");
+    Pass(3);
+    for (int x = 1; x < 8; ++x)
+      for (int z = 1; z < 8; ++z) Put(x, 75, z, Stone);
+  };
+  lay();
+  const auto before = Outfits();
+  const auto cell = Dunmarl::Engine::PositionToVoxelInfo({4, 76, 4});
+  ASSERT_TRUE(Dunmarl::Voxel::PlaceBlock(cell, Mat));
+  Pass(1);
+  auto after = Outfits();
+  ASSERT_EQ(after.size(), before.size() + 1);
+  for (const auto& [seed, outfit] : before) after.erase(seed);
+  const float guest = after.begin()->first;
+  EXPECT_LT(glm::distance(Find(guest)->groundPosition(), vec3(4, 75.5f, 4)), 3);
+
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
+  CloseAndStart();
+  Do("go 0 80 0");
+  Pass(6);
+  ASSERT_TRUE(Find(guest)) << "he lives there";
+  Dunmarl::Voxel::DestroyBlock(Dunmarl::Engine::PositionToVoxelInfo({4, 76, 4}));
+  Pass(1);
+  EXPECT_FALSE(Find(guest));
 }
 
 }  // namespace

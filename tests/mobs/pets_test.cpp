@@ -55,6 +55,26 @@ struct PetsTest : GameTest {
   Pettable& Sheep() { return Spawn("Sheep"); }
 };
 
+/// It would look sad on land.
+TEST_F(PetsTest, AFishComesToTheShoreAndStaysInItsPond) {
+  const auto corner = Dunmarl::Index(glm::round(Feet())) + Dunmarl::Index(2, 0, -3);
+  for (int x = 0; x < 7; ++x)
+    for (int z = 0; z < 7; ++z)
+      for (int y = -4; y < 8; ++y) Put(corner.x + x, corner.y + y, corner.z + z, y < 0 ? 12 : 0);
+  Pettable& fish = ::Spawn("Fish", corner.ToVector3() + vec3(5, -2.4f, 5));
+  Pass(8);
+  EXPECT_LT(glm::distance(fish.Owner().Position(), Feet()), 5) << "curious";
+  StrokeUntilTame(fish);
+  EXPECT_TRUE(fish.tamed());
+  EXPECT_FALSE(fish.following());
+  EXPECT_FALSE(fish.isSpecialPet());
+  Do("go 30 60 0");
+  Pass(10);
+  const vec3 place = fish.Owner().Position();
+  EXPECT_EQ(Dunmarl::Standing::At(place + 0.2f * engine::Up), Dunmarl::Standing::Matter::Water);
+  EXPECT_LT(glm::distance(place, corner.ToVector3()), 12);
+}
+
 TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
   Pettable& sheep = Sheep();
   Pass(1);
@@ -212,6 +232,30 @@ TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
   Visit(0, 0);
   Pass(4);
   EXPECT_EQ(TamedOnes().size(), 1u) << "nobody stayed where it was";
+}
+
+TEST_F(PetsTest, AFriendComesWhenHeIsCalled) {
+  StrokeUntilTame(Sheep());
+  Mob& person = *MobsManager::get()->Spawn(
+      {.kind = MobsContainer::GetMobByName("Person"), .place = Feet() + vec3(1.5f, 0.5f, 1.5f)});
+  Pettable& somebody = person.Owner().GetOrAdd<Pettable>();
+  Pass(0.5);
+  for (int i = 0; i < 20 && !somebody.tamed(); ++i) {
+    somebody.Tame();
+    Pass(0.5);
+    if (!States::IsPlaying()) Click("rightButton");
+  }
+  ASSERT_TRUE(somebody.tamed());
+  somebody.MoveModeChange();
+  Visit(40, 0);
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click(engine::Join("content/friend", somebody.id()).c_str());
+  Click("returnButton");
+  Pass(1);
+  EXPECT_TRUE(somebody.following());
+  EXPECT_LT(glm::distance(person.groundPosition(), Feet()), 8);
+  EXPECT_EQ(TamedOnes().size(), 2u) << "the sheep is still his, too";
 }
 
 TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {

@@ -176,6 +176,7 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   Hold(Key::W, 0.3);
   Pass(8);  // he looks around
   auto isEasyToReach = [](const Pettable* pet) {
+    if (pet->person()) return false;  // people ask back
     const vec3 place = pet->Owner().Position();
     for (int above = 1; above < 20; ++above)  // no tree
       if (Engine::PositionToVoxelInfo(place + engine::Up * float(above)).GetVoxel()) return false;

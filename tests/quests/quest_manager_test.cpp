@@ -1,6 +1,7 @@
 #include "quests/quest_manager.h"
 
 #include "crafting/crafting_manager.h"
+#include "mobs/pets/pets_list.h"
 #include "player/inventory/player_data.h"
 #include "ports/soft_currency.h"
 #include "quests/quest_markers.h"
@@ -139,6 +140,12 @@ TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
   EXPECT_EQ(marked(), "---");
   EXPECT_EQ(ask(QuestType::Tame), "x--");
   EXPECT_EQ(ask(QuestType::ChatXPeople), "--x");
+  sheep->kind = "Sheep";
+  quests.worldsQuests.rules.animals = [] { return std::vector<std::string>{"Sheep"}; };
+  EXPECT_EQ(ask(QuestType::TameOfX), "x--");
+  const Quest wish = quests.GetCurrentWorldQuests()[0];
+  EXPECT_EQ(QuestManager::GetTargetName(wish), PetsList::TitleOf("Sheep"));
+  EXPECT_EQ(quests.GetImageFor(wish), MobsContainer::GetMobSprite("Sheep"));
   EXPECT_EQ(ask(QuestType::PetXTimes), "xx-");
   sheep->ridden = true;
   QuestMarkers::HandleMobIndicator(*sheep);

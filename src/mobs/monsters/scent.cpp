@@ -39,7 +39,8 @@ class Trail {
   }
 
   std::optional<Way> Follow(Index from, vec3 feet) {
-    // Whoever hops, or stands on an edge, is above his cell.
+    // Whoever hops, or stands on an edge, is above his cell; on stairs he may be in it.
+    if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
     for (int drop = 0; drop < DeepestDrop && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
     while (!At(from).known)
@@ -85,7 +86,9 @@ class Trail {
     const auto& traits = Engine::Traits[block];
     if (traits.solidHeight > 0.5f) return Full;
     if (traits.solidHeight > 0) return Slab;
-    return traits.collider == Dunmarl::ColliderType::none ? Open : Fence;
+    const bool isOpen =
+        traits.collider == Dunmarl::ColliderType::none || info.chunk->IsOpenDoor(info.rawIndex());
+    return isOpen ? Open : Fence;
   }
   Solid SolidAt(Index cell) {
     if (!IsInside(cell)) return Full;

@@ -4,6 +4,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/devtools/dev_fragment.h"
 #include "mobs/pets/change_pet_state.h"
+#include "mobs/pets/pet_unlocked_notification.h"
 #include "mobs/pets/pets_list.h"
 #include "mobs/pets_settings_module.h"
 #include "mobs/spawning/mobs_manager.h"
@@ -12,6 +13,10 @@
 #include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(PetManager)
+
+namespace {
+const States::DevButton unlocking{21, [] { return "Unlock pets"; }, PetsList::UnlockAll};
+}
 
 using Dunmarl::Engine, Dunmarl::VoxelInfo;
 using engine::vec3;
@@ -81,12 +86,12 @@ bool PetManager::DigUp(const VoxelInfo& cell, vec3 place) {
 
 // Choosing
 
-Pettable* PetManager::Own(const std::string& kind) const {
+Pettable* PetManager::Find(const std::function<bool(const STModule::Record&)>& isIt) const {
   for (Pettable* pet : engine::FindAll<Pettable>())
-    if (pet->tamed() && pet->KindName() == kind) return pet;
+    if (pet->tamed() && isIt(module().Save(*pet->Owner().Get<STController>()))) return pet;
   bool found = false;
   const auto away = module().Return([&](const auto& record) {
-    return !found && (found = Pettable::IsOne(record, kind, book_->chosen));
+    return !found && (found = isIt(STModule::Record::FromSerializableSettings(record)));
   });
   return away.empty() ? nullptr : away[0]->Get<Pettable>();
 }
@@ -96,7 +101,8 @@ void PetManager::Call(const std::string& kind) {
   const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
   if (!creature || !player || !mobs) return;
-  Pettable* pet = Own(kind);
+  Pettable* pet =
+      Find([&](const auto& record) { return Pettable::IsOne(record, kind, book_->chosen); });
   if (!pet)
     if (Mob* mob = mobs->Spawn({.kind = creature, .place = player->Feet()}))
       pet = mob->Owner().Get<Pettable>();
@@ -104,6 +110,26 @@ void PetManager::Call(const std::string& kind) {
   pet->Owner().SetPosition(Pettable::PlaceBeside(*player, *pet->Owner().Get<Mob>(), true));
   pet->ForceTamed();
   module().SaveNow();  // the game may be just closing
+}
+
+std::vector<STModule::Record> PetManager::Friends() const {
+  std::vector<STModule::Record> friends;
+  for (const auto& one : module().AllRecords()) {
+    const auto record = STModule::Record::FromSerializableSettings(one);
+    const auto kind = engine::Load<engine::Template>(record.GetString(STModule::NAME, ""));
+    if (kind && kind->Get<HumanMob>()) friends.push_back(record);
+  }
+  return friends;
+}
+
+void PetManager::CallFriend(int id) {
+  const Player* player = Player::get();
+  Pettable* somebody = Find([id](const auto& record) { return Pettable::IdOf(record) == id; });
+  if (!player || !somebody) return;
+  somebody->Owner().SetPosition(
+      Pettable::PlaceBeside(*player, *somebody->Owner().Get<Mob>(), true));
+  if (!somebody->following()) somebody->MoveModeChange();
+  module().SaveNow();
 }
 
 void PetManager::TryToUnlockTamedPet(const Pettable& pet) { PetsList::Unlock(pet.KindName()); }

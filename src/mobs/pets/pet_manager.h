@@ -28,6 +28,10 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
 
   /// One of that kind comes to the player, and is his chosen pet: his own, if he has tamed one.
   void Call(const std::string& kind);
+  /// People who are his friends in this world, as they are remembered.
+  std::vector<STModule::Record> Friends() const;
+  /// By his id. He comes besides the chosen pet.
+  void CallFriend(int id);
   /// Whoever has tamed an animal may choose its kind from now on, in all worlds.
   void TryToUnlockTamedPet(const Pettable& pet);
 
@@ -40,8 +44,8 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   void OnFrame() override;
 
  private:
-  /// A tame one of that kind, wherever it waits.
-  Pettable* Own(const std::string& kind) const;
+  /// A tame one, wherever it waits.
+  Pettable* Find(const std::function<bool(const STModule::Record&)>& isIt) const;
   struct Book {
     int lastId = 0, chosen = 0;
     DESCRIBE(Book, void, lastId, chosen)

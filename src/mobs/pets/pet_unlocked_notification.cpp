@@ -7,16 +7,27 @@
 
 REGISTER_COMPONENT(PetUnlockedNotification)
 
+using Common::Managers::TranslationsManager, Common::Utils::FillIn;
+
 void PetUnlockedNotification::Show(const std::string& kind) {
-  using Common::Managers::TranslationsManager, Common::Utils::FillIn;
+  Tell(FillIn(TranslationsManager::GetText("pets.unlocked", "Unlocked new pet: {0}!"),
+              PetsList::TitleOf(kind)),
+       MobsContainer::GetMobSprite(kind));
+}
+
+void PetUnlockedNotification::ShowFriend(const HumanMob& person) {
+  Tell(FillIn(TranslationsManager::GetText("friend.made", "You and {0} are friends!"),
+              person.Name()),
+       PetsList::FaceOf(person));
+}
+
+void PetUnlockedNotification::Tell(std::string words, std::shared_ptr<engine::Sprite> icon) {
   auto* notice = engine::FindFirst<PetUnlockedNotification>();
   if (!notice) return;
   auto news = std::make_shared<PetUnlockedInformation>();
-  news->information =
-      FillIn(TranslationsManager::GetText("pets.unlocked", "Unlocked new pet: {0}!"),
-             PetsList::TitleOf(kind));
+  news->information = std::move(words);
   news->timeToHide = 2.5f;
-  news->icon = MobsContainer::GetMobSprite(kind);
+  news->icon = std::move(icon);
   notice->TopNotification::Show(std::move(news));
 }
 

@@ -4,6 +4,8 @@
 #include "engine/canvas/image.h"
 #include "screens/popups/top_notification.h"
 
+class HumanMob;
+
 /// Tells of a kind of pet that the player can choose from now on. A click on it opens their list.
 class PetUnlockedNotification : public TopNotification {
  public:
@@ -16,9 +18,14 @@ class PetUnlockedNotification : public TopNotification {
   REQUIRED(button, image)
 
   static void Show(const std::string& kind);
+  /// Somebody is the player's friend now.
+  static void ShowFriend(const HumanMob& person);
 
   void OnCreated() override;
 
  protected:
   void SetElement(const ShowInformation& information) override;
+
+ private:
+  static void Tell(std::string words, std::shared_ptr<engine::Sprite> icon);
 };

@@ -6,6 +6,7 @@
 #include "framework/config/model_manager.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets_settings_module.h"
+#include "player/looks/player_graphic.h"
 #include "ports/crafting.h"
 #include "screens/popups/generic_popup_state.h"
 
@@ -25,14 +26,28 @@ class PetsTab : public States::FragmentTab {
 };
 REGISTER_COMPONENT(PetsTab)
 
-/// What is seen of the creature, without its mind. It moves while the world waits.
-engine::Object& Figure(const MobsContainer::Kind& kind, float turn) {
-  const engine::Object* figure = kind->Prototype().Find("figure");
-  engine::Object& copy = engine::Instantiate(figure ? *figure : kind->Prototype());
-  copy.SetLocalAngles({0, turn, 0});
-  for (auto* animator : copy.GetAllInChildren<engine::Animator>()) animator->unscaled = true;
-  return copy;
+/// What is seen of the creature, without its mind.
+engine::Object& Figure(const std::string& kind) {
+  const engine::Object& creature = MobsContainer::GetMobByName(kind)->Prototype();
+  const engine::Object* figure = creature.Find("figure");
+  return engine::Instantiate(figure ? *figure : creature);
 }
+
+/// Somebody as he is remembered. He is made for a moment, to be looked at.
+struct Portrait {
+  engine::Ref<engine::Object> body;
+  explicit Portrait(const STModule::Record& record)
+      : body(engine::Instantiate(record.GetString(STModule::NAME, ""))) {
+    person().Recall(record);
+  }
+  ~Portrait() { engine::DestroyNow(body); }
+  HumanMob& person() const { return *body->Get<HumanMob>(); }
+  engine::Object& TakeFigure() const {
+    engine::Object& figure = body->GetInChildren<PlayerGraphic>(engine::Search::All)->Owner();
+    figure.SetParent(nullptr);
+    return figure;
+  }
+};
 }  // namespace
 
 void PetItem::Revalidate(const PetsList::Pets& pet) {
@@ -51,42 +66,77 @@ void PetItem::Revalidate(const PetsList::Pets& pet) {
   numberOfAdsNeeded->text = std::to_string(pet.videosNeeded);
 }
 
+void PetItem::ShowFriend(const HumanMob& person) {
+  petImage->sprite = PetsList::FaceOf(person);
+  petName->text = person.Name();
+  speciality->Owner().SetActive(false);
+}
+
 void PetsFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
   Fragment::Init(std::move(parameter));
+  auto& manager = Manager::Get<PetManager>();
+  for (const auto& one : manager.Friends()) AddFriend(one);
   for (const auto& pet : PetsList::All()) {
     const std::string& kind = pet.KindName();
-    engine::Object& tile = engine::Instantiate(petsElementTemplate->Owner(), petsScrollParent);
-    tile.SetName(kind);
-    tile.SetActive(true);
-    tile.Get<engine::Button>()->clicked.Add(*this, [this, kind] { Choose(kind); });
-    items_[kind] = *tile.Get<PetItem>();
+    AddTile(kind).Get<engine::Button>()->clicked.Add(*this, [this, kind] { Choose(kind); });
   }
-  if (const Pettable* pet = Manager::Get<PetManager>().currentPet()) Show(pet->KindName());
+  if (const Pettable* pet = manager.currentPet()) ShowKind(pet->KindName());
   UpdateFragment();
 }
 
-void PetsFragment::UpdateFragment() {
-  const engine::Color plain = petsElementTemplate->Owner().Get<engine::Image>()->color;
-  for (const auto& pet : PetsList::All()) {
-    const std::string& kind = pet.KindName();
-    items_[kind]->Revalidate(pet);
-    items_[kind]->Owner().Get<engine::Image>()->color = kind == chosen_ ? chosenColor : plain;
-  }
+engine::Object& PetsFragment::AddTile(const std::string& name) {
+  engine::Object& tile = engine::Instantiate(petsElementTemplate->Owner(), petsScrollParent);
+  tile.SetName(name);
+  tile.SetActive(true);
+  items_[name] = *tile.Get<PetItem>();
+  return tile;
 }
 
-void PetsFragment::Show(const std::string& kind) {
-  chosen_ = kind;
-  chosenName->text = PetsList::TitleOf(kind);
+void PetsFragment::AddFriend(const STModule::Record& record) {
+  const int id = Pettable::IdOf(record);
+  const std::string name = engine::Join("friend", id);
+  engine::Object& tile = AddTile(name);
+  tile.Get<PetItem>()->ShowFriend(Portrait(record).person());
+  tile.Get<engine::Button>()->clicked.Add(*this, [this, id, name, record] {
+    const Portrait portrait(record);
+    Show(name, portrait.person().Name(), portrait.TakeFigure());
+    comesAlong_ = [id] { Manager::Get<PetManager>().CallFriend(id); };
+    Mark();
+  });
+}
+
+void PetsFragment::UpdateFragment() {
+  for (const auto& pet : PetsList::All()) items_[pet.KindName()]->Revalidate(pet);
+  Mark();
+}
+
+void PetsFragment::Mark() {
+  const engine::Color plain = petsElementTemplate->Owner().Get<engine::Image>()->color;
+  for (const auto& [name, item] : items_)
+    item->Owner().Get<engine::Image>()->color = name == chosen_ ? chosenColor : plain;
+}
+
+void PetsFragment::Show(const std::string& tile, const std::string& title, engine::Object& figure) {
+  chosen_ = tile;
+  chosenName->text = title;
   nobody->SetActive(false);
-  preview->Show(Figure(MobsContainer::GetMobByName(kind), preview->turn));
+  figure.SetLocalAngles({0, preview->turn, 0});
+  for (auto* animator : figure.GetAllInChildren<engine::Animator>())
+    animator->unscaled = true;  // it moves while the world waits
+  preview->Show(figure);
+}
+
+void PetsFragment::ShowKind(const std::string& kind) {
+  Show(kind, PetsList::TitleOf(kind), Figure(kind));
 }
 
 void PetsFragment::Choose(const std::string& kind) {
   const auto pets = PetsList::All();
   const auto pet = std::ranges::find(pets, kind, &PetsList::Pets::KindName);
   if (pet->status == Status::UNLOCKED) {
-    Show(kind);
-    UpdateFragment();
+    ShowKind(kind);
+    comesAlong_ = [kind] { Manager::Get<PetManager>().Call(kind); };
+    Mark();
   } else if (pet->status == Status::HIDDEN) {
     using Popup = States::GenericPopupStateStartParameter;
     auto hint = std::make_shared<Popup>();
@@ -117,7 +167,5 @@ void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
 }
 
 void PetsFragment::Destroy() {
-  auto& pets = Manager::Get<PetManager>();
-  const Pettable* current = pets.currentPet();
-  if (!chosen_.empty() && !(current && current->KindName() == chosen_)) pets.Call(chosen_);
+  if (const auto call = std::exchange(comesAlong_, nullptr)) call();
 }

@@ -21,9 +21,11 @@ class PetItem : public engine::Component {
   REQUIRED(petImage, petName, numberOfAdsNeeded, speciality, unknown, locked)
 
   void Revalidate(const PetsList::Pets& pet);
+  void ShowFriend(const HumanMob& person);
 };
 
-/// Where the player chooses his pet: it stands there, large, and comes to him when he leaves.
+/// Where the player chooses his pet, or calls a friend: who is chosen stands there, large, and
+/// comes to him when he leaves.
 class PetsFragment : public States::Fragment {
  public:
   engine::Ref<PetItem> petsElementTemplate;
@@ -44,9 +46,14 @@ class PetsFragment : public States::Fragment {
   void Choose(const std::string& kind);
 
  private:
-  void Show(const std::string& kind);
+  engine::Object& AddTile(const std::string& name);
+  void AddFriend(const STModule::Record& record);
+  void Show(const std::string& tile, const std::string& title, engine::Object& figure);
+  void ShowKind(const std::string& kind);
+  void Mark();
   void OfferVideo(const PetsList::Pets& pet);
 
   std::map<std::string, engine::Ref<PetItem>> items_;
-  std::string chosen_;  // a kind; empty without a pet
+  std::string chosen_;                // its tile; empty without a pet
+  std::function<void()> comesAlong_;  // once the player said so; else it may wait wherever it is
 };

@@ -44,9 +44,9 @@ std::vector<PetsList::Pets> PetsList::All() {
   };
   std::vector<Pets> all;
   for (const auto& kind : MobsContainer::All())
-    if (const auto* pet = kind->Get<Pettable>()) all.push_back({kind, pet, {}, 0});
-  std::erase_if(all,
-                [&](const Pets& one) { return one.kind->Get<Mob>()->IsHuman() && !isKnown(one); });
+    if (const auto* pet = kind->Get<Pettable>();
+        pet && pet->canFollow() && !kind->Get<Mob>()->IsHuman())
+      all.push_back({kind, pet, {}, 0});
   std::ranges::stable_sort(all, {}, [](const Pets& one) { return one.pet->listOrder; });
   for (int i = 0; auto& one : all) {
     using enum Pets::Status;
@@ -67,6 +67,11 @@ std::string PetsList::TitleOf(const std::string& kind) {
       "pet.name." + engine::Utf::ToLower(kind), pet && !pet->petName.empty() ? pet->petName : kind);
 }
 
+std::shared_ptr<engine::Sprite> PetsList::FaceOf(const HumanMob& person) {
+  SkinList* skins = SkinList::instance();
+  return skins ? skins->getSprite(BodyPart::Head, person.skinIndex()) : nullptr;
+}
+
 bool PetsList::Unlock(const std::string& kind) {
   if (std::ranges::count(*Unlocked(), kind)) return false;
   Unlocked()->push_back(kind);
@@ -82,6 +87,12 @@ std::string PetsList::UnlockNext() {
       return one.KindName();
     }
   return {};
+}
+
+void PetsList::UnlockAll() {
+  for (const Pets& one : All())
+    if (one.status != Pets::Status::UNLOCKED) Unlocked()->push_back(one.KindName());
+  Unlocked().Save();
 }
 
 void PetsList::OnVideoWatched() { engine::Store::Set(Watched, engine::Store::GetInt(Watched) + 1); }

@@ -1,7 +1,8 @@
-// The kinds of pets that the player can choose from, in all worlds: each kind of creature that has
-// a Pettable. People are among them once one is a friend.
+// The kinds of pets that the player can choose from, in all worlds: each kind of animal that has a
+// Pettable. People are friends, each for himself: PetManager::Friends.
 #pragma once
 
+#include "mobs/human_mob.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_container.h"
 
@@ -19,11 +20,14 @@ struct Pets {
 std::vector<Pets> All();
 /// As the player reads it.
 std::string TitleOf(const std::string& kind);
+std::shared_ptr<engine::Sprite> FaceOf(const HumanMob& person);
 
 /// A notice tells the player. False if it was so already.
 bool Unlock(const std::string& kind);
 /// The next one that the player would have to wait for. Its kind; empty if there is none.
 std::string UnlockNext();
 void OnVideoWatched();
+/// Without a word: for developers.
+void UnlockAll();
 
 }  // namespace PetsList

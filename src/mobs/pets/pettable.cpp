@@ -1,5 +1,6 @@
 #include "mobs/pets/pettable.h"
 
+#include "common/core/fill_in.h"
 #include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/particles.h"
@@ -7,6 +8,7 @@
 #include "interactive/pickups.h"
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
+#include "mobs/pets/pet_unlocked_notification.h"
 #include "player/player.h"
 #include "ports/pet_eggs.h"
 #include "ports/quests.h"
@@ -46,13 +48,13 @@ Pettable::Speciality Pettable::speciality() const {
                                                       : Speciality::SEARCHING;
 }
 
+bool Pettable::canFollow() const { return !Owner().Get<SwimmingMobNavigator>(); }
+
 bool Pettable::isSpecialPet() const { return id_ && Manager::Get<PetManager>().chosenId() == id_; }
 
 void Pettable::OnCreated() {
   mob_ = Owner().Get<AnimalMob>();
   baseLogic_ = mob().logic;
-  static int people = 0;
-  personNumber_ = ++people;
 }
 
 Pettable* Pettable::Ahead(bool tamed) {
@@ -68,21 +70,27 @@ Pettable* Pettable::Ahead(bool tamed) {
   return nullptr;
 }
 
+HumanMob* Pettable::person() const { return dynamic_cast<HumanMob*>(mob_.Get()); }
+
 // Taming
 
 void Pettable::Tame() {
   tameValue_ = std::min(tameValue_ + TAME_PER_CLICK, tameMaxValue);
   Enjoy();
-  if (mob().IsHuman())
-    Quests::get().OnPetHuman(personNumber_);
-  else
-    Quests::get().OnPetThePet();
+  if (auto* somebody = person()) return Ask(*somebody);
+  Quests::get().OnPetThePet();
   if (tamed()) return TryToSpawnEgg();
-  if (tameValue_ < tameMaxValue) return;
-  if (mob().IsHuman())
-    AskForFriendship();
-  else
-    LastTame();
+  if (tameValue_ >= tameMaxValue) LastTame();
+}
+
+/// People want to know the player a little first.
+void Pettable::Ask(HumanMob& somebody) {
+  Quests::get().OnPetHuman(somebody.Number());
+  somebody.Hold(false);
+  if (tamed()) return somebody.Gesture("wave");
+  constexpr float Forgotten = 1;  // since he was asked first
+  if (tameValue_ < tameMaxValue - Forgotten) return somebody.Decline();
+  AskForFriendship(somebody);
 }
 
 /// In the same frame: hearts, a voice, a little hop.
@@ -93,6 +101,7 @@ void Pettable::Enjoy() {
              space.center + engine::Up * space.size.y * (PARTICLE_SPAWNED_AT_HEIGHT - 0.5f));
   MixersManager::Play("pet_stroked");
   const Player* player = Player::get();
+  if (auto* somebody = person()) return somebody->Listen();
   if (mob().mountMode() || !player) return;
   mob().DisableBehaviourTree(Listens);
   mob().navigator()->ForceEndMovement();
@@ -103,7 +112,7 @@ void Pettable::Enjoy() {
     mob().navigator()->SetDestination(mob().groundPosition() +
                                       shyness * engine::Normalized({away.x, 0, away.z}));
   }
-  if (mob().grounded()) mob().SetVelocity(engine::Up * Hop);
+  if (mob().grounded() && mob().useGravity) mob().SetVelocity(engine::Up * Hop);
 }
 
 void Pettable::ShowHearts(engine::Object& parent, vec3 place) const {
@@ -125,18 +134,24 @@ void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
 void Pettable::DanceFail() { tameValue_ = std::max(tameValue_ + TAME_PER_DANCE_FAIL, 0.0f); }
 
 /// Who is asked remembers it: the next kind word asks again.
-void Pettable::AskForFriendship() {
+void Pettable::AskForFriendship(HumanMob& somebody) {
   using Popup = States::GenericPopupStateStartParameter;
   using Common::Managers::StateMachineManager;
   auto question = std::make_shared<Popup>();
-  question->configureMessage = Popup::Text("friend.proposal", "Shall we be friends?");
+  question->configureMessage = [name = somebody.Name()](TranslateText& text) {
+    text.AddVisitor(
+        [name](const std::string& words) { return Common::Utils::FillIn(words, name); });
+    Popup::Text("friend.proposal", "Do you want to be friends with {0}?")(text);
+  };
   question->configureLeftButton = Popup::Button("date.no", "NO");
   question->configureRightButton =
-      Popup::Button("date.yes", "YES", [person = engine::Ref<Pettable>(*this)] {
+      Popup::Button("date.yes", "YES", [asked = engine::Ref<Pettable>(*this)] {
         Manager::Get<StateMachineManager>().PopState();
-        if (!person || person->tamed()) return;
-        person->LastTame();
-        Quests::get().OnDateHuman(person->personNumber_);
+        if (!asked || asked->tamed()) return;
+        asked->LastTame();
+        asked->person()->Hold(true);
+        asked->person()->Gesture("cheer");
+        Quests::get().OnDateHuman(asked->person()->Number());
       });
   Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
 }
@@ -145,9 +160,11 @@ void Pettable::LastTame() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();
-  if (mob().IsHuman()) return;
-  if (!manager.chosenId()) manager.Choose(*this);
-  manager.TryToUnlockTamedPet(*this);
+  if (auto* somebody = person()) return PetUnlockedNotification::ShowFriend(*somebody);
+  if (canFollow()) {
+    if (!manager.chosenId()) manager.Choose(*this);
+    manager.TryToUnlockTamedPet(*this);
+  }
   Quests::get().OnPetTame(KindName());
   TryToSpawnEgg();
 }
@@ -198,9 +215,13 @@ void Pettable::SetTamed(bool tamed) {
 
 void Pettable::Follow(bool follows) {
   ForgetResource();
+  follows &= canFollow();
   following_ = follows;
   const bool flies = dynamic_cast<FlyingMobNavigator*>(Owner().Get<MobNavigator>());
-  mob().logic = follows ? Logic::FOLLOW_PLAYER : flies ? Logic::STAY_IN_PLACE : Logic::WANDER;
+  mob().logic = follows        ? Logic::FOLLOW_PLAYER
+                : !canFollow() ? Logic::SWIM_AROUND
+                : flies        ? Logic::STAY_IN_PLACE
+                               : Logic::WANDER;
   // It waits where it is told to.
   mob().home = follows ? std::nullopt : std::optional(mob().groundPosition());
   mob().ReconstructBehaviourTree();
@@ -306,11 +327,11 @@ bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& reco
   return follows != record.bools.end() && follows->second;
 }
 
-bool Pettable::IsOne(const Common::Model::Settings::SerializableSettings& record,
-                     const std::string& kind, int chosenId) {
-  const auto stored = Common::Model::Settings::FromSerializableSettings(record);
-  return stored.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
-         (!stored.GetBool(Chosen, false) || stored.GetInt(Id, 0) == chosenId);
+int Pettable::IdOf(const STModule::Record& record) { return record.GetInt(Id, 0); }
+
+bool Pettable::IsOne(const STModule::Record& record, const std::string& kind, int chosenId) {
+  return record.GetString(STModule::NAME, "") == MobsContainer::PathOf(kind) &&
+         (!record.GetBool(Chosen, false) || IdOf(record) == chosenId);
 }
 
 void Pettable::Recall(const Common::Model::Settings& record) {

@@ -6,7 +6,7 @@
 // chunk and comes back with it. One that follows the player comes wherever he goes.
 #pragma once
 
-#include "mobs/animal_mob.h"
+#include "mobs/human_mob.h"
 #include "voxel/core/voxel_info.h"
 #include "worlds/storage/chunk_records.h"
 
@@ -50,11 +50,15 @@ class Pettable : public engine::Component, public Remembered {
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
+  /// None for an animal.
+  HumanMob* person() const;
   /// Each pet of a world has another one; 0 for who was never tamed.
   int id() const { return id_; }
   float tameValue() const { return tameValue_; }
   bool tamed() const { return id_ != 0; }
   bool following() const { return following_; }
+  /// Who lives in the water is a friend there, and comes to the shore.
+  bool canFollow() const;
   /// The chosen one: it never goes wild.
   bool isSpecialPet() const;
 
@@ -84,9 +88,9 @@ class Pettable : public engine::Component, public Remembered {
   void Recall(const Common::Model::Settings& record) override;
   /// Of a stored one.
   static bool Follows(const Common::Model::Settings::SerializableSettings& record);
-  /// The same: of that kind, and not one whose place another one took.
-  static bool IsOne(const Common::Model::Settings::SerializableSettings& record,
-                    const std::string& kind, int chosenId);
+  static int IdOf(const STModule::Record& record);
+  /// It is of that kind, and not one whose place another one took.
+  static bool IsOne(const STModule::Record& record, const std::string& kind, int chosenId);
 
   void OnCreated() override;
   void OnStart() override {
@@ -98,7 +102,8 @@ class Pettable : public engine::Component, public Remembered {
  private:
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
-  void AskForFriendship();
+  void Ask(HumanMob& somebody);
+  void AskForFriendship(HumanMob& somebody);
   void LastTame();
   void TryToSpawnEgg();
   void BecomePet();
@@ -113,7 +118,7 @@ class Pettable : public engine::Component, public Remembered {
 
   engine::Ref<AnimalMob> mob_;
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
-  int id_ = 0, personNumber_ = 0;  // quests tell people apart by theirs
+  int id_ = 0;
   float tameValue_ = 0;
   int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;

@@ -11,8 +11,10 @@ void TamePanelController::ShowOver(const Pettable* pet, engine::Key key) {
   auto& press = *tameButton->Owner().Get<KeyboardKeyFakeInput>();
   if (press.key != key) press.ChangeKeyTo(key);
   tameKey->text = engine::NameOf(key);
+  const HumanMob* person = pet->person();
+  personName->text = person ? person->Name() : "";
   tameButton->Owner().SetActive(!pet->isSpecialPet());
-  moveModeButton->Owner().SetActive(pet->tamed());
+  moveModeButton->Owner().SetActive(pet->tamed() && pet->canFollow());
   tameProgress->fillAmount = pet->tameValue() / pet->tameMaxValue;
   heart->sprite = pet->tamed() ? loveHeart : hateHeart;
   followStayImage->sprite = pet->following() ? staySprite : followSprite;

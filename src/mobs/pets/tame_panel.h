@@ -12,11 +12,11 @@ class TamePanelController : public States::HudElement {
  public:
   engine::Ref<engine::Button> tameButton, moveModeButton;
   engine::Ref<engine::Image> tameProgress, heart, followStayImage;
-  engine::Ref<engine::Text> tameKey;
+  engine::Ref<engine::Text> tameKey, personName;
   std::shared_ptr<engine::Sprite> loveHeart, hateHeart, followSprite, staySprite;
   DESCRIBE(TamePanelController, HudElement, tameButton, moveModeButton, tameProgress, heart,
-           followStayImage, tameKey, loveHeart, hateHeart, followSprite, staySprite)
-  REQUIRED(tameButton, moveModeButton, tameProgress, heart, followStayImage, tameKey)
+           followStayImage, tameKey, personName, loveHeart, hateHeart, followSprite, staySprite)
+  REQUIRED(tameButton, moveModeButton, tameProgress, heart, followStayImage, tameKey, personName)
 
   /// None: nobody. `key` is the one to stroke it with.
   void ShowOver(const Pettable* pet, engine::Key key = engine::Key::E);

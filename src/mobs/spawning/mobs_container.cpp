@@ -15,6 +15,16 @@ MobSpawnConfig::MobType MobSpawnConfig::mobType() const {
   return MobType::GROUND;
 }
 
+bool MobSpawnConfig::canSpawnInWater() const {
+  const auto* navigator = Owner().Get<MobNavigator>();
+  return mobType() != MobType::GROUND || (navigator && navigator->likesWater);
+}
+
+bool MobSpawnConfig::canSpawnOnGround() const {
+  const auto* navigator = Owner().Get<MobNavigator>();
+  return mobType() != MobType::SWIMMING && !(navigator && navigator->likesWater);
+}
+
 bool MobSpawnConfig::LivesIn(const std::string& landscape) const {
   return landscapes.empty() || std::ranges::find(landscapes, landscape) != landscapes.end();
 }

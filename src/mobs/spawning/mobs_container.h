@@ -32,8 +32,8 @@ class MobSpawnConfig : public engine::Component {
 
   enum class MobType { GROUND, FLYING, SWIMMING };
   MobType mobType() const;
-  bool canSpawnInWater() const { return mobType() != MobType::GROUND; }
-  bool canSpawnOnGround() const { return mobType() != MobType::SWIMMING; }
+  bool canSpawnInWater() const;
+  bool canSpawnOnGround() const;
   bool LivesIn(const std::string& landscape) const;
 };
 DESCRIBE_ENUM_IN(MobSpawnConfig, SpawnTime, DAY, NIGHT, BOTH)

@@ -43,20 +43,16 @@ float NumberOf(vec3 place) {
   return Common::Utils::DeterministicRNG(mixed % 10000).NextFloat();
 }
 
-/// In its middle, right above the ground or below the surface of deep water. None if the chunk's
-/// top isn't open, as below the ground and in a wood.
-std::optional<Index> PlaceForGroup(const Chunk& chunk) {
-  constexpr int Margin = 3;
-  Common::Utils::DeterministicRNG rng(chunk.ChunkIndex.GetHashCode());
-  const int side = Engine::ChunkSideLength;
-  const int x = rng.Next(Margin, side - Margin), z = rng.Next(Margin, side - Margin);
+/// Right above the ground, or below the surface of water. None if the chunk isn't open above there,
+/// as below the ground and in a wood.
+std::optional<Index> PlaceForGroup(const Chunk& chunk, int x, int z) {
   using enum Standing::Matter;
-  for (int y = side - 1; y >= 0; --y) {
+  for (int y = chunk.SideLength - 1; y >= 0; --y) {
     const Index cell = chunk.InWorld(x, y, z);
     auto below = [&](int cells) { return Standing::At((cell - Index(0, cells, 0)).ToVector3()); };
     if (below(0) != Air) return std::nullopt;
     if (below(1) == Ground) return cell;
-    if (below(1) == Water && below(3) == Water) return cell - Index(0, 2, 0);
+    if (below(1) == Water && below(2) == Water) return cell - Index(0, 1, 0);
   }
   return std::nullopt;
 }
@@ -159,7 +155,9 @@ void MobsManager::PlanGroup(RNG& rng, Index cell, const PlannedSpawn& like, int 
 
 void MobsManager::PlanSpawn(PlannedSpawn planned) {
   planned.spawnTime = engine::Clock::Time() + 1;
-  plannedSpawns_.push_back(std::move(planned));
+  // Who is expected somewhere comes before all others.
+  const auto place = planned.isAnybody ? plannedSpawns_.end() : plannedSpawns_.begin();
+  plannedSpawns_.insert(place, std::move(planned));
 }
 
 // Bringing them
@@ -182,9 +180,7 @@ void MobsManager::OnFrame() {
 }
 
 int MobsManager::CountWildOnes() {
-  std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
-  return int(
-      std::ranges::count_if(wildOnes_, [](const auto& one) { return !one.second->IsTamed(); }));
+  return int(std::ranges::count_if(spawnedMobs(), [](const auto& mob) { return !mob->IsTamed(); }));
 }
 
 bool MobsManager::Bring(const PlannedSpawn& planned) {
@@ -273,8 +269,19 @@ engine::Routine MobsManager::KeepApart() {
 
 void MobsManager::ChunkSpawned(const Chunk& chunk) {
   const Index index = chunk.ChunkIndex;
-  if (auto place = PlaceForGroup(chunk))
-    morePlaces_[{RNG(index.GetHashCode()).NextFloat(), index}] = *place;
+  constexpr int Tries = 6;
+  RNG draws(index.GetHashCode());
+  const float luck = draws.NextFloat();
+  std::optional<std::pair<float, Index>> best;
+  for (int i = 0; i < Tries; ++i) {
+    const int x = draws.Next(0, chunk.SideLength - 1), z = draws.Next(0, chunk.SideLength - 1);
+    const auto place = PlaceForGroup(chunk, x, z);
+    if (!place) continue;
+    const bool isLake = Standing::At(place->ToVector3()) == Standing::Matter::Water;
+    if (!best || isLake) best = {isLake ? luck - 1 : luck, *place};
+    if (isLake) break;
+  }
+  if (best) morePlaces_[{best->first, index}] = best->second;
   if (!pasture_ || ChunkOf(pasture_->ToVector3()) != chunk.ChunkIndex) return;
   RNG rng(pasture_->x + pasture_->z);
   if (auto kind = MobsContainer::GetMobByName(startingFlock))
@@ -282,6 +289,7 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
 }
 
 void MobsManager::ChunkDespawned(const Chunk& chunk) {
+  std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
   const Index gone = chunk.ChunkIndex;
   alreadyRegisteredChunks_.erase(gone);
   std::erase_if(morePlaces_, [&](const auto& place) { return place.first.second == gone; });
@@ -298,10 +306,12 @@ engine::Routine MobsManager::FillLonelyLand() {
   constexpr float Interval = 0.5f;
   for (;; co_await engine::Seconds(Interval)) {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
-    if (morePlaces_.empty() || !chunks || chunks->SpawningChunks() ||
-        CountWildOnes() + std::ssize(plannedSpawns_) >= FEWEST_WILD_ONES)
-      continue;
+    if (morePlaces_.empty() || !chunks || chunks->SpawningChunks()) continue;
     const auto [of, cell] = *morePlaces_.begin();
+    const bool isLake = of.first < 0;  // who looks into one hopes for fish
+    if (CountWildOnes() + std::ssize(plannedSpawns_) >=
+        (isLake ? ENOUGH_WILD_ONES : FEWEST_WILD_ONES))
+      continue;
     morePlaces_.erase(morePlaces_.begin());
     if (Chunk* chunk = Dunmarl::ChunkManager::GetChunkComponent(of.second))
       RegisterSpawnerOn(*chunk, cell);

@@ -57,6 +57,8 @@ class MobsManager : public engine::Component {
 
   /// All that live.
   const std::vector<engine::Ref<Mob>>& spawnedMobs();
+  /// The same without the player's friends. Who brings more keeps them below MOST_WILD_ONES.
+  int CountWildOnes();
   void DespawnAll();
 
   void OnCreated() override;
@@ -68,7 +70,6 @@ class MobsManager : public engine::Component {
   MobsContainer::Kind Pick(RNG& rng, bool inWater) const;
   /// All like that one, but each at its own place.
   void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
-  int CountWildOnes();
   /// True when the plan is done with, whether one came or there is no room.
   bool Bring(const PlannedSpawn& planned);
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
@@ -80,8 +81,9 @@ class MobsManager : public engine::Component {
 
   std::vector<MobsContainer::Kind> kinds_;  // of this world's landscape
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
-  std::optional<Dunmarl::Index> pasture_;                                  // of the starting flock
-  std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index> morePlaces_;  // by luck and chunk
+  std::optional<Dunmarl::Index> pasture_;  // of the starting flock
+  std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index>
+      morePlaces_;  // by luck and chunk; lakes, below 0, come first
   std::vector<PlannedSpawn> plannedSpawns_;
   std::vector<engine::Ref<Mob>> spawnedMobs_;
   std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;

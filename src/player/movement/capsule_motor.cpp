@@ -21,7 +21,7 @@ void CapsuleMotor::Carry(bool carried) {
 }
 
 void CapsuleMotor::Push(vec3 speed) {
-  constexpr float Staggers = 0.25f;
+  constexpr float Staggers = 0.12f;
   if (carried) return;
   velocity += speed;
   pushed_ = Staggers;

@@ -128,12 +128,14 @@ void STModule::DeleteAll() {
   engine::Destroy(moduleSpawnedParent_);
 }
 
-void STModule::SaveAll() {
+std::vector<STModule::Record::SerializableSettings> STModule::AllRecords() const {
   Records all = *freezed_;
   for (const auto& thing : alive_)
     if (thing) all.push_back(Save(*thing).ToSerializableSettings());
-  WorldRecord<Records>(PrefsKey()).Save(std::move(all));
+  return all;
 }
+
+void STModule::SaveAll() { WorldRecord<Records>(PrefsKey()).Save(AllRecords()); }
 
 STModule::Record STModule::MakeRecord(const std::string& prefabName, engine::vec3 position,
                                       engine::quat rotation, engine::vec3 scale) {

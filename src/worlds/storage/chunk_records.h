@@ -88,6 +88,8 @@ class STModule : public engine::Component {
   std::vector<engine::Object*> Return(const Question& isDue);
   /// One of those is remembered, and waits for its chunk.
   bool IsAway(const Question& isIt) const { return std::ranges::any_of(*freezed_, isIt); }
+  /// Of those that are there, and of those that wait for their chunk.
+  std::vector<Record::SerializableSettings> AllRecords() const;
   /// The world is left: all things go, and the records stay with it.
   void DeleteAll();
   /// Hands all records to the world's.

@@ -1,0 +1,39 @@
+#include "combat/projectile.h"
+#include "engine/core/clock.h"
+#include "player/player.h"
+#include "ports/survival.h"
+
+namespace {
+using engine::vec3;
+
+/// On the player: whoever stays on his own feet at night for too long is bombed, until he drives
+/// something.
+class BombSpawner : public engine::Component {
+ public:
+  std::shared_ptr<engine::Template> bombTemplate;         // a Shell that falls
+  float timeToStartSpawning = 20, timeBetweenSpawns = 5;  // seconds
+  float relativeSpawnHeight = 20;
+  DESCRIBE(BombSpawner, engine::Component, bombTemplate, timeToStartSpawning, timeBetweenSpawns,
+           relativeSpawnHeight)
+  REQUIRED(bombTemplate)
+
+  void OnFrame() override {
+    const Player* player = Player::get();
+    if (!player || player->Carrier()) onFoot_ = 0;
+    onFoot_ += engine::Clock::Delta();
+    if (onFoot_ <= timeToStartSpawning || !Survival::get().nightActivated()) return;
+    onFoot_ -= timeBetweenSpawns;
+    constexpr float Ahead = 3;
+    const vec3 place =
+        Owner().Position() + Owner().Forward() * Ahead + engine::Up * relativeSpawnHeight;
+    if (auto* bomb = Combat::Appear(*bombTemplate, place).Get<Shell>()) {
+      bomb->victims = [](const engine::Object& object) { return !Combat::IsPlayer(object); };
+      bomb->Launch(place, vec3(0));
+    }
+  }
+
+ private:
+  float onFoot_ = 0;
+};
+REGISTER_COMPONENT(BombSpawner)
+}  // namespace

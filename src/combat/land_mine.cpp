@@ -1,0 +1,26 @@
+#include "combat/voxel_explosion.h"
+#include "engine/bodies/colliders.h"
+#include "ports/on_cell.h"
+#include "voxel/core/engine.h"
+
+namespace {
+/// Blows up under the first enemy who steps on it. Beside a trigger, on a block's cell, which goes
+/// with it.
+class LandMineExploder : public engine::Component, public Dunmarl::OnCell {
+ public:
+  VoxelExplosion explosion;
+  DESCRIBE(LandMineExploder, engine::Component, explosion)
+
+  void SetCell(const Dunmarl::VoxelInfo& cell) override { cell_ = cell; }
+  void OnTriggerBegin(engine::Collider& other) override {
+    if (!cell_ || !Combat::IsEnemy(other.Owner())) return;
+    const Dunmarl::VoxelInfo cell = std::exchange(cell_, {});
+    cell.SetVoxel(0, true);  // it is used up: no block falls out
+    explosion.ExplodeAt(other.Owner(), cell.Position());
+  }
+
+ private:
+  Dunmarl::VoxelInfo cell_;
+};
+REGISTER_COMPONENT(LandMineExploder)
+}  // namespace

@@ -1,0 +1,207 @@
+#include "combat/weapons/armed_player.h"
+
+#include "combat/weapons/hit_shake_effect.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/camera.h"
+#include "framework/audio/mixers_manager.h"
+#include "player/inventory/player_data.h"
+#include "player/looks/player_graphic.h"
+#include "player/player.h"
+#include "ports/crafting.h"
+#include "ports/survival.h"
+#include "screens/play/play.h"
+
+REGISTER_COMPONENT(ArmedPlayer)
+
+using engine::vec3;
+using States::GameplayStateConnector;
+using namespace Gameplay::Audio;
+
+namespace {
+engine::Ref<ArmedPlayer> fighter;
+}  // namespace
+
+ArmedPlayer* ArmedPlayer::get() { return fighter; }
+
+void ArmedPlayer::OnCreated() {
+  fighter = this;
+  auto& health = Owner().GetOrAdd<Health>();
+  health.onHitAction.Add(*this, [this](vec3 direction) { OnHitEffects(direction); });
+}
+
+void ArmedPlayer::OnHitEffects(vec3 direction) {
+  if (!States::IsPlaying()) return;
+  attackedFrom_ = engine::Normalized({-direction.x, 0, -direction.z});
+  sinceHit_ = 0;
+  MixersManager::Play(GameSound::ZOMBIE_HIT);
+  if (auto* shake = Owner().GetInChildren<HitShakeEffect>()) shake->StartShake();
+}
+
+void ArmedPlayer::OnStart() {
+  auto& health = *Owner().Get<Health>();
+  if (condition_->hp > 0) health.SetHp(condition_->hp);
+  health.hpChanged.Add(*this, [this, &health] { condition_.Save({health.hp()}); });
+}
+
+// What he has
+
+int ArmedPlayer::Count() const { return int(drives_ ? mounted_.size() : weapons.size()); }
+
+bool ArmedPlayer::CanEquipWeapon(int place) const {
+  if (drives_) return mounted_[place] != nullptr;
+  const auto* weapon = weapons[place]->Get<Weapon>();
+  if (!weapon || weapon->isUnlockedAtStart) return weapon;
+  const Craftable* recipe = CraftingCatalogue::get().GetWeaponById(weapon->id);
+  return recipe && PlayerData::get().playerItems.GetCraftableCount(recipe->id) > 0;
+}
+
+const Weapon* ArmedPlayer::GetWeapon(int weaponId) const {
+  for (const auto& each : weapons)
+    if (const auto* weapon = each->Get<Weapon>(); weapon && weapon->id == weaponId) return weapon;
+  return nullptr;
+}
+
+bool ArmedPlayer::HasMoreThan1Weapons() const {
+  int usable = 0;
+  for (int place = 0; place < Count(); ++place) usable += CanEquipWeapon(place);
+  return usable > 1;
+}
+
+// What he holds
+
+void ArmedPlayer::EquipDefaultWeapon() {
+  if (currentWeapon_ < Count() && CanEquipWeapon(currentWeapon_)) return Equip(currentWeapon_);
+  for (int place = 0; place < Count(); ++place)
+    if (CanEquipWeapon(place)) return Equip(place);
+}
+
+void ArmedPlayer::EquipWeaponWithId(int weaponId) {
+  if (drives_) return;
+  for (int place = 0; place < Count(); ++place)
+    if (const auto* weapon = weapons[place]->Get<Weapon>(); weapon && weapon->id == weaponId)
+      return Equip(place);
+}
+
+void ArmedPlayer::Switch(int step) {
+  const int count = Count();
+  for (int i = 1; i < count; ++i) {
+    const int place = (currentWeapon_ + i * step + i * count) % count;
+    if (CanEquipWeapon(place)) return Equip(place);
+  }
+}
+
+void ArmedPlayer::Equip(int place) {
+  Disarm();
+  currentWeapon_ = place;
+  raised_ = 0;
+  weapon_ =
+      drives_ ? mounted_[place].Get() : engine::Instantiate(*weapons[place], handle).Get<Weapon>();
+  MixersManager::Play(GameSound::BOW_ARM);
+}
+
+void ArmedPlayer::Disarm() {
+  if (!weapon_) return;
+  weapon_->OnLowered();
+  if (weapon_->Owner().Parent() == handle) engine::Destroy(&weapon_->Owner());
+  weapon_ = nullptr;
+  GiveBackButtons();
+  PlayerGraphic* body = Player::Figure();
+  if (auto* motion = body ? body->animator() : nullptr) motion->SetBool("holding", false);
+}
+
+void ArmedPlayer::OnVehicleEnter(const std::vector<Weapon*>& mounted) {
+  Disarm();
+  mounted_.assign(mounted.begin(), mounted.end());
+  drives_ = true;
+  currentWeapon_ = 0;
+  Owner().Get<Health>()->invulnerability = !mounted.empty();
+  if (!mounted.empty()) EquipDefaultWeapon();
+}
+
+void ArmedPlayer::OnVehicleExit() {
+  Disarm();
+  mounted_.clear();
+  drives_ = false;
+  currentWeapon_ = 0;
+  Owner().Get<Health>()->invulnerability = false;
+}
+
+// In play
+
+void ArmedPlayer::OnFrame() {
+  sinceHit_ += engine::Clock::Delta();
+  if (!States::IsPlaying()) {
+    if (weapon_) weapon_->OnLowered();
+    return;
+  }
+  if (auto& health = *Owner().Get<Health>(); health.IsDead()) {
+    Survival::get().OnPlayerDied();
+    health.SetHp(health.maxHp);
+  }
+  if (weapon_)
+    UseButtons();
+  else
+    GiveBackButtons();  // it may have gone with its vehicle
+}
+
+void ArmedPlayer::GiveBackButtons() {
+  tools_.clear();
+  attack_.Release();
+}
+
+void ArmedPlayer::UseButtons() {
+  using enum GameplayActionButton;
+  auto* view = GameplayStateConnector::Current();
+  if (!view) return;
+  if (!attack_) {
+    tools_ = view->Hide({DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON});
+    if (auto* block = view->Owner().Find("blocksButton"))
+      if (auto* slot = block->Get<States::HudElement>()) tools_.emplace_back(slot->hidden);
+    attack_ = Common::Claim(view->Get(ATTACK_BUTTON).offered);
+  }
+  if (view->attackButton->pressed())
+    weapon_->OnPress();
+  else
+    weapon_->OnRelease();
+}
+
+void ArmedPlayer::OnLateFrame() {
+  if (weapon_ && weapon_->Owner().Parent() == handle) Hold();
+}
+
+/// Where the body holds it, if that is seen; else before the camera, with which it goes however
+/// that sways. It always points ahead.
+void ArmedPlayer::Hold() {
+  constexpr vec3 BeforeTheEyes{0.26f, -0.27f, 0.66f}, RightOfChest{0.3f, 0.12f, 0.04f};
+  constexpr float Belt = 0.5f, RaisedIn = 0.2f;  // units, seconds
+  engine::Object* eyes = Owner().Find("Main Camera");
+  engine::Camera* camera = eyes ? eyes->GetInChildren<engine::Camera>() : nullptr;
+  if (!camera) return;
+  PlayerGraphic* body = Player::Figure();
+  const bool fromInside = !body || !body->Owner().Active() || !body->holdingPivot;
+  if (!fromInside)
+    if (auto* motion = body->animator()) motion->SetBool("holding", true);
+  ShowSleeves(fromInside);
+
+  raised_ = std::min(raised_ + engine::Clock::Delta() / RaisedIn, 1.0f);
+  const float dips = 1 - raised_ + 0.4f * std::sin(weapon_->supply().ready * 3.14159f);
+  engine::Object& view = fromInside ? camera->Owner() : *eyes;
+  const vec3 hand =
+      fromInside ? view.ToWorld(BeforeTheEyes) : body->holdingPivot->ToWorld(RightOfChest);
+  handle->SetParent(&view);
+  weapon_->Owner().SetLocalPosition(-engine::Up * (weapon_->scope() ? 9.0f : 0.0f));
+  handle->SetPosition(hand - view.Up() * (Belt * dips) - view.Forward() * weapon_->kick());
+  handle->SetLocalScale(vec3(fromInside ? 1 : 1.3f));  // to be seen from afar
+  handle->SetLocalAngles({30 * dips - 60 * weapon_->kick(), 0, 0});
+}
+
+/// The arm that hangs on the weapon is seen by the player's own eyes alone, in his own clothes.
+void ArmedPlayer::ShowSleeves(bool fromInside) {
+  engine::Object* arm = weapon_->Owner().Find("RArm");
+  if (!arm || arm->ActiveSelf() == fromInside) return;
+  arm->SetActive(fromInside);
+  const PlayerGraphic* body = Player::Figure();
+  auto *sleeve = arm->Get<engine::Model>(),
+       *own = body && body->rightArm ? body->rightArm->Get<engine::Model>() : nullptr;
+  if (sleeve && own) sleeve->materials = own->materials;
+}

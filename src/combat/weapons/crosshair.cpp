@@ -1,0 +1,113 @@
+#include "combat/weapons/crosshair.h"
+
+#include <optional>
+
+#include "common/scene/camera_handle.h"
+#include "engine/graphics/renderer.h"
+
+REGISTER_COMPONENT(CrosshairTarget)
+
+using engine::vec2, engine::vec3;
+
+namespace Crosshair {
+
+namespace {
+float Cross(vec2 a, vec2 b) { return a.x * b.y - a.y * b.x; }
+
+/// As the camera sees a box; none if a part of it is behind the eye.
+std::optional<std::vector<vec2>> OutlineOf(const engine::Bounds& box,
+                                           const engine::Camera& camera) {
+  std::vector<vec2> corners;
+  for (int corner = 0; corner < 8; ++corner) {
+    const vec3 side(corner & 1, corner >> 1 & 1, corner >> 2 & 1);
+    const vec3 pixel = camera.ToScreen(box.Min() + box.size * side);
+    if (pixel.z <= 0) return std::nullopt;
+    corners.emplace_back(pixel);
+  }
+  return Outline(std::move(corners));
+}
+
+/// Its parts, for whoever is near; somebody far away is seen as a whole.
+std::vector<engine::Bounds> PartsOf(const engine::Object& enemy, bool near) {
+  std::vector<engine::Bounds> parts;
+  for (const auto* model : enemy.GetAllInChildren<engine::Model>()) {
+    const engine::Bounds box = model->WorldBounds();
+    if (box.size == vec3(0)) continue;
+    if (near || parts.empty())
+      parts.push_back(box);
+    else
+      parts[0] = parts[0].Around(box);
+  }
+  return parts;
+}
+}  // namespace
+
+std::vector<vec2> Outline(std::vector<vec2> points) {
+  std::ranges::sort(points, [](vec2 a, vec2 b) { return std::tie(a.x, a.y) < std::tie(b.x, b.y); });
+  std::vector<vec2> outline;
+  auto addAll = [&](const auto& along) {
+    const std::size_t begin = outline.size();
+    for (vec2 point : along) {
+      while (outline.size() >= begin + 2 &&
+             Cross(outline.back() - outline.end()[-2], point - outline.back()) <= 0)
+        outline.pop_back();
+      outline.push_back(point);
+    }
+    outline.pop_back();  // the next half begins with it
+  };
+  if (points.size() < 3) return points;
+  addAll(points);
+  std::ranges::reverse(points);
+  addAll(points);
+  return outline;
+}
+
+float DistanceTo(std::span<const vec2> outline, vec2 point) {
+  float nearest = INFINITY;
+  bool inside = outline.size() > 2;
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    const vec2 from = outline[i], side = outline[(i + 1) % outline.size()] - from;
+    inside &= Cross(side, point - from) >= 0;
+    const float along =
+        engine::Clamp01(glm::dot(point - from, side) / std::max(glm::dot(side, side), 1e-6f));
+    nearest = std::min(nearest, glm::distance(point, from + side * along));
+  }
+  return inside ? 0 : nearest;
+}
+
+Found FindTargets(const Aim& aim, float distance, float range) {
+  constexpr std::size_t maxRaycasts = 30;
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return {};
+  const engine::vec4 area = camera->PixelArea();
+  const vec2 middle(area.x + area.z / 2, area.y + area.w / 2);
+
+  std::vector<Target> seen;
+  for (const auto* target : engine::FindAll<CrosshairTarget>()) {
+    engine::Object& enemy = target->Owner();
+    const float away = glm::distance(aim.from, enemy.Position());
+    const auto* health = enemy.GetInParents<Health>();
+    if (away > 2 * distance || (health && health->IsDead())) continue;
+    for (const engine::Bounds& part : PartsOf(enemy, away <= distance)) {
+      const auto outline = OutlineOf(part, *camera);
+      if (outline && DistanceTo(*outline, middle) <= range * area.w)
+        seen.push_back({&enemy, part.center, glm::distance(aim.from, part.center)});
+    }
+  }
+  std::ranges::sort(seen, {}, &Target::distance);
+  if (seen.size() > maxRaycasts) seen.resize(maxRaycasts);
+
+  Found found;
+  for (const Target& target : seen) {
+    if (std::ranges::find(found.hit, target.enemy, &Target::enemy) != found.hit.end()) continue;
+    const auto hit = Aim{aim.from, target.point - aim.from}.Ray(target.distance + 1);
+    if (!hit || (hit->object != target.enemy && !hit->object->IsInside(*target.enemy))) continue;
+    if (hit->distance <= distance)
+      found.hit.push_back({target.enemy, hit->point, hit->distance});
+    else
+      found.outOfRange = found.hit.empty();
+  }
+  return found;
+}
+
+}  // namespace Crosshair

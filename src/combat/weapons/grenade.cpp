@@ -1,0 +1,86 @@
+#include "combat/weapons/grenade.h"
+
+#include "combat/weapons/armed_player.h"
+#include "engine/core/clock.h"
+#include "framework/audio/mixers_manager.h"
+#include "player/inventory/player_data.h"
+#include "ports/crafting.h"
+
+REGISTER_COMPONENT(Grenade)
+REGISTER_COMPONENT(GrenadeController)
+
+using engine::vec3;
+using namespace Gameplay::Audio;
+
+void Grenade::Throw(vec3 from, vec3 velocity, const engine::Object* thrower) {
+  Owner().SetParent(nullptr);
+  Owner().SetPosition(from);
+  auto& body = Owner().GetOrAdd<engine::Body>();
+  body.kinematic = false;
+  body.SetVelocity(velocity);
+  body.SetAngularVelocity({9, 2, 0});
+  auto* shell = Owner().Get<engine::Collider>();
+  if (shell && thrower)
+    for (auto* part : thrower->GetAllInChildren<engine::Collider>())
+      engine::Physics::IgnoreCollision(*shell, *part);
+  isFlying_ = true;
+}
+
+void Grenade::OnFrame() {
+  constexpr float BottomOfTheWorld = -64;
+  if (!isFlying_) return;
+  flyingTime_ += engine::Clock::Delta();
+  if (Owner().Position().y < BottomOfTheWorld) return engine::Destroy(&Owner());
+  if (flyingTime_ >= explosionTime) Explode();
+}
+
+void Grenade::OnContactBegin(const engine::Contact& contact) {
+  if (isFlying_ && isFriendly && Combat::IsEnemy(contact.other.Owner())) Explode();
+}
+
+void Grenade::Explode() {
+  isFlying_ = false;
+  explosion.ExplodeArea(Owner().Position(), isFriendly ? Combat::IsEnemy : Combat::IsPlayer);
+  engine::Destroy(&Owner());
+}
+
+int GrenadeController::Craftable() const {
+  const auto* recipe = CraftingCatalogue::get().GetWeaponById(id);
+  return recipe ? recipe->id : -1;
+}
+
+Weapon::Supply GrenadeController::supply() const {
+  const int left = PlayerData::get().playerItems.GetCraftableCount(Craftable());
+  return {.left = std::max(left, 0), .most = 0};
+}
+
+void GrenadeController::TakeNext() {
+  grenade_ =
+      supply().left > 0 ? engine::Instantiate(*grenadeTemplate, &Owner()).Get<Grenade>() : nullptr;
+}
+
+void GrenadeController::OnPress() {
+  if (throwTimer_ > 0 || throwCooldown_ > 0 || !grenade_) return;
+  throwTimer_ = throwTime;
+  Kick(0.3f);
+  MixersManager::Play(GameSound::BOW_RELOAD);
+}
+
+void GrenadeController::OnFrame() {
+  Weapon::OnFrame();
+  const float seconds = engine::Clock::Delta();
+  if (throwCooldown_ > 0 && (throwCooldown_ -= seconds) <= 0) TakeNext();
+  if (throwTimer_ > 0 && (throwTimer_ -= seconds) <= 0) ThrowIt();
+}
+
+void GrenadeController::ThrowIt() {
+  constexpr float Upwards = 0.25f;  // it is thrown in an arc
+  if (!grenade_) return;
+  const Aim aim = Aim::OfPlayer();
+  grenade_->Throw(aim.from, (aim.ahead + engine::Up * Upwards) * throwPower, Aim::Shooter());
+  grenade_ = nullptr;
+  PlayerData::get().playerItems.AddCraftable(Craftable(), -1);
+  throwCooldown_ = nextThrowCooldown;
+  MixersManager::Play(GameSound::BOW_SHOOT);
+  if (auto* player = ArmedPlayer::get(); player && supply().left < 1) player->SwitchToNextWeapon();
+}

@@ -1,0 +1,142 @@
+// What a fighter sees on the screen. All of it asks the player and his weapon, which know of no
+// screen.
+#include "combat/weapons/armed_player.h"
+#include "combat/weapons/grenade.h"
+#include "combat/weapons/sniper_rifle.h"
+#include "engine/canvas/area.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "player/player.h"
+
+namespace {
+using engine::vec2, engine::vec3;
+
+Weapon* Held() {
+  const ArmedPlayer* player = ArmedPlayer::get();
+  return player ? player->weapon() : nullptr;
+}
+
+/// The weapon in place of the block in the hand, with what is left to shoot. A press takes the next
+/// one.
+class WeaponSlot : public States::ActionButton {
+ public:
+  engine::Ref<engine::Image> picture, loading;
+  engine::Ref<engine::Text> count;
+  engine::Ref<engine::Object> key;
+  DESCRIBE(WeaponSlot, ActionButton, picture, loading, count, key)
+  REQUIRED(picture, loading, count, key)
+
+  bool Wanted() const override { return Held(); }
+  void OnClick() override { ArmedPlayer::get()->SwitchToNextWeapon(); }
+  void OnGui() override {
+    const Weapon* weapon = Held();
+    if (!weapon) return;
+    const auto [left, most, ready] = weapon->supply();
+    picture->sprite = weapon->sprite;
+    loading->fillAmount = 1 - ready;
+    count->text = std::to_string(left);
+    count->color = left > 0 ? engine::Color() : engine::Color{1, 0.45f, 0.4f, 1};
+    key->SetActive(ArmedPlayer::get()->HasMoreThan1Weapons());
+  }
+};
+REGISTER_COMPONENT(WeaponSlot)
+
+/// A ring around the place where the weapon finds its targets by itself.
+class AimCircle : public States::HudElement {
+ public:
+  DESCRIBE(AimCircle, HudElement)
+
+  bool Wanted() const override { return Held() && Held()->range > 0; }
+  void OnGui() override {
+    const Weapon* weapon = Held();
+    const auto* screen = Owner().Parent()->Get<engine::Area>();
+    if (!weapon || !screen) return;
+    Owner().Get<engine::Area>()->size = vec2(2 * weapon->range * screen->Size().y);
+    const auto* gun = engine::As<WeaponHandler>(weapon);
+    Owner().Get<engine::Image>()->color = gun && gun->missedByDistance()
+                                              ? engine::Color{1, 0.6f, 0.25f, 0.9f}
+                                              : engine::Color{1, 1, 1, 0.45f};
+  }
+};
+REGISTER_COMPONENT(AimCircle)
+
+SniperRifle* Scoped() { return engine::As<SniperRifle>(Held()); }
+
+/// Held down, it lets the player look through the scope.
+class ScopeButton : public States::HudElement {
+ public:
+  DESCRIBE(ScopeButton, HudElement)
+
+  bool Wanted() const override { return Scoped(); }
+  void OnGui() override {
+    if (SniperRifle* rifle = Scoped())
+      rifle->SetScope(Owner().Get<GameUI::SimpleRepeatButton>()->pressed());
+  }
+};
+REGISTER_COMPONENT(ScopeButton)
+
+/// What is seen around the scope.
+class ScopeFrame : public States::HudElement {
+ public:
+  DESCRIBE(ScopeFrame, HudElement)
+  bool Wanted() const override { return Scoped() && Scoped()->scope(); }
+};
+REGISTER_COMPONENT(ScopeFrame)
+
+/// Puts a picture that points upwards at the side of the middle where something is.
+void PointTo(engine::Object& picture, vec3 way, float away) {
+  const vec3 ahead = Player::get()->Eyes().Forward();
+  const float angle = std::atan2(way.x, way.z) - std::atan2(ahead.x, ahead.z);
+  picture.Get<engine::Area>()->position = away * vec2(std::sin(angle), std::cos(angle));
+  picture.SetLocalAngles({0, 0, -glm::degrees(angle)});
+}
+
+/// Where a blow came from.
+class HitOverlay : public States::HudElement {
+ public:
+  static constexpr float Seen = 0.7f;  // seconds
+  DESCRIBE(HitOverlay, HudElement)
+
+  bool Wanted() const override {
+    return ArmedPlayer::get() && ArmedPlayer::get()->sinceHit() < Seen;
+  }
+  void OnGui() override {
+    const ArmedPlayer* player = ArmedPlayer::get();
+    if (!player) return;
+    PointTo(Owner(), player->attackedFrom(), 190);
+    Owner().Get<engine::Image>()->color.a = 0.9f * engine::Clamp01(1 - player->sinceHit() / Seen);
+  }
+};
+REGISTER_COMPONENT(HitOverlay)
+
+/// Where a grenade lies that will hurt the player. It blinks faster and faster.
+class GrenadeIndicatorController : public States::HudElement {
+ public:
+  DESCRIBE(GrenadeIndicatorController, HudElement)
+
+  bool Wanted() const override { return Nearest(); }
+  void OnGui() override {
+    const Grenade* grenade = Nearest();
+    if (!grenade) return;
+    PointTo(Owner(), grenade->Owner().Position() - Player::get()->Feet(), 130);
+    const float p = grenade->progress();
+    Owner().Get<engine::Image>()->color.a = 0.6f + 0.4f * std::cos(p * (10 + 40 * p));
+  }
+
+ private:
+  static const Grenade* Nearest() {
+    const Player* player = Player::get();
+    const Grenade* nearest = nullptr;
+    float way = INFINITY;
+    if (!player || !ArmedPlayer::get()) return nullptr;
+    for (const auto* grenade : engine::FindAll<Grenade>()) {
+      const float away = glm::distance(grenade->Owner().Position(), player->Feet());
+      if (!grenade->isFriendly && grenade->isFlying() && away < grenade->explosion.radius &&
+          away < way)
+        nearest = grenade, way = away;
+    }
+    return nearest;
+  }
+};
+REGISTER_COMPONENT(GrenadeIndicatorController)
+}  // namespace

@@ -1,0 +1,33 @@
+#include "combat/weapons/weapon.h"
+
+#include "common/scene/camera_handle.h"
+#include "engine/core/clock.h"
+#include "player/player.h"
+
+REGISTER_COMPONENT(Weapon)
+
+using engine::vec3;
+
+Aim Aim::OfPlayer() {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return {};
+  const engine::Object& lens = camera->Owner();
+  const Player* player = Player::get();
+  const vec3 eyes = player ? player->Eyes().Position() : lens.Position();
+  const float behind = std::max(glm::dot(eyes - lens.Position(), lens.Forward()), 0.0f);
+  return {lens.Position() + lens.Forward() * behind, lens.Forward()};
+}
+
+const engine::Object* Aim::Shooter() {
+  const Player* player = Player::get();
+  if (!player) return nullptr;
+  const engine::Object* carrier = player->Carrier();
+  return carrier ? carrier : &player->Owner();
+}
+
+std::optional<engine::Physics::Hit> Aim::Ray(float length) const {
+  return engine::Physics::Ray(from, ahead, length,
+                              {engine::Layer::Everything, engine::Triggers::Ignored, Shooter()});
+}
+
+void Weapon::OnFrame() { kick_ *= std::exp(-14 * engine::Clock::Delta()); }

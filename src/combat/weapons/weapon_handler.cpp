@@ -1,0 +1,81 @@
+#include "combat/weapons/weapon_handler.h"
+
+#include "combat/projectile.h"
+#include "common/scene/camera_handle.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/particles.h"
+#include "framework/audio/mixers_manager.h"
+#include "player/cameras/camera_fov_animation.h"
+
+REGISTER_COMPONENT(WeaponHandler)
+
+using engine::vec3;
+using Gameplay::Audio::MixersManager;
+
+void WeaponHandler::OnCreated() {
+  magazineBulletsLeft_ = magazineBulletsSize;
+  muzzle_ = Owner().Find("Muzzle");
+}
+
+Weapon::Supply WeaponHandler::supply() const {
+  return {magazineBulletsLeft_, magazineBulletsSize,
+          reloadTimer_ > 0 ? 1 - reloadTimer_ / reloadTime : 1};
+}
+
+void WeaponHandler::OnFrame() {
+  Weapon::OnFrame();
+  const float seconds = engine::Clock::Delta();
+  coolDown_ = std::max(coolDown_ - seconds, 0.0f);
+  if (reloadTimer_ > 0) {
+    reloadTimer_ -= seconds;
+    if (reloadTimer_ <= 0) magazineBulletsLeft_ = magazineBulletsSize;
+  } else if (magazineBulletsLeft_ == 0 && coolDown_ == 0) {
+    reloadTimer_ = reloadTime;
+    MixersManager::Play(reloadClip);
+  }
+}
+
+void WeaponHandler::OnPress() {
+  if (coolDown_ > 0 || reloadTimer_ > 0 || magazineBulletsLeft_ == 0) return;
+  --magazineBulletsLeft_;
+  coolDown_ = 1 / shootingRateHz;
+  MixersManager::Play(shootClip);
+  Kick(0.06f * recoilStrength);
+  if (engine::Camera* camera = CameraHandle::Main())
+    camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength,
+                                                                  std::min(coolDown_, 0.25f));
+  if (auto* flash = muzzle().Get<engine::ParticleSystem>()) flash->Emit(6);
+  for (vec3 end : Shoot(Aim::OfPlayer()))
+    if (shootTrailTemplate) Tracer::Show(*shootTrailTemplate, muzzle().Position(), end);
+}
+
+std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
+  // Who aims well needs no help, and can hit anything.
+  const auto straight = aim.Ray(distance);
+  auto [targets, outOfRange] = Crosshair::FindTargets(aim, distance, range);
+  engine::Object* aimed = nullptr;
+  if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
+      health && Combat::IsNoFriend(health->Owner())) {
+    aimed = &health->Owner();
+    std::erase_if(targets, [&](const auto& one) {
+      return one.enemy == aimed || one.enemy->IsInside(*aimed) || aimed->IsInside(*one.enemy);
+    });
+    targets.insert(targets.begin(), {aimed, straight->point, straight->distance});
+  }
+  if (!areaDamage && targets.size() > 1) targets.resize(1);
+  missedByDistance_ = targets.empty() && outOfRange;
+
+  std::vector<vec3> ends;
+  for (const auto& [enemy, point, away] : targets) {
+    const float hurts = areaDamage ? std::ceil((1 - away / distance) * damage) : damage;
+    Combat::Strike(*enemy, hurts, aim.ahead);
+    ends.push_back(point);
+  }
+  if (ends.empty()) ends.push_back(straight ? straight->point : aim.from + aim.ahead * distance);
+  if (particleTemplate && (straight || !targets.empty()))
+    for (vec3 end : ends)
+      if (auto* puff =
+              Combat::Appear(*particleTemplate, end).GetInChildren<engine::ParticleSystem>())
+        puff->PlayDetached();
+  return ends;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "combat/weapons/crosshair.h"
+#include "engine/sound/sound.h"
+
+/// A gun: shoots at its own rate while the button is held, and loads itself when it is empty. The
+/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash.
+class WeaponHandler : public Weapon {
+ public:
+  float shootingRateHz = 1;  // shots a second
+  float distance = 10;       // that it reaches
+  float recoilStrength = 2;  // degrees that the view widens for a moment
+  bool areaDamage = false;   // hits all in its circle, the less the farther away they are
+  int magazineBulletsSize = 30;
+  float reloadTime = 2;  // seconds
+  std::shared_ptr<engine::Sound> shootClip, reloadClip;
+  std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
+  std::shared_ptr<engine::Template> particleTemplate;    // where it hits
+  DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, recoilStrength, areaDamage,
+           magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,
+           particleTemplate)
+
+  void OnPress() override;
+  Supply supply() const override;
+  /// The last shot found somebody, too far away. For the read-out.
+  bool missedByDistance() const { return missedByDistance_; }
+
+  void OnCreated() override;
+  void OnFrame() override;
+
+ protected:
+  /// Hurts what it hits. Tells where the streaks end.
+  virtual std::vector<engine::vec3> Shoot(const Aim& aim);
+  const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
+
+ private:
+  engine::Ref<engine::Object> muzzle_;
+  int magazineBulletsLeft_ = 0;
+  float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
+  bool missedByDistance_ = false;
+};

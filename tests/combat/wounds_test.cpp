@@ -1,0 +1,95 @@
+// What hits do to somebody, and how it is seen.
+#include "combat/health_effects.h"
+#include "engine/animation/controller.h"
+#include "mobs/animal_mob.h"
+#include "mobs/mob_navigator.h"
+#include "player/player.h"
+#include "ports/craftable.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using engine::vec3;
+
+struct WoundsTest : EngineTest {
+  engine::Object& somebody = engine::CreateObject("somebody");
+  Health& health = somebody.Add<Health>();
+};
+
+TEST_F(WoundsTest, AnEffectShowsThatLittleIsLeftUntilItIsMended) {
+  somebody.SetActive(false);
+  auto& effects = somebody.Add<HealthEffects>();
+  auto effect = [](const std::string& name) {
+    return engine::Template::FromText("<object name='" + name + "'/>", name);
+  };
+  effects.effects = {{effect("smoke"), 0.5f}, {effect("fire"), 0.25f}};
+  somebody.SetActive(true);
+  health.SetHp(5);
+  health.OnHit(2.5f);
+  EXPECT_FALSE(somebody.Find("smoke")) << "half is left";
+  health.OnHit(0.5f);
+  EXPECT_TRUE(somebody.Find("smoke"));
+  health.OnHit(1.5f);
+  EXPECT_FALSE(somebody.Find("fire")) << "one at a time";
+  health.SetHp(4);
+  Pass(0.1);
+  EXPECT_FALSE(somebody.Find("smoke"));
+}
+
+TEST_F(WoundsTest, AnAnimatorIsToldHowMuchIsLeft) {
+  health.maxHp = 30;
+  health.SetHp(30);
+  auto& animator = somebody.Add<engine::Animator>();
+  animator.controller = engine::Controller::FromText(
+      R"(<controller> <trigger name="well"/> <trigger name="hurt"/> <trigger name="weak"/>
+           <any> <to state="Well" when="well"/> <to state="Hurt" when="hurt"/> <to state="Weak" when="weak"/> </any>
+           <state name="Unknown"/> <state name="Well"/> <state name="Hurt"/> <state name="Weak"/> </controller>)",
+      "test");
+  auto& bands = somebody.Add<AnimationHPController>();
+  bands.animator = animator;
+  bands.healtController = health;
+  bands.parameters = {"well", "hurt", "weak"};
+  Pass(0.1);
+  for (auto [hp, state] : {std::pair(21, "Well"),
+                           {20, "Hurt"},
+                           {11, "Hurt"},
+                           {10, "Weak"},
+                           {0, "Weak"},
+                           {30, "Well"}}) {
+    health.SetHp(float(hp));
+    Pass(0.1);
+    EXPECT_EQ(animator.StateName(), state) << hp;
+  }
+}
+
+struct VestTest : Play::GameTest {};
+
+TEST_F(VestTest, TakesTheDamageAndIsUsedUpOnce) {
+  using Play::Do;
+  const auto recipe = engine::Load<engine::Template>("crafting/vest");
+  auto* vest = recipe->Get<ICustomCraftingItem>();
+  ASSERT_TRUE(vest);
+  Do("have Vest 2");
+  constexpr int Id = 390;
+  vest->OnUseAction(Id);
+  auto& body = Player::get()->Owner();
+  if (!body.Get<Health>()) {
+    EXPECT_EQ(Do("have Vest"), "2") << "nothing can hurt him";
+    body.Add<Health>();
+    vest->OnUseAction(Id);
+  }
+  auto& health = *body.Get<Health>();
+  health.invulnerability = false;
+  const float before = health.hp();
+  EXPECT_EQ(Do("have Vest"), "1");
+  vest->OnUseAction(Id);
+  EXPECT_EQ(Do("have Vest"), "1") << "he wears one";
+  health.OnHit(2);
+  EXPECT_EQ(health.hp(), before);
+  health.OnHit(2);
+  EXPECT_EQ(health.hp(), before - 1);
+  Play::Pass(0.2);
+  vest->OnUseAction(Id);
+  EXPECT_EQ(Do("have Vest"), "0") << "the next one";
+}
+
+}  // namespace
