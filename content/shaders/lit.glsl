@@ -57,8 +57,9 @@ void main() {
   c.rgb *= daylight + PointLights(where, facing);
 #endif
 #ifdef GLOWING
-  c.rgb = mix(own.rgb, c.rgb, own.a);
-  result = Fogged(c, clearness + 0.3 * (1.0 - own.a));  // lights are seen from afar
+  float glow = min(2.0 * (1.0 - own.a), 1.0);  // so small lights are seen from afar, too
+  c.rgb = mix(c.rgb, own.rgb, glow);
+  result = Fogged(c, clearness + 0.3 * glow);
 #else
   result = Fogged(vec4(c.rgb + _AdditionalColor.rgb, c.a), clearness);
 #endif

@@ -8,6 +8,7 @@
 #include "ports/quests.h"
 #include "tests/worlds/play.h"
 #include "vehicles/vehicle_controller.h"
+#include "voxel/behaviours/spawn_template.h"
 
 namespace {
 using Dunmarl::Engine, Dunmarl::Voxel;
@@ -108,6 +109,8 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
     EXPECT_TRUE(recipe->GetGraphic());
     EXPECT_FALSE(recipe->requiredResourcesToCraft.empty() &&
                  recipe->requiredCraftableToCraft.empty());
+    // Trains are put onto rails.
+    if (Engine::GetVoxelTemplate(recipe->blockId).Get<Dunmarl::SpawnTemplate>()) continue;
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
     const bool sails = Engine::GetVoxelType(recipe->blockId).isPlacingInWater;
     auto flood = [&](int block) {

@@ -10,10 +10,13 @@ using engine::vec3;
 
 /// Stone up to y = -1: one stands at -0.5. The player is in a house of three by three cells.
 struct MonstersTest : VoxelTest {
-  static constexpr float Top = -0.5f;
-  static constexpr int Dirt = 1, Stone = 5;
+  static constexpr float Top = -0.5f, Middle = 0.6f;  // of the player
+  static constexpr int Dirt = 1, Stone = 5, Door = 31;
 
   MonstersTest() {
+    StartWorld([this](Dunmarl::Engine& world) {
+      for (Dunmarl::Voxel* block : doors->Blocks()) world.lVoxels.push_back({*block, nullptr, 0});
+    });
     engine::Resources::MountContent();
     for (int id = 200; id <= 202; ++id) {
       auto& apple = engine::CreateObject("pickup").Add<Dunmarl::CollectibleVoxel>();
@@ -23,7 +26,7 @@ struct MonstersTest : VoxelTest {
     Enter({0, 0, 0});
     // Who has no capsule can't be pushed, so his hit points are on another object.
     prey = engine::CreateObject("player", &health.Owner());
-    prey->SetPosition({8, Top, 8});
+    prey->SetPosition({8, Top + Middle, 8});
     prey->Add<Player>();
     Pass(0.1);
   }
@@ -45,11 +48,15 @@ struct MonstersTest : VoxelTest {
     for (int y : {0, 1}) Put(8, y, 10, 0);
   }
 
+  std::shared_ptr<Dunmarl::BlockFile> doors = Dunmarl::BlockFile::FromText(
+      "<blocks> <Voxel index='31' VTransparency='transparent' VColliderType='mesh'/> </blocks>",
+      "door of the test");
   Health& health = engine::CreateObject("rig").Add<Health>();
   engine::Ref<engine::Object> prey;
 };
 
 TEST_F(MonstersTest, TheyGoRoundTheHouseToItsDoor) {
+  health.invulnerability = true;
   for (const std::string kind : {"Zombie", "Spider", "Ghost", "Digger"}) {
     BuildHouse(Stone);
     OpenDoor();
@@ -62,11 +69,24 @@ TEST_F(MonstersTest, TheyGoRoundTheHouseToItsDoor) {
   }
 }
 
+TEST_F(MonstersTest, ADoorHoldsUntilItIsOpened) {
+  BuildHouse(Stone);
+  OpenDoor();
+  Put(8, 0, 10, Door);
+  EnemyMob& zombie = Come("Zombie", {8, Top, 14});
+  Pass(6);
+  EXPECT_GT(zombie.groundPosition().z, 10.5f);
+  const Dunmarl::VoxelInfo door = Cell(8, 0, 10);
+  door.chunk->OpenDoor(door.rawIndex());
+  Pass(5);
+  EXPECT_LT(zombie.groundPosition().z, 10);
+}
+
 TEST_F(MonstersTest, TheyClimbStepsToHim) {
   for (int step = 0; step < 4; ++step)
     for (int x = 0; x < 16; ++x)
       for (int z = 4 + step; z < 16; ++z) Put(x, step, z, Stone);
-  prey->SetPosition({8, Top + 4, 10});
+  prey->SetPosition({8, Top + 4 + Middle, 10});
   EnemyMob& zombie = Come("Zombie", {6, Top, -3});
   Pass(10);
   EXPECT_LT(glm::distance(zombie.groundPosition(), prey->Position()), 2.2f);
@@ -74,7 +94,7 @@ TEST_F(MonstersTest, TheyClimbStepsToHim) {
 
 TEST_F(MonstersTest, StoneHoldsAgainstAll) {
   BuildHouse(Stone);
-  prey->SetPosition({8, Top, 7.2f});  // they would reach him through the wall
+  prey->SetPosition({8, Top + Middle, 7.2f});  // they would reach him through the wall
   for (const std::string kind : {"Zombie", "Spider", "Ghost", "Digger"})
     Come(kind, {8, Top, kind == "Digger" ? 12.0f : 4.0f});
   Pass(60);
@@ -93,7 +113,7 @@ TEST_F(MonstersTest, WhoStepsBackInTimeIsNotHit) {
   int blows = 0;
   for (int i = 0; i < 100 && !zombie.FindTarget(); ++i) Pass(0.02);
   Pass(0.2);  // it winds up
-  prey->SetPosition({8, Top, 12});
+  prey->SetPosition({8, Top + Middle, 12});
   Pass(0.4);
   EXPECT_EQ(Hp(), 5);
   health.onHitAction.Add(*prey->Get<Player>(), [&](vec3) { ++blows; });
@@ -107,7 +127,7 @@ TEST_F(MonstersTest, TheyCalmDownOnceHeIsDead) {
   Pass(20);
   EXPECT_EQ(Hp(), 0);
   EXPECT_EQ(zombie.FindTarget(), nullptr);
-  prey->SetPosition({8, Top, 30});
+  prey->SetPosition({8, Top + Middle, 30});
   Pass(5);
   EXPECT_LT(zombie.groundPosition().z, 20) << "it doesn't follow him";
   engine::DestroyNow(prey);

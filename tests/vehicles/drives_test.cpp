@@ -69,6 +69,20 @@ TEST_P(Drives, OverWaterAtAWalkersPace) {
   EXPECT_GT(Speed(), 2);
   Go(8, 1);
   EXPECT_GT(At().z, 2) << "and comes out";
+
+  vehicle->Owner().SetPosition({0, 1.5f, -10});
+  vehicle->StopUsing();
+  Go(3, 0);
+  EXPECT_GT(At().y, -1) << "it waits on the water";
+}
+
+TEST_P(Drives, FallsWhenTheGroundIsDugAway) {
+  Start({0, 0, 0});
+  vehicle->StopUsing();
+  Go(5, 0);
+  Fill({-3, -3, -3}, {3, -1, 3}, 0);
+  Go(2, 0);
+  EXPECT_LT(At().y, -1);
 }
 
 TEST_P(Drives, IsStoppedByAWallAndFreesItself) {

@@ -4,7 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
-#include "player/inventory/player_items.h"
+#include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "ports/crafting.h"
@@ -52,7 +52,7 @@ bool ArmedPlayer::CanEquipWeapon(int place) const {
   const auto* weapon = weapons[place]->Get<Weapon>();
   if (!weapon || weapon->isUnlockedAtStart) return weapon;
   const Craftable* recipe = CraftingCatalogue::get().GetWeaponById(weapon->id);
-  return recipe && PlayerItems::LoadFromPlayerPrefs().GetCraftableCount(recipe->id) > 0;
+  return recipe && PlayerData::get().playerItems.GetCraftableCount(recipe->id) > 0;
 }
 
 const Weapon* ArmedPlayer::GetWeapon(int weaponId) const {
@@ -104,8 +104,7 @@ void ArmedPlayer::Disarm() {
   weapon_->OnLowered();
   if (weapon_->Owner().Parent() == handle) engine::Destroy(&weapon_->Owner());
   weapon_ = nullptr;
-  tools_.clear();
-  attack_.Release();
+  GiveBackButtons();
   PlayerGraphic* body = Player::Figure();
   if (auto* motion = body ? body->animator() : nullptr) motion->SetBool("holding", false);
 }
@@ -139,7 +138,15 @@ void ArmedPlayer::OnFrame() {
     Survival::get().OnPlayerDied();
     health.SetHp(health.maxHp);
   }
-  if (weapon_) UseButtons();
+  if (weapon_)
+    UseButtons();
+  else
+    GiveBackButtons();  // it may have gone with its vehicle
+}
+
+void ArmedPlayer::GiveBackButtons() {
+  tools_.clear();
+  attack_.Release();
 }
 
 void ArmedPlayer::UseButtons() {
@@ -182,6 +189,7 @@ void ArmedPlayer::Hold() {
   const vec3 hand =
       fromInside ? view.ToWorld(BeforeTheEyes) : body->holdingPivot->ToWorld(RightOfChest);
   handle->SetParent(&view);
+  weapon_->Owner().SetLocalPosition(-engine::Up * (weapon_->scope() ? 9.0f : 0.0f));
   handle->SetPosition(hand - view.Up() * (Belt * dips) - view.Forward() * weapon_->kick());
   handle->SetLocalScale(vec3(fromInside ? 1 : 1.3f));  // to be seen from afar
   handle->SetLocalAngles({30 * dips - 60 * weapon_->kick(), 0, 0});

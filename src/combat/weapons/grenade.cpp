@@ -3,7 +3,7 @@
 #include "combat/weapons/armed_player.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
-#include "player/inventory/player_items.h"
+#include "player/inventory/player_data.h"
 #include "ports/crafting.h"
 
 REGISTER_COMPONENT(Grenade)
@@ -50,7 +50,7 @@ int GrenadeController::Craftable() const {
 }
 
 Weapon::Supply GrenadeController::supply() const {
-  const int left = PlayerItems::LoadFromPlayerPrefs().GetCraftableCount(Craftable());
+  const int left = PlayerData::get().playerItems.GetCraftableCount(Craftable());
   return {.left = std::max(left, 0), .most = 0};
 }
 
@@ -79,7 +79,7 @@ void GrenadeController::ThrowIt() {
   const Aim aim = Aim::OfPlayer();
   grenade_->Throw(aim.from, (aim.ahead + engine::Up * Upwards) * throwPower, Aim::Shooter());
   grenade_ = nullptr;
-  PlayerItems::LoadFromPlayerPrefs().AddCraftable(Craftable(), -1);
+  PlayerData::get().playerItems.AddCraftable(Craftable(), -1);
   throwCooldown_ = nextThrowCooldown;
   MixersManager::Play(GameSound::BOW_SHOOT);
   if (auto* player = ArmedPlayer::get(); player && supply().left < 1) player->SwitchToNextWeapon();

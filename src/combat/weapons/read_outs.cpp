@@ -2,7 +2,7 @@
 // screen.
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/grenade.h"
-#include "combat/weapons/weapon_handler.h"
+#include "combat/weapons/sniper_rifle.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -59,6 +59,29 @@ class AimCircle : public States::HudElement {
   }
 };
 REGISTER_COMPONENT(AimCircle)
+
+SniperRifle* Scoped() { return engine::As<SniperRifle>(Held()); }
+
+/// Held down, it lets the player look through the scope.
+class ScopeButton : public States::HudElement {
+ public:
+  DESCRIBE(ScopeButton, HudElement)
+
+  bool Wanted() const override { return Scoped(); }
+  void OnGui() override {
+    if (SniperRifle* rifle = Scoped())
+      rifle->SetScope(Owner().Get<GameUI::SimpleRepeatButton>()->pressed());
+  }
+};
+REGISTER_COMPONENT(ScopeButton)
+
+/// What is seen around the scope.
+class ScopeFrame : public States::HudElement {
+ public:
+  DESCRIBE(ScopeFrame, HudElement)
+  bool Wanted() const override { return Scoped() && Scoped()->scope(); }
+};
+REGISTER_COMPONENT(ScopeFrame)
 
 /// Puts a picture that points upwards at the side of the middle where something is.
 void PointTo(engine::Object& picture, vec3 way, float away) {

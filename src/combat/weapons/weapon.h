@@ -52,6 +52,8 @@ class Weapon : public engine::Component {
 
   /// How far it is thrown back at this moment, in units. It is seen, and doesn't change the aim.
   float kick() const { return kick_; }
+  /// The player looks through it, so that he doesn't see it.
+  virtual bool scope() const { return false; }
   void OnFrame() override;
 
  protected:

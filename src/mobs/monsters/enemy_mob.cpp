@@ -2,7 +2,6 @@
 
 #include "engine/core/clock.h"
 #include "mobs/human_mob.h"
-#include "mobs/monsters/monster_navigator.h"
 #include "mobs/nodes.h"
 #include "mobs/voice.h"
 #include "player/player.h"
@@ -103,12 +102,14 @@ void EnemyMob::Attack(const engine::Object* target) {
 }
 
 engine::Routine EnemyMob::WindUp(engine::Ref<const engine::Object> target) {
-  auto* feet = dynamic_cast<MonsterNavigator*>(navigator());
-  for (float passed = 0; passed < WIND_UP; passed += engine::Clock::Delta()) {
-    if (feet && target) feet->Face(target->Position());
-    co_await engine::NextFrame();
-  }
+  constexpr float Recovers = 0.5f;
+  if (!navigator()) co_return;
+  navigator()->ForceEndMovement();
+  navigator()->SetEnabled(false);
+  co_await engine::Seconds(WIND_UP);
   Blow(target);
+  co_await engine::Seconds(Recovers);
+  navigator()->SetEnabled(true);
 }
 
 void EnemyMob::Blow(const engine::Object* target) {

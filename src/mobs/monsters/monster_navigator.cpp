@@ -25,7 +25,7 @@ void MonsterNavigator::SetDestination(vec3 point) {
 
 /// Below him or above him isn't there.
 bool MonsterNavigator::HasArrived() const {
-  return DistanceToDestination() < MIN_OFFSET_TO_APPLY_DESTINATION &&
+  return DistanceToDestination() < keepsAway &&
          std::abs(destination_.y - mob().groundPosition().y) < 1.5f;
 }
 
@@ -37,10 +37,18 @@ void MonsterNavigator::Face(vec3 point) {
   TurnTowards(engine::Normalized(Level(point - mob().groundPosition())));
 }
 
-bool MonsterNavigator::IsBlocked(vec3 way) const {
+/// Wherever he goes, it looks at him.
+void MonsterNavigator::OnPhysicsStep() {
+  MobNavigator::OnPhysicsStep();
+  if (!moving() && scent_) Face(destination_);
+}
+
+bool MonsterNavigator::IsBlocked(vec3 way, float height) const {
   const vec3 edge = mob().groundPosition() + way * (mob().Width() / 2 + 0.25f);
-  return Standing::IsSolid(edge + engine::Up * 0.3f) ||
-         Standing::IsSolid(edge + engine::Up * (mob().Height() - 0.1f));
+  return Standing::IsSolid(edge + engine::Up * height);
+}
+bool MonsterNavigator::IsBlocked(vec3 way) const {
+  return IsBlocked(way, 0.3f) || IsBlocked(way, mob().Height() - 0.1f);
 }
 
 bool MonsterNavigator::IsAtWall() const {
@@ -52,12 +60,14 @@ void MonsterNavigator::Smell() {
   constexpr float Interval = 0.2f, Near = 3;
   const double now = engine::Clock::Time();
   const vec3 here = mob().groundPosition();
-  const bool isPast = scent_ && glm::length(Level(scent_->next - here)) < 0.25f;
+  const bool isPast = scent_ && glm::length(Level(next_ - here)) < 0.25f;
   if (now < smellsAgain_ && !isPast) return;
   smellsAgain_ = now + Interval;
   const Player* prey = FindPrey();
   const bool hunts = prey && glm::distance(prey->Feet(), destination_) < Near;
-  scent_ = hunts ? Scent::Follow(here) : std::nullopt;
+  if (const auto way = hunts ? Scent::Follow(here) : std::nullopt; way || !hunts || isPast)
+    scent_ = way;
+  next_ = scent_ ? Next(*scent_) : destination_;
   aside_ = Aside();
 }
 
@@ -76,12 +86,10 @@ vec3 MonsterNavigator::Aside() const {
   return aside;
 }
 
-vec3 MonsterNavigator::Next() const { return scent_->next; }
-
 void MonsterNavigator::UpdateMovement() {
   Smell();
   if (!scent_) return MobNavigator::UpdateMovement();
-  const vec3 way = engine::Normalized(Level(Next() - mob().groundPosition()));
+  const vec3 way = engine::Normalized(Level(next_ - mob().groundPosition()));
   const vec3 swerving = engine::Normalized(way + aside_);
   mob().SetVelocity(speed * swerving + engine::Up * mob().Velocity().y);
   TurnTowards(way);
@@ -96,11 +104,13 @@ void MonsterNavigator::UpdateJump() {
 
 // Climbing
 
-vec3 SpiderNavigator::Next() const { return scent_->walls > 0 ? destination_ : scent_->next; }
+vec3 SpiderNavigator::Next(const Scent::Way& way) const {
+  return way.walls > 0 ? destination_ : way.next;
+}
 
 void SpiderNavigator::UpdateJump() {
   const double now = engine::Clock::Time();
-  const vec3 way = scent_ ? Level(Next() - mob().groundPosition()) : WayToDestination();
+  const vec3 way = Level(next_ - mob().groundPosition());
   if (now < lastHop_ + JUMP_BLOCK_DURATION || !IsBlocked(engine::Normalized(way))) return;
   lastHop_ = now;
   vec3 velocity = mob().Velocity();
@@ -113,20 +123,22 @@ void SpiderNavigator::UpdateJump() {
 void GhostNavigator::OnStart() { mob().useGravity = false; }
 
 /// Straight to whom it sees.
-vec3 GhostNavigator::Next() const {
-  const vec3 eyes = mob().HeadPosition();
-  const bool isOpen = !Combat::IsLandBetween(eyes, destination_ + engine::Up);
-  return isOpen || scent_->walls > 0 ? destination_ : scent_->next;
+vec3 GhostNavigator::Next(const Scent::Way& way) const {
+  const bool sees = !Combat::IsLandBetween(mob().HeadPosition(), destination_ + engine::Up);
+  return sees || way.walls > 0 ? destination_ : way.next;
 }
 
+/// Over what is in its way, and below what hangs there.
 void GhostNavigator::UpdateMovement() {
-  constexpr float Hovers = 0.5f;
+  constexpr float Hovers = 0.3f;
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
-  const vec3 way = scent_ ? Next() - mob().groundPosition() : WayToDestination();
-  const float rise = way.y + Hovers;
-  velocity.y =
-      IsBlocked(engine::Normalized(Level(way))) ? speed : std::clamp(rise * 2, -speed, speed);
+  const vec3 between = next_ - mob().groundPosition();
+  const vec3 way = engine::Normalized(Level(between));
+  velocity.y = IsBlocked(way, 0.1f) ? speed
+               : IsBlocked(way, mob().Height() + 0.1f)
+                   ? -speed
+                   : std::clamp((between.y + Hovers) * 2, -speed, speed);
   mob().SetVelocity(velocity);
 }
 

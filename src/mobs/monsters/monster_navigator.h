@@ -7,22 +7,28 @@
 /// Follows the player's scent, and stays at the wall where it ends.
 class MonsterNavigator : public MobNavigator {
  public:
-  DESCRIBE(MonsterNavigator, MobNavigator)
+  float keepsAway = 1.5f;  // so near to the player it stands still
+  DESCRIBE(MonsterNavigator, MobNavigator, keepsAway)
 
   void SetDestination(engine::vec3 point) override;
   void Face(engine::vec3 point);
   /// A wall is all that is between it and the next stretch of its way.
   bool IsAtWall() const;
 
+  void OnPhysicsStep() override;
+
  protected:
   bool EndMovementCondition() const override;
   void UpdateMovement() override;
   void UpdateJump() override;
   /// Where it goes next, on its way to the player.
-  virtual engine::vec3 Next() const;
+  virtual engine::vec3 Next(const Scent::Way& way) const { return way.next; }
+  /// Something solid is right before it: at that height above its feet, or anywhere.
+  bool IsBlocked(engine::vec3 way, float height) const;
   bool IsBlocked(engine::vec3 way) const;
 
   std::optional<Scent::Way> scent_;  // none while it isn't after the player
+  engine::vec3 next_{0};
 
  private:
   bool HasArrived() const;
@@ -40,7 +46,7 @@ class SpiderNavigator : public MonsterNavigator {
 
  protected:
   void UpdateJump() override;
-  engine::vec3 Next() const override;
+  engine::vec3 Next(const Scent::Way& way) const override;
 
  private:
   double lastHop_ = 0;
@@ -56,6 +62,6 @@ class GhostNavigator : public MonsterNavigator {
  protected:
   void UpdateMovement() override;
   void UpdateJump() override {}
-  engine::vec3 Next() const override;
+  engine::vec3 Next(const Scent::Way& way) const override;
   void EndMovement() override;
 };

@@ -39,11 +39,18 @@ class Trail {
   }
 
   std::optional<Way> Follow(Index from, vec3 feet) {
-    // Whoever hops, or stands on an edge, is above his cell.
-    for (int drop = 0; drop < DeepestDrop && !CanStand(from); ++drop) from = Below(from);
+    // Whoever hops, floats or stands on an edge is above his cell; on stairs he may be in it.
+    if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
+    for (int drop = 0; drop < High && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
-    while (!At(from).known)
-      if (!SpreadOn()) return std::nullopt;
+    constexpr int AtOnce = 800;  // places in a physics step, for all who ask
+    if (const double now = engine::Clock::Time(); now != spreadAt_) {
+      spreadAt_ = now;
+      left_ = AtOnce;
+    }
+    while (!At(from).known && left_-- > 0 && SpreadOn()) {
+    }
+    if (!At(from).known) return std::nullopt;
     Way way{.next = GroundOf(At(from).next), .walls = At(from).walls};
     constexpr int LooksAhead = 8;
     Index next = from;
@@ -85,7 +92,9 @@ class Trail {
     const auto& traits = Engine::Traits[block];
     if (traits.solidHeight > 0.5f) return Full;
     if (traits.solidHeight > 0) return Slab;
-    return traits.collider == Dunmarl::ColliderType::none ? Open : Fence;
+    const bool isOpen =
+        traits.collider == Dunmarl::ColliderType::none || info.chunk->IsOpenDoor(info.rawIndex());
+    return isOpen ? Open : Fence;
   }
   Solid SolidAt(Index cell) {
     if (!IsInside(cell)) return Full;
@@ -155,6 +164,8 @@ class Trail {
   std::vector<Place> places_;
   std::vector<Index> frontier_, behindWalls_;
   std::size_t head_ = 0;
+  double spreadAt_ = -1;
+  int left_ = 0;
   int walls_ = 0;
 };
 }  // namespace

@@ -1,5 +1,7 @@
 #include "player/input/mouse_look_controller.h"
 
+#include "common/scene/camera_handle.h"
+#include "common/scene/lens.h"
 #include "player/input/input_touch_pad.h"
 #include "screens/play/gameplay_state_connector.h"
 
@@ -24,8 +26,11 @@ void MouseLookController::OnCreated() {
 void MouseLookController::OnFrame() {
   if (!cameraButton_ || resting) return;
   engine::vec2 drag = InputTouchPad::Value();
-  if (drag != engine::vec2(0))
-    Turn(drag * engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit);
+  if (drag == engine::vec2(0)) return;
+  // Who sees something from nearer aims as finely as he sees.
+  engine::Camera* camera = CameraHandle::Main();
+  const float seen = camera ? std::min(camera->fieldOfView / Lens::Of(*camera).Base(), 1.0f) : 1;
+  Turn(drag * engine::vec2(mouseSensitivityX, mouseSensitivityY) * DegreesAUnit * seen);
 }
 
 void MouseLookController::Turn(engine::vec2 degrees) {

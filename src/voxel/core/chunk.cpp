@@ -94,6 +94,12 @@ Chunk::doorState* Chunk::FindDoor(int rawIndex) {
   return there ? &door->second : nullptr;
 }
 
+bool Chunk::IsOpenDoor(int rawIndex) const {
+  const auto door = doorsStates.find(rawIndex);
+  return door != doorsStates.end() && door->second.doorOpen &&
+         door->second.block == GetVoxelSimple(rawIndex);
+}
+
 void Chunk::AddDoor(int rawIndex, std::uint8_t rotation) {
   if (!FindDoor(rawIndex)) ChangeDoorBasicRoot(rawIndex, rotation);
 }

@@ -60,6 +60,8 @@ class Chunk : public engine::Component, public ChunkCells {
   /// Opens a closed door and closes an open one. True if it is closed now.
   bool OpenDoor(int rawIndex);
   bool GetDoorState(int rawIndex) const { return doorsStates.at(rawIndex).doorOpen; }
+  /// Whoever walks there gets through.
+  bool IsOpenDoor(int rawIndex) const;
   std::uint8_t GetDoorBasicRoot(int rawIndex) const {
     return doorsStates.at(rawIndex).doorRotation;
   }

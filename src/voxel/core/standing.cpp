@@ -26,16 +26,22 @@ float Taken(std::uint16_t block) {
   return traits.collider != ColliderType::none || block == Engine::usefulIDs.blueprintID;
 }
 
-/// The cells around a place. The chunk is looked up only when another one is needed.
+/// The cells around a place; an open door is air. The chunk is looked up only when another one is
+/// needed.
 class Cells {
  public:
   std::uint16_t operator()(Index cell) {
-    const Index at = cell - corner_;
-    if (chunk_ && chunk_->Inside(at.x, at.y, at.z)) return chunk_->GetVoxelSimple(at.x, at.y, at.z);
-    chunk_ = Engine::PositionToChunk(cell.ToVector3());
-    if (!chunk_) return NotLoaded;
-    corner_ = chunk_->InWorld(0, 0, 0);
-    return chunk_->GetVoxel(cell - corner_);
+    Index at = cell - corner_;
+    if (!chunk_ || !chunk_->Inside(at.x, at.y, at.z)) {
+      chunk_ = Engine::PositionToChunk(cell.ToVector3());
+      if (!chunk_) return NotLoaded;
+      corner_ = chunk_->InWorld(0, 0, 0);
+      at = cell - corner_;
+    }
+    const int place = chunk_->RawIndex(at.x, at.y, at.z);
+    const std::uint16_t block = chunk_->GetVoxelSimple(place);
+    const bool maybeDoor = Engine::Traits[block].collider == ColliderType::mesh;
+    return maybeDoor && chunk_->IsOpenDoor(place) ? 0 : block;
   }
 
   /// The same for a body over it, whose middle is there. Of stairs it may touch only the low half.
