@@ -106,8 +106,11 @@ void VehicleController::OnPhysicsStep() {
 void VehicleController::PushAside() {
   using namespace engine;
   constexpr float Slowest = 2, Ahead = 0.12f, Pause = 0.3f;  // units a second; seconds
-  const vec3 velocity = body_->Velocity(), way = Normalized({velocity.x, 0, velocity.z});
-  if (glm::length(velocity) < Slowest || Clock::Time() < nextPush_) return;
+  vec3 velocity = body_->Velocity();
+  if (glm::length(velocity) < Slowest)  // it is held up, or begins to go
+    velocity = Owner().Forward() * steering_.y * 2.0f * Slowest;
+  const vec3 way = Normalized({velocity.x, 0, velocity.z});
+  if (way == vec3(0) || Clock::Time() < nextPush_) return;
   const auto* shape = Owner().GetInChildren<Collider>();
   if (!shape) return;
   const Bounds space = shape->WorldBounds();

@@ -149,6 +149,15 @@ void Train::OnPhysicsStep() {
 }
 
 void Train::Run() {
+  const auto* driven = dynamic_cast<Train*>(Driven());
+  const bool isDriven = driven && driven->convoy_ == convoy_ && !followTrain;
+  float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
+  if (isDriven && driven->LooksBack()) wish = -wish;
+  const float pull = wish > 0 ? 1 : wish < 0 ? -1 : 0;
+  const bool stands = pull == 0 && convoy_->Speed() == 0;
+  if (stands && (untilLook_ -= engine::Clock::Delta()) > 0) return;
+  untilLook_ = 0.5f;
+
   // Whoever was taken away leaves a gap, and the rest behind it.
   auto& cars = convoy_->Cars();
   const auto gone = std::ranges::find(cars, nullptr, [](auto& car) { return car.part.Get(); });
@@ -156,15 +165,7 @@ void Train::Run() {
   for (const auto& car : convoy_->CutOff(whole))
     if (car.part) car.part->StandAlone();
 
-  const auto* driven = dynamic_cast<Train*>(Driven());
-  const bool isDriven = driven && driven->convoy_ == convoy_ && !followTrain;
-  float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
-  if (isDriven && driven->LooksBack()) wish = -wish;
-  const float pull = wish > 0 ? 1 : wish < 0 ? -1 : 0;
-  if (pull == 0 && convoy_->Speed() == 0) {
-    untilLook_ -= engine::Clock::Delta();
-    if (untilLook_ > 0) return;
-    untilLook_ = 0.5f;
+  if (stands) {
     if (!convoy_->OnRails()) StandAlone();
     return CoupleNeighbours();
   }
@@ -192,10 +193,16 @@ void Train::PlaceCars() {
 
 // What is seen and heard of it
 
+void Train::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
+
+void Train::OnDriver(bool sits) {
+  if (sits && !Chain().empty() && !Chain()[0]->followTrain) Chain()[0]->Whistle();
+}
+
 void Train::OnFrame() {
   if (convoy_ && Speed() != 0) Roll();
   const bool pulls = isInUse() && steering().thrust;
-  if (pulls && !whistles_) PlayFrom(Owner(), "train_whistle", 1, 80);
+  if (pulls && !whistles_) Whistle();
   whistles_ = pulls;
 }
 

@@ -28,6 +28,9 @@ class Train : public VehicleController {
     return {GameplayActionButton::THRUST_BUTTON};  // the whistle
   }
 
+ protected:
+  void OnDriver(bool sits) override;
+
  private:
   std::size_t Place() const;  // in the convoy
   bool LooksBack() const { return convoy_->Cars()[Place()].turned; }
@@ -41,6 +44,7 @@ class Train : public VehicleController {
   void CoupleNeighbours();
   void PlaceCars();
   void Roll();
+  void Whistle() const;
 
   std::shared_ptr<Rails::Convoy> convoy_;  // shared by all that are coupled
   bool cameBack_ = false;                  // with its chunk; else the player just put it there
