@@ -1,6 +1,9 @@
 // Cars that find their way along streets by the cells alone.
+#include "mobs/human_mob.h"
+#include "player/player.h"
 #include "tests/voxel/world.h"
-#include "vehicles/traffic/car_navigator.h"
+#include "tests/worlds/play.h"
+#include "vehicles/traffic/car_mob.h"
 
 namespace {
 using namespace Dunmarl;
@@ -87,4 +90,62 @@ INSTANTIATE_TEST_SUITE_P(
               "..###########...........", ".....############.......", "........################",
               "...........#############", ".............###########"},
              false}));
+
+/// In the whole game, on the street beside which the first world begins.
+struct Traffic : Play::GameTest {
+  Traffic() {
+    Play::Do("go -30 60 78");
+    for (int i = 0; i < 60 && !car; ++i) {
+      Play::Pass(1);
+      for (CarMob* one : engine::FindAll<CarMob>())
+        if (std::abs(one->way().ahead().z) > 0.99f && std::abs(one->way().place().z - 78) < 30)
+          car = one;
+    }
+  }
+  static vec3 PlaceOf(const CarMob& car) { return car.way().place(); }
+  engine::Ref<CarMob> car;
+};
+
+TEST_F(Traffic, StopsForThePlayerAndGoesOn) {
+  ASSERT_TRUE(car);
+  const vec3 before = PlaceOf(*car) + car->way().ahead() * 7.0f;
+  Player::get()->SetDown(before + engine::Up);
+  Play::Pass(4);
+  const vec3 there = PlaceOf(*car);
+  Play::Pass(3);
+  EXPECT_EQ(PlaceOf(*car), there);
+  EXPECT_GT(glm::distance(Player::get()->Feet(), there), 1.5f);
+  EXPECT_LT(glm::distance(Player::get()->Feet(), before), 1) << "he isn't pushed";
+  Player::get()->SetDown(before + vec3(7, 1, 0));
+  Play::Pass(3);
+  EXPECT_GT(glm::distance(PlaceOf(*car), there), 4);
+}
+
+TEST_F(Traffic, ATakenCarIsThePlayersAndItsDriverIsWell) {
+  ASSERT_TRUE(car);
+  auto* vehicle = car->Owner().Get<VehicleController>();
+  const vec3 before = PlaceOf(*car);
+  const std::string kind = car->Owner().Name();
+  vehicle->VehicleActivate();
+  Play::Pass(1);
+  EXPECT_FALSE(car);
+  EXPECT_EQ(VehicleController::Driven(), vehicle);
+  EXPECT_TRUE(std::ranges::any_of(engine::FindAll<HumanMob>(), [&](const HumanMob* person) {
+    return glm::distance(person->groundPosition(), before) < 5;
+  }));
+  vehicle->StopUsing();
+  Play::Pass(1);
+  auto isThere = [&] {
+    return std::ranges::count_if(engine::FindAll<VehicleController>(), [&](const auto* one) {
+      return one->Owner().Name() == kind && !one->Owner().template Get<CarMob>();
+    });
+  };
+  EXPECT_EQ(isThere(), 1);
+  Play::Do("go 900 60 900");
+  Play::Pass(3);
+  EXPECT_EQ(isThere(), 0);
+  Play::Do("go -30 60 78");
+  Play::Pass(5);
+  EXPECT_EQ(isThere(), 1) << "it comes back with its land";
+}
 }  // namespace
