@@ -7,14 +7,15 @@
 namespace {
 using Dunmarl::Engine;
 
-/// 10 x 10 x 6 cells around a place.
-int FillEarth(engine::vec3 place) {
+/// 10 x 10 x 6 cells around a place, perhaps below a lake.
+int FillEarth(engine::vec3 place, bool belowWater) {
   const auto middle = Engine::PositionToVoxelInfo(place);
   int count = 0;
-  for (int y = -1; y < 5; ++y)
+  for (int y = -1; y < 5 + belowWater; ++y)
     for (int x = -5; x < 5; ++x)
       for (int z = -5; z < 5; ++z, ++count)
-        Dunmarl::VoxelInfo(middle.index + Dunmarl::Index(x, y, z), *middle.chunk).SetVoxel(1, true);
+        Dunmarl::VoxelInfo(middle.index + Dunmarl::Index(x, y, z), *middle.chunk)
+            .SetVoxel(y < 5 ? 1 : Engine::usefulIDs.waterBlockID, true);
   return count;
 }
 
@@ -23,12 +24,18 @@ void BM_Blast(benchmark::State& state) {
   const engine::vec3 place = glm::round(Player::get()->Feet()) + engine::vec3(0, 12, 0);
   for (auto _ : state) {
     state.PauseTiming();
-    state.counters["cells"] = FillEarth(place);
+    state.counters["cells"] = FillEarth(place, state.range(0) == 2);
     engine::Loop::Run(1);
     state.ResumeTiming();
     if (state.range(0)) VoxelExplosion::ExplodeTerrain(place, 5, {.down = true});
     engine::Loop::Frame(1.0 / 60);
   }
 }
-BENCHMARK(BM_Blast)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(BM_Blast)
+    ->ArgName("0 none, 1 dry, 2 below water")
+    ->Arg(0)
+    ->Arg(1)
+    ->Arg(2)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20);
 }  // namespace

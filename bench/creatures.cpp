@@ -1,6 +1,8 @@
 // What creatures cost that walk about among blocks: a physics step of a hundred of them.
 #include "mobs/animal_mob.h"
+#include "mobs/spawning/mobs_manager.h"
 #include "play.h"
+#include "player/player.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -25,5 +27,28 @@ void BM_Step100Sheep(benchmark::State& state) {
   for (auto _ : state) engine::Loop::Run(0.02, 0.02);
 }
 BENCHMARK(BM_Step100Sheep)->Arg(0)->Arg(100)->Arg(0)->Arg(100)->Unit(benchmark::kMicrosecond);
+
+/// Eight monsters, as many as ever come at a time, on their way to a player who is walled in: so
+/// his scent goes everywhere.
+void BM_Step8Monsters(benchmark::State& state) {
+  Play play;
+  const vec3 start = Player::get()->Feet();
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 1; ++z)
+      for (int y = 0; y <= 3; ++y)
+        if (x || z || y == 3)
+          Dunmarl::Engine::PositionToVoxelInfo(start + vec3(x, float(y) + 0.5f, z))
+              .SetVoxel(5, true);
+  const char* kinds[] = {"Zombie", "Spider", "Ghost"};
+  for (int i = 0; i < state.range(0); ++i) {
+    const vec3 place = start + engine::FromEuler({0, 45.0f * float(i), 0}) * vec3(0, 12, 14);
+    const auto ground = Dunmarl::Standing::GroundBelow(place);
+    const auto kind = MobsContainer::GetMobByName(kinds[i % 3]);
+    MobsManager::get()->Spawn({.kind = kind, .place = ground.value_or(place)});
+  }
+  engine::Loop::Run(2, 0.02);
+  for (auto _ : state) engine::Loop::Run(0.02, 0.02);
+}
+BENCHMARK(BM_Step8Monsters)->Arg(0)->Arg(8)->Arg(0)->Arg(8)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "interactive/seat_voxel_events.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
+#include "voxel/behaviours/spawn_template.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
 #include "voxel/types/block_file.h"
@@ -60,6 +61,8 @@ int main() {
     model.materials = {block->VMaterial};
     auto* spawner = block->Owner().Get<Dunmarl::TemplateSpawnerVoxelEvents>();
     if (spawner && spawner->templateToSpawn) Instantiate(*spawner->templateToSpawn, &shown);
+    if (auto* train = block->Owner().Get<Dunmarl::SpawnTemplate>(); train && train->trainTemplate)
+      Instantiate(*train->trainTemplate, &shown);
     auto* vehicle = block->Owner().Get<Dunmarl::OneTimeSpawnerEvents>();
     if (vehicle && vehicle->templateToSpawn) Instantiate(*vehicle->templateToSpawn, &shown);
     if (auto* bed = block->Owner().Get<BedVoxelEvents>()) {

@@ -47,7 +47,8 @@ void Projectile::OnHit(const Physics::Hit& hit) {
   using namespace Gameplay::Audio;
   const bool lives = hit.object->GetInParents<Health>();
   MixersManager::Play(lives ? GameSound::HIT_ANIMAL : GameSound::HIT_DIRT);
-  Combat::Strike(*hit.object, damage, engine::Normalized(velocity_), knockback);
+  if (victims(*hit.object))
+    Combat::Strike(*hit.object, damage, engine::Normalized(velocity_), knockback);
   if (lives || sticksFor <= 0) return engine::Destroy(&Owner());
   Owner().Add<Common::Behaviours::DestroyAfter>().delay = sticksFor;
 }

@@ -21,6 +21,9 @@ class Projectile : public engine::Component {
   float sticksFor = 0;    // seconds that it is still seen in the ground
   DESCRIBE(Projectile, engine::Component, damage, knockback, gravity, lifetime, sticksFor)
 
+  /// Whom it can hurt; others only stop it.
+  Combat::Victims victims = [](const engine::Object&) { return true; };
+
   /// Flies from there, in units a second, through the shooter and all below him. It is seen to
   /// leave from where its object is now, and to join its true way soon after.
   void Launch(engine::vec3 from, engine::vec3 velocity, const engine::Object* shooter = nullptr);
@@ -46,8 +49,6 @@ class Shell : public Projectile {
   VoxelExplosion explosion;
   bool digsDown = false, digsAllBlocks = false;
   DESCRIBE(Shell, Projectile, explosion, digsDown, digsAllBlocks)
-
-  Combat::Victims victims = Combat::IsEnemy;
 
  protected:
   void OnHit(const engine::Physics::Hit& hit) override;

@@ -2,6 +2,7 @@
 
 #include "engine/bodies/physics.h"
 #include "player/player.h"
+#include "ports/quest_creature.h"
 #include "ports/quests.h"
 #include "voxel/core/engine.h"
 
@@ -13,6 +14,13 @@ namespace Combat {
 bool IsEnemy(const engine::Object& object) {
   const auto* fighter = object.GetInParents<IFighting>();
   return fighter && fighter->IsEnemy();
+}
+
+bool IsNoFriend(const engine::Object& object) {
+  const auto* creature = object.GetInParents<QuestCreature>();
+  const bool friendly =
+      IsPlayer(object) || (creature && (creature->IsHuman() || creature->IsTamed()));
+  return !friendly || IsEnemy(object);
 }
 
 bool IsPlayer(const engine::Object& object) {

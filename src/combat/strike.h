@@ -25,6 +25,8 @@ namespace Combat {
 using Victims = std::function<bool(const engine::Object&)>;
 /// Fights against the player.
 bool IsEnemy(const engine::Object& object);
+/// Whom the player's toys can hurt: all but himself, people and tamed animals.
+bool IsNoFriend(const engine::Object& object);
 /// The player, or what he sits in.
 bool IsPlayer(const engine::Object& object);
 

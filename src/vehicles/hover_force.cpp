@@ -5,8 +5,6 @@
 
 using engine::vec3;
 
-namespace {
-/// How far the water's surface is below a point; less than nothing in it. None without water.
 std::optional<float> WaterBelow(vec3 from, float reach) {
   using Dunmarl::Engine;
   for (float way = 0; way < reach + 1; ++way) {
@@ -21,26 +19,25 @@ std::optional<float> WaterBelow(vec3 from, float reach) {
   return std::nullopt;
 }
 
-void Feel(HoverPoint& point, const engine::Object& vehicle) {
+void HoverPoint::Feel(const engine::Object& vehicle) {
   using namespace engine;
   constexpr LayerMask solid = Layer::Mask(Layer::Default) | Layer::Mask(Layer::Terrain) |
                               Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
   constexpr float Over = 1;  // a point may be within the next step of a stair already
-  const vec3 from = vehicle.ToWorld(point.at);
-  const auto ground = Physics::Ray(from + Up * Over, -Up, point.hoverHeight + Over,
+  const vec3 from = vehicle.ToWorld(at);
+  const auto ground = Physics::Ray(from + Up * Over, -Up, hoverHeight + Over,
                                    {solid, Triggers::Ignored, &vehicle});
-  point.below = ground ? std::max(ground->distance - Over, 0.0f) : point.hoverHeight;
-  const auto water = WaterBelow(from, point.below);
-  point.onWater = water && *water < point.below;
-  if (point.onWater) point.below = std::max(*water, 0.0f);
+  below = ground ? std::max(ground->distance - Over, 0.0f) : hoverHeight;
+  const auto water = WaterBelow(from, below);
+  onWater = water && *water < below;
+  if (onWater) below = std::max(*water, 0.0f);
 }
-}  // namespace
 
 int HoverForce::Lift(engine::Body& body, std::span<HoverPoint> points) const {
   const engine::Object& vehicle = body.Owner();
   int carried = 0;
   for (HoverPoint& point : points) {
-    Feel(point, vehicle);
+    point.Feel(vehicle);
     if (!point.Carried()) continue;
     ++carried;
     const vec3 place = vehicle.ToWorld(point.at);

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "engine/bodies/body.h"
+
+/// How far the water's surface is below a place; less than nothing in it. None without water.
+std::optional<float> WaterBelow(engine::vec3 from, float reach);
 
 /// A point of a vehicle that is held above the ground, and above water.
 struct HoverPoint {
@@ -15,6 +19,7 @@ struct HoverPoint {
   float below = 0;  // how far it is to the ground or water; `hoverHeight` if there is none
   bool onWater = false;
 
+  void Feel(const engine::Object& vehicle);
   bool Carried() const { return below < hoverHeight; }
 };
 

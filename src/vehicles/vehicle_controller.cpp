@@ -1,6 +1,7 @@
 #include "vehicles/vehicle_controller.h"
 
 #include "combat/health.h"
+#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "player/inventory/player_data.h"
@@ -83,14 +84,51 @@ void VehicleController::OnDisabled() { wide_.End(); }
 // Driving
 
 void VehicleController::OnPhysicsStep() {
+  if (WaitsForLand()) return;
   if (!isInUse_) return Rest();
   steering_.x = Towards(steering_.x, wish_.x);
   steering_.y = Towards(steering_.y, wish_.y);
   steering_.thrust = wish_.thrust;
   steering_.ascend = wish_.ascend;
   steering_.descend = wish_.descend;
+  if (!LandIsThere()) {
+    body_->SetAngularVelocity(vec3(0));
+    return body_->SetVelocity(vec3(0));
+  }
+  PushAside();
   Drive();
   Rescue();
+}
+
+/// Creatures in the way are no walls: they hop aside, unharmed.
+void VehicleController::PushAside() {
+  using namespace engine;
+  constexpr float Slowest = 2, Ahead = 0.12f, Pause = 0.3f;  // units a second; seconds
+  vec3 velocity = body_->Velocity();
+  if (glm::length(velocity) < Slowest)  // it is held up, or begins to go
+    velocity = Owner().Forward() * steering_.y * 2.0f * Slowest;
+  const vec3 way = Normalized({velocity.x, 0, velocity.z});
+  if (way == vec3(0) || Clock::Time() < nextPush_) return;
+  const auto* shape = Owner().GetInChildren<Collider>();
+  if (!shape) return;
+  const Bounds space = shape->WorldBounds();
+  const Physics::Box reach{space.center + velocity * Ahead, space.size + vec3(0.5f, 1.5f, 0.5f)};
+  for (const Collider* met :
+       Physics::Overlap(reach, {Layer::Mask(Layer::Mobs), Triggers::Ignored, &Owner()}))
+    if (auto* creature = met->Owner().GetInParents<Pushable>()) {
+      const vec3 aside = glm::cross(Up, way);
+      const float side = glm::dot(met->Owner().Position() - Owner().Position(), aside);
+      creature->Push(velocity * 0.7f + aside * (side < 0 ? -4.0f : 4.0f) + Up * 3.0f);
+      nextPush_ = Clock::Time() + Pause;
+    }
+}
+
+/// Where it will be in a moment. It waits for land that isn't loaded yet.
+bool VehicleController::LandIsThere() const {
+  constexpr float Ahead = 0.3f;  // seconds
+  const vec3 place = Owner().Position() + body_->Velocity() * Ahead;
+  return place.y < Dunmarl::PlayerMovement::MAX_DEPTH ||
+         Dunmarl::Engine::PositionToVoxelInfo(place);
 }
 
 /// After the hands' own frame.
@@ -120,6 +158,20 @@ void VehicleController::Steer() {
   wish_.thrust = view && held(view->thrustButton);
   wish_.ascend = view && held(view->ascendButton);
   wish_.descend = view && held(view->descendButton);
+}
+
+/// It never outruns the land: before it gets to where none is loaded yet it slows down.
+bool VehicleController::WaitsForLand() {
+  constexpr float Ahead = 0.5f, Slower = 0.9f;  // seconds; part of the speed that is left
+  using Dunmarl::Engine;
+  const vec3 velocity = body_->Velocity(), place = Owner().Position();
+  if (velocity == vec3(0) || !Engine::Initialized ||
+      Engine::PositionToVoxelInfo(place + velocity * Ahead))
+    return false;
+  body_->SetVelocity(velocity * Slower);
+  if (Engine::PositionToVoxelInfo(place)) return false;
+  body_->SetVelocity(vec3(0));
+  return true;
 }
 
 /// Out of the world, it comes back from above.

@@ -102,13 +102,17 @@ class VehicleController : public engine::Component,
   void Go(Leaving how);
   void UseColliders();
   void Steer();
+  bool WaitsForLand();
   void Rescue();
+  bool LandIsThere() const;
+  void PushAside();
   void InformOnMovement();
 
   engine::Ref<engine::Body> body_;
   bool isInUse_ = false;
   int spawnedByBlock_ = -1;  // that it was made from; -1 for none
   Steering wish_, steering_;
+  double nextPush_ = 0;  // time when the next creatures in the way can be pushed
   DriverView view_;
   Lens::Change wide_;
   engine::vec3 lastPosition_{0};  // when its way was last told

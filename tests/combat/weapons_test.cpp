@@ -1,8 +1,9 @@
 // Weapons in the game itself, with mouse and keys.
-#include "combat/voxel_explosion.h"
+#include "combat/projectile.h"
 #include "combat/weapons/armed_player.h"
-#include "combat/weapons/crosshair.h"
+#include "combat/weapons/grenade.h"
 #include "combat/weapons/inventory.h"
+#include "combat/weapons/weapon_handler.h"
 #include "engine/bodies/body.h"
 #include "player/player.h"
 #include "ports/quests.h"
@@ -197,6 +198,49 @@ TEST_F(Weapons, BuryMinesForEnemiesAlone) {
   EXPECT_TRUE(enemy.IsDead());
   EXPECT_EQ(mine(), 0);
   EXPECT_EQ(Play::Cell(1, Floor + 1, 8), 0);
+}
+
+TEST_F(Weapons, OfOthersHurtThePlayer) {
+  auto& health = *player->Owner().Get<Health>();
+  auto& grenade = Combat::Appear(*engine::Load<engine::Template>("weapons/grenade"), At(0, 2));
+  grenade.Get<Grenade>()->isFriendly = false;
+  grenade.Get<Grenade>()->Throw(At(0, 2) + engine::Up, vec3(0), nullptr);
+  Play::Pass(2);
+  EXPECT_EQ(health.hp(), 5) << "there is time to run";
+  Play::Pass(1.5);
+  EXPECT_LT(health.hp(), 5);
+}
+
+TEST_F(Weapons, FallFromTheSkyAndBreakStone) {
+  const vec3 above = At(0, 10) + 8.0f * engine::Up;
+  auto& bomb = *Combat::Appear(*engine::Load<engine::Template>("weapons/bomb"), above).Get<Shell>();
+  bomb.Launch(above, vec3(0));
+  Play::Pass(2);
+  EXPECT_EQ(Play::Cell(0, Floor, 10), 0);
+  EXPECT_EQ(Play::Cell(0, Floor, 3), 5);
+}
+
+TEST_F(Weapons, OfAVehicleGoWithIt) {
+  Health& enemy = Put(At(0.4f, 6));
+  engine::Object& tank = engine::CreateObject("tank");
+  auto& cannon = tank.Add<WeaponHandler>();
+  cannon.damage = 2;
+  cannon.range = 0.1f;
+  armed->EquipDefaultWeapon();
+  armed->OnVehicleEnter({&cannon});
+  EXPECT_EQ(armed->weapon(), &cannon);
+  player->Owner().Get<Health>()->OnHit(3);
+  EXPECT_EQ(player->Owner().Get<Health>()->hp(), 5) << "the tank takes the hits";
+  Play::Pass(0.1);
+  Play::Do("hold MouseLeft 0.1");
+  EXPECT_EQ(enemy.hp(), 3);
+  engine::Destroy(&tank);
+  Play::Pass(0.2);
+  EXPECT_TRUE(
+      States::GameplayStateConnector::Current()->IsButtonShown(GameplayActionButton::DIG_BUTTON));
+  armed->OnVehicleExit();
+  armed->EquipDefaultWeapon();
+  EXPECT_EQ(armed->weapon()->id, Pistol);
 }
 
 /// A death while a menu is open isn't lost, and each one counts.

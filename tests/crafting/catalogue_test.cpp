@@ -8,6 +8,7 @@
 #include "ports/quests.h"
 #include "tests/worlds/play.h"
 #include "vehicles/vehicle_controller.h"
+#include "voxel/behaviours/spawn_template.h"
 
 namespace {
 using Dunmarl::Engine, Dunmarl::Voxel;
@@ -108,9 +109,17 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
     EXPECT_TRUE(recipe->GetGraphic());
     EXPECT_FALSE(recipe->requiredResourcesToCraft.empty() &&
                  recipe->requiredCraftableToCraft.empty());
+    // Trains are put onto rails.
+    if (Engine::GetVoxelTemplate(recipe->blockId).Get<Dunmarl::SpawnTemplate>()) continue;
     const auto cell = Engine::PositionToVoxelInfo(0, 42, 6);
+    const bool sails = Engine::GetVoxelType(recipe->blockId).isPlacingInWater;
+    auto flood = [&](int block) {
+      for (int x = -2; x <= 2; ++x)
+        for (int z = 3; z <= 9; ++z) Play::Put(x, 42, z, block);
+    };
+    if (sails) flood(Engine::usefulIDs.waterBlockID);
     ASSERT_TRUE(Voxel::PlaceBlock(cell, static_cast<std::uint16_t>(recipe->blockId)));
-    if (cell.GetVoxel() == 0) {  // it drives or sails from now on
+    if (cell.GetVoxel() == 0 || sails) {  // it drives or sails from now on
       auto* vehicle = engine::FindFirst<VehicleController>();
       ASSERT_TRUE(vehicle);
       PlayerItems& items = PlayerData::get().playerItems;
@@ -118,6 +127,7 @@ TEST_F(Crafting, EachThingCanBePlacedAndGatheredAgain) {
       vehicle->OnDig();
       EXPECT_EQ(items.GetCraftableCount(recipe->id), before + 1);
       EXPECT_FALSE(engine::FindFirst<VehicleController>());
+      if (sails) flood(0);
       continue;
     }
     ASSERT_TRUE(crafting.GetCraftableFromBlock(cell.GetVoxel()));

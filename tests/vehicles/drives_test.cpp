@@ -3,10 +3,7 @@
 
 #include "engine/bodies/capsule_mover.h"
 #include "player/movement/places.h"
-#include "player/movement/player_movement.h"
-#include "player/player.h"
-#include "tests/voxel/world.h"
-#include "vehicles/vehicle_controller.h"
+#include "tests/vehicles/driving.h"
 
 namespace {
 using namespace Dunmarl;
@@ -19,61 +16,10 @@ struct Row {
 };
 void PrintTo(const Row& row, std::ostream* out) { *out << row.path; }
 
-/// What the player's hands want, told each frame.
-struct TestHands : engine::Component {
-  DESCRIBE(TestHands, engine::Component)
-  float ahead = 0, aside = 0;
-  void OnFrame() override {
-    auto& hands = Player::get()->Movement();
-    hands.playerInputX = aside, hands.playerInputY = ahead;
-  }
-};
-
-struct Drives : VoxelTest, testing::WithParamInterface<Row> {
-  static constexpr int Ground = 5, Water = 12;
-
-  Drives() {
-    engine::Resources::MountContent();
-    Engine::usefulIDs.waterBlockID = Water;
-    Enter({0, 0, 0});
-    Pass(0.5);
-    player = engine::Instantiate(*figure);
-    hands = player->Add<TestHands>();
-    Pass(0.1);
-  }
-  static void Fill(Index low, Index high, int block) {
-    for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z)
-        for (int x = low.x; x <= high.x; ++x) Put(x, y, z, block);
-  }
+struct Drives : DrivingTest, testing::WithParamInterface<Row> {
   /// Puts it onto the ground, looking ahead, with the player at the wheel.
-  void Start(vec3 place) {
-    engine::Object* object = engine::Instantiate(GetParam().path);
-    ASSERT_TRUE(object);
-    vehicle = object->GetInChildren<VehicleController>();
-    object->SetPosition(place + vec3(0, 1.5f, 0));
-    vehicle->VehicleActivate();
-    Pass(1);
-    ASSERT_EQ(VehicleController::Driven(), vehicle.Get());
-  }
-  void Go(float seconds, float ahead, float aside = 0) {
-    hands->ahead = ahead, hands->aside = aside;
-    engine::Loop::Run(seconds, 0.02);
-  }
-  vec3 At() const { return vehicle->Owner().Position(); }
-  float Speed() const { return glm::length(vehicle->body().Velocity()); }
+  void Start(vec3 place) { DrivingTest::Start(GetParam().path, place + vec3(0, 1.5f, 0)); }
   bool Upright() const { return vehicle->Owner().Up().y > 0.9f; }
-
-  std::shared_ptr<engine::Template> figure = engine::Template::FromText(
-      "<object name='Player' layer='Ignore Raycast' position='0 0.3 -3'>"
-      "  <Player/> <CapsuleMover radius='0.35' height='1.5' stepOffset='0.55'/> <CapsuleMotor/>"
-      "  <Carried/> <PlayerMovement/> <PlayerController/>"
-      "  <object name='Main Camera'> <object name='camera'/> </object>"
-      "</object>",
-      "player of the test");
-  engine::Ref<engine::Object> player;
-  engine::Ref<TestHands> hands;
-  engine::Ref<VehicleController> vehicle;
 };
 
 TEST_P(Drives, FastAndThroughABend) {
@@ -101,7 +47,7 @@ TEST_P(Drives, UpAndDownSteps) {
   EXPECT_GT(At().z, -9);
   EXPECT_GT(At().y, 1.5f);
   float highest = 0;
-  for (int i = 0; i < 60; ++i) {
+  for (int i = 0; i < 60 && At().z < 25; ++i) {
     Go(0.1f, 1);
     highest = std::max(highest, At().y);
   }
@@ -123,6 +69,20 @@ TEST_P(Drives, OverWaterAtAWalkersPace) {
   EXPECT_GT(Speed(), 2);
   Go(8, 1);
   EXPECT_GT(At().z, 2) << "and comes out";
+
+  vehicle->Owner().SetPosition({0, 1.5f, -10});
+  vehicle->StopUsing();
+  Go(3, 0);
+  EXPECT_GT(At().y, -1) << "it waits on the water";
+}
+
+TEST_P(Drives, FallsWhenTheGroundIsDugAway) {
+  Start({0, 0, 0});
+  vehicle->StopUsing();
+  Go(5, 0);
+  Fill({-3, -3, -3}, {3, -1, 3}, 0);
+  Go(2, 0);
+  EXPECT_LT(At().y, -1);
 }
 
 TEST_P(Drives, IsStoppedByAWallAndFreesItself) {

@@ -6,7 +6,7 @@
 #include "vehicles/rails/convoy.h"
 
 using engine::vec3;
-using Rails::Convoy, Rails::Ends, Rails::Index, Rails::Way;
+using Rails::Convoy, Rails::Ends, Rails::Index;
 
 namespace {
 /// Rails that were laid by walking from the origin to the front: Straight on, Left, Right, Up,
@@ -38,7 +38,7 @@ struct Layout {
 Convoy TrainAt(const Rails::Track& track, vec3 cell, int wagons) {
   constexpr float Length = 1.7f;
   const vec3 ground = cell - vec3(0, 0.5f, 0);
-  Convoy train(Way::Through(track, ground, engine::Forward), ground, {.length = Length});
+  Convoy train(track, {ground, engine::Forward}, {.length = Length});
   for (int i = 1; i <= wagons; ++i) {
     const vec3 place = ground - vec3(0, 0, Length * i);
     EXPECT_TRUE(train.Couple(track, {.length = Length}, {place, engine::Forward}, 0.1f)) << i;

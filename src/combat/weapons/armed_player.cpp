@@ -104,8 +104,7 @@ void ArmedPlayer::Disarm() {
   weapon_->OnLowered();
   if (weapon_->Owner().Parent() == handle) engine::Destroy(&weapon_->Owner());
   weapon_ = nullptr;
-  tools_.clear();
-  attack_.Release();
+  GiveBackButtons();
   PlayerGraphic* body = Player::Figure();
   if (auto* motion = body ? body->animator() : nullptr) motion->SetBool("holding", false);
 }
@@ -139,7 +138,15 @@ void ArmedPlayer::OnFrame() {
     Survival::get().OnPlayerDied();
     health.SetHp(health.maxHp);
   }
-  if (weapon_) UseButtons();
+  if (weapon_)
+    UseButtons();
+  else
+    GiveBackButtons();  // it may have gone with its vehicle
+}
+
+void ArmedPlayer::GiveBackButtons() {
+  tools_.clear();
+  attack_.Release();
 }
 
 void ArmedPlayer::UseButtons() {

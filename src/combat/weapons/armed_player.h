@@ -57,6 +57,7 @@ class ArmedPlayer : public engine::Component {
   void Equip(int place);
   void Switch(int step);
   void UseButtons();
+  void GiveBackButtons();
   void Hold();
   void ShowSleeves(bool fromInside);
   void OnHitEffects(engine::vec3 direction);

@@ -56,6 +56,7 @@ void BowController::OnRelease() {
   const Aim aim = Aim::OfPlayer();
   const float force = forceBase + State().additionalForce;
   arrow_->damage += damage;
+  arrow_->victims = Combat::IsNoFriend;
   arrow_->Launch(aim.from, aim.ahead * force, Aim::Shooter());
   arrow_ = nullptr;
   if (Inventory* quiver = Quiver()) quiver->RemoveItem(arrowsVoxelId);

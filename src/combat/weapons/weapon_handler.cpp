@@ -54,7 +54,8 @@ std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
   const auto straight = aim.Ray(distance);
   auto [targets, outOfRange] = Crosshair::FindTargets(aim, distance, range);
   engine::Object* aimed = nullptr;
-  if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr) {
+  if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
+      health && Combat::IsNoFriend(health->Owner())) {
     aimed = &health->Owner();
     std::erase_if(targets, [&](const auto& one) {
       return one.enemy == aimed || one.enemy->IsInside(*aimed) || aimed->IsInside(*one.enemy);

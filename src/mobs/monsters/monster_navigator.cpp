@@ -65,7 +65,8 @@ void MonsterNavigator::Smell() {
   smellsAgain_ = now + Interval;
   const Player* prey = FindPrey();
   const bool hunts = prey && glm::distance(prey->Feet(), destination_) < Near;
-  scent_ = hunts ? Scent::Follow(here) : std::nullopt;
+  if (const auto way = hunts ? Scent::Follow(here) : std::nullopt; way || !hunts || isPast)
+    scent_ = way;
   next_ = scent_ ? Next(*scent_) : destination_;
   aside_ = Aside();
 }

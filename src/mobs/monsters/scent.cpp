@@ -39,12 +39,18 @@ class Trail {
   }
 
   std::optional<Way> Follow(Index from, vec3 feet) {
-    // Whoever hops, or stands on an edge, is above his cell; on stairs he may be in it.
+    // Whoever hops, floats or stands on an edge is above his cell; on stairs he may be in it.
     if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
-    for (int drop = 0; drop < DeepestDrop && !CanStand(from); ++drop) from = Below(from);
+    for (int drop = 0; drop < High && !CanStand(from); ++drop) from = Below(from);
     if (!IsInside(from)) return std::nullopt;
-    while (!At(from).known)
-      if (!SpreadOn()) return std::nullopt;
+    constexpr int AtOnce = 800;  // places in a physics step, for all who ask
+    if (const double now = engine::Clock::Time(); now != spreadAt_) {
+      spreadAt_ = now;
+      left_ = AtOnce;
+    }
+    while (!At(from).known && left_-- > 0 && SpreadOn()) {
+    }
+    if (!At(from).known) return std::nullopt;
     Way way{.next = GroundOf(At(from).next), .walls = At(from).walls};
     constexpr int LooksAhead = 8;
     Index next = from;
@@ -158,6 +164,8 @@ class Trail {
   std::vector<Place> places_;
   std::vector<Index> frontier_, behindWalls_;
   std::size_t head_ = 0;
+  double spreadAt_ = -1;
+  int left_ = 0;
   int walls_ = 0;
 };
 }  // namespace

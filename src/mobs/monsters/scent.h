@@ -17,7 +17,8 @@ struct Way {
   engine::vec3 next;  // straight on from here, at the height of its ground
   int walls = 0;      // that are still between: 0 means that one can walk there
 };
-/// From there to the player. None if he is out of reach, or not there.
+/// From there to the player. None if he is out of reach or not there, or the scent hasn't come so
+/// far yet: it takes its time.
 std::optional<Way> Follow(engine::vec3 feet);
 
 }  // namespace Scent

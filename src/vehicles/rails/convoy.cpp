@@ -4,8 +4,14 @@ namespace Rails {
 
 using engine::vec3;
 
-Convoy::Convoy(Way way, vec3 point, Car first) : way_(std::move(way)), cars_{first} {
-  if (OnRails()) front_ = way_.Pieces().front().Nearest(point) + first.length / 2;
+Convoy::Convoy(const Track& track, Pose stands, Car first)
+    : way_(Way::Through(track, stands.position, stands.forward)), cars_{first} {
+  if (!OnRails()) return;
+  front_ = way_.Pieces().front().Nearest(stands.position) + first.length / 2;
+  while (way_.End() < front_ && way_.Grow(track, Way::Front))
+    ;
+  while (way_.Begin() > Behind(0) && way_.Grow(track, Way::Back))
+    ;
 }
 
 double Convoy::Behind(std::size_t car) const {
@@ -113,6 +119,11 @@ std::vector<Convoy::Car> Convoy::CutOff(std::size_t from) {
   std::vector<Car> rest(cars_.begin() + std::ptrdiff_t(from), cars_.end());
   cars_.resize(from);
   return rest;
+}
+
+bool Convoy::Covers(vec3 point) const {
+  const auto place = way_.Find(point);
+  return place && *place<front_&& * place> Behind(cars_.size() - 1);
 }
 
 std::size_t Convoy::FirstLost(const Track& track) const {

@@ -11,9 +11,9 @@ namespace Rails {
 
 /// Cars that run coupled to each other along one way, which the first one leads. Needs no scene.
 ///
-///   Convoy convoy(Way::Through(track, point, forward), point, {.length = 2});
+///   Convoy convoy(track, {point, forward}, {.length = 2});
 ///   convoy.Step(track, 1, 0.02f);
-///   vec3 there = convoy.PlaceOf(0).position;
+///   vec3 there = convoy.PoseOf(0).position;
 class Convoy {
  public:
   static constexpr float Fastest = 7, FastestInBends = 4.2f;      // units a second
@@ -30,13 +30,13 @@ class Convoy {
   };
 
   Convoy() = default;
-  Convoy(Way way, engine::vec3 point, Car first);
+  /// Stands there along the rails, if there are some.
+  Convoy(const Track& track, Pose stands, Car first);
 
   std::vector<Car>& Cars() { return cars_; }
   bool OnRails() const { return !way_.Empty(); }
   /// Forward, units a second.
   float Speed() const { return speed_; }
-  void Stop() { speed_ = 0; }
   /// How far it has run, forward less backward.
   double Distance() const { return front_; }
   Pose PoseOf(std::size_t car) const;
@@ -46,10 +46,12 @@ class Convoy {
   void Step(const Track& track, float wish, float seconds,
             std::span<const engine::vec3> others = {});
 
-  /// Takes in a car that stands right behind, up to `slack` beside its place there.
+  /// Takes in a car that stands behind, as far as `slack` from its place there.
   bool Couple(const Track& track, const Car& car, Pose stands, float slack);
-  /// The cars from that one on.
+  /// Takes them away, from that one on.
   std::vector<Car> CutOff(std::size_t from);
+  /// One of its cars stands at that point of the track.
+  bool Covers(engine::vec3 point) const;
   /// The first car behind a place where the rails are gone, or their number.
   std::size_t FirstLost(const Track& track) const;
 

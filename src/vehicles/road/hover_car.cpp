@@ -1,6 +1,7 @@
 #include "vehicles/road/hover_car.h"
 
 #include "engine/core/clock.h"
+#include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(HoverCar)
 
@@ -19,6 +20,16 @@ void HoverCar::Drive() {
   if (!carried) body().AddForce(-engine::Up * gravity, engine::ForceMode::Acceleration);
   Push(carried ? 1 : InTheAir);
   KeepUpright(carried);
+}
+
+/// It stands on its wheels, and floats.
+void HoverCar::Rest() {
+  constexpr float Draught = 1.5f;  // below the origin
+  const auto below =
+      Dunmarl::Engine::PositionToVoxelInfo(Owner().Position() - engine::Up * Draught);
+  if (!below || below.GetVoxel() != Dunmarl::Engine::usefulIDs.waterBlockID) return;
+  HoverForce{hoverForce, hoverDamping}.Lift(body(), hoverPoints);
+  body().drag = waterDrag;
 }
 
 void HoverCar::Push(float grip) {

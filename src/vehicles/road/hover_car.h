@@ -37,6 +37,7 @@ class HoverCar : public VehicleController {
 
  protected:
   void Drive() override;
+  void Rest() override;
   /// Turns it, by the wheel's place.
   virtual void Turn(float turnValue);
   /// How much of its `lean`, -1..1 to the right.

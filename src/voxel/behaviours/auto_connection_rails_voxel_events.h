@@ -11,7 +11,7 @@ class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
  public:
   /// What the piece becomes, one after the other, each time the player turns it.
   std::vector<std::uint16_t> canSwitchTo;
-  /// Where a train can leave the unturned piece.
+  /// Where a train can leave the unturned piece; two more for each line that crosses the first.
   std::vector<engine::vec3> inOutDirections;
   DESCRIBE(AutoConnectionRailsVoxelEvents, AutoConnectionVoxelEvents, canSwitchTo, inOutDirections)
 

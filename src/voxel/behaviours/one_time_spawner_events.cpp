@@ -1,5 +1,8 @@
 #include "voxel/behaviours/one_time_spawner_events.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/core/log.h"
 #include "ports/player_port.h"
 #include "voxel/core/engine.h"
@@ -16,7 +19,7 @@ std::optional<engine::vec3> OneTimeSpawnerEvents::FindPlace(const VoxelInfo& cel
 bool OneTimeSpawnerEvents::OnBlockPlace(const VoxelInfo& cell) {
   std::uint16_t block = cell.GetVoxel();
   const engine::quat turn = engine::FromEuler({0, cell.GetVoxelFinalRotationInDegrees(), 0});
-  cell.SetVoxel(Remains(), true);
+  cell.SetVoxel(Remains(cell), true);
   const auto place = FindPlace(cell);
   if (!templateToSpawn || !place) return false;
   SpawnInWorld(*templateToSpawn, cell, *place, turn, block);
@@ -42,24 +45,34 @@ class OneTimeVehicleSpawnerEvents : public OneTimeSpawnerEvents {
 };
 REGISTER_COMPONENT(OneTimeVehicleSpawnerEvents)
 
-/// Puts a boat onto the water above.
+/// Puts a boat onto the water above, or onto the nearest that is deep and wide enough.
 class OneTimeBoatSpawnerEvents : public OneTimeSpawnerEvents {
  public:
   DESCRIBE(OneTimeBoatSpawnerEvents, OneTimeSpawnerEvents)
 
  protected:
-  std::uint16_t Remains() const override { return Engine::usefulIDs.waterBlockID; }
+  static bool IsWater(const VoxelInfo& cell) {
+    return cell && cell.GetVoxel() == Engine::usefulIDs.waterBlockID;
+  }
+
+  std::uint16_t Remains(const VoxelInfo& cell) const override {
+    using enum Direction;
+    const bool wet = std::ranges::any_of(std::array{up, left, right, forward, back},
+                                         [&](Direction side) { return IsWater(cell.Next(side)); });
+    return wet ? Engine::usefulIDs.waterBlockID : std::uint16_t(0);
+  }
 
   std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const override {
-    VoxelInfo above = cell.Next(Direction::up);
-    if (above.GetVoxel() != Engine::usefulIDs.waterBlockID) {
-      engine::Log::Warning("Can't place block on non-water voxel");
+    const Standing::Body hull{.width = 3, .height = 1, .element = Standing::Element::Water};
+    const auto wide = Standing::Nearest(cell.Position() - engine::Up * 0.5f, hull);
+    VoxelInfo water = wide ? Engine::PositionToVoxelInfo(*wide + engine::Up * 0.5f)
+                           : cell.Next(Direction::up);
+    if (!IsWater(water)) {
+      engine::Log::Warning("Can't place a boat far from water");
       return std::nullopt;
     }
-    engine::vec3 surface = above.Position();
-    for (; above.GetVoxel() == Engine::usefulIDs.waterBlockID; above = above.Next(Direction::up))
-      surface = above.Position() + engine::Up;
-    return surface + engine::vec3(0, 0.6f, 0);
+    while (IsWater(water.Next(Direction::up))) water = water.Next(Direction::up);
+    return water.Position() + engine::vec3(0, 1.6f, 0);
   }
 };
 REGISTER_COMPONENT(OneTimeBoatSpawnerEvents)

@@ -18,7 +18,7 @@ class OneTimeSpawnerEvents : public VoxelEvents {
   /// Where it is to stand; none if it can't be there.
   virtual std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const;
   /// The block that is left in the cell.
-  virtual std::uint16_t Remains() const { return 0; }
+  virtual std::uint16_t Remains(const VoxelInfo& /*cell*/) const { return 0; }
 };
 
 }  // namespace Dunmarl

@@ -26,6 +26,11 @@ const engine::Command commands[] = {
        CellAt(words).SetVoxel(static_cast<std::uint16_t>(words.Number(3)), true);
        return "";
      }},
+    {"lay", "X Y Z BLOCK: places it as the player's hand does, so that fences and rails join",
+     [](const Words& words) -> std::string {
+       Voxel::PlaceBlock(CellAt(words), static_cast<std::uint16_t>(words.Number(3)));
+       return "";
+     }},
     {"dig", "X Y Z [WIDTH HEIGHT DEPTH]: digs a cell, or many at once as an explosion does",
      [](const Words& words) -> std::string {
        const VoxelInfo corner = CellAt(words);

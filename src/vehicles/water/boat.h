@@ -1,0 +1,46 @@
+#pragma once
+
+#include "vehicles/vehicle_controller.h"
+
+enum class BoatType { Wood, Motor, Yacht, Fishing, Tourist, SportFishing };
+DESCRIBE_ENUM(BoatType, Wood, Motor, Yacht, Fishing, Tourist, SportFishing)
+
+/// What a boat is to who fishes from it.
+struct BoatData {
+  BoatType boatType = BoatType::Wood;
+  int increaseFishingRangeValue = 0, increaseFishingDeepValue = 0;
+  DESCRIBE(BoatData, void, boatType, increaseFishingRangeValue, increaseFishingDeepValue)
+};
+
+/// Floats, and goes where there is water. Its body only turns to the sides, so it can't turn over:
+/// that it rolls on the waves and leans into bends is only seen. Its origin is at the waterline.
+class Boat : public VehicleController {
+ public:
+  BoatData boatData;
+  float forwardAcceleration = 8000, reverseAcceleration = 4000;
+  float turnStrength = 1000;
+  float lean = 6;     // degrees into a bend at full speed; below 0 out of it
+  float bowRise = 3;  // degrees at full speed
+
+  engine::Ref<engine::Object> chassis;                // all that is seen, with the seat
+  engine::Ref<engine::Object> steeringWheel, rudder;  // turn with the wheel
+  engine::Ref<engine::Object> sail;                   // swings out of the wind
+  DESCRIBE(Boat, VehicleController, boatData, forwardAcceleration, reverseAcceleration,
+           turnStrength, lean, bowRise, chassis, steeringWheel, rudder, sail)
+  REQUIRED(chassis)
+
+  std::optional<engine::vec3> PlaceNear(engine::vec3 place) const override;
+  bool isWaterVehicle() const override { return true; }
+  void OnFrame() override;
+
+ protected:
+  void Drive() override;
+  void Rest() override;
+
+ private:
+  bool Float();
+  void ReturnToWater();
+
+  float pitch_ = 0, roll_ = 0, swing_ = 0;  // degrees, as they are seen
+  float aground_ = 0;                       // seconds without water below
+};

@@ -1,0 +1,3 @@
+#include "tests/vehicles/driving.h"
+
+REGISTER_COMPONENT(DrivingHands)

@@ -1,0 +1,116 @@
+#include "combat/health.h"
+#include "player/player.h"
+#include "screens/play/play.h"
+#include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+using engine::vec3;
+using Play::Do;
+
+/// Above the land of the game, where nothing is in the way.
+struct Flight : Play::GameTest {
+  void Start(const char* path, vec3 place = {0, 60, 0}, float yaw = 0) {
+    Player::get()->SetDown(place);
+    Play::Pass(2);
+    Do(engine::Join("drive ", path));
+    vehicle = VehicleController::Driven();
+    ASSERT_TRUE(vehicle);
+    health = vehicle->Owner().Get<Health>();
+    vehicle->Owner().SetPosition(place);
+    vehicle->Owner().SetAngles({0, yaw, 0});
+    vehicle->body().SetVelocity(vec3(0));
+  }
+  vec3 At() const { return vehicle->Owner().Position(); }
+  vec3 Velocity() const { return vehicle->body().Velocity(); }
+
+  engine::Ref<VehicleController> vehicle;
+  engine::Ref<Health> health;
+};
+
+constexpr const char *Plane = "vehicles/Plane/Plane",
+                     *Helicopter = "vehicles/Helicopter/Helicopter";
+
+TEST_F(Flight, APlaneTakesOffByItselfToAllSides) {
+  for (float yaw : {0.0f, 90.0f, 215.0f}) {
+    SCOPED_TRACE(yaw);
+    Start(Plane, {0, 80, 0}, yaw);
+    vehicle->body().SetVelocity(vehicle->Owner().Forward() * 10.0f);
+    const vec3 before = At();
+    Do("hold LeftShift 3");
+    EXPECT_GT(At().y, before.y - 3);
+    EXPECT_GT(glm::dot(At() - before, vehicle->Owner().Forward()), 25);
+    EXPECT_LT(glm::length(Velocity()), 25) << "the land keeps up";
+    Do("hold S+LeftShift 2");
+    EXPECT_GT(Velocity().y, 3);
+    vehicle->Dispose();
+    Play::Pass(0.1);
+  }
+}
+
+TEST_F(Flight, APlaneThatIsTooSlowComesDownGently) {
+  Start(Plane, {0, 90, 0});
+  float fastest = 0;
+  for (int i = 0; i < 15; ++i) {
+    Play::Pass(0.2);
+    fastest = std::min(fastest, Velocity().y);
+  }
+  EXPECT_GT(fastest, -10);
+  EXPECT_GT(glm::dot(Velocity(), vehicle->Owner().Forward()), 5) << "it glides";
+  EXPECT_GT(vehicle->Owner().Up().y, 0.7f);
+}
+
+TEST_F(Flight, WhoLeavesAPlaneInTheAirFindsItOnTheGround) {
+  Start(Plane, {0, 45, 0});
+  vehicle->StopUsing();
+  Play::Pass(40);
+  ASSERT_TRUE(vehicle);
+  EXPECT_LT(glm::length(Velocity()), 1);
+  EXPECT_EQ(health->hp(), health->maxHp);
+}
+
+TEST_F(Flight, AfterACrashOneMayTryAgain) {
+  Start(Plane);
+  health->OnHit(health->maxHp);
+  Play::Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.AdForRespawnState");
+  const float height = At().y;
+  Do("press rightButton");
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(VehicleController::Driven(), vehicle.Get());
+  EXPECT_GT(At().y, height + 15);
+  EXPECT_EQ(health->hp(), health->maxHp);
+
+  health->OnHit(health->maxHp);
+  Play::Pass(0.5);
+  Do("press leftButton");
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_FALSE(VehicleController::Driven());
+  ASSERT_TRUE(vehicle) << "it waits for repair";
+  EXPECT_GT(health->hp(), 0);
+
+  health->OnHit(health->maxHp);  // parked, it concerns nobody
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Flight, AHelicopterHoversFliesAndSetsDownSoftly) {
+  Start(Helicopter);
+  const float height = At().y;
+  Play::Pass(3);
+  EXPECT_NEAR(At().y, height, 0.5f);
+  Do("hold Space 2");
+  EXPECT_GT(At().y, height + 6);
+  const vec3 before = At();
+  Do("hold W 2");
+  EXPECT_GT(glm::distance(before, At()), 10);
+  vehicle->StopUsing();
+  Play::Pass(30);
+  ASSERT_TRUE(vehicle);
+  EXPECT_LT(glm::length(Velocity()), 1);
+  EXPECT_LT(At().y, height);
+  EXPECT_EQ(health->hp(), health->maxHp);
+}
+}  // namespace

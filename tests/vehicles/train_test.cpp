@@ -1,0 +1,98 @@
+#include "vehicles/rails/train.h"
+
+#include "player/inventory/player_data.h"
+#include "tests/worlds/play.h"
+#include "voxel/behaviours/spawn_template.h"
+
+using namespace Dunmarl;
+
+namespace {
+constexpr int Rails = 350, Locomotive = 660, Carriage = 661, Goods = 662;
+constexpr int X = 3, Y = 42;
+
+struct TrainTest : Play::GameTest {
+  TrainTest() {
+    engine::FindTagged("Player")->SetPosition({X, Y + 6, 6});
+    for (int z = -6; z < 24; ++z) {
+      Play::Cell(X, Y, z);
+      Play::Do(engine::Join("lay ", X, " ", Y, " ", z, " ", Rails));
+    }
+  }
+  /// From the player's hand onto the rails there.
+  static void Put(int block, int z) {
+    Items().AddToBlocks(std::uint16_t(block), 1);
+    ExampleInventory::HeldBlock = std::uint16_t(block);
+    const auto* held = Engine::GetVoxelTemplate(std::uint16_t(block)).Get<SpawnTemplate>();
+    ASSERT_TRUE(held->Spawn(Engine::PositionToVoxelInfo(X, Y, float(z))));
+    Items().UseCraftableBlock(std::uint16_t(block), 1);
+    Play::Pass(0.2);
+  }
+  static PlayerItems& Items() { return PlayerData::get().playerItems; }
+  static Train* Leader() {
+    for (Train* train : engine::FindAll<Train>())
+      if (!train->followTrain) return train;
+    return nullptr;
+  }
+  static std::string Order() {
+    std::string names;
+    for (const Train* car : Leader()->Chain()) names += car->Owner().TemplateName()[0];
+    return names;
+  }
+  static void MakeTrain() {
+    Put(Locomotive, 10);
+    Put(Carriage, 8);
+    Put(Goods, 6);
+    Put(Carriage, 5);
+  }
+};
+}  // namespace
+
+TEST_F(TrainTest, WagonsJoinTheTrainTheyArePutBehind) {
+  MakeTrain();
+  EXPECT_EQ(Order(), "LCGC");
+  for (int z = 3; z < 12; z += 4) Put(Locomotive, z);  // no room there
+  EXPECT_EQ(engine::FindAll<Train>().size(), 4u);
+  EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 3);
+}
+
+TEST_F(TrainTest, IsThereOnceAfterARestartWithItsWagonsInOrder) {
+  MakeTrain();
+  for (int restart = 0; restart < 3; ++restart) {
+    CloseAndStart();
+    Play::Pass(4);
+    ASSERT_TRUE(Leader());
+    EXPECT_EQ(engine::FindAll<Train>().size(), 4u);
+    EXPECT_EQ(Order(), "LCGC");
+    EXPECT_NEAR(Leader()->Owner().Position().z, 10, 0.3f);
+  }
+}
+
+TEST_F(TrainTest, IsDrivenFromAnySeat) {
+  MakeTrain();
+  Play::Pass(1);
+  for (Train* seat : Leader()->Chain()) {
+    seat->VehicleActivate();
+    for (const char* key : {"W 2", "S 4"}) {
+      const float before = Leader()->Owner().Position().z;
+      Play::Do(engine::Join("hold ", key));
+      EXPECT_GT(std::abs(Leader()->Owner().Position().z - before), 1) << key;
+    }
+    seat->StopUsing();
+    Play::Pass(2);
+    EXPECT_EQ(seat->Speed(), 0);
+  }
+  EXPECT_EQ(Order(), "LCGC");
+}
+
+TEST_F(TrainTest, ADugUpWagonIsInTheBagAndTheRestStays) {
+  MakeTrain();
+  Leader()->Chain()[2]->OnDig();
+  Play::Pass(1);
+  EXPECT_EQ(Items().GetCraftableCountByBlock(Goods), 1);
+  EXPECT_EQ(Order(), "LC");
+  EXPECT_EQ(engine::FindAll<Train>().size(), 3u);
+  Leader()->OnDig();
+  Play::Pass(1);
+  EXPECT_EQ(engine::FindAll<Train>().size(), 2u);
+  EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 1);
+}

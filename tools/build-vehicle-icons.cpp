@@ -1,0 +1,32 @@
+// Photographs the vehicles that are called from the menu of things to make:
+// content/vehicles/icons.png, from which content/vehicles/icons/<name>.sprite are cut. Run
+// build/everyday/tools/build-vehicle-icons in the game's folder after changing a model. (Those that
+// are placed as blocks get theirs from build-icons.)
+#include <iostream>
+#include <set>
+
+#include "engine/core/resources.h"
+#include "engine/core/template.h"
+#include "icon-sheet.h"
+#include "vehicles/vehicle_craftable.h"
+
+int main() {
+  engine::Resources::MountContent();
+  if (!engine::Window::Open("icons", 16, 16, true)) return 1;
+  std::set<std::string> names;
+  for (const auto& folder : std::filesystem::directory_iterator("content/vehicles")) {
+    const std::string name = folder.path().filename();
+    if (!std::filesystem::exists(folder.path() / (name + ".xml"))) continue;
+    auto vehicle = engine::Load<engine::Template>("vehicles/" + name + "/" + name);
+    if (vehicle && vehicle->Get<VehicleCraftable>()) names.insert(name);
+  }
+  IconSheet icons("vehicles/icons", 192, 4, static_cast<int>(names.size()));
+  for (const auto& name : names) {
+    engine::Object& shown = *engine::Instantiate("vehicles/" + name + "/" + name);
+    shown.SetAngles({0, 180, 0});  // it looks towards the camera
+    icons.Add(shown, name);
+    engine::DestroyNow(&shown);
+  }
+  if (!icons.Save()) return std::cerr << "the icons can't be written\n", 1;
+  std::cout << names.size() << " icons\n";
+}
