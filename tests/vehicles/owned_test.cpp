@@ -172,6 +172,30 @@ constexpr const char* Fleet[] = {"Bubble/Bubble",
                                  "Helicopter/Helicopter",
                                  "MotorBoat/MotorBoat",
                                  "SailingBoat/SailingBoat"};
+/// In the air, too: tomorrow he has room to stand, and it is there once, as whole as it was.
+TEST_F(Owned, WhoClosesTheGameAtTheWheelFindsItAgain) {
+  std::size_t count = 0;
+  for (const char* path : Fleet) {
+    SCOPED_TRACE(path);
+    Do(engine::Join("drive vehicles/", path));
+    auto* vehicle = VehicleController::Driven();
+    ASSERT_TRUE(vehicle);
+    vehicle->Owner().SetPosition({0, 50, 0});
+    vehicle->Owner().Get<Health>()->SetHp(float(++count));
+    Pass(0.5);
+    CloseAndStart();
+    EXPECT_FALSE(VehicleController::Driven());
+    const vec3 middle = Player::get()->Owner().Position();
+    EXPECT_EQ(Dunmarl::PlaceWithRoom(middle), middle);
+    VisitLand(0, 0);
+    const auto all = Standing();
+    ASSERT_EQ(all.size(), count);
+    float hitPoints = 0;
+    for (const auto* one : all) hitPoints += one->Owner().Get<Health>()->hp();
+    EXPECT_EQ(hitPoints, float(count * (count + 1) / 2));
+  }
+}
+
 void End(const std::string& why) {
   std::cout << why << '\n';
   std::_Exit(1);
