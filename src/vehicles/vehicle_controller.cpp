@@ -9,6 +9,7 @@
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"
+#include "vehicles/traffic/car_mob.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -57,6 +58,7 @@ void VehicleController::UseColliders() {
 void VehicleController::VehicleActivate() {
   PlayerController* hands = Hands();
   if (!hands || isInUse_) return;
+  if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
   if (VehicleController* other = Driven()) other->StopUsing();
   hands->EnablePlayerVehicleScripts(
       false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition});
@@ -212,6 +214,7 @@ void VehicleController::Wreck() {
 
 void VehicleController::OnLeave(Leaving how) {
   StopUsing();
+  if (auto* driver = Owner().Get<CarMob>()) driver->OnCarPickup();
   PlayerItems& bag = PlayerData::get().playerItems;
   if (how == Leaving::Taken && spawnedByBlock_ > 0) bag.AddToBlocks(spawnedByBlock_, 1);
 }
