@@ -66,8 +66,8 @@ std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victi
   return found;
 }
 
-engine::Object& Appear(const engine::Template& original, vec3 place, engine::quat rotation) {
-  engine::Object& copy = engine::Instantiate(original.Prototype(), place, rotation);
+engine::Object& Appear(const engine::Object& original, vec3 place, engine::quat rotation) {
+  engine::Object& copy = engine::Instantiate(original, place, rotation);
   if (const auto* world = Dunmarl::Engine::EngineInstance.Get())
     copy.MoveToScene(world->Owner().GetScene());
   return copy;

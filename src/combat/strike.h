@@ -41,7 +41,11 @@ bool IsLandBetween(engine::vec3 from, engine::vec3 to);
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
 
 /// A copy in the world's scene, so that it goes with the world.
-engine::Object& Appear(const engine::Template& original, engine::vec3 place,
+engine::Object& Appear(const engine::Object& original, engine::vec3 place,
                        engine::quat rotation = engine::NoTurn);
+inline engine::Object& Appear(const engine::Template& original, engine::vec3 place,
+                              engine::quat rotation = engine::NoTurn) {
+  return Appear(original.Prototype(), place, rotation);
+}
 
 }  // namespace Combat

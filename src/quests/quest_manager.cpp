@@ -218,6 +218,7 @@ bool QuestManager::ClaimQuest(const Quest& quest) {
     worldsQuests.Replace(claimed);
     Pay(claimed);
   });
+  if (Contains<SurvivalRankManager>()) Get<SurvivalRankManager>().Increase("AnyQuest", 1);
   QuestMarkers::CheckMobsIndicatorState();
   Get<Common::Managers::StatsManager>().OnWorldQuestFinished(
       claimed.world, std::string(engine::NameOf(claimed.type)),

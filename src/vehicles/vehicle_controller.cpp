@@ -9,6 +9,7 @@
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"
+#include "vehicles/traffic/car_mob.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -57,6 +58,7 @@ void VehicleController::UseColliders() {
 void VehicleController::VehicleActivate() {
   PlayerController* hands = Hands();
   if (!hands || isInUse_) return;
+  if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
   if (VehicleController* other = Driven()) other->StopUsing();
   hands->EnablePlayerVehicleScripts(
       false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition});
@@ -104,8 +106,11 @@ void VehicleController::OnPhysicsStep() {
 void VehicleController::PushAside() {
   using namespace engine;
   constexpr float Slowest = 2, Ahead = 0.12f, Pause = 0.3f;  // units a second; seconds
-  const vec3 velocity = body_->Velocity(), way = Normalized({velocity.x, 0, velocity.z});
-  if (glm::length(velocity) < Slowest || Clock::Time() < nextPush_) return;
+  vec3 velocity = body_->Velocity();
+  if (glm::length(velocity) < Slowest)  // it is held up, or begins to go
+    velocity = Owner().Forward() * steering_.y * 2.0f * Slowest;
+  const vec3 way = Normalized({velocity.x, 0, velocity.z});
+  if (way == vec3(0) || Clock::Time() < nextPush_) return;
   const auto* shape = Owner().GetInChildren<Collider>();
   if (!shape) return;
   const Bounds space = shape->WorldBounds();
@@ -209,6 +214,7 @@ void VehicleController::Wreck() {
 
 void VehicleController::OnLeave(Leaving how) {
   StopUsing();
+  if (auto* driver = Owner().Get<CarMob>()) driver->OnCarPickup();
   PlayerItems& bag = PlayerData::get().playerItems;
   if (how == Leaving::Taken && spawnedByBlock_ > 0) bag.AddToBlocks(spawnedByBlock_, 1);
 }

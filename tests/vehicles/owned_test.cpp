@@ -9,6 +9,7 @@
 #include "player/player.h"
 #include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
+#include "vehicles/traffic/car_mob.h"
 #include "vehicles/vehicle_controller.h"
 #include "vehicles/vehicle_craftable.h"
 #include "voxel/core/standing.h"
@@ -20,7 +21,12 @@ using engine::vec3;
 constexpr int Car = 640;
 PlayerItems& Bag() { return PlayerData::get().playerItems; }
 int InBag() { return Bag().GetCraftableCountByBlock(Car); }
-std::vector<VehicleController*> Standing() { return engine::FindAll<VehicleController>(); }
+/// But for those that others drive about.
+std::vector<VehicleController*> Standing() {
+  auto all = engine::FindAll<VehicleController>();
+  std::erase_if(all, [](auto* vehicle) { return vehicle->Owner().template Get<CarMob>(); });
+  return all;
+}
 
 /// Puts the player onto the ground there, and waits for what comes with the land.
 void VisitLand(float x, float z) {

@@ -2,6 +2,7 @@
 // screen.
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/grenade.h"
+#include "combat/weapons/point_to.h"
 #include "combat/weapons/sniper_rifle.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
@@ -82,14 +83,6 @@ class ScopeFrame : public States::HudElement {
   bool Wanted() const override { return Scoped() && Scoped()->scope(); }
 };
 REGISTER_COMPONENT(ScopeFrame)
-
-/// Puts a picture that points upwards at the side of the middle where something is.
-void PointTo(engine::Object& picture, vec3 way, float away) {
-  const vec3 ahead = Player::get()->Eyes().Forward();
-  const float angle = std::atan2(way.x, way.z) - std::atan2(ahead.x, ahead.z);
-  picture.Get<engine::Area>()->position = away * vec2(std::sin(angle), std::cos(angle));
-  picture.SetLocalAngles({0, 0, -glm::degrees(angle)});
-}
 
 /// Where a blow came from.
 class HitOverlay : public States::HudElement {

@@ -1,0 +1,87 @@
+#include "combat/turret.h"
+
+#include "combat/projectile.h"
+#include "common/scene/camera_handle.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/particles.h"
+#include "framework/audio/sound.h"
+
+REGISTER_COMPONENT(Turret)
+
+using engine::vec3;
+
+namespace {
+void PlayAt(engine::Object& place, const std::shared_ptr<engine::Sound>& clip) {
+  using Common::Managers::Audio::Sound;
+  if (!clip || !CameraHandle::Main()) return;
+  Sound sound;
+  sound.clip = clip;
+  sound.mixerGroup = "UI";
+  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
+  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
+  sound.maxDistance = 60;
+  sound.randomizePitch = 0.1f;
+  sound.Play(&place);
+}
+}  // namespace
+
+void Gun::Shoot(engine::Object& muzzle, vec3 ahead, const Combat::Victims& victims,
+                const engine::Object* shooter) const {
+  const float off = std::tan(glm::radians(shootMaxOffDegrees));
+  ahead = engine::Normalized(engine::Normalized(ahead) + off * engine::Random::InsideUnitSphere());
+  const vec3 from = muzzle.Position();
+  PlayAt(muzzle, shootSound);
+  if (auto* flash = muzzle.Get<engine::ParticleSystem>()) flash->Emit(6);
+  if (shellTemplate) {
+    auto* shell =
+        Combat::Appear(*shellTemplate, from, engine::LookRotation(ahead)).Get<Projectile>();
+    if (!shell) return;
+    shell->victims = victims;
+    return shell->Launch(from, shellSpeed * ahead, shooter);
+  }
+  const auto hit = engine::Physics::Ray(
+      from, ahead, shootRange, {engine::Layer::Everything, engine::Triggers::Ignored, shooter});
+  if (shootTrailTemplate)
+    Tracer::Show(*shootTrailTemplate, from, hit ? hit->point : from + shootRange * ahead);
+  constexpr float Knockback = 0.1f;
+  if (hit && victims(*hit->object)) Combat::Strike(*hit->object, damage, ahead, Knockback);
+}
+
+void Turret::OnCreated() {
+  base_ = Owner().Find("base");
+  barrel_ = Owner().Find("barrel");
+  muzzle_ = Owner().Find("Muzzle");
+}
+
+engine::Object& Turret::muzzle() const { return muzzle_ ? *muzzle_ : barrel_ ? *barrel_ : Owner(); }
+
+void Turret::AimAt(vec3 point, float seconds) {
+  if (!base_ || !barrel_) return;
+  // Its carrier may stand on a slope.
+  const engine::Object* carrier = base_->Parent();
+  const vec3 pivot = barrel_->Position();
+  const vec3 way = carrier->ToLocal(point) - carrier->ToLocal(pivot);
+  const float across = std::hypot(way.x, way.z), most = turnsBy * seconds;
+  const float turn = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - yaw_, 360.0f);
+  if (across > 0.1f) yaw_ += std::clamp(turn, -most, most);
+  const float wanted = std::clamp(glm::degrees(std::atan2(way.y, across)), lowest, highest);
+  rise_ += std::clamp(wanted - rise_, -most, most);
+  base_->SetLocalAngles({0, yaw_, 0});
+  barrel_->SetLocalAngles({-rise_, 0, 0});
+}
+
+bool Turret::IsAimedAt(vec3 point, float withinDegrees) const {
+  const vec3 way = engine::Normalized(point - muzzle().Position());
+  return glm::dot(way, muzzle().Forward()) > std::cos(glm::radians(withinDegrees));
+}
+
+float Turret::loaded() const {
+  return engine::Clamp01(1 - float(loadedAt_ - engine::Clock::Time()) / std::max(cooldown, 0.01f));
+}
+
+bool Turret::Shoot(const Combat::Victims& victims, const engine::Object* shooter) {
+  if (engine::Clock::Time() < loadedAt_) return false;
+  loadedAt_ = engine::Clock::Time() + cooldown;
+  gun.Shoot(muzzle(), muzzle().Forward(), victims, shooter);
+  return true;
+}
