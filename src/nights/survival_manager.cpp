@@ -130,6 +130,7 @@ void SurvivalManager::OnFrame() {
   Explain();
   if (sun->currentTimeOfDay() < sun->nightComingTime || std::exchange(isWarned_, true)) return;
   ChangeMusic(true);
+  quiet_ = Common::Claim(States::Visits::unwelcome);
   Tell("nights.coming", "Night is coming");
 }
 
