@@ -1,6 +1,6 @@
 #include "combat/loot.h"
 
-#include "combat/health.h"
+#include "combat/strike.h"
 #include "interactive/pickups.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
@@ -22,10 +22,13 @@ void Loot::DropLoot() const {
         Pickups::Drop(CoinPickup(Worth), Owner().Position() + engine::Up);
         continue;
       }
-      engine::Object& pickup = engine::Instantiate(Dunmarl::Engine::GetVoxelTemplate(info.id));
-      pickup.MoveToScene(Owner().GetScene());
-      pickup.SetPosition(Owner().Position() + engine::vec3(Range(-DropRange, DropRange), Above,
+      SpawnLoot(info.id, Owner().Position() + engine::vec3(Range(-DropRange, DropRange), Above,
                                                            Range(-DropRange, DropRange)));
-      if (auto* kind = pickup.Get<Dunmarl::CollectibleVoxel>()) kind->id = info.id;
     }
+}
+
+engine::Object& Loot::SpawnLoot(std::uint16_t id, engine::vec3 place) {
+  engine::Object& pickup = Combat::Appear(Dunmarl::Engine::GetVoxelTemplate(id), place);
+  if (auto* kind = pickup.Get<Dunmarl::CollectibleVoxel>()) kind->id = id;
+  return pickup;
 }

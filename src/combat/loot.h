@@ -16,4 +16,6 @@ class Loot : public engine::Component {
   DESCRIBE(Loot, engine::Component, lootInfo)
 
   void DropLoot() const;
+  /// One of those blocks lies there then, until somebody takes it.
+  static engine::Object& SpawnLoot(std::uint16_t id, engine::vec3 place);
 };

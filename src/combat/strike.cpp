@@ -24,11 +24,16 @@ bool IsNoFriend(const engine::Object& object) {
 }
 
 bool IsPlayer(const engine::Object& object) {
-  const Player* player = Player::get();
-  if (!player) return false;
-  const engine::Object* carrier = player->Carrier();
+  const engine::Object* vehicle = PlayersVehicle();
   return object.GetInParents<Player>() ||
-         (carrier && (&object == carrier || object.IsInside(*carrier)));
+         (vehicle && (&object == vehicle || object.IsInside(*vehicle)));
+}
+
+const engine::Object* PlayersVehicle() {
+  const Player* player = Player::get();
+  const engine::Object* seat = player ? player->Carrier() : nullptr;
+  const auto* whole = seat ? seat->GetInParents<Health>() : nullptr;
+  return whole ? &whole->Owner() : seat;
 }
 
 bool Strike(const engine::Object& object, float damage, vec3 direction, float knockback) {
@@ -66,8 +71,8 @@ std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victi
   return found;
 }
 
-engine::Object& Appear(const engine::Template& original, vec3 place, engine::quat rotation) {
-  engine::Object& copy = engine::Instantiate(original.Prototype(), place, rotation);
+engine::Object& Appear(const engine::Object& original, vec3 place, engine::quat rotation) {
+  engine::Object& copy = engine::Instantiate(original, place, rotation);
   if (const auto* world = Dunmarl::Engine::EngineInstance.Get())
     copy.MoveToScene(world->Owner().GetScene());
   return copy;

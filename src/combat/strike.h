@@ -29,6 +29,8 @@ bool IsEnemy(const engine::Object& object);
 bool IsNoFriend(const engine::Object& object);
 /// The player, or what he sits in.
 bool IsPlayer(const engine::Object& object);
+/// The whole of what carries him, such as the tank around his seat; none on his own feet.
+const engine::Object* PlayersVehicle();
 
 /// Hurts whoever the object belongs to. The direction leads away from the attacker. An enemy's
 /// death counts for quests. True if this was the death.
@@ -41,7 +43,11 @@ bool IsLandBetween(engine::vec3 from, engine::vec3 to);
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
 
 /// A copy in the world's scene, so that it goes with the world.
-engine::Object& Appear(const engine::Template& original, engine::vec3 place,
+engine::Object& Appear(const engine::Object& original, engine::vec3 place,
                        engine::quat rotation = engine::NoTurn);
+inline engine::Object& Appear(const engine::Template& original, engine::vec3 place,
+                              engine::quat rotation = engine::NoTurn) {
+  return Appear(original.Prototype(), place, rotation);
+}
 
 }  // namespace Combat

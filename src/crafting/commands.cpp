@@ -34,7 +34,7 @@ const engine::Command commands[] = {
      }},
     {"craft", "THING: makes one, if the player can; tells whether he could",
      [](const Words& words) -> std::string {
-       return Items().Craft(RecipeFor(words[0]).id) ? "true" : "false";
+       return Items().Craft(RecipeFor(words.Join(0, words.Count())).id) ? "true" : "false";
      }},
 };
 

@@ -4,6 +4,7 @@
 #include "interactive/pickups.h"
 #include "player/inventory/player_data.h"
 #include "voxel/store/chunk_data_files.h"
+#include "worlds/storage/saved_world_manager.h"
 #include "worlds/vfs/file_webgl.h"
 
 namespace FileWebGL = Harrowfs::FileWebGL;
@@ -38,6 +39,15 @@ void GamePlayObjectsController::OnStart() {
     };
     Pickups::Drop(std::move(pickup), resource.position, engine::vec3(0));
   }
+  SpawnNpcs();
+}
+
+void GamePlayObjectsController::SpawnNpcs() {
+  using Common::Managers::Manager;
+  if (npcPrefabGroups.empty() || !Manager::Contains<SavedWorldManager>()) return;
+  const auto world = std::size_t(Manager::Get<SavedWorldManager>().currentWorldDataIndex());
+  if (world < npcPrefabGroups.size() && npcPrefabGroups[world])
+    engine::Instantiate(*npcPrefabGroups[world], &Owner());
 }
 
 bool GamePlayObjectsController::MayOpen(engine::vec3 door) {

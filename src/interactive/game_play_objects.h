@@ -6,12 +6,16 @@
 //    "doors": [{"position": {"x": 9, "y": 18, "z": 2}, "itemToUnlockId": 8}]}
 //
 // From then on the file belongs to the player's world, and knows what was gathered.
+//
+// A group of characters can belong to a world, too: a template, whose AdventurePeople finds a place
+// for each of them.
 #pragma once
 
 #include <vector>
 
 #include "common/core/stored_record.h"
 #include "engine/core/object.h"
+#include "engine/core/template.h"
 #include "ports/door_guard.h"
 
 struct GamePlayObjectBase {
@@ -39,12 +43,15 @@ struct WorldObjectsData {
 /// In the world's scene: lays out what was not gathered yet, and guards the doors.
 class GamePlayObjectsController : public engine::Component, public DoorGuard {
  public:
-  DESCRIBE(GamePlayObjectsController, engine::Component)
+  /// Characters who belong to a world, by its place in the player's list.
+  std::vector<std::shared_ptr<engine::Template>> npcPrefabGroups;
+  DESCRIBE(GamePlayObjectsController, engine::Component, npcPrefabGroups)
 
   bool MayOpen(engine::vec3 door) override;
   void OnStart() override;
 
  private:
+  void SpawnNpcs();
   /// The files in the folders of worlds.
   struct WorldFiles : Common::Utils::GameRecords {
     static std::string Read(const std::string& file);

@@ -3,6 +3,7 @@
 #include "engine/core/utf.h"
 #include "framework/config/translations_manager.h"
 #include "mobs/nodes.h"
+#include "mobs/voice.h"
 #include "player/dressup/dressup_clothes_placement.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
@@ -13,7 +14,7 @@ using namespace Common::BehaviourTrees;
 using engine::vec3;
 
 namespace {
-constexpr const char *Seed = "seed", *Outfit = "outfitIndex";
+constexpr const char *Seed = "seed", *Outfit = "outfitIndex", *Flower = "hasFlower";
 constexpr float WithinEarshot = 2.6f;
 
 float Apart(const Mob& one, const Mob& other) {
@@ -30,6 +31,17 @@ class LookAtCompanyNode : public MobNode {
     const HumanMob* company = static_cast<HumanMob&>(mob).company();
     if (company) mob.LookAt(company->HeadPosition());
     Answer(company);
+  }
+};
+
+/// On the ground, for the night.
+class RestNode : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void Update() override {
+    const bool sits = static_cast<HumanMob&>(mob).rests() && mob.grounded();
+    status = sits ? Status::RUNNING : Status::FAILURE;
+    if (mob.animator()) mob.animator()->SetBool("resting", sits);
   }
 };
 
@@ -61,7 +73,7 @@ class TalkNode : public MobNode {
     const vec3 way = company->groundPosition() - mob.groundPosition();
     person.TurnTowards({way.x, 0, way.z}, TurnsBy * engine::Clock::PhysicsDelta());
     if (engine::Clock::Time() < speaksAgain_) return;
-    if (speaksAgain_ > 0) person.Gesture(engine::Random::Value() < 0.6f ? "talk" : "nod");
+    if (speaksAgain_ > 0) person.Speak(engine::Random::Value() < 0.6f ? "talk" : "nod");
     speaksAgain_ = engine::Clock::Time() + engine::Random::Range(2.0f, 6.0f);
   }
 
@@ -115,6 +127,9 @@ class VisitNode : public MobNode {
 void HumanMob::Init(float random) {
   seed_ = random;
   SetSkin(FindRandomSkin(random));
+  if (auto* voice = Owner().Get<Voice>())
+    voice->pitch = (currentGender() == Skin::Gender::FEMALE ? 1.2f : 0.85f) +
+                   engine::Lerp(-0.12f, 0.12f, Luck(random, 337));
   if (auto* hair = Owner().GetInChildren<DressupClothesPlacement>()) hair->luck = Luck(random, 71);
 }
 
@@ -162,11 +177,13 @@ std::string HumanMob::Name() const {
 void HumanMob::Remember(Common::Model::Settings& record) const {
   record.SetFloat(Seed, seed_);
   record.SetInt(Outfit, skinIndex());
+  record.SetBool(Flower, holdsFlower_);
 }
 
 void HumanMob::Recall(const Common::Model::Settings& record) {
   Init(record.GetFloat(Seed, 0));
   SetSkin(record.GetInt(Outfit, skinIndex()));  // also when there are more skins now
+  if (record.GetBool(Flower, false)) Hold(true);
 }
 
 bool HumanMob::IsRemembered(float seed) {
@@ -196,6 +213,11 @@ HumanMob* HumanMob::company() const {
              : nullptr;
 }
 
+void HumanMob::Speak(const char* gesture) const {
+  Gesture(gesture);
+  if (auto* voice = Owner().Get<Voice>()) voice->Speak();
+}
+
 void HumanMob::Gesture(const char* name) const {
   if (animator() && animator()->HasParameter(name)) animator()->SetTrigger(name);
 }
@@ -222,7 +244,7 @@ engine::Routine HumanMob::TurnTo(vec3 place) {
 }
 
 void HumanMob::Decline() {
-  Gesture("refuse");
+  Speak("refuse");
   if (!std::exchange(declines_, true)) StartRoutine(StrollOn());
 }
 
@@ -231,7 +253,7 @@ engine::Routine HumanMob::StrollOn() {
   co_await engine::Seconds(Considers);
   declines_ = false;
   const Player* player = Player::get();
-  if (!player || tamed) co_return;
+  if (!player || tamed || rests_) co_return;
   const vec3 way = groundPosition() - player->Feet();
   const vec3 turned = engine::FromEuler({0, engine::Random::Range(-90.0f, 90.0f), 0}) *
                       engine::Normalized({way.x, 0, way.z});
@@ -242,9 +264,15 @@ engine::Routine HumanMob::StrollOn() {
 void HumanMob::Hold(bool flower) {
   auto* figure = Owner().GetInChildren<PlayerGraphic>();
   if (!figure || !figure->holdingPivot) return;
+  holdsFlower_ = flower;
   figure->UnGrab();
   if (!flower) return;
   if (engine::Object* held = engine::Instantiate("people/flower")) figure->Grab(*held);
+}
+
+void HumanMob::Rest(bool rests) {
+  if (std::exchange(rests_, rests) == rests) return;
+  if (rests) navigator()->ForceEndMovement();
 }
 
 void HumanMob::TurnTowards(vec3 way, float degrees) {
@@ -254,6 +282,7 @@ void HumanMob::TurnTowards(vec3 way, float degrees) {
 }
 
 Mob::Top HumanMob::ConstructTopParallelNode() {
+  if (animator()) animator()->SetBool("resting", false);
   if (logic != AnimalLogic::WANDER) return AnimalMob::ConstructTopParallelNode();
   constexpr float Notices = 5.5f;
   auto top = Make<ParallelNode>();
@@ -263,6 +292,7 @@ Mob::Top HumanMob::ConstructTopParallelNode() {
   if (Owner().Get<Health>()) top->Add(ConstructDieBehaviour());
   auto pause = [&] { return Make<WaitNode>(wanderWaitFrom, wanderWaitTo); };
   top->Add(Make<SelectorNode>(
+      Make<RestNode>(*this),
       Make<SequenceNode>(Make<IsPlayerRushingPastNode>(*this, shyness), Make<StepAsideNode>(*this)),
       Make<TalkNode>(*this),
       Make<LoopNode>(pause(), Make<VisitNode>(*this), pause(),

@@ -28,6 +28,8 @@ class HumanMob : public AnimalMob, public Remembered {
   /// The one that he talks with now.
   HumanMob* company() const;
   void Gesture(const char* name) const;
+  /// With some syllables, whatever they mean.
+  void Speak(const char* gesture) const;
   void TurnTowards(engine::vec3 way, float degrees);
   /// The player speaks to him: he stops and turns to him.
   void Listen();
@@ -35,6 +37,9 @@ class HumanMob : public AnimalMob, public Remembered {
   void Decline();
   /// A flower, as long as he is pleased; or nothing.
   void Hold(bool flower);
+  /// Sits down where he is, until he is told to get up.
+  void Rest(bool rests);
+  bool rests() const { return rests_; }
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
@@ -56,7 +61,7 @@ class HumanMob : public AnimalMob, public Remembered {
   float seed_ = -1;
   engine::Ref<HumanMob> company_;
   double talksUntil_ = 0;
-  bool declines_ = false;
+  bool declines_ = false, holdsFlower_ = false, rests_ = false;
 
   engine::Routine TurnTo(engine::vec3 place);
   engine::Routine StrollOn();

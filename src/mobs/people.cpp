@@ -160,7 +160,11 @@ engine::Routine People::ComeAndGo() {
     Resident& resident = residents_[next_];
     if (IsDue(resident))
       Bring(resident);
-    else if (resident.here && resident.kind == Home::Door && SunController::IsNightNow())
+    else if (!resident.here)
+      continue;
+    else if (resident.kind != Home::Door)
+      resident.here->Rest(SunController::IsNightNow());
+    else if (SunController::IsNightNow())
       SendHome(resident);
   }
 }

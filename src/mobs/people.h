@@ -9,7 +9,8 @@
 #include "voxel/core/chunk.h"
 
 /// In the world's scene. Nobody steps out of nothing before the player's eyes, and by night people
-/// of the village are at home. Who is the player's friend goes with him and isn't made again.
+/// of the village are at home, and the others rest where they are. Who is the player's friend goes
+/// with him and isn't made again.
 class People : public engine::Component {
  public:
   static constexpr int MOST = 18;            // around the player, without his friends

@@ -1,14 +1,21 @@
 #include "vehicles/vehicle_controller.h"
 
 #include "combat/health.h"
+#include "combat/weapons/armed_player.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
+#include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "ports/crafting.h"
+#include "screens/play/controls_for.h"
+#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
+#include "vehicles/traffic/car_mob.h"
+#include "vehicles/vehicle_craftable.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -57,6 +64,7 @@ void VehicleController::UseColliders() {
 void VehicleController::VehicleActivate() {
   PlayerController* hands = Hands();
   if (!hands || isInUse_) return;
+  if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
   if (VehicleController* other = Driven()) other->StopUsing();
   hands->EnablePlayerVehicleScripts(
       false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition});
@@ -66,6 +74,8 @@ void VehicleController::VehicleActivate() {
   view_.Reset();
   lastPosition_ = Owner().Position();
   UseColliders();
+  if (auto* fighter = ArmedPlayer::get())
+    fighter->OnVehicleEnter(Owner().GetAllInChildren<Weapon>());
   OnDriver(true);
 }
 
@@ -77,6 +87,7 @@ void VehicleController::StopUsing() {
   UseColliders();  // he finds a place beside them
   OnDriver(false);
   if (PlayerController* hands = Hands()) hands->EnablePlayerVehicleScripts(true);
+  if (auto* fighter = ArmedPlayer::get()) fighter->OnVehicleExit();
 }
 
 void VehicleController::OnDisabled() { wide_.End(); }
@@ -137,7 +148,8 @@ void VehicleController::OnLateFrame() {
   const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
   if (!carrier) return StopUsing();  // somebody took him out
   Steer();
-  view_.Update(*body_, lookDown);
+  const auto* fighter = ArmedPlayer::get();
+  if (!fighter || !fighter->weapon()) view_.Update(*body_, lookDown);  // who aims looks by himself
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
     wide_.Widen(*eyes, fovChangeType.At(glm::length(body_->Velocity()) / maxVelocity));
   if (lights) {
@@ -188,8 +200,28 @@ void VehicleController::InformOnMovement() {
   const vec3 from = std::exchange(lastPosition_, Owner().Position());
   const float distance = glm::distance(from, lastPosition_);
   constexpr float Farthest = 33;  // what is farther was no way
-  if (distance > 0 && distance < Farthest)
-    Quests::get().OnPlayerWalk(lastPosition_, distance, TravelsBy());
+  if (distance <= 0 || distance >= Farthest) return;
+  Quests::get().OnPlayerWalk(lastPosition_, distance, TravelsBy());
+  untold_ += distance;
+  if (const int units = int(untold_)) {
+    untold_ -= float(units);
+    if (const int id = CraftableId(); id >= 0)
+      Quests::get().IncreaseQuestOfTypeParametric(QuestType::VehicleDistance, id, units);
+  }
+}
+
+int VehicleController::CraftableId() const {
+  if (const auto* called = Owner().GetInChildren<VehicleCraftable>()) return called->id();
+  return spawnedByBlock_ < 0 ? -1
+                             : CraftingCatalogue::get().GetCraftableIdFromBlock(spawnedByBlock_);
+}
+
+void VehicleController::Tell(const char* key, const char* english) {
+  using namespace Common::Managers;
+  constexpr float Seconds = 5;
+  auto* toasts = engine::FindFirst<ToastManager>();
+  if (toasts && ControlsFor::InUse() == ControlsFor::Hands::Desktop)
+    toasts->ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
 // In the land
@@ -212,6 +244,7 @@ void VehicleController::Wreck() {
 
 void VehicleController::OnLeave(Leaving how) {
   StopUsing();
+  if (auto* driver = Owner().Get<CarMob>()) driver->OnCarPickup();
   PlayerItems& bag = PlayerData::get().playerItems;
   if (how == Leaving::Taken && spawnedByBlock_ > 0) bag.AddToBlocks(spawnedByBlock_, 1);
 }

@@ -1,6 +1,7 @@
 // People in the land, in the whole game.
 #include "mobs/human_mob.h"
 #include "mobs/pets/pettable.h"
+#include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
@@ -89,6 +90,8 @@ TEST_F(PeopleTest, AFriendIsThereTomorrowOnceInTheSameClothes) {
     EXPECT_TRUE(found->IsTamed());
     EXPECT_EQ(found->skinIndex(), outfit);
     EXPECT_EQ(found->Name(), name);
+    const auto* figure = found->Owner().GetInChildren<PlayerGraphic>();
+    EXPECT_EQ(figure->holdingPivot->Children().size(), 1u) << "he keeps the flower";
     Outfits();  // nobody is there twice
     Do("go 400 60 80");
     Pass(5);
@@ -131,6 +134,11 @@ TEST_F(PeopleTest, WhoeverIsInvitedStaysAsLongAsTheMatLies) {
   Do("go 0 80 0");
   Pass(6);
   ASSERT_TRUE(Find(guest)) << "he lives there";
+  for (bool night : {true, false}) {
+    Do(night ? "daytime 0.93" : "daytime 0.3");
+    Pass(8);
+    EXPECT_EQ(Find(guest)->rests(), night);
+  }
   Dunmarl::Voxel::DestroyBlock(Dunmarl::Engine::PositionToVoxelInfo({4, 76, 4}));
   Pass(1);
   EXPECT_FALSE(Find(guest));

@@ -66,23 +66,24 @@ struct NewPlayer : StoreTest {
     Devices::Release(button);
     Pass(0.05);
   }
-  /// Straight on; what is in the way is dug away, or flown over.
+  /// Straight on; what is in the way is dug away, from his feet to above his head.
   static void GoTo(const engine::Object& goal) {
     constexpr float Near = 2.5f;
+    auto isFar = [&] { return glm::distance(Place(), goal.Position()) > Near; };
     bool flies = false;
-    Devices::Press(Key::W);
-    for (int i = 0; i < 200 && glm::distance(Place(), goal.Position()) > Near; ++i) {
-      const vec3 before = Place();
+    for (int i = 0; i < 300 && isFar(); ++i) {
+      const vec3 before = Place(), way = goal.Position() - before;
+      const bool isBeside = std::hypot(way.x, way.z) < 1.5f;
       LookAt(goal.Position() + engine::Up);
-      Pass(0.2);
-      if (glm::distance(Place(), before) > 0.3f) continue;
+      if (!isBeside) Hold(Key::W, 0.2);
+      if (glm::distance(Place(), before) > 0.2f) continue;
       if (!std::exchange(flies, true)) Hold(Key::F, 0.1);
-      const vec3 way = goal.Position() - Place();
+      const vec3 ahead = isBeside ? vec3(0) : engine::Normalized({way.x, 0, way.z});
+      LookAt(Place() + ahead + engine::Up * (isBeside ? way.y : float(i % 4) - 1));
       Devices::Press(MouseButton::Left);
-      Hold(std::hypot(way.x, way.z) < 2 ? Key::LeftControl : Key::Space, 0.5);
+      Hold(way.y < 0 ? Key::LeftControl : Key::Space, 0.4);
       Devices::Release(MouseButton::Left);
     }
-    Devices::Release(Key::W);
     if (flies) Hold(Key::F, 0.1);
     EXPECT_LE(glm::distance(Place(), goal.Position()), Near + 1);
   }

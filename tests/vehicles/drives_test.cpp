@@ -150,5 +150,6 @@ TEST_P(Drives, NobodyGetsOutIntoABlock) {
 
 INSTANTIATE_TEST_SUITE_P(Land, Drives,
                          testing::Values(Row{"vehicles/Car/Car", 11, 10},
-                                         Row{"vehicles/Motorbike/Motorbike", 13, 12}));
+                                         Row{"vehicles/Motorbike/Motorbike", 13, 12},
+                                         Row{"vehicles/Tank/Tank", 7, 10}));
 }  // namespace

@@ -61,6 +61,7 @@ inline void StartGame(const std::string& edition = {}) {
   engine::Store::Set("hasShownClothsChanging", 1);
   engine::Store::Set("hasShownMultiPageTutorial", 1);
   engine::Store::Set("guides.firstSteps", 2);
+  engine::Store::Set("nights.explained", 1);
   engine::Store::Set("playerSessionNo", 0);  // no gift opens by itself in the first run
   engine::Scenes::LoadNow("Boot");
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put

@@ -14,14 +14,14 @@ void MusicManager::Init() {
 void MusicManager::OnGui() {
   if (!source_ || pieces.empty()) return;
   float step = maxVolume / volumeChangeDuration * engine::Clock::UnscaledDelta();
-  source_->volume += std::clamp(targetVolume_ - source_->volume, -step, step);
+  source_->volume += std::clamp((changes_ ? 0 : targetVolume_) - source_->volume, -step, step);
   const double now = engine::Clock::SinceStart();
   if (source_->volume == 0) {
     source_->Stop();
-    playing_ = false;
+    playing_ = changes_ = false;
   } else if (playing_ && !source_->IsPlaying()) {
     playing_ = false;
-    quietUntil_ = now + engine::Random::Range(quiet.x, quiet.y);
+    quietUntil_ = insisted_.empty() ? now + engine::Random::Range(quiet.x, quiet.y) : 0;
   } else if (!playing_ && now >= quietUntil_) {
     source_->clip = Next().sound;
     source_->Play();
@@ -29,10 +29,17 @@ void MusicManager::OnGui() {
   }
 }
 
+void MusicManager::Insist(const std::string& mood) {
+  if (std::exchange(insisted_, mood) == mood) return;
+  changes_ = playing_;
+  quietUntil_ = 0;
+}
+
 const MusicManager::Piece& MusicManager::Next() {
+  const std::string& wanted = insisted_.empty() ? mood : insisted_;
   for (std::size_t i = 0; i < pieces.size(); ++i) {
     const Piece& piece = pieces[next_++ % pieces.size()];
-    if (std::ranges::find(piece.moods, mood) != piece.moods.end()) return piece;
+    if (std::ranges::find(piece.moods, wanted) != piece.moods.end()) return piece;
   }
   return pieces[next_++ % pieces.size()];
 }

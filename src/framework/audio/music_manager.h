@@ -24,6 +24,10 @@ class MusicManager : public Common::Managers::Manager {
   DESCRIBE(MusicManager, Manager, maxVolume, volumeChangeDuration, quiet, pieces, mood)
   REQUIRED(pieces)
 
+  /// Changes at once to pieces of that mood, and keeps to it until it is asked for another one, or
+  /// for none.
+  void Insist(const std::string& mood);
+
   void Play() { targetVolume_ = maxVolume; }
   void Stop() { targetVolume_ = 0; }
   bool IsPlaying() const { return source_ && source_->IsPlaying(); }
@@ -37,7 +41,8 @@ class MusicManager : public Common::Managers::Manager {
   const Piece& Next();
 
   std::size_t next_ = 0;
-  bool playing_ = false;
+  std::string insisted_;
+  bool playing_ = false, changes_ = false;
   double quietUntil_ = 0;
 };
 

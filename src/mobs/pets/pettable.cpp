@@ -80,14 +80,14 @@ void Pettable::Tame() {
   if (auto* somebody = person()) return Ask(*somebody);
   Quests::get().OnPetThePet();
   if (tamed()) return TryToSpawnEgg();
-  if (tameValue_ >= tameMaxValue) LastTame();
+  if (tameValue_ >= tameMaxValue) OnTamed();
 }
 
 /// People want to know the player a little first.
 void Pettable::Ask(HumanMob& somebody) {
   Quests::get().OnPetHuman(somebody.Number());
   somebody.Hold(false);
-  if (tamed()) return somebody.Gesture("wave");
+  if (tamed()) return somebody.Speak("wave");
   constexpr float Forgotten = 1;  // since he was asked first
   if (tameValue_ < tameMaxValue - Forgotten) return somebody.Decline();
   AskForFriendship(somebody);
@@ -148,15 +148,15 @@ void Pettable::AskForFriendship(HumanMob& somebody) {
       Popup::Button("date.yes", "YES", [asked = engine::Ref<Pettable>(*this)] {
         Manager::Get<StateMachineManager>().PopState();
         if (!asked || asked->tamed()) return;
-        asked->LastTame();
+        asked->OnTamed();
         asked->person()->Hold(true);
-        asked->person()->Gesture("cheer");
+        asked->person()->Speak("cheer");
         Quests::get().OnDateHuman(asked->person()->Number());
       });
   Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
 }
 
-void Pettable::LastTame() {
+void Pettable::OnTamed() {
   MixersManager::Play("pet_tamed");
   BecomePet();
   auto& manager = Manager::Get<PetManager>();

@@ -94,17 +94,20 @@ class Pettable : public engine::Component, public Remembered {
 
   void OnCreated() override;
   void OnStart() override {
-    if (hatched && !tamed()) LastTame();
+    if (hatched && !tamed()) OnTamed();
   }
   void OnFrame() override;
   void OnDestroyed() override { engine::Destroy(spawnedSign_); }
+
+ protected:
+  /// It trusts him fully now: it is his pet.
+  virtual void OnTamed();
 
  private:
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
   void Ask(HumanMob& somebody);
   void AskForFriendship(HumanMob& somebody);
-  void LastTame();
   void TryToSpawnEgg();
   void BecomePet();
   void GoWild();

@@ -10,6 +10,7 @@
 #include "ports/quests.h"
 #include "ports/survival.h"
 #include "screens/play/play.h"
+#include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/free_blocks.h"
@@ -71,6 +72,21 @@ bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
   return (distance >= 1.3f && camera->Owner().Forward().y > -0.7f) || distance > 2.4f;
 }
 
+/// For boats, and what swims: the water itself is aimed at, however deep it is.
+static VoxelInfo WaterAimedAt(std::uint16_t held) {
+  using Dunmarl::Engine;
+  constexpr float Reach = 12;
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera || !Engine::GetVoxelType(held).isPlacingInWater ||
+      !Engine::GetVoxelTemplate(held).Get<Dunmarl::OneTimeSpawnerEvents>())
+    return {};
+  const engine::Object& eyes = camera->Owner();
+  VoxelInfo water = Engine::VoxelGridRaycastFor(eyes.Position(), eyes.Forward(), Reach,
+                                                Engine::usefulIDs.waterBlockID);
+  if (water) water.adjacentIndex = water.index;
+  return water;
+}
+
 void VoxelHoverAction::OnAdd() {
   if (customAddAction) return customAddAction();
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
@@ -80,6 +96,7 @@ void VoxelHoverAction::OnAdd() {
   PlayerItems& items = PlayerData::get().playerItems;
   if (crafted && items.GetCraftableCountByBlock(held) <= 0)
     return States::OpenMenu("Crafting", held);
+  if (const VoxelInfo water = WaterAimedAt(held)) cell_ = water;
   if (!cell_ || !CanAddBlock(cell_)) return;
   const VoxelInfo place = cell_.GetVoxelType().isThatFlower ? cell_ : cell_.Adjacent();
   if (!hoverContext.OnVoxelPlace(cell_)) return;

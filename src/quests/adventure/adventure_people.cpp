@@ -1,6 +1,7 @@
 #include "quests/adventure/adventure_people.h"
 
 #include "engine/core/clock.h"
+#include "mobs/mob.h"
 #include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/adventure/quest_world_object.h"
@@ -12,6 +13,7 @@ using engine::vec3;
 REGISTER_COMPONENT(AdventurePeople)
 
 void AdventurePeople::OnStart() {
+  spots_ = decltype(spots_)(record);
   if (Manager::Contains<AdventureQuestManager>()) StartRoutine(Receive());
 }
 
@@ -42,7 +44,8 @@ void AdventurePeople::Settle(const Guest& guest) {
   const engine::Object& player = Player::get()->Owner();
   const vec3 from = player.Position();
   std::vector<vec3> others;
-  for (const auto& [name, spot] : *spots_) others.push_back(spot.position);
+  for (auto* group : engine::FindAll<AdventurePeople>())
+    for (const auto& [name, spot] : *group->spots_) others.push_back(spot.position);
   const auto place = guest.place.Find(from, player.Forward(), others);
   if (!place) return;
   const vec3 toPlayer = from - *place;
@@ -60,11 +63,12 @@ void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
   if (!object) return;
   object->SetPosition(spot.position);
   object->SetAngles({0, spot.yaw, 0});
+  if (auto* animal = object->Get<Mob>()) animal->home = spot.position;
 }
 
 engine::Routine AdventurePeople::Arrive(engine::Ref<engine::Object> who, vec3 from) {
   constexpr float Length = 5;  // seconds
-  if (!who) co_return;
+  if (!who || who->Position() == from) co_return;
   const vec3 place = who->Position();
   who->SetPosition(from);
   co_await engine::NextFrame();

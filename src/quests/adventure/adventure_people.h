@@ -18,7 +18,8 @@ class AdventurePeople : public engine::Component {
     REQUIRED(object)
   };
   std::vector<Guest> guests;
-  DESCRIBE(AdventurePeople, engine::Component, guests)
+  std::string record = "adventure.people";  // another one for each group in a world
+  DESCRIBE(AdventurePeople, engine::Component, guests, record)
 
   void OnStart() override;
 
@@ -38,5 +39,5 @@ class AdventurePeople : public engine::Component {
   engine::Routine Arrive(engine::Ref<engine::Object> who, engine::vec3 from);
 
   std::map<std::string, engine::Ref<engine::Object>> here_;
-  WorldRecord<Spots> spots_{"adventure.people"};
+  WorldRecord<Spots> spots_{""};
 };

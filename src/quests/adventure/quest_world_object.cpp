@@ -29,6 +29,7 @@ void QuestWorldObjectBase::OnUse() {
 void QuestWorldObjectBase::OnQuestUpdate(const QuestDataItem& quest) {
   const bool isDone = quest.questState == EQuestState::afterDone;
   if (marker) marker->SetActive(!isDone && quest.questState != EQuestState::disabled);
+  if (happyEnd) happyEnd->SetActive(isDone);
   if (isDone && questGiverPopOnDone) Owner().SetActive(false);
 }
 

@@ -7,9 +7,10 @@
 class QuestWorldObjectBase : public InteractiveObject {
  public:
   int questId = -1;
-  engine::Ref<engine::Object> marker;  // seen from afar until the quest is done; may be absent
-  bool questGiverPopOnDone = false;    // he goes then
-  DESCRIBE(QuestWorldObjectBase, InteractiveObject, questId, marker, questGiverPopOnDone)
+  engine::Ref<engine::Object> marker;    // seen from afar until the quest is done; may be absent
+  engine::Ref<engine::Object> happyEnd;  // seen from then on; may be absent
+  bool questGiverPopOnDone = false;      // he goes then
+  DESCRIBE(QuestWorldObjectBase, InteractiveObject, questId, marker, happyEnd, questGiverPopOnDone)
 
   void OnStart() override;
   void OnUse() override;

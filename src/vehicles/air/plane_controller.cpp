@@ -25,10 +25,11 @@ void PlaneController::OnDriver(bool sits) {
   Tell("plane.keys", "Hold Shift to fly, S to climb, W to dive");
 }
 
-void PlaneController::Fly(const Steering& hands) {
+void PlaneController::Fly(const Steering& wish) {
   constexpr float Gravity = 9.81f, Weight = 7;  // the latter pulls it along its slope
   constexpr float AirDrag = 0.0175f, Keeping = 3.5f, GentleFall = 5;
   FeelBlows();
+  const Steering hands = Led(wish);
   const float seconds = engine::Clock::PhysicsDelta();
   thrust_ =
       hands.thrust ? std::min(thrust_ + accelarate * seconds, maximalThrust) : thrust_ * dumpValue;
@@ -42,6 +43,7 @@ void PlaneController::Fly(const Steering& hands) {
   push -= (velocity - nose * ahead) * Keeping * std::max(lift, rolls ? 0.5f : 0.0f);
   if (!rolls && velocity.y < -GentleFall) push += engine::Up * (-GentleFall - velocity.y) * Keeping;
   body().AddForce(push, ForceMode::Acceleration);
+  if (BacksOff(wish)) return;
   if (rolls) Roll(hands, ahead);
 
   const float flow = std::clamp(ahead / 5, 0.5f, 1.0f);
@@ -58,15 +60,47 @@ void PlaneController::Roll(const Steering& hands, float ahead) {
   body().AddForce(Owner().Forward() * (wished - ahead) * Brakes, ForceMode::Acceleration);
 }
 
-/// An idle pilot is led over it.
-bool PlaneController::HillAhead(float speed) const {
+/// The land is in the way, so many degrees to the right of the nose.
+bool PlaneController::HillAhead(float aside) const {
   using namespace engine;
-  constexpr float Seconds = 2.2f, Below = 2;
-  const vec3 ahead = Owner().Forward();
+  constexpr float Seconds = 2.4f, Below = 2;
+  const vec3 way = FromEuler({-6, Owner().Angles().y + aside, 0}) * Forward;
   const Physics::Among land{Layer::Mask(Layer::Terrain), Triggers::Ignored};
-  return Physics::Ray(Owner().Position() - Up * Below, Normalized({ahead.x, 0.1f, ahead.z}),
-                      speed * Seconds, land)
+  return Physics::Ray(Owner().Position() - Up * Below, way, GetForwardVelocity() * Seconds, land)
       .has_value();
+}
+
+/// Leads who lets go of the stick over hills and around mountains.
+Steering PlaneController::Led(Steering hands) const {
+  constexpr float Wings = 12, Aside = 35, Flies = 3;
+  if (Height() < Flies || !hands.thrust || hands.x != 0 || hands.y != 0) return hands;
+  const bool left = HillAhead(-Wings), right = HillAhead(Wings);
+  if (!left && !right && !HillAhead(0)) return hands;
+  const bool toTheRight = left == right ? !HillAhead(Aside) : left;
+  hands.x = toTheRight ? 1 : -1;
+  hands.y = invertControls ? 1 : -1;
+  return hands;
+}
+
+/// Who pushes against a wall or a tree is drawn back from it and turned aside.
+bool PlaneController::BacksOff(const Steering& hands) {
+  constexpr float Slow = 0.7f, Patience = 1.5f, Lasts = 1.6f, goBackPower = 8, Turns = 60;
+  const float seconds = engine::Clock::PhysicsDelta();
+  if (backsOff_ <= 0) {
+    const bool pushes = hands.thrust || hands.y > 0.5f;
+    const bool stands = glm::length(body().Velocity()) < Slow;
+    // Who lets go for a moment and pushes again hasn't lost patience any less.
+    stuck_ = stands ? std::max(stuck_ + (pushes ? seconds : -seconds), 0.0f) : 0;
+    if (stuck_ < Patience) return false;
+    stuck_ = 0;
+    backsOff_ = Lasts;
+  }
+  backsOff_ -= seconds;
+  thrust_ = 0;
+  const float ahead = GetForwardVelocity();
+  body().AddForce(Owner().Forward() * (-goBackPower - ahead * 2), ForceMode::Acceleration);
+  Turn(0, Turns);
+  return true;
 }
 
 /// The nose's, in degrees; above 0 it points down.
@@ -77,7 +111,7 @@ float PlaneController::Slope(const Steering& hands, float ahead, float lift) con
   if (lift < 1 && Height() > 3) return std::max(wished, 0.0f) + (1 - lift) * StallSlope;
   if (ahead < TakesOff) return 0;
   if (hands.thrust && hands.y == 0)
-    wished -= HillAhead(ahead) ? pitchSpeed : Rising * (1 - Height() / Sight);
+    wished -= Rising * (1 - Height() / Sight);
   else
     wished += std::clamp((Glides + 2 - ahead) * 2, 0.0f, GlideSlope);
   return Owner().Position().y > Ceiling ? std::max(wished, 2.0f) : wished;

@@ -29,19 +29,22 @@ class PlaneController : public FlyingVehicle {
   void OnCreated() override;
 
  protected:
-  void Fly(const Steering& hands) override;
+  void Fly(const Steering& wish) override;
   void OnDriver(bool sits) override;
   Quests::Way TravelsBy() const override { return Quests::Way::FLYING; }
 
  private:
   void Roll(const Steering& hands, float ahead);
   float Slope(const Steering& hands, float ahead, float lift) const;
-  bool HillAhead(float speed) const;
+  bool HillAhead(float aside) const;
+  Steering Led(Steering hands) const;
+  bool BacksOff(const Steering& hands);
   void FeelBlows();
   void OfferToTryAgain();
   void Respawn();
   void GiveUp();
 
   float thrust_ = 0;
+  float stuck_ = 0, backsOff_ = 0;  // seconds, so far and still to come
   engine::vec3 lastVelocity_{0};
 };

@@ -74,6 +74,7 @@ std::vector<City> CityManager::GenerateCities() const {
     city.index = {place(2), 0, place(3)};
     city.radius = i % 4 + 2;
     city.interpolationRadius = i % 4 + 5;
+    city.hasStreets = true;
     for (int x = -city.radius; x <= city.radius; ++x)
       for (int z = -city.radius; z <= city.radius; ++z)
         if (x * x + z * z < city.radius * city.radius)

@@ -30,7 +30,9 @@ struct City {
   int radius = 0;
   int interpolationRadius = 0;  // where the land around has its own height again
   std::vector<CityChunk> cityChunks;
-  DESCRIBE(City, void, index, radius, interpolationRadius, cityChunks)
+  /// It has streets of its own, where its landscape has any. Cities of older worlds don't.
+  bool hasStreets = false;
+  DESCRIBE(City, void, index, radius, interpolationRadius, cityChunks, hasStreets)
 };
 
 /// On the engine's object, beside a BuildingTerrainGenerator. Cities are at the same places in all

@@ -59,8 +59,8 @@ class CommonTerrainGenerator : public TerrainGenerator {
   virtual Ground GroundAt(int seed, int x, int z);
 
   /// A street runs along x through all chunks of one z, or along z through all of one x.
-  bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const;
-  bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const;
+  virtual bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const;
+  virtual bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const;
 
   // Trees. The place is the first cell above the ground; a crown is `width` cells wide to each side
   // and begins at `start` cells of the height.

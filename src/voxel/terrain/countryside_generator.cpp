@@ -63,6 +63,24 @@ float CountrysideGenerator::StreetIsNear(int seed, int place) const {
   return Smooth(nearness);
 }
 
+/// Through the middle of a town, from one end to the other; the smallest ones have only one.
+bool CountrysideGenerator::IsMainStreet(Index chunk, bool alongX) const {
+  constexpr int Small = 2;
+  auto* cities = generateStreets ? Owner().Get<CityManager>() : nullptr;
+  const City* city = cities ? cities->GetNearestCity(chunk) : nullptr;
+  if (!city || !city->hasStreets) return false;
+  const Index away = city->index - CityManager::GetRelativeIndex(chunk);
+  const int along = alongX ? away.x : away.z, across = alongX ? away.z : away.x;
+  return across == 0 && std::abs(along) < city->radius && (alongX || city->radius > Small);
+}
+
+bool CountrysideGenerator::IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const {
+  return IsStreet(seed, chunk.ChunkIndex.z) || IsMainStreet(chunk.ChunkIndex, true);
+}
+bool CountrysideGenerator::IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const {
+  return IsStreet(seed, chunk.ChunkIndex.x) || IsMainStreet(chunk.ChunkIndex, false);
+}
+
 CommonTerrainGenerator::Ground CountrysideGenerator::GroundAt(int seed, int x, int z) {
   Ground ground = BuildingTerrainGenerator::GroundAt(seed, x, z);
   if (generateStreets && ground.surface > waterHeight) {

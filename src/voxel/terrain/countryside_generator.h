@@ -29,6 +29,8 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
   void GenerateVoxelData(int seed, ChunkCells& chunk) override;
   Ground GroundAt(int seed, int x, int z) override;
   bool IsGround(int seed, Index place, std::uint16_t block) override;
+  bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const override;
+  bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const override;
 
  protected:
   int SurfaceAt(int seed, int x, int z) override;
@@ -53,6 +55,7 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
   void Plants(Plot& plot);
   const Growth* KindFor(int seed, int x, int z, int height, std::uint32_t luck) const;
   float StreetIsNear(int seed, int place) const;
+  bool IsMainStreet(Index chunk, bool alongX) const;
   void FillColumn(ChunkCells& chunk, int x, int z, const Plot::Column& column,
                   std::uint32_t luck) const;
   void Decorate(ChunkCells& chunk, int x, int y, int z, std::uint32_t luck) const;

@@ -5,6 +5,7 @@ namespace Dunmarl {
 REGISTER_COMPONENT(CollectibleVoxel)
 
 void CollectibleVoxel::OnStart() {
+  Owner().SetLayer(engine::Layer::Collectible);
   if (engine::Object* child = Owner().Find("Sprite"))
     child->GetOrAdd<engine::SpriteRenderer>().sprite = voxelSprite;
 }

@@ -1,7 +1,6 @@
 #include "worlds/screens/save_world_check_state.h"
 
 #include "common/core/fill_in.h"
-#include "ports/survival.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -49,8 +48,6 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
   view.worldPrefabElement->Init(asked->data);
   if (asked->data->screenWasMade) view.worldPrefabElement->Show(asked->data->GetThumbnailImage());
   const std::string& name = asked->data->name;
-  auto accept = asked->onAccept, refuse = asked->onRefuse;
-  auto stay = [] { Manager::Get<StateMachineManager>().PopState(); };
   if (!asked->forSave) {
     Say(*view.doYouWantToSaveText,
         {"choose.world.question.delete", "Do you want to delete this world?"});
@@ -60,16 +57,6 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
     view.acceptButton->Owner().Get<engine::Image>()->sprite =
         engine::Load<engine::Sprite>("widgets/button-red");
     Say(*view.refuseText, {"choose.world.keep", "Keep"});
-  } else if (Survival::get().nightActivated()) {
-    view.worldPrefabElement->Owner().SetActive(false);
-    Say(*view.doYouWantToSaveText, {"choose.world.question.survival", "Do you want to exit?"});
-    Say(*view.youWillLose,
-        {"choose.world.result.survival",
-         "This world cannot be saved at night.{0}You will lose your progress!"},
-        "\n");
-    Say(*view.acceptText, {"choose.world.leave", "Leave"});
-    Say(*view.refuseText, {"choose.world.stay", "Stay"});
-    accept = std::exchange(refuse, stay);
   } else {
     Say(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
     Say(*view.youWillLose,
@@ -77,9 +64,9 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
     Say(*view.acceptText, {"choose.world.save", "Save"});
     Say(*view.refuseText, {"choose.world.dontsave", "Don't save"});
   }
-  view.acceptButton->clicked.Add(*this, accept);
-  view.refuseButton->clicked.Add(*this, refuse);
-  view.returnButton->clicked.Add(*this, stay);
+  view.acceptButton->clicked.Add(*this, asked->onAccept);
+  view.refuseButton->clicked.Add(*this, asked->onRefuse);
+  view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
 }
 
 }  // namespace States

@@ -89,6 +89,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   void ChangeWorld(const std::string& id, bool save);
   /// Loads the chosen world anew, as it was saved. `shouldSave` saves it when it has started.
   void ResetCurrentWorld(bool shouldSave);
+  /// Loads the chosen world as it was on its first day: all that was ever done there is gone.
+  void BeginCurrentWorldAnew();
   /// Takes the loaded world away, with all that was not saved.
   void RemoveCurrentWorld();
   /// Makes room for another scene. Save first.

@@ -118,6 +118,21 @@ void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
       shouldSave ? std::make_shared<ShouldSaveParameter>(true) : nullptr);
 }
 
+void SavedWorldManager::BeginCurrentWorldAnew() {
+  WorldData& world = GetCurrentWorld();
+  RemoveCurrentWorld();
+  engine::Store::Together([&] {
+    const auto seed = LoadSeed(world.GetPath());
+    FilesLoader::DeleteWorld(world.GetPath(), world.uniqueId);
+    CreateFolder(world.GetPath());
+    if (seed) SaveSeed(world.GetPath(), *seed);
+    world.resources = !world.resourcesPath.empty();
+    world.savedAtStart = false;
+    SaveToPrefs();
+  });
+  ResetCurrentWorld(true);
+}
+
 void SavedWorldManager::OnReturnToTitleScreen() {
   if (GetLoadedWorld() && !SaveWorldAndData()) return Notices::NotSaved();
   TakePicture();

@@ -7,6 +7,7 @@
 #include "framework/config/model_reading.h"
 #include "quests/adventure/adventure_quest_module.h"
 #include "quests/adventure/adventure_words.h"
+#include "quests/adventure/pettable_adventure.h"
 #include "quests/adventure/quest_translations_parser.h"
 #include "tests/engine/fixture.h"
 
@@ -68,7 +69,10 @@ TEST_F(AdventureContent, EveryWishCanComeTrue) {
   for (const QuestDataItem& quest : quests) {
     const auto* wanted = catalogue.GetResourceDefinition(quest.requirement.requirementItemId);
     ASSERT_TRUE(wanted) << quest.questName;
-    EXPECT_FALSE(wanted->from.empty()) << quest.questName << " wants what nothing drops";
+    const auto* kitten =
+        engine::Load<engine::Template>("adventure/kitten")->Prototype().Get<PettableAdventure>();
+    EXPECT_TRUE(!wanted->from.empty() || kitten->itemidToGive == wanted->id)
+        << quest.questName << " wants what nothing drops";
     EXPECT_GT(quest.requirement.requirementQty, 0);
     EXPECT_TRUE(catalogue.GetResourceDefinition(quest.reward.rewardId)) << quest.questName;
     EXPECT_GT(quest.reward.rewardCount, 0);

@@ -7,6 +7,7 @@
 #include "quests/adventure/adventure_quest_state.h"
 #include "quests/adventure/adventure_words.h"
 #include "quests/adventure/fill_with_resources_fragment.h"
+#include "quests/adventure/pettable_adventure.h"
 #include "quests/adventure/quest_world_object.h"
 #include "quests/quest_ui_element.h"
 #include "screens/pause/pause_state.h"
@@ -221,6 +222,46 @@ TEST_F(AdventureLand, ABalloonShowsWhoWaitsAndTheNextOneComesAfterwards) {
   EXPECT_FALSE(Giver(Potter)->marker->Active());
   Wait(Captain);
   EXPECT_TRUE(Giver(Captain)->marker->Active());
+}
+
+TEST_F(AdventureLand, AKittenIsWonBackOnce) {
+  constexpr int Juna = 4, Kitten = 64, Emerald = 28;
+  auto find = [] {
+    for (auto* one : engine::FindAll<AdventurePeople>())
+      if (auto* kitten = one->Owner().GetInChildren<PettableAdventure>(engine::Search::All))
+        return kitten;
+    return static_cast<PettableAdventure*>(nullptr);
+  };
+  people.GetQuest(Potter)->questState = afterDone;
+  Wait(Juna);
+  EXPECT_FALSE(Giver(Juna)->happyEnd->Active());
+  for (int i = 0; i < 40 && !find(); ++i) Pass(0.5);
+  auto* kitten = find();
+  ASSERT_TRUE(kitten);
+  for (int i = 0; i < 6; ++i) kitten->Tame();
+  EXPECT_EQ(Items().GetResourcesCount(Kitten), 1);
+  EXPECT_FALSE(kitten->tamed()) << "it is Juna's";
+  Pass(2);
+  EXPECT_FALSE(kitten->Owner().Active()) << "it is in the bag";
+
+  for (int talks = 0; talks < 2; ++talks) {
+    Giver(Juna)->OnUse();
+    Pass(0.1);
+    TalkToTheEnd();
+  }
+  EXPECT_EQ(people.GetQuest(Juna)->questState, afterDone);
+  EXPECT_EQ(Items().GetResourcesCount(Kitten), 0);
+  EXPECT_EQ(Items().GetResourcesCount(Emerald), 2);
+  EXPECT_TRUE(Giver(Juna)->happyEnd->Active());
+
+  const std::string world = Worlds().GetCurrentWorld().uniqueId;
+  Enter(Worlds().AddNewUserWorld("Other"));
+  Pass(12);
+  EXPECT_FALSE(Giver(Juna)) << "she lives in the first world";
+  Enter(world);
+  Pass(3);
+  ASSERT_TRUE(Giver(Juna));
+  EXPECT_FALSE(find() && find()->Owner().Active()) << "it doesn't run away again";
 }
 
 TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {

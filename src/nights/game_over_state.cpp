@@ -1,0 +1,84 @@
+#include "nights/game_over_state.h"
+
+#include "combat/survival/survival_rank_manager.h"
+#include "common/core/fill_in.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/stats/stats_manager.h"
+#include "nights/survival_manager.h"
+#include "screens/popups/generic_popup_state.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace States {
+
+using namespace Common::Managers;
+using Gameplay::SurvivalManager;
+
+REGISTER_COMPONENT(GameOverStateConnector)
+REGISTER_COMPONENT(GameOverState)
+
+namespace {
+std::string Replace(std::string text, std::string_view mark, const std::string& value) {
+  if (const auto place = text.find(mark); place != text.npos)
+    text.replace(place, mark.size(), value);
+  return text;
+}
+}  // namespace
+
+void GameOverState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto& view = *connector();
+  view.returnToMenuButton->clicked.Add(*this, OnReturn);
+  view.loadLastSaveButton->clicked.Add(*this, OnLoadLastSave);
+  view.restartGameButton->clicked.Add(*this, OnRestart);
+  Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::PLAYER_DIE);
+  ShowSurvivedTime();
+  ShowScore();
+  Manager::Get<StatsManager>().PellmorPlayerDeath(int(Survival::get().survivedTime()));
+}
+
+void GameOverState::ShowSurvivedTime() const {
+  const float time = Survival::get().survivedTime();
+  const int days = int(time), hours = int((time - float(days)) * 24);
+  connector()->survived->AddVisitor([days, hours](const std::string& text) {
+    return Replace(Replace(text, "{1}", std::to_string(days)), "{2}", std::to_string(hours));
+  });
+  connector()->survived->ForceRefresh();
+}
+
+void GameOverState::ShowScore() const {
+  TranslateText& score = *connector()->score;
+  score.Owner().SetActive(Manager::Contains<SurvivalRankManager>());
+  if (!score.Owner().ActiveSelf()) return;
+  const auto& ranks = Manager::Get<SurvivalRankManager>();
+  score.AddVisitor([&ranks](const std::string& text) {
+    return Replace(Replace(text, "{0}", std::to_string(ranks.LastPoints())), "{1}",
+                   ranks.rankName());
+  });
+  score.ForceRefresh();
+}
+
+void GameOverState::OnReturn() {
+  Manager::Get<SurvivalManager>().BeginAtDayOne();
+  Manager::Get<SavedWorldManager>().OnReturnToTitleScreen();
+}
+
+void GameOverState::OnLoadLastSave() {
+  Manager::Get<SurvivalManager>().BeginNightAnew();
+  Manager::Get<StateMachineManager>().PopState();
+}
+
+void GameOverState::OnRestart() {
+  using Popup = GenericPopupStateStartParameter;
+  auto question = std::make_shared<Popup>();
+  question->configureTitle = Popup::Text("gameover.restart.title", "Begin from nothing?");
+  question->configureMessage =
+      Popup::Text("gameover.restart.message",
+                  "This land will be as it was on the first day. All that you built here goes.");
+  question->configureLeftButton = Popup::Button("internet.cancel", "Cancel");
+  question->configureRightButton = Popup::Button("gameover.restart", "Restart", [] {
+    Manager::Get<SavedWorldManager>().BeginCurrentWorldAnew();
+  });
+  Manager::Get<StateMachineManager>().PushState<GenericPopupTitleState>(question);
+}
+
+}  // namespace States

@@ -1,0 +1,171 @@
+// What a player in nights of monsters sees on the screen.
+#include "combat/weapons/armed_player.h"
+#include "combat/weapons/inventory.h"
+#include "combat/weapons/point_to.h"
+#include "common/core/fill_in.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translations_manager.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "nights/hunger.h"
+#include "nights/survival_manager.h"
+#include "voxel/core/engine.h"
+
+namespace {
+using Common::Managers::Manager;
+using engine::vec2, engine::vec3;
+
+template <class T>
+const T* OfPlayer() {
+  const Player* player = Player::get();
+  return player ? player->Owner().Get<T>() : nullptr;
+}
+
+/// A row of equal pictures, as many of them full as something is. The last one is full in part.
+class PictureRow : public States::HudElement {
+ public:
+  int count = 5;
+  DESCRIBE(PictureRow, HudElement, count)
+
+  struct Level {
+    float now = 0, most = 1;
+  };
+  virtual Level GetLevel() const = 0;
+  void OnCreated() override {
+    for (int i = 1; i < count; ++i) engine::Instantiate(Owner().Child(0), &Owner());
+  }
+  void OnGui() override {
+    const auto [now, most] = GetLevel();
+    const float full = most > 0 ? now / most * float(count) : 0;
+    for (int i = 0; i < count; ++i)
+      Owner().Child(i).Find("full")->Get<engine::Image>()->fillAmount =
+          engine::Clamp01(full - float(i));
+  }
+};
+
+class HealthRow : public PictureRow {
+ public:
+  DESCRIBE(HealthRow, PictureRow)
+  bool Wanted() const override { return OfPlayer<Health>(); }
+  Level GetLevel() const override {
+    const auto* health = OfPlayer<Health>();
+    return health ? Level{health->hp(), health->maxHp} : Level();
+  }
+};
+REGISTER_COMPONENT(HealthRow)
+
+class ArmorRow : public PictureRow {
+ public:
+  DESCRIBE(ArmorRow, PictureRow)
+  bool Wanted() const override { return OfPlayer<Armor>(); }
+  Level GetLevel() const override {
+    const auto* armor = OfPlayer<Armor>();
+    return armor ? Level{armor->value, armor->maxValue} : Level();
+  }
+};
+REGISTER_COMPONENT(ArmorRow)
+
+class HungerRow : public PictureRow {
+ public:
+  DESCRIBE(HungerRow, PictureRow)
+  bool Wanted() const override { return OfPlayer<Hunger>(); }
+  Level GetLevel() const override {
+    const auto* hunger = OfPlayer<Hunger>();
+    return hunger ? Level{hunger->feedLevel(), Hunger::maxFeed} : Level();
+  }
+};
+REGISTER_COMPONENT(HungerRow)
+
+class ArrowsReadOut : public States::HudElement {
+ public:
+  std::uint16_t id = 0;  // of their block
+  engine::Ref<engine::Text> count;
+  DESCRIBE(ArrowsReadOut, HudElement, id, count)
+  REQUIRED(count)
+
+  bool Wanted() const override { return OfPlayer<Inventory>(); }
+  void OnGui() override {
+    if (const auto* bag = OfPlayer<Inventory>()) count->text = std::to_string(bag->GetQuantity(id));
+  }
+};
+REGISTER_COMPONENT(ArrowsReadOut)
+
+/// Which day or night it is, and how far it has come.
+class DayReadOut : public States::HudElement {
+ public:
+  engine::Ref<engine::Text> words;
+  engine::Ref<engine::Image> passed;
+  engine::Ref<engine::Object> sun, moon;
+  DESCRIBE(DayReadOut, HudElement, words, passed, sun, moon)
+  REQUIRED(words, passed, sun, moon)
+
+  bool Wanted() const override { return Manager::Contains<Gameplay::SurvivalManager>(); }
+  void OnGui() override {
+    using Common::Managers::TranslationsManager;
+    auto& nights = Manager::Get<Gameplay::SurvivalManager>();
+    const bool isNight = nights.nightActivated();
+    sun->SetActive(!isNight);
+    moon->SetActive(isNight);
+    passed->fillAmount = nights.PhaseProgress();
+    words->text =
+        Common::Utils::FillIn(isNight ? TranslationsManager::GetText("nights.night", "Night {0}")
+                                      : TranslationsManager::GetText("nights.day", "Day {0}"),
+                              std::to_string(nights.nights() + 1));
+  }
+};
+REGISTER_COMPONENT(DayReadOut)
+
+/// Points to monsters that are near but not in the picture, and to where the player began once that
+/// is far away.
+class Indicator : public States::HudElement {
+ public:
+  float radiusFromCenter = 300;  // units of the canvas
+  float maxDistanceToFade = 30;  // in the world, for monsters
+  float homeFrom = 50;
+  engine::Ref<engine::Object> enemy, home;  // the pictures; copies are made of the first
+  DESCRIBE(Indicator, HudElement, radiusFromCenter, maxDistanceToFade, homeFrom, enemy, home)
+  REQUIRED(enemy, home)
+
+  bool Wanted() const override { return Player::get() && MobsManager::get(); }
+  void OnGui() override {
+    const Player* player = Player::get();
+    auto* mobs = MobsManager::get();
+    if (!player || !mobs) return;
+    std::size_t used = 0;
+    for (const auto& mob : mobs->spawnedMobs()) {
+      const vec3 way = mob->groundPosition() - player->Feet();
+      const float near = 1 - glm::length(way) / maxDistanceToFade;
+      const auto* health = mob->Owner().Get<Health>();
+      if (near <= 0 || !Combat::IsEnemy(mob->Owner()) || (health && health->IsDead()) ||
+          IsAhead(*player, way))
+        continue;
+      if (used == markers_.size()) markers_.push_back(engine::Instantiate(*enemy, &Owner()));
+      engine::Object& marker = *markers_[used++];
+      marker.SetActive(true);
+      PointTo(marker, way, radiusFromCenter);
+      marker.SetLocalScale(vec3(0.6f + 0.7f * near));
+      marker.Get<engine::Image>()->color.a = std::min(0.25f + 1.2f * near, 1.0f);
+    }
+    for (; used < markers_.size(); ++used) markers_[used]->SetActive(false);
+
+    const auto* world = Dunmarl::Engine::EngineInstance.Get();
+    const vec3 way = world ? world->startPlayerPosition - player->Feet() : vec3(0);
+    home->SetActive(glm::length(way) > homeFrom);
+    if (!home->ActiveSelf()) return;
+    PointTo(*home, way, radiusFromCenter);
+    home->SetLocalAngles({0, 0, 0});
+  }
+
+ private:
+  /// One sees it.
+  static bool IsAhead(const Player& player, vec3 way) {
+    constexpr float EdgeOfThePicture = 0.72f;
+    const vec3 ahead = player.Eyes().Forward();
+    return glm::dot(engine::Normalized(vec3(way.x, 0, way.z)),
+                    engine::Normalized(vec3(ahead.x, 0, ahead.z))) > EdgeOfThePicture;
+  }
+  std::vector<engine::Ref<engine::Object>> markers_;
+};
+REGISTER_COMPONENT(Indicator)
+
+}  // namespace

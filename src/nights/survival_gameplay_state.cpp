@@ -1,0 +1,41 @@
+#include "nights/survival_gameplay_state.h"
+
+#include "framework/devtools/developer_mode.h"
+#include "screens/pause/pause_state.h"
+
+namespace States {
+
+using Common::Managers::DeveloperModeBehaviour, Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
+REGISTER_COMPONENT(SurvivalGameplayState)
+
+bool SurvivalGameplayState::IsSeen() {
+  const auto* view = GameplayStateConnector::Current();
+  return view && !view->loadingInjector->Owner().ActiveSelf() &&
+         Manager::Get<StateMachineManager>().IsCurrentStateA<SurvivalGameplayState>();
+}
+
+/// Nobody flies away from monsters.
+void SurvivalGameplayState::StartState(const StartParameterPtr& parameter) {
+  GameplayState::StartState(parameter);
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+  noFlying_ = connector()->Hide({GameplayActionButton::CHANGE_MOVE_MODE});
+}
+
+void SurvivalGameplayState::FinishState() {
+  noFlying_.clear();
+  GameplayState::FinishState();
+}
+
+void SurvivalGameplayState::OnPause(const std::string& panel, std::uint16_t blockCaused) {
+  auto parameter = std::make_shared<PauseStateStartParameter>();
+  parameter->canSave = true;
+  parameter->allowTimeChange = parameter->allowMoveModeChange =
+      DeveloperModeBehaviour::get()->isDeveloper();
+  parameter->categoryToOpen = panel;
+  parameter->blockCaused = blockCaused;
+  Manager::Get<StateMachineManager>().PushState<PauseState>(parameter);
+}
+
+}  // namespace States

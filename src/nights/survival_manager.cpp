@@ -1,0 +1,311 @@
+#include "nights/survival_manager.h"
+
+#include "combat/survival/survival_rank_manager.h"
+#include "combat/weapons/armed_player.h"
+#include "common/scene/camera_handle.h"
+#include "economy/ad_for_respawn_state.h"
+#include "economy/rm.h"
+#include "engine/core/clock.h"
+#include "engine/store/store.h"
+#include "framework/audio/music_manager.h"
+#include "framework/config/translations_manager.h"
+#include "guides/tutorial_states.h"
+#include "mobs/monsters/scent.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "nights/game_over_state.h"
+#include "nights/hunger.h"
+#include "nights/survival_gameplay_state.h"
+#include "player/player.h"
+#include "ports/savers.h"
+#include "screens/play/visits.h"
+#include "screens/popups/toast_manager.h"
+#include "sky/sun_controller.h"
+#include "voxel/core/standing.h"
+
+namespace Gameplay {
+
+using Common::Managers::GameCallbacksManager, Common::Managers::StateMachineManager;
+using Common::Managers::SurvivalRankManager, Common::Managers::TranslationsManager;
+using engine::vec3, engine::Random::Range;
+using TimeOfDay = GlobalSettings::TimeOfDay;
+
+REGISTER_COMPONENT(SurvivalManager)
+
+namespace {
+StateMachineManager& Screens() { return Common::Managers::Manager::Get<StateMachineManager>(); }
+
+void Tell(const char* key, const char* words) {
+  constexpr float Seconds = 3;
+  using Common::Managers::Manager;
+  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words), Seconds);
+}
+
+/// From dusk to dawn the music is another one.
+void ChangeMusic(bool fight) {
+  if (Common::Managers::Manager::Contains<Audio::MusicManager>())
+    Common::Managers::Manager::Get<Audio::MusicManager>().Insist(fight ? "fight" : "");
+}
+
+std::vector<Mob*> Enemies() {
+  std::vector<Mob*> all;
+  if (auto* mobs = MobsManager::get())
+    for (const auto& mob : mobs->spawnedMobs())
+      if (Combat::IsEnemy(mob->Owner())) all.push_back(mob);
+  return all;
+}
+
+/// In the picture, and no land hides it.
+bool IsSeen(vec3 feet) {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return false;
+  const vec3 middle = feet + engine::Up;
+  const vec3 pixel = camera->ToScreen(middle);
+  const engine::vec4 picture = camera->PixelArea();
+  const float edge = 0.1f * picture.z;  // it has some width
+  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
+         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
+         !Combat::IsLandBetween(camera->Owner().Position(), middle);
+}
+}  // namespace
+
+Turn Turn::Of(int night, int waves, int initial) {
+  if (night < waves) return {std::max(night, 0), 0};
+  initial = std::clamp(initial, 0, std::max(waves - 1, 0));
+  const int ring = std::max(waves - initial, 1);
+  return {initial + (night - initial) % ring, (night - initial) / ring};
+}
+
+void SurvivalManager::Init() { Get<GameCallbacksManager>().RegisterListener(*this); }
+
+SunController* SurvivalManager::Sun() {
+  const engine::Object* sun = engine::FindTagged("Sun");
+  return sun ? sun->Get<SunController>() : nullptr;
+}
+
+TimeOfDay SurvivalManager::SurvivalTimeOfDay() const {
+  const SunController* sun = Sun();
+  return sun && sun->IsNight() ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
+}
+
+float SurvivalManager::PhaseProgress() const {
+  const SunController* sun = Sun();
+  if (!sun) return 0;
+  const float begin = nightActivated_ ? sun->nightStartTime : sun->dayStartTime,
+              end = nightActivated_ ? sun->dayStartTime : sun->nightStartTime;
+  auto after = [&](float time) { return time - begin + (time < begin ? 1.0f : 0.0f); };
+  return engine::Clamp01(after(sun->currentTimeOfDay()) / after(end));
+}
+
+// The clock belongs to the world
+
+void SurvivalManager::Leave() {
+  nightActivated_ = clockIsSet_ = false;
+  quiet_.Release();
+  ChangeMusic(false);
+}
+
+void SurvivalManager::SetClock(SunController& sun) {
+  clockIsSet_ = true;
+  triedAgain_ = false;
+  const float time = progress_->timeOfDay;
+  sun.SetCurrentTimeOfDay(time < 0 ? sun.gameStartTimeOfDay : time);
+  isWarned_ = false;
+  if (SurvivalTimeOfDay() == TimeOfDay::NIGHT) BeginNightAnew();
+}
+
+void SurvivalManager::CountTime(float now) {
+  constexpr float Jump = 0.01f;  // somebody has set the clock
+  const float passed = now - std::exchange(progress_->timeOfDay, now);
+  if (passed > 0 && passed < Jump) progress_->survivedTime += passed;
+}
+
+void SurvivalManager::OnFrame() {
+  SunController* sun = Sun();
+  if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
+  if (!clockIsSet_) SetClock(*sun);
+  CountTime(sun->currentTimeOfDay());
+  const bool isNight = SurvivalTimeOfDay() == TimeOfDay::NIGHT;
+  if (isNight != nightActivated_) isNight ? StartNight() : StartDay();
+  if (nightActivated_) return UpdateSpawning();
+  Explain();
+  if (sun->currentTimeOfDay() < sun->nightComingTime || std::exchange(isWarned_, true)) return;
+  ChangeMusic(true);
+  Tell("nights.coming", "Night is coming");
+}
+
+/// To who plays this for the first time.
+void SurvivalManager::Explain() const {
+  constexpr auto Explained = "nights.explained";
+  constexpr float AfterDays = 0.003f;  // two seconds
+  if (progress_->survivedTime < AfterDays || engine::Store::GetInt(Explained)) return;
+  engine::Store::Set(Explained, 1);
+  Screens().PushState<States::TutorialState>();
+}
+
+void SurvivalManager::StartNight() {
+  nightActivated_ = true;
+  ChangeMusic(true);
+  quiet_ = Common::Claim(States::Visits::unwelcome);
+  if (const Player* player = Player::get()) progress_->dusk = player->Feet();
+  progress_.Save();
+  StartSpawning();
+  if (auto* player = ArmedPlayer::get()) player->EquipDefaultWeapon();
+  Tell("army.popup.fight.title", "The night has come. Time to fight!");
+}
+
+void SurvivalManager::StartDay() {
+  const Player* player = Player::get();
+  if (auto* armed = ArmedPlayer::get(); armed && player && !player->Carrier()) armed->Disarm();
+  nightActivated_ = isWarned_ = triedAgain_ = false;
+  quiet_.Release();
+  ChangeMusic(false);
+  DestroyEnemyMobs();
+  ++progress_->totalWaves;
+  progress_.Save();
+  engine::Guarded([] { Common::Managers::BlocksSaver::get().SaveWorld(); },
+                  "The world was not saved");
+  Get<GameCallbacksManager>().FrequentSave();
+  Get<GameCallbacksManager>().InFrequentSave();
+  Tell("army.popup.explore.title", "It's daylight. Time to build!");
+}
+
+// Who comes
+
+void SurvivalManager::StartSpawning() {
+  nightTimer_ = triesAgain_ = 0;
+  spawned_ = 0;
+  due_.clear();
+  if (waveConfigs.empty()) return;
+  const Turn turn = Turn::Of(progress_->totalWaves, int(waveConfigs.size()), initialWaves);
+  const auto& [kinds, size] = waveConfigs[turn.wave];
+  int sum = 0;
+  for (const MonsterConfig& kind : kinds) {
+    if (!useMonsterCountsAsWeight) due_.insert(due_.end(), kind.monsterCount, kind.monsterTemplate);
+    sum += useMonsterCountsAsWeight ? kind.monsterCount : std::min(kind.monsterCount, 1);
+  }
+  const int drawn = (useMonsterCountsAsWeight ? size : 0) + monsterCountOffset * turn.loop;
+  for (int i = 0; i < drawn && sum > 0; ++i) {
+    int left = Range(0, sum);
+    for (const MonsterConfig& kind : kinds) {
+      left -= useMonsterCountsAsWeight ? kind.monsterCount : std::min(kind.monsterCount, 1);
+      if (left >= 0) continue;
+      due_.push_back(kind.monsterTemplate);
+      break;
+    }
+  }
+  constexpr float PartOfDay = 0.33f;
+  const SunController* sun = Sun();
+  const float night = sun ? PartOfDay * sun->secondsInFullDay : 0;
+  interval_ = spawnAllowedNightTime * night / float(std::max<int>(int(due_.size()) - 1, 1));
+}
+
+void SurvivalManager::UpdateSpawning() {
+  constexpr float Pause = 0.5f;  // before another place is looked for
+  nightTimer_ += engine::Clock::Delta();
+  auto* mobs = MobsManager::get();
+  if (due_.empty() || !mobs || !Player::get() ||
+      nightTimer_ < std::max({1.0f, triesAgain_, interval_ * float(spawned_)}) ||
+      std::ssize(Enemies()) >= maxSpawnedMonsters)
+    return;
+  auto& kind = due_[Range(0, int(due_.size()))];
+  const auto place = GetSpawnPosition(*kind);
+  if (!place) {
+    triesAgain_ = nightTimer_ + Pause;
+    return;
+  }
+  mobs->Spawn({.kind = kind, .place = *place});
+  std::swap(kind, due_.back());
+  due_.pop_back();
+  ++spawned_;
+}
+
+/// On natural ground under the sky, behind the player's back or behind something, and with a way to
+/// him.
+std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
+  constexpr int Tries = 25, Above = 24, Deepest = 60;
+  constexpr Dunmarl::Standing::Body Room{.width = 1.2f, .height = 2};
+  const Player* player = Player::get();
+  for (int i = 0; player && i < Tries; ++i) {
+    const float far = Range(spawnRadiusMin, spawnRadiusMax);
+    const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
+    const auto ground = Dunmarl::Standing::GroundBelow(
+        player->Feet() + far * way + engine::Up * float(Above), Deepest);
+    if (ground && Dunmarl::Standing::Fits(*ground, Room) && !IsSeen(*ground) &&
+        Scent::Follow(*ground))
+      return ground;
+  }
+  return std::nullopt;
+}
+
+void SurvivalManager::DestroyEnemyMobs() {
+  for (Mob* mob : Enemies()) mob->Vanish();
+}
+
+// A death
+
+void SurvivalManager::OnPlayerDied() {
+  if (Contains<SurvivalRankManager>()) Get<SurvivalRankManager>().PlayerDie();
+  if (!nightActivated_ || triedAgain_) return Screens().PushState<States::GameOverState>();
+  auto offer = std::make_shared<States::AdForRespawnStartParameter>();
+  offer->onRefuse = [] { Screens().SetState<States::GameOverState>(); };
+  offer->onAccept = [this, refuse = offer->onRefuse] {
+    RM::PostReward("Respawn", [this, refuse](bool granted) {
+      if (!granted) return refuse();
+      triedAgain_ = true;
+      const Player* player = Player::get();
+      constexpr float Far = 8, Speed = 9;
+      for (Mob* mob : Enemies())  // who stands around him gives way
+        if (const vec3 way = player ? mob->groundPosition() - player->Feet() : vec3(Far);
+            glm::length(way) < Far)
+          mob->Push(Speed * engine::Normalized(way) + 4.0f * engine::Up);
+      Screens().PopState();
+    });
+  };
+  Screens().PushState<States::AdForRespawnState>(offer);
+}
+
+void SurvivalManager::SetPlayerDown(vec3 place) {
+  Player* player = Player::get();
+  if (!player) return;
+  if (auto* health = player->Owner().Get<Health>()) health->SetHp(health->maxHp);
+  if (auto* hunger = player->Owner().Get<Hunger>()) hunger->WakeUp();
+  if (place != vec3(0)) player->SetDown(place);
+}
+
+void SurvivalManager::BeginNightAnew() {
+  DestroyEnemyMobs();
+  SetPlayerDown(progress_->dusk);
+  triedAgain_ = false;
+  if (SurvivalTimeOfDay() != TimeOfDay::NIGHT) return;
+  nightActivated_ = false;  // it starts with the next frame of play
+  if (SunController* sun = Sun()) {
+    const float dusk = std::nextafter(sun->nightStartTime, 1.0f);
+    sun->SetCurrentTimeOfDay(dusk);
+    progress_->timeOfDay = dusk;
+  }
+  progress_.Save();
+}
+
+void SurvivalManager::BeginAtDayOne() {
+  DestroyEnemyMobs();
+  SetPlayerDown(progress_->dusk);
+  if (auto* player = ArmedPlayer::get()) {
+    player->Disarm();
+    if (auto* hunger = player->Owner().Get<Hunger>()) hunger->Feed(int(Hunger::maxFeed));
+  }
+  progress_.Save({});
+  Leave();
+}
+
+// What he has
+
+bool SurvivalManager::CanOwnMoreThanOne(int weaponId) {
+  const auto* player = ArmedPlayer::get();
+  const Weapon* weapon = player ? player->GetWeapon(weaponId) : nullptr;
+  return !weapon || weapon->canOwnMoreThanOne;
+}
+void SurvivalManager::EquipWeaponWithId(int weaponId) {
+  if (auto* player = ArmedPlayer::get()) player->EquipWeaponWithId(weaponId);
+}
+
+}  // namespace Gameplay

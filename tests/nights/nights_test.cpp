@@ -1,0 +1,176 @@
+// The game with monsters at night, from dusk to dawn and through the player's deaths.
+#include "combat/weapons/armed_player.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "nights/hunger.h"
+#include "nights/survival_manager.h"
+#include "player/player.h"
+#include "sky/sun_controller.h"
+#include "tests/worlds/play.h"
+#include "voxel/core/standing.h"
+
+namespace {
+using engine::vec3;
+using Gameplay::SurvivalManager, Gameplay::Turn;
+
+TEST(Waves, GoInARingAndNeverEnd) {
+  const struct {
+    int night, waves, initial, wave, loop;
+  } cases[] = {{0, 5, 2, 0, 0}, {4, 5, 2, 4, 0}, {5, 5, 2, 2, 1}, {7, 5, 2, 4, 1}, {8, 5, 2, 2, 2},
+               {3, 1, 0, 0, 3}, {9, 2, 2, 1, 8}, {2, 1, 5, 0, 2}, {1, 0, 0, 0, 1}};
+  for (const auto& each : cases) {
+    const Turn turn = Turn::Of(each.night, each.waves, each.initial);
+    EXPECT_EQ(turn.wave, each.wave) << "night " << each.night << " of " << each.waves;
+    EXPECT_EQ(turn.loop, each.loop) << "night " << each.night << " of " << each.waves;
+  }
+}
+
+struct Nights : Play::StoreTest {
+  Nights() { Play::Start("monster-nights"); }
+
+  static SurvivalManager& Manager() { return Play::Manager::Get<SurvivalManager>(); }
+  static Health& Hp() { return *Player::get()->Owner().Get<Health>(); }
+  static SunController& Sun() { return *engine::FindFirst<SunController>(); }
+  static void PassUntil(float time) {
+    Sun().SetCurrentTimeOfDay(time - 0.0005f);
+    Play::Pass(1);
+  }
+  static int Enemies() {
+    return int(std::ranges::count_if(MobsManager::get()->spawnedMobs(), [](const auto& mob) {
+      return Combat::IsEnemy(mob->Owner());
+    }));
+  }
+  /// Nobody but the test hurts the player.
+  static void DieAndGiveUp() {
+    Hp().invulnerability = false;
+    Hp().SetHp(0);
+    Play::Pass(0.3);
+    if (Player::get() && engine::FindFirst<SurvivalManager>()) Press("leftButton");
+  }
+  static void Press(const std::string& button) {
+    EXPECT_EQ(Play::Do("press " + button), "") << button;
+    Play::Pass(0.3);
+  }
+};
+
+TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
+  Hp().invulnerability = true;
+  EXPECT_EQ(ArmedPlayer::get()->weapon(), nullptr);
+  PassUntil(Sun().nightStartTime);
+  ASSERT_TRUE(Manager().nightActivated());
+  EXPECT_NE(ArmedPlayer::get()->weapon(), nullptr);
+  int most = 0;
+  for (int i = 0; i < 140; ++i) {
+    Play::Pass(1);
+    most = std::max(most, Enemies());
+  }
+  EXPECT_EQ(most, 3);
+  PassUntil(Sun().dayStartTime);
+  Play::Pass(4);
+  EXPECT_FALSE(Manager().nightActivated());
+  EXPECT_EQ(ArmedPlayer::get()->weapon(), nullptr);
+  EXPECT_EQ(Enemies(), 0);
+  EXPECT_EQ(Manager().nights(), 1);
+}
+
+TEST_F(Nights, EndEarlyForWhoDoesNothing) {
+  PassUntil(Sun().nightStartTime);
+  for (int i = 0; i < 230 && States::IsPlaying(); ++i) Play::Pass(1);
+  EXPECT_FALSE(States::IsPlaying()) << Play::Do("creatures Zombie") << " is the nearest to "
+                                    << Play::Do("object Player position");
+}
+
+/// Four walls and a roof, and nothing else done all night.
+TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
+  const vec3 middle = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
+  constexpr int Dirt = 1, Half = 2, Height = 4;
+  for (int x = -Half; x <= Half; ++x)
+    for (int z = -Half; z <= Half; ++z)
+      for (int y = -1; y < Height; ++y) {
+        const bool isWall = std::abs(x) == Half || std::abs(z) == Half || y < 0 || y == Height - 1;
+        Play::Put(int(middle.x) + x, int(middle.y) + y, int(middle.z) + z, isWall ? Dirt : 0);
+      }
+  Player::get()->SetDown(middle - engine::Up * 0.5f);
+  PassUntil(Sun().nightStartTime);
+  int most = 0;
+  for (int i = 0; i < 300 && Manager().nightActivated() && States::IsPlaying(); ++i) {
+    Play::Pass(1);
+    most = std::max(most, Enemies());
+  }
+  EXPECT_EQ(most, 3);
+  EXPECT_EQ(Manager().nights(), 1);
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+}
+
+TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
+  const vec3 home = Player::get()->Feet();
+  const int x = int(home.x) + 2, y = int(home.y) + 5, z = int(home.z);
+  Play::Put(x, y, z, 5);
+  PassUntil(Sun().nightStartTime);
+  PassUntil(Sun().dayStartTime);
+  PassUntil(Sun().nightStartTime);
+  Hp().invulnerability = true;
+  Play::Pass(20);
+  EXPECT_GT(Enemies(), 0);
+
+  DieAndGiveUp();
+  Press("loadLastSaveButton");
+  EXPECT_TRUE(Manager().nightActivated());
+  EXPECT_EQ(Manager().nights(), 1);
+  EXPECT_LT(Manager().PhaseProgress(), 0.05f);
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+  EXPECT_EQ(Play::Cell(x, y, z), 5);
+
+  DieAndGiveUp();
+  Press("returnToMenuButton");
+  Play::Pass(1);
+  EXPECT_FALSE(States::IsWorldOpen());
+  Play::Manager::Get<Play::StateMachineManager>().SetState<States::LoadLevelState>();
+  Play::Pass(6);
+  ASSERT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Manager().nights(), 0);
+  EXPECT_FALSE(Manager().nightActivated());
+  EXPECT_EQ(Play::Cell(x, y, z), 5);
+
+  PassUntil(Sun().nightStartTime);
+  DieAndGiveUp();
+  Press("restartGameButton");
+  Press("rightButton");
+  Play::Pass(6);
+  ASSERT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Manager().nights(), 0);
+  EXPECT_EQ(Play::Cell(x, y, z), 0);
+}
+
+/// He closes the window in the middle of the night.
+TEST_F(Nights, BeginAnewWhereTheyWereBrokenOff) {
+  PassUntil(Sun().nightStartTime);
+  PassUntil(Sun().dayStartTime);
+  PassUntil(0.1f);
+  ASSERT_TRUE(Manager().nightActivated());
+  ASSERT_TRUE(Play::Worlds().SaveWorldAndData());
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  Play::Enter(Play::Worlds().AddNewUserWorld("Elsewhere"));
+  Play::Pass(2);
+  EXPECT_FALSE(Manager().nightActivated()) << "each world has its own clock";
+  EXPECT_EQ(Manager().nights(), 0);
+  Play::Enter(home);
+  Play::Pass(2);
+  EXPECT_TRUE(Manager().nightActivated());
+  EXPECT_EQ(Manager().nights(), 1);
+  EXPECT_LT(Manager().PhaseProgress(), 0.05f);
+}
+
+TEST_F(Nights, LetNobodyHideForEver) {
+  auto& hunger = *Player::get()->Owner().Get<Hunger>();
+  hunger.lossPerSecond = 50;
+  Play::Pass(3);
+  EXPECT_EQ(hunger.feedLevel(), 0);
+  Play::Pass(6);
+  EXPECT_EQ(Hp().hp(), 4.5f);
+  hunger.lossPerSecond = 0;
+  hunger.Feed(3);
+  Play::Pass(10);
+  EXPECT_EQ(Hp().hp(), 4.5f);
+  EXPECT_EQ(hunger.feedLevel(), 45);
+}
+}  // namespace
