@@ -1,6 +1,7 @@
 #include "combat/turret.h"
 
 #include "combat/projectile.h"
+#include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/particles.h"
 #include "framework/audio/sound.h"
@@ -12,7 +13,7 @@ using engine::vec3;
 namespace {
 void PlayAt(engine::Object& place, const std::shared_ptr<engine::Sound>& clip) {
   using Common::Managers::Audio::Sound;
-  if (!clip) return;
+  if (!clip || !CameraHandle::Main()) return;
   Sound sound;
   sound.clip = clip;
   sound.mixerGroup = "UI";

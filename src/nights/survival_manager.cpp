@@ -289,7 +289,10 @@ void SurvivalManager::BeginNightAnew() {
 void SurvivalManager::BeginAtDayOne() {
   DestroyEnemyMobs();
   SetPlayerDown(progress_->dusk);
-  if (auto* player = ArmedPlayer::get()) player->Disarm();
+  if (auto* player = ArmedPlayer::get()) {
+    player->Disarm();
+    if (auto* hunger = player->Owner().Get<Hunger>()) hunger->Feed(int(Hunger::maxFeed));
+  }
   progress_.Save({});
   Leave();
 }

@@ -27,7 +27,9 @@ struct QuestKind : QuestValueGenerator {
   /// How often worlds draw it, beside the others; 0 never.
   float questWeight = 0;
   int firstNumber = 0;  // no earlier quest of a world is of this kind
-  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber)
+  /// Craftables by their ids: each quest is about one of them that the player can make.
+  std::vector<int> about;
+  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber, about)
 };
 
 struct QuestKinds : engine::DataRecord {

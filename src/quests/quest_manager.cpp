@@ -34,11 +34,17 @@ REGISTER_COMPONENT(QuestManager)
 
 namespace {
 constexpr auto Any = [](const Quest&) { return true; };
+constexpr auto AboutNone = [](const Quest& quest) { return quest.Target() < 0; };
 auto About(int target) {
   return [target](const Quest& quest) { return quest.Target() == target; };
 }
 auto By(int amount) {
   return [amount](int steps) { return steps + amount; };
+}
+
+ParameterType ParameterOf(const Quest& quest) {
+  const bool namesVehicle = quest.type == QuestType::VehicleDistance && quest.Target() >= 0;
+  return namesVehicle ? ParameterType::Craftable : GetNeededParameter(quest.type);
 }
 
 const WorldsSettingsModule& WorldsSettings() {
@@ -132,7 +138,7 @@ void QuestManager::OnPlayerWalk(engine::vec3 position, float distance, Way way) 
                                  QuestType::FlyDistance, QuestType::MountDistance,
                                  QuestType::VehicleDistance};
   if (int steps = PlayerQuests::get().CheckIncreaseOfWalkinQuest(way, distance))
-    IncreaseQuestOfType(Kinds[int(way)], steps);
+    Advance(Kinds[int(way)], AboutNone, By(steps));
   SetQuestOfTypeIfBigger(QuestType::ReachHeight, int(std::floor(position.y)));
 }
 
@@ -239,7 +245,7 @@ void QuestManager::PassCurrentQuests() {
 
 bool QuestManager::IsThisNotified(int item, ParameterType kind) const {
   return std::ranges::any_of(GetCurrentWorldQuests(), [&](const Quest& quest) {
-    return GetNeededParameter(quest.type) == kind && quest.Target() == item &&
+    return ParameterOf(quest) == kind && quest.Target() == item &&
            !PlayerQuests::get().IsReadyForClaim(quest);
   });
 }
@@ -301,7 +307,7 @@ std::shared_ptr<engine::Sprite> QuestManager::GetImageForQuest(int questId) cons
 
 std::shared_ptr<engine::Sprite> QuestManager::GetImageFor(const Quest& quest) const {
   std::shared_ptr<engine::Sprite> picture;
-  switch (GetNeededParameter(quest.type)) {
+  switch (ParameterOf(quest)) {
     case ParameterType::Block:
       picture = VoxelSprite::GetVoxelSprite(quest.Target());
       break;
@@ -324,7 +330,7 @@ std::shared_ptr<engine::Sprite> QuestManager::GetImageFor(const Quest& quest) co
 
 std::string QuestManager::GetTargetName(const Quest& quest) {
   using Common::Managers::TranslationsManager, Common::Utils::Misc::CustomNameToKey;
-  switch (GetNeededParameter(quest.type)) {
+  switch (ParameterOf(quest)) {
     case ParameterType::Block: {
       const auto& name = Dunmarl::Engine::GetVoxelType(quest.Target()).VName;
       return TranslationsManager::GetText("block." + CustomNameToKey(name), name);

@@ -103,6 +103,11 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
       candidate.targets = TargetsOf(kind.questType);
       if (candidate.targets.empty()) continue;
     }
+    if (!kind.about.empty()) {
+      candidate.targets = rules.targets(ParameterType::Craftable);
+      std::erase_if(candidate.targets, [&](int id) { return !std::ranges::count(kind.about, id); });
+      if (candidate.targets.empty()) continue;
+    }
     candidates.push_back(std::move(candidate));
   }
   return candidates;

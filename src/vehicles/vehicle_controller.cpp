@@ -5,12 +5,17 @@
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
+#include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "ports/crafting.h"
+#include "screens/play/controls_for.h"
+#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
 #include "vehicles/traffic/car_mob.h"
+#include "vehicles/vehicle_craftable.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
@@ -195,8 +200,28 @@ void VehicleController::InformOnMovement() {
   const vec3 from = std::exchange(lastPosition_, Owner().Position());
   const float distance = glm::distance(from, lastPosition_);
   constexpr float Farthest = 33;  // what is farther was no way
-  if (distance > 0 && distance < Farthest)
-    Quests::get().OnPlayerWalk(lastPosition_, distance, TravelsBy());
+  if (distance <= 0 || distance >= Farthest) return;
+  Quests::get().OnPlayerWalk(lastPosition_, distance, TravelsBy());
+  untold_ += distance;
+  if (const int units = int(untold_)) {
+    untold_ -= float(units);
+    if (const int id = CraftableId(); id >= 0)
+      Quests::get().IncreaseQuestOfTypeParametric(QuestType::VehicleDistance, id, units);
+  }
+}
+
+int VehicleController::CraftableId() const {
+  if (const auto* called = Owner().GetInChildren<VehicleCraftable>()) return called->id();
+  return spawnedByBlock_ < 0 ? -1
+                             : CraftingCatalogue::get().GetCraftableIdFromBlock(spawnedByBlock_);
+}
+
+void VehicleController::Tell(const char* key, const char* english) {
+  using namespace Common::Managers;
+  constexpr float Seconds = 5;
+  auto* toasts = engine::FindFirst<ToastManager>();
+  if (toasts && ControlsFor::InUse() == ControlsFor::Hands::Desktop)
+    toasts->ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
 // In the land

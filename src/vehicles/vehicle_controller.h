@@ -95,6 +95,8 @@ class VehicleController : public engine::Component,
   virtual void Rest() {}
   /// Somebody got in, or out.
   virtual void OnDriver(bool /*sits*/) {}
+  /// Tells a player with a keyboard which keys it needs beside the common ones.
+  static void Tell(const char* key, const char* english);
   /// What quests count its way as.
   virtual Quests::Way TravelsBy() const { return Quests::Way::DRIVING; }
 
@@ -107,6 +109,7 @@ class VehicleController : public engine::Component,
   bool LandIsThere() const;
   void PushAside();
   void InformOnMovement();
+  int CraftableId() const;  // -1 for none
 
   engine::Ref<engine::Body> body_;
   bool isInUse_ = false;
@@ -116,4 +119,5 @@ class VehicleController : public engine::Component,
   DriverView view_;
   Lens::Change wide_;
   engine::vec3 lastPosition_{0};  // when its way was last told
+  float untold_ = 0;              // of its way, to quests that ask for this very vehicle
 };

@@ -18,6 +18,8 @@ class VehicleCraftable : public engine::Component, public ICustomCraftingItem, p
   DESCRIBE(VehicleCraftable, engine::Component, kind, cooldown)
   REQUIRED(kind)
 
+  /// The craftable's; -1 while it is only a template.
+  int id() const { return id_; }
   void OnUseAction(int craftableId) override;
 
   void Remember(Common::Model::Settings& record) const override;
@@ -27,5 +29,5 @@ class VehicleCraftable : public engine::Component, public ICustomCraftingItem, p
  private:
   std::string KeyOfHp() const;
 
-  int id_ = -1;  // of the craftable; -1 while it is only a template
+  int id_ = -1;
 };

@@ -48,6 +48,30 @@ TEST_F(Flight, APlaneTakesOffByItselfToAllSides) {
   }
 }
 
+/// Also one whose pilot lets go of the key again and again.
+TEST_F(Flight, APlaneThatPushesAgainstAWallGetsFree) {
+  constexpr int Ground = 40, Wall = 12, Stone = 5;
+  Start(Plane, {0, Ground + 3, 0});
+  for (int x = -14; x <= 14; ++x)
+    for (int z = -14; z <= 14; ++z)
+      for (int y = Ground; y < Ground + 8; ++y)
+        Dunmarl::Engine::PositionToVoxelInfo(float(x), float(y), float(z))
+            .SetVoxel(y == Ground || z >= Wall ? Stone : 0, true);
+  Play::Pass(0.5);
+  vehicle->Owner().SetPosition({0, Ground + 2, 0});
+  vehicle->Owner().SetAngles(vec3(0));
+  vehicle->body().SetVelocity(vec3(0));
+  Do("hold LeftShift 2.5");
+  const vec3 there = At();
+  ASSERT_NEAR(there.z, Wall - 2.5f, 1);
+  float farthest = 0;
+  for (int i = 0; i < 20; ++i) {
+    Do("hold LeftShift 0.2");
+    farthest = std::max(farthest, glm::distance(there, At()));
+  }
+  EXPECT_GT(farthest, 2);
+}
+
 TEST_F(Flight, APlaneThatIsTooSlowComesDownGently) {
   Start(Plane, {0, 90, 0});
   float fastest = 0;

@@ -6,7 +6,11 @@
 
 #include "combat/health.h"
 #include "player/inventory/player_data.h"
+#include "player/movement/places.h"
 #include "player/player.h"
+#include "ports/crafting.h"
+#include "ports/placed_objects.h"
+#include "quests/quest_manager.h"
 #include "tests/engine/victim.h"
 #include "tests/worlds/play.h"
 #include "vehicles/traffic/car_mob.h"
@@ -117,13 +121,87 @@ TEST_F(Owned, OneThatIsCalledComesFromWhereverItStands) {
   EXPECT_FALSE(Player::get()->Carrier());
 }
 
-constexpr std::size_t Fleet = 10;
+/// Called from the list, or put down as a block.
+TEST_F(Owned, AWishCountsTheWayOfThatVehicleAlone) {
+  auto& quests = Common::Managers::Manager::Get<QuestManager>();
+  auto& crafting = CraftingCatalogue::get();
+  const int car = crafting.GetCraftableIdFromBlock(Car), plane = 506;
+  auto& rules = quests.worldsQuests.rules;
+  std::erase_if(rules.kinds,
+                [](auto& kind) { return kind.questType != QuestType::VehicleDistance; });
+  ASSERT_EQ(rules.kinds.size(), 1u);
+  rules.kinds[0].firstNumber = 0;
+  auto wished = [&](int target) -> std::function<int()> {
+    rules.targets = [=](ParameterType) { return std::vector{target}; };
+    quests.ReRollWorldQuest();
+    const Quest quest = quests.GetCurrentWorldQuests().at(0);
+    EXPECT_EQ(quest.Target(), target);
+    const std::string id = quest.GenerateWorldId();
+    return [id] { return PlayerQuests::get().GetWorldQuestProgress(id); };
+  };
+  auto drive = [] {
+    VehicleController::Driven()->Owner().SetPosition(Player::get()->Feet() + engine::Up * 20.0f);
+    Play::Pass(2);
+  };
+  Bag().AddToBlocks(Car, 1);
+  for (float aside = -4; aside < 5 && InBag() > 0; ++aside)
+    PutDown(Player::get()->Feet() + vec3(aside, 0.5f, 3));
+  Pass(0.2);
+  ASSERT_EQ(Standing().size(), 1u);
+  Standing()[0]->VehicleActivate();
+  auto way = wished(car);
+  drive();
+  EXPECT_GT(way(), 5);
+  way = wished(plane);
+  drive();
+  EXPECT_EQ(way(), 0);
+  Bag().AddCraftable(plane, 1);
+  crafting.GetCraftable(plane)->CustomItem()->OnUseAction(plane);
+  Pass(0.2);
+  drive();
+  EXPECT_GT(way(), 5);
+}
+
+constexpr const char* Fleet[] = {"Bubble/Bubble",
+                                 "Van/Van",
+                                 "Bus/Bus",
+                                 "Motorbike/Motorbike",
+                                 "rails/Locomotive",
+                                 "Car/Car",
+                                 "Plane/Plane",
+                                 "Helicopter/Helicopter",
+                                 "MotorBoat/MotorBoat",
+                                 "SailingBoat/SailingBoat"};
+/// In the air, too: tomorrow he has room to stand, and it is there once, as whole as it was.
+TEST_F(Owned, WhoClosesTheGameAtTheWheelFindsItAgain) {
+  std::size_t count = 0;
+  for (const char* path : Fleet) {
+    SCOPED_TRACE(path);
+    Do(engine::Join("drive vehicles/", path));
+    auto* vehicle = VehicleController::Driven();
+    ASSERT_TRUE(vehicle);
+    vehicle->Owner().SetPosition({0, 50, 0});
+    vehicle->Owner().Get<Health>()->SetHp(float(++count));
+    Pass(0.5);
+    CloseAndStart();
+    EXPECT_FALSE(VehicleController::Driven());
+    const vec3 middle = Player::get()->Owner().Position();
+    EXPECT_EQ(Dunmarl::PlaceWithRoom(middle), middle);
+    VisitLand(0, 0);
+    const auto all = Standing();
+    ASSERT_EQ(all.size(), count);
+    float hitPoints = 0;
+    for (const auto* one : all) hitPoints += one->Owner().Get<Health>()->hp();
+    EXPECT_EQ(hitPoints, float(count * (count + 1) / 2));
+  }
+}
+
 void End(const std::string& why) {
   std::cout << why << '\n';
   std::_Exit(1);
 }
 
-TEST(FleetVictim, DISABLED_LivesWithItsCarsUntilKilled) {
+TEST(FleetVictim, DISABLED_LivesWithItsVehiclesUntilKilled) {
   engine::Device::SetDataFolder(std::getenv("FLEET_FOLDER"));
   engine::Clock::UseSteppedTime();
   if (!engine::Store::Open()) End("Another game runs");
@@ -131,13 +209,14 @@ TEST(FleetVictim, DISABLED_LivesWithItsCarsUntilKilled) {
   std::mt19937 random(std::random_device{}());
   if (engine::Store::GetInt("test.fleet") == 0) {
     VisitLand(0, 0);
-    Bag().AddToBlocks(Car, int(Fleet));
-    while (InBag() > 0) {
-      const vec3 place(float(random() % 40) - 20, 0.5f, float(random() % 40) - 20);
-      PutDown(Player::get()->Feet() + place);
+    float hitPoints = 0;
+    for (const char* path : Fleet) {
+      engine::Object* one = engine::Instantiate(engine::Join("vehicles/", path));
+      const vec3 aside(float(random() % 40) - 20, 2, float(random() % 40) - 20);
+      one->SetPosition(Dunmarl::PlaceWithRoom(Player::get()->Feet() + aside));
+      one->Get<Health>()->SetHp(++hitPoints);
+      Dunmarl::PlacedObjects::get().RegisterTransform(*one);
     }
-    const auto all = Standing();
-    for (std::size_t i = 0; i < all.size(); ++i) all[i]->Owner().Get<Health>()->SetHp(float(i) + 1);
     engine::Store::Set("test.fleet", 1);
     if (!Worlds().SaveWorldAndData()) End("The disk refuses");
   }
@@ -145,21 +224,21 @@ TEST(FleetVictim, DISABLED_LivesWithItsCarsUntilKilled) {
     VisitLand(0, 0);
     Pass(3);
     float hitPoints = 0;
-    for (const auto* car : Standing()) hitPoints += car->Owner().Get<Health>()->hp();
-    if (Standing().size() + std::size_t(InBag()) != Fleet || hitPoints != 55)
-      End(engine::Join(Standing().size(), " cars with ", hitPoints, " hit points"));
+    for (const auto* one : Standing()) hitPoints += one->Owner().Get<Health>()->hp();
+    if (Standing().size() != std::size(Fleet) || hitPoints != 55)
+      End(engine::Join(Standing().size(), " vehicles with ", hitPoints, " hit points"));
     const char there = 1;
     if (write(3, &there, 1) != 1) End("Nobody listens");
-    Standing()[random() % Fleet]->VehicleActivate();
+    Standing()[random() % std::size(Fleet)]->VehicleActivate();
     Pass(double(random() % 2));
     Do(engine::Join("go ", int(random() % 400), " 60 ", int(random() % 400)));
     Pass(double(random() % 8));
   }
 }
 
-struct KilledWithCars : StoreTest {};
+struct KilledWithVehicles : StoreTest {};
 
-TEST_F(KilledWithCars, FindsEachOfThemOnce) {
+TEST_F(KilledWithVehicles, FindsEachOfThemOnce) {
   engine::Store::Close();
   setenv("FLEET_FOLDER", folder.c_str(), 1);
   std::mt19937 random(std::random_device{}());
@@ -175,7 +254,7 @@ TEST_F(KilledWithCars, FindsEachOfThemOnce) {
     int status;
     waitpid(child, &status, 0);
     close(pipes[0]);
-    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "a car was lost, or came twice";
+    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "one was lost, or came twice";
   }
 }
 }  // namespace

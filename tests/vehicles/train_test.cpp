@@ -13,17 +13,18 @@ constexpr int X = 3, Y = 42;
 struct TrainTest : Play::GameTest {
   TrainTest() {
     engine::FindTagged("Player")->SetPosition({X, Y + 6, 6});
-    for (int z = -6; z < 24; ++z) {
-      Play::Cell(X, Y, z);
-      Play::Do(engine::Join("lay ", X, " ", Y, " ", z, " ", Rails));
-    }
+    for (int z = -6; z < 24; ++z) Lay(X, z);
+  }
+  static void Lay(int x, int z) {
+    Play::Cell(x, Y, z);
+    Play::Do(engine::Join("lay ", x, " ", Y, " ", z, " ", Rails));
   }
   /// From the player's hand onto the rails there.
-  static void Put(int block, int z) {
+  static void Put(int block, int z, int x = X) {
     Items().AddToBlocks(std::uint16_t(block), 1);
     ExampleInventory::HeldBlock = std::uint16_t(block);
     const auto* held = Engine::GetVoxelTemplate(std::uint16_t(block)).Get<SpawnTemplate>();
-    ASSERT_TRUE(held->Spawn(Engine::PositionToVoxelInfo(X, Y, float(z))));
+    ASSERT_TRUE(held->Spawn(Engine::PositionToVoxelInfo(float(x), Y, float(z))));
     Items().UseCraftableBlock(std::uint16_t(block), 1);
     Play::Pass(0.2);
   }
@@ -82,6 +83,18 @@ TEST_F(TrainTest, IsDrivenFromAnySeat) {
     EXPECT_EQ(seat->Speed(), 0);
   }
   EXPECT_EQ(Order(), "LCGC");
+}
+
+TEST_F(TrainTest, ASwitchThatIsSetAgainstItTurns) {
+  constexpr int Z = 12;
+  for (int x = X - 1; x > X - 9; --x) Lay(x, Z);
+  Put(Locomotive, Z, X - 5);
+  Train& engine = *Leader();
+  engine.VehicleActivate();
+  Play::Do(engine.Owner().Forward().x > 0 ? "hold W 6" : "hold S 6");
+  EXPECT_GT(std::abs(engine.Owner().Position().z - Z), 3);
+  EXPECT_NEAR(engine.Owner().Position().x, X, 0.3f);
+  EXPECT_EQ(VehicleController::Driven(), &engine);
 }
 
 TEST_F(TrainTest, ADugUpWagonIsInTheBagAndTheRestStays) {

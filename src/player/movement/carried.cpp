@@ -7,6 +7,7 @@
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "screens/play/visits.h"
 
 REGISTER_COMPONENT(Carried)
 
@@ -19,6 +20,7 @@ struct Carried::Grip {
   Manner manner;
   engine::quat turned{engine::NoTurn};  // how the carrier was
   Claim hands{}, body{}, eyes{}, look{}, figure{};
+  Claim busy{States::Visits::unwelcome};  // also with his hands still
 
   vec3 PlaceOfBody() const {
     return carrier->Position() + (manner.turns ? carrier->Rotation() * manner.place : manner.place);

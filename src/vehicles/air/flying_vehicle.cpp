@@ -1,9 +1,6 @@
 #include "vehicles/air/flying_vehicle.h"
 
 #include "engine/core/clock.h"
-#include "framework/config/translations_manager.h"
-#include "screens/play/controls_for.h"
-#include "screens/popups/toast_manager.h"
 
 using engine::vec3;
 
@@ -19,14 +16,6 @@ void FlyingVehicle::Rest() {
       Height() < Parked && !ground_.onWater && glm::length(body().Velocity()) < Slow;
   if (!stands) return Fly({});
   Lean(0, 0);
-}
-
-void FlyingVehicle::Tell(const char* key, const char* english) {
-  using namespace Common::Managers;
-  constexpr float Seconds = 5;
-  auto* toasts = engine::FindFirst<ToastManager>();
-  if (toasts && ControlsFor::InUse() == ControlsFor::Hands::Desktop)
-    toasts->ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
 void FlyingVehicle::Turn(float pitch, float yawRate) {

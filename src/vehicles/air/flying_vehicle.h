@@ -21,8 +21,6 @@ class FlyingVehicle : public VehicleController {
   void Drive() override { Fly(steering()); }
   void Rest() override;
 
-  /// Tells a player with a keyboard what he needs to know to get into the air.
-  static void Tell(const char* key, const char* english);
   /// Turns the body towards this slope, and to the side; degrees, and degrees a second.
   void Turn(float pitch, float yawRate);
   /// How it is seen from now on: it goes there softly.

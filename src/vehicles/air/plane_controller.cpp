@@ -88,7 +88,9 @@ bool PlaneController::BacksOff(const Steering& hands) {
   const float seconds = engine::Clock::PhysicsDelta();
   if (backsOff_ <= 0) {
     const bool pushes = hands.thrust || hands.y > 0.5f;
-    stuck_ = pushes && glm::length(body().Velocity()) < Slow ? stuck_ + seconds : 0;
+    const bool stands = glm::length(body().Velocity()) < Slow;
+    // Who lets go for a moment and pushes again hasn't lost patience any less.
+    stuck_ = stands ? std::max(stuck_ + (pushes ? seconds : -seconds), 0.0f) : 0;
     if (stuck_ < Patience) return false;
     stuck_ = 0;
     backsOff_ = Lasts;

@@ -97,6 +97,12 @@ void Convoy::Step(const Track& track, float wish, float seconds, std::span<const
   for (Car& car : cars_) car.lag -= std::clamp(car.lag, -0.2 * run, 0.2 * run);
 }
 
+std::array<Index, 2> Convoy::Beyond(Way::Side side) const {
+  const Way::Piece& last = side == Way::Front ? way_.Pieces().back() : way_.Pieces().front();
+  const Index level = last.cell + last.ends[side];
+  return {level, level - Index(0, 1, 0)};
+}
+
 bool Convoy::Couple(const Track& track, const Car& car, Pose stands, float slack) {
   if (!OnRails()) return false;
   const double back = Behind(cars_.size() - 1);

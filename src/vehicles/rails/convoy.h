@@ -46,6 +46,11 @@ class Convoy {
   void Step(const Track& track, float wish, float seconds,
             std::span<const engine::vec3> others = {});
 
+  /// The cells where more rails could join the last ones before it, or behind it.
+  std::array<Index, 2> Beyond(Way::Side side) const;
+  /// So they would, on that track.
+  bool GoesOn(const Track& track, Way::Side side) const { return Way(way_).Grow(track, side); }
+
   /// Takes in a car that stands behind, as far as `slack` from its place there.
   bool Couple(const Track& track, const Car& car, Pose stands, float slack);
   /// Takes them away, from that one on.

@@ -12,6 +12,15 @@ using engine::vec3;
 using Rails::Convoy;
 
 namespace {
+std::vector<Rails::Ends> EndsOf(const Dunmarl::AutoConnectionRailsVoxelEvents& rails,
+                                std::uint8_t rotation) {
+  std::vector<Rails::Ends> ways;
+  const auto ends = rails.GetInOutDirections(rotation);
+  for (std::size_t i = 0; i + 1 < ends.size(); i += 2)
+    ways.push_back({Rails::Index(ends[i]), Rails::Index(ends[i + 1])});
+  return ways;
+}
+
 /// Rails under a low roof can't be used, either.
 std::vector<Rails::Ends> RailsAt(Rails::Index cell) {
   const auto at = Dunmarl::Engine::PositionToVoxelInfo(cell.ToVector3());
@@ -20,11 +29,7 @@ std::vector<Rails::Ends> RailsAt(Rails::Index cell) {
   if (!rails) return {};
   const auto above = at.Next(Dunmarl::Direction::up);
   if (above && Dunmarl::Engine::Traits[above.GetVoxel()].solidHeight > 0.5f) return {};
-  std::vector<Rails::Ends> ways;
-  const auto ends = rails->GetInOutDirections(at.GetVoxelRotation());
-  for (std::size_t i = 0; i + 1 < ends.size(); i += 2)
-    ways.push_back({Rails::Index(ends[i]), Rails::Index(ends[i + 1])});
-  return ways;
+  return EndsOf(*rails, at.GetVoxelRotation());
 }
 
 void PlayFrom(const engine::Object& place, const char* name, float volume, float reaches) {
@@ -176,9 +181,30 @@ void Train::Run() {
         others.push_back(other->Owner().ToWorld({0, 0, end * other->length}));
   const double before = convoy_->Distance();
   convoy_->Step(RailsAt, pull, engine::Clock::Delta(), others);
-  if (convoy_->Distance() == before) return;
+  if (convoy_->Distance() == before)
+    return SetSwitch(pull > 0 ? Rails::Way::Front : Rails::Way::Back);
   CoupleNeighbours();
   PlaceCars();
+}
+
+/// Whoever stands before a switch that is set against him turns it without getting out.
+void Train::SetSwitch(Rails::Way::Side side) {
+  using namespace Dunmarl;
+  if (!convoy_->OnRails() || convoy_->GoesOn(RailsAt, side)) return;
+  for (const Rails::Index cell : convoy_->Beyond(side)) {
+    if (RailsAt(cell).empty()) continue;
+    const VoxelInfo at = Engine::PositionToVoxelInfo(cell.ToVector3());
+    const std::uint8_t rotation = at.GetVoxelRotation();
+    const auto* set = at.GetVoxelType().Owner().Get<AutoConnectionRailsVoxelEvents>();
+    for (const std::uint16_t shape : set->canSwitchTo) {
+      const auto* other = Engine::GetVoxelType(shape).Owner().Get<AutoConnectionRailsVoxelEvents>();
+      const Rails::Track turned = [&](Rails::Index place) {
+        return place == cell ? EndsOf(*other, rotation) : RailsAt(place);
+      };
+      if (other && convoy_->GoesOn(turned, side))
+        return void(Voxel::ChangeBlock(at, shape, rotation));
+    }
+  }
 }
 
 void Train::PlaceCars() {
@@ -196,6 +222,7 @@ void Train::PlaceCars() {
 void Train::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
 
 void Train::OnDriver(bool sits) {
+  if (sits) Tell("train.keys", "W and S drive, Shift blows the whistle");
   if (sits && !Chain().empty() && !Chain()[0]->followTrain) Chain()[0]->Whistle();
 }
 

@@ -42,6 +42,7 @@ class Train : public VehicleController {
   void Run();
   bool Take(Train& wagon, float slack);
   void CoupleNeighbours();
+  void SetSwitch(Rails::Way::Side side);
   void PlaceCars();
   void Roll();
   void Whistle() const;
