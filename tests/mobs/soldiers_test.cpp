@@ -3,6 +3,7 @@
 
 #include "combat/projectile.h"
 #include "combat/weapons/grenade.h"
+#include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
 
@@ -27,9 +28,8 @@ struct SoldiersTest : Play::StoreTest {
   static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
   void Stand(vec3 place) { player->SetDown(place, 0); }
   static EnemyMob& Come(const std::string& kind, vec3 feet) {
-    engine::Object& made =
-        Combat::Appear(*engine::Load<engine::Template>("mobs/" + kind + "/" + kind), feet);
-    return *made.Get<EnemyMob>();
+    return *static_cast<EnemyMob*>(
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = feet}));
   }
   /// Around the player.
   static void BuildWalls(int high, bool roof) {
@@ -103,6 +103,25 @@ TEST_F(SoldiersTest, ShellsGoOffWhenTheirShooterIsGone) {
   Play::Pass(3);
   EXPECT_LT(health->hp(), 5);
   EXPECT_FALSE(engine::FindFirst<Shell>());
+}
+
+TEST_F(SoldiersTest, OfThePlayerComeAlongAndWaitInTheirWorld) {
+  Come("Soldier", At(3, 0)).Owner().Get<Health>()->SetHp(4);
+  Play::Pass(0.5);
+  Stand(At(80, 0));
+  Play::Pass(5);
+  auto soldiers = engine::FindAll<Soldier>();
+  ASSERT_EQ(soldiers.size(), 1u);
+  EXPECT_LT(glm::distance(soldiers[0]->groundPosition(), player->Feet()), 23);
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  Play::Enter(Play::Worlds().AddNewUserWorld("Elsewhere"));
+  Play::Pass(2);
+  EXPECT_TRUE(engine::FindAll<Soldier>().empty());
+  Play::Enter(home);
+  Play::Pass(4);
+  soldiers = engine::FindAll<Soldier>();
+  ASSERT_EQ(soldiers.size(), 1u);
+  EXPECT_EQ(soldiers[0]->Owner().Get<Health>()->hp(), 4);
 }
 
 }  // namespace

@@ -59,5 +59,9 @@ TEST_P(Boats, FloatWhileNobodyIsAboard) {
 
 INSTANTIATE_TEST_SUITE_P(Sea, Boats,
                          testing::Values(BoatRow{"vehicles/SailingBoat/SailingBoat", 6},
-                                         BoatRow{"vehicles/MotorBoat/MotorBoat", 11}));
+                                         BoatRow{"vehicles/MotorBoat/MotorBoat", 11},
+                                         BoatRow{"vehicles/FishingBoat/FishingBoat", 7},
+                                         BoatRow{"vehicles/TouristBoat/TouristBoat", 6},
+                                         BoatRow{"vehicles/SportFishingBoat/SportFishingBoat", 12},
+                                         BoatRow{"vehicles/Yacht/Yacht", 11}));
 }  // namespace

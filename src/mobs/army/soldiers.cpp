@@ -15,6 +15,8 @@ REGISTER_COMPONENT(ShootingEnemy)
 REGISTER_COMPONENT(Soldier)
 
 namespace {
+constexpr const char* Hp = "hp";
+
 /// As near as it likes to be to a player whom it sees; else on, until it sees him.
 class RunToPlayerNode : public OccasionalNode {
  public:
@@ -171,6 +173,14 @@ void ShootingEnemy::Die() {
 }
 
 // The player's
+
+void Soldier::Remember(Common::Model::Settings& record) const {
+  record.SetFloat(Hp, Owner().Get<Health>()->hp());
+}
+void Soldier::Recall(const Common::Model::Settings& record) {
+  auto& health = *Owner().Get<Health>();
+  health.SetHp(record.GetFloat(Hp, health.hp()));
+}
 
 Combat::Victims Soldier::EnemySpottedCondition() const {
   return [](const engine::Object& object) {

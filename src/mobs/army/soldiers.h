@@ -8,6 +8,7 @@
 
 #include "combat/turret.h"
 #include "mobs/monsters/enemy_mob.h"
+#include "worlds/storage/chunk_records.h"
 
 /// Runs up to the player, and shoots whoever is on his side. One who moves across isn't easily hit.
 class ShootingEnemy : public EnemyMob {
@@ -44,15 +45,19 @@ class ShootingEnemy : public EnemyMob {
 };
 
 /// Follows the player, and shoots at the soldiers who are against him: never at him, nor close past
-/// him.
-class Soldier : public ShootingEnemy {
+/// him. His world remembers him.
+class Soldier : public ShootingEnemy, public Remembered {
  public:
   DESCRIBE(Soldier, ShootingEnemy)
 
   bool IsEnemy() const override { return false; }
   bool IsHuman() const override { return true; }
-  /// He doesn't go with his chunk.
   bool IsTamed() const override { return true; }
+
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+  /// He comes along.
+  bool Stays() const override { return true; }
 
  protected:
   Combat::Victims EnemySpottedCondition() const override;
