@@ -25,7 +25,11 @@ namespace {
 constexpr int Side = 96, Columns = 16;
 
 bool NeedsIcon(const Voxel& block) {
-  return block.VCustomMesh && !block.isThatFlower && block.blockCategory != Voxel::Category::none &&
+  // What only games with fights offer is in no category by itself.
+  const bool offered = block.blockCategory != Voxel::Category::none ||
+                       block.Owner().Get<Dunmarl::OneTimeSpawnerEvents>() ||
+                       block.Owner().Get<Dunmarl::TemplateSpawnerVoxelEvents>();
+  return block.VCustomMesh && !block.isThatFlower && offered &&
          !block.Owner().Get<Dunmarl::VoxelDoorOpenClose>();
 }
 

@@ -24,11 +24,16 @@ bool IsNoFriend(const engine::Object& object) {
 }
 
 bool IsPlayer(const engine::Object& object) {
-  const Player* player = Player::get();
-  if (!player) return false;
-  const engine::Object* carrier = player->Carrier();
+  const engine::Object* vehicle = PlayersVehicle();
   return object.GetInParents<Player>() ||
-         (carrier && (&object == carrier || object.IsInside(*carrier)));
+         (vehicle && (&object == vehicle || object.IsInside(*vehicle)));
+}
+
+const engine::Object* PlayersVehicle() {
+  const Player* player = Player::get();
+  const engine::Object* seat = player ? player->Carrier() : nullptr;
+  const auto* whole = seat ? seat->GetInParents<Health>() : nullptr;
+  return whole ? &whole->Owner() : seat;
 }
 
 bool Strike(const engine::Object& object, float damage, vec3 direction, float knockback) {

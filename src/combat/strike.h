@@ -29,6 +29,8 @@ bool IsEnemy(const engine::Object& object);
 bool IsNoFriend(const engine::Object& object);
 /// The player, or what he sits in.
 bool IsPlayer(const engine::Object& object);
+/// The whole of what carries him, such as the tank around his seat; none on his own feet.
+const engine::Object* PlayersVehicle();
 
 /// Hurts whoever the object belongs to. The direction leads away from the attacker. An enemy's
 /// death counts for quests. True if this was the death.

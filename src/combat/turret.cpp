@@ -1,6 +1,7 @@
 #include "combat/turret.h"
 
 #include "combat/projectile.h"
+#include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/particles.h"
 #include "framework/audio/sound.h"
@@ -12,7 +13,7 @@ using engine::vec3;
 namespace {
 void PlayAt(engine::Object& place, const std::shared_ptr<engine::Sound>& clip) {
   using Common::Managers::Audio::Sound;
-  if (!clip) return;
+  if (!clip || !CameraHandle::Main()) return;
   Sound sound;
   sound.clip = clip;
   sound.mixerGroup = "UI";
@@ -28,7 +29,9 @@ void Gun::Shoot(engine::Object& muzzle, vec3 ahead, const Combat::Victims& victi
                 const engine::Object* shooter) const {
   const float off = std::tan(glm::radians(shootMaxOffDegrees));
   ahead = engine::Normalized(engine::Normalized(ahead) + off * engine::Random::InsideUnitSphere());
-  const vec3 from = muzzle.Position();
+  // No barrel shoots through the wall that it sticks in.
+  const vec3 hand = muzzle.Parent() ? muzzle.Parent()->Position() : muzzle.Position();
+  const vec3 from = Combat::IsLandBetween(hand, muzzle.Position()) ? hand : muzzle.Position();
   PlayAt(muzzle, shootSound);
   if (auto* flash = muzzle.Get<engine::ParticleSystem>()) flash->Emit(6);
   if (shellTemplate) {
@@ -63,6 +66,7 @@ void Turret::AimAt(vec3 point, float seconds) {
   const float across = std::hypot(way.x, way.z), most = turnsBy * seconds;
   const float turn = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - yaw_, 360.0f);
   if (across > 0.1f) yaw_ += std::clamp(turn, -most, most);
+  if (aside < 180) yaw_ = std::clamp(std::remainder(yaw_, 360.0f), -aside, aside);
   const float wanted = std::clamp(glm::degrees(std::atan2(way.y, across)), lowest, highest);
   rise_ += std::clamp(wanted - rise_, -most, most);
   base_->SetLocalAngles({0, yaw_, 0});

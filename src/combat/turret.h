@@ -35,8 +35,9 @@ class Turret : public engine::Component {
   Gun gun;
   float cooldown = 2;                // seconds from one shot to the next
   float turnsBy = 80;                // degrees a second
+  float aside = 180;                 // degrees that the base can turn to each side
   float lowest = -10, highest = 60;  // degrees that the barrel can rise
-  DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, lowest, highest)
+  DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, aside, lowest, highest)
 
   /// Turns towards that place for so many seconds.
   void AimAt(engine::vec3 point, float seconds);

@@ -41,7 +41,7 @@ class RestNode : public MobNode {
   void Update() override {
     const bool sits = static_cast<HumanMob&>(mob).rests() && mob.grounded();
     status = sits ? Status::RUNNING : Status::FAILURE;
-    if (mob.animator()) mob.animator()->SetBool("sitting", sits);
+    if (mob.animator()) mob.animator()->SetBool("resting", sits);
   }
 };
 
@@ -282,7 +282,7 @@ void HumanMob::TurnTowards(vec3 way, float degrees) {
 }
 
 Mob::Top HumanMob::ConstructTopParallelNode() {
-  if (animator()) animator()->SetBool("sitting", false);
+  if (animator()) animator()->SetBool("resting", false);
   if (logic != AnimalLogic::WANDER) return AnimalMob::ConstructTopParallelNode();
   constexpr float Notices = 5.5f;
   auto top = Make<ParallelNode>();

@@ -142,10 +142,9 @@ void Mob::ResetLook() {
 // Its end
 
 void Mob::Die() {
-  constexpr float SecondsToFall = 0.7f;
   if (animator_) animator_->SetTrigger("die");
   if (auto* loot = Owner().Get<Loot>()) loot->DropLoot();
-  StartRoutine(VanishIn(animator_ && animator_->HasParameter("die") ? SecondsToFall : 0));
+  StartRoutine(VanishIn(animator_ && animator_->HasParameter("die") ? fallsFor : 0));
 }
 
 engine::Routine Mob::VanishIn(float seconds) {

@@ -48,8 +48,9 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   float jumpPower = 5;                                  // units a second, upwards
   std::shared_ptr<engine::Template> particlesTemplate;  // of its death
   float particlesScale = 1;
+  float fallsFor = 0.7f;  // seconds, if its figure shows how
   DESCRIBE(Mob, engine::Component, lookConfig, mobSprite, jumpPower, particlesTemplate,
-           particlesScale)
+           particlesScale, fallsFor)
 
   /// As quests, pets and lists call its kind: the name of its template.
   const std::string& KindName() const override { return Owner().TemplateName(); }

@@ -22,7 +22,7 @@ class GameOverState : public PellmorUIState<GameOverStateConnector> {
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
-  engine::Button* WayOut() const override { return connector()->returnToMenuButton; }
+  engine::Button* WayOut() const override { return connector()->loadLastSaveButton; }
 
  private:
   void ShowSurvivedTime() const;

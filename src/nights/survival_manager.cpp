@@ -130,6 +130,7 @@ void SurvivalManager::OnFrame() {
   Explain();
   if (sun->currentTimeOfDay() < sun->nightComingTime || std::exchange(isWarned_, true)) return;
   ChangeMusic(true);
+  quiet_ = Common::Claim(States::Visits::unwelcome);
   Tell("nights.coming", "Night is coming");
 }
 
@@ -289,7 +290,10 @@ void SurvivalManager::BeginNightAnew() {
 void SurvivalManager::BeginAtDayOne() {
   DestroyEnemyMobs();
   SetPlayerDown(progress_->dusk);
-  if (auto* player = ArmedPlayer::get()) player->Disarm();
+  if (auto* player = ArmedPlayer::get()) {
+    player->Disarm();
+    if (auto* hunger = player->Owner().Get<Hunger>()) hunger->Feed(int(Hunger::maxFeed));
+  }
   progress_.Save({});
   Leave();
 }

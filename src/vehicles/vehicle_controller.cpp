@@ -1,6 +1,7 @@
 #include "vehicles/vehicle_controller.h"
 
 #include "combat/health.h"
+#include "combat/weapons/armed_player.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
@@ -73,6 +74,8 @@ void VehicleController::VehicleActivate() {
   view_.Reset();
   lastPosition_ = Owner().Position();
   UseColliders();
+  if (auto* fighter = ArmedPlayer::get())
+    fighter->OnVehicleEnter(Owner().GetAllInChildren<Weapon>());
   OnDriver(true);
 }
 
@@ -84,6 +87,7 @@ void VehicleController::StopUsing() {
   UseColliders();  // he finds a place beside them
   OnDriver(false);
   if (PlayerController* hands = Hands()) hands->EnablePlayerVehicleScripts(true);
+  if (auto* fighter = ArmedPlayer::get()) fighter->OnVehicleExit();
 }
 
 void VehicleController::OnDisabled() { wide_.End(); }
@@ -144,7 +148,8 @@ void VehicleController::OnLateFrame() {
   const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
   if (!carrier) return StopUsing();  // somebody took him out
   Steer();
-  view_.Update(*body_, lookDown);
+  const auto* fighter = ArmedPlayer::get();
+  if (!fighter || !fighter->weapon()) view_.Update(*body_, lookDown);  // who aims looks by himself
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
     wide_.Widen(*eyes, fovChangeType.At(glm::length(body_->Velocity()) / maxVelocity));
   if (lights) {

@@ -1,5 +1,5 @@
 // Base of everything that the player drives, sails or flies: getting in and out, the camera behind
-// it, the steering, lights at night, hit points, and whose it is. Derive from it and say in `Drive`
+// it, the steering, the weapons on it, lights at night, hit points, and whose it is. Derive from it and say in `Drive`
 // how it moves:
 //
 //   class Raft : public VehicleController {

@@ -14,7 +14,10 @@ class VehicleReadOut : public States::HudElement {
   DESCRIBE(VehicleReadOut, HudElement, speed, health)
   REQUIRED(speed, health)
 
-  bool Wanted() const override { return VehicleController::Driven(); }
+  bool Wanted() const override {
+    const auto* vehicle = VehicleController::Driven();
+    return vehicle && !vehicle->body().frozenPosition.x;  // a cannon only stands
+  }
   void OnGui() override {
     const auto* vehicle = VehicleController::Driven();
     if (!vehicle) return;

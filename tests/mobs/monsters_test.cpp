@@ -18,7 +18,7 @@ struct MonstersTest : VoxelTest {
       for (Dunmarl::Voxel* block : doors->Blocks()) world.lVoxels.push_back({*block, nullptr, 0});
     });
     engine::Resources::MountContent();
-    for (int id = 200; id <= 202; ++id) {
+    for (int id : {200, 201, 202, 599}) {
       auto& apple = engine::CreateObject("pickup").Add<Dunmarl::CollectibleVoxel>();
       apple.index = std::uint16_t(id);
       Dunmarl::Engine::SetBlock(std::uint16_t(id), apple, 0);

@@ -79,6 +79,28 @@ TEST_F(Nights, EndEarlyForWhoDoesNothing) {
                                     << Play::Do("object Player position");
 }
 
+/// Four walls and a roof, and nothing else done all night.
+TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
+  const vec3 middle = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
+  constexpr int Dirt = 1, Half = 2, Height = 4;
+  for (int x = -Half; x <= Half; ++x)
+    for (int z = -Half; z <= Half; ++z)
+      for (int y = -1; y < Height; ++y) {
+        const bool isWall = std::abs(x) == Half || std::abs(z) == Half || y < 0 || y == Height - 1;
+        Play::Put(int(middle.x) + x, int(middle.y) + y, int(middle.z) + z, isWall ? Dirt : 0);
+      }
+  Player::get()->SetDown(middle - engine::Up * 0.5f);
+  PassUntil(Sun().nightStartTime);
+  int most = 0;
+  for (int i = 0; i < 300 && Manager().nightActivated() && States::IsPlaying(); ++i) {
+    Play::Pass(1);
+    most = std::max(most, Enemies());
+  }
+  EXPECT_EQ(most, 3);
+  EXPECT_EQ(Manager().nights(), 1);
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+}
+
 TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   const vec3 home = Player::get()->Feet();
   const int x = int(home.x) + 2, y = int(home.y) + 5, z = int(home.z);

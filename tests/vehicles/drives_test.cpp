@@ -43,7 +43,7 @@ TEST_P(Drives, UpAndDownSteps) {
   for (int step = 0; step < 6; ++step)  // one at a time, then as a stair
     Fill({-3, step, step == 0 ? -10 : 4 + step}, {3, step, 14}, Ground);
   Start({0, 0, -25});
-  Go(2, 1);
+  Go(2.3f, 1);
   EXPECT_GT(At().z, -9);
   EXPECT_GT(At().y, 1.5f);
   float highest = 0;
@@ -150,5 +150,6 @@ TEST_P(Drives, NobodyGetsOutIntoABlock) {
 
 INSTANTIATE_TEST_SUITE_P(Land, Drives,
                          testing::Values(Row{"vehicles/Car/Car", 11, 10},
-                                         Row{"vehicles/Motorbike/Motorbike", 13, 12}));
+                                         Row{"vehicles/Motorbike/Motorbike", 13, 12},
+                                         Row{"vehicles/Tank/Tank", 9, 10}));
 }  // namespace

@@ -52,7 +52,9 @@ struct Builder {
         Fail("The cells are not of one save");
     change = mark ? (mark - 2000) / 2 : 0;
     Pass(1.5);
-    int rafts = int(engine::FindAll<SaveTransform>().size());
+    const auto rafts = std::ranges::count_if(engine::FindAll<SaveTransform>(), [](auto* thing) {
+      return thing->Owner().Name() == "Raft";
+    });
     if (rafts > 1 || (mark && rafts == 0)) Fail("The raft is not there once");
     if (rafts == 0) Do("place 6 80 0 raft");  // stored at once
   }

@@ -212,7 +212,8 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
     EXPECT_EQ(Rafts(), 2);
   }
   std::set<float> places;
-  for (auto* raft : engine::FindAll<SaveTransform>()) places.insert(raft->Owner().Position().x);
+  for (auto* thing : engine::FindAll<SaveTransform>())
+    if (thing->Owner().Name() == "Raft") places.insert(thing->Owner().Position().x);
   EXPECT_EQ(places.size(), 2u);
   EXPECT_TRUE(places.contains(20));
 

@@ -124,6 +124,7 @@ void ArmedPlayer::OnVehicleExit() {
   drives_ = false;
   currentWeapon_ = 0;
   Owner().Get<Health>()->invulnerability = false;
+  if (Survival::get().nightActivated()) EquipDefaultWeapon();
 }
 
 // In play

@@ -38,7 +38,7 @@ class ArmedPlayer : public engine::Component {
   /// He drives something that has weapons: they take the place of his own, and it takes the hits.
   /// Without any he is unarmed. They are forgotten when it is gone.
   void OnVehicleEnter(const std::vector<Weapon*>& mounted);
-  /// On his own feet again, and unarmed.
+  /// On his own feet again, and unarmed unless monsters are about.
   void OnVehicleExit();
 
   /// Where the last blow came from, along the ground, and how many seconds ago.

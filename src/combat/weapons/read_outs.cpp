@@ -4,6 +4,8 @@
 #include "combat/weapons/grenade.h"
 #include "combat/weapons/point_to.h"
 #include "combat/weapons/sniper_rifle.h"
+#include "combat/weapons/tank_cannon.h"
+#include "common/scene/camera_handle.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -60,6 +62,25 @@ class AimCircle : public States::HudElement {
   }
 };
 REGISTER_COMPONENT(AimCircle)
+
+/// Where the barrel points, which follows the eyes more slowly than they move.
+class BarrelMark : public States::HudElement {
+ public:
+  DESCRIBE(BarrelMark, HudElement)
+
+  bool Wanted() const override { return engine::As<TankCannon>(Held()); }
+  void OnGui() override {
+    const auto* cannon = engine::As<TankCannon>(Held());
+    const engine::Camera* camera = CameraHandle::Main();
+    const auto* screen = Owner().Parent()->Get<engine::Area>();
+    if (!cannon || !camera || !screen) return;
+    const vec3 pixel = camera->ToScreen(cannon->AimsAt());
+    const bool ahead = pixel.z > 0, ready = cannon->supply().ready >= 1;
+    if (ahead) Owner().Get<engine::Area>()->position = screen->FromScreen(vec2(pixel));
+    Owner().Get<engine::Image>()->color = {1, 1, 1, !ahead ? 0 : ready ? 0.95f : 0.4f};
+  }
+};
+REGISTER_COMPONENT(BarrelMark)
 
 SniperRifle* Scoped() { return engine::As<SniperRifle>(Held()); }
 

@@ -19,10 +19,9 @@ Aim Aim::OfPlayer() {
 }
 
 const engine::Object* Aim::Shooter() {
+  if (const engine::Object* vehicle = Combat::PlayersVehicle()) return vehicle;
   const Player* player = Player::get();
-  if (!player) return nullptr;
-  const engine::Object* carrier = player->Carrier();
-  return carrier ? carrier : &player->Owner();
+  return player ? &player->Owner() : nullptr;
 }
 
 std::optional<engine::Physics::Hit> Aim::Ray(float length) const {

@@ -12,8 +12,10 @@ using engine::vec3;
 REGISTER_COMPONENT(EnemyMob)
 
 namespace {
-bool IsCivilian(const engine::Object& object) {
-  return object.GetInParents<HumanMob>() && !object.GetInParents<IFighting>();
+/// Somebody peaceful, or who fights for the player.
+bool IsOnHisSide(const engine::Object& object) {
+  const auto* fighter = object.GetInParents<IFighting>();
+  return fighter ? !fighter->IsEnemy() : object.GetInParents<HumanMob>() != nullptr;
 }
 
 class AttackEnemiesInAttackRangeNode : public OccasionalNode {
@@ -70,10 +72,22 @@ void EnemyMob::Say(const std::shared_ptr<engine::Sound>& clip) {
 
 // Its blows
 
+Combat::Victims EnemyMob::EnemySpottedCondition() const { return IsOnHisSide; }
+
+Combat::Victims EnemyMob::Victims() const {
+  return [others = EnemySpottedCondition(), hunts = IsEnemy()](const engine::Object& object) {
+    return (hunts && Combat::IsPlayer(object)) || others(object);
+  };
+}
+
+vec3 EnemyMob::MiddleOf(const engine::Object& target) {
+  const auto* mob = target.GetInParents<Mob>();
+  return mob ? mob->groundPosition() + engine::Up * (mob->Height() / 2) : target.Position();
+}
+
 bool EnemyMob::Reaches(const engine::Object& target) const {
-  const vec3 middle = groundPosition() + engine::Up * (Height() / 2);
-  return glm::distance(middle, target.Position()) <= attackRange &&
-         !Combat::IsLandBetween(middle, target.Position());
+  const vec3 there = MiddleOf(target);
+  return glm::distance(Middle(), there) <= attackRange && !Combat::IsLandBetween(Middle(), there);
 }
 
 const engine::Object* EnemyMob::FindTarget() const {
@@ -86,10 +100,9 @@ const engine::Object* EnemyMob::FindTarget() const {
     least = score;
     nearest = &one;
   };
-  const vec3 middle = groundPosition() + engine::Up * (Height() / 2);
-  for (const Health* somebody : Combat::FindTargets(middle, attackRange, IsCivilian))
-    if (!somebody->IsDead()) consider(somebody->Owner(), 1);
-  if (const Player* player = FindPrey(); player && Reaches(player->Owner()))
+  for (const Health* somebody : Combat::FindTargets(Middle(), attackRange, EnemySpottedCondition()))
+    if (!somebody->IsDead() && Reaches(somebody->Owner())) consider(somebody->Owner(), 1);
+  if (const Player* player = IsEnemy() ? FindPrey() : nullptr; player && Reaches(player->Owner()))
     consider(player->Owner(), RatherNotThePlayer);
   return nearest;
 }

@@ -29,12 +29,22 @@ class EnemyMob : public Mob, public IFighting {
   /// Somebody whom it can hit from here: the nearest, and rather somebody harmless than the player.
   const engine::Object* FindTarget() const;
   /// Winds up for a blow. It hits the target, if there is one and it is still within reach then.
-  void Attack(const engine::Object* target);
+  virtual void Attack(const engine::Object* target);
 
   void Die() override;
   void OnStart() override;
 
  protected:
+  /// Whom it attacks besides the player.
+  virtual Combat::Victims EnemySpottedCondition() const;
+  /// Whom its shots hurt, also when it is gone.
+  Combat::Victims Victims() const;
+  /// It can hit that one from where it stands.
+  virtual bool Reaches(const engine::Object& target) const;
+  /// What one aims at.
+  static engine::vec3 MiddleOf(const engine::Object& target);
+  engine::vec3 Middle() const { return groundPosition() + engine::Up * (Height() / 2); }
+
   Top ConstructTopParallelNode() override;
   virtual Common::BehaviourTrees::NodePtr ConstructAttackPlayer();
   virtual Common::BehaviourTrees::NodePtr ConstructRunToEnemy();
@@ -46,7 +56,6 @@ class EnemyMob : public Mob, public IFighting {
 
  private:
   engine::Routine WindUp(engine::Ref<const engine::Object> target);
-  bool Reaches(const engine::Object& target) const;
   Common::BehaviourTrees::CooldownNode* cooldownNode_ = nullptr;  // in the tree
 };
 

@@ -20,7 +20,7 @@ using engine::vec3;
 namespace Standing = Dunmarl::Standing;
 
 namespace {
-constexpr int LooksEach = 8;  // steps
+constexpr int LooksEach = 10;  // steps
 
 float FromTheEyes(vec3 place) {
   const auto* eyes = CameraHandle::Main();
@@ -46,6 +46,7 @@ bool CarMob::Begin(Dunmarl::Index street, std::uint16_t block) {
   const engine::Bounds space = shape ? shape->WorldBounds() : engine::Bounds{};
   size_ = space.size;
   height_ = Owner().Position().y - space.Min().y;
+  body_ = Owner().GetInChildren<engine::Renderer>();
   block_ = block;
   person_ = engine::Random::Value();
   steps_ = engine::Random::Range(0, LooksEach);
@@ -182,9 +183,9 @@ void CarMob::ShowLife() {
 }
 
 void CarMob::OnFrame() {
+  if (speed_ == 0 || !body_ || !body_->Seen()) return;
   auto* car = dynamic_cast<HoverCar*>(car_.Get());
-  const auto* seen = Owner().GetInChildren<engine::Renderer>();
-  if (!car || speed_ == 0 || !seen || !seen->Seen()) return;
+  if (!car) return;
   for (auto& wheel : car->wheels)
     if (wheel) wheel->SetLocalAngles({glm::degrees(rolled_ / car->wheelRadius), 0, 0});
 }

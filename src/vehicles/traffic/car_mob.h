@@ -45,6 +45,7 @@ class CarMob : public engine::Component {
   CarNavigator way_;
   engine::Ref<VehicleController> car_;
   engine::Ref<engine::Object> driver_;
+  engine::Ref<engine::Renderer> body_;
   engine::Ref<class Mob> creature_;  // in the way
   engine::vec3 size_{1};             // of the car
   float height_ = 0;                 // of its origin above the street

@@ -1,0 +1,213 @@
+#include "mobs/army/soldiers.h"
+
+#include "combat/weapons/grenade.h"
+#include "common/core/random.h"
+#include "engine/core/clock.h"
+#include "mobs/monsters/monster_navigator.h"
+#include "mobs/nodes.h"
+#include "mobs/pets/pettable.h"
+#include "player/player.h"
+
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+REGISTER_COMPONENT(ShootingEnemy)
+REGISTER_COMPONENT(Soldier)
+
+namespace {
+constexpr const char* Hp = "hp";
+
+/// As near as it likes to be to a player whom it sees; else on, until it sees him.
+class RunToPlayerNode : public OccasionalNode {
+ public:
+  explicit RunToPlayerNode(Mob& mob) : OccasionalNode(mob, 0.25f) {
+    if (auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator())) keepsAway_ = feet->keepsAway;
+  }
+
+ protected:
+  bool Ask() override {
+    constexpr float AtTheCorner = 1.5f;
+    const Player* player = FindPrey();
+    auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator());
+    if (!player || !feet) return false;
+    const bool sees = !Combat::IsLandBetween(mob.HeadPosition(), player->Owner().Position());
+    feet->keepsAway = sees ? keepsAway_ : AtTheCorner;
+    feet->SetDestination(player->Feet());
+    return true;
+  }
+
+ private:
+  float keepsAway_ = 6;
+};
+
+/// Where the player is too far away to walk there.
+class CatchUpNode : public OccasionalNode {
+ public:
+  explicit CatchUpNode(Mob& mob) : OccasionalNode(mob, 1) {}
+
+ protected:
+  bool Ask() override {
+    constexpr float Farthest = 22;
+    const Player* player = Player::get();
+    if (!player || glm::distance(player->Feet(), mob.groundPosition()) < Farthest) return false;
+    mob.Owner().SetPosition(Pettable::PlaceBeside(*player, mob));
+    return true;
+  }
+};
+
+vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
+}  // namespace
+
+void ShootingEnemy::OnStart() {
+  attackRange = gun.shootRange;
+  if (!clothes.empty()) {
+    const auto uniform = Common::Utils::Misc::Random(clothes);
+    for (auto* part : Owner().GetAllInChildren<engine::Model>())
+      for (auto& material : part->materials) material = uniform;
+  }
+  EnemyMob::OnStart();
+  if (animator()) animator()->SetBool("holding", true);
+}
+
+engine::Object& ShootingEnemy::Muzzle() const {
+  engine::Object* muzzle = Owner().Find("Muzzle");
+  return muzzle ? *muzzle : Owner();
+}
+
+// Shooting
+
+bool ShootingEnemy::Reaches(const engine::Object& target) const {
+  if (!EnemyMob::Reaches(target)) return false;
+  const vec3 way = MiddleOf(target) - Middle();
+  const auto first =
+      engine::Physics::Ray(Middle(), way, glm::length(way),
+                           {engine::Layer::Everything, engine::Triggers::Ignored, &Owner()});
+  return !first || first->object == &target || first->object->IsInside(target) ||
+         Victims()(*first->object);
+}
+
+void ShootingEnemy::Attack(const engine::Object* target) {
+  constexpr float Recovers = 0.3f;
+  throws_ = !target;
+  if (const Player* player = Player::get()) aimsAt_ = player->Owner().Position();
+  if (target) aimsAt_ = MiddleOf(*target);
+  facesUntil_ = engine::Clock::Time() + WIND_UP + Recovers;
+  EnemyMob::Attack(target);
+}
+
+void ShootingEnemy::OnPhysicsStep() {
+  constexpr float TurnsBy = 500;  // degrees a second
+  EnemyMob::OnPhysicsStep();
+  const vec3 way = Level(aimsAt_ - groundPosition());
+  if (engine::Clock::Time() > facesUntil_ || glm::length(way) < 0.1f) return;
+  Owner().SetRotation(engine::RotateTowards(Owner().Rotation(),
+                                            engine::LookRotation(engine::Normalized(way)),
+                                            TurnsBy * engine::Clock::PhysicsDelta()));
+}
+
+void ShootingEnemy::Blow(const engine::Object* target) {
+  if (throws_) return ThrowGrenade();
+  if (!target || !Reaches(*target)) return;
+  constexpr float Follows = 0.6f;  // part of the way that the target went meanwhile
+  const vec3 at = glm::mix(aimsAt_, MiddleOf(*target), Follows);
+  gun.Shoot(Muzzle(), at - Muzzle().Position(), Victims(), &Owner());
+}
+
+// Grenades
+
+bool ShootingEnemy::ThrowsGrenade() const {
+  constexpr float Nearest = 5, Farthest = 13;
+  const Player* player = IsEnemy() ? FindPrey() : nullptr;
+  if (!player || !grenadeTemplate || grenadesCount <= 0 || engine::Clock::Time() < throwsAgain_)
+    return false;
+  const vec3 there = player->Owner().Position();
+  const float away = glm::distance(there, Middle());
+  return away > Nearest && away < Farthest && Combat::IsLandBetween(Middle(), there);
+}
+
+void ShootingEnemy::ThrowGrenade() {
+  constexpr float Rises = 45;  // degrees: over a wall
+  const Player* player = FindPrey();
+  if (!player || !grenadeTemplate) return;
+  --grenadesCount;
+  throwsAgain_ = engine::Clock::Time() + afterGrenadeCooldown;
+  const vec3 from = Middle() + 0.5f * engine::Up + 0.3f * Owner().Forward();
+  auto* grenade = Combat::Appear(*grenadeTemplate, from).Get<Grenade>();
+  if (!grenade) return;
+  grenade->isFriendly = false;
+  // At this angle the square of the speed is how far it flies times gravity.
+  const vec3 way = Level(player->Feet() - from);
+  const float speed = std::sqrt(glm::length(way) * -engine::Physics::Gravity().y);
+  const vec3 up = std::sin(glm::radians(Rises)) * engine::Up;
+  grenade->Throw(from, speed * (up + std::cos(glm::radians(Rises)) * engine::Normalized(way)),
+                 &Owner());
+}
+
+// What he does
+
+NodePtr ShootingEnemy::ConstructAttackPlayer() {
+  struct ThrowGrenadeNode : OccasionalNode {
+    explicit ThrowGrenadeNode(ShootingEnemy& soldier) : OccasionalNode(soldier, 0.5f) {}
+    bool Ask() override {
+      auto& soldier = static_cast<ShootingEnemy&>(mob);
+      const bool throws = soldier.ThrowsGrenade();
+      if (throws) soldier.Attack(nullptr);
+      return throws;
+    }
+  };
+  auto shoot = EnemyMob::ConstructAttackPlayer();
+  throwsAgain_ = engine::Clock::Time() + afterGrenadeCooldown;
+  return Make<SelectorNode>(std::move(shoot), Make<ThrowGrenadeNode>(*this));
+}
+
+NodePtr ShootingEnemy::ConstructRunToEnemy() {
+  return Make<SequenceNode>(Make<RunToPlayerNode>(*this),
+                            Make<GoToDestinationNode>(*this, runSpeed, false));
+}
+
+void ShootingEnemy::Die() {
+  if (engine::Object* held = Owner().Find("gun")) held->SetActive(false);
+  if (engine::Object* flag = Owner().Find("white flag")) flag->SetActive(true);
+  facesUntil_ = 0;
+  EnemyMob::Die();
+}
+
+// The player's
+
+void Soldier::Remember(Common::Model::Settings& record) const {
+  record.SetFloat(Hp, Owner().Get<Health>()->hp());
+}
+void Soldier::Recall(const Common::Model::Settings& record) {
+  auto& health = *Owner().Get<Health>();
+  health.SetHp(record.GetFloat(Hp, health.hp()));
+}
+
+Combat::Victims Soldier::EnemySpottedCondition() const {
+  return [](const engine::Object& object) {
+    const auto* soldier = object.GetInParents<ShootingEnemy>();
+    return soldier && soldier->IsEnemy();
+  };
+}
+
+bool Soldier::Reaches(const engine::Object& target) const {
+  constexpr float Near = 1;
+  const Player* player = Player::get();
+  if (!player) return false;
+  const vec3 way = MiddleOf(target) - Middle(), his = player->Owner().Position() - Middle();
+  const float part = engine::Clamp01(glm::dot(his, way) / std::max(glm::dot(way, way), 1e-3f));
+  return glm::distance(his, part * way) > Near && ShootingEnemy::Reaches(target);
+}
+
+NodePtr Soldier::ConstructRunToEnemy() {
+  return Make<SelectorNode>(
+      Make<CatchUpNode>(*this), Make<IsPlayerCloseNode>(*this, 5.0f),
+      Make<SequenceNode>(Make<WaitNode>(0.2f, 1.0f), Make<SetDestinationNearPlayer>(*this, 4.0f),
+                         Make<GoToDestinationNode>(*this, runSpeed)));
+}
+
+bool Soldier::ReturnFromBelow() {
+  const Player* player = Player::get();
+  if (!player) return false;
+  Owner().SetPosition(Pettable::PlaceBeside(*player, *this));
+  return true;
+}

@@ -1,0 +1,67 @@
+// Toy soldiers, who shoot with foam darts. As monsters, they come only if somebody lets them:
+//
+//   MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("ShootingEnemy"), .place =
+//   here});
+//
+// An "AntiTankEnemy" shoots with shells that blow up. A "Soldier" goes with the player.
+#pragma once
+
+#include "combat/turret.h"
+#include "mobs/monsters/enemy_mob.h"
+#include "worlds/storage/chunk_records.h"
+
+/// Runs up to the player, and shoots whoever is on his side. One who moves across isn't easily hit.
+class ShootingEnemy : public EnemyMob {
+ public:
+  Gun gun;
+  std::shared_ptr<engine::Template> grenadeTemplate;  // for a player behind cover
+  int grenadesCount = 3;
+  float afterGrenadeCooldown = 6;                          // seconds
+  std::vector<std::shared_ptr<engine::Material>> clothes;  // one of these for all that wears any
+  DESCRIBE(ShootingEnemy, EnemyMob, gun, grenadeTemplate, grenadesCount, afterGrenadeCooldown,
+           clothes)
+
+  void Attack(const engine::Object* target) override;
+  /// Sits down and waves a white flag.
+  void Die() override;
+  void OnStart() override;
+  void OnPhysicsStep() override;
+
+ protected:
+  Common::BehaviourTrees::NodePtr ConstructAttackPlayer() override;
+  Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;
+  /// Nobody else is in the way.
+  bool Reaches(const engine::Object& target) const override;
+  void Blow(const engine::Object* target) override;
+
+ private:
+  bool ThrowsGrenade() const;
+  void ThrowGrenade();
+  engine::Object& Muzzle() const;
+
+  engine::vec3 aimsAt_{0};
+  bool throws_ = false;  // in place of a shot
+  double facesUntil_ = 0, throwsAgain_ = 0;
+};
+
+/// Follows the player, and shoots at the soldiers who are against him: never at him, nor close past
+/// him. His world remembers him.
+class Soldier : public ShootingEnemy, public Remembered {
+ public:
+  DESCRIBE(Soldier, ShootingEnemy)
+
+  bool IsEnemy() const override { return false; }
+  bool IsHuman() const override { return true; }
+  bool IsTamed() const override { return true; }
+
+  void Remember(Common::Model::Settings& record) const override;
+  void Recall(const Common::Model::Settings& record) override;
+  /// He comes along.
+  bool Stays() const override { return true; }
+
+ protected:
+  Combat::Victims EnemySpottedCondition() const override;
+  bool Reaches(const engine::Object& target) const override;
+  Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;
+  bool ReturnFromBelow() override;
+};

@@ -1,0 +1,23 @@
+#include "engine/core/clock.h"
+#include "player/input/mouse_look_controller.h"
+#include "player/player.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+/// Stands where it was put, and is turned by who sits behind it. What it shoots with hangs on it.
+class Cannon : public VehicleController {
+ public:
+  float rotationSpeed = 45;  // degrees a second
+  DESCRIBE(Cannon, VehicleController, rotationSpeed)
+
+ protected:
+  void Drive() override {
+    const float turn = steering().x * rotationSpeed * engine::Clock::PhysicsDelta();
+    if (turn == 0) return;
+    Owner().SetAngles({0, Owner().Angles().y + turn, 0});
+    if (auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>())
+      look->Turn({turn, 0});
+  }
+};
+REGISTER_COMPONENT(Cannon)
+}  // namespace

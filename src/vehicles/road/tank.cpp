@@ -1,0 +1,46 @@
+#include "vehicles/road/tank.h"
+
+#include "engine/core/clock.h"
+
+REGISTER_COMPONENT(Tank)
+
+void Tank::OnCreated() {
+  HoverCar::OnCreated();
+  UpdateTracks();
+}
+
+void Tank::Drive() {
+  HoverCar::Drive();
+  const bool grounded = std::ranges::any_of(hoverPoints, &HoverPoint::Carried);
+  if (grounded && std::abs(GetForwardVelocity()) <= turringMinimum)
+    Turn(steering().y < 0 ? -steering().x : steering().x);
+}
+
+void Tank::OnFrame() {
+  HoverCar::OnFrame();
+  if (isInUse()) UpdateTracks();
+}
+
+void Tank::UpdateTracks() {
+  const float ahead = GetForwardVelocity(), turning = body().AngularVelocity().y;
+  UpdateTrack(*leftTrack, leftWay_, ahead - turning * leftTrack->LocalPosition().x);
+  UpdateTrack(*rightTrack, rightWay_, ahead - turning * rightTrack->LocalPosition().x);
+}
+
+/// Ahead above, round the first wheel, back on the ground and round the last one.
+void Tank::UpdateTrack(engine::Object& track, float& way, float speed) {
+  constexpr float Pi = 3.14159265f;
+  const float bend = Pi * trackRadius, half = trackLength + bend;
+  way = std::fmod(way + speed * engine::Clock::Delta(), 2 * half);
+  const auto links = track.Children();
+  for (std::size_t i = 0; i < links.size(); ++i) {
+    float at = std::fmod(way + 2 * half * (1 + float(i) / float(links.size())), 2 * half);
+    const float side = at < half ? 1 : -1;  // above, or below
+    if (at >= half) at -= half;
+    const float turned = std::max(at - trackLength, 0.0f) / trackRadius;
+    const float along =
+        std::min(at, trackLength) - trackLength / 2 + trackRadius * std::sin(turned);
+    links[i]->SetLocalPosition(side * engine::vec3(0, trackRadius * std::cos(turned), along));
+    links[i]->SetLocalAngles({glm::degrees(turned) + (side > 0 ? 0 : 180), 0, 0});
+  }
+}

@@ -1,0 +1,127 @@
+// Those who shoot, and the player whom they are after or go with.
+#include "mobs/army/soldiers.h"
+
+#include "combat/projectile.h"
+#include "combat/weapons/grenade.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "player/player.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using engine::vec3;
+
+/// The player stands in the middle of a stone floor high above the land.
+struct SoldiersTest : Play::StoreTest {
+  static constexpr int Floor = 60, Stone = 5, Edge = 12;
+  SoldiersTest() {
+    Play::Start("monster-nights");
+    engine::FindTagged("Player")->SetPosition({0, Floor + 3, 0});
+    for (int x = -Edge; x <= Edge; ++x)
+      for (int z = -Edge; z <= Edge; ++z) Play::Put(x, Floor, z, Stone);
+    Play::Pass(0.5);
+    player = Player::get();
+    health = player->Owner().Get<Health>();
+    Stand(At(0, 0));
+    GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+    Play::Pass(0.5);
+  }
+  static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
+  void Stand(vec3 place) { player->SetDown(place, 0); }
+  static EnemyMob& Come(const std::string& kind, vec3 feet) {
+    return *static_cast<EnemyMob*>(
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = feet}));
+  }
+  /// Around the player.
+  static void BuildWalls(int high, bool roof) {
+    for (int x = -2; x <= 2; ++x)
+      for (int z = -2; z <= 2; ++z)
+        for (int y = 1; y <= high; ++y)
+          if (std::abs(x) == 2 || std::abs(z) == 2 || (roof && y == high))
+            Play::Put(x, Floor + y, z, Stone);
+    Play::Pass(0.3);
+  }
+
+  engine::Ref<Player> player;
+  engine::Ref<Health> health;
+};
+
+TEST_F(SoldiersTest, HitWhoStandsStillAndNobodyBehindWalls) {
+  const std::vector<std::string> kinds{"ShootingEnemy", "AntiTankEnemy", "StationaryEnemy"};
+  for (const std::string& kind : kinds) {
+    Stand(At(0, 0));
+    health->SetHp(5);
+    EnemyMob& enemy = Come(kind, At(0, 10));
+    Play::Pass(6);
+    EXPECT_LT(health->hp(), 5) << kind;
+    engine::DestroyNow(&enemy.Owner());
+    Play::Pass(3);  // what still flies
+  }
+  Stand(At(0, 0));
+  BuildWalls(4, true);
+  health->SetHp(5);
+  for (const std::string& kind : kinds) Come(kind, At(0, 10));
+  Play::Pass(15);
+  EXPECT_EQ(health->hp(), 5);
+}
+
+TEST_F(SoldiersTest, ThrowGrenadesOverTheWallFromEverySide) {
+  health->invulnerability = true;
+  BuildWalls(2, false);
+  for (const vec3 from : {At(0, 9), At(0, -9), At(9, 0), At(-9, 0)}) {
+    EnemyMob& soldier = Come("ShootingEnemy", from);
+    soldier.runSpeed = 0;
+    float nearest = INFINITY;
+    for (int i = 0; i < 110; ++i) {
+      Play::Pass(0.1);
+      for (const auto* grenade : engine::FindAll<Grenade>())
+        if (grenade->isFlying())
+          nearest = std::min(nearest, glm::distance(grenade->Owner().Position(), player->Feet()));
+    }
+    EXPECT_LT(nearest, 2) << from.x << " " << from.z;
+    engine::DestroyNow(&soldier.Owner());
+    Play::Pass(3);
+  }
+}
+
+TEST_F(SoldiersTest, OfThePlayerNeverShootAtHimNorPastHimTooNear) {
+  EnemyMob& enemy = Come("ShootingEnemy", At(0, 8));
+  EnemyMob& soldier = Come("Soldier", At(0, -4));
+  Play::Pass(0.1);
+  EXPECT_EQ(soldier.FindTarget(), nullptr);
+  Stand(At(4, 0));
+  EXPECT_EQ(soldier.FindTarget(), &enemy.Owner());
+  Come("Zombie", At(-2, -4));
+  EXPECT_EQ(soldier.FindTarget(), &enemy.Owner()) << "he fights soldiers alone";
+  EXPECT_FALSE(Combat::IsNoFriend(soldier.Owner())) << "the player's darts spare him";
+}
+
+TEST_F(SoldiersTest, ShellsGoOffWhenTheirShooterIsGone) {
+  EnemyMob& enemy = Come("AntiTankEnemy", At(0, 11));
+  for (int i = 0; i < 200 && !engine::FindFirst<Shell>(); ++i) Play::Pass(0.02);
+  ASSERT_TRUE(engine::FindFirst<Shell>());
+  engine::DestroyNow(&enemy.Owner());
+  Play::Pass(3);
+  EXPECT_LT(health->hp(), 5);
+  EXPECT_FALSE(engine::FindFirst<Shell>());
+}
+
+TEST_F(SoldiersTest, OfThePlayerComeAlongAndWaitInTheirWorld) {
+  Come("Soldier", At(3, 0)).Owner().Get<Health>()->SetHp(4);
+  Play::Pass(0.5);
+  Stand(At(80, 0));
+  Play::Pass(5);
+  auto soldiers = engine::FindAll<Soldier>();
+  ASSERT_EQ(soldiers.size(), 1u);
+  EXPECT_LT(glm::distance(soldiers[0]->groundPosition(), player->Feet()), 23);
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  Play::Enter(Play::Worlds().AddNewUserWorld("Elsewhere"));
+  Play::Pass(2);
+  EXPECT_TRUE(engine::FindAll<Soldier>().empty());
+  Play::Enter(home);
+  Play::Pass(4);
+  soldiers = engine::FindAll<Soldier>();
+  ASSERT_EQ(soldiers.size(), 1u);
+  EXPECT_EQ(soldiers[0]->Owner().Get<Health>()->hp(), 4);
+}
+
+}  // namespace

@@ -1,0 +1,102 @@
+// What the player shoots from, in the game itself, with mouse and keys.
+#include "combat/weapons/armed_player.h"
+#include "combat/weapons/tank_cannon.h"
+#include "engine/bodies/body.h"
+#include "player/input/mouse_look_controller.h"
+#include "player/player.h"
+#include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+using engine::vec3;
+
+/// On a stone floor high above the land, looking along z.
+struct Cannons : Play::StoreTest, testing::WithParamInterface<const char*> {
+  static constexpr int Floor = 60, Stone = 5;
+  Cannons() {
+    Play::Start("monster-nights");
+    engine::FindTagged("Player")->SetPosition({0, Floor + 3, 0});
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -6; z <= 36; ++z) Play::Put(x, Floor, z, Stone);
+    Player::get()->SetDown({0, Floor + 0.5f, -4}, 0);
+    GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+    Play::Pass(1);
+    Play::Do(engine::Join("drive ", GetParam()));
+    Play::Pass(2);
+    vehicle = VehicleController::Driven();
+  }
+  static Health& PutTarget(float x, float z) {
+    engine::Object& target = engine::CreateObject("target");
+    target.SetPosition({x, Floor + 0.5f, z});
+    target.Add<engine::Body>().kinematic = true;
+    auto& box = target.Add<engine::BoxCollider>();
+    box.center = {0, 1, 0};
+    box.size = {1, 2, 1};
+    auto& health = target.Add<Health>();
+    health.maxHp = 20;
+    health.SetHp(20);
+    return health;
+  }
+  /// Turns the view until the middle of the picture is there.
+  static void LookAt(vec3 place) {
+    auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
+    for (int i = 0; i < 6; ++i) {
+      const Aim aim = Aim::OfPlayer();
+      const vec3 wanted = engine::ToEuler(engine::LookRotation(place - aim.from)),
+                 now = engine::ToEuler(engine::LookRotation(aim.ahead));
+      look->Turn(
+          {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
+      Play::Pass(0.3);
+    }
+  }
+  engine::Ref<VehicleController> vehicle;
+};
+
+TEST_P(Cannons, HitWhatThePlayerLooksAt) {
+  ASSERT_TRUE(vehicle);
+  Health &target = PutTarget(2, 28), &beside = PutTarget(-4, 20);
+  LookAt({2, Floor + 1.5f, 28});
+  Play::Pass(1.5);
+  Play::Do("hold MouseLeft 0.1");
+  EXPECT_EQ(target.hp(), 20) << "a shell needs its time";
+  Play::Pass(1);
+  EXPECT_LT(target.hp(), 18);
+  EXPECT_EQ(beside.hp(), 20);
+  EXPECT_EQ(vehicle->Owner().Get<Health>()->hp(), vehicle->Owner().Get<Health>()->maxHp);
+}
+
+TEST_P(Cannons, DontShootThroughWalls) {
+  ASSERT_TRUE(vehicle);
+  Health& target = PutTarget(0, 28);
+  LookAt({0, Floor + 1.5f, 28});
+  Play::Pass(1.5);
+  // The end of the barrel sticks in it.
+  const vec3 muzzle = vehicle->Owner().Find("Muzzle")->Position();
+  const int wall = int(std::lround(muzzle.z));
+  for (int x = -4; x <= 4; ++x)
+    for (int y = 1; y <= 6; ++y) Play::Put(x, Floor + y, wall, Stone);
+  Play::Pass(0.3);
+  Play::Do("hold MouseLeft 0.1");
+  Play::Pass(1.2);
+  EXPECT_EQ(target.hp(), 20);
+}
+
+TEST_P(Cannons, TakeTheHitsAndLeaveThePlayerUnarmed) {
+  ASSERT_TRUE(vehicle);
+  auto& armed = *ArmedPlayer::get();
+  EXPECT_TRUE(engine::As<TankCannon>(armed.weapon()));
+  EXPECT_TRUE(Combat::IsPlayer(vehicle->Owner())) << "enemies know whom they hit";
+  auto& own = *Player::get()->Owner().Get<Health>();
+  own.OnHit(3);
+  EXPECT_EQ(own.hp(), own.maxHp);
+  vehicle->Owner().Get<Health>()->OnHit(1000);
+  Play::Pass(0.3);
+  EXPECT_FALSE(VehicleController::Driven());
+  EXPECT_FALSE(armed.weapon());
+  own.OnHit(1);
+  EXPECT_LT(own.hp(), own.maxHp) << "on his own feet he is hurt again";
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Cannons,
+                         testing::Values("vehicles/Tank/Tank", "vehicles/Cannon/Cannon"));
+}  // namespace
