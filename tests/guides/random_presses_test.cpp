@@ -8,6 +8,7 @@
 #include "engine/input/devices.h"
 #include "engine/input/input.h"
 #include "guides/generic_tutorial.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "tests/worlds/play.h"
@@ -38,6 +39,11 @@ const Opening Openings[] = {
     {"a plan to place", [] { Do("plan Cottage"); }},
     {"a pack", [] { Do("open States.OfferPackState"); }},
     {"the shop", [] { Do("shop"); }},
+    {"a car", [] { Do("drive vehicles/Car/Car"); }},
+    {"a boat", [] { Do("drive vehicles/SailingBoat/SailingBoat"); }},
+    {"a plane", [] { Do("drive vehicles/Plane/Plane"); }},
+    {"a helicopter", [] { Do("drive vehicles/Helicopter/Helicopter"); }},
+    {"a train", [] { Do("drive vehicles/rails/Locomotive"); }},
 };
 
 /// --gtest_random_seed=NUMBER presses other things.
@@ -122,6 +128,8 @@ TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
     ASSERT_FALSE(engine::Loop::Quitting());
     ReturnToPlay();
     ASSERT_TRUE(States::IsPlaying()) << "ends on " << Do("screen");
+    if (auto* hands = engine::FindFirst<PlayerController>(); hands && hands->isInVehicle())
+      hands->LeaveVehicle();
     Play::Pass(0.1);
     engine::Camera* camera = CameraHandle::Main();
     ASSERT_TRUE(camera && camera->Running());
