@@ -91,7 +91,7 @@ struct NewPlayer : StoreTest {
   static void FlyTo(const engine::Object& goal) {
     auto isBeside = [&] {
       const vec3 way = goal.Position() - Place();
-      return std::hypot(way.x, way.z) < 2;
+      return std::hypot(way.x, way.z) < 1;  // or he lands below its ledge
     };
     Hold(Key::F, 0.1);
     Hold(Key::Space, 4);
@@ -179,7 +179,7 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   auto isEasyToReach = [](const Pettable* pet) {
     if (pet->person()) return false;  // people ask back
     const vec3 place = pet->Owner().Position();
-    for (int above = 1; above < 20; ++above)  // no tree
+    for (int above = 0; above < 20; ++above)  // no water, no tree
       if (Engine::PositionToVoxelInfo(place + engine::Up * float(above)).GetVoxel()) return false;
     return glm::distance(place, Place()) < 40;
   };
@@ -194,7 +194,7 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   Pettable& pet = **std::ranges::min_element(around, {}, [](const Pettable* one) {
     return glm::distance(one->Owner().Position(), Place());
   });
-  while (!pet.tamed() && Seconds() < met + 60) {
+  for (int i = 0; i < 600 && !pet.tamed() && Seconds() < met + 60; ++i) {
     if (glm::distance(pet.Owner().Position(), Place()) > 3) FlyTo(pet.Owner());
     LookAt(pet.Owner().Position() + engine::Up * 0.6f);
     const engine::Object* button = engine::FindObject("tameButton");  // seen over the animal
@@ -205,7 +205,7 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
     Hold(button->Find("key/letter")->Get<engine::Text>()->text == "N" ? Key::N : Key::E, 0.1);
     Pass(0.5);
   }
-  EXPECT_TRUE(pet.tamed());
+  EXPECT_TRUE(pet.tamed()) << pet.Owner().Name();
 }
 
 }  // namespace
