@@ -111,7 +111,8 @@ void VehicleController::OnPhysicsStep() {
   Rescue();
 }
 
-/// Creatures in the way are no walls: they hop aside, unharmed.
+/// Creatures in the way are no walls: they hop aside, unharmed. People who stay where they are, as
+/// those with a wish do, are driven through.
 void VehicleController::PushAside() {
   using namespace engine;
   constexpr float Slowest = 2, Ahead = 0.12f, Pause = 0.3f;  // units a second; seconds
@@ -124,14 +125,17 @@ void VehicleController::PushAside() {
   if (!shape) return;
   const Bounds space = shape->WorldBounds();
   const Physics::Box reach{space.center + velocity * Ahead, space.size + vec3(0.5f, 1.5f, 0.5f)};
-  for (const Collider* met :
-       Physics::Overlap(reach, {Layer::Mask(Layer::Mobs), Triggers::Ignored, &Owner()}))
+  const auto seen = Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Default);
+  for (Collider* met : Physics::Overlap(reach, {seen, Triggers::Ignored, &Owner()})) {
     if (auto* creature = met->Owner().GetInParents<Pushable>()) {
       const vec3 aside = glm::cross(Up, way);
       const float side = glm::dot(met->Owner().Position() - Owner().Position(), aside);
       creature->Push(velocity * 0.7f + aside * (side < 0 ? -4.0f : 4.0f) + Up * 3.0f);
       nextPush_ = Clock::Time() + Pause;
+    } else if (As<CapsuleCollider>(met)) {
+      for (auto* part : Owner().GetAllInChildren<Collider>()) Physics::IgnoreCollision(*part, *met);
     }
+  }
 }
 
 /// Where it will be in a moment. It waits for land that isn't loaded yet.
