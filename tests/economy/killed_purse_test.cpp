@@ -1,6 +1,4 @@
 // The game is killed while the player earns and spends. Coins and tickets always add up.
-#include <signal.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <random>
@@ -85,22 +83,10 @@ TEST(KilledPurse, AddsUp) {
   std::filesystem::remove_all(folder);
   setenv("PURSE_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
-  std::mt19937 random(std::random_device{}());
   int actions = 0;
   for (int life = 0; life < 12 || actions < 1000; ++life) {
     ASSERT_LT(life, 100) << "nothing is kept";
-    int pipes[2];
-    ASSERT_EQ(pipe(pipes), 0);
-    const pid_t child = StartVictim("PurseVictim.*", pipes[1]);
-    close(pipes[1]);
-    char sign;
-    EXPECT_EQ(read(pipes[0], &sign, 1), 1);
-    usleep(random() % 100'000);
-    ::kill(child, SIGKILL);
-    int status;
-    waitpid(child, &status, 0);
-    close(pipes[0]);
-    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "it didn't add up while the game ran";
+    ASSERT_TRUE(LiveUntilKilled("PurseVictim.*", 100'000)) << "it didn't add up while the game ran";
     ASSERT_TRUE(Store::Open());
     EXPECT_TRUE(AddsUp());
     actions = Store::GetInt(Actions);

@@ -1,6 +1,4 @@
 // Animals that are the player's.
-#include <signal.h>
-#include <sys/wait.h>
 
 #include <random>
 
@@ -343,21 +341,8 @@ struct KilledWithPets : StoreTest {};
 TEST_F(KilledWithPets, FindsEachOfThemOnce) {
   engine::Store::Close();
   setenv("PETS_FOLDER", folder.c_str(), 1);
-  std::mt19937 random(std::random_device{}());
-  for (int life = 0; life < 50; ++life) {
-    int pipes[2];
-    ASSERT_EQ(pipe(pipes), 0);
-    const pid_t child = StartVictim("PetsVictim.*", pipes[1]);
-    close(pipes[1]);
-    char there;
-    EXPECT_EQ(read(pipes[0], &there, 1), 1);
-    usleep(random() % 300'000);
-    ::kill(child, SIGKILL);
-    int status;
-    waitpid(child, &status, 0);
-    close(pipes[0]);
-    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "a pet was lost, or came twice";
-  }
+  for (int life = 0; life < 50; ++life)
+    ASSERT_TRUE(LiveUntilKilled("PetsVictim.*", 300'000)) << "a pet was lost, or came twice";
 }
 
 }  // namespace

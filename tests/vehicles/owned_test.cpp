@@ -1,6 +1,4 @@
 // Vehicles that stand in the land, and how many the player has.
-#include <signal.h>
-#include <sys/wait.h>
 
 #include <random>
 
@@ -241,20 +239,7 @@ struct KilledWithVehicles : StoreTest {};
 TEST_F(KilledWithVehicles, FindsEachOfThemOnce) {
   engine::Store::Close();
   setenv("FLEET_FOLDER", folder.c_str(), 1);
-  std::mt19937 random(std::random_device{}());
-  for (int life = 0; life < 50; ++life) {
-    int pipes[2];
-    ASSERT_EQ(pipe(pipes), 0);
-    const pid_t child = StartVictim("FleetVictim.*", pipes[1]);
-    close(pipes[1]);
-    char there;
-    EXPECT_EQ(read(pipes[0], &there, 1), 1);
-    usleep(random() % 300'000);
-    ::kill(child, SIGKILL);
-    int status;
-    waitpid(child, &status, 0);
-    close(pipes[0]);
-    ASSERT_EQ(WTERMSIG(status), SIGKILL) << "one was lost, or came twice";
-  }
+  for (int life = 0; life < 50; ++life)
+    ASSERT_TRUE(LiveUntilKilled("FleetVictim.*", 300'000)) << "one was lost, or came twice";
 }
 }  // namespace
