@@ -14,12 +14,7 @@ namespace {
 void PlayAt(engine::Object& place, const std::shared_ptr<engine::Sound>& clip) {
   using Common::Managers::Audio::Sound;
   if (!clip || !CameraHandle::Main()) return;
-  Sound sound;
-  sound.clip = clip;
-  sound.mixerGroup = "UI";
-  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
-  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
-  sound.maxDistance = 60;
+  Sound sound = Sound::InTheWorld(clip, 60);
   sound.randomizePitch = 0.1f;
   sound.Play(&place);
 }

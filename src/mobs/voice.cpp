@@ -13,12 +13,7 @@ void Voice::Say(const std::shared_ptr<engine::Sound>& clip) {
   const auto* camera = CameraHandle::Main();
   if (!clip || !camera || glm::distance(camera->Owner().Position(), Owner().Position()) > reach)
     return;
-  Sound sound;
-  sound.clip = clip;
-  sound.mixerGroup = "UI";
-  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
-  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
-  sound.maxDistance = reach;
+  Sound sound = Sound::InTheWorld(clip, reach);
   sound.pitch = pitch / std::sqrt(std::max(Owner().Scale().y, 0.25f));
   sound.randomizePitch = 0.16f;
   sound.Play(&Owner());

@@ -7,6 +7,14 @@
 
 namespace Common::Managers::Audio {
 
+Sound Sound::InTheWorld(std::shared_ptr<engine::Sound> clip, float maxDistance) {
+  return {.clip = std::move(clip),
+          .mixerGroup = "UI",
+          .volumeFrom = EVolumeFrom::POSITION,
+          .maxDistance = maxDistance,
+          .panStereoFrom = EPanStereoFrom::POSITION};
+}
+
 void Sound::Play(const engine::Object* parent) {
   if (parent && volumeFrom == EVolumeFrom::POSITION) CalculateVolumeFromDistanceLinear(*parent);
   if (parent && panStereoFrom == EPanStereoFrom::POSITION) CalculatePanStereoFromPosition(*parent);

@@ -27,6 +27,9 @@ struct Sound {
   DESCRIBE(Sound, void, clip, mixerGroup, volumeFrom, volume, maxDistance, panStereoFrom, panStereo,
            pitch, randomizePitch)
 
+  /// One that is heard from so far at most, from where its parent is.
+  static Sound InTheWorld(std::shared_ptr<engine::Sound> clip, float maxDistance);
+
   /// `parent` is where it comes from; none for sounds of the interface.
   void Play(const engine::Object* parent = nullptr);
 

@@ -34,13 +34,9 @@ std::vector<Rails::Ends> RailsAt(Rails::Index cell) {
 
 void PlayFrom(const engine::Object& place, const char* name, float volume, float reaches) {
   using Common::Managers::Audio::Sound;
-  Sound sound;
-  sound.clip = engine::Load<engine::Sound>(engine::Join("Audio/", name));
-  sound.mixerGroup = "UI";
-  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
-  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
+  Sound sound =
+      Sound::InTheWorld(engine::Load<engine::Sound>(engine::Join("Audio/", name)), reaches);
   sound.volume = volume;
-  sound.maxDistance = reaches;
   sound.randomizePitch = 0.06f;
   sound.Play(&place);
 }

@@ -150,12 +150,7 @@ void CarMob::Wait(float seconds) {
 
 void CarMob::Hoot() {
   using Common::Managers::Audio::Sound;
-  Sound sound;
-  sound.clip = horn;
-  sound.mixerGroup = "UI";
-  sound.volumeFrom = Sound::EVolumeFrom::POSITION;
-  sound.panStereoFrom = Sound::EPanStereoFrom::POSITION;
-  sound.maxDistance = 30;
+  Sound sound = Sound::InTheWorld(horn, 30);
   sound.pitch = 0.9f + 0.3f * person_;
   sound.Play(&Owner());
 }
