@@ -1,6 +1,7 @@
 #include "vehicles/fixable.h"
 
 #include "combat/health.h"
+#include "common/core/fill_in.h"
 #include "engine/core/clock.h"
 #include "engine/core/utf.h"
 #include "framework/audio/mixers_manager.h"
@@ -68,9 +69,8 @@ class FixVehicleHoverAction : public HoverAction {
   }
   static void Tell(const char* key, const char* english, const std::string& what = {}) {
     using namespace Common::Managers;
-    std::string text = TranslationsManager::GetText(key, english);
-    if (const auto place = text.find("{0}"); place != text.npos) text.replace(place, 3, what);
-    Manager::Get<ToastManager>().ShowToast(engine::Utf::ToUpper(text));
+    Manager::Get<ToastManager>().ShowToast(engine::Utf::ToUpper(
+        Common::Utils::FillIn(TranslationsManager::GetText(key, english), what)));
   }
 
   engine::Ref<Fixable> fixingTarget_;

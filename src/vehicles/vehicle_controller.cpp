@@ -102,10 +102,6 @@ void VehicleController::OnPhysicsStep() {
   steering_.thrust = wish_.thrust;
   steering_.ascend = wish_.ascend;
   steering_.descend = wish_.descend;
-  if (!LandIsThere()) {
-    body_->SetAngularVelocity(vec3(0));
-    return body_->SetVelocity(vec3(0));
-  }
   PushAside();
   Drive();
   Rescue();
@@ -138,14 +134,6 @@ void VehicleController::PushAside() {
   }
 }
 
-/// Where it will be in a moment. It waits for land that isn't loaded yet.
-bool VehicleController::LandIsThere() const {
-  constexpr float Ahead = 0.3f;  // seconds
-  const vec3 place = Owner().Position() + body_->Velocity() * Ahead;
-  return place.y < Dunmarl::PlayerMovement::MAX_DEPTH ||
-         Dunmarl::Engine::PositionToVoxelInfo(place);
-}
-
 /// After the hands' own frame.
 void VehicleController::OnLateFrame() {
   if (!isInUse_) return;
@@ -156,10 +144,7 @@ void VehicleController::OnLateFrame() {
   if (!fighter || !fighter->weapon()) view_.Update(*body_, lookDown);  // who aims looks by himself
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
     wide_.Widen(*eyes, fovChangeType.At(glm::length(body_->Velocity()) / maxVelocity));
-  if (lights) {
-    const auto* sun = engine::FindFirst<SunController>();
-    lights->SetActive(sun && sun->LightFactor() < 0.5f);
-  }
+  if (lights) lights->SetActive(SunController::IsNightNow());
   InformOnMovement();
 }
 
@@ -182,12 +167,12 @@ bool VehicleController::WaitsForLand() {
   using Dunmarl::Engine;
   const vec3 velocity = body_->Velocity(), place = Owner().Position();
   if (velocity == vec3(0) || !Engine::Initialized ||
+      place.y < Dunmarl::PlayerMovement::MAX_DEPTH ||  // which Rescue cares for
       Engine::PositionToVoxelInfo(place + velocity * Ahead))
     return false;
-  body_->SetVelocity(velocity * Slower);
-  if (Engine::PositionToVoxelInfo(place)) return false;
-  body_->SetVelocity(vec3(0));
-  return true;
+  const bool isLandHere = bool(Engine::PositionToVoxelInfo(place));
+  body_->SetVelocity(isLandHere ? velocity * Slower : vec3(0));
+  return isInUse_ || !isLandHere;
 }
 
 /// Out of the world, it comes back from above.

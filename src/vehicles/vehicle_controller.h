@@ -1,6 +1,6 @@
 // Base of everything that the player drives, sails or flies: getting in and out, the camera behind
-// it, the steering, the weapons on it, lights at night, hit points, and whose it is. Derive from it and say in `Drive`
-// how it moves:
+// it, the steering, the weapons on it, lights at night, hit points, and whose it is. Derive from it
+// and say in `Drive` how it moves:
 //
 //   class Raft : public VehicleController {
 //    public:
@@ -106,7 +106,6 @@ class VehicleController : public engine::Component,
   void Steer();
   bool WaitsForLand();
   void Rescue();
-  bool LandIsThere() const;
   void PushAside();
   void InformOnMovement();
   int CraftableId() const;  // -1 for none

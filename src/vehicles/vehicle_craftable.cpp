@@ -3,6 +3,7 @@
 #include <map>
 
 #include "combat/health.h"
+#include "common/core/fill_in.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/core/utf.h"
@@ -50,24 +51,23 @@ void VehicleCraftable::OnUseAction(int craftableId) {
   const auto* place = Owner().GetInParents<STController>();
   const Player* player = Player::get();
   if (!original || !place || !player) return;
-  const std::string prefabName = place->PrefabName();
+  const std::string prefabName = place->PrefabName(), word = kind == "heli" ? "helicopter" : kind;
   const double wait = nextCalls[craftableId] - engine::Clock::Time();
   if (wait > 0) {
-    std::string text = Text(kind + ".spawn.colldown", "You must wait {0}sec to use this " + kind);
-    if (const auto at = text.find("{0}"); at != text.npos)
-      text.replace(at, 3, std::to_string(engine::RoundToInt(float(wait))));
-    return Tell(text);
+    return Tell(Common::Utils::FillIn(
+        Text(kind + ".spawn.colldown", "You must wait {0}sec to use this " + word),
+        std::to_string(engine::RoundToInt(float(wait)))));
   }
   if (const auto* driven = VehicleController::Driven())
     if (const auto* thing = driven->Owner().Get<STController>();
         thing && thing->PrefabName() == prefabName)
       return Tell(engine::Utf::ToUpper(
-          Text("has." + kind + ".already", "Leave your current " + kind + " first!")));
+          Text("has." + kind + ".already", "Leave your current " + word + " first!")));
   const auto there = original->PlaceNear(player->Feet());
   if (!there)
     return Tell(engine::Utf::ToUpper(
         original->isWaterVehicle()
-            ? Text(kind + ".spawn.on.land", "You must be in water to use " + kind)
+            ? Text(kind + ".spawn.on.land", "You must be in water to use " + word)
             : Text("vehicle.no.room", "There is no room for it here")));
 
   States::ReturnToPlay();
@@ -77,6 +77,10 @@ void VehicleCraftable::OnUseAction(int craftableId) {
   if (!object) return;
   object->SetPosition(*there);
   object->SetAngles({0, player->Owner().Angles().y, 0});
+  if (auto* body = object->Get<engine::Body>()) {  // it may have been under way
+    body->SetVelocity(engine::vec3(0));
+    body->SetAngularVelocity(engine::vec3(0));
+  }
   object->GetInChildren<VehicleCraftable>()->id_ = craftableId;
   if (isNew) {
     auto& world = WorldPlayerPrefs::get();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "ports/craftable.h"
 #include "worlds/storage/chunk_records.h"
 
@@ -10,7 +8,9 @@
 /// don't change how many he has, and it comes with the hit points it had.
 ///
 ///   <recipe name="Helicopter" craftableType="Custom" customCraftableObject="vehicles/Heli/Heli"/>
-///   <object name="Heli" template="vehicles/vehicle"> <VehicleCraftable kind="heli"/> ... </object>
+///   <object name="Heli" template="vehicles/vehicle"> <SaveTransform
+///   prefabName="vehicles/Heli/Heli"/>
+///     <VehicleCraftable kind="heli"/> ... </object>
 class VehicleCraftable : public engine::Component, public ICustomCraftingItem, public Remembered {
  public:
   std::string kind;    // "heli", "plane", "tank", "ship": its texts and records are called so

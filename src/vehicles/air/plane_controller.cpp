@@ -5,6 +5,7 @@
 #include "economy/rm.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
+#include "player/movement/places.h"
 #include "player/player.h"
 
 REGISTER_COMPONENT(PlaneController)
@@ -161,7 +162,7 @@ void PlaneController::Respawn() {
   auto* health = Owner().Get<Health>();
   health->SetHp(health->maxHp);
   health->onDieAction = [this] { OfferToTryAgain(); };
-  Owner().SetPosition(Owner().Position() + engine::Up * Above);
+  Owner().SetPosition(Dunmarl::PlaceWithRoom(Owner().Position() + engine::Up * Above));
   Owner().SetAngles({0, Owner().Angles().y, 0});
   lastVelocity_ = Owner().Forward() * Speed;
   body().SetVelocity(lastVelocity_);

@@ -2,7 +2,8 @@
 // drives on whatever the landscape or the player has built of a street's blocks.
 //
 //   CarNavigator way;
-//   if (way.Enter(cellOfTheStreet)) way.Drive(speed * seconds);  // and again, each physics step
+//   if (way.Enter(cellOfTheStreet)) way.Drive(speed * seconds, seconds);  // and again, each
+//   physics step
 #pragma once
 
 #include <deque>
