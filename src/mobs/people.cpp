@@ -226,12 +226,16 @@ engine::Routine People::GoIn(engine::Ref<HumanMob> person, vec3 door) {
   constexpr float Pace = 1.6f, Inside = 0.3f;
   person->SetEnabled(false);  // it would stop at the door
   if (auto* animator = person->animator()) animator->SetBool("walking", true);
-  while (person && glm::distance(person->groundPosition(), door) > Inside) {
+  while (person && !person->IsTamed() && glm::distance(person->groundPosition(), door) > Inside) {
     const vec3 way = door - person->groundPosition();
     person->TurnTowards({way.x, 0, way.z}, 360 * engine::Clock::Delta());
     person->Owner().SetPosition(person->groundPosition() +
                                 engine::Normalized(way) * Pace * engine::Clock::Delta());
     co_await engine::NextFrame();
   }
-  if (person) person->Despawn();
+  if (!person) co_return;
+  if (person->IsTamed())  // who has just become a friend stays
+    person->SetEnabled(true);
+  else
+    person->Despawn();
 }

@@ -104,10 +104,13 @@ void PetManager::Call(const std::string& kind) {
   Pettable* pet =
       Find([&](const auto& record) { return Pettable::IsOne(record, kind, book_->chosen); });
   if (!pet)
-    if (Mob* mob = mobs->Spawn({.kind = creature, .place = player->Feet()}))
+    if (Mob* mob = mobs->Spawn({.kind = creature, .place = player->Feet()})) {
+      mob->Owner().SetLocalScale(engine::vec3(1));  // as it is stored, though it still grows
       pet = mob->Owner().Get<Pettable>();
+    }
   if (!pet) return;
-  pet->Owner().SetPosition(Pettable::PlaceBeside(*player, *pet->Owner().Get<Mob>(), true));
+  if (const Mob& mob = *pet->Owner().Get<Mob>(); !mob.IsRidden())
+    pet->Owner().SetPosition(Pettable::PlaceBeside(*player, mob, true));
   pet->ForceTamed();
   module().SaveNow();  // the game may be just closing
 }

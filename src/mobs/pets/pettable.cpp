@@ -9,6 +9,7 @@
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets/pet_unlocked_notification.h"
+#include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "ports/pet_eggs.h"
 #include "ports/quests.h"
@@ -200,8 +201,11 @@ void Pettable::GoWild() {
   tameValue_ = 0;
   following_ = false;
   mob().logic = baseLogic_;
+  mob().home = mob().groundPosition();
+  if (HumanMob* somebody = person()) somebody->Hold(false);
   mob().ReconstructBehaviourTree();
   SetTamed(false);
+  if (auto* mobs = MobsManager::get()) mobs->Adopt(mob());
 }
 
 /// No pet dies.

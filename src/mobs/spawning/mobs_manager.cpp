@@ -24,17 +24,6 @@ REGISTER_COMPONENT(MobsManager)
 namespace {
 engine::Ref<MobsManager> present;
 
-Index ChunkOf(vec3 place) {
-  auto of = [](float v) { return int(std::floor((v + 0.5f) / float(Engine::ChunkSideLength))); };
-  return {of(place.x), of(place.y), of(place.z)};
-}
-
-bool IsNight() {
-  const engine::Object* sun = engine::FindTagged("Sun");
-  const auto* clock = sun ? sun->Get<SunController>() : nullptr;
-  return clock && clock->IsNight();
-}
-
 /// The same number for the same place, 0..1.
 float NumberOf(vec3 place) {
   auto bits = [](float v) { return v == 0 ? 0 : std::bit_cast<std::int32_t>(v); };
@@ -101,8 +90,8 @@ MobsContainer::Kind MobsManager::Pick(RNG& rng, bool inWater) const {
   for (const auto& kind : kinds_) {
     const auto& config = *kind->Get<MobSpawnConfig>();
     if (!livesThere(kind) || (target -= config.weight) >= 0) continue;
-    const bool isAwake =
-        inWater || config.spawnTime == Time::BOTH || (config.spawnTime == Time::NIGHT) == IsNight();
+    const bool isAwake = inWater || config.spawnTime == Time::BOTH ||
+                         (config.spawnTime == Time::NIGHT) == SunController::IsNightNow();
     return isAwake ? kind : MobsContainer::GetMobByName(startingFlock);
   }
   return nullptr;
@@ -282,7 +271,7 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
     if (isLake) break;
   }
   if (best) morePlaces_[{best->first, index}] = best->second;
-  if (!pasture_ || ChunkOf(pasture_->ToVector3()) != chunk.ChunkIndex) return;
+  if (!pasture_ || Engine::PositionToChunkIndex(pasture_->ToVector3()) != chunk.ChunkIndex) return;
   RNG rng(pasture_->x + pasture_->z);
   if (auto kind = MobsContainer::GetMobByName(startingFlock))
     PlanGroup(rng, *pasture_, {.kind = kind}, startingFlockCount, 1);
@@ -294,10 +283,12 @@ void MobsManager::ChunkDespawned(const Chunk& chunk) {
   alreadyRegisteredChunks_.erase(gone);
   std::erase_if(morePlaces_, [&](const auto& place) { return place.first.second == gone; });
   std::erase_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
-    return ChunkOf(planned.origin ? planned.origin->first.ToVector3() : planned.place) == gone;
+    return Engine::PositionToChunkIndex(planned.origin ? planned.origin->first.ToVector3()
+                                                       : planned.place) == gone;
   });
   for (const auto& mob : spawnedMobs())
-    if (!mob->IsTamed() && ChunkOf(mob->Owner().Position()) == gone) mob->Despawn();
+    if (!mob->IsTamed() && Engine::PositionToChunkIndex(mob->Owner().Position()) == gone)
+      mob->Despawn();
 }
 
 /// Some landscapes offer few places, others many. Where too few live, chunks without a group get
@@ -350,7 +341,7 @@ const std::vector<engine::Ref<Mob>>& MobsManager::spawnedMobs() {
   return spawnedMobs_;
 }
 
-void MobsManager::DespawnAll() {
-  plannedSpawns_.clear();
-  for (const auto& mob : spawnedMobs()) mob->Despawn();
+void MobsManager::Adopt(Mob& mob) {
+  if (std::ranges::find(spawnedMobs_, &mob, &engine::Ref<Mob>::Get) == spawnedMobs_.end())
+    spawnedMobs_.push_back(mob);
 }

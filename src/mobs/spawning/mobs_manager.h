@@ -47,6 +47,8 @@ class MobsManager : public engine::Component {
   void PlanSpawn(PlannedSpawn planned);
   /// Now, and as it is: the caller knows that there is room.
   Mob* Spawn(const PlannedSpawn& planned);
+  /// One that lives already and goes with its chunk from now on.
+  void Adopt(Mob& mob);
 
   /// The land has a place for a group in that cell: draws which, how many, and where each stands.
   void RegisterSpawnerOn(Dunmarl::Chunk& chunk, Dunmarl::Index cell);
@@ -55,11 +57,10 @@ class MobsManager : public engine::Component {
                                 const MobsContainer::Kind& kind, int countFrom, int countTo,
                                 std::optional<float> yRotation = {});
 
-  /// All that live.
+  /// All that it brought; pets that came back with their land aren't among them.
   const std::vector<engine::Ref<Mob>>& spawnedMobs();
   /// The same without the player's friends. Who brings more keeps them below MOST_WILD_ONES.
   int CountWildOnes();
-  void DespawnAll();
 
   void OnCreated() override;
   void OnStart() override;
