@@ -19,9 +19,9 @@ class BombSpawner : public engine::Component {
 
   void OnFrame() override {
     const Player* player = Player::get();
-    if (!player || player->Carrier()) onFoot_ = 0;
+    if (!player || player->Carrier() || !Survival::get().nightActivated()) onFoot_ = 0;
     onFoot_ += engine::Clock::Delta();
-    if (onFoot_ <= timeToStartSpawning || !Survival::get().nightActivated()) return;
+    if (onFoot_ <= timeToStartSpawning) return;
     onFoot_ -= timeBetweenSpawns;
     constexpr float Ahead = 3;
     const vec3 place =

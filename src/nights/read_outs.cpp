@@ -30,13 +30,14 @@ class PictureRow : public States::HudElement {
   struct Level {
     float now = 0, most = 1;
   };
-  virtual Level GetLevel() const = 0;
+  virtual std::optional<Level> GetLevel() const = 0;
+  bool Wanted() const override { return GetLevel().has_value(); }
   void OnCreated() override {
     for (int i = 1; i < count; ++i) engine::Instantiate(Owner().Child(0), &Owner());
   }
   void OnGui() override {
-    const auto [now, most] = GetLevel();
-    const float full = most > 0 ? now / most * float(count) : 0;
+    const auto level = GetLevel();
+    const float full = level && level->most > 0 ? level->now / level->most * float(count) : 0;
     for (int i = 0; i < count; ++i)
       Owner().Child(i).Find("full")->Get<engine::Image>()->fillAmount =
           engine::Clamp01(full - float(i));
@@ -46,10 +47,9 @@ class PictureRow : public States::HudElement {
 class HealthRow : public PictureRow {
  public:
   DESCRIBE(HealthRow, PictureRow)
-  bool Wanted() const override { return OfPlayer<Health>(); }
-  Level GetLevel() const override {
+  std::optional<Level> GetLevel() const override {
     const auto* health = OfPlayer<Health>();
-    return health ? Level{health->hp(), health->maxHp} : Level();
+    return health ? std::optional(Level{health->hp(), health->maxHp}) : std::nullopt;
   }
 };
 REGISTER_COMPONENT(HealthRow)
@@ -57,10 +57,9 @@ REGISTER_COMPONENT(HealthRow)
 class ArmorRow : public PictureRow {
  public:
   DESCRIBE(ArmorRow, PictureRow)
-  bool Wanted() const override { return OfPlayer<Armor>(); }
-  Level GetLevel() const override {
+  std::optional<Level> GetLevel() const override {
     const auto* armor = OfPlayer<Armor>();
-    return armor ? Level{armor->value, armor->maxValue} : Level();
+    return armor ? std::optional(Level{armor->value, armor->maxValue}) : std::nullopt;
   }
 };
 REGISTER_COMPONENT(ArmorRow)
@@ -68,10 +67,9 @@ REGISTER_COMPONENT(ArmorRow)
 class HungerRow : public PictureRow {
  public:
   DESCRIBE(HungerRow, PictureRow)
-  bool Wanted() const override { return OfPlayer<Hunger>(); }
-  Level GetLevel() const override {
+  std::optional<Level> GetLevel() const override {
     const auto* hunger = OfPlayer<Hunger>();
-    return hunger ? Level{hunger->feedLevel(), Hunger::maxFeed} : Level();
+    return hunger ? std::optional(Level{hunger->feedLevel(), Hunger::maxFeed}) : std::nullopt;
   }
 };
 REGISTER_COMPONENT(HungerRow)

@@ -77,18 +77,12 @@ Turn Turn::Of(int night, int waves, int initial) {
 
 void SurvivalManager::Init() { Get<GameCallbacksManager>().RegisterListener(*this); }
 
-SunController* SurvivalManager::Sun() {
-  const engine::Object* sun = engine::FindTagged("Sun");
-  return sun ? sun->Get<SunController>() : nullptr;
-}
-
 TimeOfDay SurvivalManager::SurvivalTimeOfDay() const {
-  const SunController* sun = Sun();
-  return sun && sun->IsNight() ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
+  return SunController::IsNightNow() ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
 }
 
 float SurvivalManager::PhaseProgress() const {
-  const SunController* sun = Sun();
+  const SunController* sun = SunController::Current();
   if (!sun) return 0;
   const float begin = nightActivated_ ? sun->nightStartTime : sun->dayStartTime,
               end = nightActivated_ ? sun->dayStartTime : sun->nightStartTime;
@@ -120,7 +114,7 @@ void SurvivalManager::CountTime(float now) {
 }
 
 void SurvivalManager::OnFrame() {
-  SunController* sun = Sun();
+  SunController* sun = SunController::Current();
   if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
   if (!clockIsSet_) SetClock(*sun);
   CountTime(sun->currentTimeOfDay());
@@ -195,7 +189,7 @@ void SurvivalManager::StartSpawning() {
     }
   }
   constexpr float PartOfDay = 0.33f;
-  const SunController* sun = Sun();
+  const SunController* sun = SunController::Current();
   const float night = sun ? PartOfDay * sun->secondsInFullDay : 0;
   interval_ = spawnAllowedNightTime * night / float(std::max<int>(int(due_.size()) - 1, 1));
 }
@@ -279,8 +273,10 @@ void SurvivalManager::BeginNightAnew() {
   triedAgain_ = false;
   if (SurvivalTimeOfDay() != TimeOfDay::NIGHT) return;
   nightActivated_ = false;  // it starts with the next frame of play
-  if (SunController* sun = Sun()) {
+  if (SunController* sun = SunController::Current()) {
     const float dusk = std::nextafter(sun->nightStartTime, 1.0f);
+    const float since = sun->currentTimeOfDay() - dusk;  // is lived once more
+    progress_->survivedTime = std::max(0.0f, progress_->survivedTime - since - (since < 0 ? 1 : 0));
     sun->SetCurrentTimeOfDay(dusk);
     progress_->timeOfDay = dusk;
   }

@@ -98,7 +98,6 @@ class SurvivalManager : public Common::Managers::Manager,
     DESCRIBE(Progress, void, totalWaves, survivedTime, timeOfDay, dusk)
   };
 
-  static SunController* Sun();
   void Leave();
   void SetClock(SunController& sun);
   void CountTime(float now);

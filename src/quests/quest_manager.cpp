@@ -212,7 +212,6 @@ void QuestManager::Pay(const Quest& quest) {
   auto& catalogue = CraftingCatalogue::get();
   for (int i = PrizeOf(quest); i > 0; --i)
     if (auto resource = catalogue.RandomResource()) ResourcePickup(*resource).gather();
-  if (Contains<SurvivalRankManager>()) Get<SurvivalRankManager>().Increase("AnyQuest", 1);
 }
 
 bool QuestManager::ClaimQuest(const Quest& quest) {

@@ -48,10 +48,14 @@ void SunController::OnFrame() {
   if (time_ >= 1) time_ = 0;
 }
 
-bool SunController::IsNightNow() {
+SunController* SunController::Current() {
   const engine::Object* sun = engine::FindTagged("Sun");
-  const auto* clock = sun ? sun->Get<SunController>() : nullptr;
-  return clock && clock->IsNight();
+  return sun ? sun->Get<SunController>() : nullptr;
+}
+
+bool SunController::IsNightNow() {
+  const SunController* sun = Current();
+  return sun && sun->IsNight();
 }
 
 GlobalSettings::TimeOfDay SunController::GetTimeOfDay() const {

@@ -41,6 +41,8 @@ class SunController : public engine::Component,
   bool IsNight() const { return time_ > nightStartTime || time_ < dayStartTime; }
   /// In the loaded world.
   static bool IsNightNow();
+  /// That of the world; none outside of one.
+  static SunController* Current();
   GlobalSettings::TimeOfDay GetTimeOfDay() const override;
   /// 0 at night, 1 by day.
   float LightFactor() const;

@@ -37,11 +37,11 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
     float pointsRequirements = 0;
     DESCRIBE(Rank, void, name, pointsRequirements)
   };
-  bool hasPauseUI = false;  // the menu tells of it
+
   std::vector<SurvivalRankConfig> rankConfigs;
   std::vector<Rank> ranks;  // the lowest one first
   float leaderboardMultiplier = 1;
-  DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, leaderboardMultiplier)
+  DESCRIBE(SurvivalRankManager, Manager, rankConfigs, ranks, leaderboardMultiplier)
 
   /// False if nothing of that name counts.
   bool Increase(std::string_view name, float value);

@@ -31,8 +31,10 @@ void ArmedPlayer::OnCreated() {
 
 void ArmedPlayer::OnHitEffects(vec3 direction) {
   if (!States::IsPlaying()) return;
-  attackedFrom_ = engine::Normalized({-direction.x, 0, -direction.z});
-  sinceHit_ = 0;
+  if (direction != vec3(0)) {  // hunger comes from nowhere
+    attackedFrom_ = engine::Normalized({-direction.x, 0, -direction.z});
+    sinceHit_ = 0;
+  }
   MixersManager::Play(GameSound::ZOMBIE_HIT);
   if (auto* shake = Owner().GetInChildren<HitShakeEffect>()) shake->StartShake();
 }
