@@ -21,8 +21,7 @@ void ShipSailsDestruction::Show() const {
   for (engine::Object* sail : sails) {
     if (!sail) continue;
     const auto looks = sail->Children();
-    const int last = int(looks.size()) - 1,
-              now = std::min(int(lost * float(looks.size())), last);
+    const int last = int(looks.size()) - 1, now = std::min(int(lost * float(looks.size())), last);
     for (int i = 0; i <= last; ++i) looks[i]->SetActive(i == now);
   }
 }

@@ -2,7 +2,8 @@
 //
 //   <ShipSailsDestruction sails="chassis/mainSail, chassis/foreSail"/>
 //
-//   SinkingShip::Begin(*chassis, "effects/ship-sinks");     // its ship is gone, and this is what is left
+//   SinkingShip::Begin(*chassis, "effects/ship-sinks");     // its ship is gone, and this is what
+//   is left
 #pragma once
 
 #include "combat/health.h"

@@ -29,10 +29,10 @@ std::optional<float> GroundAt(vec3 place, bool onWater = false) {
   if (!cell) return std::nullopt;
   const auto& block = Engine::Traits[cell.GetVoxel()];
   const bool carries = onWater && cell.GetVoxel() == Engine::usefulIDs.waterBlockID;
-  const float height = carries                                       ? 1
+  const float height = carries                                         ? 1
                        : block.collider == Dunmarl::ColliderType::none ? 0
-                       : block.solidHeight > 0                       ? block.solidHeight
-                                                                     : 1;
+                       : block.solidHeight > 0                         ? block.solidHeight
+                                                                       : 1;
   return cell.Position().y - 0.5f + height;
 }
 bool IsFree(vec3 place) { return GroundAt(place).value_or(place.y) <= place.y; }

@@ -1,5 +1,5 @@
-// Days to build in, and hours in which pirates come over the water: the rule of a game that has this
-// service in place of the SurvivalManager, and whose waves are made of ships.
+// Days to build in, and hours in which pirates come over the water: the rule of a game that has
+// this service in place of the SurvivalManager, and whose waves are made of ships.
 #pragma once
 
 #include "nights/survival_manager.h"

@@ -18,7 +18,7 @@ class TankCannon : public Weapon {
   void OnPress() override;
   Supply supply() const override;
   /// What a shot would hit now. The barrel is slower than the eyes.
-  virtual engine::vec3 AimsAt() const;
+  engine::vec3 AimsAt() const;
 
   void OnCreated() override;
   void OnFrame() override;

@@ -134,7 +134,8 @@ std::optional<vec3> SeaChart::Next(vec3 place) const {
     for (int other = 0; other < Side * Side; ++other)
       if (ways_[other] >= 0 && std::abs(other % Side - x) <= Lost &&
           std::abs(other / Side - z) <= Lost &&
-          (!nearest || glm::distance(PlaceOf(other), place) < glm::distance(PlaceOf(*nearest), place)))
+          (!nearest ||
+           glm::distance(PlaceOf(other), place) < glm::distance(PlaceOf(*nearest), place)))
         nearest = other;
     return nearest ? std::optional(PlaceOf(*nearest)) : std::nullopt;
   }

@@ -17,6 +17,13 @@ REGISTER_COMPONENT(ShipEnemy)
 
 namespace {
 vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
+
+/// What a ball must hit: him, or the hull below him.
+vec3 HeartOf(const Player& player) {
+  constexpr float AboveWater = 0.6f;
+  const engine::Object* vehicle = Combat::PlayersVehicle();
+  return vehicle ? vehicle->Position() + AboveWater * engine::Up : player.Owner().Position();
+}
 }  // namespace
 
 // How it sails
@@ -122,7 +129,7 @@ vec3 ShipEnemy::AimsAt() const {
   constexpr float Follows = 0.6f;  // part of the way that the target will go meanwhile
   const Player* player = Player::get();
   if (!player) return groundPosition() + Owner().Forward();
-  const vec3 at = player->Owner().Position();
+  const vec3 at = HeartOf(*player);
   const float speed = cannons_.empty() ? 1 : cannons_.front()->gun.shellSpeed;
   return at + Follows * targetVelocity_ * (glm::distance(at, groundPosition()) / speed);
 }
@@ -138,7 +145,7 @@ void ShipEnemy::Aim() {
   const float seconds = engine::Clock::PhysicsDelta();
   const Player* player = FindPrey();
   if (!player) return;
-  const vec3 at = player->Owner().Position();
+  const vec3 at = HeartOf(*player);
   const vec3 moved = Level(at - std::exchange(lastSeen_, at)) / seconds;
   constexpr float Fastest = 20;  // what is faster was no way
   if (glm::length(moved) < Fastest) targetVelocity_ += (moved - targetVelocity_) * 0.05f;
@@ -149,7 +156,8 @@ void ShipEnemy::Aim() {
   const double now = engine::Clock::Time();
   if (now < std::max(looksAgain_, shootsAgain_) || lightsFuses_) return;
   looksAgain_ = now + Interval;
-  if (glm::distance(at, groundPosition()) < shootRange && !Bearing(aim).empty() && Reaches(player->Owner()))
+  if (glm::distance(at, groundPosition()) < shootRange && !Bearing(aim).empty() &&
+      Reaches(player->Owner()))
     StartRoutine(Broadside());
 }
 
@@ -166,7 +174,8 @@ engine::Routine ShipEnemy::Broadside() {
   for (const auto& cannon : loaded) {
     if (!cannon) continue;
     cannon->Shoot(Victims(), &Owner());
-    rollSpeed_ += Recoil / float(loaded.size()) * glm::dot(cannon->Owner().Forward(), Owner().Right());
+    rollSpeed_ +=
+        Recoil / float(loaded.size()) * glm::dot(cannon->Owner().Forward(), Owner().Right());
     co_await engine::Seconds(OneByOne);
   }
   lightsFuses_ = false;

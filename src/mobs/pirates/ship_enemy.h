@@ -1,6 +1,7 @@
 // Pirates: toy ships that come over the water. As monsters, they come only if somebody lets them:
 //
-//   MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("PirateSloop"), .place = *place});
+//   MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("PirateSloop"), .place =
+//   *place});
 //
 // Their Turrets stand along both sides, each on an object of its own that looks away from the ship.
 #pragma once
@@ -29,8 +30,8 @@ class ShipMobNavigator : public SwimmingMobNavigator {
 class ShipEnemy : public EnemyMob {
  public:
   float shootRange = 24;
-  float shootMaxOffDegrees = 8;  // a cannon that looks past him by more isn't fired
-  float afterShootCooldown = 6;  // seconds from one broadside to the next
+  float shootMaxOffDegrees = 8;         // a cannon that looks past him by more isn't fired
+  float afterShootCooldown = 6;         // seconds from one broadside to the next
   engine::Ref<engine::Object> chassis;  // all that is seen; rolls on the waves, and sinks
   std::string sinksWith = "effects/ship-sinks";
   std::vector<int> cargo;  // resources that float away from it
