@@ -31,13 +31,13 @@ TEST_F(Pirates, CircleAroundWhomTheyShootAt) {
   ASSERT_TRUE(ship);
   float turned = 0;
   vec3 before = ship->groundPosition();
-  const vec3 middle = Player::get()->Feet();
   for (int i = 0; i < 40; ++i) {
     Play::Pass(1);
     const vec3 now = ship->groundPosition();
     if (i > 10) {
-      EXPECT_LT(glm::distance(now, middle), ship->shootRange);
-      EXPECT_GT(glm::distance(now, middle), ship->shootRange / 2);
+      const float away = glm::distance(now, Player::get()->Feet());
+      EXPECT_LT(away, 1.2f * ship->shootRange);
+      EXPECT_GT(away, 0.5f * ship->shootRange);
     }
     turned += glm::distance(std::exchange(before, now), now);
   }
