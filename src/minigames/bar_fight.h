@@ -68,7 +68,7 @@ class BarFight {
   }
   static float Middle(float way, float width) { return width / 2 + way * (1 - width); }
 
-  static constexpr float Begin = 0.8f;
+  static constexpr float Begin = 0.5f;
   Rules rules_;
   // How far along their ways
   float mark_ = Begin, markGoal_ = Begin, bar_ = Begin, barGoal_ = Begin;

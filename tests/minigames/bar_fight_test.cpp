@@ -7,7 +7,7 @@
 
 TEST(BarFight, IsWonByWhoWatchesAndLostByWhoDoesnt) {
   const engine::Random::Sequence always(1);
-  const BarFight::Rules rules{.bar = 0.25f, .mark = 0.15f, .markSpeed = 0.2f};
+  const BarFight::Rules rules{.bar = 0.25f, .mark = 0.15f, .markSpeed = 0.2f, .gain = 0.1f};
   for (int fight = 0; fight < 50; ++fight) {
     EXPECT_TRUE(Somebody().Wins(BarFight(rules), 60));
     for (const bool held : {false, true}) {
@@ -45,8 +45,8 @@ TEST(BarFight, NoticesAPressBetweenTwoSteps) {
 }
 
 TEST(BarFight, CanSpareABeginner) {
-  BarFight lesson({.canBeLost = false});
+  BarFight lesson({.gain = 0, .canBeLost = false});
   for (int step = 0; step < 2000; ++step) lesson.Step(false);
-  EXPECT_FALSE(lesson.IsOver());
   EXPECT_EQ(lesson.Progress(), 0);
+  EXPECT_FALSE(lesson.IsOver());
 }
