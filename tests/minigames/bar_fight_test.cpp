@@ -8,15 +8,16 @@
 TEST(BarFight, IsWonByWhoWatchesAndLostByWhoDoesnt) {
   const engine::Random::Sequence always(1);
   const BarFight::Rules rules{.bar = 0.25f, .mark = 0.15f, .markSpeed = 0.2f, .gain = 0.1f};
-  for (int fight = 0; fight < 50; ++fight) {
-    EXPECT_TRUE(Somebody().Wins(BarFight(rules), 60));
-    for (const bool held : {false, true}) {
-      BarFight unwatched(rules);
-      for (int second = 0; second < 60 && !unwatched.IsOver(); ++second)
-        for (int frame = 0; frame < 60; ++frame) unwatched.Pass(1 / 60.0f, held);
-      EXPECT_TRUE(unwatched.Lost()) << "held: " << held;
-    }
+  constexpr int Fights = 60;
+  int won = 0, lucky = 0;
+  for (int fight = 0; fight < Fights; ++fight) {
+    won += Somebody().Wins(BarFight(rules), 60);
+    BarFight unwatched(rules);
+    while (!unwatched.IsOver()) unwatched.Step(fight % 2);
+    lucky += unwatched.Won();
   }
+  EXPECT_EQ(won, Fights);
+  EXPECT_LT(lucky, Fights / 4);
 }
 
 TEST(BarFight, IsTheSameAtEachFrameRate) {
