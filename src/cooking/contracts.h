@@ -105,8 +105,6 @@ struct KitchenScreen : Common::Port<KitchenScreen> {
   virtual void ShowCustomerOrder(Customer&) {}
   /// The player wants to know how this is made.
   virtual void ShowRecipeTutorial(GameProduct&) {}
-  /// A guest has paid.
-  virtual void ShowMoney(Customer&, int /*money*/) {}
   /// The cook reached into an empty box.
   virtual void OnFillIngredients() {}
   /// The day is over and booked; `WorkController::wave` still tells how it

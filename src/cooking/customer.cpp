@@ -106,7 +106,7 @@ void Customer::OnInteraction(Worker& worker) {
   dish_->SetLocalRotation(engine::NoTurn);
   WorkController::Current().Earn(money);
   MixersManager::Play(getCoinsClip);
-  KitchenScreen::get().ShowMoney(*this, money);
+  paid_ = money;
   StartRoutine(Eat(money));
 }
 
@@ -172,14 +172,21 @@ void CustomerSpawner::OnFrame() {
 void CustomerSpawner::SpawnCustomer(const CustomerConfig& config) {
   auto& kitchen = WorkController::Current();
   const int day = kitchen.workData.wave() + 1;
-  const auto kinds = KindsOn(day);
+  auto kinds = KindsOn(day);
   auto isNew = [&](const auto& kind) { return kind->template Get<Customer>()->fromDay == day; };
-  // Whoever is new comes first.
-  auto kind =
-      customersSpawned_ == 1 ? std::find_if(kinds.begin(), kinds.end(), isNew) : kinds.end();
-  if (kind == kinds.end())
-    kind = kinds.begin() + engine::Random::Range(0, static_cast<int>(kinds.size()));
-  engine::Object& guest = engine::Instantiate((*kind)->Prototype(), spawnPoint->Position(),
+  // Whoever is new comes first, and nobody sees his double.
+  const auto news = std::find_if(kinds.begin(), kinds.end(), isNew);
+  if (customersSpawned_ == 1 && day > 1 && news != kinds.end()) {
+    kinds = {*news};
+  } else {
+    const auto all = kinds;
+    for (auto* other : kitchen.Owner().GetAllInChildren<Customer>())
+      std::erase_if(kinds,
+                    [&](const auto& k) { return k->Prototype().Name() == other->Owner().Name(); });
+    if (kinds.empty()) kinds = all;
+  }
+  const int kind = engine::Random::Range(0, static_cast<int>(kinds.size()));
+  engine::Object& guest = engine::Instantiate(kinds[kind]->Prototype(), spawnPoint->Position(),
                                               spawnPoint->Rotation(), &kitchen.Owner());
   guest.Get<Customer>()->Init(*kitchen.workPlace->GetFreeCustomerPlace(), config);
 }

@@ -40,6 +40,8 @@ class Customer : public engine::Component, public ITapObject {
   bool HasOrdered() const { return status_ == Status::WAITING && ordered_; }
   GameProduct& product() const { return *product_; }
   const Clock& timer() const { return timer_; }
+  /// Once he has his dish.
+  int paid() const { return paid_; }
 
   /// Lets him go to a seat, which is his until he leaves it.
   void Init(WorkPlace::CustomerPlace& place, const CustomerConfig& config);
@@ -69,6 +71,7 @@ class Customer : public engine::Component, public ITapObject {
   engine::Ref<GameProduct> product_;
   Clock timer_;
   bool ordered_ = false;
+  int paid_ = 0;
   engine::Ref<engine::Object> seat_, moneyPlace_, workerPlace_, dish_;
   engine::vec3 startPosition_{0};
   engine::Ref<Legs> walker_;
