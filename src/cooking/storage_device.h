@@ -16,14 +16,15 @@ class StorageDevice : public Device {
   DESCRIBE(StorageDevice, Device, workerPlace, slotsUnlocked)
 
   const std::vector<engine::Ref<StorageDeviceSlot>>& slots() const { return slots_; }
-  std::vector<IPickable*> GetPlacedProducts() const;
+  std::vector<GameProduct*> GetPlacedProducts() const;
+  /// Shows as many slots as it has by now.
+  void Init() override;
   void OnCreated() override;
 
  protected:
   void SetUpgradeValues(UpgradeEffect effect, float value) override;
 
  private:
-  void UpdateSlotsAvaible();
   std::vector<engine::Ref<StorageDeviceSlot>> slots_;
 };
 
@@ -98,13 +99,11 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   bool CanPickSomething(const Worker& worker) const override;
   GameProduct* ToCombine(const Worker& worker) const override;
   void Placed() override;
-  void Emptied() override { GoIdle(); }
+  void Emptied() override { Begin(Status::IDLE, 0); }
 
  private:
   TimeDevice& timeDevice() const { return static_cast<TimeDevice&>(*device_); }
-  void Convert();
-  void StartBurning();
-  void GoIdle();
+  void Begin(Status status, float seconds);
   void ShowWork();
 
   Status status_ = Status::IDLE;

@@ -5,15 +5,15 @@
 namespace Cooking {
 
 /// The legs of cook and guests.
-class Walker : public engine::Component {
+class Legs : public engine::Component {
  public:
   float speed = 3.5f;  // units a second
-  DESCRIBE(Walker, engine::Component, speed)
+  DESCRIBE(Legs, engine::Component, speed)
 
   void GoTo(engine::vec3 place);
   void Stop() { going_ = false; }
   /// It stands where it was sent.
-  bool HasArrived() const { return !going_; }
+  bool Arrived() const { return !going_; }
   void OnFrame() override;
 
  private:
