@@ -29,7 +29,10 @@ const SafetyCheck::Concern* ChatbotMobileWeb::ConcernAbout(std::string_view inpu
 ChatbotMobileWeb::Answer ChatbotMobileWeb::getOutput(std::string_view input) {
   input = Shortened(input, LONGEST_LINE);
   const auto* concern = ConcernAbout(input);
-  if (!concern || concern->answers.empty()) return {bot.Chat(input, myUser).Output};
+  if (!concern || concern->answers.empty()) {
+    std::string said = bot.Chat(input, myUser).Output;
+    return {said.empty() ? Say("SILENCE") : std::move(said)};  // to a smiling face, for example
+  }
   const int which = engine::Random::Range(0, int(concern->answers.size()));
   const std::string& answer = concern->answers[std::size_t(which)];
   myUser.addResult({.Output = answer});

@@ -60,8 +60,7 @@ void Node::addCategory(const std::vector<std::string_view>& words, const std::st
   }
   if (!node->template_.empty()) {
     if (node->looseness_ < looseness || node->template_ == answer) return;
-    if (node->looseness_ == looseness)
-      throw std::runtime_error("another one has the same pattern");
+    if (node->looseness_ == looseness) throw std::runtime_error("another one has the same pattern");
   }
   node->template_ = answer;
   node->looseness_ = looseness;

@@ -71,11 +71,11 @@ std::string Bot::generatePath(std::string_view pattern, std::string_view that,
 Result Bot::Chat(std::string_view input, User& user) const {
   constexpr int UsualTimeout = 2000;
   const int timeout = std::atoi(GlobalSettings.grabSetting("timeout").c_str());
-  Patience patience(timeout > 0 ? timeout : UsualTimeout);
-  return Chat(input.substr(0, LONGEST_REQUEST), user, patience, 0);
+  Request request(timeout > 0 ? timeout : UsualTimeout);
+  return Chat(input.substr(0, LONGEST_REQUEST), user, request);
 }
 
-Result Bot::Chat(std::string_view input, User& user, Patience& patience, int depth) const {
+Result Bot::Chat(std::string_view input, User& user, Request& request) const {
   Result result;
   if (!isAcceptingUserInput)
     result.OutputSentences.push_back(GlobalSettings.grabSetting("closedmessage"));
@@ -85,19 +85,19 @@ Result Bot::Chat(std::string_view input, User& user, Patience& patience, int dep
     SubQuery query{.FullPath = generatePath(sentence, that, user.Topic(), true)};
     if (query.FullPath.empty()) continue;
     result.NormalizedPaths.push_back(query.FullPath);
-    RuleGraph.evaluate(query, patience);
-    if (query.Template.empty()) continue;
+    RuleGraph.evaluate(query, request);
+    if (!query.Template) continue;
+    const Request::Answering answering(request, *query.Template, query.Words());
     try {
-      const std::string said =
-          TemplateReader(*this, user, query, patience, depth).Read(query.Template);
+      const std::string said = TemplateReader(*this, user, query, request).Read(*query.Template);
       if (!Trimmed(said).empty()) result.OutputSentences.push_back(said);
     } catch (const std::exception& error) {
       // Without what was typed: that is nobody's business.
       engine::Log::Warning("A rule of the talk can't be read (", error.what(),
-                           "): ", query.Template);
+                           "): ", *query.Template);
     }
   }
-  result.hasTimedOut = patience.IsOver();
+  result.hasTimedOut = request.IsOver();
   result.Output = result.hasTimedOut ? GlobalSettings.grabSetting("timeoutmessage")
                                      : Joined(result.OutputSentences);
   user.addResult(result);

@@ -55,7 +55,6 @@ class User {
 class Bot {
  public:
   static constexpr std::size_t MaxThatSize = 256, LONGEST_REQUEST = 1000;
-  static constexpr int MOST_REDIRECTIONS = 50;  // of one request by its rules
 
   /// "name", "timeout" in milliseconds, "timeoutmessage", "closedmessage", "version",
   /// "strippattern", and whatever the rules ask for.
@@ -77,7 +76,7 @@ class Bot {
 
  private:
   friend class TemplateReader;
-  Result Chat(std::string_view input, User& user, Patience& patience, int depth) const;
+  Result Chat(std::string_view input, User& user, Request& request) const;
   std::string Normalized(std::string_view text, bool isUserInput) const;
   std::string Joined(const std::vector<std::string>& sentences) const;
 };

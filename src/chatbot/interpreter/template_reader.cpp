@@ -209,7 +209,7 @@ std::string TemplateReader::ReadChildren(xml_node node) {
 }
 
 std::string TemplateReader::ReadNode(xml_node node) {
-  if (patience_.IsOver()) return {};
+  if (request_.IsOver()) return {};
   if (node.type() != pugi::node_element) return node.value();
   const std::string_view name = node.name();
   // Of their choices, only the chosen one does what it says.
@@ -221,11 +221,11 @@ std::string TemplateReader::ReadNode(xml_node node) {
 }
 
 std::string TemplateReader::Ask(std::string_view text) {
-  if (depth_ >= Bot::MOST_REDIRECTIONS || text.size() > Bot::LONGEST_REQUEST) {
-    patience_.End();
+  if (request_.Depth() > Request::MOST_REDIRECTIONS || text.size() > Bot::LONGEST_REQUEST) {
+    request_.End();
     return {};
   }
-  return bot.Chat(text, user, patience_, depth_ + 1).Output;
+  return bot.Chat(text, user, request_).Output;
 }
 
 }  // namespace Verbolt

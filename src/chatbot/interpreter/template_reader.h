@@ -9,8 +9,8 @@ namespace Verbolt {
 /// Says what a template says. Each element is a function in template_reader.cpp.
 class TemplateReader {
  public:
-  TemplateReader(const Bot& bot, User& user, const SubQuery& query, Patience& patience, int depth)
-      : bot(bot), user(user), query(query), patience_(patience), depth_(depth) {}
+  TemplateReader(const Bot& bot, User& user, const SubQuery& query, Request& request)
+      : bot(bot), user(user), query(query), request_(request) {}
 
   /// Throws std::runtime_error if it is no XML.
   std::string Read(const std::string& source);
@@ -24,8 +24,7 @@ class TemplateReader {
 
  private:
   std::string ReadNode(pugi::xml_node node);
-  Patience& patience_;
-  int depth_;
+  Request& request_;
 };
 
 }  // namespace Verbolt

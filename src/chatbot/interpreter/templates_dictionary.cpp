@@ -25,11 +25,11 @@ std::size_t TemplatesDictionary::CountTemplates() const {
 }
 
 struct TemplatesDictionary::Search {
-  using Found = const HasChildrenToTemplate*;
+  using Found = const std::string*;
 
   const TemplatesDictionary& rules;
   SubQuery& query;
-  Patience& patience;
+  Request& request;
   std::vector<std::string_view> words;
   std::vector<std::string> keys;  // the same in upper case
   std::string key{};              // up to where the search is
@@ -40,8 +40,10 @@ struct TemplatesDictionary::Search {
   Found Rest(std::size_t at, std::vector<std::string>& stars) {
     const auto entry = rules.dict_.find(key);
     if (entry == rules.dict_.end()) return nullptr;
-    if (at == words.size()) return entry->second.Template.empty() ? nullptr : &entry->second;
-    if (!entry->second.hasChildren || patience.IsOver()) return nullptr;
+    const std::string& answer = entry->second.Template;
+    if (at == words.size())
+      return answer.empty() || !request.MayAsk(answer, query.Words()) ? nullptr : &answer;
+    if (!entry->second.hasChildren || request.IsOver()) return nullptr;
     if (IsMarker(at))
       return Child(keys[at], [&] {
         return Rest(at + 1, keys[at] == ThatMarker ? query.ThatStar : query.TopicStar);
@@ -72,15 +74,15 @@ struct TemplatesDictionary::Search {
         stars.push_back(std::move(taken));
         return found;
       }
-    } while (end < words.size() && !IsMarker(end) && !patience.IsOver());
+    } while (end < words.size() && !IsMarker(end) && !request.IsOver());
     return nullptr;
   }
 };
 
-void TemplatesDictionary::evaluate(SubQuery& query, Patience& patience) const {
-  Search search{*this, query, patience, WordsOf(query.FullPath), {}};
+void TemplatesDictionary::evaluate(SubQuery& query, Request& request) const {
+  Search search{*this, query, request, WordsOf(query.FullPath), {}};
   for (std::string_view word : search.words) search.keys.push_back(engine::Utf::ToUpper(word));
-  if (const auto found = search.Rest(0, query.InputStar)) query.Template = found->Template;
+  query.Template = search.Rest(0, query.InputStar);
 }
 
 }  // namespace Verbolt

@@ -15,7 +15,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "chatbot/interpreter/patience.h"
+#include "chatbot/interpreter/request.h"
 
 namespace Verbolt {
 
@@ -23,8 +23,14 @@ constexpr std::string_view ThatMarker = "<THAT>", TopicMarker = "<TOPIC>";
 
 /// What was matched, and the words that "*" and "_" stood for, the last one first.
 struct SubQuery {
-  std::string FullPath, Template{};
+  std::string FullPath;
+  const std::string* Template = nullptr;  // none if no rule fits
   std::vector<std::string> InputStar{}, ThatStar{}, TopicStar{};
+
+  /// The part of the path that was typed.
+  std::string_view Words() const {
+    return std::string_view(FullPath).substr(0, FullPath.find(ThatMarker));
+  }
 };
 
 class TemplatesDictionary {
@@ -34,7 +40,7 @@ class TemplatesDictionary {
   std::size_t CountTemplates() const;
 
   /// Looks for the template of the query's path: "_" goes before a word, and a word before "*".
-  void evaluate(SubQuery& query, Patience& patience) const;
+  void evaluate(SubQuery& query, Request& request) const;
 
  private:
   struct HasChildrenToTemplate {
