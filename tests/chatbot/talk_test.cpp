@@ -42,7 +42,7 @@ TEST_F(TalkTest, MostOfWhatAPlayerMayTypeIsAnsweredToTheMatter) {
     else
       others += line.text + "  ->  " + wrong + "\n";
   }
-std::cerr<<good<<"\n"<<others;
+
   EXPECT_GT(good * 100, lines.size() * 80) << good << " of " << lines.size() << "\n" << others;
 }
 

@@ -28,7 +28,7 @@ class Request {
 
   bool MayAsk(const std::string& rule, std::string_view words) const {
     return std::ranges::all_of(open_, [&](const Asked& one) {
-      return *one.rule != rule ||
+      return one.rule != &rule ||
              (words.size() < one.words.size() && one.words.find(words) != one.words.npos);
     });
   }
