@@ -34,11 +34,8 @@ REGISTER_COMPONENT(SurvivalManager)
 namespace {
 StateMachineManager& Screens() { return Common::Managers::Manager::Get<StateMachineManager>(); }
 
-void Tell(const char* key, const char* words) {
-  constexpr float Seconds = 3;
-  using Common::Managers::Manager;
-  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words), Seconds);
-}
+/// The part of a day from one time to another.
+float PartFrom(float begin, float end) { return end - begin + (end < begin ? 1.0f : 0.0f); }
 
 /// From dusk to dawn the music is another one.
 void ChangeMusic(bool fight) {
@@ -81,13 +78,23 @@ TimeOfDay SurvivalManager::SurvivalTimeOfDay() const {
   return SunController::IsNightNow() ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
 }
 
+SurvivalManager::Hours SurvivalManager::FightHours(const SunController& sun) const {
+  const bool isByNight = (SurvivalTimeOfDay() == TimeOfDay::NIGHT) == sun.IsNight();
+  if (isByNight) return {sun.nightComingTime, sun.nightStartTime, sun.dayStartTime};
+  return {sun.dayComingTime, sun.dayStartTime, sun.nightStartTime};
+}
+
 float SurvivalManager::PhaseProgress() const {
   const SunController* sun = SunController::Current();
   if (!sun) return 0;
-  const float begin = nightActivated_ ? sun->nightStartTime : sun->dayStartTime,
-              end = nightActivated_ ? sun->dayStartTime : sun->nightStartTime;
-  auto after = [&](float time) { return time - begin + (time < begin ? 1.0f : 0.0f); };
-  return engine::Clamp01(after(sun->currentTimeOfDay()) / after(end));
+  auto [coming, begin, end] = FightHours(*sun);
+  if (!nightActivated_) std::swap(begin, end);
+  return engine::Clamp01(PartFrom(begin, sun->currentTimeOfDay()) / PartFrom(begin, end));
+}
+
+void SurvivalManager::Tell(const char* key, const char* words) {
+  constexpr float Seconds = 3;
+  Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words), Seconds);
 }
 
 // The clock belongs to the world
@@ -122,7 +129,10 @@ void SurvivalManager::OnFrame() {
   if (isNight != nightActivated_) isNight ? StartNight() : StartDay();
   if (nightActivated_) return UpdateSpawning();
   Explain();
-  if (sun->currentTimeOfDay() < sun->nightComingTime || std::exchange(isWarned_, true)) return;
+  const Hours fight = FightHours(*sun);
+  if (PartFrom(fight.end, sun->currentTimeOfDay()) < PartFrom(fight.end, fight.coming) ||
+      std::exchange(isWarned_, true))
+    return;
   ChangeMusic(true);
   quiet_ = Common::Claim(States::Visits::unwelcome);
   Tell("nights.coming", "Night is coming");
@@ -214,6 +224,8 @@ void SurvivalManager::UpdateSpawning() {
   ++spawned_;
 }
 
+bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().empty(); }
+
 /// On natural ground under the sky, behind the player's back or behind something, and with a way to
 /// him.
 std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
@@ -274,7 +286,7 @@ void SurvivalManager::BeginNightAnew() {
   if (SurvivalTimeOfDay() != TimeOfDay::NIGHT) return;
   nightActivated_ = false;  // it starts with the next frame of play
   if (SunController* sun = SunController::Current()) {
-    const float dusk = std::nextafter(sun->nightStartTime, 1.0f);
+    const float dusk = std::nextafter(FightHours(*sun).begin, 1.0f);
     const float since = sun->currentTimeOfDay() - dusk;  // is lived once more
     progress_->survivedTime = std::max(0.0f, progress_->survivedTime - since - (since < 0 ? 1 : 0));
     sun->SetCurrentTimeOfDay(dusk);

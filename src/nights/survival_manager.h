@@ -59,7 +59,7 @@ class SurvivalManager : public Common::Managers::Manager,
   float survivedTime() override { return progress_->survivedTime; }
   /// That were survived to their end.
   int nights() const { return progress_->totalWaves; }
-  /// How far the day or the night is, 0..1.
+  /// How far the time to build or to fight is, 0..1.
   float PhaseProgress() const;
 
   void OnPlayerDied() override;
@@ -89,6 +89,14 @@ class SurvivalManager : public Common::Managers::Manager,
   /// For somebody who comes now. None if there is no good place at the moment.
   virtual std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const;
 
+  // For those that begin a night in another way
+  void SetNight(bool isNight) { nightActivated_ = isNight; }
+  void StartSpawning();
+  void UpdateSpawning();
+  /// All of this night have come, and none of them is left.
+  bool IsWaveBeaten() const;
+  static void Tell(const char* key, const char* words);
+
  private:
   struct Progress {
     int totalWaves = 0;
@@ -100,10 +108,13 @@ class SurvivalManager : public Common::Managers::Manager,
 
   void Leave();
   void SetClock(SunController& sun);
+  /// When the fights begin and end, and from when on they are announced.
+  struct Hours {
+    float coming, begin, end;
+  };
+  Hours FightHours(const SunController& sun) const;
   void CountTime(float now);
   void Explain() const;
-  void StartSpawning();
-  void UpdateSpawning();
   void SetPlayerDown(engine::vec3 place);
 
   WorldRecord<Progress> progress_{"nights.progress"};
