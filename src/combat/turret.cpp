@@ -48,24 +48,37 @@ void Turret::OnCreated() {
   base_ = Owner().Find("base");
   barrel_ = Owner().Find("barrel");
   muzzle_ = Owner().Find("Muzzle");
+  tube_ = Owner().Find("tube");
+  if (base_) base_->SetLocalAngles({0, faces, 0});
 }
 
 engine::Object& Turret::muzzle() const { return muzzle_ ? *muzzle_ : barrel_ ? *barrel_ : Owner(); }
 
+/// Seen from its carrier, which may stand on a slope.
+vec3 Turret::WayTo(vec3 point) const {
+  const engine::Object* carrier = base_->Parent();
+  return carrier->ToLocal(point) - carrier->ToLocal(barrel_->Position());
+}
+float Turret::YawOf(vec3 way) const {
+  return std::remainder(glm::degrees(std::atan2(way.x, way.z)) - faces, 360.0f);
+}
+
 void Turret::AimAt(vec3 point, float seconds) {
   if (!base_ || !barrel_) return;
-  // Its carrier may stand on a slope.
-  const engine::Object* carrier = base_->Parent();
-  const vec3 pivot = barrel_->Position();
-  const vec3 way = carrier->ToLocal(point) - carrier->ToLocal(pivot);
+  const vec3 way = WayTo(point);
   const float across = std::hypot(way.x, way.z), most = turnsBy * seconds;
-  const float turn = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - yaw_, 360.0f);
-  if (across > 0.1f) yaw_ += std::clamp(turn, -most, most);
-  if (aside < 180) yaw_ = std::clamp(std::remainder(yaw_, 360.0f), -aside, aside);
+  // One that can't turn all the way round goes back the way it came.
+  const float turn = aside < 180 ? std::clamp(YawOf(way), -aside, aside) - yaw_
+                                 : std::remainder(YawOf(way) - yaw_, 360.0f);
+  if (across > 0.1f) yaw_ = std::remainder(yaw_ + std::clamp(turn, -most, most), 360.0f);
   const float wanted = std::clamp(glm::degrees(std::atan2(way.y, across)), lowest, highest);
   rise_ += std::clamp(wanted - rise_, -most, most);
-  base_->SetLocalAngles({0, yaw_, 0});
+  base_->SetLocalAngles({0, faces + yaw_, 0});
   barrel_->SetLocalAngles({-rise_, 0, 0});
+}
+
+bool Turret::Covers(vec3 point) const {
+  return !base_ || !barrel_ || std::abs(YawOf(WayTo(point))) <= aside;
 }
 
 bool Turret::IsAimedAt(vec3 point, float withinDegrees) const {
@@ -77,9 +90,18 @@ float Turret::loaded() const {
   return engine::Clamp01(1 - float(loadedAt_ - engine::Clock::Time()) / std::max(cooldown, 0.01f));
 }
 
+void Turret::OnFrame() {
+  constexpr float Unseen = 1e-3f;
+  if (!tube_ || kick_ < Unseen) return;
+  kick_ *= std::exp(-14 * engine::Clock::Delta());
+  tube_->SetLocalPosition(-engine::Forward * kick_);
+}
+
 bool Turret::Shoot(const Combat::Victims& victims, const engine::Object* shooter) {
   if (engine::Clock::Time() < loadedAt_) return false;
   loadedAt_ = engine::Clock::Time() + cooldown;
+  constexpr float Back = 0.45f;
+  kick_ = Back;
   gun.Shoot(muzzle(), muzzle().Forward(), victims, shooter);
   return true;
 }

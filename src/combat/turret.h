@@ -28,20 +28,25 @@ struct Gun {
              const engine::Object* shooter) const;
 };
 
-/// Turns its "base" about its own upright axis, and the "barrel" upon it up and down. Both look
-/// ahead at first.
+/// Turns its "base" about its own upright axis, and the "barrel" upon it up and down. At first it
+/// looks to the middle of what it can reach: a gun in the right side of a ship has faces="90"
+/// aside="40". Each shot throws its "tube" back for a moment.
 class Turret : public engine::Component {
  public:
   Gun gun;
   float cooldown = 2;                // seconds from one shot to the next
   float turnsBy = 80;                // degrees a second
-  float aside = 180;                 // degrees that the base can turn to each side
+  float faces = 0;                   // degrees to the right of what carries it
+  float aside = 180;                 // degrees that the base can turn to each side from there
   float lowest = -10, highest = 60;  // degrees that the barrel can rise
-  DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, aside, lowest, highest)
+  DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, faces, aside, lowest, highest)
 
   /// Turns towards that place for so many seconds.
   void AimAt(engine::vec3 point, float seconds);
   bool IsAimedAt(engine::vec3 point, float withinDegrees = 3) const;
+
+  /// It can turn so far to the side.
+  bool Covers(engine::vec3 point) const;
 
   /// 0..1 since the last shot.
   float loaded() const;
@@ -51,9 +56,15 @@ class Turret : public engine::Component {
   engine::Object& muzzle() const;
 
   void OnCreated() override;
+  void OnFrame() override;
 
  private:
-  engine::Ref<engine::Object> base_, barrel_, muzzle_;
-  float yaw_ = 0, rise_ = 0;  // degrees
+  engine::vec3 WayTo(engine::vec3 point) const;
+  /// From where it faces, -180..180.
+  float YawOf(engine::vec3 way) const;
+
+  engine::Ref<engine::Object> base_, barrel_, muzzle_, tube_;
+  float yaw_ = 0, rise_ = 0;  // degrees; the first from where it faces
+  float kick_ = 0;            // units that the tube is thrown back
   double loadedAt_ = 0;
 };

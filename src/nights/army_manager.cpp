@@ -4,11 +4,13 @@
 #include "common/core/random.h"
 #include "crafting/crafting_manager.h"
 #include "engine/store/store.h"
+#include "framework/config/translations_manager.h"
 #include "mobs/army/soldiers.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/survival_gameplay_state.h"
 #include "player/inventory/player_data.h"
 #include "player/player.h"
+#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/core/engine.h"
@@ -27,6 +29,12 @@ REGISTER_COMPONENT(Recruit)
 // The player's side
 
 namespace {
+void Tell(const char* key, const char* words) {
+  using Common::Managers::Manager;
+  Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(key, words),
+                                         3);
+}
+
 /// It doesn't end in the world's id, as what goes when a world begins anew does.
 std::string KeyOfSide() {
   using Common::Managers::Manager;
@@ -146,14 +154,15 @@ void ArmyManager::OnFrame() {
 
 void ArmyManager::StartNight() {
   if (!dayNightCycleLite) return SurvivalManager::StartNight();
-  SetNight(true);
+  nightActivated_ = true;
   StartSpawning();
 }
 
 void ArmyManager::StartDay() {
   if (dayNightCycleLite) {
     StartSpawning();
-    return SetNight(false);
+    nightActivated_ = false;
+    return;
   }
   for (Soldier* soldier : engine::FindAll<Soldier>())
     if (auto* health = soldier->Owner().Get<Health>(); !health->IsDead())

@@ -3,6 +3,7 @@
 #include "combat/survival/survival_rank_manager.h"
 #include "common/core/fill_in.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "nights/survival_manager.h"
 #include "screens/popups/generic_popup_state.h"
@@ -31,12 +32,15 @@ void GameOverState::StartState(const StartParameterPtr& parameter) {
   view.loadLastSaveButton->clicked.Add(*this, OnLoadLastSave);
   view.restartGameButton->clicked.Add(*this, OnRestart);
   Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::PLAYER_DIE);
+  view.loadLastSaveButton->Owner().SetActive(showLoadSave);
   ShowSurvivedTime();
   ShowScore();
+  ShowQuote();
   Manager::Get<StatsManager>().PellmorPlayerDeath(int(Survival::get().survivedTime()));
 }
 
 void GameOverState::ShowSurvivedTime() const {
+  connector()->survived->Owner().SetActive(showSurvivalTime);
   const float time = Survival::get().survivedTime();
   const int days = int(time), hours = int((time - float(days)) * 24);
   connector()->survived->AddVisitor([days, hours](const std::string& text) {
@@ -47,7 +51,7 @@ void GameOverState::ShowSurvivedTime() const {
 
 void GameOverState::ShowScore() const {
   TranslateText& score = *connector()->score;
-  score.Owner().SetActive(Manager::Contains<SurvivalRankManager>());
+  score.Owner().SetActive(showScore && Manager::Contains<SurvivalRankManager>());
   if (!score.Owner().ActiveSelf()) return;
   const auto& ranks = Manager::Get<SurvivalRankManager>();
   score.AddVisitor([&ranks](const std::string& text) {
@@ -55,6 +59,22 @@ void GameOverState::ShowScore() const {
                    ranks.rankName());
   });
   score.ForceRefresh();
+}
+
+void GameOverState::ShowQuote() const {
+  const bool wanted = showMotivationalQuotes && !quotes.empty();
+  auto& view = *connector();
+  view.titlePanel->SetActive(!wanted);
+  view.motivationalPanel->SetActive(wanted);
+  if (!wanted) return;
+  const int one = engine::Random::Range(0, int(quotes.size()));
+  auto translated = [one](const char* key, const std::string& english) {
+    return TranslationsManager::GetText(engine::Join(key, one), english);
+  };
+  view.motivationalQuote->text =
+      '"' + translated("motivational.quote.", quotes[one].words) + '"';
+  view.motivationalQuoteAuthor->text =
+      "- " + translated("motivational.quote.author.", quotes[one].author);
 }
 
 void GameOverState::OnReturn() {

@@ -10,23 +10,38 @@ class GameOverStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnToMenuButton, loadLastSaveButton, restartGameButton;
   engine::Ref<TranslateText> survived, score;
+  engine::Ref<engine::Object> titlePanel, motivationalPanel;  // one or the other
+  engine::Ref<engine::Text> motivationalQuote, motivationalQuoteAuthor;
   DESCRIBE(GameOverStateConnector, UIConnector, returnToMenuButton, loadLastSaveButton,
-           restartGameButton, survived, score)
-  REQUIRED(returnToMenuButton, loadLastSaveButton, restartGameButton, survived, score)
+           restartGameButton, survived, score, titlePanel, motivationalPanel, motivationalQuote,
+           motivationalQuoteAuthor)
+  REQUIRED(returnToMenuButton, loadLastSaveButton, restartGameButton, survived, score, titlePanel,
+           motivationalPanel, motivationalQuote, motivationalQuoteAuthor)
 };
 
 /// The player died, and chooses how it goes on.
 class GameOverState : public PellmorUIState<GameOverStateConnector> {
  public:
-  DESCRIBE(GameOverState, PellmorUIState<GameOverStateConnector>)
+  struct Quote {
+    std::string words, author;
+    DESCRIBE(Quote, void, words, author)
+  };
+  bool showMotivationalQuotes = false;  // in place of the title
+  bool showSurvivalTime = true, showScore = false, showLoadSave = true;
+  std::vector<Quote> quotes;  // translated as motivational.quote.0, motivational.quote.author.0 ...
+  DESCRIBE(GameOverState, PellmorUIState<GameOverStateConnector>, showMotivationalQuotes,
+           showSurvivalTime, showScore, showLoadSave, quotes)
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
-  engine::Button* WayOut() const override { return connector()->loadLastSaveButton; }
+  engine::Button* WayOut() const override {
+    return showLoadSave ? connector()->loadLastSaveButton : connector()->returnToMenuButton;
+  }
 
  private:
   void ShowSurvivedTime() const;
   void ShowScore() const;
+  void ShowQuote() const;
   static void OnReturn();
   static void OnLoadLastSave();
   static void OnRestart();

@@ -1,7 +1,6 @@
 #include "nights/survival_manager.h"
 
 #include "combat/survival/survival_rank_manager.h"
-#include "combat/weapons/armed_player.h"
 #include "common/scene/camera_handle.h"
 #include "economy/ad_for_respawn_state.h"
 #include "economy/rm.h"
@@ -14,6 +13,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/game_over_state.h"
 #include "nights/hunger.h"
+#include "nights/survival_mission_popups.h"
 #include "nights/survival_gameplay_state.h"
 #include "player/player.h"
 #include "ports/savers.h"
@@ -34,8 +34,15 @@ REGISTER_COMPONENT(SurvivalManager)
 namespace {
 StateMachineManager& Screens() { return Common::Managers::Manager::Get<StateMachineManager>(); }
 
-/// The part of a day from one time to another.
-float PartFrom(float begin, float end) { return end - begin + (end < begin ? 1.0f : 0.0f); }
+void Tell(const std::string& words) {
+  constexpr float Seconds = 3;
+  Common::Managers::Manager::Get<ToastManager>().ShowToast(words, Seconds);
+}
+
+/// When the day or the night began that is on now.
+float PhaseStart(const SunController& sun) {
+  return sun.IsNight() ? std::nextafter(sun.nightStartTime, 1.0f) : sun.dayStartTime;
+}
 
 /// From dusk to dawn the music is another one.
 void ChangeMusic(bool fight) {
@@ -51,18 +58,6 @@ std::vector<Mob*> Enemies() {
   return all;
 }
 
-/// In the picture, and no land hides it.
-bool IsSeen(vec3 feet) {
-  const engine::Camera* camera = CameraHandle::Main();
-  if (!camera) return false;
-  const vec3 middle = feet + engine::Up;
-  const vec3 pixel = camera->ToScreen(middle);
-  const engine::vec4 picture = camera->PixelArea();
-  const float edge = 0.1f * picture.z;  // it has some width
-  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
-         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
-         !Combat::IsLandBetween(camera->Owner().Position(), middle);
-}
 }  // namespace
 
 Turn Turn::Of(int night, int waves, int initial) {
@@ -78,23 +73,24 @@ TimeOfDay SurvivalManager::SurvivalTimeOfDay() const {
   return SunController::IsNightNow() ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
 }
 
-SurvivalManager::Hours SurvivalManager::FightHours(const SunController& sun) const {
-  const bool isByNight = (SurvivalTimeOfDay() == TimeOfDay::NIGHT) == sun.IsNight();
-  if (isByNight) return {sun.nightComingTime, sun.nightStartTime, sun.dayStartTime};
-  return {sun.dayComingTime, sun.dayStartTime, sun.nightStartTime};
-}
-
 float SurvivalManager::PhaseProgress() const {
   const SunController* sun = SunController::Current();
   if (!sun) return 0;
-  auto [coming, begin, end] = FightHours(*sun);
-  if (!nightActivated_) std::swap(begin, end);
-  return engine::Clamp01(PartFrom(begin, sun->currentTimeOfDay()) / PartFrom(begin, end));
+  const float begin = PhaseStart(*sun),
+              end = sun->IsNight() ? sun->dayStartTime : sun->nightStartTime;
+  auto after = [&](float time) { return time - begin + (time < begin ? 1.0f : 0.0f); };
+  return engine::Clamp01(after(sun->currentTimeOfDay()) / after(end));
 }
 
-void SurvivalManager::Tell(const char* key, const char* words) {
-  constexpr float Seconds = 3;
-  Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words), Seconds);
+std::string SurvivalManager::PhaseTitle() const {
+  const bool isDark = SunController::IsNightNow();
+  return nightActivated_
+             ? TranslationsManager::GetText("army.popup.fight.title",
+                                            isDark ? "The night has come. Time to fight!"
+                                                   : "It's daylight. Time to fight!")
+             : TranslationsManager::GetText("army.popup.explore.title",
+                                            isDark ? "The night has come. Time to build!"
+                                                   : "It's daylight. Time to build!");
 }
 
 // The clock belongs to the world
@@ -129,13 +125,23 @@ void SurvivalManager::OnFrame() {
   if (isNight != nightActivated_) isNight ? StartNight() : StartDay();
   if (nightActivated_) return UpdateSpawning();
   Explain();
-  const Hours fight = FightHours(*sun);
-  if (PartFrom(fight.end, sun->currentTimeOfDay()) < PartFrom(fight.end, fight.coming) ||
-      std::exchange(isWarned_, true))
-    return;
+  WarnOfNight(*sun);
+}
+
+void SurvivalManager::WarnOfNight(const SunController& sun) {
+  const float time = sun.currentTimeOfDay();
+  const bool isNear = sun.IsNight() ? time >= sun.dayComingTime && time < sun.dayStartTime
+                                    : time >= sun.nightComingTime;
+  if (!isNear || std::exchange(isWarned_, true)) return;
   ChangeMusic(true);
   quiet_ = Common::Claim(States::Visits::unwelcome);
-  Tell("nights.coming", "Night is coming");
+  Tell(sun.IsNight() ? TranslationsManager::GetText("nights.dawn", "Morning is coming")
+                     : TranslationsManager::GetText("nights.coming", "Night is coming"));
+}
+
+void SurvivalManager::Announce() const {
+  if (auto* missions = Owner().Get<SurvivalMissionPopups>()) return missions->DayPhaseChanged();
+  Tell(PhaseTitle());
 }
 
 /// To who plays this for the first time.
@@ -152,10 +158,14 @@ void SurvivalManager::StartNight() {
   ChangeMusic(true);
   quiet_ = Common::Claim(States::Visits::unwelcome);
   if (const Player* player = Player::get()) progress_->dusk = player->Feet();
+  if (auto* player = ArmedPlayer::get()) {
+    progress_->condition = player->condition();
+    if (const auto* bag = player->Owner().Get<Inventory>()) progress_->items = bag->items();
+    player->EquipDefaultWeapon();
+  }
   progress_.Save();
   StartSpawning();
-  if (auto* player = ArmedPlayer::get()) player->EquipDefaultWeapon();
-  Tell("army.popup.fight.title", "The night has come. Time to fight!");
+  Announce();
 }
 
 void SurvivalManager::StartDay() {
@@ -171,7 +181,7 @@ void SurvivalManager::StartDay() {
                   "The world was not saved");
   Get<GameCallbacksManager>().FrequentSave();
   Get<GameCallbacksManager>().InFrequentSave();
-  Tell("army.popup.explore.title", "It's daylight. Time to build!");
+  Announce();
 }
 
 // Who comes
@@ -222,6 +232,18 @@ void SurvivalManager::UpdateSpawning() {
   std::swap(kind, due_.back());
   due_.pop_back();
   ++spawned_;
+}
+
+bool SurvivalManager::IsSeen(vec3 feet) {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return false;
+  const vec3 middle = feet + engine::Up;
+  const vec3 pixel = camera->ToScreen(middle);
+  const engine::vec4 picture = camera->PixelArea();
+  const float edge = 0.1f * picture.z;  // it has some width
+  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
+         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
+         !Combat::IsLandBetween(camera->Owner().Position(), middle);
 }
 
 bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().empty(); }
@@ -282,11 +304,15 @@ void SurvivalManager::SetPlayerDown(vec3 place) {
 void SurvivalManager::BeginNightAnew() {
   DestroyEnemyMobs();
   SetPlayerDown(progress_->dusk);
+  if (auto* player = ArmedPlayer::get()) {
+    player->PutOnAgain(progress_->condition);
+    if (auto* bag = player->Owner().Get<Inventory>()) bag->FillUpTo(progress_->items);
+  }
   triedAgain_ = false;
   if (SurvivalTimeOfDay() != TimeOfDay::NIGHT) return;
   nightActivated_ = false;  // it starts with the next frame of play
   if (SunController* sun = SunController::Current()) {
-    const float dusk = std::nextafter(FightHours(*sun).begin, 1.0f);
+    const float dusk = PhaseStart(*sun);
     const float since = sun->currentTimeOfDay() - dusk;  // is lived once more
     progress_->survivedTime = std::max(0.0f, progress_->survivedTime - since - (since < 0 ? 1 : 0));
     sun->SetCurrentTimeOfDay(dusk);

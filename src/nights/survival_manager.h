@@ -9,6 +9,8 @@
 
 #include <optional>
 
+#include "combat/weapons/armed_player.h"
+#include "combat/weapons/inventory.h"
 #include "common/core/claims.h"
 #include "engine/core/template.h"
 #include "framework/managers/game_callbacks.h"
@@ -59,15 +61,17 @@ class SurvivalManager : public Common::Managers::Manager,
   float survivedTime() override { return progress_->survivedTime; }
   /// That were survived to their end.
   int nights() const { return progress_->totalWaves; }
-  /// How far the time to build or to fight is, 0..1.
+  /// How far the day or the night is, 0..1.
   float PhaseProgress() const;
+  /// What the player is told when it begins.
+  std::string PhaseTitle() const;
 
   void OnPlayerDied() override;
   bool CanOwnMoreThanOne(int weaponId) override;
   void EquipWeaponWithId(int weaponId) override;
 
   // After a death
-  /// The same night again from dusk on, where the player was then.
+  /// The same night again from dusk on, where the player was then and with what he had.
   void BeginNightAnew();
   /// The first day; what was built stays.
   void BeginAtDayOne();
@@ -88,37 +92,38 @@ class SurvivalManager : public Common::Managers::Manager,
   virtual void StartDay();
   /// For somebody who comes now. None if there is no good place at the moment.
   virtual std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const;
+  /// That place is in the picture, and no land hides it.
+  static bool IsSeen(engine::vec3 feet);
 
-  // For those that begin a night in another way
-  void SetNight(bool isNight) { nightActivated_ = isNight; }
+  /// Plans those who come from now on.
   void StartSpawning();
+  /// Lets them come, one after the other. Called in each frame.
   void UpdateSpawning();
   /// All of this night have come, and none of them is left.
   bool IsWaveBeaten() const;
-  static void Tell(const char* key, const char* words);
+  bool nightActivated_ = false;
 
  private:
   struct Progress {
     int totalWaves = 0;
     float survivedTime = 0;
     float timeOfDay = -1;  // below 0: the world is new
-    engine::vec3 dusk{0};  // where the player was when the last night began
-    DESCRIBE(Progress, void, totalWaves, survivedTime, timeOfDay, dusk)
+    // When the last night began
+    engine::vec3 dusk{0};  // where the player was
+    ArmedPlayer::Condition condition;
+    std::vector<Inventory::Item> items;
+    DESCRIBE(Progress, void, totalWaves, survivedTime, timeOfDay, dusk, condition, items)
   };
 
   void Leave();
   void SetClock(SunController& sun);
-  /// When the fights begin and end, and from when on they are announced.
-  struct Hours {
-    float coming, begin, end;
-  };
-  Hours FightHours(const SunController& sun) const;
   void CountTime(float now);
+  void WarnOfNight(const SunController& sun);
   void Explain() const;
+  void Announce() const;
   void SetPlayerDown(engine::vec3 place);
 
   WorldRecord<Progress> progress_{"nights.progress"};
-  bool nightActivated_ = false;
   bool clockIsSet_ = false;                               // to that of the world
   bool isWarned_ = false;                                 // that this night is coming
   bool triedAgain_ = false;                               // in this night

@@ -129,16 +129,32 @@ TEST_F(Weapons, ShootArrowsThatAreKeptWithTheWorld) {
   EXPECT_EQ(engine::FindObject("arrow"), nullptr);
 
   player->Owner().Get<Health>()->OnHit(2);
+  player->Owner().Add<Armor>().Init(3);
+  player->Owner().Get<Health>()->OnHit(1);
+  Play::Pass(0.1);
   ASSERT_TRUE(Play::Worlds().SaveWorldAndData());
   const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
   Play::Enter(Play::Worlds().AddNewUserWorld("Elsewhere"));
   Play::Pass(1);
   EXPECT_EQ(Player::get()->Owner().Get<Health>()->hp(), 5);
+  EXPECT_EQ(Player::get()->Owner().Get<Armor>(), nullptr);
   EXPECT_EQ(Player::get()->Owner().Get<Inventory>()->GetQuantity(599), arrows);
   Play::Enter(home);
   Play::Pass(1);
   EXPECT_EQ(Player::get()->Owner().Get<Health>()->hp(), 3);
+  ASSERT_NE(Player::get()->Owner().Get<Armor>(), nullptr);
+  EXPECT_EQ(Player::get()->Owner().Get<Armor>()->value, 2);
   EXPECT_EQ(Player::get()->Owner().Get<Inventory>()->GetQuantity(599), arrows - 1);
+}
+
+/// Nobody loads a gun by taking another one for a moment.
+TEST_F(Weapons, KeepTheirMagazines) {
+  Shoot(Pistol, 1);
+  const int left = armed->weapon()->supply().left;
+  EXPECT_LT(left, 8);
+  armed->EquipWeaponWithId(Bow);
+  armed->EquipWeaponWithId(Pistol);
+  EXPECT_EQ(armed->weapon()->supply().left, left);
 }
 
 /// He opens the menu with a drawn bow.

@@ -20,7 +20,8 @@ struct Catalogue : EngineTest {
 /// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
 /// the list; no line ever changes.
 TEST_F(Catalogue, IdsStayForEver) {
-  for (const auto& folder : EditionFolders("army")) engine::Resources::Mount(folder);
+  for (const char* edition : {"army", "pirates"})
+    for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   std::ostringstream ids;
   CraftableList all;
   for (const auto* resource : all.resourcesList())

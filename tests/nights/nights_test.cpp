@@ -111,6 +111,9 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   Hp().invulnerability = true;
   Play::Pass(20);
   EXPECT_GT(Enemies(), 0);
+  auto& quiver = *Player::get()->Owner().Get<Inventory>();
+  const int arrows = quiver.GetQuantity(599);
+  quiver.RemoveItem(599, 7);
 
   DieAndGiveUp();
   Press("loadLastSaveButton");
@@ -118,6 +121,7 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_LT(Manager().PhaseProgress(), 0.05f);
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
+  EXPECT_EQ(quiver.GetQuantity(599), arrows) << "what he shot in vain";
   EXPECT_EQ(Play::Cell(x, y, z), 5);
 
   DieAndGiveUp();

@@ -40,6 +40,11 @@ bool SurvivalRankManager::Increase(std::string_view name, float value) {
   return true;
 }
 
+float SurvivalRankManager::Progress(std::string_view name) const {
+  const auto config = std::ranges::find(rankConfigs, name, &SurvivalRankConfig::name);
+  return config == rankConfigs.end() ? 0 : config->progress;
+}
+
 void SurvivalRankManager::PlayerDie() {
   lastPoints_ = int(std::floor(*leaderboardPoints()));
   for (SurvivalRankConfig& config : rankConfigs) {
@@ -61,10 +66,9 @@ float SurvivalRankManager::currentPoints() const {
   return sum;
 }
 
-std::string SurvivalRankManager::rankName() const {
-  if (ranks.empty()) return {};
-  return TranslationsManager::GetText(engine::Join("rank.name.", currentRankIndex_),
-                                      ranks[currentRankIndex_].name);
+std::string SurvivalRankManager::RankName(int index) const {
+  if (index < 0 || index >= std::ssize(ranks)) return {};
+  return TranslationsManager::GetText(engine::Join("rank.name.", index), ranks[index].name);
 }
 
 float SurvivalRankManager::pointsToNextRank() const {

@@ -38,20 +38,25 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
     DESCRIBE(Rank, void, name, pointsRequirements)
   };
 
+  bool hasPauseUI = false;  // the menu has a panel of them
   std::vector<SurvivalRankConfig> rankConfigs;
   std::vector<Rank> ranks;  // the lowest one first
   float leaderboardMultiplier = 1;
-  DESCRIBE(SurvivalRankManager, Manager, rankConfigs, ranks, leaderboardMultiplier)
+  DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, leaderboardMultiplier)
 
   /// False if nothing of that name counts.
   bool Increase(std::string_view name, float value);
   void PlayerDie();
+  /// Of what has that name; 0 if nothing has.
+  float Progress(std::string_view name) const;
 
   std::optional<float> leaderboardPoints() override;
   int LastPoints() const { return lastPoints_; }  // the score at the last death
   float currentPoints() const;                    // for the rank
   int currentRankIndex() const { return currentRankIndex_; }
-  std::string rankName() const;
+  std::string rankName() const { return RankName(currentRankIndex_); }
+  /// Translated.
+  std::string RankName(int index) const;
   /// What the next rank asks for; -1 on the last one.
   float pointsToNextRank() const;
 

@@ -1,6 +1,7 @@
 #include "combat/weapons/armed_player.h"
 
 #include "combat/weapons/hit_shake_effect.h"
+#include "combat/weapons/weapon_handler.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
@@ -40,9 +41,20 @@ void ArmedPlayer::OnHitEffects(vec3 direction) {
 }
 
 void ArmedPlayer::OnStart() {
-  auto& health = *Owner().Get<Health>();
-  if (condition_->hp > 0) health.SetHp(condition_->hp);
-  health.hpChanged.Add(*this, [this, &health] { condition_.Save({health.hp()}); });
+  if (condition_->hp > 0) Owner().Get<Health>()->SetHp(condition_->hp);
+  PutOnAgain(*condition_);  // now, or it would take the damage
+}
+
+ArmedPlayer::Condition ArmedPlayer::condition() const {
+  const auto* armor = Owner().Get<Armor>();
+  return {Owner().Get<Health>()->hp(), armor ? armor->value : 0, armor ? armor->maxValue : 0};
+}
+
+void ArmedPlayer::PutOnAgain(const Condition& then) {
+  if (then.armor <= condition().armor) return;
+  auto& armor = Owner().GetOrAdd<Armor>();
+  armor.Init(then.maxArmor);
+  armor.value = then.armor;
 }
 
 // What he has
@@ -93,18 +105,29 @@ void ArmedPlayer::Switch(int step) {
 }
 
 void ArmedPlayer::Equip(int place) {
-  Disarm();
+  Lower();
   currentWeapon_ = place;
   raised_ = 0;
   weapon_ =
       drives_ ? mounted_[place].Get() : engine::Instantiate(*weapons[place], handle).Get<Weapon>();
+  auto* gun = engine::As<WeaponHandler>(weapon_.Get());
+  if (const auto left = magazines_.find(weapon_->id); gun && !drives_ && left != magazines_.end())
+    gun->SetBullets(left->second);
   MixersManager::Play(GameSound::BOW_ARM);
 }
 
 void ArmedPlayer::Disarm() {
+  Lower();
+  magazines_.clear();  // there is time to fill them
+}
+
+void ArmedPlayer::Lower() {
   if (!weapon_) return;
   weapon_->OnLowered();
-  if (weapon_->Owner().Parent() == handle) engine::Destroy(&weapon_->Owner());
+  if (weapon_->Owner().Parent() == handle) {
+    magazines_[weapon_->id] = weapon_->supply().left;
+    engine::Destroy(&weapon_->Owner());
+  }
   weapon_ = nullptr;
   GiveBackButtons();
   PlayerGraphic* body = Player::Figure();
@@ -133,6 +156,7 @@ void ArmedPlayer::OnVehicleExit() {
 
 void ArmedPlayer::OnFrame() {
   sinceHit_ += engine::Clock::Delta();
+  if (const Condition now = condition(); now != *condition_) condition_.Save(now);
   if (!States::IsPlaying()) {
     if (weapon_) weapon_->OnLowered();
     return;

@@ -4,13 +4,15 @@
 //   ArmedPlayer::get()->Disarm();                  // and the day comes
 #pragma once
 
+#include <map>
+
 #include "combat/weapons/weapon.h"
 #include "screens/play/gameplay_state_connector.h"
 #include "worlds/storage/world_record.h"
 
 /// On the player, beside his Health and his Inventory: holds a weapon, and lets the attack button
-/// use it. As long as he does, his hands neither dig nor build. His hit points are kept with the
-/// world.
+/// use it. As long as he does, his hands neither dig nor build. His hit points and his vest are kept
+/// with the world.
 class ArmedPlayer : public engine::Component {
  public:
   std::vector<std::shared_ptr<engine::Template>> weapons;  // that he can hold; the first is usual
@@ -41,6 +43,16 @@ class ArmedPlayer : public engine::Component {
   /// On his own feet again, and unarmed unless monsters are about.
   void OnVehicleExit();
 
+  struct Condition {
+    float hp = -1;  // below 0: as new
+    float armor = 0, maxArmor = 0;
+    DESCRIBE(Condition, void, hp, armor, maxArmor)
+    bool operator==(const Condition&) const = default;
+  };
+  Condition condition() const;
+  /// His vest is as whole as it was then, at least.
+  void PutOnAgain(const Condition& then);
+
   /// Where the last blow came from, along the ground, and how many seconds ago.
   engine::vec3 attackedFrom() const { return attackedFrom_; }
   float sinceHit() const { return sinceHit_; }
@@ -55,6 +67,7 @@ class ArmedPlayer : public engine::Component {
   int Count() const;
   bool CanEquipWeapon(int place) const;
   void Equip(int place);
+  void Lower();
   void Switch(int step);
   void UseButtons();
   void GiveBackButtons();
@@ -62,14 +75,11 @@ class ArmedPlayer : public engine::Component {
   void ShowSleeves(bool fromInside);
   void OnHitEffects(engine::vec3 direction);
 
-  struct Condition {
-    float hp = -1;  // below 0: as new
-    DESCRIBE(Condition, void, hp)
-  };
   WorldRecord<Condition> condition_{"fights.player"};
 
   engine::Ref<Weapon> weapon_;
   std::vector<engine::Ref<Weapon>> mounted_;
+  std::map<int, int> magazines_;  // what is left in the guns that he put away, by their ids
   bool drives_ = false;
   int currentWeapon_ = 0;
   engine::vec3 attackedFrom_{0};

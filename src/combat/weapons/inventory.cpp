@@ -19,3 +19,15 @@ void Inventory::AddItem(std::uint16_t id, int quantity) {
   items_->push_back({id, now});
   items_.Save();
 }
+
+std::vector<Inventory::Item> Inventory::items() const {
+  std::vector<Item> all = *items_;
+  for (const Item& first : initialItems)
+    if (std::ranges::find(all, first.id, &Item::id) == all.end()) all.push_back(first);
+  return all;
+}
+
+void Inventory::FillUpTo(const std::vector<Item>& then) {
+  for (const auto& [id, quantity] : then)
+    if (const int missing = quantity - GetQuantity(id); missing > 0) AddItem(id, missing);
+}

@@ -20,6 +20,10 @@ class Inventory : public engine::Component {
   void AddItem(std::uint16_t id, int quantity = 1);
   void RemoveItem(std::uint16_t id, int quantity = 1) { AddItem(id, -quantity); }
 
+  std::vector<Item> items() const;
+  /// Gives back what is less now than it was then.
+  void FillUpTo(const std::vector<Item>& then);
+
  private:
   const Item* Find(std::uint16_t id) const;
   WorldRecord<std::vector<Item>> items_{"fights.items"};  // what was never had isn't listed

@@ -10,37 +10,55 @@ REGISTER_COMPONENT(TankCannon)
 using engine::vec3;
 
 void TankCannon::OnCreated() {
-  turret_ = Owner().Get<Turret>();
-  tube_ = Owner().Find("tube");
+  for (auto* turret : Owner().GetAllInChildren<Turret>()) turrets_.emplace_back(*turret);
+}
+
+std::vector<Turret*> TankCannon::Covering() const {
+  std::vector<Turret*> covering;
+  for (const auto& turret : turrets_)
+    if (turret && (turrets_.size() == 1 || turret->Covers(looksAt_)))
+      covering.push_back(turret.Get());
+  return covering;
 }
 
 Weapon::Supply TankCannon::supply() const {
-  const float ready = turret_ ? turret_->loaded() : 0;
-  return {.left = ready >= 1, .most = 1, .ready = ready};
+  const auto covering = Covering();
+  Supply supply{.most = int(covering.size()), .ready = covering.empty() ? 0.0f : 1.0f};
+  for (const Turret* turret : covering) {
+    supply.left += turret->loaded() >= 1;
+    supply.ready = std::min(supply.ready, turret->loaded());
+  }
+  return supply;
 }
 
 void TankCannon::OnFrame() {
   Weapon::OnFrame();
-  if (tube_) tube_->SetLocalPosition(-engine::Forward * kick());
-  if (!turret_ || !Combat::IsPlayer(Owner())) return;
+  if (!Combat::IsPlayer(Owner())) return;
   const Aim aim = Aim::OfPlayer();
   const auto seen = aim.Ray(shootRange);
-  turret_->AimAt(seen ? seen->point : aim.from + aim.ahead * shootRange, engine::Clock::Delta());
+  looksAt_ = seen ? seen->point : aim.from + aim.ahead * shootRange;
+  for (const auto& turret : turrets_)
+    if (turret) turret->AimAt(looksAt_, engine::Clock::Delta());
 }
 
 void TankCannon::OnPress() {
-  if (!turret_ || !turret_->Shoot(Combat::IsNoFriend, Aim::Shooter())) return;
-  constexpr float Back = 0.45f, Seconds = 0.3f;
-  Kick(Back);
-  if (auto* carrier = Owner().GetInParents<engine::Body>())
-    carrier->AddForceAt(-turret_->muzzle().Forward() * recoilImpulse, turret_->muzzle().Position(),
-                        engine::ForceMode::Impulse);
-  if (engine::Camera* camera = CameraHandle::Main())
+  constexpr float Seconds = 0.3f;
+  bool shot = false;
+  for (Turret* turret : Covering()) {
+    if (!turret->Shoot(Combat::IsNoFriend, Aim::Shooter())) continue;
+    shot = true;
+    if (auto* carrier = Owner().GetInParents<engine::Body>())
+      carrier->AddForceAt(-turret->muzzle().Forward() * recoilImpulse, turret->muzzle().Position(),
+                          engine::ForceMode::Impulse);
+  }
+  if (engine::Camera* camera = shot ? CameraHandle::Main() : nullptr)
     camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength, Seconds);
 }
 
 vec3 TankCannon::AimsAt() const {
-  const engine::Object& muzzle = turret_ ? turret_->muzzle() : Owner();
+  const auto covering = Covering();
+  if (covering.empty()) return looksAt_;
+  const engine::Object& muzzle = covering.front()->muzzle();
   const Aim aim{muzzle.Position(), muzzle.Forward()};
   const auto hit = aim.Ray(shootRange);
   return hit ? hit->point : aim.from + aim.ahead * shootRange;

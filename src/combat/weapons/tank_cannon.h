@@ -3,8 +3,9 @@
 #include "combat/turret.h"
 #include "combat/weapons/weapon.h"
 
-/// What the player shoots with from his tank, ship or emplacement: beside a Turret, which follows
-/// his look. Its "tube" is thrown back by a shot, and so is what carries it.
+/// What the player shoots with from his tank, ship or emplacement: the Turret beside it, or all that
+/// are below it. They follow his look, and of several only those shoot that can turn there, such as
+/// one side of a ship.
 ///
 ///   <Turret cooldown="1.5"> <gun shellTemplate="weapons/cannon-shell"/> </Turret> <TankCannon/>
 class TankCannon : public Weapon {
@@ -23,6 +24,9 @@ class TankCannon : public Weapon {
   void OnFrame() override;
 
  private:
-  engine::Ref<Turret> turret_;
-  engine::Ref<engine::Object> tube_;
+  /// Those that can shoot at what he looks at.
+  std::vector<Turret*> Covering() const;
+
+  std::vector<engine::Ref<Turret>> turrets_;
+  engine::vec3 looksAt_{0};
 };

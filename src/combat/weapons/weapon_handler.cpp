@@ -15,6 +15,7 @@ using Gameplay::Audio::MixersManager;
 void WeaponHandler::OnCreated() {
   magazineBulletsLeft_ = magazineBulletsSize;
   muzzle_ = Owner().Find("Muzzle");
+  ejectShell_ = Owner().Find("EjectShell");
 }
 
 Weapon::Supply WeaponHandler::supply() const {
@@ -45,6 +46,8 @@ void WeaponHandler::OnPress() {
     camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength,
                                                                   std::min(coolDown_, 0.25f));
   if (auto* flash = muzzle().Get<engine::ParticleSystem>()) flash->Emit(6);
+  if (auto* shells = ejectShell_ ? ejectShell_->Get<engine::ParticleSystem>() : nullptr)
+    shells->Emit(1);
   for (vec3 end : Shoot(Aim::OfPlayer()))
     if (shootTrailTemplate) Tracer::Show(*shootTrailTemplate, muzzle().Position(), end);
 }
@@ -68,7 +71,9 @@ std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
   std::vector<vec3> ends;
   for (const auto& [enemy, point, away] : targets) {
     const float hurts = areaDamage ? std::ceil((1 - away / distance) * damage) : damage;
-    Combat::Strike(*enemy, hurts, aim.ahead);
+    const vec3 place = enemy->Position();
+    if (Combat::Strike(*enemy, hurts, aim.ahead) && templateToSpawnOnEnemyKill)
+      Combat::Appear(*templateToSpawnOnEnemyKill, place);
     ends.push_back(point);
   }
   if (ends.empty()) ends.push_back(straight ? straight->point : aim.from + aim.ahead * distance);

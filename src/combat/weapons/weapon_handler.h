@@ -4,7 +4,8 @@
 #include "engine/sound/sound.h"
 
 /// A gun: shoots at its own rate while the button is held, and loads itself when it is empty. The
-/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash.
+/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash; those of
+/// an "EjectShell" are empty shells.
 class WeaponHandler : public Weapon {
  public:
   float shootingRateHz = 1;  // shots a second
@@ -16,12 +17,15 @@ class WeaponHandler : public Weapon {
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
   std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
   std::shared_ptr<engine::Template> particleTemplate;    // where it hits
+  std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,
-           particleTemplate)
+           particleTemplate, templateToSpawnOnEnemyKill)
 
   void OnPress() override;
   Supply supply() const override;
+  /// What is in the magazine.
+  void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
   /// The last shot found somebody, too far away. For the read-out.
   bool missedByDistance() const { return missedByDistance_; }
 
@@ -34,7 +38,7 @@ class WeaponHandler : public Weapon {
   const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
 
  private:
-  engine::Ref<engine::Object> muzzle_;
+  engine::Ref<engine::Object> muzzle_, ejectShell_;
   int magazineBulletsLeft_ = 0;
   float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
   bool missedByDistance_ = false;

@@ -1,0 +1,97 @@
+// The furniture of a kitchen. Each piece is a template in
+// content/cooking/devices/, whose file is named like its key: "pizza-oven.xml"
+// holds "pizza.oven".
+#pragma once
+
+#include "cooking/cooking_module.h"
+#include "cooking/game_product.h"
+
+namespace Cooking {
+
+/// Has a price, a level and looks. It is switched off as long as the player
+/// doesn't have it.
+class Device : public CookingBaseObject, public IUsable {
+ public:
+  enum class Category { FOOD, DEVICE, FURNITURE, NONE = 999 };
+
+  Category category = Category::NONE;  // on the screen of upgrades
+  std::vector<UpgradeConfig> upgradeLooks;
+  std::vector<UpgradeEffect> upgradeEffects;
+  engine::Ref<engine::Object> visualizationParent;
+  bool unlockedFromBeginning = false;
+  DESCRIBE(Device, CookingBaseObject, category, upgradeLooks, upgradeEffects, visualizationParent,
+           unlockedFromBeginning)
+
+  int Price() const override;  // its coins
+  std::string GetKey() const override { return Key(); }
+  int GetPrice() const override { return Price(); }
+  std::shared_ptr<engine::Sprite> GetSprite() const override { return sprite; }
+  /// A free device unlocks by itself when the player's level is high enough.
+  bool Unlocked() override;
+  void Unlock();
+
+  int GetUpgradeLevel() const;
+  int MaxLevel() const;
+  int GetPrestigeRequired() const;
+  int GetUnlockPrice() const;
+  int GetUpgradePrice() const;  // of the next level
+  bool HasEffect(UpgradeEffect effect) const;
+  float GetUpgradeValue(UpgradeEffect effect) const;  // at the present level
+  void IncrementUpgradeLevel();
+
+  /// Takes on the looks and the values of its level.
+  virtual void Init();
+  void OnStart() override { Init(); }
+  /// Makes what comes of it; something burnt if there is no recipe.
+  GameProduct& SpawnNewProduct(const GameProduct* baseProduct, IUsable* usable = nullptr);
+
+ protected:
+  virtual void SetVisualization(int level);
+  virtual void SetUpgradeValues(UpgradeEffect, float /*value*/) {}
+
+ private:
+  std::shared_ptr<engine::Template> shownLook_;
+};
+DESCRIBE_ENUM_IN(Device, Category, FOOD, DEVICE, FURNITURE, NONE)
+
+/// Makes guests patient or generous, or the cook fast.
+class DecorationDevice : public Device {
+ public:
+  DESCRIBE(DecorationDevice, Device)
+};
+
+class TappableDevice : public Device, public ITapObject {
+ public:
+  engine::Ref<engine::Object> deviceWorkerPlace;
+  DESCRIBE(TappableDevice, Device, deviceWorkerPlace)
+  REQUIRED(deviceWorkerPlace)
+
+  engine::Object& GetSceneObject() override { return Owner(); }
+  engine::vec3 GetWorkerPlace() override { return deviceWorkerPlace->Position(); }
+};
+
+/// A box that ingredients are taken from until it is empty.
+class BaseIngredientDevice : public TappableDevice {
+ public:
+  int portionsMax = 20;
+  DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax)
+
+  int portionsLeft() const;
+  void Refill();
+  bool CanTap(const Worker& worker) override;
+  void OnInteraction(Worker& worker) override;
+
+ private:
+  GameProduct* UsableProduct(const Worker& worker);
+  void TakePortion();
+};
+
+class TrashDevice : public TappableDevice {
+ public:
+  DESCRIBE(TrashDevice, TappableDevice)
+  bool Unlocked() override { return true; }
+  bool CanTap(const Worker& worker) override;
+  void OnInteraction(Worker& worker) override;
+};
+
+}  // namespace Cooking

@@ -1,0 +1,114 @@
+// Devices that things are put on, and those that cook them there.
+#pragma once
+
+#include "cooking/device.h"
+#include "engine/sound/sound.h"
+
+namespace Cooking {
+
+class StorageDeviceSlot;
+
+/// A table.
+class StorageDevice : public Device {
+ public:
+  engine::Ref<engine::Object> workerPlace;  // for slots without their own
+  int slotsUnlocked = 1;
+  DESCRIBE(StorageDevice, Device, workerPlace, slotsUnlocked)
+
+  const std::vector<engine::Ref<StorageDeviceSlot>>& slots() const { return slots_; }
+  std::vector<GameProduct*> GetPlacedProducts() const;
+  /// Shows as many slots as it has by now.
+  void Init() override;
+  void OnCreated() override;
+
+ protected:
+  void SetUpgradeValues(UpgradeEffect effect, float value) override;
+
+ private:
+  std::vector<engine::Ref<StorageDeviceSlot>> slots_;
+};
+
+/// A place for one thing, on a child of its device.
+class StorageDeviceSlot : public engine::Component, public ITapObject {
+ public:
+  engine::Ref<engine::Object> pivot;        // where the thing lies; itself, if none is given
+  engine::Ref<engine::Object> workerPlace;  // the device's, if none is given
+  DESCRIBE(StorageDeviceSlot, engine::Component, pivot, workerPlace)
+
+  /// What lies there; none if it is free.
+  GameProduct* placedItem() const { return placed_; }
+  StorageDevice& baseDevice() const { return *device_; }
+  /// Destroys what lies there.
+  virtual void Reset();
+
+  engine::Object& GetSceneObject() override { return Owner(); }
+  engine::vec3 GetWorkerPlace() override;
+  bool CanTap(const Worker& worker) override;
+  void OnInteraction(Worker& worker) override;
+  void OnCreated() override;
+
+ protected:
+  virtual GameProduct* ToPlace(
+      const Worker& worker) const;  // the first held thing that can go there
+  virtual bool CanPickSomething(const Worker& worker) const;
+  virtual GameProduct* ToCombine(const Worker& worker) const;
+  virtual void Placed() {}
+  virtual void Emptied() {}
+  void Put(GameProduct& product);
+
+  engine::Ref<GameProduct> placed_;
+  engine::Ref<StorageDevice> device_;
+};
+
+/// Cooks what is put there, and then burns it.
+class TimeDevice : public StorageDevice {
+ public:
+  std::shared_ptr<engine::Sound> cookingClip, burningClip;  // again and again
+  std::shared_ptr<engine::Sound> burnedClip, timerEndClip;
+  float timeRequired = 6;  // seconds
+  float burnTime = 10;
+  DESCRIBE(TimeDevice, StorageDevice, cookingClip, burningClip, burnedClip, timerEndClip,
+           timeRequired, burnTime)
+
+  float GetTimeRequired() const;
+  float GetBurnTime() const;
+
+ protected:
+  void SetUpgradeValues(UpgradeEffect effect, float value) override;
+};
+
+/// Its animator knows "working"; particles below it run meanwhile.
+class TimeDeviceSlot : public StorageDeviceSlot {
+ public:
+  enum class Status { IDLE, COOKING, BURNING };
+
+  bool canBurn = true;
+  engine::Ref<engine::Object> timerPivot;  // where its clock is seen; above it, if none is given
+  DESCRIBE(TimeDeviceSlot, StorageDeviceSlot, canBurn, timerPivot)
+
+  Status status() const { return status_; }
+  /// Of what cooks or burns.
+  const Clock& timer() const { return timer_; }
+  engine::vec3 TimerPosition() const;
+
+  void Reset() override;
+  void OnFrame() override;
+
+ protected:
+  GameProduct* ToPlace(const Worker& worker) const override;
+  bool CanPickSomething(const Worker& worker) const override;
+  GameProduct* ToCombine(const Worker& worker) const override;
+  void Placed() override;
+  void Emptied() override { Begin(Status::IDLE, 0); }
+
+ private:
+  TimeDevice& timeDevice() const { return static_cast<TimeDevice&>(*device_); }
+  void Begin(Status status, float seconds);
+  void ShowWork();
+
+  Status status_ = Status::IDLE;
+  Clock timer_;
+};
+DESCRIBE_ENUM_IN(TimeDeviceSlot, Status, IDLE, COOKING, BURNING)
+
+}  // namespace Cooking

@@ -1,0 +1,76 @@
+// What a beaten machine leaves behind: its parts fly to the player and mend what he drives.
+//
+//   <SpawnItemsOnDeath idToSpawn="1" howMuchToSpawn="3"/>      beside the Health of the machine
+#include "combat/health.h"
+#include "engine/core/clock.h"
+#include "framework/scene/object_pool.h"
+#include "player/player.h"
+#include "vehicles/fixable.h"
+
+using engine::vec3;
+using Common::Managers::Manager;
+
+namespace {
+
+/// Flies off as it was thrown, and turns towards the player more and more.
+class ShootAndReturn : public ObjectPoolItem {
+ public:
+  float speed = 10;  // units a second
+  DESCRIBE(ShootAndReturn, ObjectPoolItem, speed)
+
+  void Init(int poolId) override {
+    flies_ = 0;
+    ObjectPoolItem::Init(poolId);
+  }
+  void OnFrame() override {
+    constexpr float MIN_DISTANCE_TO_TARGET = 1, Homing = 0.1f;
+    const Player* player = Player::get();
+    if (!player) return End();
+    const vec3 way = player->Owner().Position() - Owner().Position();
+    const float seconds = engine::Clock::Delta(), step = speed * seconds;
+    if (glm::length(way) < MIN_DISTANCE_TO_TARGET + step) {
+      const engine::Object* seat = player->Carrier();
+      if (const auto* broken = seat ? seat->GetInParents<Fixable>() : nullptr) broken->Fix(false);
+      return End();
+    }
+    flies_ += seconds;
+    Owner().SetRotation(glm::slerp(Owner().Rotation(), engine::LookRotation(way),
+                                   engine::Clamp01(speed * Homing * flies_ * flies_)));
+    Owner().SetPosition(Owner().Position() + Owner().Forward() * step);
+  }
+
+ private:
+  float flies_ = 0;  // seconds
+};
+REGISTER_COMPONENT(ShootAndReturn)
+
+class SpawnItemsOnDeath : public ObjectPoolSpawnerBase {
+ public:
+  float spawnChance = 70;  // of a hundred deaths
+  DESCRIBE(SpawnItemsOnDeath, ObjectPoolSpawnerBase, spawnChance)
+
+  void OnStart() override {
+    if (auto* health = Owner().Get<Health>())
+      health->hpChanged.Add(*this, [this, health] {
+        if (health->IsDead() && !std::exchange(isDone_, true)) Spawn();
+      });
+  }
+  void Spawn() override {
+    if (engine::Random::Range(0.0f, 100.0f) >= spawnChance ||
+        !Manager::Contains<ObjectPoolManager>())
+      return;
+    for (int i = 0; i < howMuchToSpawn; ++i) {
+      auto* item = Manager::Get<ObjectPoolManager>().GetObject(idToSpawn);
+      if (!item) return;
+      item->Owner().SetPosition(Owner().Position());
+      item->Owner().SetRotation(
+          engine::LookRotation(engine::Random::InsideUnitSphere() + engine::Up));
+    }
+  }
+
+ private:
+  bool isDone_ = false;
+};
+REGISTER_COMPONENT(SpawnItemsOnDeath)
+
+}  // namespace
