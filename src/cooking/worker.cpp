@@ -82,7 +82,7 @@ void Worker::UseObject() {
 }
 
 void Worker::OnFrame() {
-  if (target_ && walker_->Arrived()) UseObject();
+  if (target_ && walker_->Arrived() && target_->IsReady()) UseObject();
   if (!target_) FindTarget();
   if (!animator_) return;
   animator_->SetBool("walking", !walker_->Arrived());

@@ -8,6 +8,7 @@
 #include "engine/core/scene.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "ports/kitchens.h"
 #include "tests/framework/services.h"
 
 struct KitchenTest : ServicesTest {
