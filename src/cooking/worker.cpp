@@ -10,7 +10,7 @@ namespace Cooking {
 REGISTER_COMPONENT(Worker)
 
 void Worker::OnCreated() {
-  walker_ = Owner().GetOrAdd<Legs>();
+  walker_ = Owner().GetOrAdd<engine::Walker>();
   animator_ = Owner().GetInChildren<engine::Animator>();
 }
 
