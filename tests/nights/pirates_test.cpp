@@ -104,24 +104,56 @@ TEST_F(Pirates, ThreeWavesArePlayedToTheirEnd) {
   Hull().invulnerability = true;  // how well he sails isn't tested
   Captain captain;
   for (const int ships : {2, 3, 3}) {
-    sun.timeMultiplier = 1;
-    sun.SetCurrentTimeOfDay(sun.nightStartTime - 0.001f);
+    sun.SetCurrentTimeOfDay(0.4999f);
     Play::Pass(1);
     ASSERT_TRUE(raids.nightActivated());
     sun.timeMultiplier = 0;
-    int came = 0, before = 0;
-    for (float passed = 0; passed < Longest && (came < ships || before > 0); passed += 0.2f) {
+    std::vector<engine::Ref<const ShipEnemy>> came;
+    for (float passed = 0; passed < Longest && raids.nightActivated(); passed += 0.2f) {
       captain.Act();
-      const int now = int(engine::FindAll<ShipEnemy>().size());
-      came += std::max(now - std::exchange(before, now), 0);
+      for (const auto* ship : engine::FindAll<ShipEnemy>())
+        if (std::ranges::find(came, ship, &engine::Ref<const ShipEnemy>::Get) == came.end())
+          came.emplace_back(*ship);
     }
-    EXPECT_EQ(came, ships);
-    EXPECT_EQ(before, 0) << "all are beaten";
+    EXPECT_EQ(std::ssize(came), ships);
+    EXPECT_FALSE(raids.nightActivated()) << "when all are beaten, there is peace";
+    EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
     sun.timeMultiplier = 1;
-    sun.SetCurrentTimeOfDay(sun.dayStartTime);
-    Play::Pass(1);
-    EXPECT_FALSE(raids.nightActivated());
+    Play::Pass(3);
+    EXPECT_FALSE(raids.nightActivated()) << "until the next day";
+    sun.SetCurrentTimeOfDay(0.9f);
+    Play::Pass(0.2);
   }
   EXPECT_EQ(raids.nights(), 3);
+}
+
+TEST_F(Pirates, AreHitAtThirtyUnits) {
+  const ShipEnemy* ship = Let("PirateGalleon", {5, 11.5f, 20});
+  ASSERT_TRUE(ship);
+  ship->Owner().Get<ShipMobNavigator>()->SetEnabled(false);
+  const auto& own = VehicleController::Driven()->Owner();
+  VehicleController::Driven()->Owner().SetAngles({0, 90, 0});
+  VehicleController::Driven()->Owner().SetPosition({5, 11.6f, 50});
+  for (int i = 0; i < 8; ++i) {
+    Captain::LookAt(ship->groundPosition() + engine::Up);
+    Play::Pass(0.2);
+  }
+  EXPECT_NEAR(glm::distance(own.Position(), ship->groundPosition()), 30, 2);
+  const Health& hull = *ship->Owner().Get<Health>();
+  Play::Do("hold MouseLeft 0.1");
+  Play::Pass(1.5);
+  EXPECT_NEAR(hull.maxHp - hull.hp(), 4.5f, 0.1f) << "three balls";
+}
+
+TEST_F(Pirates, ShootAtWhoStaysOnLandAndCanBeDodged) {
+  VehicleController::Driven()->StopUsing();
+  const vec3 beach{-18, 13, 72};
+  Player::get()->SetDown(beach);
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+  Play::Pass(1);
+  ASSERT_TRUE(Let("PirateSloop", {10, 11.5f, 60}));
+  const Health& own = *Player::get()->Owner().Get<Health>();
+  for (int i = 0; i < 60 && own.hp() == own.maxHp; ++i) Play::Pass(1);
+  EXPECT_LT(own.hp(), own.maxHp);
 }
 }  // namespace
