@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/line.h"
 #include "framework/audio/mixers_manager.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(Projectile)
 REGISTER_COMPONENT(Shell)
@@ -51,6 +52,17 @@ void Projectile::OnHit(const Physics::Hit& hit) {
     Combat::Strike(*hit.object, damage, engine::Normalized(velocity_), knockback);
   if (lives || sticksFor <= 0) return engine::Destroy(&Owner());
   Owner().Add<Common::Behaviours::DestroyAfter>().delay = sticksFor;
+}
+
+void Shell::OnFrame() {
+  using namespace Dunmarl;
+  Projectile::OnFrame();
+  const vec3 place = Owner().Position();
+  if (!isFlying() || Standing::At(place) != Standing::Matter::Water) return;
+  VoxelExplosion splash = explosion;
+  splash.effect = engine::Load<engine::Template>("effects/splash");
+  splash.ExplodeArea(place, victims);
+  engine::Destroy(&Owner());
 }
 
 void Shell::OnHit(const Physics::Hit& hit) {

@@ -43,12 +43,14 @@ class Projectile : public engine::Component {
   float passed_ = 0;
 };
 
-/// Blows up where it hits.
+/// Blows up where it hits. In water it throws up a splash, which whoever is near feels as well.
 class Shell : public Projectile {
  public:
   VoxelExplosion explosion;
   bool digsDown = false, digsAllBlocks = false;
   DESCRIBE(Shell, Projectile, explosion, digsDown, digsAllBlocks)
+
+  void OnFrame() override;
 
  protected:
   void OnHit(const engine::Physics::Hit& hit) override;

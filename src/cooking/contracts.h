@@ -1,9 +1,10 @@
-// What the parts of a kitchen agree on: who can be tapped, used and carried, the records of a day,
-// and what the rules tell whoever shows them.
+// What the parts of a kitchen agree on: who can be tapped, used and carried,
+// the records of a day, and what the rules tell whoever shows them.
 //
-// The rules never know a screen. A screen reads them each frame: the day in `WorkController::wave`,
-// orders and patience in each `Customer`, clocks and dishes in each `TimeDeviceSlot`, and whom the
-// cook goes to in `Worker::Queue`. News that it must not miss come to it by `KitchenScreen`.
+// The rules never know a screen. A screen reads them each frame: the day in
+// `WorkController::wave`, orders and patience in each `Customer`, clocks and
+// dishes in each `TimeDeviceSlot`, and whom the cook goes to in
+// `Worker::Queue`. News that it must not miss come to it by `KitchenScreen`.
 #pragma once
 
 #include <memory>
@@ -30,8 +31,11 @@ struct ITapObject {
   virtual engine::Object& GetSceneObject() = 0;
   /// Where the cook stands to use it.
   virtual engine::vec3 GetWorkerPlace() = 0;
-  /// Whether the cook could use it now, with what he holds. Asking changes nothing.
+  /// Whether the cook could use it now, with what he holds. Asking changes
+  /// nothing.
   virtual bool CanTap(const Worker& worker) = 0;
+  /// The cook who stands there waits until then; a moment at most.
+  virtual bool IsReady() { return true; }
   /// The cook has arrived. Does nothing if `CanTap` no longer holds.
   virtual void OnInteraction(Worker& worker) = 0;
   /// The player asked for it in vain, which may tell him what is missing.
@@ -96,17 +100,17 @@ struct KitchenScreen : Common::Port<KitchenScreen> {
   virtual ~KitchenScreen() = default;
   /// The kitchen is what the player sees and taps; a day ends only then.
   virtual bool isPlaying() { return true; }
-  /// A lesson runs: guests and the day's clock wait, nothing burns, and no box gets empty.
+  /// A lesson runs: guests and the day's clock wait, nothing burns, and no box
+  /// gets empty.
   virtual bool isTutorial() { return false; }
   /// A guest has sat down and wants his `product`. May begin a lesson.
   virtual void ShowCustomerOrder(Customer&) {}
   /// The player wants to know how this is made.
   virtual void ShowRecipeTutorial(GameProduct&) {}
-  /// A guest has paid.
-  virtual void ShowMoney(Customer&, int /*money*/) {}
   /// The cook reached into an empty box.
   virtual void OnFillIngredients() {}
-  /// The day is over and booked; `WorkController::wave` still tells how it went.
+  /// The day is over and booked; `WorkController::wave` still tells how it
+  /// went.
   virtual void EndWave() {}
 };
 

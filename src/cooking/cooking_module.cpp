@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/config/model_manager.h"
 #include "ports/kitchens.h"
 
 namespace Common::Managers {
@@ -68,3 +69,7 @@ float CookingModule::GetUpgradeValue(const std::string& D, Effect effect, int le
 }
 
 }  // namespace Common::Managers
+
+const Common::Managers::CookingModule& Cooking::Settings() {
+  return Gameplay::ModelManager::Of<Common::Managers::CookingModule>();
+}

@@ -6,7 +6,8 @@
 
 namespace Common::Managers {
 
-/// The rules of the kitchen. D stands for the key of a device, such as "pizza.oven".
+/// The rules of the kitchen. D stands for the key of a device, such as
+/// "pizza.oven".
 class CookingModule : public ModelModule {
  public:
   using Effect = Cooking::UpgradeEffect;
@@ -30,14 +31,18 @@ class CookingModule : public ModelModule {
   const Setting<float> CustomersPerIntensity{this, "cooking.customers.per.intensity", 0.1f};
   /// Intensity goes round from 0 up to but without this.
   const Setting<int> MaxIntensity{this, "cooking.max.intensity", 5};
-  // The money that a wave must bring for a bonus, and the bonus as a part of it.
+  // The money that a wave must bring for a bonus, and the bonus as a part of
+  // it.
   const Setting<int> BonusGoalBaseMoney{this, "cooking.bonus.base.money", 100};
   const Setting<int> BonusGoalMoneyPerPrestige{this, "cooking.bonus.money.per.prestige", 50};
   const Setting<int> BonusGoalMoneyPerIntensity{this, "cooking.bonus.money.per.intensity", 10};
   const Setting<int> BonusGoalMaxMoney{this, "cooking.bonus.money.max", 10000};
   const Setting<float> BonusGoalPrestigePercent{this, "cooking.bonus.prestige.percent", 0.01f};
   const Setting<float> BonusGoalMoneyPercent{this, "cooking.bonus.money.percent", 0.5f};
-  // Seconds that a wave lasts, and between two customers; factors are relative changes.
+  /// What each guest who was served adds to the player's fame.
+  const Setting<int> PrestigePerCustomer{this, "cooking.prestige.per.customer", 2};
+  // Seconds that a wave lasts, and between two customers; factors are relative
+  // changes.
   const Setting<float> WaveTimePerCustomer{this, "cooking.wave.time.per.customer", 30};
   const Setting<float> WaveTimeMultiplierPerIntensity{this, "cooking.wave.time.multi.per.intensity",
                                                       -0.05f};
@@ -57,3 +62,8 @@ class CookingModule : public ModelModule {
 };
 
 }  // namespace Common::Managers
+
+namespace Cooking {
+/// As they are configured.
+const Common::Managers::CookingModule& Settings();
+}  // namespace Cooking

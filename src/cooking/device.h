@@ -1,5 +1,6 @@
-// The furniture of a kitchen. Each piece is a template in content/cooking/devices/, whose file is
-// named like its key: "pizza-oven.xml" holds "pizza.oven".
+// The furniture of a kitchen. Each piece is a template in
+// content/cooking/devices/, whose file is named like its key: "pizza-oven.xml"
+// holds "pizza.oven".
 #pragma once
 
 #include "cooking/cooking_module.h"
@@ -7,7 +8,8 @@
 
 namespace Cooking {
 
-/// Has a price, a level and looks. It is switched off as long as the player doesn't have it.
+/// Has a price, a level and looks. It is switched off as long as the player
+/// doesn't have it.
 class Device : public CookingBaseObject, public IUsable {
  public:
   enum class Category { FOOD, DEVICE, FURNITURE, NONE = 999 };
@@ -38,7 +40,7 @@ class Device : public CookingBaseObject, public IUsable {
   void IncrementUpgradeLevel();
 
   /// Takes on the looks and the values of its level.
-  void Init();
+  virtual void Init();
   void OnStart() override { Init(); }
   /// Makes what comes of it; something burnt if there is no recipe.
   GameProduct& SpawnNewProduct(const GameProduct* baseProduct, IUsable* usable = nullptr);
@@ -46,6 +48,9 @@ class Device : public CookingBaseObject, public IUsable {
  protected:
   virtual void SetVisualization(int level);
   virtual void SetUpgradeValues(UpgradeEffect, float /*value*/) {}
+
+ private:
+  std::shared_ptr<engine::Template> shownLook_;
 };
 DESCRIBE_ENUM_IN(Device, Category, FOOD, DEVICE, FURNITURE, NONE)
 
@@ -69,16 +74,20 @@ class TappableDevice : public Device, public ITapObject {
 class BaseIngredientDevice : public TappableDevice {
  public:
   int portionsMax = 20;
-  DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax)
+  engine::Ref<engine::Object> heap;  // its children show how much is left
+  DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax, heap)
+  REQUIRED(heap)
 
   int portionsLeft() const;
   void Refill();
+  void Init() override;
   bool CanTap(const Worker& worker) override;
   void OnInteraction(Worker& worker) override;
 
  private:
   GameProduct* UsableProduct(const Worker& worker);
-  void TakePortion();
+  void SetPortions(int portions);
+  void ShowHeap();
 };
 
 class TrashDevice : public TappableDevice {

@@ -1,5 +1,5 @@
-// What is cooked and carried: ingredients, what becomes of them, and dishes. Each is a template in
-// content/cooking/dishes/.
+// What is cooked and carried: ingredients, what becomes of them, and dishes.
+// Each is a template in content/cooking/dishes/.
 #pragma once
 
 #include <vector>
@@ -31,7 +31,8 @@ struct UpgradeConfig {
   int minLevel = 0;
   DESCRIBE(UpgradeConfig, void, look, minLevel)
 };
-/// The one with the highest level that isn't above `level`; none if there is none.
+/// The one with the highest level that isn't above `level`; none if there is
+/// none.
 const UpgradeConfig* LookAt(const std::vector<UpgradeConfig>& looks, int level);
 
 class GameProduct : public CookingBaseObject, public IPickable, public IUsable {
@@ -57,7 +58,6 @@ class GameProduct : public CookingBaseObject, public IPickable, public IUsable {
   std::shared_ptr<engine::Sprite> GetSprite() const override { return sprite; }
 
  private:
-  void SetVisualization(int level);
   int level_ = 0;
 };
 

@@ -28,7 +28,8 @@ class RecipesList : public engine::Component {
   DESCRIBE(RecipesList, engine::Component, recipes, burntDish)
   REQUIRED(burntDish)
 
-  /// What the recipe's `device` names: a device of this kitchen, or a product. None if neither.
+  /// What the recipe's `device` names: a device of this kitchen, or a product.
+  /// None if neither.
   IUsable* deviceScript(const Recipe& recipe) const;
   /// None if nothing comes of it. `product` is what is held, if anything.
   const engine::Template* GetResult(const GameProduct* product, const IUsable& usable) const;

@@ -16,14 +16,15 @@ class StorageDevice : public Device {
   DESCRIBE(StorageDevice, Device, workerPlace, slotsUnlocked)
 
   const std::vector<engine::Ref<StorageDeviceSlot>>& slots() const { return slots_; }
-  std::vector<IPickable*> GetPlacedProducts() const;
+  std::vector<GameProduct*> GetPlacedProducts() const;
+  /// Shows as many slots as it has by now.
+  void Init() override;
   void OnCreated() override;
 
  protected:
   void SetUpgradeValues(UpgradeEffect effect, float value) override;
 
  private:
-  void UpdateSlotsAvaible();
   std::vector<engine::Ref<StorageDeviceSlot>> slots_;
 };
 
@@ -81,6 +82,9 @@ class TimeDeviceSlot : public StorageDeviceSlot {
  public:
   enum class Status { IDLE, COOKING, BURNING };
 
+  /// The cook waits at the stove for what is ready so soon, in seconds.
+  static constexpr float SOON = 2.5f;
+
   bool canBurn = true;
   engine::Ref<engine::Object> timerPivot;  // where its clock is seen; above it, if none is given
   DESCRIBE(TimeDeviceSlot, StorageDeviceSlot, canBurn, timerPivot)
@@ -90,6 +94,8 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   const Clock& timer() const { return timer_; }
   engine::vec3 TimerPosition() const;
 
+  bool CanTap(const Worker& worker) override;
+  bool IsReady() override { return status_ != Status::COOKING; }
   void Reset() override;
   void OnFrame() override;
 
@@ -98,13 +104,11 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   bool CanPickSomething(const Worker& worker) const override;
   GameProduct* ToCombine(const Worker& worker) const override;
   void Placed() override;
-  void Emptied() override { GoIdle(); }
+  void Emptied() override { Begin(Status::IDLE, 0); }
 
  private:
   TimeDevice& timeDevice() const { return static_cast<TimeDevice&>(*device_); }
-  void Convert();
-  void StartBurning();
-  void GoIdle();
+  void Begin(Status status, float seconds);
   void ShowWork();
 
   Status status_ = Status::IDLE;

@@ -5,6 +5,7 @@
 
 #include "cooking/customer.h"
 #include "cooking/recipes_list.h"
+#include "cooking/storage_device.h"
 #include "cooking/wave.h"
 #include "cooking/work_data.h"
 #include "cooking/work_place.h"
@@ -38,10 +39,20 @@ class WorkController : public engine::Component {
   void LeaveWave();
   /// Empties hands, tables and stoves.
   void ResetKitchen();
+  /// A guest has paid and tells others.
+  void Earn(int money);
+
+  /// What it costs to fill all boxes now: nothing once a day, and nothing if
+  /// all are full.
+  int RefillPrice() const;
+  /// False, and nothing changes, if there is too little money.
+  bool TryToRefill();
+
   /// For developers.
   void AddGoldAndPrestige();
 
   void OnCreated() override;
+  void OnStart() override;
   void OnFrame() override;
 
  private:

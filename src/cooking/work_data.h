@@ -1,5 +1,5 @@
-// What a kitchen remembers: its days, money and fame, and what the player has bought for it. All is
-// stored as it changes.
+// What a kitchen remembers: its days, money and fame, and what the player has
+// bought for it. All is stored as it changes.
 #pragma once
 
 #include <string>
@@ -33,6 +33,9 @@ class WorkData {
   void SetUpgradeLevel(const std::string& device, int level);
   bool WasProductTutorialShown(const std::string& product) const;
   void ProductTutorialShown(const std::string& product);
+  /// All boxes were filled for nothing since the last day ended.
+  bool RefilledToday() const;
+  void RefillToday();
 
  private:
   static std::string Key(const std::string& name);

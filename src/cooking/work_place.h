@@ -13,10 +13,11 @@ class WorkPlace : public engine::Component {
     engine::Ref<engine::Object> place;        // the seat
     engine::Ref<engine::Object> moneyPlace;   // where his dish stands
     engine::Ref<engine::Object> workerPlace;  // where the cook serves him
-    DESCRIBE(CustomerPlace, void, place, moneyPlace, workerPlace)
+    int fromPrestige = 1;                     // the level that opens it
+    DESCRIBE(CustomerPlace, void, place, moneyPlace, workerPlace, fromPrestige)
 
-    engine::Ref<Customer> customer;
-    bool isFree() const { return !customer; }
+    engine::Ref<Customer> customer;  // who has it, or had it last
+    bool isFree() const;
   };
 
   std::vector<CustomerPlace> customerPlaces;

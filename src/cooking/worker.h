@@ -1,4 +1,5 @@
-// The cook. The player taps what he shall go to, and he does it one after the other.
+// The cook. The player taps what he shall go to, and he does it one after the
+// other.
 #pragma once
 
 #include <deque>
@@ -6,8 +7,8 @@
 #include <vector>
 
 #include "cooking/contracts.h"
-#include "cooking/walker.h"
 #include "engine/animation/animator.h"
+#include "engine/navigation/floor.h"
 
 namespace Cooking {
 
@@ -22,11 +23,12 @@ class Worker : public engine::Component {
   DESCRIBE(Worker, engine::Component, productParents, baseSpeed)
   REQUIRED(productParents)
 
-  /// The player touched this point of the picture: the cook goes to what is there.
-  void TapAt(engine::vec2 screenPoint);
-  /// The player touched this. It waits in the queue; what can't be used when its turn comes is left
-  /// out. A cook at rest refuses at once.
-  void Tap(ITapObject& object);
+  /// The player touched this point of the picture: the cook goes to what is
+  /// there. False if that is in vain.
+  bool TapAt(engine::vec2 screenPoint);
+  /// The player touched this. It waits in the queue; what can't be used when
+  /// its turn comes is left out. A cook at rest refuses at once.
+  bool Tap(ITapObject& object);
   /// However many wait.
   void AddToQueue(ITapObject& object);
   void ResetQueue();
@@ -52,15 +54,15 @@ class Worker : public engine::Component {
   void OnFrame() override;
 
  private:
+  void Hold(GameProduct& product, engine::Object& hand);
   void FindTarget();
   void UseObject();
 
-  engine::Ref<Walker> walker_;
+  engine::Ref<engine::Walker> walker_;
   engine::Ref<engine::Animator> animator_;
   std::deque<engine::Ref<ITapObject>> tappedQueue_;
   engine::Ref<ITapObject> target_;
-  std::vector<engine::Ref<GameProduct>> heldItems_;  // by hand
-  std::vector<engine::Ref<GameProduct>> order_;
+  std::vector<engine::Ref<GameProduct>> heldItems_;
 };
 
 }  // namespace Cooking

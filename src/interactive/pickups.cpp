@@ -17,20 +17,22 @@ namespace {
 constexpr float Size = 0.5f, Half = Size / 2;
 constexpr float Gravity = 14, FastestFall = 20;
 constexpr float SeenFalling = 0.5f;  // before it can be gathered
-constexpr float Reach = 2.2f, Touch = 0.6f, Flight = 13;
+constexpr float Reach = 2.2f, ReachFromBoat = 5, Touch = 0.6f, Flight = 13;
 /// Farther away they are drawn larger, so that one finds them.
 constexpr float FullSizeUpTo = 12;
 /// One in so many of those at rest is looked after in a frame.
 constexpr std::size_t Turns = 16;
 
 /// How high the ground reaches in the cell around a place; none where no land is loaded.
-std::optional<float> GroundAt(vec3 place) {
+std::optional<float> GroundAt(vec3 place, bool onWater = false) {
   const Dunmarl::VoxelInfo cell = Engine::PositionToVoxelInfo(place);
   if (!cell) return std::nullopt;
   const auto& block = Engine::Traits[cell.GetVoxel()];
-  const float height = block.collider == Dunmarl::ColliderType::none ? 0
-                       : block.solidHeight > 0                       ? block.solidHeight
-                                                                     : 1;
+  const bool carries = onWater && cell.GetVoxel() == Engine::usefulIDs.waterBlockID;
+  const float height = carries                                         ? 1
+                       : block.collider == Dunmarl::ColliderType::none ? 0
+                       : block.solidHeight > 0                         ? block.solidHeight
+                                                                       : 1;
   return cell.Position().y - 0.5f + height;
 }
 bool IsFree(vec3 place) { return GroundAt(place).value_or(place.y) <= place.y; }
@@ -66,7 +68,7 @@ void Pickups::Drop(Pickup pickup, vec3 place, vec3 push) {
 bool Pickups::FlyTo(vec3 player, Lying& one, float seconds) const {
   const vec3 way = player - one.place;
   const float distance = glm::length(way);
-  if (one.age < SeenFalling || distance > Reach) return false;
+  if (one.age < SeenFalling || distance > (one.pickup.floats ? ReachFromBoat : Reach)) return false;
   if (distance - Flight * seconds <= Touch) return true;
   one.place += way * (Flight * seconds / distance);
   one.velocity = vec3(0);
@@ -82,7 +84,7 @@ void Pickups::Fall(Lying& one, float seconds) {
     one.velocity *= vec3(-0.5f, 1, -0.5f);
     next = {one.place.x, next.y, one.place.z};
   }
-  const auto ground = GroundAt(next - engine::Up * Half);
+  const auto ground = GroundAt(next - engine::Up * Half, one.pickup.floats);
   if (!ground) {  // waits until there is land below
     one.velocity = vec3(0);
     return;

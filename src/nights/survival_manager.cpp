@@ -58,18 +58,6 @@ std::vector<Mob*> Enemies() {
   return all;
 }
 
-/// In the picture, and no land hides it.
-bool IsSeen(vec3 feet) {
-  const engine::Camera* camera = CameraHandle::Main();
-  if (!camera) return false;
-  const vec3 middle = feet + engine::Up;
-  const vec3 pixel = camera->ToScreen(middle);
-  const engine::vec4 picture = camera->PixelArea();
-  const float edge = 0.1f * picture.z;  // it has some width
-  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
-         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
-         !Combat::IsLandBetween(camera->Owner().Position(), middle);
-}
 }  // namespace
 
 Turn Turn::Of(int night, int waves, int initial) {
@@ -245,6 +233,18 @@ void SurvivalManager::UpdateSpawning() {
   std::swap(kind, due_.back());
   due_.pop_back();
   ++spawned_;
+}
+
+bool SurvivalManager::IsSeen(vec3 feet) {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return false;
+  const vec3 middle = feet + engine::Up;
+  const vec3 pixel = camera->ToScreen(middle);
+  const engine::vec4 picture = camera->PixelArea();
+  const float edge = 0.1f * picture.z;  // it has some width
+  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
+         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
+         !Combat::IsLandBetween(camera->Owner().Position(), middle);
 }
 
 /// On natural ground under the sky, behind the player's back or behind something, and with a way to

@@ -7,4 +7,6 @@ struct Fishing : Common::Port<Fishing> {
   virtual ~Fishing() = default;
   /// The player saw what follows his first catch.
   virtual void FinishTutorialPopup() {}
+  /// He made something: perhaps a better rod.
+  virtual void OnItemCrafted(int /*craftable*/) {}
 };

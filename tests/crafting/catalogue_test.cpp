@@ -20,7 +20,8 @@ struct Catalogue : EngineTest {
 /// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
 /// the list; no line ever changes.
 TEST_F(Catalogue, IdsStayForEver) {
-  engine::Resources::Mount(TestFolder + "/../editions/monster-nights");
+  for (const char* edition : {"monster-nights", "pirates"})
+    engine::Resources::Mount(TestFolder + "/../editions/" + edition);
   std::ostringstream ids;
   const CraftableList all;
   for (const auto* resource : all.resourcesList())

@@ -9,6 +9,7 @@
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/inventory/player_data.h"
+#include "ports/fishing.h"
 #include "ports/quests.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/hud_element.h"
@@ -111,6 +112,7 @@ bool CraftingFragment::onCraft(Craftable& recipe) {
                                                      recipe.GetStatsName());
   if (crafted) {
     if (auto* item = recipe.CustomItem()) item->OnCraftAction();
+    Fishing::get().OnItemCrafted(recipe.id);
     MixersManager::Play("craft");
     resourcesInstance_->UpdateFragment();
   } else if (Settings().IsResourcesPerAdEnabled() && FreeReward::Filled(Resources) == 1) {

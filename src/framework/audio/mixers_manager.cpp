@@ -30,7 +30,7 @@ void MixersManager::Play(const std::string& clipName) {
   if (Contains<ClipsManager>()) Play(Get<ClipsManager>().GetClipFor(clipName));
 }
 void MixersManager::Play(std::shared_ptr<engine::Sound> clip) {
-  if (!clip) return;
+  if (!clip || !Contains<MixersManager>()) return;
   Common::Managers::Audio::Sound sound{.clip = std::move(clip),
                                        .mixerGroup = Get<MixersManager>().uiMixerGroup};
   sound.Play();

@@ -61,9 +61,7 @@ class FishingModule : public ModelModule {
   const Setting<std::string> FishingTutorial7Title{this, "fishing.tutorial.popup.7",
                                                    "There are a lot more fish to catch there!"};
   const Setting<std::string> FishingTutorial8Title{
-      this, "fishing.tutorial.popup.8",
-      "Collect fish, upgrade your fishing rod and compete with other "
-      "players in the leaderboard!"};
+      this, "fishing.tutorial.popup.8", "Collect all fish and upgrade your fishing rod!"};
   const Setting<std::string> FishingReminder{
       this, "fishing.reminder",
       "Remember: you have to travel and explore other fishing pools "
@@ -73,6 +71,8 @@ class FishingModule : public ModelModule {
   const Setting<std::string> FishingStatusBreak{this, "fishing.status.break", "Fish breaks!"};
   const Setting<std::string> FishingStatusBreakTrash{this, "fishing.status.break.trash",
                                                      "Trash breaks!"};
+  const Setting<std::string> FishingStatusTooStrong{this, "fishing.status.too.strong",
+                                                    "Too strong for this rod!"};
   const Setting<std::string> FishingStatusSuccess{this, "fishing.status.success", " "};
   const Setting<std::string> FishingStatusSuccessTrash{this, "fishing.status.success.trash", " "};
   const Setting<std::string> FishingStatusThrow{this, "fishing.status.throw", "Throw"};

@@ -1,0 +1,154 @@
+#include "cooking/kitchen_marks.h"
+
+#include "common/core/easing.h"
+#include "common/scene/renderers_bounds.h"
+#include "cooking/work_controller.h"
+#include "engine/canvas/area.h"
+#include "engine/canvas/button.h"
+#include "framework/audio/mixers_manager.h"
+
+namespace Cooking {
+
+REGISTER_COMPONENT(Timer)
+REGISTER_COMPONENT(CookingOrderPanel)
+REGISTER_COMPONENT(StoveMark)
+REGISTER_COMPONENT(QueueMark)
+REGISTER_COMPONENT(Money)
+REGISTER_COMPONENT(KitchenMarks)
+
+void Timer::Show(const Clock& clock, Colors color) {
+  constexpr engine::Color Looks[] = {
+      {0.96f, 0.3f, 0.25f, 1}, {1, 0.62f, 0.2f, 1}, {0.36f, 0.8f, 0.29f, 1}};
+  clockImage->color = Looks[static_cast<int>(color)];
+  clockImage->fillAmount = 1 - clock.progress();
+  if (clockHand) clockHand->SetLocalAngles({0, 0, -360 * clock.progress()});
+}
+
+bool KitchenMark::PlaceAt(engine::vec3 place) {
+  const auto* around = Owner().Parent()->Get<engine::Area>();
+  if (!around || !WorkController::Exists()) return false;
+  const auto pixel = WorkController::Current().mainCam->ToScreen(place);
+  Owner().GetOrAdd<engine::Area>().position = around->FromScreen(engine::vec2(pixel));
+  return true;
+}
+
+// Orders
+
+void CookingOrderPanel::Init(Customer& customer) {
+  customer_ = customer;
+  productImage->sprite = customer.product().sprite;
+  Owner().GetOrAdd<engine::Button>().clicked.Add(*this, [this] {
+    if (customer_) WorkController::Current().worker->Tap(*customer_);
+  });
+  OnGui();
+}
+
+void CookingOrderPanel::OnGui() {
+  if (!customer_ || !customer_->HasOrdered() || !PlaceAt(customer_->orderPivot->Position())) {
+    if (customer_ && customer_->paid() > 0)
+      engine::Instantiate(*money, Owner().Parent())
+          .Get<Money>()
+          ->Init(customer_->orderPivot->Position(), customer_->paid());
+    return engine::Destroy(&Owner());
+  }
+  // He fidgets at half of his patience, and complains soon before its end.
+  const float waited = customer_->timer().progress();
+  const int mood = waited < 0.5f ? 0 : waited < 0.8f ? 1 : 2;
+  constexpr Timer::Colors Moods[] = {Timer::Colors::GREEN, Timer::Colors::ORANGE,
+                                     Timer::Colors::RED};
+  timer->Show(customer_->timer(), Moods[mood]);
+  if (mood < std::ssize(faces)) face->sprite = faces[mood];
+  const float shake = mood == 2 ? 4 * std::sin(30 * static_cast<float>(engine::Clock::Time())) : 0;
+  Owner().SetLocalAngles({0, 0, shake});
+}
+
+// Stoves
+
+void StoveMark::Init(TimeDeviceSlot& slot) {
+  slot_ = slot;
+  Owner().GetOrAdd<engine::Button>().clicked.Add(*this, [this] {
+    if (slot_) WorkController::Current().worker->Tap(*slot_);
+  });
+  OnGui();
+}
+
+void StoveMark::OnGui() {
+  const GameProduct* product = slot_ ? slot_->placedItem() : nullptr;
+  if (!product || !PlaceAt(slot_->TimerPosition())) return engine::Destroy(&Owner());
+  const auto status = slot_->status();
+  const bool cooks = status == TimeDeviceSlot::Status::COOKING;
+  productImage->sprite = product->sprite;
+  productImage->Owner().SetActive(!cooks);
+  timer->Owner().SetActive(status != TimeDeviceSlot::Status::IDLE);
+  timer->Show(slot_->timer(), cooks ? Timer::Colors::GREEN : Timer::Colors::RED);
+}
+
+// The cook's way
+
+void QueueMark::Show(ITapObject& object, int place) {
+  const engine::Object& thing = object.GetSceneObject();
+  PlaceAt(thing.Position() + Common::Utils::RenderersBounds::MiddlePoint(thing));
+  if (number) number->text = place > 0 ? std::to_string(place + 1) : "";
+}
+
+// Coins
+
+void Money::Init(engine::vec3 place, int value) {
+  place_ = place;
+  text->text = "+" + std::to_string(value);
+  OnGui();
+}
+
+void Money::OnGui() {
+  const float part = timer_ / duration;
+  if (part > 1 || !PlaceAt(place_)) return engine::Destroy(&Owner());
+  Owner().Get<engine::Area>()->position.y += rise * part * (2 - part);
+  text->color.a = 1 - part * part * part;
+  timer_ += engine::Clock::UnscaledDelta();
+}
+
+// All of them
+
+CookingOrderPanel* KitchenMarks::PanelOf(const Customer& customer) const {
+  for (const auto& [shown, mark] : marks_)
+    if (shown == &customer) return dynamic_cast<CookingOrderPanel*>(mark.Get());
+  return nullptr;
+}
+
+void KitchenMarks::OnGui() {
+  std::erase_if(marks_, [](const auto& entry) { return !entry.first || !entry.second; });
+  if (!WorkController::Exists()) return;
+  auto mark = [this]<class Mark>(auto& shown, const engine::Template& look, Mark*) {
+    for (const auto& entry : marks_)
+      if (entry.first == &shown) return;
+    auto& made = *engine::Instantiate(look, &Owner()).template Get<Mark>();
+    marks_.emplace_back(shown, made);
+    made.Init(shown);
+  };
+  auto& kitchen = WorkController::Current();
+  for (auto* customer : kitchen.Owner().GetAllInChildren<Customer>())
+    if (customer->HasOrdered()) mark(*customer, *order, static_cast<CookingOrderPanel*>(nullptr));
+  for (auto* device : kitchen.workPlace->GetDevicesOfType<TimeDevice>())
+    for (auto* slot : device->Owner().GetAllInChildren<TimeDeviceSlot>())
+      if (slot->placedItem()) mark(*slot, *stove, static_cast<StoveMark*>(nullptr));
+  ShowQueue();
+}
+
+void KitchenMarks::ShowQueue() {
+  const auto objects = WorkController::Current().worker->Queue();
+  while (queue_.size() < objects.size())
+    queue_.push_back(engine::Instantiate(*queueMark, &Owner()).Get<QueueMark>());
+  for (std::size_t i = 0; i < queue_.size(); ++i) {
+    queue_[i]->Owner().SetActive(i < objects.size());
+    if (i < objects.size()) queue_[i]->Show(*objects[i], static_cast<int>(i));
+  }
+}
+
+void KitchenMarks::OnPointerDown(const engine::Pointer& finger) {
+  if (!WorkController::Exists()) return;
+  if (WorkController::Current().worker->TapAt(finger.position))
+    Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::BUTTON_CLICK);
+  ShowQueue();
+}
+
+}  // namespace Cooking

@@ -1,0 +1,182 @@
+#include "cooking/storage_device.h"
+
+#include "cooking/work_controller.h"
+#include "engine/animation/animator.h"
+#include "engine/graphics/particles.h"
+#include "engine/sound/sound_source.h"
+#include "framework/audio/mixers_manager.h"
+
+namespace Cooking {
+
+REGISTER_COMPONENT(StorageDevice)
+REGISTER_COMPONENT(StorageDeviceSlot)
+REGISTER_COMPONENT(TimeDevice)
+REGISTER_COMPONENT(TimeDeviceSlot)
+
+namespace {
+GameProduct* FirstUsable(const Worker& worker, IUsable& on) {
+  for (GameProduct* held : worker.heldProducts())
+    if (WorkController::Current().recipesList->CanUse(*held, on)) return held;
+  return nullptr;
+}
+}  // namespace
+
+// Tables
+
+void StorageDevice::OnCreated() {
+  for (auto* slot : Owner().GetAllInChildren<StorageDeviceSlot>(engine::Search::All))
+    slots_.push_back(slot);
+}
+
+std::vector<GameProduct*> StorageDevice::GetPlacedProducts() const {
+  std::vector<GameProduct*> placed;
+  for (const auto& slot : slots_)
+    if (slot->placedItem()) placed.push_back(slot->placedItem());
+  return placed;
+}
+
+void StorageDevice::SetUpgradeValues(UpgradeEffect effect, float value) {
+  if (effect == UpgradeEffect::CAPACITY) slotsUnlocked = static_cast<int>(value);
+}
+
+void StorageDevice::Init() {
+  Device::Init();
+  for (int i = 0; i < std::ssize(slots_); ++i) slots_[i]->Owner().SetActive(i < slotsUnlocked);
+}
+
+void StorageDeviceSlot::OnCreated() {
+  device_ = Owner().GetInParents<StorageDevice>(engine::Search::All);
+}
+
+engine::vec3 StorageDeviceSlot::GetWorkerPlace() {
+  return (workerPlace ? workerPlace : device_->workerPlace)->Position();
+}
+
+void StorageDeviceSlot::Reset() {
+  if (placed_) engine::Destroy(&placed_->Owner());
+  placed_ = nullptr;
+}
+
+GameProduct* StorageDeviceSlot::ToPlace(const Worker& worker) const {
+  const auto held = worker.heldProducts();
+  return held.empty() ? nullptr : held.front();
+}
+bool StorageDeviceSlot::CanPickSomething(const Worker& worker) const {
+  return placed_ && worker.CanPickSomething();
+}
+GameProduct* StorageDeviceSlot::ToCombine(const Worker& worker) const {
+  return placed_ ? FirstUsable(worker, *placed_) : nullptr;
+}
+
+bool StorageDeviceSlot::CanTap(const Worker& worker) {
+  return Owner().Active() &&
+         ((!placed_ && ToPlace(worker)) || ToCombine(worker) || CanPickSomething(worker));
+}
+
+void StorageDeviceSlot::OnInteraction(Worker& worker) {
+  if (!CanTap(worker)) return;
+  if (!placed_) {
+    GameProduct& product = *ToPlace(worker);
+    worker.DisposeHeldItem(product);
+    Put(product);
+    Placed();
+    return;
+  }
+  GameProduct& there = *placed_;
+  if (GameProduct* held = ToCombine(worker)) {
+    worker.ReplaceProduct(*device_, *held, &there);
+    engine::Destroy(&there.Owner());
+  } else {
+    worker.PickUpProduct(there);
+  }
+  placed_ = nullptr;
+  Emptied();
+}
+
+void StorageDeviceSlot::Put(GameProduct& product) {
+  placed_ = product;
+  engine::Object& thing = product.Owner();
+  thing.SetParent(pivot ? pivot.Get() : &Owner(), engine::Placement::KeepLocal);
+  thing.SetLocalPosition(engine::vec3(0));
+  thing.SetLocalRotation(engine::NoTurn);
+}
+
+// Stoves
+
+float TimeDevice::GetTimeRequired() const {
+  return KitchenScreen::get().isTutorial() ? 3 : timeRequired;
+}
+float TimeDevice::GetBurnTime() const {
+  return KitchenScreen::get().isTutorial() ? 9999 : burnTime;
+}
+
+void TimeDevice::SetUpgradeValues(UpgradeEffect effect, float value) {
+  StorageDevice::SetUpgradeValues(effect, value);
+  if (effect == UpgradeEffect::SPEED) timeRequired = value;
+  if (effect == UpgradeEffect::BURN_TIME) burnTime = value;
+}
+
+engine::vec3 TimeDeviceSlot::TimerPosition() const {
+  return timerPivot ? timerPivot->Position() : Owner().Position() + engine::Up;
+}
+
+GameProduct* TimeDeviceSlot::ToPlace(const Worker& worker) const {
+  return FirstUsable(worker, *device_);
+}
+bool TimeDeviceSlot::CanPickSomething(const Worker& worker) const {
+  return status_ != Status::COOKING && StorageDeviceSlot::CanPickSomething(worker) &&
+         placed_->canBePickedUp;
+}
+GameProduct* TimeDeviceSlot::ToCombine(const Worker& worker) const {
+  return status_ != Status::COOKING ? StorageDeviceSlot::ToCombine(worker) : nullptr;
+}
+
+bool TimeDeviceSlot::CanTap(const Worker& worker) {
+  const bool soon = status_ == Status::COOKING && timer_.timeLeft < SOON;
+  return StorageDeviceSlot::CanTap(worker) || (soon && worker.CanPickSomething());
+}
+
+void TimeDeviceSlot::Placed() { Begin(Status::COOKING, timeDevice().GetTimeRequired()); }
+
+void TimeDeviceSlot::Begin(Status status, float seconds) {
+  status_ = status;
+  timer_ = Clock(seconds);
+  ShowWork();
+}
+
+void TimeDeviceSlot::Reset() {
+  StorageDeviceSlot::Reset();
+  Emptied();
+}
+
+void TimeDeviceSlot::OnFrame() {
+  if (status_ == Status::IDLE) return;
+  timer_.timeLeft -= engine::Clock::Delta();
+  if (!timer_.isDone()) return;
+  const bool wasCooking = status_ == Status::COOKING;
+  // What has no recipe here any more burns.
+  GameProduct& before = *placed_;
+  Put(timeDevice().SpawnNewProduct(&before));
+  engine::Destroy(&before.Owner());
+  using Gameplay::Audio::MixersManager;
+  MixersManager::Play(wasCooking ? timeDevice().timerEndClip : timeDevice().burnedClip);
+  if (wasCooking && canBurn)
+    Begin(Status::BURNING, timeDevice().GetBurnTime());
+  else
+    Begin(Status::IDLE, 0);
+}
+
+void TimeDeviceSlot::ShowWork() {
+  const bool works = status_ != Status::IDLE;
+  if (auto* animator = Owner().GetInChildren<engine::Animator>())
+    animator->SetBool("working", works);
+  for (auto* particles : Owner().GetAllInChildren<engine::ParticleSystem>())
+    works ? particles->Play() : particles->Stop();
+  auto* noise = Owner().GetInChildren<engine::SoundSource>();
+  if (!noise) return;
+  noise->Stop();
+  noise->clip = status_ == Status::COOKING ? timeDevice().cookingClip : timeDevice().burningClip;
+  if (works && noise->clip) noise->Play();
+}
+
+}  // namespace Cooking

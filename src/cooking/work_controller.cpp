@@ -1,0 +1,116 @@
+#include "cooking/work_controller.h"
+
+#include <algorithm>
+
+namespace Cooking {
+
+REGISTER_COMPONENT(WorkController)
+
+namespace {
+engine::Ref<WorkController> current;
+
+}  // namespace
+
+WorkController& WorkController::Current() { return *current; }
+bool WorkController::Exists() { return static_cast<bool>(current); }
+
+void WorkController::OnCreated() {
+  current = this;
+  workPlace = Owner().GetInChildren<WorkPlace>(engine::Search::All);
+  worker = Owner().GetInChildren<Worker>(engine::Search::All);
+  customerSpawner = Owner().GetInChildren<CustomerSpawner>(engine::Search::All);
+  recipesList = Owner().GetInChildren<RecipesList>(engine::Search::All);
+  mainCam = Owner().GetInChildren<engine::Camera>(engine::Search::All);
+}
+
+void WorkController::OnStart() { ResetKitchen(); }
+
+void WorkController::GenerateWave() {
+  const auto menu = recipesList->GetAvaibleProducts();
+  std::vector<GameProduct*> news;
+  std::copy_if(menu.begin(), menu.end(), std::back_inserter(news),
+               [&](GameProduct* dish) { return !workData.WasProductTutorialShown(dish->Key()); });
+  wave = WaveGenerator{Settings(),
+                       workData.prestigeLevel(),
+                       workData.intensity(),
+                       menu,
+                       news,
+                       workPlace->GetPercentUpgradeEffectSummarized(UpgradeEffect::PATIENCE)}
+             .GenerateWave();
+}
+
+void WorkController::StartWave() {
+  ClearWave();
+  customerSpawner->InitWave();
+  running_ = true;
+}
+
+void WorkController::OnFrame() {
+  if (!running_) return;
+  if (!KitchenScreen::get().isTutorial()) wave->timer += engine::Clock::Delta();
+  if (wave->isDone() && KitchenScreen::get().isPlaying()) FinishWave();
+}
+
+void WorkController::Earn(int money) {
+  wave->moneyCollected += money;
+  wave->prestigeCollected += Settings().PrestigePerCustomer();
+}
+
+void WorkController::FinishWave() {
+  const bool won = wave->GoalReached();
+  workData.SetWave(workData.wave() + 1);
+  workData.SetMoney(workData.money() + wave->moneyCollected +
+                    (won ? wave->bonusGoal.bonusMoney : 0));
+  workData.SetPrestige(workData.prestige() + std::nearbyint(wave->prestigeCollected) +
+                       (won ? wave->bonusGoal.bonusPrestige : 0));
+  const int intensities = std::max(Settings().MaxIntensity(), 1);
+  workData.SetIntensity((workData.intensity() + 1) % intensities);
+  ClearWave();
+  KitchenScreen::get().EndWave();
+}
+
+void WorkController::LeaveWave() { ClearWave(); }
+
+void WorkController::ClearWave() {
+  running_ = false;
+  customerSpawner->EndWave();
+  for (auto* customer : Owner().GetAllInChildren<Customer>(engine::Search::All))
+    engine::Destroy(&customer->Owner());
+  ResetKitchen();
+}
+
+void WorkController::ResetKitchen() {
+  for (auto* device : workPlace->GetDevicesOfType<StorageDevice>())
+    for (const auto& slot : device->slots()) slot->Reset();
+  for (GameProduct* held : worker->heldProducts()) {
+    worker->DisposeHeldItem(*held);
+    engine::Destroy(&held->Owner());
+  }
+  worker->ResetQueue();
+  workPlace->InitDevices();
+  worker->Init();
+}
+
+int WorkController::RefillPrice() const {
+  const auto boxes = workPlace->GetDevicesOfType<BaseIngredientDevice>();
+  const auto notFull = std::count_if(boxes.begin(), boxes.end(), [](const auto* box) {
+    return box->portionsLeft() < box->portionsMax;
+  });
+  return workData.RefilledToday() ? Settings().GetRestockPrice() * static_cast<int>(notFull) : 0;
+}
+
+bool WorkController::TryToRefill() {
+  const int price = RefillPrice();
+  if (workData.money() < price) return false;
+  workData.SetMoney(workData.money() - price);
+  workData.RefillToday();
+  for (auto* box : workPlace->GetDevicesOfType<BaseIngredientDevice>()) box->Refill();
+  return true;
+}
+
+void WorkController::AddGoldAndPrestige() {
+  workData.SetPrestigeLevel(workData.prestigeLevel() + 1);
+  workData.SetMoney(workData.money() + 1000);
+}
+
+}  // namespace Cooking

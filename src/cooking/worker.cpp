@@ -1,0 +1,138 @@
+#include "cooking/worker.h"
+
+#include <algorithm>
+
+#include "cooking/work_controller.h"
+#include "engine/bodies/physics.h"
+
+namespace Cooking {
+
+REGISTER_COMPONENT(Worker)
+
+void Worker::OnCreated() {
+  walker_ = Owner().GetOrAdd<engine::Walker>();
+  animator_ = Owner().GetInChildren<engine::Animator>();
+}
+
+void Worker::Init() {
+  walker_->speed =
+      baseSpeed * WorkController::Current().workPlace->GetPercentUpgradeEffectSummarized(
+                      UpgradeEffect::WALKING_SPEED);
+}
+
+// Where he goes
+
+bool Worker::TapAt(engine::vec2 screenPoint) {
+  const auto ray = WorkController::Current().mainCam->RayThrough(screenPoint);
+  const auto hit = engine::Physics::Ray(ray.origin, ray.direction, 100,
+                                        {engine::Layer::Seen, engine::Triggers::Ignored});
+  if (!hit) return false;
+  if (auto* object = hit->object->GetInParents<ITapObject>()) return Tap(*object);
+  if (target_ || !tappedQueue_.empty()) return false;
+  walker_->GoTo(hit->point);
+  return true;
+}
+
+bool Worker::Tap(ITapObject& object) {
+  const bool atRest = !target_ && tappedQueue_.empty();
+  if (atRest && !object.CanTap(*this)) {
+    object.OnRefused(*this);
+    return false;
+  }
+  if (std::ssize(tappedQueue_) >= TAP_QUEUE_CAPACITY) return false;
+  AddToQueue(object);
+  return true;
+}
+
+void Worker::AddToQueue(ITapObject& object) { tappedQueue_.push_back(object); }
+
+void Worker::ResetQueue() {
+  tappedQueue_.clear();
+  target_ = nullptr;
+  onInteraction = nullptr;
+  walker_->Stop();
+}
+
+std::vector<ITapObject*> Worker::Queue() const {
+  std::vector<ITapObject*> queue;
+  if (target_) queue.push_back(target_);
+  for (const auto& object : tappedQueue_)
+    if (object) queue.push_back(object);
+  return queue;
+}
+
+void Worker::FindTarget() {
+  while (!tappedQueue_.empty() && !target_) {
+    engine::Ref<ITapObject> next = tappedQueue_.front();
+    tappedQueue_.pop_front();
+    if (!next) continue;
+    if (next->CanTap(*this))
+      target_ = next;
+    else
+      next->OnRefused(*this);
+  }
+  if (target_) walker_->GoTo(target_->GetWorkerPlace());
+}
+
+void Worker::UseObject() {
+  ITapObject& used = *target_;
+  target_ = nullptr;
+  used.OnInteraction(*this);
+  if (auto tell = std::exchange(onInteraction, nullptr)) tell(used.GetSceneObject());
+}
+
+void Worker::OnFrame() {
+  if (target_ && walker_->Arrived() && target_->IsReady()) UseObject();
+  if (!target_) FindTarget();
+  if (!animator_) return;
+  animator_->SetBool("walking", !walker_->Arrived());
+  animator_->SetBool("holding", !heldProducts().empty());
+}
+
+// What he holds
+
+std::vector<GameProduct*> Worker::heldProducts() const {
+  std::vector<GameProduct*> held;
+  for (const auto& product : heldItems_)
+    if (product) held.push_back(product);
+  return held;
+}
+
+GameProduct* Worker::Held(std::string_view key) const {
+  for (GameProduct* product : heldProducts())
+    if (product->Key() == key) return product;
+  return nullptr;
+}
+
+bool Worker::CanPickSomething() const { return heldProducts().size() < productParents.size(); }
+
+void Worker::Hold(GameProduct& product, engine::Object& hand) {
+  engine::Object& thing = product.Owner();
+  thing.SetParent(&hand, engine::Placement::KeepLocal);
+  thing.SetLocalPosition(engine::vec3(0));
+  thing.SetLocalRotation(engine::NoTurn);
+}
+
+void Worker::PickUpProduct(GameProduct& product) {
+  for (const auto& hand : productParents) {
+    if (hand->GetInChildren<GameProduct>()) continue;
+    Hold(product, *hand);
+    heldItems_.push_back(product);
+    return;
+  }
+}
+
+void Worker::DisposeHeldItem(GameProduct& product) {
+  std::erase_if(heldItems_, [&](const auto& held) { return !held || held == &product; });
+}
+
+void Worker::ReplaceProduct(Device& device, GameProduct& product, IUsable* usable) {
+  auto place = std::find(heldItems_.begin(), heldItems_.end(), &product);
+  if (place == heldItems_.end()) return;
+  GameProduct& made = device.SpawnNewProduct(&product, usable);
+  Hold(made, *product.Owner().Parent());
+  *place = made;
+  engine::Destroy(&product.Owner());
+}
+
+}  // namespace Cooking

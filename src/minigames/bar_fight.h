@@ -1,0 +1,78 @@
+#pragma once
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/math.h"
+
+/// A fight with a bar: it rises while a button is held, sinks while it isn't, and must be kept over
+/// a mark that wanders. Whoever catches a fish or heals somebody fights so.
+///
+///   BarFight fight{{.bar = 0.3f, .markSpeed = 0.2f}};
+///   fight.Pass(engine::Clock::UnscaledDelta(), button->pressed());    // each frame
+///   if (fight.Won()) ...
+///
+/// It runs at steps of its own, so that it is equally hard at every frame rate.
+class BarFight {
+ public:
+  static constexpr int StepsASecond = 60;
+
+  struct Rules {
+    float bar = 0.3f, mark = 0.08f;  // their widths; the track on which they move is 1 long
+    float markSpeed = 0.1f;          // ways a second
+    float leap = 0.3f;               // how far it wants to go at once, at most
+    float gain = 0.2f, loss = 0.3f;  // of the progress, a step
+    float start = 50;                // progress, 0..100
+    bool canBeLost = true;
+  };
+
+  /// Begins with the bar on the mark.
+  explicit BarFight(const Rules& rules) : rules_(rules), progress_(rules.start) {}
+
+  void Step(bool held) {
+    constexpr float Rise = 0.08f, Sink = 0.05f, BarSpeed = 0.45f / StepsASecond;
+    if (IsOver()) return;
+    if (mark_ == markGoal_)
+      markGoal_ = std::clamp(mark_ + engine::Random::Range(-rules_.leap, rules_.leap), 0.0f, 1.0f);
+    mark_ = Towards(mark_, markGoal_, rules_.markSpeed / StepsASecond);
+    barGoal_ = std::clamp(barGoal_ + (held ? Rise : 0) - Sink, 0.0f, 1.0f);
+    bar_ = Towards(bar_, barGoal_, BarSpeed);
+    progress_ = std::clamp(progress_ + (IsOnMark() ? rules_.gain : -rules_.loss), 0.0f, 100.0f);
+  }
+
+  /// As many steps as fit into the time. A press counts, however short it was.
+  void Pass(float seconds, bool held) {
+    constexpr float Longest = 0.25f;  // a game that hung doesn't lose the fight meanwhile
+    pressed_ |= held;
+    for (time_ += std::min(seconds, Longest) * StepsASecond; time_ >= 1; --time_) {
+      Step(pressed_);
+      pressed_ = held;
+    }
+  }
+
+  bool Won() const { return progress_ >= 100; }
+  bool Lost() const { return progress_ <= 0 && rules_.canBeLost; }
+  bool IsOver() const { return Won() || Lost(); }
+
+  /// 0..100
+  float Progress() const { return progress_; }
+  const Rules& rules() const { return rules_; }
+  // Their middles on the track, 0..1. Neither leaves it.
+  float Bar() const { return Middle(bar_, rules_.bar); }
+  float Mark() const { return Middle(mark_, rules_.mark); }
+  bool IsOnMark() const { return std::abs(Bar() - Mark()) < (rules_.bar + rules_.mark) / 2; }
+
+ private:
+  static float Towards(float from, float to, float step) {
+    return from + std::clamp(to - from, -step, step);
+  }
+  static float Middle(float way, float width) { return width / 2 + way * (1 - width); }
+
+  static constexpr float Begin = 0.5f;
+  Rules rules_;
+  // How far along their ways
+  float mark_ = Begin, markGoal_ = Begin, bar_ = Begin, barGoal_ = Begin;
+  float progress_;
+  float time_ = 0;  // in steps
+  bool pressed_ = false;
+};

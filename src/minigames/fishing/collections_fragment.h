@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/preview.h"
+#include "engine/canvas/text.h"
+#include "framework/states/fragment.h"
+#include "minigames/fishing/fish.h"
+
+/// One kind of fish, in the list. Whoever wasn't caught yet is an outline.
+class FishCollectionEntry : public engine::Component {
+ public:
+  engine::Ref<engine::Image> fishSprite, raritySymbol;
+  engine::Ref<engine::Text> fishName;
+  engine::Color lockedColor;
+  DESCRIBE(FishCollectionEntry, engine::Component, fishSprite, raritySymbol, fishName, lockedColor)
+  REQUIRED(fishSprite, raritySymbol, fishName)
+
+  void SetUp(const Fish& fish, bool caught);
+};
+
+/// All that can be fished, and what the player has of it. The chosen one is shown large.
+class CollectionsFragment : public States::Fragment {
+ public:
+  engine::Ref<FishCollectionEntry> fishEntryTemplate;
+  engine::Ref<engine::Object> scrollListContentView;
+  engine::Ref<engine::Preview> preview;
+  engine::Ref<engine::Image> outline;  // in place of the preview
+  engine::Ref<engine::Text> chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
+      rareCountText, epicCountText, legendaryCountText, pointsCountText;
+  engine::Color chosenColor;
+  DESCRIBE(CollectionsFragment, Fragment, fishEntryTemplate, scrollListContentView, preview,
+           outline, chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
+           rareCountText, epicCountText, legendaryCountText, pointsCountText, chosenColor)
+  REQUIRED(fishEntryTemplate, scrollListContentView, preview, outline, chosenName, chosenRarity,
+           chosenWeight, allCountText, commonCountText, rareCountText, epicCountText,
+           legendaryCountText, pointsCountText)
+
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
+  void UpdateFragment() override;
+
+ private:
+  void Choose(const Fish& fish);
+
+  std::vector<engine::Ref<FishCollectionEntry>> entries_;  // in the order of the table
+  const Fish* chosen_ = nullptr;
+};

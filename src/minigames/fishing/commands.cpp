@@ -1,0 +1,43 @@
+// How a walkthrough goes fishing.
+#include "engine/core/loop.h"
+#include "engine/input/devices.h"
+#include "engine/walkthrough/command.h"
+#include "minigames/fishing/fishing_manager.h"
+
+namespace {
+using Common::Managers::Manager;
+using engine::Words;
+
+const engine::Command fishingCommands[] = {
+    {"fish", "what hangs on the hook, or none; or: NAME lets that one bite next, such as Carp",
+     [](const Words& words) -> std::string {
+       if (words.Count() == 0) {
+         const Fish* fish = Manager::Get<FishingManager>().fishConfigOnHook().fish;
+         return fish ? fish->codeName : "none";
+       }
+       Manager::Get<FishingManager>().nextFish =
+           Manager::Get<FishingManager>().fishes().Find(words[0]);
+       if (!Manager::Get<FishingManager>().nextFish)
+         throw std::runtime_error("there is no fish " + words[0]);
+       return "";
+     }},
+    {"reel", "[SECONDS]: holds the line so that the bar stays on the fish, until the fight is over",
+     [](const Words& words) {
+       const int frames = int(words.NumberOr(0, 120) / engine::FrameSeconds);
+       bool held = false;
+       auto hold = [&](bool now) {
+         if (std::exchange(held, now) == now) return;
+         now ? engine::Devices::Press(engine::Key::Space)
+             : engine::Devices::Release(engine::Key::Space);
+       };
+       for (int i = 0; i < frames && Manager::Get<FishingManager>().fight(); ++i) {
+         hold(Manager::Get<FishingManager>().fight()->Bar() <
+              Manager::Get<FishingManager>().fight()->Mark());
+         engine::Loop::Frame(engine::FrameSeconds);
+       }
+       hold(false);
+       engine::Loop::Frame(engine::FrameSeconds);
+       return "";
+     }},
+};
+}  // namespace

@@ -1,0 +1,49 @@
+#include "framework/config/model_manager.h"
+#include "framework/managers/total_playtime_manager.h"
+#include "framework/states/pellmor_ui_state.h"
+#include "minigames/fishing/fishing_manager.h"
+#include "minigames/fishing/fishing_module.h"
+#include "screens/play/visits.h"
+
+namespace States {
+
+using Common::Managers::Manager;
+
+class FishingReminderStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> returnButton;
+  DESCRIBE(FishingReminderStateConnector, UIConnector, returnButton)
+  REQUIRED(returnButton)
+};
+
+/// Tells who has fished that there are other waters; once a session, in a quiet moment.
+class FishingReminderState : public PellmorUIState<FishingReminderStateConnector>, public Visitor {
+ public:
+  DESCRIBE(FishingReminderState, PellmorUIState<FishingReminderStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  engine::Button* WayOut() const override { return connector()->returnButton; }
+
+  void StartState(const StartParameterPtr& parameter) override {
+    PellmorScreen::StartState(parameter);
+    connector()->returnButton->clicked.Add(
+        *this, [] { Manager::Get<Common::Managers::StateMachineManager>().PopState(); });
+  }
+
+  bool WantsToOpen(Moment moment) override {
+    if (moment != Moment::Rest || told_ || !Manager::Contains<FishingManager>()) return false;
+    auto& rules = Gameplay::ModelManager::Of<Common::Managers::FishingModule>();
+    if (!rules.IsFishingEnabled() || !Manager::Get<FishingManager>().isTutorialFinished())
+      return false;
+    const int played = Common::Managers::TotalPlaytimeManager::GetTotalPlaytime();
+    return told_ = rules.HasToShowFishingReminder(played);
+  }
+
+ private:
+  bool told_ = false;
+};
+
+REGISTER_COMPONENT(FishingReminderStateConnector)
+REGISTER_COMPONENT(FishingReminderState)
+
+}  // namespace States

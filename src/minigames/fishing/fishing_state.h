@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/pellmor_ui_state.h"
+#include "minigames/fishing/fish_catched_stats.h"
+#include "minigames/fishing/player_fishing_controller.h"
+#include "screens/widgets/simple_repeat_button.h"
+#include "screens/widgets/ui_pulsing_effect.h"
+
+namespace States {
+
+/// Where the player stands when he begins to fish.
+struct FishingStateStartParameter : StartParameter {
+  engine::vec3 water{0};  // for the float
+};
+
+class FishingStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> returnButton;
+  engine::Ref<GameUI::SimpleRepeatButton> fightFishingButton;  // the whole screen, and a key
+  engine::Ref<TranslateText> fishingButtonText, fishingStateText;
+  engine::Ref<UIPulsingEffect> pullPulse;
+  // The fight. The bar and the mark are bound to a part of the track.
+  engine::Ref<engine::Object> miniGamePanel;
+  engine::Ref<engine::Area> miniGameRodHandle, miniGameFishHandle;
+  engine::Ref<engine::Image> miniGameRodHandleImage, progress;
+  engine::Color RodNearColor, RodFarColor;
+  engine::Ref<FishCatchedStats> fishCatchedStats;
+  engine::Ref<engine::Object> tutorialContent;
+  engine::Ref<TranslateText> tutorialText;
+  DESCRIBE(FishingStateConnector, UIConnector, returnButton, fightFishingButton, fishingButtonText,
+           fishingStateText, pullPulse, miniGamePanel, miniGameRodHandle, miniGameFishHandle,
+           miniGameRodHandleImage, progress, RodNearColor, RodFarColor, fishCatchedStats,
+           tutorialContent, tutorialText)
+  REQUIRED(returnButton, fightFishingButton, fishingButtonText, fishingStateText, pullPulse,
+           miniGamePanel, miniGameRodHandle, miniGameFishHandle, miniGameRodHandleImage, progress,
+           fishCatchedStats, tutorialContent, tutorialText)
+};
+
+/// The player fishes. One press, anywhere, does what comes next: strikes, pulls, throws again. The
+/// world goes on meanwhile.
+class FishingState : public PellmorUIState<FishingStateConnector> {
+ public:
+  std::string angler = "fishing/angler";  // with a PlayerFishingController
+  DESCRIBE(FishingState, PellmorUIState<FishingStateConnector>, angler)
+
+  bool hasBackground() const override { return false; }
+  bool hasBackgroundOverlay() const override { return false; }
+  AutoAdsConfig autoAdsConfig() const override {
+    return {.properAdReason = Common::Managers::StatsManager::AdReason::PELLMOR_FISHING};
+  }
+  World world() const override { return {.goesOn = true, .drawn = true}; }
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+  void FinishState() override;
+  void OnReturn();
+
+ private:
+  /// True while the player reads, and the game waits for him.
+  bool Teach(bool pressed);
+  void ShowLesson(int lesson);
+  void ShowStatus();
+  void ShowFight(const BarFight& fight);
+
+  engine::Ref<PlayerFishingController> body_;
+  bool held_ = false;
+  float untilPress_ = 0;  // seconds: who still pulls wants to see his catch
+  bool shown_ = false;    // the catch
+  int lesson_ = 0;        // 0: none
+};
+
+}  // namespace States

@@ -1,0 +1,70 @@
+#include "minigames/fishing/fishing_water.h"
+
+#include "engine/bodies/physics.h"
+#include "player/player.h"
+#include "vehicles/hover_force.h"
+#include "vehicles/water/boat.h"
+#include "voxel/core/standing.h"
+
+using Dunmarl::Standing::At, Dunmarl::Standing::Matter;
+using engine::vec3;
+
+namespace {
+bool IsWater(vec3 cell) { return At(cell) == Matter::Water; }
+bool IsOpenWater(vec3 cell) { return IsWater(cell) && At(cell + engine::Up) == Matter::Air; }
+}  // namespace
+
+Boat* FishingWater::PlayersBoat() {
+  using namespace engine;
+  const Player* player = Player::get();
+  if (!player) return nullptr;
+  if (const Object* carrier = player->Carrier()) return carrier->GetInParents<Boat>();
+  constexpr float Reach = 0.6f;
+  const auto deck = Physics::Ray(player->Feet() + Up * 0.2f, -Up, Reach,
+                                 {Layer::Everything, Triggers::Ignored, &player->Owner()});
+  return deck ? deck->object->GetInParents<Boat>() : nullptr;
+}
+
+std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
+  constexpr float Way = 3;
+  int radius = 2, depth = 5;
+  if (const Boat* boat = PlayersBoat()) {
+    radius += boat->boatData.increaseFishingRangeValue;
+    depth += boat->boatData.increaseFishingDeepValue;
+  }
+  const vec3 probe = body + engine::Normalized(forward * vec3(1, 0, 1)) * Way;
+  for (int below = 1; below < depth; ++below)
+    for (int z = -radius; z <= radius; ++z)
+      for (int x = -radius; x <= radius; ++x) {
+        const vec3 cell = probe + vec3(x, -below, z);
+        if (x * x + z * z > radius * radius || !IsWater(cell)) continue;
+        if (IsOpenWater(cell)) return cell;
+        return std::nullopt;  // ice or a bridge lies on it
+      }
+  return std::nullopt;
+}
+
+vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
+  constexpr int Farthest = 9;
+  constexpr float Nearest = 2, Step = 0.5f;
+  auto free = [&](vec3 way) {
+    int cells = 0;
+    while (cells < Farthest && IsOpenWater(cell + way * float(cells + 1))) ++cells;
+    return float(cells);
+  };
+  const vec3 x{1, 0, 0}, z{0, 0, 1};
+  vec3 open = x * (free(x) - free(-x)) + z * (free(z) - free(-z));
+  // Across the water, not along his own shore and not behind him.
+  const vec3 ahead = engine::Normalized(forward * vec3(1, 0, 1));
+  if (glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
+  const float wish = std::max(glm::length(open) / 2, Nearest);
+  vec3 place = cell;
+  for (float way = Step; way <= wish; way += Step) {
+    const vec3 next = cell + engine::Normalized(open) * way;
+    if (!IsOpenWater(next)) break;
+    place = next;
+  }
+  const vec3 above = place + engine::Up;
+  if (const auto surface = WaterBelow(above, 2)) return above - engine::Up * *surface;
+  return place;
+}

@@ -1,0 +1,16 @@
+#include "vehicles/water/ship.h"
+
+#include "combat/ship_damage.h"
+
+REGISTER_COMPONENT(Ship)
+
+void Ship::OnLeave(Leaving how) {
+  Boat::OnLeave(how);  // the crew is in the water now
+  if (how == Leaving::Destroyed) SinkingShip::Begin(*chassis, sinksWith);
+}
+
+void Ship::OnDriver(bool sits) {
+  if (sits)
+    Tell("ship.controls",
+         "Turn your side to them, look there, and fire with the left mouse button");
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "vehicles/water/boat.h"
+
+/// A boat with cannons along its sides: Turrets, and a TankCannon that fires those which can turn
+/// to where the player looks. Beaten, it sinks, and leaves its crew in the water.
+class Ship : public Boat {
+ public:
+  std::string sinksWith = "effects/ship-sinks";
+  DESCRIBE(Ship, Boat, sinksWith)
+
+  void OnLeave(Leaving how) override;
+
+ protected:
+  void OnDriver(bool sits) override;
+};

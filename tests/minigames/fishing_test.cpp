@@ -1,0 +1,252 @@
+#include <set>
+
+#include "engine/core/random_sequence.h"
+#include "minigames/fishing/fishing_state.h"
+#include "minigames/fishing/lake_navigator.h"
+#include "player/inventory/player_data.h"
+#include "player/movement/player_movement.h"
+#include "player/player.h"
+#include "tests/engine/victim.h"
+#include "tests/minigames/somebody.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using Rod = FishingRodQuality;
+namespace Store = engine::Store;
+
+constexpr int Ground = 5;
+
+/// The player stands on a meadow, and looks at a pond.
+struct FishingTest : GameTest {
+  FishingTest() { GoToTheWater(); }
+
+  void GoToTheWater() {
+    const int water = Dunmarl::Engine::usefulIDs.waterBlockID;
+    Do("go 0 63 0");
+    Pass(1);
+    for (int x = -6; x <= 6; ++x)
+      for (int z = -3; z <= 12; ++z) Put(x, 60, z, z < 2 ? Ground : water), Put(x, 59, z, Ground);
+    GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+    Player::get()->SetDown({0, 61.3f, 0}, 0);
+    Pass(1);
+  }
+  void BeginToFish() {
+    Do("hold T 0.1");
+    Pass(0.3);
+  }
+  /// As somebody does who watches the bar.
+  void Catch() {
+    for (int i = 0; i < 4000 && game.status() != FishingManager::SUCCESS; ++i) {
+      const BarFight* fight = game.fight();
+      if (game.fishOnHook() || game.status() == FishingManager::IDLE) game.FishingButtonClicked();
+      game.Pass(1 / 60.0f, fight && fight->Bar() < fight->Mark());
+    }
+    ASSERT_EQ(game.status(), FishingManager::SUCCESS);
+  }
+  const Fish& Find(const char* name) { return *game.fishes().Find(name); }
+
+  FishingManager& game = Manager::Get<FishingManager>();
+  StateMachineManager& screens = Manager::Get<StateMachineManager>();
+  PlayerItems& items = PlayerData::get().playerItems;
+};
+
+TEST_F(FishingTest, RodsHoldWhatTheyAreMadeFor) {
+  struct Row {
+    int rarity;
+    Rod rod;
+    float least, most;  // of all fights that are won
+  };
+  constexpr int Fights = 40;
+  for (const auto& [rarity, rod, least, most] :
+       {Row{Fish::Common, Rod::Normal, 0.95f, 1}, Row{Fish::Epic, Rod::Normal, 0, 0.05f},
+        Row{Fish::Epic, Rod::Silver, 0.9f, 1}, Row{Fish::Legendary, Rod::Normal, 0, 0.05f},
+        Row{Fish::Legendary, Rod::Golden, 0.9f, 1}}) {
+    std::vector<float> won;
+    for (const int framesASecond : {30, 60, 144}) {
+      const engine::Random::Sequence always(7);
+      int wins = 0, fights = 0;
+      for (const Fish& fish : game.fishes().fish)
+        for (int i = 0; fish.rarity == rarity && i < Fights; ++i, ++fights)
+          wins += Somebody().Wins(BarFight(FishingRules::Fight(fish, rod, {})), framesASecond);
+      won.push_back(float(wins) / float(fights));
+      EXPECT_GE(won.back(), least) << rarity << " with rod " << int(rod);
+      EXPECT_LE(won.back(), most) << rarity << " with rod " << int(rod);
+    }
+    EXPECT_LE(std::ranges::max(won) - std::ranges::min(won), 0.03f) << "rarity " << rarity;
+  }
+}
+
+TEST_F(FishingTest, AllFishLiveSomewhere) {
+  const engine::Random::Sequence always(3);
+  std::set<std::string> seen;
+  auto count = [&](const FishingUpgrades& upgrades) {
+    std::map<int, int> rarities;
+    for (int i = 0; i < 6000; ++i) {
+      const Fish& fish = game.fishes().GetRandomFish(i % FishTable::Waters, upgrades);
+      EXPECT_TRUE(std::ranges::count(fish.waters, i % FishTable::Waters)) << fish.name;
+      seen.insert(fish.codeName);
+      ++rarities[fish.rarity];
+    }
+    return rarities;
+  };
+  auto usual = count({}), baited = count({.baits = true});
+  EXPECT_EQ(seen.size(), 29u);
+  EXPECT_GT(usual[Fish::Common], usual[Fish::Rare]);
+  EXPECT_GT(usual[Fish::Epic], usual[Fish::Legendary]);
+  EXPECT_GT(baited[Fish::Legendary], usual[Fish::Legendary]);
+  EXPECT_LT(baited[Fish::Trash], usual[Fish::Trash]);
+  for (const Fish& fish : game.fishes().fish) {
+    EXPECT_TRUE(fish.Model()) << fish.name;
+    EXPECT_TRUE(fish.Icon()) << fish.name;
+  }
+}
+
+TEST_F(FishingTest, ACatchIsRememberedAndPaidOnce) {
+  Catch();
+  const auto& caught = game.fishConfigOnHook();
+  EXPECT_EQ(caught.fish->name, "Carp") << "everybody's first";
+  EXPECT_TRUE(caught.isNew);
+  EXPECT_EQ(items.GetResourcesCount(FishingManager::BRONZE_SCALE), 3);
+  EXPECT_EQ(game.CountFishes().caught, 1);
+  EXPECT_EQ(game.CatchedWeight(*caught.fish), caught.weight);
+  game.Pass(5, true);
+  EXPECT_EQ(items.GetResourcesCount(FishingManager::BRONZE_SCALE), 3);
+
+  const int best = caught.weight;
+  for (int i = 0; i < 8; ++i) {
+    game.nextFish = &Find("Carp");
+    game.FishingButtonClicked();
+    Catch();
+    EXPECT_FALSE(caught.isNew);
+  }
+  EXPECT_GE(game.CatchedWeight(Find("Carp")), best);
+  EXPECT_EQ(game.CountFishes().caught, 1);
+}
+
+TEST_F(FishingTest, BetterThingsWorkAsSoonAsTheyAreMade) {
+  EXPECT_EQ(game.rod(), Rod::Normal);
+  items.AddCraftable(FishingManager::SilverRod, 1);
+  EXPECT_EQ(game.rod(), Rod::Silver);
+  items.AddCraftable(FishingManager::GoldenRod, 1);
+  EXPECT_EQ(game.rod(), Rod::Golden);
+  const Fish& carp = Find("Carp");
+  const auto plain = FishingRules::Fight(carp, Rod::Golden, game.upgrades());
+  items.AddCraftable(FishingManager::Hook, 1);
+  items.AddCraftable(FishingManager::Reel, 1);
+  const auto better = FishingRules::Fight(carp, Rod::Golden, game.upgrades());
+  EXPECT_GT(better.bar, plain.bar);
+  EXPECT_GT(better.gain, plain.gain);
+}
+
+/// However he leaves, he stands on his feet where he was, and sees as he did.
+TEST_F(FishingTest, WhoeverLeavesStandsWhereHeStood) {
+  const Player& player = *Player::get();
+  const engine::Object& camera =
+      player.Owner().GetInChildren<engine::Camera>(engine::Search::All)->Owner();
+  auto outOfEyes = [&] { return glm::distance(camera.Position(), player.Eyes().Position()); };
+  game.FinishTutorial();
+  game.FinishTutorialPopup();
+  Pass(1);
+  const engine::vec3 before = player.Feet();
+  const float view = outOfEyes();
+  ASSERT_GT(view, 1) << "he sees himself from behind";
+
+  const std::function<void()> moments[] = {
+      [] {},
+      [this] { Pass(5); },  // something bites
+      [this] {
+        Pass(5);
+        game.FishingButtonClicked();
+        Pass(0.5);
+        ASSERT_TRUE(game.fight());
+      },
+      [this] {
+        Catch();
+        Pass(1.5);
+      },
+  };
+  for (const auto& moment : moments) {
+    BeginToFish();
+    ASSERT_TRUE(screens.IsCurrentStateA<States::FishingState>());
+    EXPECT_TRUE(engine::FindFirst<PlayerFishingController>());
+    moment();
+    EXPECT_LT(outOfEyes(), 0.3f);
+    Do("press returnButton");
+    Pass(2);
+    EXPECT_TRUE(States::IsPlaying());
+    EXPECT_EQ(game.status(), FishingManager::IDLE);
+    EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
+    EXPECT_FALSE(player.Movement().movementBlock);
+    EXPECT_LT(glm::distance(player.Feet(), before), 0.1f);
+    EXPECT_NEAR(outOfEyes(), view, 0.3f);
+  }
+  EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
+  auto offered = [] { return Do("object fishingButton"); };
+  const std::string yes = offered();
+  Player::get()->SetDown({0, 61.3f, 0}, 180);
+  Pass(1);
+  EXPECT_NE(offered(), yes) << "he looks at the meadow";
+  Player::get()->SetDown({0, 61.3f, 0}, 0);
+  Pass(1);
+  EXPECT_EQ(offered(), yes);
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);
+  Pass(1);
+  EXPECT_NE(offered(), yes);
+}
+
+// A catch is on the disk as soon as it is announced.
+
+TEST(FishingVictim, DISABLED_IsKilledRightAfterACatch) {
+  engine::Device::SetDataFolder(std::getenv("FISHING_FOLDER"));
+  engine::Clock::UseSteppedTime();
+  if (!Store::Open()) std::abort();
+  StartGame();
+  auto& game = Manager::Get<FishingManager>();
+  for (const Fish& fish : game.fishes().fish) {
+    game.nextFish = &fish;
+    while (game.status() != FishingManager::SUCCESS) {
+      const BarFight* fight = game.fight();
+      if (!fight) game.FishingButtonClicked();
+      if (game.status() == FishingManager::FIGHT && !game.fishConfigOnHook().fish) std::abort();
+      game.Pass(1 / 60.0f, fight && fight->Bar() < fight->Mark());
+    }
+    break;
+  }
+  engine::Loop::Frame(0.02);
+  usleep(50'000);
+  if (write(3, "", 1) == 1) pause();
+}
+
+TEST(KilledFishing, KeepsTheFish) {
+  const std::string folder =
+      std::filesystem::temp_directory_path() / ("killed-fishing-" + std::to_string(getpid()));
+  std::filesystem::remove_all(folder);
+  setenv("FISHING_FOLDER", folder.c_str(), 1);
+  engine::Device::SetDataFolder(folder);
+  ASSERT_TRUE(LiveUntilKilled("FishingVictim.*", 1));
+  ASSERT_TRUE(Store::Open());
+  EXPECT_GT(Store::GetInt("fishing.collection.Trash_1.weight"), 0);
+  EXPECT_NE(Store::GetText("player.equipment").find("resources"), std::string::npos);
+  Store::Close();
+  engine::Device::SetDataFolder("");
+  std::filesystem::remove_all(folder);
+}
+
+/// Three pools of open water around the player; each keeps its kind.
+TEST_F(FishingTest, ALakeKeepsItsKindOfFish) {
+  auto& lakes = *engine::FindFirst<LakeNavigator>();
+  lakes.Search();
+  const std::size_t before = lakes.lakes().size();
+  lakes.Search();
+  EXPECT_EQ(lakes.lakes().size(), before) << "each is found once";
+  for (const auto& lake : lakes.lakes()) {
+    EXPECT_GE(lake.batch, 0);
+    EXPECT_LT(lake.batch, FishTable::Waters);
+    EXPECT_EQ(lakes.GetCurrentLakeBatch(lake.position), lake.batch);
+  }
+}
+}  // namespace
