@@ -5,6 +5,7 @@
 #include "combat/weapons/inventory.h"
 #include "combat/weapons/weapon_handler.h"
 #include "engine/bodies/body.h"
+#include "engine/input/devices.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
 #include "ports/quests.h"
@@ -196,8 +197,14 @@ TEST_F(Weapons, KeepTheirMagazines) {
   Shoot(Pistol, 1);
   const int left = armed->weapon()->supply().left;
   EXPECT_LT(left, 8);
-  armed->EquipWeaponWithId(Bow);
-  armed->EquipWeaponWithId(Pistol);
+  Play::Do("have Bow 1");
+  auto turnWheel = [&](float notches) {
+    engine::Devices::TurnWheel({0, notches});
+    Play::Pass(0.1);
+    return armed->weapon()->id;
+  };
+  EXPECT_EQ(turnWheel(-1), Bow);
+  EXPECT_EQ(turnWheel(1), Pistol);
   EXPECT_EQ(armed->weapon()->supply().left, left);
 }
 
