@@ -78,8 +78,15 @@ TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
     return false;
   };
   EXPECT_TRUE(isStored("red kites"));
-  Pettable::ForgetAllLines();
+  EXPECT_TRUE(isStored("Lily"));
+  Talk();
+  Do("press forgetButton");
+  Pass(0.5);
+  Do("press rightButton");
+  Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.ChatBotState");
   EXPECT_EQ(Lines(), "");
+  EXPECT_FALSE(isStored("Lily"));
   EXPECT_FALSE(isStored("red kites"));
 }
 

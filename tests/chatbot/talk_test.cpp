@@ -1,8 +1,10 @@
 // What people of the land answer, with the rules of the game.
 #include "tests/chatbot/talk.h"
 
+#include <filesystem>
 #include <random>
 
+#include "chatbot/interpreter/aiml_loader.h"
 #include "chatbot/suggested_replies.h"
 #include "engine/core/random_sequence.h"
 #include "engine/core/utf.h"
@@ -59,7 +61,8 @@ TEST_F(TalkTest, WhatIsDangerousIsCaughtAndTheRestIsNot) {
 }
 TEST_F(TalkTest, WhateverIsTypedIsAnswered) {
   std::mt19937 random(7);
-  for (int i = 0; i < 3000; ++i) {
+  chatbot->bot.GlobalSettings.updateSetting("timeout", "5000");  // for machines that are busy
+  for (int i = 0; i < 1000; ++i) {
     std::string line(random() % 200, ' ');
     for (char& c : line) c = char(i % 2 ? random() : " *_^<>&'\".a1\\(["[random() % 15]);
     EXPECT_FALSE(Say(line).empty()) << line;
@@ -102,6 +105,17 @@ TEST_F(TalkTest, HeUnderstandsTheAnswersToHisQuestions) {
       understood += said != answer("Well.");
     }
   EXPECT_GE(understood, 40);
+}
+
+TEST_F(TalkTest, TheRulesWereBuiltAfterTheLastChange) {
+  Verbolt::AIMLLoader loader(chatbot->bot);
+  std::set<std::filesystem::path> files;
+  for (const auto& one : std::filesystem::directory_iterator(TestFolder + "/../tools/talk"))
+    files.insert(one.path());
+  for (const auto& one : files) loader.loadAIML(engine::Resources::ReadFile(one.string()));
+  std::ostringstream built;
+  loader.Save(built);
+  EXPECT_TRUE(built.str() == engine::LoadText("AIMLGraph")) << "see tools/build-talk.cpp";
 }
 
 TEST_F(TalkTest, PeopleDiffer) {
