@@ -117,7 +117,7 @@ void TimeDevice::SetUpgradeValues(UpgradeEffect effect, float value) {
 }
 
 engine::vec3 TimeDeviceSlot::TimerPosition() const {
-  return timerPivot ? timerPivot->Position() : Owner().Position() + engine::Up;
+  return timerPivot ? timerPivot->Position() : Owner().Position() + engine::Up * 0.6f;
 }
 
 GameProduct* TimeDeviceSlot::ToPlace(const Worker& worker) const {
