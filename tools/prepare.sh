@@ -4,7 +4,7 @@ packages=(
   libsdl2-dev libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   libbullet-dev libopenal-dev libvorbis-dev libfreetype-dev libharfbuzz-dev
   libunibreak-dev fonts-quicksand fonts-noto-cjk fonts-dejavu-core
-  libsqlite3-dev zlib1g-dev libmd-dev libpugixml-dev rapidjson-dev libstb-dev libglm-dev
+  librecast-dev libsqlite3-dev zlib1g-dev libmd-dev libpugixml-dev rapidjson-dev libstb-dev libglm-dev
   libgtest-dev libbenchmark-dev
 )
 
