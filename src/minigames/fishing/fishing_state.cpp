@@ -1,5 +1,6 @@
 #include "minigames/fishing/fishing_state.h"
 
+#include "combat/health.h"
 #include "combat/weapons/armed_player.h"
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
@@ -89,8 +90,11 @@ void FishingState::UpdateState() {
 }
 
 bool FishingState::CanStay() const {
+  const Player* player = Player::get();
+  if (!player || !body_ || !body_->IsNearWater()) return false;
   const ArmedPlayer* fighter = ArmedPlayer::get();  // monsters come at night
-  return body_ && body_->IsNearWater() && !(fighter && fighter->weapon());
+  const auto* health = player->Owner().Get<Health>();
+  return !(fighter && fighter->weapon()) && !(health && health->IsDead());
 }
 
 // What is seen
