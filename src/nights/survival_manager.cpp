@@ -203,7 +203,8 @@ void SurvivalManager::StartSpawning() {
   due_.clear();
   if (waveConfigs.empty()) return;
   const Turn turn = Turn::Of(progress_->totalWaves, int(waveConfigs.size()), initialWaves);
-  const auto& [kinds, size] = waveConfigs[turn.wave];
+  const auto& [kinds, size, pack] = waveConfigs[turn.wave];
+  packSize_ = std::max(pack, 1);
   int sum = 0;
   for (const MonsterConfig& kind : kinds) {
     if (!useMonsterCountsAsWeight) due_.insert(due_.end(), kind.monsterCount, kind.monsterTemplate);
@@ -230,7 +231,7 @@ void SurvivalManager::UpdateSpawning() {
   nightTimer_ += engine::Clock::Delta();
   auto* mobs = MobsManager::get();
   if (due_.empty() || !mobs || !Player::get() ||
-      nightTimer_ < std::max({1.0f, triesAgain_, interval_ * float(spawned_)}) ||
+      nightTimer_ < std::max({1.0f, triesAgain_, interval_ * float(spawned_ - spawned_ % packSize_)}) ||
       std::ssize(Enemies()) >= maxSpawnedMonsters)
     return;
   auto& kind = due_[Range(0, int(due_.size()))];

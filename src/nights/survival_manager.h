@@ -31,7 +31,8 @@ struct MonsterConfig {
 struct MonsterSpawnConfig {
   std::vector<MonsterConfig> monsterConfigs;
   int monsterCount = 0;  // where those of the kinds are only weights
-  DESCRIBE(MonsterSpawnConfig, void, monsterConfigs, monsterCount)
+  int packSize = 1;      // so many come at a time
+  DESCRIBE(MonsterSpawnConfig, void, monsterConfigs, monsterCount, packSize)
 };
 
 /// Which wave a night has, and how often the player has been through those that come again.
@@ -138,7 +139,7 @@ class SurvivalManager : public Common::Managers::Manager,
   bool isWarned_ = false;                                 // that this night is coming
   bool triedAgain_ = false;                               // in this night
   float nightTimer_ = 0, interval_ = 0, triesAgain_ = 0;  // seconds
-  int spawned_ = 0;
+  int spawned_ = 0, packSize_ = 1;
   std::vector<std::shared_ptr<engine::Template>> due_;
   Common::Claim quiet_;  // nobody visits the player at night
 };
