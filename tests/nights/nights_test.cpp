@@ -164,6 +164,17 @@ TEST_F(Nights, BeginAnewWhereTheyWereBrokenOff) {
   EXPECT_LT(Manager().PhaseProgress(), 0.05f);
 }
 
+TEST_F(Nights, BreakWhatThePlayerHidesIn) {
+  ASSERT_EQ(Play::Do("drive vehicles/Tank/Tank"), "");
+  const vec3 beside = Player::get()->Feet() + vec3(4, 1, 0);
+  Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
+  Play::Pass(12);
+  ASSERT_NE(Combat::PlayersVehicle(), nullptr);
+  const auto& tank = *Combat::PlayersVehicle()->Get<Health>();
+  EXPECT_LT(tank.hp(), tank.maxHp);
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+}
+
 TEST_F(Nights, LetNobodyHideForEver) {
   auto& hunger = *Player::get()->Owner().Get<Hunger>();
   hunger.lossPerSecond = 50;

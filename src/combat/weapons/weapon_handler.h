@@ -10,6 +10,7 @@ class WeaponHandler : public Weapon {
  public:
   float shootingRateHz = 1;  // shots a second
   float distance = 10;       // that it reaches
+  float knockback = 1;       // of who is hit
   float recoilStrength = 2;  // degrees that the view widens for a moment
   bool areaDamage = false;   // hits all in its circle, the less the farther away they are
   int magazineBulletsSize = 30;
@@ -18,7 +19,7 @@ class WeaponHandler : public Weapon {
   std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
   std::shared_ptr<engine::Template> particleTemplate;    // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
-  DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, recoilStrength, areaDamage,
+  DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,
            particleTemplate, templateToSpawnOnEnemyKill)
 
