@@ -10,6 +10,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
+#include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 
 namespace {
@@ -100,16 +101,12 @@ class DayReadOut : public States::HudElement {
 
   bool Wanted() const override { return Manager::Contains<Gameplay::SurvivalManager>(); }
   void OnGui() override {
-    using Common::Managers::TranslationsManager;
     auto& nights = Manager::Get<Gameplay::SurvivalManager>();
-    const bool isNight = nights.nightActivated();
-    sun->SetActive(!isNight);
-    moon->SetActive(isNight);
+    const bool isDark = SunController::IsNightNow();
+    sun->SetActive(!isDark);
+    moon->SetActive(isDark);
     passed->fillAmount = nights.PhaseProgress();
-    words->text =
-        Common::Utils::FillIn(isNight ? TranslationsManager::GetText("nights.night", "Night {0}")
-                                      : TranslationsManager::GetText("nights.day", "Day {0}"),
-                              std::to_string(nights.nights() + 1));
+    words->text = Common::Utils::FillIn(nights.PhaseName(), std::to_string(nights.nights() + 1));
   }
 };
 REGISTER_COMPONENT(DayReadOut)

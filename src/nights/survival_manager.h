@@ -65,7 +65,9 @@ class SurvivalManager : public Common::Managers::Manager,
   /// How far the day or the night is, 0..1.
   float PhaseProgress() const;
   /// What the player is told when it begins.
-  std::string PhaseTitle() const;
+  virtual std::string PhaseTitle() const;
+  /// For the clock; {0} is its number.
+  virtual std::string PhaseName() const;
 
   void OnPlayerDied() override;
   bool CanOwnMoreThanOne(int weaponId) override;
@@ -89,6 +91,14 @@ class SurvivalManager : public Common::Managers::Manager,
  protected:
   /// NIGHT while there are fights, MORNING else.
   virtual GlobalSettings::TimeOfDay SurvivalTimeOfDay() const;
+  /// When the time to fight or to build that is on now began and ends, and from when on the next
+  /// one is near. Parts of a day.
+  struct Hours {
+    float begin, nearEnd, end;
+  };
+  virtual Hours PhaseHours(const SunController& sun) const;
+  /// That fights are near.
+  virtual std::string Warning() const;
   virtual void StartNight();
   virtual void StartDay();
   /// For somebody who comes now. None if there is no good place at the moment.

@@ -124,6 +124,16 @@ std::optional<float> SeaChart::WayFrom(vec3 place) const {
   return cell && ways_[*cell] >= 0 ? std::optional(ways_[*cell]) : std::nullopt;
 }
 
+std::optional<vec3> SeaChart::Mooring() const {
+  std::optional<vec3> nearest;
+  for (int cell = 0; cell < int(ways_.size()); ++cell)
+    if (const vec3 place = PlaceOf(cell);
+        ways_[cell] == 0 &&
+        (!nearest || glm::distance(place, middle_) < glm::distance(*nearest, middle_)))
+      nearest = place;
+  return nearest;
+}
+
 std::optional<vec3> SeaChart::Next(vec3 place) const {
   constexpr int Ahead = 5, Lost = 6;  // cells
   auto cell = At(place);
