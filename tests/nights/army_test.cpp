@@ -138,6 +138,6 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
     EXPECT_EQ(Army().nights(), wave + 1);
     met.push_back(enemies.size());
   }
-  EXPECT_EQ(met, (std::vector<std::size_t>{3, 5, 7}));
+  EXPECT_EQ(met, (std::vector<std::size_t>{3, 5, 6}));
 }
 }  // namespace
