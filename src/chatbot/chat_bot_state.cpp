@@ -146,7 +146,7 @@ void ChatBotState::Greet() {
   TellKnownThings(chatbot_->myUser.Predicates);
   answer_ = chatbot_->Say("GREETING");
   SayNow();
-  connector()->inputField->Begin();
+  writesOn_ = true;
 }
 
 // A line, and its answer
@@ -154,7 +154,7 @@ void ChatBotState::Greet() {
 void ChatBotState::OnSubmit(std::string line) {
   if (!chatbot_ || !connector()->chatState->Active()) return;
   connector()->inputField->text.clear();
-  connector()->inputField->Begin();  // ready for the next one
+  writesOn_ = true;
   if (!Verbolt::Trimmed(line).empty()) Answer(std::string(Verbolt::Trimmed(line)));
 }
 
@@ -223,6 +223,12 @@ void ChatBotState::Forget() {
   answer_.clear();
   if (connector()) connector()->ClearMessages();
   beginsAnew_ = true;
+}
+
+/// Not while the field is still reading what was typed.
+void ChatBotState::UpdateState() {
+  PellmorScreen::UpdateState();
+  if (std::exchange(writesOn_, false)) connector()->inputField->Begin();
 }
 
 void ChatBotState::FreezeState() {
