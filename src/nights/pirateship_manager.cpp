@@ -1,6 +1,5 @@
 #include "nights/pirateship_manager.h"
 
-#include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "framework/config/translations_manager.h"
 #include "mobs/pirates/sea_chart.h"
@@ -86,24 +85,7 @@ void PirateshipManager::MoorShip() {
 }
 
 std::optional<vec3> PirateshipManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
-  constexpr int Tries = 40;
-  const Player* player = Player::get();
-  const SeaChart& sea = SeaChart::Now();
-  std::optional<vec3> seen;
-  for (int i = 0; player && i < Tries; ++i) {
-    const float far = engine::Random::Range(spawnRadiusMin, spawnRadiusMax);
-    const vec3 way =
-        engine::FromEuler({0, engine::Random::Range(0.0f, 360.0f), 0}) * engine::Forward;
-    vec3 place = player->Feet() + far * way;
-    place.y = sea.surface();
-    if (!sea.WayFrom(place)) continue;
-    if (!IsSeen(place)) return place;
-    seen = place;
-  }
-  if (seen)
-    if (const auto fog = engine::Load<engine::Template>("effects/fog-bank"))
-      Combat::Appear(*fog, *seen).Add<Common::Behaviours::DestroyAfter>().delay = 7;
-  return seen;
+  return SeaChart::Now().Offing(spawnRadiusMin, spawnRadiusMax);
 }
 
 }  // namespace Gameplay

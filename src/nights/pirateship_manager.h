@@ -20,7 +20,6 @@ class PirateshipManager : public SurvivalManager {
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
   Hours PhaseHours(const SunController& sun) const override;
   std::string Warning() const override;
-  /// Out at sea, with a way to the player: where he doesn't look, or else in a bank of fog.
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
 
  private:

@@ -111,8 +111,8 @@ class DayReadOut : public States::HudElement {
 };
 REGISTER_COMPONENT(DayReadOut)
 
-/// Points to monsters that are near but not in the picture, to whatever else is marked, and to where
-/// the player began once that is far away.
+/// Points to monsters that are near but not in the picture, to whatever else is marked, and to
+/// where the player began once that is far away.
 class Indicator : public States::HudElement {
  public:
   float radiusFromCenter = 300;  // units of the canvas
@@ -139,12 +139,13 @@ class Indicator : public States::HudElement {
       marker.SetLocalScale(vec3(0.6f + 0.7f * near));
       marker.Get<engine::Image>()->color.a = std::min(0.25f + 1.2f * near, 1.0f);
     };
+    constexpr float Afar = 200;
     for (const auto& mob : mobs->spawnedMobs()) {
       const auto* health = mob->Owner().Get<Health>();
       if (Combat::IsEnemy(mob->Owner()) && !(health && health->IsDead()))
-        pointTo(mob->groundPosition(), maxDistanceToFade);
+        pointTo(mob->groundPosition(),
+                mob->Owner().Get<ObjectIndicator>() ? Afar : maxDistanceToFade);
     }
-    constexpr float Afar = 200;
     for (const auto* marked : engine::FindAll<ObjectIndicator>())
       if (!Combat::IsEnemy(marked->Owner())) pointTo(marked->Owner().Position(), Afar);
     for (; used < markers_.size(); ++used) markers_[used]->SetActive(false);

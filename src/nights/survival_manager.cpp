@@ -231,7 +231,8 @@ void SurvivalManager::UpdateSpawning() {
   nightTimer_ += engine::Clock::Delta();
   auto* mobs = MobsManager::get();
   if (due_.empty() || !mobs || !Player::get() ||
-      nightTimer_ < std::max({1.0f, triesAgain_, interval_ * float(spawned_ - spawned_ % packSize_)}) ||
+      nightTimer_ <
+          std::max({1.0f, triesAgain_, interval_ * float(spawned_ - spawned_ % packSize_)}) ||
       std::ssize(Enemies()) >= maxSpawnedMonsters)
     return;
   auto& kind = due_[Range(0, int(due_.size()))];
@@ -244,18 +245,6 @@ void SurvivalManager::UpdateSpawning() {
   std::swap(kind, due_.back());
   due_.pop_back();
   ++spawned_;
-}
-
-bool SurvivalManager::IsSeen(vec3 feet) {
-  const engine::Camera* camera = CameraHandle::Main();
-  if (!camera) return false;
-  const vec3 middle = feet + engine::Up;
-  const vec3 pixel = camera->ToScreen(middle);
-  const engine::vec4 picture = camera->PixelArea();
-  const float edge = 0.1f * picture.z;  // it has some width
-  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
-         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
-         !Combat::IsLandBetween(camera->Owner().Position(), middle);
 }
 
 bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().empty(); }
@@ -273,7 +262,7 @@ std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& mo
     const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
     const auto ground = Dunmarl::Standing::GroundBelow(
         player->Feet() + far * way + engine::Up * float(Above), Deepest);
-    if (ground && Dunmarl::Standing::Fits(*ground, room) && !IsSeen(*ground) &&
+    if (ground && Dunmarl::Standing::Fits(*ground, room) && !Combat::IsSeen(*ground) &&
         Scent::Follow(*ground))
       return ground;
   }

@@ -103,8 +103,6 @@ class SurvivalManager : public Common::Managers::Manager,
   virtual void StartDay();
   /// For somebody who comes now. None if there is no good place at the moment.
   virtual std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const;
-  /// That place is in the picture, and no land hides it.
-  static bool IsSeen(engine::vec3 feet);
 
   /// Plans those who come from now on.
   void StartSpawning();

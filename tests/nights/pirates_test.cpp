@@ -3,10 +3,11 @@
 #include "mobs/pirates/ship_enemy.h"
 #include "nights/pirateship_manager.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/water/ship.h"
 
 namespace {
 using engine::vec3;
@@ -132,9 +133,9 @@ TEST_F(Pirates, AreHitAtThirtyUnits) {
   ASSERT_TRUE(ship);
   ship->Owner().Get<ShipMobNavigator>()->SetEnabled(false);
   const auto& own = VehicleController::Driven()->Owner();
-  VehicleController::Driven()->Owner().SetAngles({0, 90, 0});
-  VehicleController::Driven()->Owner().SetPosition({5, 11.6f, 50});
   for (int i = 0; i < 8; ++i) {
+    VehicleController::Driven()->Owner().SetAngles({0, 90, 0});
+    VehicleController::Driven()->Owner().SetPosition({5, 11.6f, 50});
     Captain::LookAt(ship->groundPosition() + engine::Up);
     Play::Pass(0.2);
   }
@@ -155,5 +156,66 @@ TEST_F(Pirates, ShootAtWhoStaysOnLandAndCanBeDodged) {
   const Health& own = *Player::get()->Owner().Get<Health>();
   for (int i = 0; i < 60 && own.hp() == own.maxHp; ++i) Play::Pass(1);
   EXPECT_LT(own.hp(), own.maxHp);
+}
+
+TEST_F(Pirates, FollowWhoFleesOverTheSea) {
+  ASSERT_TRUE(Let("PirateGalleon", {20, 11.5f, 50}));
+  for (int i = 0; i < 40; ++i) {
+    const float part = float(i) / 40;
+    VehicleController::Driven()->Owner().SetPosition({5 + 100 * part, 11.6f, 50 - 60 * part});
+    Play::Pass(0.3);
+  }
+  const ShipEnemy* ship = engine::FindFirst<ShipEnemy>();
+  ASSERT_TRUE(ship) << "it didn't go with its land";
+  EXPECT_LT(glm::distance(ship->groundPosition(), Player::get()->Feet()), 52);
+}
+
+/// What floats after a fight is hauled in from the ship.
+TEST_F(Pirates, LeaveTheirCargo) {
+  constexpr int Wood = 8;
+  const PlayerItems& bag = PlayerData::get().playerItems;
+  const int before = bag.GetResourcesCount(Wood);
+  ShipEnemy* ship = Let("PirateSloop", {11, 11.5f, 50});
+  ASSERT_TRUE(ship);
+  ship->Owner().Get<Health>()->SetHp(0);
+  Play::Pass(3);
+  EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
+  for (int i = 0; i < 4; ++i) {
+    VehicleController::Driven()->Owner().SetPosition({8 + 2.0f * float(i), 11.6f, 50});
+    Play::Pass(1);
+  }
+  EXPECT_EQ(bag.GetResourcesCount(Wood), before + 2);
+}
+
+struct Harbour : Play::StoreTest {
+  Harbour() { Play::Start("pirates"); }
+  static constexpr int Frigate = 800;
+  static int Count() { return PlayerData::get().playerItems.GetCraftableCount(Frigate); }
+  static std::vector<Ship*> Ships() { return engine::FindAll<Ship>(); }
+};
+
+TEST_F(Harbour, HasOneShipWhichKeepsItsHitPoints) {
+  Play::Pass(4);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_EQ(Count(), 1);
+  Ships()[0]->Owner().Get<Health>()->SetHp(11);
+  ASSERT_TRUE(Play::Worlds().SaveWorldAndData());
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  Play::Enter(Play::Worlds().AddNewUserWorld("Elsewhere"));
+  Play::Enter(home);
+  Play::Pass(5);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_EQ(Count(), 1);
+  EXPECT_EQ(Ships()[0]->Owner().Get<Health>()->hp(), 11);
+
+  Ships()[0]->VehicleActivate();
+  Play::Pass(0.5);
+  Ships()[0]->Owner().Get<Health>()->SetHp(0);
+  Ships()[0]->Wreck();
+  Play::Pass(3);
+  EXPECT_TRUE(Ships().empty()) << "it sank, and no other one comes by itself";
+  EXPECT_EQ(Count(), 0);
+  EXPECT_FALSE(VehicleController::Driven());
+  EXPECT_FALSE(Player::get()->Owner().Get<Health>()->IsDead());
 }
 }  // namespace
