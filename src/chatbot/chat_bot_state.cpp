@@ -125,7 +125,7 @@ engine::Routine ChatBotState::Load() {
     connector()->SetLoadingPercentage(loader.loadingPercentage());
     co_await engine::NextFrame();
   }
-  if (connector()) Begin();
+  if (connector() && talk_->pettable) Begin();
 }
 
 void ChatBotState::Begin() {
@@ -143,7 +143,8 @@ void ChatBotState::Begin() {
 }
 
 void ChatBotState::Greet() {
-  TellKnownThings(chatbot_->myUser.Predicates);
+  if (!talk_->pettable) return;
+  TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   answer_ = chatbot_->Say("GREETING");
   SayNow();
   writesOn_ = true;
@@ -163,7 +164,7 @@ void ChatBotState::Answer(const std::string& line) {
   connector()->AddNewMessage(line, true);
   Pettable* somebody = talk_->pettable;
   if (!somebody) return;
-  TellKnownThings(chatbot_->myUser.Predicates);
+  TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   const auto answer = chatbot_->getOutput(line);
   answer_ = answer.text;
   if (!answer.caught) {
