@@ -8,6 +8,7 @@
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
 #include "player/player.h"
+#include "sky/sun_controller.h"
 
 namespace States {
 
@@ -92,9 +93,10 @@ void FishingState::UpdateState() {
 bool FishingState::CanStay() const {
   const Player* player = Player::get();
   if (!player || !body_ || !body_->IsNearWater()) return false;
-  const ArmedPlayer* fighter = ArmedPlayer::get();  // monsters come at night
+  // Where there are fights, the nights belong to the monsters.
+  const auto* sun = SunController::Current();
   const auto* health = player->Owner().Get<Health>();
-  return !(fighter && fighter->weapon()) && !(health && health->IsDead());
+  return !(ArmedPlayer::get() && sun && sun->IsNight()) && !(health && health->IsDead());
 }
 
 // What is seen
