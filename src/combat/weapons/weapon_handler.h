@@ -4,8 +4,8 @@
 #include "engine/sound/sound.h"
 
 /// A gun: shoots at its own rate while the button is held, and loads itself when it is empty. The
-/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash; those of
-/// an "EjectShell" are empty shells.
+/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash; those
+/// of an "EjectShell" are empty shells.
 class WeaponHandler : public Weapon {
  public:
   float shootingRateHz = 1;  // shots a second
@@ -16,8 +16,8 @@ class WeaponHandler : public Weapon {
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
-  std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
-  std::shared_ptr<engine::Template> particleTemplate;    // where it hits
+  std::shared_ptr<engine::Template> shootTrailTemplate;          // with a Tracer
+  std::shared_ptr<engine::Template> particleTemplate;            // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,

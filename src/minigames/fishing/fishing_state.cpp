@@ -8,6 +8,7 @@
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
 #include "player/player.h"
+#include "screens/play/play.h"
 #include "sky/sun_controller.h"
 
 namespace States {
@@ -21,7 +22,8 @@ using Common::Managers::StateMachineManager;
 
 namespace {
 struct Words {
-  std::string key, english;
+  std::string_view key;
+  const std::string& english;
 };
 void Say(TranslateText& text, const Words& words) {
   if (text.translationKey == words.key) return;
@@ -55,12 +57,17 @@ void FishingState::FinishState() {
 }
 
 void FishingState::OnReturn() {
+  Manager::Get<StateMachineManager>().PopState();
+  auto& game = Manager::Get<FishingManager>();
+  if (game.isTutorialFinished() && !game.isTutorialPopupFinished()) StartRoutine(TellMore());
+}
+
+/// He first finds himself back on the shore.
+engine::Routine FishingState::TellMore() {
+  co_await engine::RealSeconds(0.7);
   auto& screens = Manager::Get<StateMachineManager>();
-  screens.PopState();
-  const auto& popup = engine::Type::Of<AfterTutorialPopUpState>();
-  if (Manager::Get<FishingManager>().isTutorialFinished() &&
-      !Manager::Get<FishingManager>().isTutorialPopupFinished() && screens.ContainsState(popup))
-    screens.PushState(popup);
+  if (IsPlaying() && screens.ContainsState(engine::Type::Of<AfterTutorialPopUpState>()))
+    screens.PushState<AfterTutorialPopUpState>();
 }
 
 void FishingState::UpdateState() {
@@ -200,9 +207,9 @@ void FishingState::ShowLesson(int lesson) {
                          &words.FishingTutorial3Title, &words.FishingTutorial4Title,
                          &words.FishingTutorial5Title, &words.FishingTutorial6Title,
                          &words.FishingTutorial7Title};
-  if (lesson > 0)
-    Say(*view.tutorialText,
-        {"fishing.tutorial.popup." + std::to_string(lesson), (*texts[std::size_t(lesson) - 1])()});
+  if (lesson == 0) return;
+  const std::string key = "fishing.tutorial.popup." + std::to_string(lesson);
+  Say(*view.tutorialText, {key, (*texts[std::size_t(lesson) - 1])()});
 }
 
 }  // namespace States
