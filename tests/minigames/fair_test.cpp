@@ -112,10 +112,8 @@ TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
   constexpr int Booth = 567, Floor = 568;
   auto& booth = Set(Booth);
   booth.OnUse();
-  EXPECT_FALSE(
-      Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().ContainsState(
-          engine::Type::Of<States::GenericPopupState>()))
-      << "no fee without a floor";
+  Play::Pass(0.2);
+  EXPECT_TRUE(States::IsPlaying()) << "no fee without a floor";
   for (int x = -4; x <= 4; ++x)
     for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
   Play::Pass(0.2);
