@@ -21,7 +21,8 @@ using Common::Managers::StateMachineManager;
 
 namespace {
 struct Words {
-  std::string key, english;
+  std::string_view key;
+  const std::string& english;
 };
 void Say(TranslateText& text, const Words& words) {
   if (text.translationKey == words.key) return;
@@ -200,9 +201,9 @@ void FishingState::ShowLesson(int lesson) {
                          &words.FishingTutorial3Title, &words.FishingTutorial4Title,
                          &words.FishingTutorial5Title, &words.FishingTutorial6Title,
                          &words.FishingTutorial7Title};
-  if (lesson > 0)
-    Say(*view.tutorialText,
-        {"fishing.tutorial.popup." + std::to_string(lesson), (*texts[std::size_t(lesson) - 1])()});
+  if (lesson == 0) return;
+  const std::string key = "fishing.tutorial.popup." + std::to_string(lesson);
+  Say(*view.tutorialText, {key, (*texts[std::size_t(lesson) - 1])()});
 }
 
 }  // namespace States

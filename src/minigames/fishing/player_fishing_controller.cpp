@@ -175,8 +175,8 @@ void PlayerFishingController::MoveRod() {
     }
     if (game().fishOnHook()) wish = 0.2f + 0.1f * std::sin(since_ * 16);
   } else if (const BarFight* fight = game().fight()) {
-    wish = pulls ? 0.85f : 0.5f;
-    wish += 0.05f * std::sin(since_ * 21);
+    const float weight = 0.55f + 0.1f * float(game().fishConfigOnHook().fish->rarity);
+    wish = (pulls ? 1 : 0.6f) * weight + 0.05f * std::sin(since_ * 21);
     pitch -= pulls ? 9 : 0;
     side_ = Softly(side_, fight->Mark() * 2 - 1, 8);
     if (crank_ && pulls)
