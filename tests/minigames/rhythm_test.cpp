@@ -1,4 +1,7 @@
 // Games to the beat: the rules with made-up beats, and what becomes of the player and his world.
+#include <span>
+
+#include "engine/sound/device.h"
 #include "interactive/interactive_object.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 #include "mobs/human_mob.h"
@@ -38,6 +41,46 @@ RhythmGame::Stage PlayThrough(RhythmGame& game, int frames, Taps taps) {
 }
 bool IsInTheRing(const RhythmGame& game) {
   return !game.blobs().empty() && game.blobs()[0].position < RhythmGame::PERFECT_TAP_ANCHOR + 0.02f;
+}
+
+/// The second of two recordings goes on as the first does, but so many samples later.
+int Lag(std::span<const float> first, std::span<const float> second, int most) {
+  int best = 0;
+  double highest = 0;
+  for (int lag = -most; lag <= most; ++lag) {
+    double alike = 0;
+    for (std::size_t i = most; i + most < first.size(); ++i) alike += first[i + lag] * second[i];
+    if (alike > highest) highest = alike, best = lag;
+  }
+  return best;
+}
+
+struct Beat : EngineTest {};
+
+TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
+  constexpr int Rate = 8000;
+  constexpr double Frame = 0.02, Tempo = 2, Length = 16 / Tempo;
+  engine::Resources::MountContent();
+  engine::SoundDevice::OpenRecorder(Rate);
+  RhythmController controller;
+  controller.SetTempoAndClip(Tempo, engine::Load<engine::Sound>("Audio/rhythm_middle"));
+  controller.Play();
+  std::vector<float> heard;
+  for (double seconds = 0; seconds < 300; seconds += Frame) {
+    engine::Loop::Frame(Frame);
+    engine::SoundDevice::FinishBackground();
+    // No two clocks run at the same speed.
+    const auto samples = engine::SoundDevice::Record(Frame * 1.0005);
+    for (std::size_t i = 0; i < samples.size(); i += 2) heard.push_back(samples[i]);
+    controller.Update();
+  }
+  const auto begin = std::ranges::find_if(heard, [](float one) { return std::abs(one) > 1e-4f; });
+  const double place = std::fmod(controller.CalculateBeatsPassed() / Tempo, Length);
+  constexpr int Window = Rate / 2;
+  const auto end = begin + int((place < 1 ? place + Length : place) * Rate);
+  ASSERT_GT(heard.end() - end, Window);
+  const int lag = Lag({end - Window, end}, {heard.end() - Window, heard.end()}, Rate / 20);
+  EXPECT_LT(std::abs(lag), Rate * 0.02) << lag * 1000.0 / Rate << " ms";
 }
 
 struct Rhythm : Play::GameTest {};
