@@ -43,5 +43,23 @@ const engine::Command rich("kitchen-gold", "a level and 1000 coins for the kitch
                              return "";
                            });
 
+const engine::Command upgrade("kitchen-upgrade", "LEVEL: that of all devices of the kitchen",
+                              [](const engine::Words& words) {
+                                auto& kitchen = WorkController::Current();
+                                for (Device* device : kitchen.workPlace->devices())
+                                  kitchen.workData.SetUpgradeLevel(
+                                      device->Key(), static_cast<int>(words.Number(0)));
+                                kitchen.workPlace->InitDevices();
+                                return "";
+                              });
+
+const engine::Command buy("kitchen-buy", "all devices for the kitchen, for nothing",
+                          [](const engine::Words&) {
+                            auto& workPlace = *WorkController::Current().workPlace;
+                            for (Device* device : workPlace.devices()) device->Unlock();
+                            workPlace.InitDevices();
+                            return "";
+                          });
+
 }  // namespace
 }  // namespace Cooking

@@ -34,6 +34,8 @@ struct ITapObject {
   /// Whether the cook could use it now, with what he holds. Asking changes
   /// nothing.
   virtual bool CanTap(const Worker& worker) = 0;
+  /// The cook who stands there waits until then; a moment at most.
+  virtual bool IsReady() { return true; }
   /// The cook has arrived. Does nothing if `CanTap` no longer holds.
   virtual void OnInteraction(Worker& worker) = 0;
   /// The player asked for it in vain, which may tell him what is missing.

@@ -30,7 +30,7 @@ void Customer::Init(WorkPlace::CustomerPlace& place, const CustomerConfig& confi
   product_ = config.product;
   timer_ = Clock(config.waitTime * patience);
   startPosition_ = Owner().Position();
-  walker_ = Owner().GetOrAdd<Legs>();
+  walker_ = Owner().GetOrAdd<engine::Walker>();
   walker_->GoTo(seat_->Position());
   status_ = Status::COMING;
 }
@@ -62,6 +62,7 @@ void Customer::OnFrame() {
 }
 
 void Customer::SitDown() {
+  walker_->SetEnabled(false);
   Owner().SetPosition(seat_->Position());
   Owner().SetRotation(seat_->Rotation());
   status_ = Status::WAITING;
@@ -134,6 +135,7 @@ engine::Routine Customer::Eat(int money) {
 
 void Customer::LeavePlace(Status status) {
   status_ = status;
+  walker_->SetEnabled(true);
   walker_->GoTo(startPosition_);
 }
 

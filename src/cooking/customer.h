@@ -4,9 +4,9 @@
 #include <string_view>
 
 #include "cooking/contracts.h"
-#include "cooking/legs.h"
 #include "cooking/work_place.h"
 #include "engine/animation/animator.h"
+#include "engine/navigation/floor.h"
 #include "engine/sound/sound.h"
 
 namespace Cooking {
@@ -74,7 +74,7 @@ class Customer : public engine::Component, public ITapObject {
   int paid_ = 0;
   engine::Ref<engine::Object> seat_, moneyPlace_, workerPlace_, dish_;
   engine::vec3 startPosition_{0};
-  engine::Ref<Legs> walker_;
+  engine::Ref<engine::Walker> walker_;
   engine::Ref<engine::Animator> animator_;
 };
 DESCRIBE_ENUM_IN(Customer, Status, COMING, WAITING, LEAVING_WITH_MEAL, LEAVING_WITH_ANGER, IDLE)

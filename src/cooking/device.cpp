@@ -99,11 +99,22 @@ int BaseIngredientDevice::portionsLeft() const {
   return KitchenScreen::get().isTutorial() ? std::max(left, 1) : left;
 }
 
-void BaseIngredientDevice::TakePortion() {
-  if (!KitchenScreen::get().isTutorial()) Data().SetPortionsLeft(Key(), portionsLeft() - 1);
+void BaseIngredientDevice::SetPortions(int portions) {
+  Data().SetPortionsLeft(Key(), portions);
+  ShowHeap();
 }
 
-void BaseIngredientDevice::Refill() { Data().SetPortionsLeft(Key(), portionsMax); }
+void BaseIngredientDevice::Refill() { SetPortions(portionsMax); }
+
+void BaseIngredientDevice::Init() {
+  Device::Init();
+  ShowHeap();
+}
+
+void BaseIngredientDevice::ShowHeap() {
+  const int count = heap->ChildCount(), left = portionsLeft();
+  for (int i = 0; i < count; ++i) heap->Child(i).SetActive(i * portionsMax < left * count);
+}
 
 GameProduct* BaseIngredientDevice::UsableProduct(const Worker& worker) {
   for (GameProduct* held : worker.heldProducts())
@@ -124,7 +135,7 @@ void BaseIngredientDevice::OnInteraction(Worker& worker) {
     worker.ReplaceProduct(*this, *held);
   else
     worker.PickUpProduct(SpawnNewProduct(nullptr));
-  TakePortion();
+  if (!KitchenScreen::get().isTutorial()) SetPortions(portionsLeft() - 1);
 }
 
 bool TrashDevice::CanTap(const Worker& worker) { return !worker.heldProducts().empty(); }

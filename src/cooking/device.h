@@ -74,16 +74,20 @@ class TappableDevice : public Device, public ITapObject {
 class BaseIngredientDevice : public TappableDevice {
  public:
   int portionsMax = 20;
-  DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax)
+  engine::Ref<engine::Object> heap;  // its children show how much is left
+  DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax, heap)
+  REQUIRED(heap)
 
   int portionsLeft() const;
   void Refill();
+  void Init() override;
   bool CanTap(const Worker& worker) override;
   void OnInteraction(Worker& worker) override;
 
  private:
   GameProduct* UsableProduct(const Worker& worker);
-  void TakePortion();
+  void SetPortions(int portions);
+  void ShowHeap();
 };
 
 class TrashDevice : public TappableDevice {

@@ -131,6 +131,11 @@ GameProduct* TimeDeviceSlot::ToCombine(const Worker& worker) const {
   return status_ != Status::COOKING ? StorageDeviceSlot::ToCombine(worker) : nullptr;
 }
 
+bool TimeDeviceSlot::CanTap(const Worker& worker) {
+  const bool soon = status_ == Status::COOKING && timer_.timeLeft < SOON;
+  return StorageDeviceSlot::CanTap(worker) || (soon && worker.CanPickSomething());
+}
+
 void TimeDeviceSlot::Placed() { Begin(Status::COOKING, timeDevice().GetTimeRequired()); }
 
 void TimeDeviceSlot::Begin(Status status, float seconds) {

@@ -82,6 +82,9 @@ class TimeDeviceSlot : public StorageDeviceSlot {
  public:
   enum class Status { IDLE, COOKING, BURNING };
 
+  /// The cook waits at the stove for what is ready so soon, in seconds.
+  static constexpr float SOON = 2.5f;
+
   bool canBurn = true;
   engine::Ref<engine::Object> timerPivot;  // where its clock is seen; above it, if none is given
   DESCRIBE(TimeDeviceSlot, StorageDeviceSlot, canBurn, timerPivot)
@@ -91,6 +94,8 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   const Clock& timer() const { return timer_; }
   engine::vec3 TimerPosition() const;
 
+  bool CanTap(const Worker& worker) override;
+  bool IsReady() override { return status_ != Status::COOKING; }
   void Reset() override;
   void OnFrame() override;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cooking/work_controller.h"
+#include "engine/navigation/floor.h"
 
 namespace Cooking {
 
@@ -25,10 +26,14 @@ Device* WorkPlace::Find(std::string_view key) const {
 }
 
 void WorkPlace::InitDevices() {
+  bool changed = false;
   for (Device* device : devices_) {
+    const bool had = device->Owner().Active();
     device->Owner().SetActive(device->Unlocked());
     device->Init();
+    changed |= had != device->Owner().Active();
   }
+  if (auto* floor = Owner().GetInParents<engine::Floor>(); floor && changed) floor->Changed();
 }
 
 WorkPlace::CustomerPlace* WorkPlace::GetFreeCustomerPlace() {

@@ -10,7 +10,7 @@ namespace Cooking {
 REGISTER_COMPONENT(Worker)
 
 void Worker::OnCreated() {
-  walker_ = Owner().GetOrAdd<Legs>();
+  walker_ = Owner().GetOrAdd<engine::Walker>();
   animator_ = Owner().GetInChildren<engine::Animator>();
 }
 
@@ -82,7 +82,7 @@ void Worker::UseObject() {
 }
 
 void Worker::OnFrame() {
-  if (target_ && walker_->Arrived()) UseObject();
+  if (target_ && walker_->Arrived() && target_->IsReady()) UseObject();
   if (!target_) FindTarget();
   if (!animator_) return;
   animator_->SetBool("walking", !walker_->Arrived());

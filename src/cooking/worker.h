@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "cooking/contracts.h"
-#include "cooking/legs.h"
 #include "engine/animation/animator.h"
+#include "engine/navigation/floor.h"
 
 namespace Cooking {
 
@@ -58,7 +58,7 @@ class Worker : public engine::Component {
   void FindTarget();
   void UseObject();
 
-  engine::Ref<Legs> walker_;
+  engine::Ref<engine::Walker> walker_;
   engine::Ref<engine::Animator> animator_;
   std::deque<engine::Ref<ITapObject>> tappedQueue_;
   engine::Ref<ITapObject> target_;

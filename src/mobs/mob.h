@@ -93,6 +93,8 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   void Vanish();
   /// Takes it out of the world, alive: nothing falls out.
   virtual void Despawn() { engine::Destroy(&Owner()); }
+  /// Else it goes with the player.
+  virtual bool LeavesWithItsLand() const { return !IsTamed(); }
 
   void OnCreated() override;
   void OnStart() override;

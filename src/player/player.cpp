@@ -60,8 +60,10 @@ vec3 Player::Feet() const {
 }
 
 engine::Object* Player::Carrier() const {
+  const auto* carried = Owner().Get<Carried>();
+  if (!carried) return nullptr;
   const Mountable* mount = Movement().currentlyMounted();
-  return mount ? &mount->Owner() : Owner().Get<Carried>()->Carrier();
+  return mount ? &mount->Owner() : carried->Carrier();
 }
 
 bool Player::StandsIn(const engine::Bounds& space) const {
@@ -76,9 +78,7 @@ bool Player::StandsIn(const engine::Bounds& space) const {
   return glm::length(apart) < body->radius - body->skin;
 }
 
-void Player::Push(vec3 speed) {
-  Owner().Get<Dunmarl::CapsuleMotor>()->Push(speed);
-}
+void Player::Push(vec3 speed) { Owner().Get<Dunmarl::CapsuleMotor>()->Push(speed); }
 
 void Player::SetDown(vec3 place, std::optional<float> yaw) {
   if (auto* carried = Owner().Get<Carried>()) carried->Free();

@@ -8,6 +8,7 @@
 #include "engine/core/scene.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "ports/kitchens.h"
 #include "tests/framework/services.h"
 
 struct KitchenTest : ServicesTest {
@@ -29,6 +30,7 @@ struct KitchenTest : ServicesTest {
 struct Cook {
   float reaction = 0.3f;  // seconds between two taps
   int orders = 9;         // that he has in mind at once
+  bool fumbles = false;   // taps whatever there is
 
   /// Plays one day to its end. Returns what it was like.
   Cooking::Wave PlayDay() {
@@ -40,7 +42,8 @@ struct Cook {
     float rest = 0;
     for (float time = 0; kitchen.workData.wave() == day; time += Step) {
       if (time > 1000) throw std::runtime_error("the day never ends");
-      if ((rest -= Step) <= 0 && !kitchen.worker->busy() && TapSomething()) rest = reaction;
+      if ((rest -= Step) <= 0 && (fumbles ? Fumble() : !kitchen.worker->busy() && TapSomething()))
+        rest = reaction;
       engine::Loop::Frame(Step);
     }
     for (const auto& guest : kitchen.wave->customers)
@@ -98,6 +101,13 @@ struct Cook {
     }
     auto* box = dynamic_cast<Cooking::ITapObject*>(there);
     return box && kitchen.worker->Tap(*box);
+  }
+
+  static bool Fumble() {
+    auto& kitchen = Cooking::WorkController::Current();
+    const auto things = kitchen.Owner().GetAllInChildren<Cooking::ITapObject>();
+    kitchen.worker->Tap(*things[engine::Random::Range(0, static_cast<int>(things.size()))]);
+    return true;
   }
 
   static bool HasRoom(std::string_view device) {

@@ -36,6 +36,22 @@ TEST_F(Days, WhoBuysNothingFallsBehind) {
   EXPECT_EQ(std::count(days.begin() + 5, days.end(), true), 0);
 }
 
+// A longer run: DAYS=1000 ./test Days.*Stuck
+TEST_F(Days, NobodyGetsStuck) {
+  const char* days = std::getenv("DAYS");
+  for (int day = 0; day < (days ? std::atoi(days) : 40); ++day) {
+    Cook cook = Practised;
+    cook.fumbles = day % 2;
+    const auto wave = cook.PlayDay();
+    EXPECT_LT(wave.timer, wave.timeLimit + 0.1f);
+    Frame();
+    EXPECT_FALSE(kitchen().Owner().GetInChildren<Cooking::Customer>());
+    EXPECT_FALSE(kitchen().Owner().GetInChildren<Cooking::GameProduct>());
+    EXPECT_TRUE(kitchen().worker->Queue().empty());
+    Cook::Spend();
+  }
+}
+
 TEST_F(Days, EachOfTheFirstTwentyBringsSomebodyNew) {
   auto& spawner = *kitchen().customerSpawner;
   for (int day = 2; day <= 20; ++day)

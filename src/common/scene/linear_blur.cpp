@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "common/scene/camera_handle.h"
+#include "engine/graphics/window.h"
+
 namespace States {
 
 using engine::Pixel;
@@ -66,6 +69,13 @@ std::shared_ptr<Texture> LinearBlur::Blur(std::shared_ptr<Texture> image, int ra
     BlurLines(across, result, radius, width, 1, height, width);
   }
   return blurred;
+}
+
+std::shared_ptr<engine::Sprite> LinearBlur::View() {
+  constexpr int Smaller = 5;
+  auto picture =
+      CameraHandle::DrawView(engine::Window::Width() / Smaller, engine::Window::Height() / Smaller);
+  return picture ? std::make_shared<engine::Sprite>(Blur(picture, 2, 2)) : nullptr;
 }
 
 }  // namespace States

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "engine/graphics/texture.h"
+#include "engine/graphics/sprite.h"
 
 /// Soft pictures, such as the game behind a window.
 namespace States::LinearBlur {
@@ -12,5 +12,7 @@ std::shared_ptr<engine::Texture> ScaleTexture(const engine::Texture& source, int
 /// below; more iterations are softer. The result is opaque.
 std::shared_ptr<engine::Texture> Blur(std::shared_ptr<engine::Texture> image, int radius,
                                       int iterations);
+/// The world as the player sees it now; none without a camera.
+std::shared_ptr<engine::Sprite> View();
 
 }  // namespace States::LinearBlur

@@ -3,8 +3,7 @@
 #include "combat/weapons/grenade.h"
 #include "common/core/random.h"
 #include "engine/core/clock.h"
-#include "mobs/monsters/monster_navigator.h"
-#include "mobs/nodes.h"
+#include "mobs/army/run_to_player.h"
 #include "mobs/pets/pettable.h"
 #include "player/player.h"
 
@@ -16,29 +15,6 @@ REGISTER_COMPONENT(Soldier)
 
 namespace {
 constexpr const char* Hp = "hp";
-
-/// As near as it likes to be to a player whom it sees; else on, until it sees him.
-class RunToPlayerNode : public OccasionalNode {
- public:
-  explicit RunToPlayerNode(Mob& mob) : OccasionalNode(mob, 0.25f) {
-    if (auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator())) keepsAway_ = feet->keepsAway;
-  }
-
- protected:
-  bool Ask() override {
-    constexpr float AtTheCorner = 1.5f;
-    const Player* player = FindPrey();
-    auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator());
-    if (!player || !feet) return false;
-    const bool sees = !Combat::IsLandBetween(mob.HeadPosition(), player->Owner().Position());
-    feet->keepsAway = sees ? keepsAway_ : AtTheCorner;
-    feet->SetDestination(player->Feet());
-    return true;
-  }
-
- private:
-  float keepsAway_ = 6;
-};
 
 /// Where the player is too far away to walk there.
 class CatchUpNode : public OccasionalNode {

@@ -81,6 +81,10 @@ Combat::Victims EnemyMob::Victims() const {
 }
 
 vec3 EnemyMob::MiddleOf(const engine::Object& target) {
+  // A driver can't be hit himself.
+  const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : nullptr;
+  if (const auto* hull = vehicle ? vehicle->GetInChildren<engine::Collider>() : nullptr)
+    return hull->WorldBounds().center;
   const auto* mob = target.GetInParents<Mob>();
   return mob ? mob->groundPosition() + engine::Up * (mob->Height() / 2) : target.Position();
 }

@@ -1,6 +1,7 @@
 #include "mobs/pets/pettable.h"
 
 #include "common/core/fill_in.h"
+#include "common/core/json.h"
 #include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/particles.h"
@@ -28,7 +29,7 @@ namespace Standing = Dunmarl::Standing;
 
 namespace {
 constexpr const char *Id = "id", *Trust = "tame", *FollowsPlayer = "isFollowing",
-                     *Chosen = "isSpecialPet", *LastEgg = "lastEggTime";
+                     *Chosen = "isSpecialPet", *LastEgg = "lastEggTime", *Lines = "chatbotHistory";
 
 Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height = mob.Height()}; }
 
@@ -91,7 +92,7 @@ void Pettable::Ask(HumanMob& somebody) {
   if (tamed()) return somebody.Speak("wave");
   constexpr float Forgotten = 1;  // since he was asked first
   if (tameValue_ < tameMaxValue - Forgotten) return somebody.Decline();
-  AskForFriendship(somebody);
+  AskForFriendship();
 }
 
 /// In the same frame: hearts, a voice, a little hop.
@@ -132,14 +133,31 @@ void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
   ShowHearts(pivot, localPosition);
 }
 
+bool Pettable::ChatTame() {
+  const float before =
+      std::exchange(tameValue_, std::min(tameValue_ + TAME_PER_CHAT, tameMaxValue));
+  return !tamed() && before < tameMaxValue && tameValue_ == tameMaxValue;
+}
+
+void Pettable::RememberLine(RememberedChatMessage line) {
+  constexpr std::size_t Most = 20;
+  chatbotHistory_.push_back(std::move(line));
+  if (chatbotHistory_.size() > Most) chatbotHistory_.erase(chatbotHistory_.begin());
+}
+
+void Pettable::ForgetAllLines() {
+  for (Pettable* pet : engine::FindAll<Pettable>()) pet->chatbotHistory_.clear();
+  Manager::Get<STManager>().Module("pets")->ForgetEverywhere(Lines);
+}
+
 void Pettable::DanceFail() { tameValue_ = std::max(tameValue_ + TAME_PER_DANCE_FAIL, 0.0f); }
 
 /// Who is asked remembers it: the next kind word asks again.
-void Pettable::AskForFriendship(HumanMob& somebody) {
+void Pettable::AskForFriendship() {
   using Popup = States::GenericPopupStateStartParameter;
   using Common::Managers::StateMachineManager;
   auto question = std::make_shared<Popup>();
-  question->configureMessage = [name = somebody.Name()](TranslateText& text) {
+  question->configureMessage = [name = person()->Name()](TranslateText& text) {
     text.AddVisitor(
         [name](const std::string& words) { return Common::Utils::FillIn(words, name); });
     Popup::Text("friend.proposal", "Do you want to be friends with {0}?")(text);
@@ -324,6 +342,8 @@ void Pettable::Remember(Common::Model::Settings& record) const {
   record.SetInt(LastEgg, lastEggTimeStamp_);
   record.SetBool(FollowsPlayer, following_);
   record.SetBool(Chosen, isSpecialPet());
+  if (!chatbotHistory_.empty())
+    record.SetString(Lines, Common::Utils::JSONHelper::ToCompactJSON(chatbotHistory_));
 }
 
 bool Pettable::Follows(const Common::Model::Settings::SerializableSettings& record) {
@@ -342,6 +362,9 @@ void Pettable::Recall(const Common::Model::Settings& record) {
   id_ = record.GetInt(Id, 0);
   tameValue_ = record.GetFloat(Trust, tameMaxValue);
   lastEggTimeStamp_ = record.GetInt(LastEgg, 0);
+  if (auto lines = Common::Utils::JSONHelper::Deserialize<std::vector<RememberedChatMessage>>(
+          record.GetString(Lines, "")))
+    chatbotHistory_ = std::move(*lines);
   SetTamed(true);
   Follow(record.GetBool(FollowsPlayer, true));
   Manager::Get<PetManager>().Returned(*this, record.GetBool(Chosen, false));

@@ -12,9 +12,16 @@
 
 class Player;
 
+/// A line of a talk with somebody.
+struct RememberedChatMessage {
+  bool player = false;  // he said it
+  std::string message;
+  DESCRIBE(RememberedChatMessage, void, player, message)
+};
+
 class Pettable : public engine::Component, public Remembered {
  public:
-  static constexpr float TAME_PER_CLICK = 10, TAME_PER_DANCE = 10, TAME_PER_DANCE_FAIL = -1;
+  static constexpr float TAME_PER_CLICK = 10, TAME_PER_CHAT = 1, TAME_PER_DANCE = 10, TAME_PER_DANCE_FAIL = -1;
   static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;  // of its height
 
   enum class Speciality { SEARCHING, MOUNTABLE };
@@ -64,6 +71,15 @@ class Pettable : public engine::Component, public Remembered {
 
   /// The player strokes it once.
   void Tame();
+  /// He likes to be talked to. True if he trusts the player fully from now on.
+  bool ChatTame();
+  /// Of a person who isn't the player's friend yet.
+  void AskForFriendship();
+  /// What was said last, the oldest line first. Kept as long as he is the player's friend.
+  const std::vector<RememberedChatMessage>& chatbotHistory() const { return chatbotHistory_; }
+  void RememberLine(RememberedChatMessage line);
+  /// Of all talks with anybody, in all worlds.
+  static void ForgetAllLines();
   /// Hearts rise from there, in the scene of a dance.
   void DanceTame(engine::Object& pivot, engine::vec3 localPosition);
   void DanceFail();
@@ -107,7 +123,6 @@ class Pettable : public engine::Component, public Remembered {
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
   void Ask(HumanMob& somebody);
-  void AskForFriendship(HumanMob& somebody);
   void TryToSpawnEgg();
   void BecomePet();
   void GoWild();
@@ -123,6 +138,7 @@ class Pettable : public engine::Component, public Remembered {
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
   int id_ = 0;
   float tameValue_ = 0;
+  std::vector<RememberedChatMessage> chatbotHistory_;
   int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;
   double looksForPlayerAgain_ = 0, searchesAgain_ = 0;

@@ -287,7 +287,7 @@ void MobsManager::ChunkDespawned(const Chunk& chunk) {
                                                        : planned.place) == gone;
   });
   for (const auto& mob : spawnedMobs())
-    if (!mob->IsTamed() && Engine::PositionToChunkIndex(mob->Owner().Position()) == gone)
+    if (mob->LeavesWithItsLand() && Engine::PositionToChunkIndex(mob->Owner().Position()) == gone)
       mob->Despawn();
 }
 

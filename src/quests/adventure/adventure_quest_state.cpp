@@ -1,9 +1,7 @@
 #include "quests/adventure/adventure_quest_state.h"
 
-#include "common/scene/camera_handle.h"
 #include "common/scene/linear_blur.h"
 #include "engine/animation/animator.h"
-#include "engine/graphics/window.h"
 #include "quests/adventure/adventure_words.h"
 
 namespace States {
@@ -17,11 +15,7 @@ REGISTER_COMPONENT(AdventureQuestState)
 // The view
 
 void AdventureQuestStateConnector::CreateBlurrBackground() {
-  constexpr int Smaller = 5;
-  auto picture =
-      CameraHandle::DrawView(engine::Window::Width() / Smaller, engine::Window::Height() / Smaller);
-  if (picture)
-    background->sprite = std::make_shared<engine::Sprite>(LinearBlur::Blur(picture, 2, 2));
+  background->sprite = LinearBlur::View();
 }
 
 void AdventureQuestStateConnector::ShowSpeaker(const AdventureQuestStateParameter& talk) {

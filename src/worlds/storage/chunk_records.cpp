@@ -137,6 +137,22 @@ std::vector<STModule::Record::SerializableSettings> STModule::AllRecords() const
 
 void STModule::SaveAll() { WorldRecord<Records>(PrefsKey()).Save(AllRecords()); }
 
+void STModule::ForgetEverywhere(const std::string& text) {
+  auto forgetIn = [&](Records& records) {
+    std::size_t found = 0;
+    for (auto& record : records) found += record.strings.erase(text);
+    return found > 0;
+  };
+  forgetIn(*freezed_);
+  SaveAll();
+  WorldPlayerPrefs::ChangeStored([&](Record& world) {
+    auto records = JSONHelper::Deserialize<Records>(world.GetString(PrefsKey(), ""));
+    if (!records || !forgetIn(*records)) return false;
+    world.SetString(PrefsKey(), JSONHelper::ToJSON(*records));
+    return true;
+  });
+}
+
 STModule::Record STModule::MakeRecord(const std::string& prefabName, engine::vec3 position,
                                       engine::quat rotation, engine::vec3 scale) {
   const Index chunk = Engine::PositionToChunkIndex(position);

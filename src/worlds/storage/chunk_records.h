@@ -90,6 +90,9 @@ class STModule : public engine::Component {
   bool IsAway(const Question& isIt) const { return std::ranges::any_of(*freezed_, isIt); }
   /// Of those that are there, and of those that wait for their chunk.
   std::vector<Record::SerializableSettings> AllRecords() const;
+  /// Takes that text out of the records of this module, in all worlds. Things that are there have
+  /// let go of it before.
+  void ForgetEverywhere(const std::string& text);
   /// The world is left: all things go, and the records stay with it.
   void DeleteAll();
   /// Hands all records to the world's.

@@ -18,6 +18,15 @@ Common::Utils::StoredRecord<WorldPlayerPrefs::SerializableSettings> RecordAt(std
 }
 }  // namespace
 
+void WorldPlayerPrefs::ChangeStored(const std::function<bool(Settings&)>& change) {
+  for (const std::string& key : Store::Keys("")) {
+    if (!key.ends_with(SavedKey("")) && !key.ends_with(RecentKey(""))) continue;
+    auto record = RecordAt(key);
+    Settings settings = FromSerializableSettings(*record);
+    if (change(settings)) record.Save(settings.ToSerializableSettings());
+  }
+}
+
 void WorldPlayerPrefs::ClearAll() {
   ++generation_;
   Settings::ClearAll();

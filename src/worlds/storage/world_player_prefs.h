@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "common/scene/singletons.h"
 #include "framework/config/settings.h"
 
@@ -16,6 +18,9 @@ class WorldPlayerPrefs : public Common::Model::Settings,
   void Save();
   void KeepChanges();
   void ClearAll();
+  /// Changes what is stored of all worlds, the loaded one as it was stored last. `change` says
+  /// whether it did.
+  static void ChangeStored(const std::function<bool(Settings&)>& change);
   /// Another number once another world's are here.
   int Generation() const { return generation_; }
 

@@ -1,0 +1,235 @@
+#include "chatbot/chat_bot_state.h"
+
+#include "chatbot/chat_bot_loader.h"
+#include "chatbot/chat_bot_settings_module.h"
+#include "chatbot/known_things.h"
+#include "common/scene/linear_blur.h"
+#include "engine/canvas/layout.h"
+#include "engine/device.h"
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "ports/quests.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
+
+namespace States {
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+
+REGISTER_COMPONENT(ChatBotStateConnector)
+REGISTER_COMPONENT(ChatBotState)
+
+// The view
+
+void ChatBotStateConnector::SetLoadingPercentage(float part) {
+  loadingBar->fillAmount = part;
+  loadingState->SetActive(part < 1);
+  chatState->SetActive(part >= 1);
+}
+
+engine::Object& ChatBotStateConnector::Add(engine::Object& original) {
+  engine::Object& copy = engine::Instantiate(original, original.Parent());
+  copy.SetActive(true);
+  StartRoutine(ScrollDown());
+  return copy;
+}
+
+engine::Routine ChatBotStateConnector::ScrollDown() {
+  co_await engine::EndOfFrame();
+  messages->SetPosition({0, 0});
+}
+
+engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message, bool right) {
+  constexpr float Widest = 660;
+  engine::Object& line = Add(*bubble);
+  for (bool side : {false, true}) {
+    engine::Object& one = *line.Find(side ? "BubbleRight" : "BubbleLeft");
+    one.SetActive(side == right);
+    auto& words = *one.GetInChildren<engine::Text>(engine::Search::All);
+    words.text = message;
+    const engine::TextStyle style{.size = words.fontSize, .bold = words.bold, .tags = false};
+    one.Get<engine::LayoutElement>()->preferredWidth =
+        std::min(engine::MeasureText(message, style).x + 2, Widest) +
+        one.Get<engine::LineLayout>()->padding.low.x +
+        one.Get<engine::LineLayout>()->padding.high.x;
+  }
+  line.Get<engine::LineLayout>()->align =
+      right ? engine::TextAlign::MiddleRight : engine::TextAlign::MiddleLeft;
+  return line;
+}
+
+engine::Object& ChatBotStateConnector::AddWaitMessage() { return Add(*typing); }
+
+void ChatBotStateConnector::ClearMessages() {
+  for (engine::Object* line : bubble->Parent()->Children())
+    if (line != bubble && line != typing) engine::Destroy(line);
+}
+
+void ChatBotStateConnector::SetReplies(const std::vector<std::string>& lines) {
+  for (std::size_t i = 0; i < replies.size(); ++i) {
+    replies[i]->Owner().SetActive(i < lines.size());
+    if (i < lines.size()) replies[i]->Owner().GetInChildren<engine::Text>()->text = lines[i];
+  }
+}
+
+// The screen
+
+bool ChatBotState::IsOffered() {
+  return Gameplay::ModelManager::Of<Common::Managers::ChatBotSettingsModule>().IsChatBotEnabled() &&
+         engine::Device::Language() != "zh";
+}
+
+void ChatBotState::StartState(const StartParameterPtr& parameter) {
+  talk_ = std::dynamic_pointer_cast<ChatBotStateStartParameter>(parameter);
+  if (!talk_ || !talk_->pettable || !talk_->pettable->person())
+    throw std::runtime_error("Nobody talks");
+  PellmorScreen::StartState(parameter);
+  hasTalked_ = wantsToBeAFriend_ = false;
+  ChatBotStateConnector& view = *connector();
+  view.background->sprite = LinearBlur::View();
+  view.speakerName->text = talk_->pettable->person()->Name();
+  talk_->pettable->person()->ResetLook();
+  body_.emplace(talk_->mobGraphic);
+  body_->UIModeOn([&](engine::Object& holder) {
+    holder.SetLocalAngles({0, view.figure->turn, 0});
+    view.figure->Show(holder);
+  });
+  view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  view.forgetButton->clicked.Add(*this, [this] { AskToForget(); });
+  view.inputField->escaped.Add(*this, [this] { Leave(); });
+  view.inputField->entered.Add(*this, [this](const std::string& line) { OnSubmit(line); });
+  view.sendButton->clicked.Add(*this, [this] { OnSubmit(connector()->inputField->text); });
+  for (const auto& reply : view.replies)
+    reply->clicked.Add(*this, [this, reply = reply.Get()] {
+      OnSubmit(reply->Owner().GetInChildren<engine::Text>()->text);
+    });
+  view.SetLoadingPercentage(0);
+  StartRoutine(Load());
+}
+
+engine::Routine ChatBotState::Load() {
+  ChatBotLoader& loader = ChatBotLoader::get();
+  chatbot_ = loader.CreateAndGetBot();
+  while (connector() && loader.loadingPercentage() < 1) {
+    try {
+      loader.LoadNextStep();
+    } catch (const std::exception& error) {
+      engine::Log::Error("Nobody can talk: ", error.what());
+      Manager::Get<StateMachineManager>().PopState();
+      Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
+          "talk.broken", "Nobody feels like talking just now."));
+      co_return;
+    }
+    connector()->SetLoadingPercentage(loader.loadingPercentage());
+    co_await engine::NextFrame();
+  }
+  if (connector()) Begin();
+}
+
+void ChatBotState::Begin() {
+  connector()->SetLoadingPercentage(1);
+  const HumanMob& person = *talk_->pettable->person();
+  Verbolt::SettingsDictionary& character = chatbot_->bot.GlobalSettings;
+  ChatBotData::Create(person.currentGender() == Skin::Gender::MALE, person.Number(), character);
+  character.updateSetting("name", person.Name());
+  for (const RememberedChatMessage& line : talk_->pettable->chatbotHistory())
+    connector()->AddNewMessage(line.message, line.player);
+  ShowTrust();
+  chatbot_->BeginTalk();
+  replies_.emplace(chatbot_->bot, ChatBotLoader::GetSettingContent("Replies"));
+  TellKnownThings(chatbot_->myUser.Predicates);
+  answer_ = chatbot_->Say("GREETING");
+  SayNow();
+  connector()->inputField->Begin();
+}
+
+// A line, and its answer
+
+void ChatBotState::OnSubmit(std::string line) {
+  if (!chatbot_ || !connector()->chatState->Active()) return;
+  connector()->inputField->text.clear();
+  connector()->inputField->Begin();  // ready for the next one
+  if (!Verbolt::Trimmed(line).empty()) Answer(std::string(Verbolt::Trimmed(line)));
+}
+
+void ChatBotState::Answer(const std::string& line) {
+  SayNow();  // what he was about to say
+  connector()->AddNewMessage(line, true);
+  Pettable* somebody = talk_->pettable;
+  if (!somebody) return;
+  TellKnownThings(chatbot_->myUser.Predicates);
+  const auto answer = chatbot_->getOutput(line);
+  answer_ = answer.text;
+  if (!answer.caught) {
+    somebody->RememberLine({true, line});
+    somebody->RememberLine({false, answer.text});
+    chatbot_->SaveBrain();
+  }
+  if (!std::exchange(hasTalked_, true)) Quests::get().OnChat(somebody->person()->Number());
+  wantsToBeAFriend_ |= somebody->ChatTame();
+  ShowTrust();
+  thinks_ = StartRoutine(Reply());
+}
+
+void ChatBotState::ShowTrust() {
+  const Pettable& somebody = *talk_->pettable;
+  connector()->trust->fillAmount = somebody.tameValue() / somebody.tameMaxValue;
+}
+
+engine::Routine ChatBotState::Reply() {
+  constexpr double Least = 0.35, PerLetter = 0.004, Most = 0.9;  // seconds
+  dots_ = connector()->AddWaitMessage();
+  connector()->SetReplies({});
+  co_await engine::RealSeconds(std::min(Least + PerLetter * double(answer_.size()), Most));
+  SayNow();
+}
+
+void ChatBotState::SayNow() {
+  thinks_.Stop();
+  engine::Destroy(dots_);
+  if (answer_.empty()) return;
+  const std::string said = std::exchange(answer_, {});
+  connector()->AddNewMessage(said, false);
+  connector()->SetReplies(replies_->For(said));
+  if (talk_->pettable) talk_->pettable->person()->Speak("talk");
+}
+
+// The end
+
+void ChatBotState::AskToForget() {
+  using Popup = GenericPopupStateStartParameter;
+  auto question = std::make_shared<Popup>();
+  question->configureMessage = Popup::Text(
+      "talk.forget.question",
+      "Shall everybody forget your name, what you like, and all that you have written?");
+  question->configureLeftButton = Popup::Button("talk.forget.no", "No");
+  question->configureRightButton = Popup::Button("talk.forget.yes", "Forget me", [this] {
+    Manager::Get<StateMachineManager>().PopState();
+    Forget();
+  });
+  Manager::Get<StateMachineManager>().PushState<GenericPopupState>(question);
+}
+
+void ChatBotState::Forget() {
+  chatbot_->ClearBrain();
+  Pettable::ForgetAllLines();
+  engine::Store::WriteSoon();
+  if (!connector()) return;
+  thinks_.Stop();
+  connector()->ClearMessages();
+  TellKnownThings(chatbot_->myUser.Predicates);
+  answer_ = chatbot_->Say("GREETING");
+  SayNow();
+}
+
+void ChatBotState::FinishState() {
+  thinks_.Stop();
+  answer_.clear();
+  body_.reset();
+  Pettable* somebody = talk_ ? talk_->pettable.Get() : nullptr;
+  PellmorScreen::FinishState();
+  if (somebody && std::exchange(wantsToBeAFriend_, false)) somebody->AskForFriendship();
+}
+
+}  // namespace States

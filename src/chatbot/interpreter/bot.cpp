@@ -1,0 +1,119 @@
+#include "chatbot/interpreter/bot.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+
+#include "chatbot/interpreter/template_reader.h"
+#include "chatbot/interpreter/xml_text.h"
+#include "engine/core/log.h"
+
+namespace Verbolt {
+
+User::User(std::string id, const Bot& bot) : id(std::move(id)), bot_(&bot) {
+  if (this->id.empty()) throw std::invalid_argument("The UserID cannot be empty");
+  LoadDefaultPredicates();
+}
+
+void User::LoadDefaultPredicates() {
+  Predicates = bot_->DefaultPredicates;
+  Predicates.addSetting("topic", "*");
+}
+
+void User::addResult(Result result) {
+  Results.push_front(std::move(result));
+  if (Results.size() > LONGEST_HISTORY) Results.pop_back();
+}
+
+void Bot::loadSplittersXml(const std::string& xml) {
+  pugi::xml_document document;
+  ParseXml(document, xml);
+  std::vector<std::string> splitters;
+  for (pugi::xml_node item : document.document_element().children("item")) {
+    const pugi::xml_attribute value = item.first_attribute();
+    if (std::string_view(value.name()) == "value" && !value.next_attribute())
+      splitters.emplace_back(value.value());
+  }
+  if (splitters.empty()) splitters = {".", "!", "?", ";"};
+  Splitters = std::move(splitters);
+}
+
+// Paths
+
+std::string Bot::Normalized(std::string_view text, bool isUserInput) const {
+  // Made anew only when the setting is another one: that takes longer than all the rest.
+  static thread_local std::string pattern;
+  static thread_local std::regex stripped;
+  std::string wanted = GlobalSettings.grabSetting("strippattern");
+  if (wanted.empty()) wanted = "[^0-9a-zA-Z]";
+  if (wanted != pattern) {
+    stripped = std::regex(wanted);
+    pattern = wanted;
+  }
+  return Normalize(Substitutions, stripped, text, !isUserInput);
+}
+
+std::string Bot::generatePath(std::string_view pattern, std::string_view that,
+                              std::string_view topic, bool isUserInput) const {
+  std::string path = Normalized(pattern, isUserInput);
+  if (path.empty()) return {};
+  auto add = [&](std::string_view marker, std::string part) {
+    if (part.empty() || part.size() > MaxThatSize) part = "*";
+    path.append(" ").append(marker).append(" ").append(part);
+  };
+  add(ThatMarker, Normalized(that, isUserInput));
+  add(TopicMarker, Normalized(topic, isUserInput));
+  return path;
+}
+
+// Answers
+
+Result Bot::Chat(std::string_view input, User& user) const {
+  constexpr int UsualTimeout = 2000;
+  const int timeout = std::atoi(GlobalSettings.grabSetting("timeout").c_str());
+  Request request(timeout > 0 ? timeout : UsualTimeout);
+  return Chat(input.substr(0, LONGEST_REQUEST), user, request);
+}
+
+Result Bot::Chat(std::string_view input, User& user, Request& request) const {
+  Result result;
+  if (!isAcceptingUserInput)
+    result.OutputSentences.push_back(GlobalSettings.grabSetting("closedmessage"));
+  if (isAcceptingUserInput) result.InputSentences = SplitIntoSentences(Splitters, input);
+  const std::string that = user.getLastBotOutput();
+  for (const std::string& sentence : result.InputSentences) {
+    SubQuery query{.FullPath = generatePath(sentence, that, user.Topic(), true)};
+    if (query.FullPath.empty()) continue;
+    result.NormalizedPaths.push_back(query.FullPath);
+    RuleGraph.evaluate(query, request);
+    if (!query.Template) continue;
+    const Request::Answering answering(request, *query.Template, query.Words());
+    try {
+      const std::string said = TemplateReader(*this, user, query, request).Read(*query.Template);
+      if (!Trimmed(said).empty()) result.OutputSentences.push_back(said);
+    } catch (const std::exception& error) {
+      // Without what was typed: that is nobody's business.
+      engine::Log::Warning("A rule of the talk can't be read (", error.what(),
+                           "): ", *query.Template);
+    }
+  }
+  result.hasTimedOut = request.IsOver();
+  result.Output = result.hasTimedOut ? GlobalSettings.grabSetting("timeoutmessage")
+                                     : Joined(result.OutputSentences);
+  user.addResult(result);
+  return result;
+}
+
+std::string Bot::Joined(const std::vector<std::string>& sentences) const {
+  std::string joined;
+  for (const std::string& sentence : sentences) {
+    for (std::string_view word : WordsOf(sentence))
+      joined.append(joined.empty() ? "" : " ").append(word);
+    const bool ends = std::ranges::any_of(
+        Splitters, [&](const std::string& splitter) { return joined.ends_with(splitter); });
+    if (!ends) joined += '.';
+  }
+  return joined;
+}
+
+}  // namespace Verbolt

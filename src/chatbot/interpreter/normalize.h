@@ -1,0 +1,32 @@
+// Brings what is typed into the form in which it is compared with the patterns.
+#pragma once
+
+#include <regex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "chatbot/interpreter/settings_dictionary.h"
+
+namespace Verbolt {
+
+constexpr std::string_view Blanks = " \r\n\t";
+
+std::string_view Trimmed(std::string_view text);
+/// At blanks; none of them is empty.
+std::vector<std::string_view> WordsOf(std::string_view text);
+
+/// Puts the value of each setting in place of its name, wherever that is a word of its own. What
+/// was put in is not replaced again.
+std::string Substitute(const SettingsDictionary& substitutions, std::string_view input);
+
+/// Without the ends of the sentences.
+std::vector<std::string> SplitIntoSentences(const std::vector<std::string>& splitters,
+                                            std::string_view input);
+
+/// Substitutes, and puts a blank for each character of `stripped`. Of a pattern, the words "*" and
+/// "_" stay.
+std::string Normalize(const SettingsDictionary& substitutions, const std::regex& stripped,
+                      std::string_view text, bool isPattern = false);
+
+}  // namespace Verbolt

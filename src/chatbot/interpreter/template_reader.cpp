@@ -1,0 +1,231 @@
+#include "chatbot/interpreter/template_reader.h"
+
+#include <algorithm>
+#include <cctype>
+#include <ctime>
+#include <map>
+
+#include "chatbot/interpreter/xml_text.h"
+#include "engine/core/clock.h"
+#include "engine/core/math.h"
+#include "engine/core/utf.h"
+
+namespace Verbolt {
+
+namespace {
+using pugi::xml_node;
+
+/// Like "2" or "2,1", counted from 1.
+struct Place {
+  std::size_t first = 1, second = 1;
+  explicit Place(xml_node node) {
+    const std::string index = node.attribute("index").value();
+    if (index.empty()) return;
+    const std::size_t comma = index.find(',');
+    first = std::size_t(std::max(std::atoi(index.c_str()), 1));
+    if (comma != index.npos)
+      second = std::size_t(std::max(std::atoi(index.c_str() + comma + 1), 1));
+  }
+};
+
+std::string Star(const std::vector<std::string>& stars, xml_node node) {
+  const std::size_t which = Place(node).first;
+  return which <= stars.size() ? stars[which - 1] : std::string();
+}
+
+std::string Said(const TemplateReader& reader, xml_node node,
+                 std::vector<std::string> Result::*sentences) {
+  const Place place(node);
+  if (place.first > reader.user.Results.size()) return {};
+  const auto& said = reader.user.Results[place.first - 1].*sentences;
+  return place.second <= said.size() ? said[place.second - 1] : std::string();
+}
+
+std::string Capitalised(std::string_view text) {
+  std::size_t rest = 0;
+  std::string result;
+  if (!text.empty())
+    engine::Utf::Append(result, engine::Utf::ToUpper(engine::Utf::Next(text, rest)));
+  return result + engine::Utf::ToLower(text.substr(rest));
+}
+
+std::string EachWordBegins(std::string_view text) {
+  std::string result;
+  for (std::string_view word : WordsOf(text))
+    result.append(result.empty() ? "" : " ").append(Capitalised(word));
+  return result;
+}
+
+std::string EachSentenceBegins(const std::vector<std::string>& splitters, std::string_view text) {
+  std::string result;
+  std::size_t from = 0;
+  for (const std::string& sentence : SplitIntoSentences(splitters, text)) {
+    const std::size_t at = text.find(sentence, from);
+    result.append(text.substr(from, at - from)).append(Capitalised(sentence));
+    from = at + sentence.size();
+  }
+  return std::string(Trimmed(result.append(text.substr(from))));
+}
+
+std::string Date() {
+  const double now = engine::Clock::UtcNow();
+  const std::time_t local = std::time_t(now) + engine::Clock::LocalOffset(now);
+  char words[64];
+  std::strftime(words, sizeof words, "%A, %B %d", std::gmtime(&local));
+  return words;
+}
+
+/// `pattern` is somewhere in the value; "*" in it stands for any letters, figures and blanks.
+bool Holds(const std::string& value, std::string_view pattern) {
+  std::string expression;
+  for (char c : pattern)
+    if (c == '*')
+      expression += "[\\sA-Z0-9]+";
+    else if (c == ' ')
+      expression += "\\s";
+    else {
+      if (std::ispunct(static_cast<unsigned char>(c))) expression += '\\';
+      expression += c;
+    }
+  return std::regex_search(value, std::regex(expression, std::regex::icase));
+}
+
+std::string Condition(TemplateReader& reader, xml_node node) {
+  auto fits = [&](xml_node asked, xml_node named) {
+    return Holds(reader.user.Predicates.grabSetting(named.attribute("name").value()),
+                 asked.attribute("value").value());
+  };
+  if (node.attribute("value")) return fits(node, node) ? reader.ReadChildren(node) : std::string();
+  for (xml_node choice : node.children("li")) {
+    const xml_node named = node.attribute("name") ? node : choice;
+    if (!choice.first_attribute() || fits(choice, named)) return reader.ReadChildren(choice);
+  }
+  return {};
+}
+
+/// Any of them; but nobody tells a joke again as long as he knows another one.
+std::string Random(TemplateReader& reader, xml_node node) {
+  std::deque<std::size_t>& said = reader.user.said;
+  struct Choice {
+    xml_node node;
+    std::size_t number;
+    std::ptrdiff_t saidAt;  // the less, the longer ago
+  };
+  std::vector<Choice> choices;
+  for (xml_node one : node.children("li")) {
+    const std::size_t number = std::hash<std::string>()(SourceOf(one));
+    const auto last = std::find(said.rbegin(), said.rend(), number);
+    choices.push_back({one, number, said.rend() - last});
+  }
+  if (choices.empty()) return {};
+  std::ranges::stable_sort(choices, {}, &Choice::saidAt);
+  const auto fresh = std::ranges::count(choices, 0, &Choice::saidAt);
+  const Choice& choice = choices[std::size_t(engine::Random::Range(0, std::max(int(fresh), 1)))];
+  said.push_back(choice.number);
+  if (said.size() > User::LONGEST_MEMORY) said.pop_front();
+  return reader.ReadChildren(choice.node);
+}
+
+/// What an element says, with what its own elements have said.
+using Tag = std::string (*)(TemplateReader&, xml_node, std::string text);
+
+std::string Or(std::string text, const TemplateReader& reader) {
+  return !text.empty() || reader.query.InputStar.empty() ? text : reader.query.InputStar[0];
+}
+
+std::string Nothing(TemplateReader&, xml_node, std::string) { return {}; }
+
+const std::map<std::string, Tag, std::less<>> Tags{
+    {"bot",
+     [](auto& reader, auto node, auto) {
+       return reader.bot.GlobalSettings.grabSetting(node.attribute("name").value());
+     }},
+    {"date", [](auto&, auto, auto) { return Date(); }},
+    {"formal", [](auto&, auto, auto text) { return EachWordBegins(text); }},
+    {"gender",
+     [](auto& reader, auto, auto text) {
+       return Substitute(reader.bot.GenderSubstitutions, Or(text, reader));
+     }},
+    {"get",
+     [](auto& reader, auto node, auto) {
+       return reader.user.Predicates.grabSetting(node.attribute("name").value());
+     }},
+    {"id", [](auto& reader, auto, auto) { return reader.user.id; }},
+    {"input",
+     [](auto& reader, auto node, auto) { return Said(reader, node, &Result::InputSentences); }},
+    {"lowercase", [](auto&, auto, auto text) { return engine::Utf::ToLower(text); }},
+    {"person",
+     [](auto& reader, auto, auto text) {
+       return Substitute(reader.bot.PersonSubstitutions, Or(text, reader));
+     }},
+    {"person2",
+     [](auto& reader, auto, auto text) {
+       return Substitute(reader.bot.Person2Substitutions, Or(text, reader));
+     }},
+    {"sentence",
+     [](auto& reader, auto, auto text) {
+       return EachSentenceBegins(reader.bot.Splitters, Or(text, reader));
+     }},
+    {"set",
+     [](auto& reader, auto node, auto text) {
+       const std::string name = node.attribute("name").value();
+       if (Trimmed(text).empty())
+         reader.user.Predicates.removeSetting(name);
+       else
+         reader.user.Predicates.addSetting(name, text);
+       return text;
+     }},
+    {"size", [](auto& reader, auto,
+                auto) { return std::to_string(reader.bot.RuleGraph.CountTemplates()); }},
+    {"sr", [](auto& reader, auto, auto) { return reader.Ask(Or({}, reader)); }},
+    {"srai", [](auto& reader, auto, auto text) { return reader.Ask(text); }},
+    {"star", [](auto& reader, auto node, auto) { return Star(reader.query.InputStar, node); }},
+    {"that",
+     [](auto& reader, auto node, auto) { return Said(reader, node, &Result::OutputSentences); }},
+    {"thatstar", [](auto& reader, auto node, auto) { return Star(reader.query.ThatStar, node); }},
+    {"think", Nothing},
+    {"topicstar", [](auto& reader, auto node, auto) { return Star(reader.query.TopicStar, node); }},
+    {"uppercase", [](auto&, auto, auto text) { return engine::Utf::ToUpper(text); }},
+    {"version",
+     [](auto& reader, auto, auto) { return reader.bot.GlobalSettings.grabSetting("version"); }},
+    // Nothing that is typed runs anything, or is written down anywhere.
+    {"gossip", Nothing},
+    {"javascript", Nothing},
+    {"learn", Nothing},
+    {"system", Nothing},
+};
+}  // namespace
+
+std::string TemplateReader::Read(const std::string& source) {
+  pugi::xml_document document;
+  ParseXml(document, source);
+  return ReadChildren(document.document_element());
+}
+
+std::string TemplateReader::ReadChildren(xml_node node) {
+  std::string text;
+  for (xml_node child : node) text += ReadNode(child);
+  return text;
+}
+
+std::string TemplateReader::ReadNode(xml_node node) {
+  if (request_.IsOver()) return {};
+  if (node.type() != pugi::node_element) return node.value();
+  const std::string_view name = node.name();
+  // Of their choices, only the chosen one does what it says.
+  if (name == "condition") return Condition(*this, node);
+  if (name == "random") return Random(*this, node);
+  const std::string text = ReadChildren(node);
+  const auto tag = Tags.find(name);
+  return tag == Tags.end() ? text : tag->second(*this, node, text);
+}
+
+std::string TemplateReader::Ask(std::string_view text) {
+  if (request_.Depth() > Request::MOST_REDIRECTIONS || text.size() > Bot::LONGEST_REQUEST) {
+    request_.End();
+    return {};
+  }
+  return bot.Chat(text, user, request_).Output;
+}
+
+}  // namespace Verbolt

@@ -1,0 +1,65 @@
+#include "chatbot/chat_bot_state.h"
+#include "combat/strike.h"
+#include "player/hover/hover_actions_connector.h"
+#include "screens/play/hud_element.h"
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+
+namespace {
+/// On the use button: it says "Talk" while that is what it does.
+class TalkOffer : public States::HudElement {
+ public:
+  DESCRIBE(TalkOffer, HudElement)
+  bool isOffered = false;
+  bool Wanted() const override { return isOffered; }
+};
+REGISTER_COMPONENT(TalkOffer)
+
+/// Begins a talk with the person who is aimed at, or stands right before the player.
+class TalkHoverAction : public HoverAction {
+ public:
+  explicit TalkHoverAction(HoverActionsConnector& context)
+      : HoverAction(context),
+        offer_(context.gameplay().Owner().GetInChildren<TalkOffer>(engine::Search::All)) {}
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    somebody_ = Find();
+    const auto talk = ButtonAction::Of<&TalkHoverAction::OnTalkClick>(*this);
+    if (somebody_)
+      hoverContext.EnableLowPriorityUseAction(talk);
+    else
+      hoverContext.DisableUseAction(talk);
+    if (offer_) offer_->isOffered = hoverContext.onUseAction == talk;
+  }
+
+ private:
+  Pettable* Find() const {
+    if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene() ||
+        !States::ChatBotState::IsOffered())
+      return nullptr;
+    if (Pettable* aimed =
+            hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Pettable>() : nullptr)
+      return IsTalkative(*aimed) ? aimed : nullptr;
+    for (bool tamed : {false, true})
+      if (Pettable* near = Pettable::Ahead(tamed); near && IsTalkative(*near)) return near;
+    return nullptr;
+  }
+  static bool IsTalkative(const Pettable& somebody) {
+    return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
+           somebody.Owner().GetInChildren<PlayerGraphic>();
+  }
+
+  void OnTalkClick() {
+    if (!somebody_) return;
+    auto talk = std::make_shared<States::ChatBotStateStartParameter>();
+    talk->mobGraphic = somebody_->Owner().GetInChildren<PlayerGraphic>();
+    talk->pettable = somebody_;
+    Manager::Get<StateMachineManager>().PushState<States::ChatBotState>(talk);
+  }
+
+  engine::Ref<TalkOffer> offer_;
+  engine::Ref<Pettable> somebody_;
+};
+const HoverActionKind<TalkHoverAction> talking{HoverActionType::TALK_MOBS, 25};
+}  // namespace

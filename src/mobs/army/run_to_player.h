@@ -1,0 +1,34 @@
+#pragma once
+
+#include "combat/strike.h"
+#include "mobs/monsters/enemy_mob.h"
+#include "mobs/monsters/monster_navigator.h"
+#include "mobs/nodes.h"
+#include "player/player.h"
+
+namespace Common::BehaviourTrees {
+
+/// For who shoots: as near as it likes to be to a player whom it sees; else on, until it sees him.
+class RunToPlayerNode : public OccasionalNode {
+ public:
+  explicit RunToPlayerNode(Mob& mob) : OccasionalNode(mob, 0.25f) {
+    if (auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator())) keepsAway_ = feet->keepsAway;
+  }
+
+ protected:
+  bool Ask() override {
+    constexpr float AtTheCorner = 1.5f;
+    const Player* player = FindPrey();
+    auto* feet = dynamic_cast<MonsterNavigator*>(mob.navigator());
+    if (!player || !feet) return false;
+    const bool sees = !Combat::IsLandBetween(mob.HeadPosition(), player->Owner().Position());
+    feet->keepsAway = sees ? keepsAway_ : AtTheCorner;
+    feet->SetDestination(player->Feet());
+    return true;
+  }
+
+ private:
+  float keepsAway_ = 6;
+};
+
+}  // namespace Common::BehaviourTrees

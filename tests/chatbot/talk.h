@@ -1,0 +1,46 @@
+// Somebody to talk with, as the game loads him, and the lines to try on him.
+#pragma once
+
+#include <fstream>
+#include <set>
+
+#include "chatbot/chat_bot_loader.h"
+#include "engine/core/resources.h"
+#include "tests/engine/fixture.h"
+#include "tests/folder.h"
+
+struct Line {
+  std::string group;  // in the brackets above it
+  std::string text;
+};
+
+inline std::vector<Line> Lines(const std::string& file) {
+  std::vector<Line> lines;
+  std::ifstream in(TestFolder + "/chatbot/" + file + ".txt");
+  std::string group;
+  for (std::string line; std::getline(in, line);)
+    if (line.starts_with('['))
+      group = line.substr(1, line.size() - 2);
+    else if (!line.empty() && !line.starts_with('#'))
+      lines.push_back({group, line});
+  return lines;
+}
+
+struct TalkTest : EngineTest {
+  TalkTest() {
+    engine::Resources::MountContent();
+    ChatBotLoader loader;
+    chatbot = loader.CreateAndGetBot();
+    while (loader.loadingPercentage() < 1) loader.LoadNextStep();
+    Begin();
+  }
+  /// With somebody new.
+  void Begin() {
+    chatbot->ClearBrain();
+    for (const auto& [name, value] : {std::pair{"hour", "morning"}, {"weather", "blue and clear"}})
+      chatbot->myUser.Predicates.addSetting(name, value);
+  }
+  std::string Say(const std::string& line) { return chatbot->getOutput(line).text; }
+
+  std::shared_ptr<ChatbotMobileWeb> chatbot;
+};

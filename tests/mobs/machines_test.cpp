@@ -1,0 +1,114 @@
+// The enemy's tank and plane, and the player whom they are after.
+#include "combat/weapons/armed_player.h"
+#include "mobs/army/ai_plane_controller.h"
+#include "mobs/army/tank_enemy.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "player/player.h"
+#include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+using engine::vec3;
+
+/// The player stands on a long stone floor high above the land.
+struct MachinesTest : Play::StoreTest {
+  static constexpr int Floor = 60, Stone = 5, Earth = 1, Edge = 34;
+  MachinesTest() {
+    Play::Start("monster-nights");
+    engine::FindTagged("Player")->SetPosition({0, Floor + 3, 0});
+    Play::Pass(1);
+    for (int x = -6; x <= 6; ++x)
+      for (int z = -6; z <= Edge; ++z) Play::Put(x, Floor, z, Stone);
+    player = Player::get();
+    health = player->Owner().Get<Health>();
+    player->SetDown(At(0, 0), 0);
+    GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+    Play::Pass(0.5);
+  }
+  static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
+  static EnemyMob& Come(const std::string& kind, vec3 feet) {
+    return *static_cast<EnemyMob*>(
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = feet}));
+  }
+  engine::Ref<Player> player;
+  engine::Ref<Health> health;
+};
+
+TEST_F(MachinesTest, HitAPlayerOnFootAndWhatHeDrives) {
+  for (const std::string machine : {"EnemyTank", "EnemyPlane"})
+    for (const std::string vehicle : {"", "vehicles/Tank/Tank", "vehicles/MotorBoat/MotorBoat"}) {
+      player->SetDown(At(0, 0), 0);
+      if (!vehicle.empty()) Play::Do("drive " + vehicle);
+      Play::Pass(0.5);
+      const engine::Object* driven = Combat::PlayersVehicle();
+      ASSERT_EQ(driven != nullptr, !vehicle.empty());
+      auto& struck = driven ? *driven->Get<Health>() : *health;
+      struck.maxHp = 100;
+      struck.SetHp(100);
+      EnemyMob& enemy = Come(machine, At(0, 30));
+      for (int i = 0; i < 60 && struck.hp() == 100; ++i) Play::Pass(1);
+      EXPECT_LT(struck.hp(), 100) << machine << " at " << (driven ? vehicle : "his feet");
+      engine::DestroyNow(&enemy.Owner());
+      Play::Pass(3);  // what still flies
+      if (driven) VehicleController::Driven()->Dispose();
+      Play::Pass(0.5);
+    }
+}
+
+TEST_F(MachinesTest, TheTankClimbsABlockAndShootsItsWayThroughAWall) {
+  health->invulnerability = true;
+  for (int x = -6; x <= 6; ++x) {
+    Play::Put(x, Floor + 1, 26, Stone);
+    for (int y = 1; y <= 4; ++y) Play::Put(x, Floor + y, 10, Earth);
+  }
+  EnemyMob& tank = Come("EnemyTank", At(0, 31));
+  for (int i = 0; i < 40 && tank.groundPosition().z > 24; ++i) Play::Pass(0.5);
+  EXPECT_LT(tank.groundPosition().z, 24) << "over the step";
+  int hits = 0;
+  health->onHitAction.Add(*player, [&](vec3) { ++hits; });
+  for (int i = 0; i < 60 && hits == 0; ++i) Play::Pass(0.5);
+  EXPECT_GT(hits, 0) << "through the wall";
+}
+
+TEST_F(MachinesTest, ThePlaneNeverStaysAwayNorComesDown) {
+  health->invulnerability = true;
+  auto& plane = Come("EnemyPlane", At(0, 30));
+  // Where the test's world has hills, and far from there
+  for (const vec3 place : {vec3(60, 60, 60), vec3(-300, 60, 200)}) {
+    Play::Do(engine::Join("go ", place.x, " ", place.y, " ", place.z));
+    Play::Pass(6);
+    vec3 before = plane.groundPosition();
+    for (int i = 0; i < 120; ++i) {
+      Play::Pass(0.5);
+      const vec3 here = plane.groundPosition(), away = here - player->Feet();
+      ASSERT_LT(std::hypot(away.x, away.z), 55) << i;
+      ASSERT_GT(glm::distance(here, before), 3) << "it flies on: " << i;
+      if (const auto land = FlightSystem::TopOfLand(here)) {
+        ASSERT_GT(here.y, *land + 2) << i;
+      }
+      before = here;
+    }
+  }
+}
+
+TEST_F(MachinesTest, EndWithoutTheirCrew) {
+  health->invulnerability = true;
+  for (const std::string machine : {"EnemyTank", "EnemyPlane", "StationaryEnemy"}) {
+    const engine::Ref<engine::Object> beaten = Come(machine, At(0, 30)).Owner();
+    Play::Pass(5);
+    const vec3 place = beaten->Position();
+    beaten->Get<Health>()->OnHit(1000);
+    Play::Pass(0.2);
+    ASSERT_TRUE(beaten) << machine << " smokes first";
+    if (const engine::Object* crew = beaten->Find("crew")) {
+      EXPECT_FALSE(crew->Active()) << machine;
+    }
+    if (machine == "EnemyPlane") {
+      Play::Pass(1);
+      EXPECT_LT(beaten->Position().y, place.y - 3) << "it falls";
+    }
+    Play::Pass(6);
+    EXPECT_FALSE(beaten) << machine;
+  }
+}
+}  // namespace
