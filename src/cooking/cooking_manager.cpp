@@ -15,7 +15,7 @@ REGISTER_COMPONENT(CookingManager)
 
 using Common::Managers::StateMachineManager;
 
-void CookingManager::Init() {
+void CookingManager::OnStart() {
   if (!Settings().IsCookingOnStart()) return;
   if (auto* title = engine::FindFirst<States::TitleState>())
     title->customOnStartAction = [this] {

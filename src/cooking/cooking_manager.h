@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "framework/managers/manager.h"
+#include "framework/states/state.h"
 
 namespace Cooking {
 
@@ -18,7 +18,8 @@ class CookingManager : public Common::Managers::Manager {
   /// Back to where the player came from.
   void LeaveKitchen();
 
-  void Init() override;
+  void Init() override {}
+  void OnStart() override;
 
  private:
   static constexpr const char* MenuKey = "modes.kitchen";

@@ -5,6 +5,7 @@
 #include "cooking/work_controller.h"
 #include "engine/canvas/button.h"
 #include "framework/config/translations_manager.h"
+#include "framework/states/state.h"
 
 namespace Cooking {
 

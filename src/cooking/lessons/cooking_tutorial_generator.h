@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "cooking/customer.h"
+#include "cooking/recipes_list.h"
+#include "cooking/storage_device.h"
 #include "guides/generic_tutorial.h"
 
 namespace Cooking {

@@ -4,6 +4,7 @@
 
 #include "cooking/screens/before_stage.h"
 #include "cooking/work_controller.h"
+#include "engine/core/log.h"
 #include "framework/audio/mixers_manager.h"
 
 namespace States {

@@ -7,6 +7,7 @@
 #include "cooking/screens/exclamation_marks.h"
 #include "cooking/screens/upgrades.h"
 #include "cooking/work_controller.h"
+#include "engine/core/log.h"
 #include "framework/devtools/developer_mode.h"
 
 using Cooking::BaseIngredientDevice, Cooking::Device, Cooking::WorkController;
@@ -41,7 +42,7 @@ void CookingBeforeStageState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   WorkController::Current().GenerateWave();
   auto& view = *connector();
-  view.startButton->clicked.Add(*this, [this] { OnStart(); });
+  view.startButton->clicked.Add(*this, [this] { StartDay(); });
   view.restockButton->clicked.Add(*this, [this] { OnRestock(); });
   view.upgradesButton->clicked.Add(
       *this, [] { Manager::Get<StateMachineManager>().PushState<CookingUpgradesState>(); });
@@ -118,7 +119,7 @@ void CookingBeforeStageState::OnRestock() {
   SpawnFoodPreviews();
 }
 
-void CookingBeforeStageState::OnStart() {
+void CookingBeforeStageState::StartDay() {
   // What was bought meanwhile is on the menu.
   WorkController::Current().GenerateWave();
   Manager::Get<StateMachineManager>().SetState<CookingGameplayState>();

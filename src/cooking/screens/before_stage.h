@@ -59,7 +59,7 @@ class CookingBeforeStageState : public PellmorUIState<CookingBeforeStageStateCon
   void SpawnFoodPreviews();
   void ShowExclamationMarks();
   void OnRestock();
-  void OnStart();
+  void StartDay();
 };
 
 }  // namespace States

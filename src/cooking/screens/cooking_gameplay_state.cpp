@@ -4,6 +4,7 @@
 #include "cooking/screens/after_stage.h"
 #include "cooking/screens/before_stage.h"
 #include "cooking/work_controller.h"
+#include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/config/translations_manager.h"
 #include "screens/popups/generic_popup_state.h"
