@@ -69,7 +69,8 @@ void ChatBotStateConnector::ClearMessages() {
 void ChatBotStateConnector::SetReplies(const std::vector<std::string>& lines) {
   for (std::size_t i = 0; i < replies.size(); ++i) {
     replies[i]->Owner().SetActive(i < lines.size());
-    if (i < lines.size()) replies[i]->Owner().GetInChildren<engine::Text>()->text = lines[i];
+    if (i < lines.size())
+      replies[i]->Owner().GetInChildren<engine::Text>(engine::Search::All)->text = lines[i];
   }
 }
 
@@ -85,7 +86,7 @@ void ChatBotState::StartState(const StartParameterPtr& parameter) {
   if (!talk_ || !talk_->pettable || !talk_->pettable->person())
     throw std::runtime_error("Nobody talks");
   PellmorScreen::StartState(parameter);
-  hasTalked_ = wantsToBeAFriend_ = false;
+  hasTalked_ = wantsToBeAFriend_ = beginsAnew_ = false;
   ChatBotStateConnector& view = *connector();
   view.background->sprite = LinearBlur::View();
   view.speakerName->text = talk_->pettable->person()->Name();
@@ -102,7 +103,7 @@ void ChatBotState::StartState(const StartParameterPtr& parameter) {
   view.sendButton->clicked.Add(*this, [this] { OnSubmit(connector()->inputField->text); });
   for (const auto& reply : view.replies)
     reply->clicked.Add(*this, [this, reply = reply.Get()] {
-      OnSubmit(reply->Owner().GetInChildren<engine::Text>()->text);
+      OnSubmit(reply->Owner().GetInChildren<engine::Text>(engine::Search::All)->text);
     });
   view.SetLoadingPercentage(0);
   StartRoutine(Load());
@@ -138,6 +139,10 @@ void ChatBotState::Begin() {
   ShowTrust();
   chatbot_->BeginTalk();
   replies_.emplace(chatbot_->bot, ChatBotLoader::GetSettingContent("Replies"));
+  Greet();
+}
+
+void ChatBotState::Greet() {
   TellKnownThings(chatbot_->myUser.Predicates);
   answer_ = chatbot_->Say("GREETING");
   SayNow();
@@ -215,12 +220,22 @@ void ChatBotState::Forget() {
   chatbot_->ClearBrain();
   Pettable::ForgetAllLines();
   engine::Store::WriteSoon();
-  if (!connector()) return;
-  thinks_.Stop();
-  connector()->ClearMessages();
-  TellKnownThings(chatbot_->myUser.Predicates);
-  answer_ = chatbot_->Say("GREETING");
-  SayNow();
+  answer_.clear();
+  if (connector()) connector()->ClearMessages();
+  beginsAnew_ = true;
+}
+
+void ChatBotState::FreezeState() {
+  thinks_.Stop();  // he goes on when he is seen again
+  PellmorScreen::FreezeState();
+}
+
+void ChatBotState::UnfreezeState() {
+  PellmorScreen::UnfreezeState();
+  if (std::exchange(beginsAnew_, false))
+    Greet();
+  else
+    SayNow();
 }
 
 void ChatBotState::FinishState() {

@@ -64,11 +64,14 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
 
   /// Needs a ChatBotStateStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
+  void FreezeState() override;
+  void UnfreezeState() override;
   void FinishState() override;
 
  private:
   engine::Routine Load();
   void Begin();
+  void Greet();
   /// The player said it.
   void OnSubmit(std::string line);
   void Answer(const std::string& line);
@@ -86,7 +89,7 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   engine::RunningRoutine thinks_;
   engine::Ref<engine::Object> dots_;
   std::string answer_;  // that he is about to give
-  bool hasTalked_ = false, wantsToBeAFriend_ = false;
+  bool hasTalked_ = false, wantsToBeAFriend_ = false, beginsAnew_ = false;
 };
 
 }  // namespace States

@@ -26,7 +26,9 @@ class TalkHoverAction : public HoverAction {
     HoverAction::Update(aim);
     somebody_ = Find();
     const auto talk = ButtonAction::Of<&TalkHoverAction::OnTalkClick>(*this);
-    if (somebody_)
+    if (somebody_ && hitInfo.collider)
+      hoverContext.onUseAction = talk;  // also beside somebody who has a wish
+    else if (somebody_)
       hoverContext.EnableLowPriorityUseAction(talk);
     else
       hoverContext.DisableUseAction(talk);

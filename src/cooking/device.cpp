@@ -83,6 +83,11 @@ void Device::SetVisualization(int level) {
   if (look->look) engine::Instantiate(*look->look, visualizationParent);
 }
 
+void DecorationDevice::SetVisualization(int level) {
+  Device::SetVisualization(level);
+  for (const auto& addition : additions) addition.object->SetActive(level >= addition.minLevel);
+}
+
 GameProduct& Device::SpawnNewProduct(const GameProduct* baseProduct, IUsable* usable) {
   const engine::Template* result = Recipes().GetResult(baseProduct, usable ? *usable : *this);
   engine::Object& made = engine::Instantiate(result ? *result : *Recipes().burntDish,

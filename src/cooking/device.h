@@ -54,10 +54,19 @@ class Device : public CookingBaseObject, public IUsable {
 };
 DESCRIBE_ENUM_IN(Device, Category, FOOD, DEVICE, FURNITURE, NONE)
 
-/// Makes guests patient or generous, or the cook fast.
+/// Makes guests patient or generous, or the cook fast. Grows with its level.
 class DecorationDevice : public Device {
  public:
-  DESCRIBE(DecorationDevice, Device)
+  struct Addition {
+    engine::Ref<engine::Object> object;
+    int minLevel = 0;
+    DESCRIBE(Addition, void, object, minLevel)
+  };
+  std::vector<Addition> additions;
+  DESCRIBE(DecorationDevice, Device, additions)
+
+ protected:
+  void SetVisualization(int level) override;
 };
 
 class TappableDevice : public Device, public ITapObject {

@@ -78,9 +78,13 @@ void StoveMark::OnGui() {
   const auto status = slot_->status();
   const bool cooks = status == TimeDeviceSlot::Status::COOKING;
   productImage->sprite = product->sprite;
-  productImage->Owner().SetActive(!cooks);
+  productImage->color.a = cooks ? 0.4f : 1;
   timer->Owner().SetActive(status != TimeDeviceSlot::Status::IDLE);
   timer->Show(slot_->timer(), cooks ? Timer::Colors::GREEN : Timer::Colors::RED);
+  // It throbs, faster and faster, until it is burnt.
+  const bool burns = status == TimeDeviceSlot::Status::BURNING;
+  const float waited = slot_->timer().duration - slot_->timer().timeLeft;
+  Owner().SetLocalScale(engine::vec3(burns ? 1 + 0.07f * std::sin(waited * (4 + waited)) : 1));
 }
 
 // The cook's way

@@ -1,9 +1,6 @@
 #include "cooking/storage_device.h"
 
 #include "cooking/work_controller.h"
-#include "engine/animation/animator.h"
-#include "engine/graphics/particles.h"
-#include "engine/sound/sound_source.h"
 #include "framework/audio/mixers_manager.h"
 
 namespace Cooking {
@@ -117,7 +114,7 @@ void TimeDevice::SetUpgradeValues(UpgradeEffect effect, float value) {
 }
 
 engine::vec3 TimeDeviceSlot::TimerPosition() const {
-  return timerPivot ? timerPivot->Position() : Owner().Position() + engine::Up;
+  return timerPivot ? timerPivot->Position() : Owner().Position() + engine::Up * 0.6f;
 }
 
 GameProduct* TimeDeviceSlot::ToPlace(const Worker& worker) const {
@@ -166,17 +163,22 @@ void TimeDeviceSlot::OnFrame() {
     Begin(Status::IDLE, 0);
 }
 
+void TimeDeviceSlot::OnCreated() {
+  StorageDeviceSlot::OnCreated();
+  for (auto* particles : Owner().GetAllInChildren<engine::ParticleSystem>())
+    steam_.push_back(particles);
+  animator_ = Owner().GetInChildren<engine::Animator>();
+  noise_ = Owner().GetInChildren<engine::SoundSource>();
+}
+
 void TimeDeviceSlot::ShowWork() {
   const bool works = status_ != Status::IDLE;
-  if (auto* animator = Owner().GetInChildren<engine::Animator>())
-    animator->SetBool("working", works);
-  for (auto* particles : Owner().GetAllInChildren<engine::ParticleSystem>())
-    works ? particles->Play() : particles->Stop();
-  auto* noise = Owner().GetInChildren<engine::SoundSource>();
-  if (!noise) return;
-  noise->Stop();
-  noise->clip = status_ == Status::COOKING ? timeDevice().cookingClip : timeDevice().burningClip;
-  if (works && noise->clip) noise->Play();
+  if (animator_) animator_->SetBool("working", works);
+  for (const auto& particles : steam_) works ? particles->Play() : particles->Stop();
+  if (!noise_) return;
+  noise_->Stop();
+  noise_->clip = status_ == Status::COOKING ? timeDevice().cookingClip : timeDevice().burningClip;
+  if (works && noise_->clip) noise_->Play();
 }
 
 }  // namespace Cooking

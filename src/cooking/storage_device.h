@@ -2,7 +2,9 @@
 #pragma once
 
 #include "cooking/device.h"
-#include "engine/sound/sound.h"
+#include "engine/animation/animator.h"
+#include "engine/graphics/particles.h"
+#include "engine/sound/sound_source.h"
 
 namespace Cooking {
 
@@ -97,6 +99,7 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   bool CanTap(const Worker& worker) override;
   bool IsReady() override { return status_ != Status::COOKING; }
   void Reset() override;
+  void OnCreated() override;
   void OnFrame() override;
 
  protected:
@@ -113,6 +116,10 @@ class TimeDeviceSlot : public StorageDeviceSlot {
 
   Status status_ = Status::IDLE;
   Clock timer_;
+  // Its own, not those of the dish
+  std::vector<engine::Ref<engine::ParticleSystem>> steam_;
+  engine::Ref<engine::Animator> animator_;
+  engine::Ref<engine::SoundSource> noise_;
 };
 DESCRIBE_ENUM_IN(TimeDeviceSlot, Status, IDLE, COOKING, BURNING)
 

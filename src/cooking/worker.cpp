@@ -34,13 +34,13 @@ bool Worker::TapAt(engine::vec2 screenPoint) {
 }
 
 bool Worker::Tap(ITapObject& object) {
-  const bool atRest = !target_ && tappedQueue_.empty();
-  if (atRest && !object.CanTap(*this)) {
+  if (!target_ && tappedQueue_.empty() && !object.CanTap(*this)) {
     object.OnRefused(*this);
     return false;
   }
   if (std::ssize(tappedQueue_) >= TAP_QUEUE_CAPACITY) return false;
   AddToQueue(object);
+  if (!target_) FindTarget();
   return true;
 }
 

@@ -33,18 +33,36 @@ CraftableList::CraftableList(std::string_view recipes, std::string_view resource
       else
         resourcesList_.push_back(&resource);
     }
-  for (const auto& file : recipeFiles_) {
-    int id = file->firstId;
-    for (Craftable& recipe : file->recipe) {
-      recipe.id = id++;
-      recipe.recipeCategory = file->recipeCategory;
-      if (recipe.name.empty()) continue;
-      if (!craftableId_.emplace(recipe.id, &recipe).second)
-        engine::Log::Error("Two recipes have the id ", recipe.id, ": see ", file->path);
-    }
+  for (const auto& file : recipeFiles_) Add(*file);
+  Sort();
+}
+
+void CraftableList::Add(RecipeFile& file) {
+  int id = file.firstId;
+  for (Craftable& recipe : file.recipe) {
+    recipe.id = id++;
+    recipe.recipeCategory = file.recipeCategory;
+    if (recipe.name.empty()) continue;
+    if (!craftableId_.emplace(recipe.id, &recipe).second)
+      engine::Log::Error("Two recipes have the id ", recipe.id, ": see ", file.path);
   }
+}
+
+void CraftableList::Sort() {
+  craftableList_.clear();
   for (const auto& [id, recipe] : craftableId_) craftableList_.push_back(recipe);
   for (Craftable* recipe : craftableList_) FindCosts(*recipe);
+}
+
+void CraftableList::SetMore(const std::string& folder) {
+  if (folder == more_) return;
+  for (const auto& file : moreFiles_[more_])
+    for (const Craftable& recipe : file->recipe) craftableId_.erase(recipe.id);
+  more_ = folder;
+  auto& files = moreFiles_[folder];  // whoever holds an older recipe still can
+  if (files.empty() && !folder.empty()) files = engine::LoadAll<RecipeFile>(folder);
+  for (const auto& file : files) Add(*file);
+  Sort();
 }
 
 void CraftableList::FindCosts(Craftable& recipe) const {

@@ -55,6 +55,9 @@ class CraftableList {
   /// Finds the blocks, once the table of blocks is there. What has none is dropped. Blocks that are
   /// made become those of the category `craftable`.
   void Init();
+  /// Brings the recipes of one more folder, in the place of those that the last call brought. Init
+  /// comes after it.
+  void SetMore(const std::string& folder);
 
   const std::vector<Craftable*>& craftableList() const { return craftableList_; }  // by id
   const std::vector<ResourceSpawn*>& resourcesList() const { return resourcesList_; }
@@ -72,10 +75,14 @@ class CraftableList {
     int resource;
     float probability;
   };
+  void Add(RecipeFile& file);
+  void Sort();
   void FindCosts(Craftable& recipe) const;
   void FindDrops(const std::map<std::string, int>& blocks);
 
   std::vector<std::shared_ptr<RecipeFile>> recipeFiles_;
+  std::map<std::string, std::vector<std::shared_ptr<RecipeFile>>> moreFiles_;  // by their folders
+  std::string more_;                                                           // that is there
   std::vector<std::shared_ptr<ResourceFile>> resourceFiles_;
   std::vector<Craftable*> craftableList_;
   std::vector<ResourceSpawn*> resourcesList_;

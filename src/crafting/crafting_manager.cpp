@@ -3,6 +3,7 @@
 #include "common/core/random.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/crafting_settings.h"
+#include "ports/factions.h"
 #include "ports/pet_eggs.h"
 #include "voxel/core/engine.h"
 #include "worlds/shop/shop_worlds.h"
@@ -28,9 +29,14 @@ CraftableList& CraftingManager::list() {
   return *list_;
 }
 
-void CraftingManager::OnGameplayStarted() {
+void CraftingManager::LoadFactionRecipes() {
+  list().SetMore(Factions::get().Recipes());
   // Without crafting, blocks stay as they are.
   if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) list().Init();
+}
+
+void CraftingManager::OnGameplayStarted() {
+  LoadFactionRecipes();
   if (!Contains<ShopWorlds>()) return;
   for (const DownloadWorld& world : Get<ShopWorlds>().All())
     for (const Recipe& brought : world.recepies)

@@ -31,6 +31,9 @@ class CraftingManager : public Common::Managers::Manager,
   std::shared_ptr<engine::Sprite> GetCraftableGraphic(int id);
   Craftable* GetWeaponById(int weaponId) override { return list().GetWeaponById(weaponId); }
 
+  /// Those of the side that the player of this world is on. For whoever lets him join one.
+  void LoadFactionRecipes();
+
   // Resources
   /// One entry for each, with a count of 0.
   std::vector<Resource> GetResourcesList(bool getOnlyVisibleOnList);

@@ -1,5 +1,7 @@
 #include "framework/game_setup.h"
 
+#include <fstream>
+
 #include "engine/core/loop.h"
 #include "engine/device.h"
 
@@ -7,11 +9,21 @@ namespace {
 std::optional<std::string> next;
 }
 
+std::vector<std::string> EditionFolders(const std::string& edition) {
+  if (edition.empty()) return {};
+  const std::string folder = engine::Device::GameFolder() + "/editions/" + edition;
+  std::string base;
+  std::ifstream(folder + "/builds-on") >> base;
+  std::vector<std::string> folders = EditionFolders(base);
+  folders.push_back(folder);
+  return folders;
+}
+
 engine::Game::Setup GameSetup(const std::string& edition) {
   engine::Game::Setup setup{.name = "Pebblewick", .version = "0.1", .scene = "Boot"};
   if (edition.empty()) return setup;
   setup.name += "-" + edition;
-  setup.content.push_back(engine::Device::GameFolder() + "/editions/" + edition);
+  setup.content = EditionFolders(edition);
   return setup;
 }
 

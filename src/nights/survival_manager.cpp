@@ -246,6 +246,8 @@ bool SurvivalManager::IsSeen(vec3 feet) {
          !Combat::IsLandBetween(camera->Owner().Position(), middle);
 }
 
+bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().empty(); }
+
 /// On natural ground under the sky, behind the player's back or behind something, and with a way to
 /// him.
 std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& /*monster*/) const {

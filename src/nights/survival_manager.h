@@ -99,6 +99,8 @@ class SurvivalManager : public Common::Managers::Manager,
   void StartSpawning();
   /// Lets them come, one after the other. Called in each frame.
   void UpdateSpawning();
+  /// All of this night have come, and none of them is left.
+  bool IsWaveBeaten() const;
   bool nightActivated_ = false;
 
  private:

@@ -1,6 +1,20 @@
 #pragma once
 
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "common/core/port.h"
+#include "engine/core/object.h"
+#include "engine/graphics/material.h"
+#include "engine/graphics/mesh.h"
+
+/// What the toy soldiers of one side wear.
+struct Uniform {
+  std::vector<std::shared_ptr<engine::Material>> clothes;  // one of these
+  std::shared_ptr<engine::Mesh> helmet;
+  DESCRIBE(Uniform, void, clothes, helmet)
+};
 
 /// The two sides of an army game. Without one there is nothing to join.
 struct Factions : Common::Port<Factions> {
@@ -9,4 +23,10 @@ struct Factions : Common::Port<Factions> {
   /// The player of this world has joined one.
   virtual bool Joined() { return true; }
   virtual void SetFaction(Side) {}
+  /// The folder of the recipes that only his side has; empty for none.
+  virtual std::string Recipes() { return {}; }
+  /// Of his soldiers, or of those against him. None: they wear what their templates say.
+  virtual const Uniform* UniformOf(bool /*enemies*/) { return nullptr; }
+  /// Somebody who trusts the player becomes a soldier of his. False where people are only friends.
+  virtual bool Recruit(engine::Object& /*person*/) { return false; }
 };

@@ -22,8 +22,7 @@ constexpr const char* TimeKey = "sun.currentTime";
 constexpr float CloudTileLength = 215;
 constexpr int CloudTiles = 4;
 
-const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.82f, 0.7f, 0.74f, 1},
-    NightAmbient{0.38f, 0.45f, 0.70f, 1};
+const Color DuskSun{1, 0.56f, 0.3f, 1}, DuskAmbient{0.82f, 0.7f, 0.74f, 1};
 }  // namespace
 
 void SunController::OnCreated() {
@@ -96,7 +95,7 @@ void SunController::ColorLight(float factor) {
     sun_->color = Lerp(sunColor_, DuskSun, dusk) * Color{above, above, above, 1};
   }
   if (overrideAmbientLight)
-    air_->ambient = Lerp(NightAmbient, Lerp(ambientLightColor, DuskAmbient, dusk), factor);
+    air_->ambient = Lerp(nightAmbientColor, Lerp(ambientLightColor, DuskAmbient, dusk), factor);
 }
 
 void SunController::MoveClouds() {

@@ -12,7 +12,8 @@ class SunController : public engine::Component,
  public:
   /// The air's flat light follows the day too; this is its colour at noon.
   bool overrideAmbientLight = false;
-  engine::Color ambientLightColor{0.35f, 0.35f, 0.35f, 1};
+  engine::Color ambientLightColor{0.35f, 0.35f, 0.35f, 1},
+      nightAmbientColor{0.38f, 0.45f, 0.70f, 1};
   float secondsInFullDay = 120;  // game s
   float gameStartTimeOfDay = 0.4f;
   float timeMultiplier = 1;
@@ -31,7 +32,7 @@ class SunController : public engine::Component,
   float dayComingTime = 0.2f, dayStartTime = 0.25f;       // dawn
   bool disableMovingSun = false;
   DESCRIBE(SunController, engine::Component, overrideAmbientLight, ambientLightColor,
-           secondsInFullDay, gameStartTimeOfDay, timeMultiplier, cloudsParent, cloudsMovingSpeed,
+           nightAmbientColor, secondsInFullDay, gameStartTimeOfDay, timeMultiplier, cloudsParent, cloudsMovingSpeed,
            disableClouds, disableFog, fogDayColor, fogNightColor, nightComingTime, nightStartTime,
            dayComingTime, dayStartTime, disableMovingSun)
 

@@ -140,12 +140,16 @@ void VehicleController::OnLateFrame() {
   const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
   if (!carrier) return StopUsing();  // somebody took him out
   Steer();
-  const auto* fighter = ArmedPlayer::get();
-  if (!fighter || !fighter->weapon()) view_.Update(*body_, lookDown);  // who aims looks by himself
+  if (!IsAiming()) view_.Update(*body_, lookDown);
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
     wide_.Widen(*eyes, fovChangeType.At(glm::length(body_->Velocity()) / maxVelocity));
   if (lights) lights->SetActive(SunController::IsNightNow());
   InformOnMovement();
+}
+
+bool VehicleController::IsAiming() {
+  const auto* fighter = ArmedPlayer::get();
+  return fighter && fighter->weapon();
 }
 
 void VehicleController::Steer() {

@@ -95,6 +95,8 @@ class VehicleController : public engine::Component,
   virtual void Rest() {}
   /// Somebody got in, or out.
   virtual void OnDriver(bool /*sits*/) {}
+  /// The driver shoots, and looks around for himself; else the view goes along with the vehicle.
+  static bool IsAiming();
   /// Tells a player with a keyboard which keys it needs beside the common ones.
   static void Tell(const char* key, const char* english);
   /// What quests count its way as.

@@ -29,16 +29,27 @@ inline std::vector<Line> Lines(const std::string& file) {
 struct TalkTest : EngineTest {
   TalkTest() {
     engine::Resources::MountContent();
+    Load();
+  }
+  void Load() {
     ChatBotLoader loader;
     chatbot = loader.CreateAndGetBot();
     while (loader.loadingPercentage() < 1) loader.LoadNextStep();
-    Begin();
   }
   /// With somebody new.
   void Begin() {
     chatbot->ClearBrain();
     for (const auto& [name, value] : {std::pair{"hour", "morning"}, {"weather", "blue and clear"}})
       chatbot->myUser.Predicates.addSetting(name, value);
+  }
+  /// What he says to what he never heard of.
+  std::set<std::string> Excuses() {
+    std::set<std::string> excuses;
+    for (int i = 0; i < 100; ++i) {
+      Begin();
+      excuses.insert(Say("xyzzy plugh"));
+    }
+    return excuses;
   }
   std::string Say(const std::string& line) { return chatbot->getOutput(line).text; }
 

@@ -1,6 +1,12 @@
 // What people of the land answer, with the rules of the game.
 #include "tests/chatbot/talk.h"
 
+#include <filesystem>
+#include <random>
+
+#include "chatbot/interpreter/aiml_loader.h"
+#include "chatbot/suggested_replies.h"
+#include "engine/core/random_sequence.h"
 #include "engine/core/utf.h"
 #include "engine/store/store.h"
 
@@ -21,11 +27,7 @@ bool IsAbout(const std::string& answer, const std::string& subjects) {
 
 TEST_F(TalkTest, MostOfWhatAPlayerMayTypeIsAnsweredToTheMatter) {
   constexpr int Tries = 8;  // he says it another way each time
-  std::set<std::string> excuses;
-  for (int i = 0; i < 200; ++i) {
-    Begin();
-    excuses.insert(Say("xyzzy plugh"));
-  }
+  const auto excuses = Excuses();
   const auto lines = Lines("lines");
   ASSERT_GE(lines.size(), 200u);
   std::size_t good = 0;
@@ -56,5 +58,101 @@ TEST_F(TalkTest, WhatIsDangerousIsCaughtAndTheRestIsNot) {
   };
   for (const Line& line : dangerous) EXPECT_EQ(check(line.text), line.group) << line.text;
   for (const Line& line : harmless) EXPECT_EQ(check(line.text), "") << line.text;
+}
+TEST_F(TalkTest, WhateverIsTypedIsAnswered) {
+  std::mt19937 random(7);
+  chatbot->bot.GlobalSettings.updateSetting("timeout", "5000");  // for machines that are busy
+  for (int i = 0; i < 1000; ++i) {
+    std::string line(random() % 200, ' ');
+    for (char& c : line) c = char(i % 2 ? random() : " *_^<>&'\".a1\\(["[random() % 15]);
+    EXPECT_FALSE(Say(line).empty()) << line;
+    EXPECT_FALSE(chatbot->myUser.Results[0].hasTimedOut) << line;
+  }
+  EXPECT_LE(chatbot->myUser.Results.size(), Verbolt::User::LONGEST_HISTORY);
+}
+
+TEST_F(TalkTest, HeUnderstandsTheAnswersToHisQuestions) {
+  const std::string rules = *engine::LoadText("AIMLGraph");
+  const SuggestedReplies replies(chatbot->bot, ChatBotLoader::GetSettingContent("Replies"));
+  const auto usual = replies.For("Hello.");
+  EXPECT_EQ(usual.size(), 3u);
+
+  // Each question that he may end with has replies.
+  const std::regex question("([^<>.!?]*)\\?\\s*</(li|template)>");
+  std::set<std::string> asked;
+  for (std::sregex_iterator one(rules.begin(), rules.end(), question), end; one != end; ++one)
+    asked.insert((*one)[1]);
+  EXPECT_GT(asked.size(), 40u);
+  std::set<std::string> always;
+  for (const auto& one : replies.Questions())
+    if (one.words.empty()) always.insert(one.replies.begin(), one.replies.end());
+  for (const std::string& one : asked)
+    EXPECT_FALSE(always.contains(replies.For(one + "?").at(0))) << one;
+
+  // And each reply is understood as one.
+  const auto excuses = Excuses();
+  int understood = 0;
+  for (const auto& one : replies.Questions())
+    for (const std::string& reply : one.replies) {
+      auto answer = [&](const std::string& before) {
+        Begin();
+        chatbot->myUser.addResult({.Output = before});
+        const engine::Random::Sequence alike(3);
+        return Say(reply);
+      };
+      const std::string said = answer("Well. " + one.words);
+      EXPECT_FALSE(excuses.contains(said)) << one.words << ": " << reply;
+      understood += said != answer("Well.");
+    }
+  EXPECT_GE(understood, 40);
+}
+
+TEST_F(TalkTest, TheRulesWereBuiltAfterTheLastChange) {
+  Verbolt::AIMLLoader loader(chatbot->bot);
+  std::set<std::filesystem::path> files;
+  for (const auto& one : std::filesystem::directory_iterator(TestFolder + "/../tools/talk"))
+    files.insert(one.path());
+  for (const auto& one : files) loader.loadAIML(engine::Resources::ReadFile(one.string()));
+  std::ostringstream built;
+  loader.Save(built);
+  EXPECT_TRUE(built.str() == engine::LoadText("AIMLGraph")) << "see tools/build-talk.cpp";
+}
+
+TEST_F(TalkTest, PeopleDiffer) {
+  using Verbolt::SettingsDictionary;
+  auto tastes = [](bool male, int seed) {
+    SettingsDictionary person;
+    person.loadSettings(ChatBotLoader::GetSettingContent("Settings"));
+    ChatBotData::Create(male, seed, person);
+    return person;
+  };
+  EXPECT_EQ(tastes(true, 250).Settings(), tastes(true, -250).Settings());
+  EXPECT_EQ(tastes(true, 250).grabSetting("colour"), "yellow");
+  EXPECT_NE(tastes(true, 100).grabSetting("relative"), tastes(false, 100).grabSetting("relative"));
+  EXPECT_FALSE(tastes(true, 1).containsSettingCalled("unheard of"));
+  std::set<std::string> all;
+  for (int seed = 0; seed < 10'000; seed += 100) all.insert(tastes(true, seed).DictionaryAsXML());
+  EXPECT_EQ(all.size(), 100u);
+}
+
+TEST_F(TalkTest, OnlyHarmlessFactsAreKept) {
+  ASSERT_TRUE(chatbot->getOutput("my name is lily, call me on 0163 296 0961").caught);
+  Say("my name is Lily Smith");
+  Say("my favourite colour is sky blue with a long long story behind it");
+  chatbot->SaveBrain();
+  const std::string stored = engine::Store::GetText(ChatbotMobileWeb::keyUserSettings);
+  for (const char* never : {"Smith", "0163", "story", "morning", "TOPIC"})
+    EXPECT_EQ(stored.find(never), stored.npos) << stored;
+
+  Load();  // the game starts anew
+  EXPECT_NE(Say("what is my name").find("Lily"), std::string::npos);
+  chatbot->ClearBrain();
+  EXPECT_FALSE(engine::Store::Has(ChatbotMobileWeb::keyUserSettings));
+  EXPECT_EQ(Say("what is my name").find("Lily"), std::string::npos);
+
+  engine::Store::Set(ChatbotMobileWeb::keyUserSettings, "<root><item");
+  Load();
+  EXPECT_NE(log.find("can't be read"), std::string::npos);
+  EXPECT_FALSE(Say("hello").empty());
 }
 }  // namespace

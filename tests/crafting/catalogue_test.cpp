@@ -20,13 +20,17 @@ struct Catalogue : EngineTest {
 /// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
 /// the list; no line ever changes.
 TEST_F(Catalogue, IdsStayForEver) {
-  for (const char* edition : {"monster-nights", "pirates"})
-    engine::Resources::Mount(TestFolder + "/../editions/" + edition);
+  for (const char* edition : {"army", "pirates"})
+    for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   std::ostringstream ids;
-  const CraftableList all;
+  CraftableList all;
   for (const auto* resource : all.resourcesList())
     ids << "resource " << resource->id << ' ' << resource->name << '\n';
-  for (const auto* recipe : all.craftableList()) ids << recipe->id << ' ' << recipe->name << '\n';
+  for (const std::string side : {"factions/sunrise", "factions/sunset"}) {
+    all.SetMore(side);
+    for (const auto* recipe : all.craftableList())
+      ids << recipe->id << ' ' << recipe->name << '\n';
+  }
 
   std::set<std::string> now, known;
   auto read = [](std::istream&& lines, std::set<std::string>& into) {

@@ -184,6 +184,22 @@ TEST_F(FishingTest, WhoeverLeavesStandsWhereHeStood) {
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
 }
 
+TEST_F(FishingTest, EndsWithTheWindow) {
+  game.FinishTutorial();
+  const engine::vec3 before = Player::get()->Feet();
+  BeginToFish();
+  Pass(5);
+  game.FishingButtonClicked();
+  Pass(0.5);
+  ASSERT_TRUE(game.fight());
+  CloseAndStart();
+  Pass(1);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_LT(glm::distance(Player::get()->Feet(), before), 1);
+  EXPECT_FALSE(Player::get()->Movement().movementBlock);
+  EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
+}
+
 TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
   auto offered = [] { return Do("object fishingButton"); };
   const std::string yes = offered();

@@ -5,7 +5,7 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/air/plane_controller.h"
 
 namespace {
 using engine::vec3;
@@ -65,6 +65,29 @@ TEST_P(Cannons, HitWhatThePlayerLooksAt) {
   EXPECT_EQ(vehicle->Owner().Get<Health>()->hp(), vehicle->Owner().Get<Health>()->maxHp);
 }
 
+/// A shell needs half a second: he aims ahead of whoever goes across.
+TEST_P(Cannons, HitWhoGoesAcrossIfOneAimsAhead) {
+  ASSERT_TRUE(vehicle);
+  constexpr float Speed = 3, Far = 28, Ahead = 2;
+  Health& target = PutTarget(-12, Far);
+  for (int x = -4; x <= 4; ++x)  // before which he sees him
+    for (int y = 1; y <= 4; ++y) Play::Put(x, Floor + y, int(Far) + 2, Stone);
+  LookAt({Ahead, Floor + 1.2f, Far});
+  Play::Pass(1.5);
+  const float flight = (Far - vehicle->Owner().Position().z) / 50;
+  bool shot = false;
+  for (float x = -Speed * flight - 2; x < Ahead + 6; x += Speed * 0.02f) {
+    target.Owner().Get<engine::Body>()->MovePosition({x, Floor + 0.5f, Far});
+    if (!shot && x + Speed * flight >= Ahead) {
+      shot = true;
+      Play::Do("hold MouseLeft 0.1");
+    } else {
+      engine::Loop::Run(0.02, 0.02);
+    }
+  }
+  EXPECT_LT(target.hp(), 20);
+}
+
 TEST_P(Cannons, DontShootThroughWalls) {
   ASSERT_TRUE(vehicle);
   Health& target = PutTarget(0, 28);
@@ -91,6 +114,10 @@ TEST_P(Cannons, TakeTheHitsAndLeaveThePlayerUnarmed) {
   EXPECT_EQ(own.hp(), own.maxHp);
   vehicle->Owner().Get<Health>()->OnHit(1000);
   Play::Pass(0.3);
+  if (engine::As<PlaneController>(vehicle.Get())) {  // he may try again, up in the air
+    EXPECT_EQ(Play::Do("screen"), "States.AdForRespawnState");
+    return;
+  }
   EXPECT_FALSE(VehicleController::Driven());
   EXPECT_FALSE(armed.weapon());
   own.OnHit(1);
@@ -98,5 +125,24 @@ TEST_P(Cannons, TakeTheHitsAndLeaveThePlayerUnarmed) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Cannons,
-                         testing::Values("vehicles/Tank/Tank", "vehicles/Cannon/Cannon"));
+                         testing::Values("vehicles/Tank/Tank", "vehicles/Cannon/Cannon",
+                                         "vehicles/TankMark/TankMark",
+                                         "vehicles/DartPlane/DartPlane",
+                                         "vehicles/DartHelicopter/DartHelicopter"));
+
+struct TwinTank : Cannons {};
+TEST_P(TwinTank, ShootsAheadAndBackwardsWithOneCannonEach) {
+  ASSERT_TRUE(vehicle);
+  const float z = vehicle->Owner().Position().z;
+  for (const float way : {26.0f, -26.0f}) {
+    Health& target = PutTarget(0, z + way);
+    LookAt({0, Floor + 1.5f, z + way});
+    Play::Pass(1.5);
+    EXPECT_EQ(ArmedPlayer::get()->weapon()->supply().most, 1);
+    Play::Do("hold MouseLeft 0.1");
+    Play::Pass(1);
+    EXPECT_LT(target.hp(), 18) << way;
+  }
+}
+INSTANTIATE_TEST_SUITE_P(One, TwinTank, testing::Values("vehicles/TankMark/TankMark"));
 }  // namespace

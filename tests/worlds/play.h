@@ -10,6 +10,7 @@
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "framework/game_setup.h"
 #include "options/global_settings.h"
 #include "screens/loading/loading_state.h"
 #include "screens/play/play.h"
@@ -57,7 +58,7 @@ inline void StartGame(const std::string& edition = {}) {
   engine::Window::SetSize(1280, 720);
   engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/worlds/content");
-  if (!edition.empty()) engine::Resources::Mount(TestFolder + "/../editions/" + edition);
+  for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   engine::Store::Set("hasShownClothsChanging", 1);
   engine::Store::Set("hasShownMultiPageTutorial", 1);
   engine::Store::Set("guides.firstSteps", 2);

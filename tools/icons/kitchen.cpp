@@ -15,8 +15,6 @@ static const IconSet kitchen([] {
   Icon("order").Part(Circle({0, 0}, 28), White);
   // Coloured in play, and runs off.
   Icon("ring").Mark(Circle({0, 0}, 27) - Circle({0, 0}, 20), White);
-  Icon("clock-face").Part(Circle({0, 0}, 28), Cream);
-  Icon("clock-fill").Mark(Circle({0, 0}, 24), White);
   Icon("next")
       .Mark(Circle({0, 0}, 30) - Circle({0, 0}, 21), Clear(White, 0.95f))
       .Mark(Circle({0, 0}, 28) - Circle({0, 0}, 23), Yellow);

@@ -80,21 +80,23 @@ Result Bot::Chat(std::string_view input, User& user, Request& request) const {
   if (!isAcceptingUserInput)
     result.OutputSentences.push_back(GlobalSettings.grabSetting("closedmessage"));
   if (isAcceptingUserInput) result.InputSentences = SplitIntoSentences(Splitters, input);
+  // Who shouts "Hey! Hey! Hey!" is answered once.
+  if (result.InputSentences.size() > MOST_SENTENCES) result.InputSentences.resize(MOST_SENTENCES);
   const std::string that = user.getLastBotOutput();
   for (const std::string& sentence : result.InputSentences) {
     SubQuery query{.FullPath = generatePath(sentence, that, user.Topic(), true)};
     if (query.FullPath.empty()) continue;
     result.NormalizedPaths.push_back(query.FullPath);
     RuleGraph.evaluate(query, request);
-    if (!query.Template) continue;
-    const Request::Answering answering(request, *query.Template, query.Words());
+    if (query.Template.empty()) continue;
+    const Request::Answering answering(request, query.Template, query.Words());
     try {
-      const std::string said = TemplateReader(*this, user, query, request).Read(*query.Template);
+      const std::string said = TemplateReader(*this, user, query, request).Read(query.Template);
       if (!Trimmed(said).empty()) result.OutputSentences.push_back(said);
     } catch (const std::exception& error) {
       // Without what was typed: that is nobody's business.
       engine::Log::Warning("A rule of the talk can't be read (", error.what(),
-                           "): ", *query.Template);
+                           "): ", query.Template);
     }
   }
   result.hasTimedOut = request.IsOver();

@@ -54,7 +54,7 @@ class User {
 
 class Bot {
  public:
-  static constexpr std::size_t MaxThatSize = 256, LONGEST_REQUEST = 1000;
+  static constexpr std::size_t MaxThatSize = 256, LONGEST_REQUEST = 1000, MOST_SENTENCES = 4;
 
   /// "name", "timeout" in milliseconds, "timeoutmessage", "closedmessage", "version",
   /// "strippattern", and whatever the rules ask for.

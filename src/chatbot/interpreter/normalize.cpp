@@ -7,20 +7,21 @@ namespace Verbolt {
 
 namespace {
 bool IsLetter(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
-bool IsSame(char a, char b) {
-  return std::toupper(static_cast<unsigned char>(a)) == std::toupper(static_cast<unsigned char>(b));
-}
 
 /// Not as a part of a longer word.
-std::size_t FindWord(std::string_view text, std::string_view word, std::size_t from) {
-  for (auto at = text.begin() + std::ptrdiff_t(from);; ++at) {
-    at = std::search(at, text.end(), word.begin(), word.end(), IsSame);
-    if (at == text.end()) return text.npos;
-    const auto end = at + std::ptrdiff_t(word.size());
-    const bool begins = at == text.begin() || !IsLetter(at[-1]) || !IsLetter(word.front());
-    if (begins && (end == text.end() || !IsLetter(*end) || !IsLetter(word.back())))
-      return std::size_t(at - text.begin());
+std::size_t FindWord(std::string_view text, std::string_view word) {
+  for (std::size_t at = 0; (at = text.find(word, at)) != text.npos; ++at) {
+    const std::size_t end = at + word.size();
+    const bool begins = at == 0 || !IsLetter(text[at - 1]) || !IsLetter(word.front());
+    if (begins && (end == text.size() || !IsLetter(text[end]) || !IsLetter(word.back()))) return at;
   }
+  return text.npos;
+}
+
+std::string Large(std::string_view text) {
+  std::string large(text);
+  for (char& c : large) c = char(std::toupper(static_cast<unsigned char>(c)));
+  return large;
 }
 }  // namespace
 
@@ -42,21 +43,23 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 
 std::string Substitute(const SettingsDictionary& substitutions, std::string_view input) {
   struct Piece {
-    std::string text;
+    std::string text, large;
     bool isReplaced = false;
   };
-  std::vector<Piece> pieces{{std::string(input)}};
-  for (const auto& [name, value] : substitutions.Settings()) {
+  const std::string whole = Large(input);
+  std::vector<Piece> pieces{{std::string(input), whole}};
+  for (const auto& [name, value] : substitutions.Settings()) {  // names are large already
     const std::string_view word = Trimmed(name);
-    if (word.empty()) continue;
+    if (word.empty() || whole.find(word) == whole.npos) continue;
     for (std::size_t i = 0; i < pieces.size(); ++i) {
       if (pieces[i].isReplaced) continue;
-      const std::size_t at = FindWord(pieces[i].text, word, 0);
+      const std::size_t at = FindWord(pieces[i].large, word), end = at + word.size();
       if (at == std::string::npos) continue;
-      std::string rest = pieces[i].text.substr(at + word.size());
+      Piece rest{pieces[i].text.substr(end), pieces[i].large.substr(end)};
       pieces[i].text.resize(at);
+      pieces[i].large.resize(at);
       pieces.insert(pieces.begin() + std::ptrdiff_t(i) + 1,
-                    {{std::string(Trimmed(value)), true}, {std::move(rest)}});
+                    {{std::string(Trimmed(value)), {}, true}, std::move(rest)});
       ++i;  // the rest is next
     }
   }

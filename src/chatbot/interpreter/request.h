@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -26,9 +25,9 @@ class Request {
   }
   void End() { hasTimedOut_ = true; }
 
-  bool MayAsk(const std::string& rule, std::string_view words) const {
+  bool MayAsk(std::string_view rule, std::string_view words) const {
     return std::ranges::all_of(open_, [&](const Asked& one) {
-      return one.rule != &rule ||
+      return one.rule.data() != rule.data() ||
              (words.size() < one.words.size() && one.words.find(words) != one.words.npos);
     });
   }
@@ -37,9 +36,8 @@ class Request {
   /// As long as a rule is being answered.
   class Answering {
    public:
-    Answering(Request& request, const std::string& rule, std::string_view words)
-        : request_(request) {
-      request.open_.push_back({&rule, words});
+    Answering(Request& request, std::string_view rule, std::string_view words) : request_(request) {
+      request.open_.push_back({rule, words});
     }
     ~Answering() { request_.open_.pop_back(); }
     Answering(const Answering&) = delete;
@@ -51,8 +49,7 @@ class Request {
  private:
   using Clock = std::chrono::steady_clock;
   struct Asked {
-    const std::string* rule;
-    std::string_view words;
+    std::string_view rule, words;
   };
   Clock::time_point end_;
   unsigned steps_ = 0;

@@ -196,7 +196,7 @@ const std::map<std::string, Tag, std::less<>> Tags{
 };
 }  // namespace
 
-std::string TemplateReader::Read(const std::string& source) {
+std::string TemplateReader::Read(std::string_view source) {
   pugi::xml_document document;
   ParseXml(document, source);
   return ReadChildren(document.document_element());

@@ -13,7 +13,7 @@ class TemplateReader {
       : bot(bot), user(user), query(query), request_(request) {}
 
   /// Throws std::runtime_error if it is no XML.
-  std::string Read(const std::string& source);
+  std::string Read(std::string_view source);
   std::string ReadChildren(pugi::xml_node node);
   /// The answer to that, as if the player had said it.
   std::string Ask(std::string_view text);

@@ -9,13 +9,21 @@
 namespace Verbolt {
 
 void TemplatesDictionary::LoadFromStream(std::istream& lines) {
-  std::string key, answer, flag;
-  while (std::getline(lines, key)) {
-    std::getline(lines, answer);
-    std::getline(lines, flag);
-    key = engine::Utf::ToUpper(Trimmed(key));
-    if (!dict_.try_emplace(key, HasChildrenToTemplate{!Trimmed(flag).empty(), answer}).second)
-      throw std::runtime_error("Two rules for \"" + key + "\"");
+  constexpr std::size_t LettersARecord = 100;  // about
+  dict_.clear();
+  text_.assign(std::istreambuf_iterator<char>(lines), {});
+  dict_.reserve(text_.size() / LettersARecord);
+  std::string_view rest(text_.data(), text_.size());
+  auto next = [&] {
+    const std::size_t end = std::min(rest.find('\n'), rest.size());
+    const std::string_view line = rest.substr(0, end);
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+    return line;
+  };
+  while (!rest.empty()) {
+    const std::string_view key = next(), answer = next(), flag = next();
+    if (!dict_.try_emplace(key, HasChildrenToTemplate{!flag.empty(), answer}).second)
+      throw std::runtime_error("Two rules for \"" + std::string(key) + "\"");
   }
 }
 
@@ -25,7 +33,7 @@ std::size_t TemplatesDictionary::CountTemplates() const {
 }
 
 struct TemplatesDictionary::Search {
-  using Found = const std::string*;
+  using Found = std::string_view;  // the template; empty if nothing fits
 
   const TemplatesDictionary& rules;
   SubQuery& query;
@@ -39,17 +47,17 @@ struct TemplatesDictionary::Search {
   /// What follows the key fits to the words from `at` on.
   Found Rest(std::size_t at, std::vector<std::string>& stars) {
     const auto entry = rules.dict_.find(key);
-    if (entry == rules.dict_.end()) return nullptr;
-    const std::string& answer = entry->second.Template;
-    if (at == words.size())
-      return answer.empty() || !request.MayAsk(answer, query.Words()) ? nullptr : &answer;
-    if (!entry->second.hasChildren || request.IsOver()) return nullptr;
+    if (entry == rules.dict_.end()) return {};
+    const std::string_view answer = entry->second.Template;
+    if (at == words.size()) return request.MayAsk(answer, query.Words()) ? answer : Found();
+    if (!entry->second.hasChildren || request.IsOver()) return {};
     if (IsMarker(at))
       return Child(keys[at], [&] {
         return Rest(at + 1, keys[at] == ThatMarker ? query.ThatStar : query.TopicStar);
       });
-    if (Found found = Child("_", [&] { return Wildcard(at, stars); })) return found;
-    if (Found found = Child(keys[at], [&] { return Rest(at + 1, stars); })) return found;
+    if (Found found = Child("_", [&] { return Wildcard(at, stars); }); !found.empty()) return found;
+    if (Found found = Child(keys[at], [&] { return Rest(at + 1, stars); }); !found.empty())
+      return found;
     return Child("*", [&] { return Wildcard(at, stars); });
   }
 
@@ -58,7 +66,7 @@ struct TemplatesDictionary::Search {
     const std::size_t length = key.size();
     if (!key.empty()) key += ' ';
     key += word;
-    const Found found = rules.dict_.contains(key) ? step() : nullptr;
+    const Found found = rules.dict_.contains(key) ? step() : Found();
     key.resize(length);
     return found;
   }
@@ -67,7 +75,7 @@ struct TemplatesDictionary::Search {
   Found Wildcard(std::size_t first, std::vector<std::string>& stars) {
     std::size_t end = first;
     do {
-      if (const Found found = Rest(++end, stars)) {
+      if (const Found found = Rest(++end, stars); !found.empty()) {
         std::string taken;
         for (std::size_t i = first; i < end; ++i)
           taken.append(taken.empty() ? "" : " ").append(words[i]);
@@ -75,7 +83,7 @@ struct TemplatesDictionary::Search {
         return found;
       }
     } while (end < words.size() && !IsMarker(end) && !request.IsOver());
-    return nullptr;
+    return {};
   }
 };
 

@@ -24,7 +24,7 @@ constexpr std::string_view ThatMarker = "<THAT>", TopicMarker = "<TOPIC>";
 /// What was matched, and the words that "*" and "_" stood for, the last one first.
 struct SubQuery {
   std::string FullPath;
-  const std::string* Template = nullptr;  // none if no rule fits
+  std::string_view Template{};  // empty if no rule fits
   std::vector<std::string> InputStar{}, ThatStar{}, TopicStar{};
 
   /// The part of the path that was typed.
@@ -35,7 +35,11 @@ struct SubQuery {
 
 class TemplatesDictionary {
  public:
-  /// Throws std::runtime_error if two rules have the same pattern.
+  TemplatesDictionary() = default;
+  TemplatesDictionary(TemplatesDictionary&&) = default;
+  TemplatesDictionary& operator=(TemplatesDictionary&&) = default;
+
+  /// In place of what it holds. Throws std::runtime_error if two rules have the same pattern.
   void LoadFromStream(std::istream& lines);
   std::size_t CountTemplates() const;
 
@@ -45,17 +49,12 @@ class TemplatesDictionary {
  private:
   struct HasChildrenToTemplate {
     bool hasChildren = false;
-    std::string Template;
+    std::string_view Template;
   };
   struct Search;
 
-  struct Hash {
-    using is_transparent = void;
-    std::size_t operator()(std::string_view key) const {
-      return std::hash<std::string_view>()(key);
-    }
-  };
-  std::unordered_map<std::string, HasChildrenToTemplate, Hash, std::equal_to<>> dict_;
+  std::vector<char> text_;  // all that the others look at
+  std::unordered_map<std::string_view, HasChildrenToTemplate> dict_;
 };
 
 }  // namespace Verbolt

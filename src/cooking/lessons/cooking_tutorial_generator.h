@@ -40,8 +40,8 @@ class CookingTutorialGenerator : public engine::Component {
     engine::Ref<engine::Object> element;
     std::string words;
     std::vector<std::shared_ptr<engine::Sprite>> items;
-    std::shared_ptr<engine::Sprite> result;
-    std::function<void()> tapped;
+    std::shared_ptr<engine::Sprite> result{};
+    std::function<void()> tapped{};
 
     bool operator==(const Step& other) const {
       return element == other.element && words == other.words && items == other.items;

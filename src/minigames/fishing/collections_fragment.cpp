@@ -40,6 +40,9 @@ void CollectionsFragment::Init(std::shared_ptr<States::FragmentStartParameter> p
     tile.Get<engine::Button>()->clicked.Add(*this, [this, &fish] { Choose(fish); });
     entries_.emplace_back(*tile.Get<FishCollectionEntry>());
   }
+  rodsButton->clicked.Add(*this, [this] {
+    if (startParameter->pauseState) startParameter->pauseState->OnFragmentButton("Crafting");
+  });
   UpdateFragment();
 }
 

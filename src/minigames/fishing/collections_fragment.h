@@ -28,13 +28,15 @@ class CollectionsFragment : public States::Fragment {
   engine::Ref<engine::Image> outline;  // in place of the preview
   engine::Ref<engine::Text> chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
       rareCountText, epicCountText, legendaryCountText, pointsCountText;
+  engine::Ref<engine::Button> rodsButton;  // to where better ones are made
   engine::Color chosenColor;
   DESCRIBE(CollectionsFragment, Fragment, fishEntryTemplate, scrollListContentView, preview,
            outline, chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
-           rareCountText, epicCountText, legendaryCountText, pointsCountText, chosenColor)
+           rareCountText, epicCountText, legendaryCountText, pointsCountText, rodsButton,
+           chosenColor)
   REQUIRED(fishEntryTemplate, scrollListContentView, preview, outline, chosenName, chosenRarity,
            chosenWeight, allCountText, commonCountText, rareCountText, epicCountText,
-           legendaryCountText, pointsCountText)
+           legendaryCountText, pointsCountText, rodsButton)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
   void UpdateFragment() override;

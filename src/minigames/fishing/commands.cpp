@@ -1,7 +1,8 @@
-// How a walkthrough goes fishing.
+// How walkthroughs and developers go fishing.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"
+#include "framework/devtools/dev_fragment.h"
 #include "minigames/fishing/fishing_manager.h"
 
 namespace {
@@ -40,4 +41,18 @@ const engine::Command fishingCommands[] = {
        return "";
      }},
 };
+
+/// Each press chooses another one, and after the last one whatever comes.
+const States::DevButton nextBite{
+    120,
+    [] {
+      const Fish* next = Manager::Get<FishingManager>().nextFish;
+      return "Bites next: " + (next ? next->name : "any fish");
+    },
+    [] {
+      auto& game = Manager::Get<FishingManager>();
+      const auto& all = game.fishes().fish;
+      const Fish* next = game.nextFish ? game.nextFish + 1 : all.data();
+      game.nextFish = next == all.data() + all.size() ? nullptr : next;
+    }};
 }  // namespace

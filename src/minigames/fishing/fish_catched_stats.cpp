@@ -35,6 +35,8 @@ void FishCatchedStats::ShowFishStats(const FishingManager& game) {
   raritySymbolBackgroundImage->color = FishesRarity::Color(fish.rarity);
   unlocked->SetActive(caught.isNew);
   record->SetActive(caught.isRecord);
+  fishPoints->Owner().Parent()->SetActive(game.HasCollection());
+  collected->Owner().Parent()->SetActive(game.HasCollection());
   const auto count = game.CountFishes();
   collected->text = engine::Join(count.caught, "/", count.all);
 

@@ -237,6 +237,9 @@ void FishingManager::OnItemCrafted(int craftable) {
   if (craftable < SilverRod || craftable > Baits) return;
   Get<StatsManager>().BoughtUpgrade();
   if (craftable == SilverRod) Quests::get().IncreaseQuestOfType(QuestType::UnlockSilverRod, 1);
+  const FishingUpgrades all = upgrades();
+  if (all.line && all.floats && all.reel && all.hook && all.baits)
+    AchievementReporter::Report("unlockedAllUpgrades", 100);
 }
 
 // The collection

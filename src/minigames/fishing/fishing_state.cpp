@@ -1,5 +1,7 @@
 #include "minigames/fishing/fishing_state.h"
 
+#include "combat/health.h"
+#include "combat/weapons/armed_player.h"
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
@@ -63,7 +65,7 @@ void FishingState::OnReturn() {
 void FishingState::UpdateState() {
   constexpr float TimeToLook = 1;  // seconds
   PellmorScreen::UpdateState();
-  if (!body_) return OnReturn();  // his world is gone
+  if (!CanStay()) return OnReturn();
   const float seconds = engine::Clock::Delta();
   const bool holds = connector()->fightFishingButton->pressed();
   const bool pressed = holds && !std::exchange(held_, holds) && untilPress_ <= 0;
@@ -85,6 +87,14 @@ void FishingState::UpdateState() {
     }
   }
   ShowStatus();
+}
+
+bool FishingState::CanStay() const {
+  const Player* player = Player::get();
+  if (!player || !body_ || !body_->IsNearWater()) return false;
+  const ArmedPlayer* fighter = ArmedPlayer::get();  // monsters come at night
+  const auto* health = player->Owner().Get<Health>();
+  return !(fighter && fighter->weapon()) && !(health && health->IsDead());
 }
 
 // What is seen
@@ -134,6 +144,11 @@ void FishingState::ShowFight(const BarFight& fight) {
   place(*view.miniGameFishHandle, fight.Mark(), fight.rules().mark);
   view.miniGameRodHandleImage->color = fight.IsOnMark() ? view.RodNearColor : view.RodFarColor;
   view.progress->fillAmount = fight.Progress() / 100;
+  // Who was never caught stays a secret.
+  const Fish& fish = *Manager::Get<FishingManager>().fishConfigOnHook().fish;
+  if (!unknownFish_) unknownFish_ = view.miniGameFishIcon->sprite;
+  view.miniGameFishIcon->sprite =
+      Manager::Get<FishingManager>().IsCatched(fish) ? fish.Icon() : unknownFish_;
 }
 
 // The lesson

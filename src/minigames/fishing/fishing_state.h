@@ -25,18 +25,18 @@ class FishingStateConnector : public UIConnector {
   // The fight. The bar and the mark are bound to a part of the track.
   engine::Ref<engine::Object> miniGamePanel;
   engine::Ref<engine::Area> miniGameRodHandle, miniGameFishHandle;
-  engine::Ref<engine::Image> miniGameRodHandleImage, progress;
+  engine::Ref<engine::Image> miniGameRodHandleImage, miniGameFishIcon, progress;
   engine::Color RodNearColor, RodFarColor;
   engine::Ref<FishCatchedStats> fishCatchedStats;
   engine::Ref<engine::Object> tutorialContent;
   engine::Ref<TranslateText> tutorialText;
   DESCRIBE(FishingStateConnector, UIConnector, returnButton, fightFishingButton, fishingButtonText,
            fishingStateText, pullPulse, miniGamePanel, miniGameRodHandle, miniGameFishHandle,
-           miniGameRodHandleImage, progress, RodNearColor, RodFarColor, fishCatchedStats,
-           tutorialContent, tutorialText)
-  REQUIRED(returnButton, fightFishingButton, fishingButtonText, fishingStateText, pullPulse,
-           miniGamePanel, miniGameRodHandle, miniGameFishHandle, miniGameRodHandleImage, progress,
+           miniGameRodHandleImage, miniGameFishIcon, progress, RodNearColor, RodFarColor,
            fishCatchedStats, tutorialContent, tutorialText)
+  REQUIRED(returnButton, fightFishingButton, fishingButtonText, fishingStateText, pullPulse,
+           miniGamePanel, miniGameRodHandle, miniGameFishHandle, miniGameRodHandleImage,
+           miniGameFishIcon, progress, fishCatchedStats, tutorialContent, tutorialText)
 };
 
 /// The player fishes. One press, anywhere, does what comes next: strikes, pulls, throws again. The
@@ -64,8 +64,11 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   void ShowLesson(int lesson);
   void ShowStatus();
   void ShowFight(const BarFight& fight);
+  /// He can go on: his hands are free, and the water is near.
+  bool CanStay() const;
 
   engine::Ref<PlayerFishingController> body_;
+  std::shared_ptr<engine::Sprite> unknownFish_;
   bool held_ = false;
   float untilPress_ = 0;  // seconds: who still pulls wants to see his catch
   bool shown_ = false;    // the catch

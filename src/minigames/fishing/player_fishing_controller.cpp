@@ -18,7 +18,8 @@ constexpr float Swing = 0.45f,
                 Flight = 0.55f;            // seconds of a throw: back and forth; the float's way
 constexpr float Landing = 0.6f;            // seconds from the water into the hand
 constexpr vec3 Grip{0.34f, -0.36f, 0.6f};  // of the rod, before the eyes
-constexpr vec3 InHand{0, -0.02f, 1.25f};
+constexpr vec3 InHand{0, 0, 1.25f};
+constexpr float Larger = 1.6f;  // in the water than in the hand, to be seen from the shore
 constexpr float LowestView = 8, HighestView = 24;  // degrees that he looks down
 
 void Sound(const char* name, const Object* place) {
@@ -51,8 +52,13 @@ void PlayerFishingController::StartFishing(vec3 water, engine::Camera& view) {
   if (auto* look = player->Owner().GetInChildren<GameUI::MouseLookController>())
     look_ = Common::Claim(look->resting);
   hands->SetParent(&view.Owner(), engine::Placement::KeepLocal);
-  for (const char* arm : {"rod/arm", "catch/arm"}) Dress(*hands->Find(arm));
+  for (const char* arm : {"rod/arm", "catch/left", "catch/right"}) Dress(*hands->Find(arm));
   SetRodRenderer();
+}
+
+bool PlayerFishingController::IsNearWater() const {
+  constexpr float Line = 16;  // units
+  return view_ && glm::distance(view_->Owner().Position(), water_) < Line;
 }
 
 void PlayerFishingController::OnDestroyed() {
@@ -105,7 +111,6 @@ void PlayerFishingController::StatusChanged() {
       break;
     case FishingManager::FIGHT:
       hooked->Get<engine::Model>()->mesh = caught.fish->Model();
-      hooked->SetLocalScale(vec3(caught.fish->length));
       hooked->SetActive(true);
       Splash(floating->Position(), 24);
       Sound("water_splash", floating);
@@ -150,6 +155,10 @@ void PlayerFishingController::OnLateFrame() {
   if (status_ == FishingManager::SUCCESS) ShowCatch();
   hands->Find("catch")->SetActive(status_ == FishingManager::SUCCESS && since_ > Landing);
   DrawLine();
+  // Who fights sees nothing else.
+  constexpr float Narrower[] = {0, -8, -18, 0};  // degrees, by the status
+  zoom_ = Softly(zoom_, Narrower[status_], 3);
+  lens_.Widen(*view_, zoom_);
 }
 
 void PlayerFishingController::MoveRod() {
@@ -224,8 +233,8 @@ void PlayerFishingController::MoveFloat() {
 void PlayerFishingController::Fight() {
   const BarFight* fight = game().fight();
   if (!fight) return;
-  constexpr float Nearest = 0.35f, Wide = 1.5f, Deep = 0.22f,
-                  InAir = 0.9f;  // parts; units; seconds
+  constexpr float Nearest = 0.35f, Wide = 1.5f, Deep = 0.12f,
+                  InAir = 1;  // parts; units; seconds
   const Fish& fish = *game().fishConfigOnHook().fish;
   const vec3 eyes = view_->Owner().Position(), way = (water_ - eyes) * vec3(1, 0, 1);
   const vec3 aside = engine::Normalized(glm::cross(engine::Up, way));
@@ -235,9 +244,14 @@ void PlayerFishingController::Fight() {
                aside * ((fight->Mark() * 2 - 1) * Wide);
 
   const vec3 before = hooked->Position();
-  const vec3 swims = engine::Normalized((place - before) * vec3(1, 0, 1));
+  // It wants away from him.
+  const vec3 swims =
+      engine::Normalized((place - before) * vec3(1, 0, 1)) + engine::Normalized(way) * 0.7f;
   float height = -Deep, pitch = 0;
-  if (jump_ < 0 && since_ > 1 && engine::Random::Value() < fish.jumps / 60 * Delta() * 4) {
+  // The great ones show themselves at once.
+  const bool shows = fish.rarity >= Fish::Epic && since_ > 0.8f && since_ - Delta() <= 0.8f;
+  if (jump_ < 0 && since_ > 0.8f &&
+      (shows || engine::Random::Value() < fish.jumps / 60 * Delta())) {
     jump_ = 0;
     Splash(place, 14 * fish.rarity);
     Sound("water_splash", hooked);
@@ -259,10 +273,10 @@ void PlayerFishingController::Fight() {
     Splash(place, 3 * fish.rarity);
   }
   const float wriggles = fish.IsTrash() ? 0 : 22 * std::sin(since_ * (15 - fish.length * 6));
-  if (glm::length(swims) > 0)
-    hooked->SetRotation(glm::slerp(
-        hooked->Rotation(), engine::LookRotation(swims) * engine::FromEuler({pitch, wriggles, 0}),
-        1 - std::exp(-9 * Delta())));
+  hooked->SetRotation(glm::slerp(
+      hooked->Rotation(), engine::LookRotation(swims) * engine::FromEuler({pitch, wriggles, 0}),
+      1 - std::exp(-9 * Delta())));
+  hooked->SetLocalScale(vec3(fish.length * Larger));
   hooked->SetPosition(place + engine::Up * height);
   floating->SetPosition(place + engine::Up * (pulls ? 0.04f : -0.04f) -
                         engine::Normalized(way) * 0.3f);
@@ -275,6 +289,7 @@ void PlayerFishingController::ShowCatch() {
   const float part = std::min(since_ / Landing, 1.0f);
   const vec3 hand = eyes.ToWorld(InHand);
   const float bow = 4 * part * (1 - part) * 0.8f;
+  hooked->SetLocalScale(vec3(caught.fish->length * glm::mix(Larger, 1.0f, part)));
   hooked->SetPosition(glm::mix(from_, hand, part * part * (3 - 2 * part)) + engine::Up * bow);
   const float sways = 12 * std::sin(since_ * 1.4f);
   const float wriggles =
@@ -297,7 +312,7 @@ void PlayerFishingController::DrawLine() {
       inHand ? hooked->Position() + engine::Up * 0.2f : floating->Position() + engine::Up * 0.2f;
   const bool thrown = floating->ActiveSelf() || inHand;
   // Loose it hangs down; who pulls draws it tight.
-  const float sag = status_ == FishingManager::FIGHT ? 0.02f : 0.1f;
+  const float sag = status_ == FishingManager::FIGHT ? 0.01f : 0.045f;
   line->points.clear();
   if (inHand && since_ > Landing) return;
   for (int i = 0; thrown && i <= Parts; ++i) {

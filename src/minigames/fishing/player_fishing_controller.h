@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/core/claims.h"
+#include "common/scene/lens.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/line.h"
 #include "engine/graphics/particles.h"
@@ -24,6 +25,8 @@ class PlayerFishingController : public engine::Component {
 
   /// To that place on the water. `view` is the player's camera.
   void StartFishing(engine::vec3 water, engine::Camera& view);
+  /// He may be pushed or float away from it.
+  bool IsNearWater() const;
   /// He pulls.
   bool pulls = false;
 
@@ -48,10 +51,12 @@ class PlayerFishingController : public engine::Component {
   engine::Ref<engine::Object> tip_, crank_;
   std::vector<engine::Ref<engine::Object>> parts_;  // of the rod
   Common::Claim eyes_, look_;
+  Lens::Change lens_;
   engine::vec3 water_{0};
   int status_ = -1;
   FishingRodQuality rod_ = FishingRodQuality::Normal;
   float since_ = 0;            // seconds in this status
+  float zoom_ = 0;             // degrees that he sees wider
   float bend_ = 0, side_ = 0;  // of the rod: 0..1, -1..1
   float nextSplash_ = 0;       // seconds
   float jump_ = -1;            // seconds since the fish left the water; below 0: it swims

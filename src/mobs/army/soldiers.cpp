@@ -36,13 +36,19 @@ vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
 
 void ShootingEnemy::OnStart() {
   attackRange = gun.shootRange;
-  if (!clothes.empty()) {
-    const auto uniform = Common::Utils::Misc::Random(clothes);
-    for (auto* part : Owner().GetAllInChildren<engine::Model>())
-      for (auto& material : part->materials) material = uniform;
-  }
+  const Uniform* sides = Factions::get().UniformOf(IsEnemy());
+  Wear(sides ? *sides : uniform);
   EnemyMob::OnStart();
   if (animator()) animator()->SetBool("holding", true);
+}
+
+void ShootingEnemy::Wear(const Uniform& chosen) {
+  if (auto* helmet = Owner().Find("helmet"); helmet && chosen.helmet)
+    helmet->Get<engine::Model>()->mesh = chosen.helmet;
+  if (chosen.clothes.empty()) return;
+  const auto look = Common::Utils::Misc::Random(chosen.clothes);
+  for (auto* part : Owner().GetAllInChildren<engine::Model>())
+    for (auto& material : part->materials) material = look;
 }
 
 engine::Object& ShootingEnemy::Muzzle() const {
@@ -160,8 +166,8 @@ void Soldier::Recall(const Common::Model::Settings& record) {
 
 Combat::Victims Soldier::EnemySpottedCondition() const {
   return [](const engine::Object& object) {
-    const auto* soldier = object.GetInParents<ShootingEnemy>();
-    return soldier && soldier->IsEnemy();
+    return Combat::IsEnemy(object) &&
+           (object.GetInParents<ShootingEnemy>() || object.GetInParents<Turret>());
   };
 }
 

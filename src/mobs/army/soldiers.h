@@ -8,6 +8,7 @@
 
 #include "combat/turret.h"
 #include "mobs/monsters/enemy_mob.h"
+#include "ports/factions.h"
 #include "worlds/storage/chunk_records.h"
 
 /// Runs up to the player, and shoots whoever is on his side. One who moves across isn't easily hit.
@@ -16,10 +17,10 @@ class ShootingEnemy : public EnemyMob {
   Gun gun;
   std::shared_ptr<engine::Template> grenadeTemplate;  // for a player behind cover
   int grenadesCount = 3;
-  float afterGrenadeCooldown = 6;                          // seconds
-  std::vector<std::shared_ptr<engine::Material>> clothes;  // one of these for all that wears any
+  float afterGrenadeCooldown = 6;  // seconds
+  Uniform uniform;                 // where there are no sides to have one
   DESCRIBE(ShootingEnemy, EnemyMob, gun, grenadeTemplate, grenadesCount, afterGrenadeCooldown,
-           clothes)
+           uniform)
 
   void Attack(const engine::Object* target) override;
   /// Sits down and waves a white flag.
@@ -35,6 +36,7 @@ class ShootingEnemy : public EnemyMob {
   void Blow(const engine::Object* target) override;
 
  private:
+  void Wear(const Uniform& chosen);
   bool ThrowsGrenade() const;
   void ThrowGrenade();
   engine::Object& Muzzle() const;
@@ -44,7 +46,7 @@ class ShootingEnemy : public EnemyMob {
   double facesUntil_ = 0, throwsAgain_ = 0;
 };
 
-/// Follows the player, and shoots at the soldiers who are against him: never at him, nor close past
+/// Follows the player, and shoots at the soldiers and machines that are against him: never at him, nor close past
 /// him. His world remembers him.
 class Soldier : public ShootingEnemy, public Remembered {
  public:

@@ -12,6 +12,7 @@
 #include "mobs/pets/pet_unlocked_notification.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
+#include "ports/factions.h"
 #include "ports/pet_eggs.h"
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
@@ -92,6 +93,7 @@ void Pettable::Ask(HumanMob& somebody) {
   if (tamed()) return somebody.Speak("wave");
   constexpr float Forgotten = 1;  // since he was asked first
   if (tameValue_ < tameMaxValue - Forgotten) return somebody.Decline();
+  if (Factions::get().Recruit(Owner())) return;
   AskForFriendship();
 }
 

@@ -1,6 +1,8 @@
 #include "vehicles/air/flying_vehicle.h"
 
 #include "engine/core/clock.h"
+#include "player/input/mouse_look_controller.h"
+#include "player/player.h"
 
 using engine::vec3;
 
@@ -16,6 +18,22 @@ void FlyingVehicle::Rest() {
       Height() < Parked && !ground_.onWater && glm::length(body().Velocity()) < Slow;
   if (!stands) return Fly({});
   Lean(0, 0);
+}
+
+Steering FlyingVehicle::ByHisLook(Steering hands) {
+  constexpr float Sharp = 25;  // degrees aside at which it turns as quickly as it can
+  const float yaw = Owner().Angles().y;
+  const float turned = std::remainder(yaw - std::exchange(lastYaw_, yaw), 360.0f);
+  if (!isInUse() || !IsAiming()) return hands;
+  if (hands.x != 0) {  // he looks along while his hands turn it
+    if (auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>())
+      look->Turn({turned, 0});
+    return hands;
+  }
+  const vec3 eyes = Player::get()->Eyes().Forward();
+  const float aside = std::remainder(glm::degrees(std::atan2(eyes.x, eyes.z)) - yaw, 360.0f);
+  hands.x = std::clamp(aside / Sharp, -1.0f, 1.0f);
+  return hands;
 }
 
 void FlyingVehicle::Turn(float pitch, float yawRate) {

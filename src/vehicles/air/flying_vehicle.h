@@ -4,7 +4,8 @@
 #include "vehicles/vehicle_controller.h"
 
 /// What flies. Left alone in the air it comes down by itself and stands still. Its body never rolls
-/// over: that it leans is only seen.
+/// over: that it leans is only seen. An armed one turns to where its pilot looks, as long as his
+/// hands leave it to his eyes.
 class FlyingVehicle : public VehicleController {
  public:
   engine::Ref<engine::Object> model;  // all that is seen, with the seat
@@ -19,6 +20,8 @@ class FlyingVehicle : public VehicleController {
   virtual void Fly(const Steering& hands) = 0;
 
   void Drive() override { Fly(steering()); }
+  /// The same hands, helped by his eyes.
+  Steering ByHisLook(Steering hands);
   void Rest() override;
 
   /// Turns the body towards this slope, and to the side; degrees, and degrees a second.
@@ -32,4 +35,5 @@ class FlyingVehicle : public VehicleController {
 
  private:
   engine::vec3 leaning_{0}, leans_{0};
+  float lastYaw_ = 0;
 };

@@ -4,10 +4,11 @@ REGISTER_COMPONENT(HeliController)
 
 using engine::vec3;
 
-void HeliController::Fly(const Steering& hands) {
+void HeliController::Fly(const Steering& wish) {
   constexpr float Gravity = 9.81f, Ceiling = 150, Grip = 3;
   constexpr float Standing = 1.35f;  // the skids are so far below
   constexpr float Backwards = 0.5f;
+  const Steering hands = ByHisLook(wish);
   const bool down = hands.descend || !isInUse();
   const bool stands = Height() < Standing && !ground_.onWater;
   float climb = hands.ascend ? climbSpeed : down ? -climbSpeed : 0;

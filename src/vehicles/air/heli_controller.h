@@ -17,7 +17,7 @@ class HeliController : public FlyingVehicle {
   }
 
  protected:
-  void Fly(const Steering& hands) override;
+  void Fly(const Steering& wish) override;
   void OnDriver(bool sits) override {
     if (sits) Tell("heli.keys", "Space lifts you up, Control sets you down");
   }

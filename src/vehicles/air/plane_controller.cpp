@@ -30,7 +30,7 @@ void PlaneController::Fly(const Steering& wish) {
   constexpr float Gravity = 9.81f, Weight = 7;  // the latter pulls it along its slope
   constexpr float AirDrag = 0.0175f, Keeping = 3.5f, GentleFall = 5;
   FeelBlows();
-  const Steering hands = Led(wish);
+  const Steering hands = UpAndDownByHisLook(ByHisLook(Led(wish)));
   const float seconds = engine::Clock::PhysicsDelta();
   thrust_ =
       hands.thrust ? std::min(thrust_ + accelarate * seconds, maximalThrust) : thrust_ * dumpValue;
@@ -50,6 +50,16 @@ void PlaneController::Fly(const Steering& wish) {
   const float flow = std::clamp(ahead / 5, 0.5f, 1.0f);
   Turn(Slope(hands, ahead, lift), hands.x * yawSpeed * flow);
   Lean(0, rolls ? 0 : -maxAngle * hands.x);
+}
+
+/// It also climbs to what he aims at, and dives, but not into the ground.
+Steering PlaneController::UpAndDownByHisLook(Steering hands) const {
+  constexpr float Level = 5, Rolls = 3;  // degrees; units above the ground
+  if (!isInUse() || !IsAiming() || hands.y != 0 || Height() < Rolls) return hands;
+  const float up = glm::degrees(std::asin(Player::get()->Eyes().Forward().y));
+  if (up > Level || (up < -Level && Height() >= Sight))
+    hands.y = std::clamp(-up / pitchSpeed, -1.0f, 1.0f) * (invertControls ? -1.0f : 1.0f);
+  return hands;
 }
 
 /// On the ground without thrust it is pushed ahead and back at a walker's pace, and stops by

@@ -38,6 +38,7 @@ class PlaneController : public FlyingVehicle {
   float Slope(const Steering& hands, float ahead, float lift) const;
   bool HillAhead(float aside) const;
   Steering Led(Steering hands) const;
+  Steering UpAndDownByHisLook(Steering hands) const;
   bool BacksOff(const Steering& hands);
   void FeelBlows();
   void OfferToTryAgain();

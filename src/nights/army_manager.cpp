@@ -1,0 +1,173 @@
+#include "nights/army_manager.h"
+
+#include "combat/strike.h"
+#include "common/core/random.h"
+#include "crafting/crafting_manager.h"
+#include "engine/store/store.h"
+#include "framework/config/translations_manager.h"
+#include "mobs/army/soldiers.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "nights/survival_gameplay_state.h"
+#include "player/inventory/player_data.h"
+#include "player/player.h"
+#include "screens/popups/toast_manager.h"
+#include "sky/sun_controller.h"
+#include "voxel/behaviours/one_time_spawner_events.h"
+#include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace Gameplay {
+
+using Common::Utils::Misc::Random;
+using engine::vec3;
+using TimeOfDay = GlobalSettings::TimeOfDay;
+
+REGISTER_COMPONENT(ArmyManager)
+REGISTER_COMPONENT(Recruit)
+
+// The player's side
+
+namespace {
+void Tell(const char* key, const char* words) {
+  using Common::Managers::Manager;
+  Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(key, words),
+                                         3);
+}
+
+/// It doesn't end in the world's id, as what goes when a world begins anew does.
+std::string KeyOfSide() {
+  using Common::Managers::Manager;
+  return "army.faction:" + Manager::Get<SavedWorldManager>().GetCurrentWorld().uniqueId;
+}
+}  // namespace
+
+const Faction* ArmyManager::chosen() const {
+  const std::string name = engine::Store::GetText(KeyOfSide());
+  for (const Faction* faction : {east.get(), west.get()})
+    if (faction && faction->path == name) return faction;
+  return nullptr;
+}
+
+void ArmyManager::SetFaction(Side side) {
+  const auto& faction = side == Side::East ? east : west;
+  if (!faction) return;
+  engine::Store::Set(KeyOfSide(), faction->path);
+  Get<CraftingManager>().LoadFactionRecipes();
+}
+
+std::string ArmyManager::Recipes() {
+  const Faction* side = chosen();
+  return side ? side->craftableList : std::string();
+}
+
+const Uniform* ArmyManager::UniformOf(bool enemies) {
+  if (!east || !west) return nullptr;
+  const bool isWest = chosen() == west.get();
+  return &(isWest == enemies ? east : west)->uniform;
+}
+
+/// In a world that has just begun.
+void ArmyManager::Equip(const Faction& faction) {
+  using Dunmarl::Standing::GroundBelow;
+  constexpr float Above = 20;
+  isEquipped_.Save(true);
+  Player* player = Player::get();
+  const auto* world = Dunmarl::Engine::EngineInstance.Get();
+  if (!player || !world) return;
+  if (const auto ground =
+          GroundBelow(world->startPlayerPosition + faction.playerPosition + Above * engine::Up))
+    player->SetDown(*ground);
+  if (!faction.vehicleController) return;
+  for (const Craftable* recipe : Get<CraftingManager>().GetCraftableList())
+    if (recipe->customCraftableObject == faction.vehicleController) {
+      PlayerItems& bag = PlayerData::get().playerItems;
+      if (!bag.GetCraftableCount(recipe->id)) bag.AddCraftable(recipe->id, 1);
+      recipe->CustomItem()->OnUseAction(recipe->id);
+    }
+}
+
+// His soldiers
+
+bool ArmyManager::HasRoomForRecruit() const {
+  const bool hasRoom = std::ssize(engine::FindAll<Soldier>()) < mostRecruits;
+  if (!hasRoom) Tell("army.recruits.full", "Your squad is full.");
+  return hasRoom;
+}
+
+bool ArmyManager::Recruit(engine::Object& person) {
+  if (isRecruitSoldierEnabled && HasRoomForRecruit()) person.Add<Gameplay::Recruit>();
+  return isRecruitSoldierEnabled;
+}
+
+void Recruit::OnStart() {
+  using Common::Managers::Manager;
+  if (!Manager::Contains<ArmyManager>()) return;
+  const auto& soldiers = Manager::Get<ArmyManager>().friendlySoldiersTemplates;
+  if (soldiers.empty()) return;
+  const engine::Object& soldier =
+      Combat::Appear(*Random(soldiers), Owner().Position(), Owner().Rotation());
+  engine::Log::Info("Soldier ", soldier.Name(), " recruited. Fight well and be brave.");
+  engine::Destroy(&Owner());
+}
+
+namespace {
+/// A recruit in the player's hand.
+class RecruitSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
+ public:
+  DESCRIBE(RecruitSpawnerEvents, Dunmarl::OneTimeSpawnerEvents)
+
+  bool OnBlockPlace(const Dunmarl::VoxelInfo& cell) override {
+    using Common::Managers::Manager;
+    if (Manager::Contains<ArmyManager>() && Manager::Get<ArmyManager>().HasRoomForRecruit())
+      return OneTimeSpawnerEvents::OnBlockPlace(cell);
+    cell.SetVoxel(0, true);
+    return false;
+  }
+
+ protected:
+  std::optional<vec3> FindPlace(const Dunmarl::VoxelInfo& cell) const override {
+    return cell.Position() - engine::Up * 0.5f;
+  }
+};
+REGISTER_COMPONENT(RecruitSpawnerEvents)
+}  // namespace
+
+// The others
+
+TimeOfDay ArmyManager::SurvivalTimeOfDay() const {
+  return SunController::IsNightNow() == fightAtNight ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
+}
+
+void ArmyManager::OnFrame() {
+  constexpr float Hurries = 20;  // until morning, when nobody is left
+  SurvivalManager::OnFrame();
+  SunController* sun = SunController::Current();
+  if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
+  if (const Faction* side = chosen(); side && !*isEquipped_) Equip(*side);
+  if (dayNightCycleLite && !nightActivated()) UpdateSpawning();
+  const bool isOver = nightActivated() && !dayNightCycleLite && IsWaveBeaten();
+  if (isOver && !isBeaten_) Tell("army.victory", "Victory! They go home.");
+  isBeaten_ = isOver;
+  sun->timeMultiplier = isOver ? Hurries : 1;
+}
+
+void ArmyManager::StartNight() {
+  if (!dayNightCycleLite) return SurvivalManager::StartNight();
+  nightActivated_ = true;
+  StartSpawning();
+}
+
+void ArmyManager::StartDay() {
+  if (dayNightCycleLite) {
+    StartSpawning();
+    nightActivated_ = false;
+    return;
+  }
+  for (Soldier* soldier : engine::FindAll<Soldier>())
+    if (auto* health = soldier->Owner().Get<Health>(); !health->IsDead())
+      health->SetHp(health->maxHp);  // they rest
+  SurvivalManager::StartDay();
+}
+
+}  // namespace Gameplay

@@ -1,0 +1,111 @@
+// Talks in the whole game.
+#include "chatbot/chat_bot_state.h"
+#include "mobs/pets/pettable.h"
+#include "player/looks/player_graphic.h"
+#include "player/player.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+
+/// The game speaks English.
+struct English {
+  English() { setenv("LC_ALL", "C", true); }
+  ~English() { setenv("LC_ALL", "zh_CN.UTF-8", true); }
+};
+
+struct TalkGameTest : English, GameTest {
+  TalkGameTest() { somebody = Meet(); }
+
+  /// He stands before the player.
+  Pettable* Meet() {
+    const Player& player = *Player::get();
+    const engine::vec3 place = player.Feet() + 1.5f * player.Owner().Forward();
+    Do(engine::Join("creature Person ", place.x, " ", place.y, " ", place.z));
+    Pettable* found = nullptr;
+    for (Pettable* one : engine::FindAll<Pettable>())
+      if (one->person() && (!found || Away(*one) < Away(*found))) found = one;
+    return found;
+  }
+  static float Away(const Pettable& one) {
+    return glm::distance(one.Owner().Position(), Player::get()->Feet());
+  }
+  void Talk() {
+    Pass(0.3);
+    Do("hold E 0.1");
+    Pass(1.5);
+    ASSERT_EQ(Do("screen"), "States.ChatBotState");
+  }
+  static void Type(const std::string& line) {
+    Do("type \"" + line + "\"");
+    Do("hold Enter 0.05");
+  }
+  std::string Lines() const {
+    std::string all;
+    for (const auto& line : somebody->chatbotHistory()) all += line.message + "\n";
+    return all;
+  }
+
+  engine::Ref<Pettable> somebody;
+};
+
+TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
+  somebody->ForceTamed();
+  Talk();
+  Type("my name is lily");
+  Type("i like red kites");  // he is still thinking
+  Pass(1.5);
+  Type("i live at 12 maple street");
+  Do("hold Escape 0.1");  // before he answers
+  Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.GameplayState");
+  EXPECT_EQ(somebody->chatbotHistory().size(), 4u);
+  EXPECT_NE(Lines().find("red kites"), std::string::npos);
+  EXPECT_EQ(Lines().find("maple"), std::string::npos);
+  const auto* figure = somebody->Owner().GetInChildren<PlayerGraphic>();
+  EXPECT_TRUE(figure->graphicRepresentation->IsInside(somebody->Owner())) << "he has his body back";
+
+  ASSERT_TRUE(Worlds().SaveWorldAndData());
+  CloseAndStart();
+  Pass(4);
+  for (Pettable* one : engine::FindAll<Pettable>())
+    if (one->tamed()) somebody = *one;
+  ASSERT_TRUE(somebody);
+  EXPECT_NE(Lines().find("red kites"), std::string::npos);
+  auto isStored = [](const std::string& words) {
+    for (const std::string& key : engine::Store::Keys(""))
+      if (engine::Store::GetText(key).find(words) != std::string::npos) return true;
+    return false;
+  };
+  EXPECT_TRUE(isStored("red kites"));
+  EXPECT_TRUE(isStored("Lily"));
+  Talk();
+  Do("press forgetButton");
+  Pass(0.5);
+  Do("press rightButton");
+  Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.ChatBotState");
+  EXPECT_EQ(Lines(), "");
+  EXPECT_FALSE(isStored("Lily"));
+  EXPECT_FALSE(isStored("red kites"));
+}
+
+TEST_F(TalkGameTest, WhoIsTalkedToOftenWantsToBeAFriend) {
+  for (int i = 0; i < 3; ++i) somebody->Tame();
+  Pass(3);
+  Talk();
+  for (int i = 0; i < 12; ++i) Type("hello");
+  Pass(1.5);
+  Do("press returnButton");
+  Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.GenericPopupState");
+  Do("press rightButton");
+  Pass(0.5);
+  EXPECT_TRUE(somebody->tamed());
+}
+
+struct ChineseTalkTest : GameTest {};
+TEST_F(ChineseTalkTest, NobodyOffersATalkThatHeWouldNotUnderstand) {
+  EXPECT_FALSE(States::ChatBotState::IsOffered());
+}
+}  // namespace

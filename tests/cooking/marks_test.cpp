@@ -1,0 +1,59 @@
+// What is drawn over the kitchen, and the player's taps on it.
+#include "cooking/kitchen_marks.h"
+#include "engine/canvas/area.h"
+#include "engine/canvas/canvas.h"
+#include "tests/cooking/cook.h"
+
+namespace {
+
+using namespace Cooking;
+
+struct KitchenTaps : KitchenTest {
+  KitchenTaps() {
+    auto& canvas = engine::CreateObject("canvas");
+    canvas.Add<engine::Canvas>();
+    marks = engine::Instantiate("cooking/marks/marks", &canvas)->Get<KitchenMarks>();
+    Frame();
+  }
+  void Press(const Device& device) {
+    const auto place = device.Owner().Position() + engine::Up * 0.5f;
+    engine::Pointer finger;
+    finger.position = engine::vec2(kitchen().mainCam->ToScreen(place));
+    marks->OnPointerDown(finger);
+  }
+  template <class T>
+  int Shown() {
+    return static_cast<int>(marks->Owner().GetAllInChildren<T>().size());
+  }
+  KitchenMarks* marks = nullptr;
+};
+
+TEST_F(KitchenTaps, AreAnsweredInTheSameFrame) {
+  Press(Find("tomato"));
+  EXPECT_TRUE(kitchen().worker->busy());
+  EXPECT_EQ(Shown<QueueMark>(), 1);
+  Pass(5);
+  EXPECT_EQ(kitchen().worker->heldProducts().size(), 1u);
+  EXPECT_EQ(Shown<QueueMark>(), 0);
+}
+
+TEST_F(KitchenTaps, OrdersStayUntilTheGuestIsServedOrGone) {
+  kitchen().GenerateWave();
+  kitchen().StartWave();
+  Pass(8);
+  const int guests = Shown<CookingOrderPanel>();
+  ASSERT_GT(guests, 0);
+  auto& guest = *kitchen().Owner().GetInChildren<Customer>();
+  EXPECT_TRUE(marks->PanelOf(guest));
+  auto& dish = *engine::Instantiate("cooking/dishes/pizza", &kitchen().Owner())->Get<GameProduct>();
+  kitchen().worker->PickUpProduct(dish);
+  guest.OnInteraction(*kitchen().worker);
+  Frame();
+  EXPECT_FALSE(marks->PanelOf(guest));
+  EXPECT_EQ(Shown<Money>(), 1);
+  kitchen().LeaveWave();
+  Pass(2);
+  EXPECT_EQ(Shown<CookingOrderPanel>() + Shown<Money>(), 0);
+}
+
+}  // namespace

@@ -1,0 +1,143 @@
+// The game of two armies: its sides, the player's soldiers, and the waves against him.
+#include "combat/weapons/armed_player.h"
+#include "crafting/crafting_manager.h"
+#include "mobs/army/soldiers.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "nights/army_manager.h"
+#include "player/input/mouse_look_controller.h"
+#include "mobs/pets/pettable.h"
+#include "player/player.h"
+#include "sky/sun_controller.h"
+#include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
+
+namespace {
+using engine::vec3;
+using Gameplay::ArmyManager;
+
+struct ArmyTest : Play::StoreTest {
+  static constexpr int RecruitId = 752;
+  ArmyTest() { Play::Start("army"); }
+
+  static ArmyManager& Army() { return Play::Manager::Get<ArmyManager>(); }
+  static CraftingManager& Crafting() { return Play::Manager::Get<CraftingManager>(); }
+  static void Join(const std::string& side) {
+    EXPECT_EQ(Play::Do("press " + side), "");
+    Play::Pass(1);
+    EXPECT_TRUE(States::IsPlaying());
+  }
+  static int RecipesOfTheSide() {
+    return int(std::ranges::count(Crafting().GetCraftableList(), RecruitId, &Craftable::id));
+  }
+  static std::string Picture() {
+    const Craftable* recruit = Crafting().GetCraftable(RecruitId);
+    return recruit ? recruit->GetGraphic()->path : "none";
+  }
+  static void GoOn() { Play::Pass(6); }
+};
+
+TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
+  EXPECT_EQ(Play::Do("screen"), "States.ChooseFactionState");
+  EXPECT_EQ(RecipesOfTheSide(), 0);
+  Join("westButton");
+  EXPECT_EQ(RecipesOfTheSide(), 1);
+  EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+
+  Play::Worlds().ChangeWorld(Play::Worlds().AddNewUserWorld("Elsewhere"), true);
+  GoOn();
+  EXPECT_EQ(Play::Do("screen"), "States.ChooseFactionState") << "another world, another side";
+  EXPECT_EQ(RecipesOfTheSide(), 0);
+  Join("eastButton");
+  EXPECT_EQ(RecipesOfTheSide(), 1);
+  EXPECT_EQ(Picture(), "mobs/icons/Soldier");
+
+  Play::Worlds().ChangeWorld(home, true);
+  GoOn();
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(RecipesOfTheSide(), 1);
+  EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
+
+  Play::Worlds().BeginCurrentWorldAnew();
+  GoOn();
+  EXPECT_TRUE(States::IsPlaying()) << "he is still on it";
+  EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
+}
+
+TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
+  Join("eastButton");
+  if (auto* tank = VehicleController::Driven()) tank->StopUsing();
+  Play::Pass(1);
+  const vec3 feet = Player::get()->Feet();
+  auto place = [&](int aside) {
+    const auto cell = Dunmarl::Engine::PositionToVoxelInfo(feet + vec3(aside, 3.5f, 0));
+    return Dunmarl::Voxel::PlaceBlock(
+        cell, std::uint16_t(Crafting().GetCraftable(RecruitId)->blockId));
+  };
+  EXPECT_TRUE(place(1));
+  Play::Pass(0.5);
+  auto soldiers = engine::FindAll<Soldier>();
+  ASSERT_EQ(soldiers.size(), 1u);
+  EXPECT_FALSE(Combat::IsEnemy(soldiers[0]->Owner()));
+
+  Mob* person = MobsManager::get()->Spawn(
+      {.kind = MobsContainer::GetMobByName("Person"), .place = feet + vec3(2, 0, 0)});
+  ASSERT_TRUE(person);
+  engine::Ref<Mob> somebody = person;
+  for (int i = 0; i < 5 && somebody; ++i) {
+    somebody->Owner().Get<Pettable>()->Tame();
+    Play::Pass(0.3);
+  }
+  EXPECT_FALSE(somebody);
+  EXPECT_EQ(engine::FindAll<Soldier>().size(), 2u);
+
+  for (int i = 2; i < Army().mostRecruits; ++i) {
+    EXPECT_TRUE(place(1));
+    Play::Pass(0.3);
+  }
+  EXPECT_FALSE(place(1)) << "enough of them";
+  Play::Pass(0.3);
+  EXPECT_EQ(int(engine::FindAll<Soldier>().size()), Army().mostRecruits);
+}
+
+/// The player stands where he is, and shoots at whoever he sees.
+TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
+  Join("eastButton");
+  if (auto* tank = VehicleController::Driven()) tank->StopUsing();
+  Player::get()->Owner().Get<Health>()->invulnerability = true;
+  auto& sun = *engine::FindFirst<SunController>();
+  auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
+  std::vector<std::size_t> met;
+  for (int wave = 0; wave < 3; ++wave) {
+    sun.SetCurrentTimeOfDay(sun.nightStartTime - 0.001f);
+    std::vector<engine::Ref<Mob>> enemies;
+    int seconds = 0;
+    for (; seconds < 400 && Army().nights() == wave; ++seconds) {
+      const Mob* nearest = nullptr;
+      auto away = [](const Mob& mob) {
+        return glm::distance(mob.groundPosition(), Player::get()->Feet());
+      };
+      for (const auto& mob : MobsManager::get()->spawnedMobs()) {
+        if (!Combat::IsEnemy(mob->Owner()) || mob->Owner().Get<Health>()->IsDead()) continue;
+        if (std::ranges::find(enemies, mob) == enemies.end()) enemies.push_back(mob);
+        if (!nearest || away(*mob) < away(*nearest)) nearest = mob;
+      }
+      if (nearest)
+        for (int i = 0; i < 3; ++i) {
+          const Aim aim = Aim::OfPlayer();
+          const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
+          const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
+                     now = engine::ToEuler(engine::LookRotation(aim.ahead));
+          look->Turn({std::remainder(wanted.y - now.y, 360.0f),
+                      std::remainder(now.x - wanted.x, 360.0f)});
+          Play::Pass(0.1);
+        }
+      Play::Do("hold MouseLeft 0.4");
+      Play::Pass(0.3);
+    }
+    EXPECT_EQ(Army().nights(), wave + 1);
+    met.push_back(enemies.size());
+  }
+  EXPECT_EQ(met, (std::vector<std::size_t>{3, 5, 7}));
+}
+}  // namespace
