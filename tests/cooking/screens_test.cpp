@@ -3,6 +3,7 @@
 
 #include "cooking/cooking_manager.h"
 #include "cooking/screens/cooking_gameplay_state.h"
+#include "cooking/work_controller.h"
 #include "engine/input/devices.h"
 #include "player/player.h"
 #include "tests/full_disk.h"
@@ -18,12 +19,12 @@ struct KitchenScreensTest : GameTest {
     WaitFor("States.CookingBeforeStageState");
   }
   static void WaitFor(const std::string& screen) {
-    for (int i = 0; i < 100 && Do("screen") != screen; ++i) Pass(0.1);
+    for (int i = 0; i < 100 && Do("screen") != screen; ++i) Play::Pass(0.1);
     ASSERT_EQ(Do("screen"), screen);
   }
   static void Press(const std::string& button) {
     ASSERT_EQ(Do("press " + button), "");
-    Pass(0.1);
+    Play::Pass(0.1);
   }
   static States::CookingGameplayState& Day() {
     return Manager::Get<StateMachineManager>().GetStateInstance<States::CookingGameplayState>();
@@ -56,10 +57,10 @@ TEST_F(KitchenScreensTest, OnAFullDiskThePlayerStaysInHisWorld) {
   {
     FullDisk full;
     Manager::Get<Cooking::CookingManager>().GoToCooking();
-    Pass(1);
+    Play::Pass(1);
     EXPECT_EQ(Do("screen"), "States.GenericPopupState") << "he is told why";
     Manager::Get<StateMachineManager>().PopState();
-    Pass(0.5);
+    Play::Pass(0.5);
     EXPECT_TRUE(States::IsPlaying());
     EXPECT_EQ(Cell(2, 75, 0), 5);
   }
@@ -82,11 +83,11 @@ TEST_F(KitchenScreensTest, ADayThatIsGivenUpNeverWas) {
   Enter();
   Press("start");
   WaitFor("States.CookingGameplayState");
-  Pass(3);
+  Play::Pass(3);
   WorkController::Current().Earn(50);
   Press("pause");
   const float timer = WorkController::Current().wave->timer;
-  Pass(5);
+  Play::Pass(5);
   EXPECT_EQ(WorkController::Current().wave->timer, timer) << "the kitchen waits";
   Press("leave");
   WaitFor("States.CookingBeforeStageState");
@@ -108,7 +109,7 @@ TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
   EXPECT_FALSE(plant.Owner().Active());
   Do("press upgrade");
   Do("press upgrade");
-  Pass(0.1);
+  Play::Pass(0.1);
   EXPECT_TRUE(plant.Owner().Active());
   EXPECT_EQ(plant.GetUpgradeLevel(), 0);
   EXPECT_EQ(kitchen.workData.money(), 10);
@@ -135,7 +136,8 @@ TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
       if (teaching && taught == 0) ++lessons;
       taught = teaching ? taught + 0.1f : 0;
       ASSERT_LT(taught, 400) << "a lesson waits for ever";
-      engine::Devices::Touch(0, {random() % engine::Window::Width(), random() % engine::Window::Height()});
+      engine::Devices::Touch(0, {random() % engine::Window::Width(),
+                                 random() % engine::Window::Height()});
       Play::Pass(0.05);
       engine::Devices::Lift(0);
       Play::Pass(0.05);

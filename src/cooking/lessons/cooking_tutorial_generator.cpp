@@ -19,11 +19,12 @@ namespace {
 Worker& Cook() { return *WorkController::Current().worker; }
 
 /// What the cook says at this step; for most there is no need of words of its own.
-std::string Words(const std::string& key, const char* otherwise, const CookingBaseObject& thing) {
+std::string Words(const std::string& key, const char* kind, const char* otherwise,
+                  const CookingBaseObject& thing) {
   const std::string own = TranslationsManager::GetText("cooking.tut." + key, "");
   if (!own.empty()) return own;
   return Common::Utils::FillIn(
-      TranslationsManager::GetText("cooking.tut." + std::string(otherwise), otherwise),
+      TranslationsManager::GetText(std::string("cooking.tut.") + kind, otherwise),
       thing.TranslatedName());
 }
 
@@ -56,8 +57,8 @@ CookingTutorialGenerator::Step CookingTutorialGenerator::Take(StorageDeviceSlot&
   const GameProduct& product = *slot.placedItem();
   const bool cooks = Cooks(slot);
   Step step = Tap(slot, slot.baseDevice(),
-                  cooks ? Words("wait", "One moment...", product)
-                        : Words(product.Key(), "Take it: {0}", product));
+                  cooks ? TranslationsManager::GetText("cooking.tut.wait", "One moment...")
+                        : Words(product.Key(), "take", "Take it: {0}", product));
   step.items = {product.sprite};
   return step;
 }
@@ -75,7 +76,8 @@ CookingTutorialGenerator::Step CookingTutorialGenerator::Use(const Recipe& recip
     if (!target) return Take(*stove->slots().front());
   }
   Step step = Tap(*target, device,
-                  Words(key, recipe.product ? "Now use this: {0}" : "Take it: {0}", device));
+                  recipe.product ? Words(key, "use", "Now use this: {0}", device)
+                                 : Words(key, "take", "Take it: {0}", device));
   if (!recipe.product) return step;
   step.items.insert(step.items.begin(), recipe.productScript()->sprite);
   step.result = recipe.resultScript().sprite;

@@ -4,6 +4,7 @@
 
 #include "cooking/screens/exclamation_marks.h"
 #include "cooking/work_controller.h"
+#include "engine/core/utf.h"
 #include "framework/audio/mixers_manager.h"
 
 using Cooking::Device, Cooking::WorkController;
@@ -50,7 +51,8 @@ void UpgradeBar::Init(const Device& device, Cooking::UpgradeEffect effect) {
   auto at = [&](int one) { return Cooking::Settings().GetUpgradeValue(device.Key(), effect, one); };
   const float whole = at(last) - at(0), gain = at(level + 1) - at(level);
   upgradeName->translationKey = "cooking.upgrade." + Common::Managers::KeyPart(effect);
-  upgradeName->defaultText = engine::NameOf(effect);
+  upgradeName->defaultText = engine::Utf::ToLower(engine::NameOf(effect));
+  std::replace(upgradeName->defaultText.begin(), upgradeName->defaultText.end(), '_', ' ');
   upgradeName->ForceRefresh();
   value->text = TwoDecimals(at(level));
   if (level < last) value->text += (gain > 0 ? " +" : " ") + TwoDecimals(gain);
