@@ -2,7 +2,9 @@
 #include <random>
 
 #include "cooking/cooking_manager.h"
+#include "cooking/lessons/recipe_tutorial.h"
 #include "cooking/screens/cooking_gameplay_state.h"
+#include "cooking/screens/upgrades.h"
 #include "cooking/work_controller.h"
 #include "engine/input/devices.h"
 #include "player/player.h"
@@ -25,6 +27,11 @@ struct KitchenScreensTest : GameTest {
   static void Press(const std::string& button) {
     ASSERT_EQ(Do("press " + button), "");
     Play::Pass(0.1);
+  }
+  /// What the lesson says now.
+  static std::string Words() {
+    auto* panel = engine::FindFirst<RecipeTutorial>();
+    return panel ? panel->words->defaultText : "nothing";
   }
   static States::CookingGameplayState& Day() {
     return Manager::Get<StateMachineManager>().GetStateInstance<States::CookingGameplayState>();
@@ -107,8 +114,9 @@ TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
   Press("upgrades");
   Press("furniture");
   EXPECT_FALSE(plant.Owner().Active());
-  Do("press upgrade");
-  Do("press upgrade");
+  auto& screen = *engine::FindFirst<States::CookingUpgradesStateConnector>();
+  screen.upgradeButton->Click();
+  screen.upgradeButton->Click();  // both in one frame
   Play::Pass(0.1);
   EXPECT_TRUE(plant.Owner().Active());
   EXPECT_EQ(plant.GetUpgradeLevel(), 0);
@@ -135,7 +143,7 @@ TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
       const bool teaching = Day().isPlaying() && Day().isTutorial();
       if (teaching && taught == 0) ++lessons;
       taught = teaching ? taught + 0.1f : 0;
-      ASSERT_LT(taught, 400) << "a lesson waits for ever";
+      ASSERT_LT(taught, 400) << "a lesson waits for ever at: " << Words();
       engine::Devices::Touch(0, {random() % engine::Window::Width(),
                                  random() % engine::Window::Height()});
       Play::Pass(0.05);
