@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <pugixml.hpp>
 
+#include "framework/game_setup.h"
 #include "engine/animation/controller.h"
 #include "engine/core/scene.h"
 #include "engine/device.h"
@@ -69,7 +70,8 @@ TEST_F(Content, ScenesAreWhole) {
 TEST_F(Content, EditionsAreWhole) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   auto problems = [](const std::string& edition) {
-    Resources::Mount(edition);
+    for (const auto& folder : EditionFolders(std::filesystem::path(edition).filename()))
+      Resources::Mount(folder);
     int count = Scenes::LoadNow("MainScene")->problems + Scenes::LoadNow("Gameplay")->problems;
     for (const auto& [path, file] : Resources::List("UI", Template::Extensions))
       if (file.starts_with(edition) && RootOf(file) == "object")

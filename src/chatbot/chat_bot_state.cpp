@@ -125,7 +125,7 @@ engine::Routine ChatBotState::Load() {
     connector()->SetLoadingPercentage(loader.loadingPercentage());
     co_await engine::NextFrame();
   }
-  if (connector()) Begin();
+  if (connector() && talk_->pettable) Begin();
 }
 
 void ChatBotState::Begin() {
@@ -143,10 +143,11 @@ void ChatBotState::Begin() {
 }
 
 void ChatBotState::Greet() {
-  TellKnownThings(chatbot_->myUser.Predicates);
+  if (!talk_->pettable) return;
+  TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   answer_ = chatbot_->Say("GREETING");
   SayNow();
-  connector()->inputField->Begin();
+  writesOn_ = true;
 }
 
 // A line, and its answer
@@ -154,7 +155,7 @@ void ChatBotState::Greet() {
 void ChatBotState::OnSubmit(std::string line) {
   if (!chatbot_ || !connector()->chatState->Active()) return;
   connector()->inputField->text.clear();
-  connector()->inputField->Begin();  // ready for the next one
+  writesOn_ = true;
   if (!Verbolt::Trimmed(line).empty()) Answer(std::string(Verbolt::Trimmed(line)));
 }
 
@@ -163,7 +164,7 @@ void ChatBotState::Answer(const std::string& line) {
   connector()->AddNewMessage(line, true);
   Pettable* somebody = talk_->pettable;
   if (!somebody) return;
-  TellKnownThings(chatbot_->myUser.Predicates);
+  TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   const auto answer = chatbot_->getOutput(line);
   answer_ = answer.text;
   if (!answer.caught) {
@@ -223,6 +224,12 @@ void ChatBotState::Forget() {
   answer_.clear();
   if (connector()) connector()->ClearMessages();
   beginsAnew_ = true;
+}
+
+/// Not while the field is still reading what was typed.
+void ChatBotState::UpdateState() {
+  PellmorScreen::UpdateState();
+  if (std::exchange(writesOn_, false)) connector()->inputField->Begin();
 }
 
 void ChatBotState::FreezeState() {

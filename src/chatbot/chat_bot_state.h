@@ -64,6 +64,7 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
 
   /// Needs a ChatBotStateStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
   void FreezeState() override;
   void UnfreezeState() override;
   void FinishState() override;
@@ -90,6 +91,7 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   engine::Ref<engine::Object> dots_;
   std::string answer_;  // that he is about to give
   bool hasTalked_ = false, wantsToBeAFriend_ = false, beginsAnew_ = false;
+  bool writesOn_ = false;  // from the next frame on
 };
 
 }  // namespace States

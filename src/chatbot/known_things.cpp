@@ -49,11 +49,12 @@ std::string Pet() {
 }
 }  // namespace
 
-void TellKnownThings(Verbolt::SettingsDictionary& predicates) {
+void TellKnownThings(const Pettable& person, Verbolt::SettingsDictionary& predicates) {
   const Sky sky = SkyNow();
   predicates.addSetting("hour", sky.hour);
   predicates.addSetting("weather", sky.look);
   predicates.addSetting("land", Land());
   predicates.addSetting("wish", Wish());
   predicates.addSetting("pet", Pet());
+  predicates.addSetting("met", person.chatbotHistory().empty() ? "" : "yes");
 }

@@ -1,6 +1,8 @@
 #include "combat/strike.h"
 
+#include "common/scene/camera_handle.h"
 #include "engine/bodies/physics.h"
+#include "engine/graphics/camera.h"
 #include "player/player.h"
 #include "ports/quest_creature.h"
 #include "ports/quests.h"
@@ -52,6 +54,18 @@ bool IsLandBetween(vec3 from, vec3 to) {
       Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
   const float distance = glm::distance(from, to);
   return distance > 1e-3f && Physics::Ray(from, to - from, distance, {Land, Triggers::Ignored});
+}
+
+bool IsSeen(vec3 feet) {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return false;
+  const vec3 middle = feet + engine::Up;
+  const vec3 pixel = camera->ToScreen(middle);
+  const engine::vec4 picture = camera->PixelArea();
+  const float edge = 0.1f * picture.z;  // it has some width
+  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
+         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
+         !IsLandBetween(camera->Owner().Position(), middle);
 }
 
 std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victims) {

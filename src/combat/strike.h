@@ -39,6 +39,8 @@ bool Strike(const engine::Object& object, float damage, engine::vec3 direction,
 
 /// Blocks are between two places: no blow, shot or blast gets through.
 bool IsLandBetween(engine::vec3 from, engine::vec3 to);
+/// Somebody there would be in the player's picture, and no land hides him.
+bool IsSeen(engine::vec3 feet);
 /// All that reach into the sphere, each once, but for those whom the land covers.
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
 

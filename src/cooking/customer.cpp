@@ -154,6 +154,12 @@ std::vector<std::shared_ptr<engine::Template>> CustomerSpawner::KindsOn(int day)
   return kinds;
 }
 
+std::shared_ptr<engine::Template> CustomerSpawner::NewOn(int day) const {
+  for (const auto& kind : customerTemplates_)
+    if (day > 1 && kind->Get<Customer>()->fromDay == day) return kind;
+  return nullptr;
+}
+
 void CustomerSpawner::InitWave() {
   isSpawning_ = true;
   customersSpawned_ = 0;
@@ -175,11 +181,9 @@ void CustomerSpawner::SpawnCustomer(const CustomerConfig& config) {
   auto& kitchen = WorkController::Current();
   const int day = kitchen.workData.wave() + 1;
   auto kinds = KindsOn(day);
-  auto isNew = [&](const auto& kind) { return kind->template Get<Customer>()->fromDay == day; };
   // Whoever is new comes first, and nobody sees his double.
-  const auto news = std::find_if(kinds.begin(), kinds.end(), isNew);
-  if (customersSpawned_ == 1 && day > 1 && news != kinds.end()) {
-    kinds = {*news};
+  if (const auto news = NewOn(day); news && customersSpawned_ == 1) {
+    kinds = {news};
   } else {
     const auto all = kinds;
     for (auto* other : kitchen.Owner().GetAllInChildren<Customer>())

@@ -89,6 +89,8 @@ class CustomerSpawner : public engine::Component {
 
   /// The kinds that come on a day, counted from 1.
   std::vector<std::shared_ptr<engine::Template>> KindsOn(int day) const;
+  /// The kind that comes for the first time then; none on the first day.
+  std::shared_ptr<engine::Template> NewOn(int day) const;
 
   void InitWave();
   void EndWave() { isSpawning_ = false; }

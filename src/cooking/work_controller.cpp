@@ -91,17 +91,21 @@ void WorkController::ResetKitchen() {
   worker->Init();
 }
 
-int WorkController::RefillPrice() const {
+int WorkController::BoxesToFill() const {
   const auto boxes = workPlace->GetDevicesOfType<BaseIngredientDevice>();
-  const auto notFull = std::count_if(boxes.begin(), boxes.end(), [](const auto* box) {
+  return static_cast<int>(std::count_if(boxes.begin(), boxes.end(), [](const auto* box) {
     return box->portionsLeft() < box->portionsMax;
-  });
-  return workData.RefilledToday() ? Settings().GetRestockPrice() * static_cast<int>(notFull) : 0;
+  }));
+}
+
+int WorkController::RefillPrice() const {
+  return workData.RefilledToday() ? Settings().GetRestockPrice() * BoxesToFill() : 0;
 }
 
 bool WorkController::TryToRefill() {
   const int price = RefillPrice();
   if (workData.money() < price) return false;
+  if (BoxesToFill() == 0) return true;
   workData.SetMoney(workData.money() - price);
   workData.RefillToday();
   for (auto* box : workPlace->GetDevicesOfType<BaseIngredientDevice>()) box->Refill();

@@ -42,6 +42,7 @@ class WorkController : public engine::Component {
   /// A guest has paid and tells others.
   void Earn(int money);
 
+  int BoxesToFill() const;
   /// What it costs to fill all boxes now: nothing once a day, and nothing if
   /// all are full.
   int RefillPrice() const;

@@ -54,7 +54,7 @@ void CraftableList::Sort() {
   for (Craftable* recipe : craftableList_) FindCosts(*recipe);
 }
 
-void CraftableList::SetMore(const std::string& folder) {
+void CraftableList::AddCraftableList(const std::string& folder) {
   if (folder == more_) return;
   for (const auto& file : moreFiles_[more_])
     for (const Craftable& recipe : file->recipe) craftableId_.erase(recipe.id);

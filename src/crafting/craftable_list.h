@@ -57,7 +57,7 @@ class CraftableList {
   void Init();
   /// Brings the recipes of one more folder, in the place of those that the last call brought. Init
   /// comes after it.
-  void SetMore(const std::string& folder);
+  void AddCraftableList(const std::string& folder);
 
   const std::vector<Craftable*>& craftableList() const { return craftableList_; }  // by id
   const std::vector<ResourceSpawn*>& resourcesList() const { return resourcesList_; }

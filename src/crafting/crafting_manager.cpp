@@ -29,14 +29,14 @@ CraftableList& CraftingManager::list() {
   return *list_;
 }
 
-void CraftingManager::LoadFactionRecipes() {
-  list().SetMore(Factions::get().Recipes());
+void CraftingManager::LoadCraftableList() {
+  list().AddCraftableList(Factions::get().Recipes());
   // Without crafting, blocks stay as they are.
   if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) list().Init();
 }
 
 void CraftingManager::OnGameplayStarted() {
-  LoadFactionRecipes();
+  LoadCraftableList();
   if (!Contains<ShopWorlds>()) return;
   for (const DownloadWorld& world : Get<ShopWorlds>().All())
     for (const Recipe& brought : world.recepies)

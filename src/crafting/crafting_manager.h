@@ -32,7 +32,7 @@ class CraftingManager : public Common::Managers::Manager,
   Craftable* GetWeaponById(int weaponId) override { return list().GetWeaponById(weaponId); }
 
   /// Those of the side that the player of this world is on. For whoever lets him join one.
-  void LoadFactionRecipes();
+  void LoadCraftableList();
 
   // Resources
   /// One entry for each, with a count of 0.

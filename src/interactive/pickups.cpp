@@ -17,7 +17,7 @@ namespace {
 constexpr float Size = 0.5f, Half = Size / 2;
 constexpr float Gravity = 14, FastestFall = 20;
 constexpr float SeenFalling = 0.5f;  // before it can be gathered
-constexpr float Reach = 2.2f, ReachFromBoat = 5, Touch = 0.6f, Flight = 13;
+constexpr float Reach = 2.2f, ReachFromBoat = 7, Touch = 0.6f, Flight = 13;
 /// Farther away they are drawn larger, so that one finds them.
 constexpr float FullSizeUpTo = 12;
 /// One in so many of those at rest is looked after in a frame.

@@ -49,6 +49,7 @@ void Mob::SetVelocity(vec3 velocity) {
 void Mob::Push(vec3 speed) {
   constexpr float Staggers = 0.35f;
   if (body_ && !body_->kinematic) return body_->AddForce(speed, engine::ForceMode::VelocityChange);
+  if (!useGravity) speed.y = 0;  // nothing would bring a fish back
   velocity_ += speed;
   pushed_ = Staggers;
 }

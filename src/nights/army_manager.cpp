@@ -53,7 +53,7 @@ void ArmyManager::SetFaction(Side side) {
   const auto& faction = side == Side::East ? east : west;
   if (!faction) return;
   engine::Store::Set(KeyOfSide(), faction->path);
-  Get<CraftingManager>().LoadFactionRecipes();
+  Get<CraftingManager>().LoadCraftableList();
 }
 
 std::string ArmyManager::Recipes() {
@@ -67,20 +67,19 @@ const Uniform* ArmyManager::UniformOf(bool enemies) {
   return &(isWest == enemies ? east : west)->uniform;
 }
 
-/// In a world that has just begun.
-void ArmyManager::Equip(const Faction& faction) {
-  using Dunmarl::Standing::GroundBelow;
+void ArmyManager::SetPlayerPosition(const Faction& faction) {
   constexpr float Above = 20;
-  isEquipped_.Save(true);
-  Player* player = Player::get();
   const auto* world = Dunmarl::Engine::EngineInstance.Get();
-  if (!player || !world) return;
-  if (const auto ground =
-          GroundBelow(world->startPlayerPosition + faction.playerPosition + Above * engine::Up))
-    player->SetDown(*ground);
-  if (!faction.vehicleController) return;
+  if (!world) return;
+  const auto ground = Dunmarl::Standing::GroundBelow(world->startPlayerPosition +
+                                                     faction.playerPosition + Above * engine::Up);
+  if (ground) Player::get()->SetDown(*ground);
+}
+
+/// He also has it in his bag, to call it again.
+void ArmyManager::SpawnAndMountVehicle(const engine::Template& vehicle) {
   for (const Craftable* recipe : Get<CraftingManager>().GetCraftableList())
-    if (recipe->customCraftableObject == faction.vehicleController) {
+    if (recipe->customCraftableObject.get() == &vehicle) {
       PlayerItems& bag = PlayerData::get().playerItems;
       if (!bag.GetCraftableCount(recipe->id)) bag.AddCraftable(recipe->id, 1);
       recipe->CustomItem()->OnUseAction(recipe->id);
@@ -144,7 +143,11 @@ void ArmyManager::OnFrame() {
   SurvivalManager::OnFrame();
   SunController* sun = SunController::Current();
   if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
-  if (const Faction* side = chosen(); side && !*isEquipped_) Equip(*side);
+  if (const Faction* side = chosen(); side && Player::get() && !*hasBegun_) {
+    hasBegun_.Save(true);
+    SetPlayerPosition(*side);
+    if (side->vehicleController) SpawnAndMountVehicle(*side->vehicleController);
+  }
   if (dayNightCycleLite && !nightActivated()) UpdateSpawning();
   const bool isOver = nightActivated() && !dayNightCycleLite && IsWaveBeaten();
   if (isOver && !isBeaten_) Tell("army.victory", "Victory! They go home.");

@@ -53,9 +53,10 @@ class ArmyManager : public SurvivalManager, public Factions {
  private:
   /// None until he has joined one.
   const Faction* chosen() const;
-  void Equip(const Faction& faction);
+  static void SetPlayerPosition(const Faction& faction);
+  static void SpawnAndMountVehicle(const engine::Template& vehicle);
 
-  WorldRecord<bool> isEquipped_{"army.equipped"};
+  WorldRecord<bool> hasBegun_{"army.begun"};  // this world, for a player of a side
   bool isBeaten_ = false;  // the wave of this night
 };
 

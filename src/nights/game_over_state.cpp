@@ -71,8 +71,7 @@ void GameOverState::ShowQuote() const {
   auto translated = [one](const char* key, const std::string& english) {
     return TranslationsManager::GetText(engine::Join(key, one), english);
   };
-  view.motivationalQuote->text =
-      '"' + translated("motivational.quote.", quotes[one].words) + '"';
+  view.motivationalQuote->text = '"' + translated("motivational.quote.", quotes[one].words) + '"';
   view.motivationalQuoteAuthor->text =
       "- " + translated("motivational.quote.author.", quotes[one].author);
 }

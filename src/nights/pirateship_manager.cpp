@@ -1,27 +1,91 @@
 #include "nights/pirateship_manager.h"
 
+#include "engine/core/clock.h"
+#include "framework/config/translations_manager.h"
 #include "mobs/pirates/sea_chart.h"
+#include "nights/survival_gameplay_state.h"
+#include "player/inventory/player_data.h"
 #include "player/player.h"
+#include "ports/crafting.h"
+#include "sky/sun_controller.h"
+#include "vehicles/vehicle_craftable.h"
+#include "voxel/core/engine.h"
 
 namespace Gameplay {
 
 using engine::vec3;
+using TimeOfDay = GlobalSettings::TimeOfDay;
+constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
 
 REGISTER_COMPONENT(PirateshipManager)
 
-std::optional<vec3> PirateshipManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
-  constexpr int Tries = 40;
+// Their hours
+
+bool PirateshipManager::IsTheirHour() const {
+  const SunController* sun = SunController::Current();
+  return sun && sun->currentTimeOfDay() >= comeFrom && sun->currentTimeOfDay() < comeUntil;
+}
+
+TimeOfDay PirateshipManager::SurvivalTimeOfDay() const {
+  return IsTheirHour() && !harbour_->isPeaceful ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
+}
+
+SurvivalManager::Hours PirateshipManager::PhaseHours(const SunController& /*sun*/) const {
+  constexpr float Warned = 0.06f, Before = 0.001f;
+  if (SurvivalTimeOfDay() == TimeOfDay::NIGHT) return {comeFrom, comeUntil - Warned, comeUntil};
+  return {comeFrom, comeFrom - Warned, comeFrom - Before};  // the day before
+}
+
+std::string PirateshipManager::PhaseTitle() const {
+  return nightActivated_ ? GetText("pirates.come", "Pirates! Man the cannons!")
+                         : GetText("pirates.gone", "The sea is yours. Time to mend and to build!");
+}
+std::string PirateshipManager::PhaseName() const {
+  return nightActivated_ ? GetText("pirates.raid", "Raid {0}") : GetText("nights.day", "Day {0}");
+}
+std::string PirateshipManager::Warning() const {
+  return GetText("pirates.near", "Sails on the horizon!");
+}
+
+void PirateshipManager::OnFrame() {
+  if (!IsTheirHour() && harbour_->isPeaceful) SetPeaceful(false);
+  SurvivalManager::OnFrame();
+  if (!States::SurvivalGameplayState::IsSeen()) return;
+  if (nightActivated_ && IsWaveBeaten()) SetPeaceful(true);
+  MoorShip();
+}
+
+void PirateshipManager::SetPeaceful(bool peaceful) {
+  harbour_->isPeaceful = peaceful;
+  harbour_.Save();
+}
+
+// Ships
+
+/// As soon as there is sea around him.
+void PirateshipManager::MoorShip() {
+  constexpr double Interval = 0.5;
+  const double now = engine::Clock::Time();
+  const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
+  if (now < looksAgain_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
+  looksAgain_ = now + Interval;
   const Player* player = Player::get();
-  const SeaChart& sea = SeaChart::Now();
-  for (int i = 0; player && i < Tries; ++i) {
-    const float far = engine::Random::Range(spawnRadiusMin, spawnRadiusMax);
-    const vec3 way =
-        engine::FromEuler({0, engine::Random::Range(0.0f, 360.0f), 0}) * engine::Forward;
-    vec3 place = player->Feet() + far * way;
-    place.y = sea.surface();
-    if (sea.WayFrom(place) && !IsSeen(place)) return place;
-  }
-  return std::nullopt;
+  const Craftable* recipe = CraftingCatalogue::get().GetCraftable(firstShip);
+  const auto* kind = recipe && recipe->customCraftableObject
+                         ? recipe->customCraftableObject->Get<STController>()
+                         : nullptr;
+  const auto place = SeaChart::Now().Mooring();
+  if (!player || !kind || !place) return;
+  const vec3 way = *place - player->Feet();  // he sees its side
+  const float yaw = glm::degrees(std::atan2(way.x, way.z)) + 90;
+  if (!VehicleCraftable::Bring(kind->PrefabName(), firstShip, *place, yaw)) return;
+  PlayerData::get().playerItems.AddCraftable(firstShip, 1);
+  harbour_->hasShip = true;
+  harbour_.Save();
+}
+
+std::optional<vec3> PirateshipManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
+  return SeaChart::Now().Offing(spawnRadiusMin, spawnRadiusMax);
 }
 
 }  // namespace Gameplay

@@ -8,11 +8,32 @@ namespace Gameplay {
 
 class PirateshipManager : public SurvivalManager {
  public:
-  DESCRIBE(PirateshipManager, SurvivalManager)
+  int firstShip = -1;  // the recipe of the one that waits before the shore of a new world
+  float comeFrom = 0.5f, comeUntil = 0.84f;  // parts of a day
+  DESCRIBE(PirateshipManager, SurvivalManager, firstShip, comeFrom, comeUntil)
+
+  std::string PhaseTitle() const override;
+  std::string PhaseName() const override;
+  void OnFrame() override;
 
  protected:
-  /// Out at sea, where the player doesn't look, and from where there is a way to him.
+  GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
+  Hours PhaseHours(const SunController& sun) const override;
+  std::string Warning() const override;
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
+
+ private:
+  bool IsTheirHour() const;
+  void SetPeaceful(bool peaceful);
+  void MoorShip();
+
+  struct Harbour {
+    bool hasShip = false;     // or had one
+    bool isPeaceful = false;  // they were beaten today
+    DESCRIBE(Harbour, void, hasShip, isPeaceful)
+  };
+  WorldRecord<Harbour> harbour_{"pirates.harbour"};
+  double looksAgain_ = 0;
 };
 
 }  // namespace Gameplay

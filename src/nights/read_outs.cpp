@@ -1,4 +1,5 @@
 // What a player in nights of monsters sees on the screen.
+#include "combat/object_indicator.h"
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/inventory.h"
 #include "combat/weapons/point_to.h"
@@ -9,6 +10,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
+#include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 
 namespace {
@@ -99,22 +101,18 @@ class DayReadOut : public States::HudElement {
 
   bool Wanted() const override { return Manager::Contains<Gameplay::SurvivalManager>(); }
   void OnGui() override {
-    using Common::Managers::TranslationsManager;
     auto& nights = Manager::Get<Gameplay::SurvivalManager>();
-    const bool isNight = nights.nightActivated();
-    sun->SetActive(!isNight);
-    moon->SetActive(isNight);
+    const bool isDark = SunController::IsNightNow();
+    sun->SetActive(!isDark);
+    moon->SetActive(isDark);
     passed->fillAmount = nights.PhaseProgress();
-    words->text =
-        Common::Utils::FillIn(isNight ? TranslationsManager::GetText("nights.night", "Night {0}")
-                                      : TranslationsManager::GetText("nights.day", "Day {0}"),
-                              std::to_string(nights.nights() + 1));
+    words->text = Common::Utils::FillIn(nights.PhaseName(), std::to_string(nights.nights() + 1));
   }
 };
 REGISTER_COMPONENT(DayReadOut)
 
-/// Points to monsters that are near but not in the picture, and to where the player began once that
-/// is far away.
+/// Points to monsters that are near but not in the picture, to whatever else is marked, and to
+/// where the player began once that is far away.
 class Indicator : public States::HudElement {
  public:
   float radiusFromCenter = 300;  // units of the canvas
@@ -130,20 +128,26 @@ class Indicator : public States::HudElement {
     auto* mobs = MobsManager::get();
     if (!player || !mobs) return;
     std::size_t used = 0;
-    for (const auto& mob : mobs->spawnedMobs()) {
-      const vec3 way = mob->groundPosition() - player->Feet();
-      const float near = 1 - glm::length(way) / maxDistanceToFade;
-      const auto* health = mob->Owner().Get<Health>();
-      if (near <= 0 || !Combat::IsEnemy(mob->Owner()) || (health && health->IsDead()) ||
-          IsAhead(*player, way))
-        continue;
+    auto pointTo = [&](vec3 place, float fadesAt) {
+      const vec3 way = place - player->Feet();
+      const float near = 1 - glm::length(way) / fadesAt;
+      if (near <= 0 || IsAhead(*player, way)) return;
       if (used == markers_.size()) markers_.push_back(engine::Instantiate(*enemy, &Owner()));
       engine::Object& marker = *markers_[used++];
       marker.SetActive(true);
       PointTo(marker, way, radiusFromCenter);
       marker.SetLocalScale(vec3(0.6f + 0.7f * near));
       marker.Get<engine::Image>()->color.a = std::min(0.25f + 1.2f * near, 1.0f);
+    };
+    constexpr float Afar = 200;
+    for (const auto& mob : mobs->spawnedMobs()) {
+      const auto* health = mob->Owner().Get<Health>();
+      if (Combat::IsEnemy(mob->Owner()) && !(health && health->IsDead()))
+        pointTo(mob->groundPosition(),
+                mob->Owner().Get<ObjectIndicator>() ? Afar : maxDistanceToFade);
     }
+    for (const auto* marked : engine::FindAll<ObjectIndicator>())
+      if (!Combat::IsEnemy(marked->Owner())) pointTo(marked->Owner().Position(), Afar);
     for (; used < markers_.size(); ++used) markers_[used]->SetActive(false);
 
     const auto* world = Dunmarl::Engine::EngineInstance.Get();

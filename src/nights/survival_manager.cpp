@@ -13,8 +13,8 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/game_over_state.h"
 #include "nights/hunger.h"
-#include "nights/survival_mission_popups.h"
 #include "nights/survival_gameplay_state.h"
+#include "nights/survival_mission_popups.h"
 #include "player/player.h"
 #include "ports/savers.h"
 #include "screens/play/visits.h"
@@ -39,10 +39,8 @@ void Tell(const std::string& words) {
   Common::Managers::Manager::Get<ToastManager>().ShowToast(words, Seconds);
 }
 
-/// When the day or the night began that is on now.
-float PhaseStart(const SunController& sun) {
-  return sun.IsNight() ? std::nextafter(sun.nightStartTime, 1.0f) : sun.dayStartTime;
-}
+/// The part of a day from one hour to another.
+float PartFrom(float begin, float end) { return end - begin + (end < begin ? 1.0f : 0.0f); }
 
 /// From dusk to dawn the music is another one.
 void ChangeMusic(bool fight) {
@@ -73,24 +71,33 @@ TimeOfDay SurvivalManager::SurvivalTimeOfDay() const {
   return SunController::IsNightNow() ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
 }
 
+SurvivalManager::Hours SurvivalManager::PhaseHours(const SunController& sun) const {
+  if (sun.IsNight())
+    return {std::nextafter(sun.nightStartTime, 1.0f), sun.dayComingTime, sun.dayStartTime};
+  return {sun.dayStartTime, sun.nightComingTime, sun.nightStartTime};
+}
+
 float SurvivalManager::PhaseProgress() const {
   const SunController* sun = SunController::Current();
   if (!sun) return 0;
-  const float begin = PhaseStart(*sun),
-              end = sun->IsNight() ? sun->dayStartTime : sun->nightStartTime;
-  auto after = [&](float time) { return time - begin + (time < begin ? 1.0f : 0.0f); };
-  return engine::Clamp01(after(sun->currentTimeOfDay()) / after(end));
+  const auto [begin, nearEnd, end] = PhaseHours(*sun);
+  return engine::Clamp01(PartFrom(begin, sun->currentTimeOfDay()) / PartFrom(begin, end));
+}
+
+std::string SurvivalManager::PhaseName() const {
+  return nightActivated_ ? TranslationsManager::GetText("nights.night", "Night {0}")
+                         : TranslationsManager::GetText("nights.day", "Day {0}");
 }
 
 std::string SurvivalManager::PhaseTitle() const {
   const bool isDark = SunController::IsNightNow();
   return nightActivated_
-             ? TranslationsManager::GetText("army.popup.fight.title",
-                                            isDark ? "The night has come. Time to fight!"
-                                                   : "It's daylight. Time to fight!")
-             : TranslationsManager::GetText("army.popup.explore.title",
-                                            isDark ? "The night has come. Time to build!"
-                                                   : "It's daylight. Time to build!");
+             ? TranslationsManager::GetText(
+                   "army.popup.fight.title",
+                   isDark ? "The night has come. Time to fight!" : "It's daylight. Time to fight!")
+             : TranslationsManager::GetText(
+                   "army.popup.explore.title",
+                   isDark ? "The night has come. Time to build!" : "It's daylight. Time to build!");
 }
 
 // The clock belongs to the world
@@ -129,14 +136,18 @@ void SurvivalManager::OnFrame() {
 }
 
 void SurvivalManager::WarnOfNight(const SunController& sun) {
-  const float time = sun.currentTimeOfDay();
-  const bool isNear = sun.IsNight() ? time >= sun.dayComingTime && time < sun.dayStartTime
-                                    : time >= sun.nightComingTime;
+  const auto [begin, nearEnd, end] = PhaseHours(sun);
+  const bool isNear = PartFrom(begin, sun.currentTimeOfDay()) >= PartFrom(begin, nearEnd);
   if (!isNear || std::exchange(isWarned_, true)) return;
   ChangeMusic(true);
   quiet_ = Common::Claim(States::Visits::unwelcome);
-  Tell(sun.IsNight() ? TranslationsManager::GetText("nights.dawn", "Morning is coming")
-                     : TranslationsManager::GetText("nights.coming", "Night is coming"));
+  Tell(Warning());
+}
+
+std::string SurvivalManager::Warning() const {
+  return SunController::IsNightNow()
+             ? TranslationsManager::GetText("nights.dawn", "Morning is coming")
+             : TranslationsManager::GetText("nights.coming", "Night is coming");
 }
 
 void SurvivalManager::Announce() const {
@@ -192,7 +203,8 @@ void SurvivalManager::StartSpawning() {
   due_.clear();
   if (waveConfigs.empty()) return;
   const Turn turn = Turn::Of(progress_->totalWaves, int(waveConfigs.size()), initialWaves);
-  const auto& [kinds, size] = waveConfigs[turn.wave];
+  const auto& [kinds, size, pack] = waveConfigs[turn.wave];
+  packSize_ = std::max(pack, 1);
   int sum = 0;
   for (const MonsterConfig& kind : kinds) {
     if (!useMonsterCountsAsWeight) due_.insert(due_.end(), kind.monsterCount, kind.monsterTemplate);
@@ -219,7 +231,8 @@ void SurvivalManager::UpdateSpawning() {
   nightTimer_ += engine::Clock::Delta();
   auto* mobs = MobsManager::get();
   if (due_.empty() || !mobs || !Player::get() ||
-      nightTimer_ < std::max({1.0f, triesAgain_, interval_ * float(spawned_)}) ||
+      nightTimer_ <
+          std::max({1.0f, triesAgain_, interval_ * float(spawned_ - spawned_ % packSize_)}) ||
       std::ssize(Enemies()) >= maxSpawnedMonsters)
     return;
   auto& kind = due_[Range(0, int(due_.size()))];
@@ -234,32 +247,22 @@ void SurvivalManager::UpdateSpawning() {
   ++spawned_;
 }
 
-bool SurvivalManager::IsSeen(vec3 feet) {
-  const engine::Camera* camera = CameraHandle::Main();
-  if (!camera) return false;
-  const vec3 middle = feet + engine::Up;
-  const vec3 pixel = camera->ToScreen(middle);
-  const engine::vec4 picture = camera->PixelArea();
-  const float edge = 0.1f * picture.z;  // it has some width
-  return pixel.z > 0 && pixel.x > picture.x - edge && pixel.x < picture.x + picture.z + edge &&
-         pixel.y > picture.y - edge && pixel.y < picture.y + picture.w + edge &&
-         !Combat::IsLandBetween(camera->Owner().Position(), middle);
-}
-
 bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().empty(); }
 
 /// On natural ground under the sky, behind the player's back or behind something, and with a way to
 /// him.
-std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& /*monster*/) const {
+std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& monster) const {
   constexpr int Tries = 25, Above = 24, Deepest = 60;
-  constexpr Dunmarl::Standing::Body Room{.width = 1.2f, .height = 2};
+  Dunmarl::Standing::Body room{.width = 1.2f, .height = 2};
+  if (const auto* box = monster.Get<engine::BoxCollider>())
+    room.width = std::max(room.width, std::max(box->size.x, box->size.z));
   const Player* player = Player::get();
   for (int i = 0; player && i < Tries; ++i) {
     const float far = Range(spawnRadiusMin, spawnRadiusMax);
     const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
     const auto ground = Dunmarl::Standing::GroundBelow(
         player->Feet() + far * way + engine::Up * float(Above), Deepest);
-    if (ground && Dunmarl::Standing::Fits(*ground, Room) && !IsSeen(*ground) &&
+    if (ground && Dunmarl::Standing::Fits(*ground, room) && !Combat::IsSeen(*ground) &&
         Scent::Follow(*ground))
       return ground;
   }
@@ -312,7 +315,7 @@ void SurvivalManager::BeginNightAnew() {
   if (SurvivalTimeOfDay() != TimeOfDay::NIGHT) return;
   nightActivated_ = false;  // it starts with the next frame of play
   if (SunController* sun = SunController::Current()) {
-    const float dusk = PhaseStart(*sun);
+    const float dusk = PhaseHours(*sun).begin;
     const float since = sun->currentTimeOfDay() - dusk;  // is lived once more
     progress_->survivedTime = std::max(0.0f, progress_->survivedTime - since - (since < 0 ? 1 : 0));
     sun->SetCurrentTimeOfDay(dusk);

@@ -31,7 +31,8 @@ struct MonsterConfig {
 struct MonsterSpawnConfig {
   std::vector<MonsterConfig> monsterConfigs;
   int monsterCount = 0;  // where those of the kinds are only weights
-  DESCRIBE(MonsterSpawnConfig, void, monsterConfigs, monsterCount)
+  int packSize = 1;      // so many come at a time
+  DESCRIBE(MonsterSpawnConfig, void, monsterConfigs, monsterCount, packSize)
 };
 
 /// Which wave a night has, and how often the player has been through those that come again.
@@ -64,7 +65,9 @@ class SurvivalManager : public Common::Managers::Manager,
   /// How far the day or the night is, 0..1.
   float PhaseProgress() const;
   /// What the player is told when it begins.
-  std::string PhaseTitle() const;
+  virtual std::string PhaseTitle() const;
+  /// For the clock; {0} is its number.
+  virtual std::string PhaseName() const;
 
   void OnPlayerDied() override;
   bool CanOwnMoreThanOne(int weaponId) override;
@@ -88,12 +91,18 @@ class SurvivalManager : public Common::Managers::Manager,
  protected:
   /// NIGHT while there are fights, MORNING else.
   virtual GlobalSettings::TimeOfDay SurvivalTimeOfDay() const;
+  /// When the time to fight or to build that is on now began and ends, and from when on the next
+  /// one is near. Parts of a day.
+  struct Hours {
+    float begin, nearEnd, end;
+  };
+  virtual Hours PhaseHours(const SunController& sun) const;
+  /// That fights are near.
+  virtual std::string Warning() const;
   virtual void StartNight();
   virtual void StartDay();
   /// For somebody who comes now. None if there is no good place at the moment.
   virtual std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const;
-  /// That place is in the picture, and no land hides it.
-  static bool IsSeen(engine::vec3 feet);
 
   /// Plans those who come from now on.
   void StartSpawning();
@@ -128,7 +137,7 @@ class SurvivalManager : public Common::Managers::Manager,
   bool isWarned_ = false;                                 // that this night is coming
   bool triedAgain_ = false;                               // in this night
   float nightTimer_ = 0, interval_ = 0, triesAgain_ = 0;  // seconds
-  int spawned_ = 0;
+  int spawned_ = 0, packSize_ = 1;
   std::vector<std::shared_ptr<engine::Template>> due_;
   Common::Claim quiet_;  // nobody visits the player at night
 };

@@ -29,13 +29,15 @@ struct QuestKind : QuestValueGenerator {
   int firstNumber = 0;  // no earlier quest of a world is of this kind
   /// Craftables by their ids: each quest is about one of them that the player can make.
   std::vector<int> about;
-  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber, about)
+  bool needsEnglish = false;  // the game offers it in no other language
+  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber, about,
+           needsEnglish)
 };
 
 struct QuestKinds : engine::DataRecord {
   std::vector<QuestKind> kinds;
   DESCRIBE(QuestKinds, void, kinds)
 
-  /// Those of all files.
+  /// Those of all files that can be done in the language of the game.
   static std::vector<QuestKind> All();
 };

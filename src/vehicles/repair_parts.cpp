@@ -7,8 +7,8 @@
 #include "player/player.h"
 #include "vehicles/fixable.h"
 
-using engine::vec3;
 using Common::Managers::Manager;
+using engine::vec3;
 
 namespace {
 

@@ -71,27 +71,35 @@ void VehicleCraftable::OnUseAction(int craftableId) {
             : Text("vehicle.no.room", "There is no room for it here")));
 
   States::ReturnToPlay();
+  VehicleController* vehicle = Bring(prefabName, craftableId, *there, player->Owner().Angles().y);
+  if (!vehicle) return;
+  if (cooldown > 0) nextCalls[craftableId] = engine::Clock::Time() + cooldown;
+  vehicle->VehicleActivate();
+}
+
+VehicleController* VehicleCraftable::Bring(const std::string& prefabName, int craftableId,
+                                           engine::vec3 place, float yaw) {
   Object* object = FindInWorld(prefabName);
   const bool isNew = !object;
   if (isNew) object = engine::Instantiate(prefabName);
-  if (!object) return;
-  object->SetPosition(*there);
-  object->SetAngles({0, player->Owner().Angles().y, 0});
+  auto* self = object ? object->GetInChildren<VehicleCraftable>() : nullptr;
+  if (!self) return nullptr;
+  object->SetPosition(place);
+  object->SetAngles({0, yaw, 0});
   if (auto* body = object->Get<engine::Body>()) {  // it may have been under way
     body->SetVelocity(engine::vec3(0));
     body->SetAngularVelocity(engine::vec3(0));
   }
-  object->GetInChildren<VehicleCraftable>()->id_ = craftableId;
+  self->id_ = craftableId;
   if (isNew) {
     auto& world = WorldPlayerPrefs::get();
-    const std::string key = object->GetInChildren<VehicleCraftable>()->KeyOfHp();
+    const std::string key = self->KeyOfHp();
     if (auto* health = object->GetInChildren<Health>(); health && world.HasFloat(key))
       health->SetHp(world.GetFloat(key));
     world.DeleteKey(key);
     Dunmarl::PlacedObjects::get().RegisterTransform(*object);
   }
-  if (cooldown > 0) nextCalls[craftableId] = engine::Clock::Time() + cooldown;
-  object->GetInChildren<VehicleController>()->VehicleActivate();
+  return object->GetInChildren<VehicleController>();
 }
 
 std::string VehicleCraftable::KeyOfHp() const { return kind + std::to_string(id_); }

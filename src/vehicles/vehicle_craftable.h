@@ -21,6 +21,9 @@ class VehicleCraftable : public engine::Component, public ICustomCraftingItem, p
   /// The craftable's; -1 while it is only a template.
   int id() const { return id_; }
   void OnUseAction(int craftableId) override;
+  /// The player's own one comes to that place from wherever it is in this world, or else a new one.
+  static class VehicleController* Bring(const std::string& prefabName, int craftableId,
+                                        engine::vec3 place, float yaw);
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;

@@ -19,8 +19,7 @@ struct TalkGameTest : English, GameTest {
 
   /// He stands before the player.
   Pettable* Meet() {
-    const Player& player = *Player::get();
-    const engine::vec3 place = player.Feet() + 1.5f * player.Owner().Forward();
+    const engine::vec3 place = BeforeHim();
     Do(engine::Join("creature Person ", place.x, " ", place.y, " ", place.z));
     Pettable* found = nullptr;
     for (Pettable* one : engine::FindAll<Pettable>())
@@ -30,8 +29,12 @@ struct TalkGameTest : English, GameTest {
   static float Away(const Pettable& one) {
     return glm::distance(one.Owner().Position(), Player::get()->Feet());
   }
+  static engine::vec3 BeforeHim() {
+    return Player::get()->Feet() + 1.5f * Player::get()->Owner().Forward();
+  }
   void Talk() {
-    Pass(0.3);
+    somebody->Owner().SetPosition(BeforeHim());  // he may have strolled on
+    Pass(0.2);
     Do("hold E 0.1");
     Pass(1.5);
     ASSERT_EQ(Do("screen"), "States.ChatBotState");

@@ -118,6 +118,15 @@ TEST_F(TalkTest, TheRulesWereBuiltAfterTheLastChange) {
   EXPECT_TRUE(built.str() == engine::LoadText("AIMLGraph")) << "see tools/build-talk.cpp";
 }
 
+TEST_F(TalkTest, HeNeverPretendsToBeReal) {
+  for (const char* before : {"hello", "tell me a riddle", "knock knock", "do you have a pet"}) {
+    Begin();
+    Say(before);
+    EXPECT_TRUE(IsAbout(Say("wait, are you a real person?"), "made-up, made up, invented"))
+        << before;
+  }
+}
+
 TEST_F(TalkTest, PeopleDiffer) {
   using Verbolt::SettingsDictionary;
   auto tastes = [](bool male, int seed) {

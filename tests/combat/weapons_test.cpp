@@ -5,6 +5,8 @@
 #include "combat/weapons/inventory.h"
 #include "combat/weapons/weapon_handler.h"
 #include "engine/bodies/body.h"
+#include "engine/input/devices.h"
+#include "player/input/mouse_look_controller.h"
 #include "player/player.h"
 #include "ports/quests.h"
 #include "ports/survival.h"
@@ -80,6 +82,16 @@ struct Weapons : Play::StoreTest {
     Play::Pass(0.05);
   }
 
+  /// As well as a hand can, so many degrees beside it.
+  void LookAt(vec3 point, float beside) {
+    const vec3 way = engine::Normalized(point - player->Eyes().Position()),
+               ahead = player->Eyes().Forward();
+    const vec2 turn(std::atan2(way.x, way.z) - std::atan2(ahead.x, ahead.z),
+                    std::asin(way.y) - std::asin(ahead.y));
+    player->Owner().GetInChildren<GameUI::MouseLookController>()->Turn(glm::degrees(turn) +
+                                                                       vec2(beside, 0));
+  }
+
   engine::Ref<Player> player;
   ArmedPlayer* armed = nullptr;
   static constexpr int Pistol = 1, Bow = 2, Shotgun = 4, Thrower = 6;
@@ -124,7 +136,7 @@ TEST_F(Weapons, ShootArrowsThatAreKeptWithTheWorld) {
   const int arrows = quiver.GetQuantity(599);
   Shoot(Bow, 0.8);
   Play::Pass(1);
-  EXPECT_EQ(enemy.hp(), 3) << "the bow's damage and the arrow's";
+  EXPECT_EQ(enemy.hp(), 2) << "the bow's damage and the arrow's";
   EXPECT_EQ(quiver.GetQuantity(599), arrows - 1);
   EXPECT_EQ(engine::FindObject("arrow"), nullptr);
 
@@ -147,13 +159,52 @@ TEST_F(Weapons, ShootArrowsThatAreKeptWithTheWorld) {
   EXPECT_EQ(Player::get()->Owner().Get<Inventory>()->GetQuantity(599), arrows - 1);
 }
 
+/// Each of them against each monster, by a player who stays where he is and aims a little beside.
+TEST_F(Weapons, BeatEveryMonster) {
+  struct : Quests {
+    int killed = 0;
+    void IncreaseQuestOfType(QuestType type, int) override { killed += type == QuestType::KillX; }
+  } quests;
+  player->Owner().Get<Health>()->invulnerability = true;
+  Play::Do("have Grenade 60");
+  Play::Do("hold V 0.1");  // through his own eyes
+  for (const char* kind : {"Zombie", "Spider", "Ghost", "Digger"})
+    for (int weapon = Pistol; weapon <= Thrower; ++weapon) {
+      SCOPED_TRACE(engine::Join("weapon ", weapon, " on a ", kind));
+      quests.killed = 0;
+      armed->EquipWeaponWithId(weapon);
+      Play::Do(engine::Join("creature ", kind, " 0.6 ", Floor + 1, " 8"));
+      Play::Pass(0.1);
+      engine::Ref<engine::Object> monster = engine::FindObject(kind);
+      ASSERT_NE(monster, nullptr);
+      int seconds = 0;
+      for (; seconds < 30 && monster && !monster->Get<Health>()->IsDead(); ++seconds) {
+        player->SetDown(At(0, 0));  // where the last blow pushed him from
+        LookAt(monster->Get<engine::Collider>()->WorldBounds().center, seconds % 2 ? 1.5f : -1.5f);
+        Play::Do("hold MouseLeft 0.7");
+        Play::Pass(0.3);
+      }
+      EXPECT_LT(seconds, 15);
+      Play::Pass(4);
+      EXPECT_EQ(monster, nullptr) << "the dead don't stay";
+      EXPECT_EQ(quests.killed, 1);
+      if (monster) engine::DestroyNow(monster);
+    }
+}
+
 /// Nobody loads a gun by taking another one for a moment.
 TEST_F(Weapons, KeepTheirMagazines) {
   Shoot(Pistol, 1);
   const int left = armed->weapon()->supply().left;
   EXPECT_LT(left, 8);
-  armed->EquipWeaponWithId(Bow);
-  armed->EquipWeaponWithId(Pistol);
+  Play::Do("have Bow 1");
+  auto turnWheel = [&](float notches) {
+    engine::Devices::TurnWheel({0, notches});
+    Play::Pass(0.1);
+    return armed->weapon()->id;
+  };
+  EXPECT_EQ(turnWheel(-1), Bow);
+  EXPECT_EQ(turnWheel(1), Pistol);
   EXPECT_EQ(armed->weapon()->supply().left, left);
 }
 

@@ -54,8 +54,7 @@ TEST_F(Days, NobodyGetsStuck) {
 
 TEST_F(Days, EachOfTheFirstTwentyBringsSomebodyNew) {
   auto& spawner = *kitchen().customerSpawner;
-  for (int day = 2; day <= 20; ++day)
-    EXPECT_GT(spawner.KindsOn(day).size(), spawner.KindsOn(day - 1).size()) << "day " << day;
+  for (int day = 2; day <= 20; ++day) EXPECT_TRUE(spawner.NewOn(day)) << "day " << day;
 }
 
 }  // namespace

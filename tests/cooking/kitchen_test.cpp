@@ -94,6 +94,7 @@ TEST_F(Kitchen, BoxesRunOutAndAreFilledOnceADayForNothing) {
     void OnFillIngredients() override { ++asked; }
   } screen;
   auto& box = Find<BaseIngredientDevice>("tomato");
+  EXPECT_TRUE(kitchen().TryToRefill()) << "which takes nothing away while all are full";
   for (int i = 0; i < box.portionsMax; ++i) {
     box.OnInteraction(worker);
     worker.heldProducts().front()->Owner().SetParent(nullptr);

@@ -27,7 +27,7 @@ TEST_F(Catalogue, IdsStayForEver) {
   for (const auto* resource : all.resourcesList())
     ids << "resource " << resource->id << ' ' << resource->name << '\n';
   for (const std::string side : {"factions/sunrise", "factions/sunset"}) {
-    all.SetMore(side);
+    all.AddCraftableList(side);
     for (const auto* recipe : all.craftableList())
       ids << recipe->id << ' ' << recipe->name << '\n';
   }

@@ -417,6 +417,8 @@ TEST_F(Canvases, TextFieldsAreWrittenInto) {
   stroke(Key::Backspace);
   EXPECT_EQ(field.text, "a<b>") << "whole characters go";
   stroke(Key::End);
+  stroke(Key::Delete);
+  EXPECT_EQ(log, "") << "there is nothing to delete";
   for (int i = 0; i < 3; ++i) stroke(Key::Left, Key::LeftShift);
   stroke(Key::X, Key::LeftControl);
   EXPECT_EQ(field.text, "a");

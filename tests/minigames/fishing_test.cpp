@@ -214,6 +214,23 @@ TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
   EXPECT_NE(offered(), yes);
 }
 
+/// Among monsters one fishes for a quiet hour: nothing gets away, and nothing is collected.
+struct SimpleFishing : StoreTest {};
+TEST_F(SimpleFishing, AmongMonsters) {
+  Start("monster-nights");
+  auto& game = Manager::Get<FishingManager>();
+  game.FishingButtonClicked();
+  game.Pass(5, false);
+  game.FishingButtonClicked();
+  for (int i = 0; i < 3000 && game.fight(); ++i) game.Pass(1 / 60.0f, false);
+  EXPECT_FALSE(game.fishBreaks());
+  for (int i = 0; i < 6000 && game.fight(); ++i)
+    game.Pass(1 / 60.0f, game.fight()->Bar() < game.fight()->Mark());
+  EXPECT_EQ(game.status(), FishingManager::SUCCESS);
+  EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(58), 1);
+  EXPECT_EQ(game.CountFishes().caught, 0);
+}
+
 // A catch is on the disk as soon as it is announced.
 
 TEST(FishingVictim, DISABLED_IsKilledRightAfterACatch) {

@@ -91,8 +91,14 @@ TEST_F(SoldiersTest, OfThePlayerNeverShootAtHimNorPastHimTooNear) {
   Stand(At(4, 0));
   EXPECT_EQ(soldier.FindTarget(), &enemy.Owner());
   Come("Zombie", At(-2, -4));
-  EXPECT_EQ(soldier.FindTarget(), &enemy.Owner()) << "he fights soldiers alone";
+  EXPECT_EQ(soldier.FindTarget(), &enemy.Owner()) << "he leaves monsters to the player";
   EXPECT_FALSE(Combat::IsNoFriend(soldier.Owner())) << "the player's darts spare him";
+  engine::DestroyNow(&enemy.Owner());
+  for (const char* kind : {"StationaryEnemy", "EnemyTank"}) {
+    EnemyMob& machine = Come(kind, At(0, 6));
+    EXPECT_EQ(soldier.FindTarget(), &machine.Owner()) << kind;
+    engine::DestroyNow(&machine.Owner());
+  }
 }
 
 TEST_F(SoldiersTest, ShellsGoOffWhenTheirShooterIsGone) {

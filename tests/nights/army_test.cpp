@@ -100,6 +100,21 @@ TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
   EXPECT_EQ(int(engine::FindAll<Soldier>().size()), Army().mostRecruits);
 }
 
+TEST_F(ArmyTest, HisSoldiersWearHisColours) {
+  auto helmet = [](const Mob& soldier) {
+    return soldier.Owner().Find("helmet")->Get<engine::Model>()->mesh->path;
+  };
+  auto come = [](const char* kind) {
+    Mob* mob = MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind),
+                                          .place = Player::get()->Feet() + 3.0f * engine::Up});
+    Play::Pass(0.1);
+    return mob;
+  };
+  Join("westButton");
+  EXPECT_EQ(helmet(*come("Soldier")), "mobs/army/other-helmet");
+  EXPECT_EQ(helmet(*come("ShootingEnemy")), "mobs/army/helmet");
+}
+
 /// The player stands where he is, and shoots at whoever he sees.
 TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
   Join("eastButton");
@@ -138,6 +153,6 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
     EXPECT_EQ(Army().nights(), wave + 1);
     met.push_back(enemies.size());
   }
-  EXPECT_EQ(met, (std::vector<std::size_t>{3, 5, 7}));
+  EXPECT_EQ(met, (std::vector<std::size_t>{3, 5, 6}));
 }
 }  // namespace

@@ -1,5 +1,6 @@
 // The game with monsters at night, from dusk to dawn and through the player's deaths.
 #include "combat/weapons/armed_player.h"
+#include "engine/canvas/text.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
@@ -39,6 +40,11 @@ struct Nights : Play::StoreTest {
       return Combat::IsEnemy(mob->Owner());
     }));
   }
+  /// A line of the last mission.
+  static std::string Told(int line) {
+    const engine::Object* mission = engine::FindObject("mission");
+    return mission ? mission->Child(line).GetInChildren<engine::Text>()->text : "";
+  }
   /// Nobody but the test hurts the player.
   static void DieAndGiveUp() {
     Hp().invulnerability = false;
@@ -58,6 +64,9 @@ TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   PassUntil(Sun().nightStartTime);
   ASSERT_TRUE(Manager().nightActivated());
   EXPECT_NE(ArmedPlayer::get()->weapon(), nullptr);
+  const std::string mission = Told(1);
+  EXPECT_TRUE(mission.starts_with('"') && mission.ends_with('"')) << mission;
+  EXPECT_NE(Told(2), "");
   int most = 0;
   for (int i = 0; i < 140; ++i) {
     Play::Pass(1);
@@ -65,6 +74,7 @@ TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   }
   EXPECT_EQ(most, 3);
   PassUntil(Sun().dayStartTime);
+  EXPECT_NE(Told(1), mission);
   Play::Pass(4);
   EXPECT_FALSE(Manager().nightActivated());
   EXPECT_EQ(ArmedPlayer::get()->weapon(), nullptr);
@@ -162,6 +172,17 @@ TEST_F(Nights, BeginAnewWhereTheyWereBrokenOff) {
   EXPECT_TRUE(Manager().nightActivated());
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_LT(Manager().PhaseProgress(), 0.05f);
+}
+
+TEST_F(Nights, BreakWhatThePlayerHidesIn) {
+  ASSERT_EQ(Play::Do("drive vehicles/Tank/Tank"), "");
+  const vec3 beside = Player::get()->Feet() + vec3(4, 1, 0);
+  Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
+  Play::Pass(12);
+  ASSERT_NE(Combat::PlayersVehicle(), nullptr);
+  const auto& tank = *Combat::PlayersVehicle()->Get<Health>();
+  EXPECT_LT(tank.hp(), tank.maxHp);
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
 
 TEST_F(Nights, LetNobodyHideForEver) {

@@ -1,9 +1,13 @@
 // The game with pirates: ships, and who sails them.
-#include "mobs/pirates/sea_chart.h"
+#include "combat/weapons/weapon.h"
 #include "mobs/pirates/ship_enemy.h"
+#include "nights/pirateship_manager.h"
+#include "player/input/mouse_look_controller.h"
+#include "player/inventory/player_data.h"
 #include "player/player.h"
+#include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/water/ship.h"
 
 namespace {
 using engine::vec3;
@@ -44,5 +48,174 @@ TEST_F(Pirates, CircleAroundWhomTheyShootAt) {
   EXPECT_GT(turned, 60) << "who lies still is too easy to hit";
   EXPECT_LT(Hull().hp(), Hull().maxHp);
   EXPECT_GT(Hull().hp(), Hull().maxHp / 3) << "one of them doesn't sink a ship so soon";
+}
+
+/// Somebody who knows the keys, and no more: he shows the nearest pirate his side, looks at where
+/// that will be, and fires.
+struct Captain {
+  std::map<const ShipEnemy*, vec3> seen;
+  float aground = 0;  // seconds that he goes backwards
+
+  static const ShipEnemy* Nearest() {
+    const ShipEnemy* nearest = nullptr;
+    auto away = [](const ShipEnemy& ship) {
+      return glm::distance(ship.groundPosition(), Player::get()->Feet());
+    };
+    for (const auto* ship : engine::FindAll<ShipEnemy>())
+      if (!nearest || away(*ship) < away(*nearest)) nearest = ship;
+    return nearest;
+  }
+  static void LookAt(vec3 place) {
+    auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>();
+    const Aim aim = Aim::OfPlayer();
+    const vec3 wanted = engine::ToEuler(engine::LookRotation(place - aim.from)),
+               now = engine::ToEuler(engine::LookRotation(aim.ahead));
+    look->Turn(
+        {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
+  }
+  void Act() {
+    constexpr float Step = 0.2f, ShellSpeed = 45;
+    const auto* own = VehicleController::Driven();
+    const ShipEnemy* pirate = Nearest();
+    if (!own || !pirate) return Play::Pass(Step);
+    const vec3 at = pirate->groundPosition(), way = at - own->Owner().Position();
+    const vec3 before = seen.contains(pirate) ? seen[pirate] : at;
+    seen[pirate] = at;
+    const float away = glm::length(way);
+    LookAt(at + (at - before) / Step * (away / ShellSpeed) + engine::Up * 0.8f);
+    const float ahead = glm::dot(engine::Normalized(way), own->Owner().Forward()),
+                right = glm::dot(engine::Normalized(way), own->Owner().Right());
+    constexpr float Slow = 1, Backwards = 2.5f;
+    aground -= Step;
+    if (aground < -Backwards && glm::length(own->body().Velocity()) < Slow) aground = Backwards;
+    std::string keys = aground > 0 ? "S" : "W";
+    if (away < 30) Play::Do("hold MouseLeft 0.05");
+    if (away > 26)
+      keys += right > 0.2f ? "+D" : right < -0.2f ? "+A" : "";
+    else if (std::abs(ahead) > 0.4f)
+      keys += (ahead > 0) == (right > 0) ? "+A" : "+D";
+    Play::Do(engine::Join("hold ", keys, " ", Step));
+  }
+};
+
+TEST_F(Pirates, ThreeWavesArePlayedToTheirEnd) {
+  constexpr float Longest = 400;  // seconds
+  auto& raids = Play::Manager::Get<Gameplay::SurvivalManager>();
+  auto& sun = *engine::FindFirst<SunController>();
+  Hull().invulnerability = true;  // how well he sails isn't tested
+  Captain captain;
+  for (const int ships : {2, 3, 3}) {
+    sun.SetCurrentTimeOfDay(0.4999f);
+    Play::Pass(1);
+    ASSERT_TRUE(raids.nightActivated());
+    sun.timeMultiplier = 0;
+    std::vector<engine::Ref<const ShipEnemy>> came;
+    for (float passed = 0; passed < Longest && raids.nightActivated(); passed += 0.2f) {
+      captain.Act();
+      for (const auto* ship : engine::FindAll<ShipEnemy>())
+        if (std::ranges::find(came, ship, &engine::Ref<const ShipEnemy>::Get) == came.end())
+          came.emplace_back(*ship);
+    }
+    EXPECT_EQ(std::ssize(came), ships);
+    EXPECT_FALSE(raids.nightActivated()) << "when all are beaten, there is peace";
+    EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
+    sun.timeMultiplier = 1;
+    Play::Pass(3);
+    EXPECT_FALSE(raids.nightActivated()) << "until the next day";
+    sun.SetCurrentTimeOfDay(0.9f);
+    Play::Pass(0.2);
+  }
+  EXPECT_EQ(raids.nights(), 3);
+}
+
+TEST_F(Pirates, AreHitAtThirtyUnits) {
+  const ShipEnemy* ship = Let("PirateGalleon", {5, 11.5f, 20});
+  ASSERT_TRUE(ship);
+  ship->Owner().Get<ShipMobNavigator>()->SetEnabled(false);
+  const auto& own = VehicleController::Driven()->Owner();
+  for (int i = 0; i < 8; ++i) {
+    VehicleController::Driven()->Owner().SetAngles({0, 90, 0});
+    VehicleController::Driven()->Owner().SetPosition({5, 11.6f, 50});
+    Captain::LookAt(ship->groundPosition() + engine::Up);
+    Play::Pass(0.2);
+  }
+  EXPECT_NEAR(glm::distance(own.Position(), ship->groundPosition()), 30, 2);
+  const Health& hull = *ship->Owner().Get<Health>();
+  Play::Do("hold MouseLeft 0.1");
+  Play::Pass(1.5);
+  EXPECT_NEAR(hull.maxHp - hull.hp(), 4.5f, 0.1f) << "three balls";
+}
+
+TEST_F(Pirates, ShootAtWhoStaysOnLandAndCanBeDodged) {
+  VehicleController::Driven()->StopUsing();
+  const vec3 beach{-18, 13, 72};
+  Player::get()->SetDown(beach);
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+  Play::Pass(1);
+  ASSERT_TRUE(Let("PirateSloop", {10, 11.5f, 60}));
+  const Health& own = *Player::get()->Owner().Get<Health>();
+  for (int i = 0; i < 60 && own.hp() == own.maxHp; ++i) Play::Pass(1);
+  EXPECT_LT(own.hp(), own.maxHp);
+}
+
+TEST_F(Pirates, FollowWhoFleesOverTheSea) {
+  ASSERT_TRUE(Let("PirateGalleon", {20, 11.5f, 50}));
+  for (int i = 0; i < 40; ++i) {
+    const float part = float(i) / 40;
+    VehicleController::Driven()->Owner().SetPosition({5 + 100 * part, 11.6f, 50 - 60 * part});
+    Play::Pass(0.3);
+  }
+  const ShipEnemy* ship = engine::FindFirst<ShipEnemy>();
+  ASSERT_TRUE(ship) << "it didn't go with its land";
+  EXPECT_LT(glm::distance(ship->groundPosition(), Player::get()->Feet()), 52);
+}
+
+/// What floats after a fight is hauled in from the ship.
+TEST_F(Pirates, LeaveTheirCargo) {
+  constexpr int Wood = 8;
+  const PlayerItems& bag = PlayerData::get().playerItems;
+  const int before = bag.GetResourcesCount(Wood);
+  ShipEnemy* ship = Let("PirateSloop", {11, 11.5f, 50});
+  ASSERT_TRUE(ship);
+  ship->Owner().Get<Health>()->SetHp(0);
+  Play::Pass(3);
+  EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
+  for (int i = 0; i < 4; ++i) {
+    VehicleController::Driven()->Owner().SetPosition({8 + 2.0f * float(i), 11.6f, 50});
+    Play::Pass(1);
+  }
+  EXPECT_EQ(bag.GetResourcesCount(Wood), before + 2);
+}
+
+struct Harbour : Play::StoreTest {
+  Harbour() { Play::Start("pirates"); }
+  static constexpr int Frigate = 800;
+  static int Count() { return PlayerData::get().playerItems.GetCraftableCount(Frigate); }
+  static std::vector<Ship*> Ships() { return engine::FindAll<Ship>(); }
+};
+
+TEST_F(Harbour, HasOneShipWhichKeepsItsHitPoints) {
+  Play::Pass(4);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_EQ(Count(), 1);
+  Ships()[0]->Owner().Get<Health>()->SetHp(11);
+  ASSERT_TRUE(Play::Worlds().SaveWorldAndData());
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  Play::Enter(Play::Worlds().AddNewUserWorld("Elsewhere"));
+  Play::Enter(home);
+  Play::Pass(5);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_EQ(Count(), 1);
+  EXPECT_EQ(Ships()[0]->Owner().Get<Health>()->hp(), 11);
+
+  Ships()[0]->VehicleActivate();
+  Play::Pass(0.5);
+  Ships()[0]->Owner().Get<Health>()->SetHp(0);
+  Ships()[0]->Wreck();
+  Play::Pass(3);
+  EXPECT_TRUE(Ships().empty()) << "it sank, and no other one comes by itself";
+  EXPECT_EQ(Count(), 0);
+  EXPECT_FALSE(VehicleController::Driven());
+  EXPECT_FALSE(Player::get()->Owner().Get<Health>()->IsDead());
 }
 }  // namespace

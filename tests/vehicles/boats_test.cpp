@@ -63,5 +63,6 @@ INSTANTIATE_TEST_SUITE_P(Sea, Boats,
                                          BoatRow{"vehicles/FishingBoat/FishingBoat", 7},
                                          BoatRow{"vehicles/TouristBoat/TouristBoat", 6},
                                          BoatRow{"vehicles/SportFishingBoat/SportFishingBoat", 12},
-                                         BoatRow{"vehicles/Yacht/Yacht", 11}));
+                                         BoatRow{"vehicles/Yacht/Yacht", 11},
+                                         BoatRow{"vehicles/Frigate/Frigate", 6}));
 }  // namespace

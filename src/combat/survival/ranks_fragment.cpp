@@ -36,11 +36,10 @@ class RanksFragment : public States::FillScrollListFragment {
     const auto& all = Manager::Get<SurvivalRankManager>();
     const float points = all.currentPoints(), goal = all.pointsToNextRank();
     rank->text = all.rankName();
-    next->text =
-        goal < 0 ? TranslationsManager::GetText("ranks.top", "Nobody stands higher!")
-                 : FillIn(TranslationsManager::GetText("ranks.next",
-                                                       "{0} more {point|points} to the next rank"),
-                          int(std::ceil(goal - points)));
+    next->text = goal < 0 ? TranslationsManager::GetText("ranks.top", "Nobody stands higher!")
+                          : FillIn(TranslationsManager::GetText(
+                                       "ranks.next", "{0} more {point|points} to the next rank"),
+                                   int(std::ceil(goal - points)));
     progress->fillAmount = goal > 0 ? points / goal : 1;
     beaten->text = std::to_string(int(all.Progress("Kill")));
     wishes->text = std::to_string(int(all.Progress("AnyQuest")));
@@ -48,9 +47,8 @@ class RanksFragment : public States::FillScrollListFragment {
     Fill(all.ranks, [&](engine::Object& row, const SurvivalRankManager::Rank& one) {
       const bool reached = index <= all.currentRankIndex();
       row.Find("name")->Get<engine::Text>()->text = all.RankName(index++);
-      row.Find("points")->Get<engine::Text>()->text =
-          FillIn(TranslationsManager::GetText("ranks.points", "{0} points"),
-                 int(one.pointsRequirements));
+      row.Find("points")->Get<engine::Text>()->text = FillIn(
+          TranslationsManager::GetText("ranks.points", "{0} points"), int(one.pointsRequirements));
       row.Find("reached")->SetActive(reached);
       if (reached) row.Get<engine::Image>()->color = reachedColor;
     });

@@ -4,6 +4,7 @@
 #include "combat/weapons/weapon_handler.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/input.h"
 #include "framework/audio/mixers_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
@@ -185,6 +186,10 @@ void ArmedPlayer::UseButtons() {
     if (auto* block = view->Owner().Find("blocksButton"))
       if (auto* slot = block->Get<States::HudElement>()) tools_.emplace_back(slot->hidden);
     attack_ = Common::Claim(view->Get(ATTACK_BUTTON).offered);
+  }
+  if (const float notches = engine::Input::Wheel().y; notches != 0) {
+    notches > 0 ? SwitchToPreviousWeapon() : SwitchToNextWeapon();
+    if (!weapon_) return;
   }
   if (view->attackButton->pressed())
     weapon_->OnPress();

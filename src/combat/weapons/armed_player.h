@@ -11,8 +11,8 @@
 #include "worlds/storage/world_record.h"
 
 /// On the player, beside his Health and his Inventory: holds a weapon, and lets the attack button
-/// use it. As long as he does, his hands neither dig nor build. His hit points and his vest are kept
-/// with the world.
+/// use it. As long as he does, his hands neither dig nor build. His hit points and his vest are
+/// kept with the world.
 class ArmedPlayer : public engine::Component {
  public:
   std::vector<std::shared_ptr<engine::Template>> weapons;  // that he can hold; the first is usual

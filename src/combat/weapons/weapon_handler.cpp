@@ -72,7 +72,7 @@ std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
   for (const auto& [enemy, point, away] : targets) {
     const float hurts = areaDamage ? std::ceil((1 - away / distance) * damage) : damage;
     const vec3 place = enemy->Position();
-    if (Combat::Strike(*enemy, hurts, aim.ahead) && templateToSpawnOnEnemyKill)
+    if (Combat::Strike(*enemy, hurts, aim.ahead, knockback) && templateToSpawnOnEnemyKill)
       Combat::Appear(*templateToSpawnOnEnemyKill, place);
     ends.push_back(point);
   }

@@ -4,21 +4,22 @@
 #include "engine/sound/sound.h"
 
 /// A gun: shoots at its own rate while the button is held, and loads itself when it is empty. The
-/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash; those of
-/// an "EjectShell" are empty shells.
+/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash; those
+/// of an "EjectShell" are empty shells.
 class WeaponHandler : public Weapon {
  public:
   float shootingRateHz = 1;  // shots a second
   float distance = 10;       // that it reaches
+  float knockback = 1;       // of who is hit
   float recoilStrength = 2;  // degrees that the view widens for a moment
   bool areaDamage = false;   // hits all in its circle, the less the farther away they are
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
-  std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
-  std::shared_ptr<engine::Template> particleTemplate;    // where it hits
+  std::shared_ptr<engine::Template> shootTrailTemplate;          // with a Tracer
+  std::shared_ptr<engine::Template> particleTemplate;            // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
-  DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, recoilStrength, areaDamage,
+  DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,
            particleTemplate, templateToSpawnOnEnemyKill)
 

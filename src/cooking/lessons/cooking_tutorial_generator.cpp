@@ -183,6 +183,8 @@ void CookingTutorialGenerator::OnFrame() {
   if (!step) {
     if (guide_) guide_->EndTutorial();
     next_ = nullptr;
+  } else if (shownRecipe_) {  // is read first
+    if (guide_) guide_->EndTutorial();
   } else if (!guide_ || !guide_->IsRunning() || shown_ != step) {
     Show(*step);
   }
@@ -209,6 +211,10 @@ void CookingTutorialGenerator::Show(const Step& step) {
   guide_->StartTutorial();
 }
 
+engine::Button* CookingTutorialGenerator::OpenRecipe() const {
+  return shownRecipe_ ? shownRecipe_->Get<engine::Button>() : nullptr;
+}
+
 void CookingTutorialGenerator::ShowRecipe(const GameProduct& product) {
   engine::Destroy(shownRecipe_.Get());
   shownRecipe_ = engine::Instantiate(*recipe, &Owner());
@@ -225,7 +231,7 @@ void CookingTutorialGenerator::ShowRecipe(const GameProduct& product) {
   pictures.SetText(product.TranslatedName());
   kitchenWaits_ =
       Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
-  shownRecipe_->GetInChildren<engine::Button>()->clicked.Add(*this, [this] {
+  OpenRecipe()->clicked.Add(*this, [this] {
     engine::Destroy(shownRecipe_.Get());
     kitchenWaits_.Release();
   });

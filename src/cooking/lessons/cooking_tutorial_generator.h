@@ -30,6 +30,8 @@ class CookingTutorialGenerator : public engine::Component {
   void ShowRecipeTutorial(Customer& customer, engine::Object& orderPanel);
   /// All steps to a dish at once, until the player presses somewhere. Meanwhile the kitchen waits.
   void ShowRecipe(const GameProduct& product);
+  /// What closes it; none if there is none.
+  engine::Button* OpenRecipe() const;
   /// Also between two steps, and below another screen.
   bool IsRunning() const { return static_cast<bool>(next_); }
 

@@ -30,7 +30,10 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
   World world() const override { return {.goesOn = true, .drawn = true}; }
-  engine::Button* WayOut() const override { return connector()->pauseButton; }
+  engine::Button* WayOut() const override {
+    engine::Button* recipe = connector()->lessons->OpenRecipe();
+    return recipe ? recipe : connector()->pauseButton;
+  }
 
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;

@@ -98,7 +98,7 @@ void InputField::MoveCaret(std::size_t to, bool select) {
 
 void InputField::Stroke(const Typed& typed) {
   std::size_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_), after = caret_;
-  Utf::Next(text, after);
+  if (after < text.size()) Utf::Next(text, after);
   const std::size_t before = Utf::Previous(text, caret_);
   const bool selects = typed.shift, selected = from != to;
   auto copy = [&] {

@@ -43,16 +43,16 @@ const engine::Command fishingCommands[] = {
 };
 
 /// Each press chooses another one, and after the last one whatever comes.
-const States::DevButton nextBite{
-    120,
-    [] {
-      const Fish* next = Manager::Get<FishingManager>().nextFish;
-      return "Bites next: " + (next ? next->name : "any fish");
-    },
-    [] {
-      auto& game = Manager::Get<FishingManager>();
-      const auto& all = game.fishes().fish;
-      const Fish* next = game.nextFish ? game.nextFish + 1 : all.data();
-      game.nextFish = next == all.data() + all.size() ? nullptr : next;
-    }};
+const States::DevButton nextBite{120,
+                                 [] {
+                                   const Fish* next = Manager::Get<FishingManager>().nextFish;
+                                   return "Bites next: " + (next ? next->name : "any fish");
+                                 },
+                                 [] {
+                                   auto& game = Manager::Get<FishingManager>();
+                                   const auto& all = game.fishes().fish;
+                                   const Fish* next =
+                                       game.nextFish ? game.nextFish + 1 : all.data();
+                                   game.nextFish = next == all.data() + all.size() ? nullptr : next;
+                                 }};
 }  // namespace

@@ -8,6 +8,7 @@
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
 #include "player/player.h"
+#include "sky/sun_controller.h"
 
 namespace States {
 
@@ -20,7 +21,8 @@ using Common::Managers::StateMachineManager;
 
 namespace {
 struct Words {
-  std::string key, english;
+  std::string_view key;
+  const std::string& english;
 };
 void Say(TranslateText& text, const Words& words) {
   if (text.translationKey == words.key) return;
@@ -92,9 +94,10 @@ void FishingState::UpdateState() {
 bool FishingState::CanStay() const {
   const Player* player = Player::get();
   if (!player || !body_ || !body_->IsNearWater()) return false;
-  const ArmedPlayer* fighter = ArmedPlayer::get();  // monsters come at night
+  // Where there are fights, the nights belong to the monsters.
+  const auto* sun = SunController::Current();
   const auto* health = player->Owner().Get<Health>();
-  return !(fighter && fighter->weapon()) && !(health && health->IsDead());
+  return !(ArmedPlayer::get() && sun && sun->IsNight()) && !(health && health->IsDead());
 }
 
 // What is seen
@@ -198,9 +201,9 @@ void FishingState::ShowLesson(int lesson) {
                          &words.FishingTutorial3Title, &words.FishingTutorial4Title,
                          &words.FishingTutorial5Title, &words.FishingTutorial6Title,
                          &words.FishingTutorial7Title};
-  if (lesson > 0)
-    Say(*view.tutorialText,
-        {"fishing.tutorial.popup." + std::to_string(lesson), (*texts[std::size_t(lesson) - 1])()});
+  if (lesson == 0) return;
+  const std::string key = "fishing.tutorial.popup." + std::to_string(lesson);
+  Say(*view.tutorialText, {key, (*texts[std::size_t(lesson) - 1])()});
 }
 
 }  // namespace States

@@ -1,6 +1,5 @@
 #include "minigames/fishing/player_fishing_controller.h"
 
-#include "common/core/easing.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "framework/audio/sound.h"
@@ -8,24 +7,24 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(PlayerFishingController)
 
 using engine::Object, engine::vec3, engine::Clock::Delta;
 
 namespace {
-constexpr float Swing = 0.45f,
-                Flight = 0.55f;            // seconds of a throw: back and forth; the float's way
-constexpr float Landing = 0.6f;            // seconds from the water into the hand
-constexpr vec3 Grip{0.34f, -0.36f, 0.6f};  // of the rod, before the eyes
-constexpr vec3 InHand{0, 0, 1.25f};
+// Seconds: the rod swings back and forth, the float flies, and a catch comes into the hand
+constexpr float Swing = 0.45f, Flight = 0.55f, Landing = 0.6f;
+constexpr vec3 Grip{0.34f, -0.36f, 0.6f}, InHand{0, 0, 1.25f};  // before the eyes
 constexpr float Larger = 1.6f;  // in the water than in the hand, to be seen from the shore
 constexpr float LowestView = 8, HighestView = 24;  // degrees that he looks down
 
 void Sound(const char* name, const Object* place) {
-  auto sound = Common::Managers::Audio::Sound::InTheWorld(
-      engine::Load<engine::Sound>(engine::Join("Audio/", name)), 40);
-  sound.Play(place);
+  constexpr float Reach = 40;
+  Common::Managers::Audio::Sound::InTheWorld(
+      engine::Load<engine::Sound>(engine::Join("Audio/", name)), Reach)
+      .Play(place);
 }
 float Softly(float now, float wish, float speed) {
   return now + (wish - now) * (1 - std::exp(-speed * Delta()));
@@ -112,6 +111,7 @@ void PlayerFishingController::StatusChanged() {
     case FishingManager::FIGHT:
       hooked->Get<engine::Model>()->mesh = caught.fish->Model();
       hooked->SetActive(true);
+      hooked->SetPosition(swimsTo_ = water_);
       Splash(floating->Position(), 24);
       Sound("water_splash", floating);
       reel->Play();
@@ -175,8 +175,8 @@ void PlayerFishingController::MoveRod() {
     }
     if (game().fishOnHook()) wish = 0.2f + 0.1f * std::sin(since_ * 16);
   } else if (const BarFight* fight = game().fight()) {
-    wish = pulls ? 0.85f : 0.5f;
-    wish += 0.05f * std::sin(since_ * 21);
+    const float weight = 0.55f + 0.1f * float(game().fishConfigOnHook().fish->rarity);
+    wish = (pulls ? 1 : 0.6f) * weight + 0.05f * std::sin(since_ * 21);
     pitch -= pulls ? 9 : 0;
     side_ = Softly(side_, fight->Mark() * 2 - 1, 8);
     if (crank_ && pulls)
@@ -233,17 +233,19 @@ void PlayerFishingController::MoveFloat() {
 void PlayerFishingController::Fight() {
   const BarFight* fight = game().fight();
   if (!fight) return;
-  constexpr float Nearest = 0.35f, Wide = 1.5f, Deep = 0.12f,
-                  InAir = 1;  // parts; units; seconds
+  constexpr float Nearest = 0.35f;            // part of the way
+  constexpr float Wide = 1.5f, Deep = 0.12f;  // units
+  constexpr float InAir = 1;                  // seconds of a jump
   const Fish& fish = *game().fishConfigOnHook().fish;
   const vec3 eyes = view_->Owner().Position(), way = (water_ - eyes) * vec3(1, 0, 1);
   const vec3 aside = engine::Normalized(glm::cross(engine::Up, way));
   const float far = 1 - (1 - Nearest) * std::max(fight->Progress() - 50, 0.0f) / 50;
   const float length = std::max(glm::length(way) * far, 2.4f);
-  vec3 place = vec3(eyes.x, water_.y, eyes.z) + engine::Normalized(way) * length +
-               aside * ((fight->Mark() * 2 - 1) * Wide);
-
-  const vec3 before = hooked->Position();
+  const vec3 wish = vec3(eyes.x, water_.y, eyes.z) + engine::Normalized(way) * length +
+                    aside * ((fight->Mark() * 2 - 1) * Wide);
+  using namespace Dunmarl::Standing;
+  if (At(wish - engine::Up * 0.5f) == Matter::Water) swimsTo_ = wish;  // else it is at the shore
+  const vec3 before = hooked->Position(), place = swimsTo_;
   // It wants away from him.
   const vec3 swims =
       engine::Normalized((place - before) * vec3(1, 0, 1)) + engine::Normalized(way) * 0.7f;

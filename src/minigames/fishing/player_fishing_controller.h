@@ -52,8 +52,8 @@ class PlayerFishingController : public engine::Component {
   std::vector<engine::Ref<engine::Object>> parts_;  // of the rod
   Common::Claim eyes_, look_;
   Lens::Change lens_;
-  engine::vec3 water_{0};
-  int status_ = -1;
+  engine::vec3 water_{0}, swimsTo_{0};
+  FishingManager::FishingStatus status_ = FishingManager::IDLE;
   FishingRodQuality rod_ = FishingRodQuality::Normal;
   float since_ = 0;            // seconds in this status
   float zoom_ = 0;             // degrees that he sees wider

@@ -3,6 +3,7 @@
 #include "combat/weapons/grenade.h"
 #include "common/core/random.h"
 #include "engine/core/clock.h"
+#include "mobs/army/enemy_machine.h"
 #include "mobs/army/run_to_player.h"
 #include "mobs/pets/pettable.h"
 #include "player/player.h"
@@ -167,7 +168,7 @@ void Soldier::Recall(const Common::Model::Settings& record) {
 Combat::Victims Soldier::EnemySpottedCondition() const {
   return [](const engine::Object& object) {
     return Combat::IsEnemy(object) &&
-           (object.GetInParents<ShootingEnemy>() || object.GetInParents<Turret>());
+           (object.GetInParents<ShootingEnemy>() || object.GetInParents<EnemyMachine>());
   };
 }
 

@@ -1,5 +1,6 @@
 #include "mobs/monsters/enemy_mob.h"
 
+#include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
 #include "mobs/human_mob.h"
 #include "mobs/nodes.h"
@@ -16,6 +17,12 @@ namespace {
 bool IsOnHisSide(const engine::Object& object) {
   const auto* fighter = object.GetInParents<IFighting>();
   return fighter ? !fighter->IsEnemy() : object.GetInParents<HumanMob>() != nullptr;
+}
+
+/// What takes the blows for the player; none if he sits in nothing that can break.
+const engine::Object* VehicleAround(const engine::Object& target) {
+  const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : nullptr;
+  return vehicle && vehicle->Get<Health>() ? vehicle : nullptr;
 }
 
 class AttackEnemiesInAttackRangeNode : public OccasionalNode {
@@ -91,7 +98,13 @@ vec3 EnemyMob::MiddleOf(const engine::Object& target) {
 
 bool EnemyMob::Reaches(const engine::Object& target) const {
   const vec3 there = MiddleOf(target);
-  return glm::distance(Middle(), there) <= attackRange && !Combat::IsLandBetween(Middle(), there);
+  float between = glm::distance(Middle(), there);
+  if (const engine::Object* vehicle = VehicleAround(target)) {
+    const auto* hull = vehicle->GetInChildren<engine::Collider>();
+    const vec3 size = hull ? hull->WorldBounds().size : vec3(0);
+    between -= std::max(size.x, size.z) / 2;
+  }
+  return between <= attackRange && !Combat::IsLandBetween(Middle(), there);
 }
 
 const engine::Object* EnemyMob::FindTarget() const {
@@ -133,7 +146,9 @@ void EnemyMob::Blow(const engine::Object* target) {
   if (!target || !Reaches(*target)) return;
   const vec3 between = target->Position() - Owner().Position();
   const vec3 way = engine::Normalized(vec3(between.x, 0, between.z));
-  if (target->GetInParents<Health>())
+  if (const engine::Object* vehicle = VehicleAround(*target))
+    Combat::Strike(*vehicle, float(dmg), way);
+  else if (target->GetInParents<Health>())
     Combat::Strike(*target, float(dmg), way);
   else if (auto* player = Player::get(); player && &player->Owner() == target)
     player->Push(4.0f * way + 2.0f * engine::Up);  // where nobody has hit points it is only rude

@@ -2,6 +2,8 @@
 
 #include <queue>
 
+#include "combat/strike.h"
+#include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "player/player.h"
@@ -122,6 +124,35 @@ bool SeaChart::HasRoom(vec3 place) const {
 std::optional<float> SeaChart::WayFrom(vec3 place) const {
   const auto cell = At(place);
   return cell && ways_[*cell] >= 0 ? std::optional(ways_[*cell]) : std::nullopt;
+}
+
+std::optional<vec3> SeaChart::Mooring() const {
+  std::optional<vec3> nearest;
+  for (int cell = 0; cell < int(ways_.size()); ++cell)
+    if (const vec3 place = PlaceOf(cell);
+        ways_[cell] == 0 &&
+        (!nearest || glm::distance(place, middle_) < glm::distance(*nearest, middle_)))
+      nearest = place;
+  return nearest;
+}
+
+std::optional<vec3> SeaChart::Offing(float nearest, float farthest) const {
+  constexpr int Tries = 40;
+  const Player* player = Player::get();
+  std::optional<vec3> seen;
+  for (int i = 0; player && i < Tries; ++i) {
+    const vec3 way =
+        engine::FromEuler({0, engine::Random::Range(0.0f, 360.0f), 0}) * engine::Forward;
+    vec3 place = player->Feet() + engine::Random::Range(nearest, farthest) * way;
+    place.y = surface_;
+    if (!WayFrom(place)) continue;
+    if (!Combat::IsSeen(place)) return place;
+    seen = place;
+  }
+  if (seen)
+    if (const auto fog = engine::Load<engine::Template>("effects/fog-bank"))
+      Combat::Appear(*fog, *seen).Add<Common::Behaviours::DestroyAfter>().delay = 7;
+  return seen;
 }
 
 std::optional<vec3> SeaChart::Next(vec3 place) const {

@@ -20,6 +20,11 @@ class SeaChart {
   std::optional<float> WayFrom(engine::vec3 place) const;
   /// The next stretch of that way. A ship that was pushed out of the fairway is led back into it.
   std::optional<engine::vec3> Next(engine::vec3 place) const;
+  /// Where a ship lies nearest to the player.
+  std::optional<engine::vec3> Mooring() const;
+  /// Out at sea, so far from the player, and with a way to him: where he doesn't look, or else in a
+  /// bank of fog that hides who comes from there.
+  std::optional<engine::vec3> Offing(float nearest, float farthest) const;
   /// How high the water stands.
   float surface() const { return surface_; }
 

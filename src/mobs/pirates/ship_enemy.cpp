@@ -104,6 +104,10 @@ void ShipEnemy::Sail() {
   const vec3 here = groundPosition(), between = Level(player->Feet() - here),
              there = engine::Normalized(between);
   const float away = glm::length(between);
+  // Left so far behind that the land there is about to go, it meets him somewhere else.
+  constexpr float Lost = 50, Nearest = 36, Farthest = 44;
+  if (away > Lost)
+    if (const auto ahead = sea.Offing(Nearest, Farthest)) return Owner().SetPosition(*ahead);
   const bool sees = !Combat::IsLandBetween(here + 2.0f * engine::Up, player->Owner().Position());
   if (away > shootRange || !sees) {
     navigator()->speed = runSpeed * (away > Far ? Hurry : 1);

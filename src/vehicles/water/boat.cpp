@@ -1,6 +1,9 @@
 #include "vehicles/water/boat.h"
 
+#include "combat/strike.h"
+#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
+#include "mobs/mob_navigator.h"
 #include "vehicles/hover_force.h"
 #include "voxel/core/standing.h"
 
@@ -19,7 +22,7 @@ float Swell(vec3 at) {
 
 std::optional<vec3> Boat::PlaceNear(vec3 place) const {
   const auto below = Dunmarl::Standing::Nearest(
-      place, {.width = 4, .height = 1, .element = Dunmarl::Standing::Element::Water});
+      place, {.width = room, .height = 1, .element = Dunmarl::Standing::Element::Water});
   if (!below) return std::nullopt;
   const vec3 top = *below + engine::Up;
   const auto surface = WaterBelow(top, 1);
@@ -32,11 +35,28 @@ bool Boat::Float() {
   const vec3 place = Owner().Position(), above = place + engine::Up;
   const auto water = WaterBelow(above, 1 + Draught);
   if (!water) return false;
+  LetFishPass();
   const float sunk = std::min(above.y - *water + Swell(place) - place.y, 1.0f);
   if (sunk > -Draught)
     body().AddForce(engine::Up * (9.81f + sunk * Spring - body().Velocity().y * Damping),
                     engine::ForceMode::Acceleration);
   return true;
+}
+
+/// They would lift it out of the water.
+void Boat::LetFishPass() {
+  using namespace engine;
+  constexpr float Interval = 0.2f, Near = 1.5f;
+  if (Clock::Time() < looksForFish_) return;
+  looksForFish_ = Clock::Time() + Interval;
+  for (Collider* hull : Owner().GetAllInChildren<Collider>()) {
+    const Bounds space = hull->WorldBounds();
+    const Physics::Box around{space.center, space.size + vec3(2 * Near)};
+    for (Collider* met :
+         Physics::Overlap(around, {Layer::Mask(Layer::Mobs), Triggers::Ignored, &Owner()}))
+      if (met->Owner().GetInParents<SwimmingMobNavigator>() && !Combat::IsEnemy(met->Owner()))
+        Physics::IgnoreCollision(*hull, *met);
+  }
 }
 
 void Boat::Rest() {

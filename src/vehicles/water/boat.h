@@ -19,6 +19,7 @@ class Boat : public VehicleController {
   BoatData boatData;
   float forwardAcceleration = 8000, reverseAcceleration = 4000;
   float turnStrength = 1000;
+  float room = 4;     // units of water that it needs around its middle
   float lean = 6;     // degrees into a bend at full speed; below 0 out of it
   float bowRise = 3;  // degrees at full speed
 
@@ -26,7 +27,7 @@ class Boat : public VehicleController {
   engine::Ref<engine::Object> steeringWheel, rudder;  // turn with the wheel
   engine::Ref<engine::Object> sail;                   // swings out of the wind
   DESCRIBE(Boat, VehicleController, boatData, forwardAcceleration, reverseAcceleration,
-           turnStrength, lean, bowRise, chassis, steeringWheel, rudder, sail)
+           turnStrength, room, lean, bowRise, chassis, steeringWheel, rudder, sail)
   REQUIRED(chassis)
 
   std::optional<engine::vec3> PlaceNear(engine::vec3 place) const override;
@@ -40,7 +41,9 @@ class Boat : public VehicleController {
  private:
   bool Float();
   void ReturnToWater();
+  void LetFishPass();
 
   float pitch_ = 0, roll_ = 0, swing_ = 0;  // degrees, as they are seen
   float aground_ = 0;                       // seconds without water below
+  double looksForFish_ = 0;
 };
