@@ -12,7 +12,7 @@ class InteractiveKitchen : public InteractiveObject {
   std::string customKey;  // whose progress it is; empty: that of its place
   DESCRIBE(InteractiveKitchen, InteractiveObject, customKey)
 
-  void OnCreated() override { isUsable = Settings().IsCookingEnabled(); }
+  void OnStart() override { isUsable = Settings().IsCookingEnabled(); }
   void OnUse() override {
     const auto place = glm::ivec3(glm::floor(Owner().Position()));
     CookingManager::Get<CookingManager>().GoToCooking(

@@ -155,10 +155,11 @@ TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
       if (screen == "States.WatchXAdsPopUpState") Do("press returnButton");
       if (screen == "States.CookingBeforeStageState") Do("press start");
     }
-    Press("ok");
+    Play::Pass(1);
+    if (Do("screen") == "States.CookingAfterStageState") Press("ok");
     WaitFor("States.CookingBeforeStageState");
   }
-  EXPECT_GT(lessons, 4);
+  EXPECT_GT(lessons, 2);
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   World world() const override { return {.goesOn = true, .drawn = true}; }
   engine::Button* WayOut() const override {
     engine::Button* recipe = connector()->lessons->OpenRecipe();
-    return recipe ? recipe : connector()->pauseButton;
+    return recipe ? recipe : connector()->pauseButton.Get();
   }
 
   void StartState(const StartParameterPtr& parameter) override;
