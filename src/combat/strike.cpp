@@ -69,10 +69,12 @@ bool IsSeen(vec3 feet) {
 }
 
 std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victims) {
+  namespace Layer = engine::Layer;
+  constexpr engine::LayerMask Land = Layer::Mask(Layer::Terrain);  // has no hit points
   std::vector<Health*> found;
   for (const engine::Collider* collider :
        Physics::Overlap(Physics::Sphere{center, radius},
-                        {engine::Layer::Everything, engine::Triggers::Ignored})) {
+                        {Layer::Everything & ~Land, engine::Triggers::Ignored})) {
     auto* health = collider->Owner().GetInParents<Health>();
     if (!health || std::ranges::find(found, health) != found.end() || !victims(health->Owner()))
       continue;

@@ -8,6 +8,7 @@
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
 #include "player/player.h"
+#include "screens/play/play.h"
 #include "sky/sun_controller.h"
 
 namespace States {
@@ -56,12 +57,17 @@ void FishingState::FinishState() {
 }
 
 void FishingState::OnReturn() {
+  Manager::Get<StateMachineManager>().PopState();
+  auto& game = Manager::Get<FishingManager>();
+  if (game.isTutorialFinished() && !game.isTutorialPopupFinished()) StartRoutine(TellMore());
+}
+
+/// He first finds himself back on the shore.
+engine::Routine FishingState::TellMore() {
+  co_await engine::RealSeconds(0.7);
   auto& screens = Manager::Get<StateMachineManager>();
-  screens.PopState();
-  const auto& popup = engine::Type::Of<AfterTutorialPopUpState>();
-  if (Manager::Get<FishingManager>().isTutorialFinished() &&
-      !Manager::Get<FishingManager>().isTutorialPopupFinished() && screens.ContainsState(popup))
-    screens.PushState(popup);
+  if (IsPlaying() && screens.ContainsState(engine::Type::Of<AfterTutorialPopUpState>()))
+    screens.PushState<AfterTutorialPopUpState>();
 }
 
 void FishingState::UpdateState() {

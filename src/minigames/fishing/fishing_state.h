@@ -59,6 +59,7 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   void OnReturn();
 
  private:
+  engine::Routine TellMore();
   /// True while the player reads, and the game waits for him.
   bool Teach(bool pressed);
   void ShowLesson(int lesson);

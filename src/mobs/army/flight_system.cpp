@@ -1,10 +1,9 @@
 #include "mobs/army/flight_system.h"
 
 #include "engine/core/clock.h"
-#include "voxel/core/standing.h"
+#include "voxel/core/engine.h"
 
 using engine::vec3;
-namespace Standing = Dunmarl::Standing;
 
 REGISTER_COMPONENT(FlightSystem)
 
@@ -17,15 +16,22 @@ float Softly(float now, float wish, float part) {
 
 void FlightSystem::OnCreated() { body_ = Owner().Get<engine::Body>(); }
 
+/// Looks at the blocks alone: what the landscape itself made there would take too long to find out.
 std::optional<float> FlightSystem::TopOfLand(vec3 place) {
+  using Dunmarl::Engine;
   constexpr int Above = 24, Below = 60;
-  using enum Standing::Matter;
   bool known = false;
   for (int step = -Above; step < Below; ++step) {
-    const vec3 cell = place - engine::Up * float(step);
-    const auto matter = Standing::At(cell);
-    known |= matter != NotLoaded;
-    if (matter == Ground || matter == Water || matter == Built) return std::round(cell.y) + 0.5f;
+    const vec3 at = place - engine::Up * float(step);
+    const Dunmarl::VoxelInfo cell = Engine::PositionToVoxelInfo(at);
+    if (!cell) continue;
+    known = true;
+    const std::uint16_t block = cell.GetVoxel();
+    if (block == 0) continue;
+    const Dunmarl::Voxel& type = Engine::GetVoxelType(block);
+    const bool isTree = type.blockCategory == Dunmarl::Category::organic;
+    if (block == Engine::usefulIDs.waterBlockID || (!type.GivesWay() && !isTree))
+      return std::round(at.y) + 0.5f;
   }
   return known ? std::optional(place.y - float(Below)) : std::nullopt;
 }
