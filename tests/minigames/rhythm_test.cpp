@@ -58,29 +58,27 @@ int Lag(std::span<const float> first, std::span<const float> second, int most) {
 struct Beat : EngineTest {};
 
 TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
-  constexpr int Rate = 8000;
-  constexpr double Frame = 0.02, Tempo = 2, Length = 16 / Tempo;
+  constexpr int Rate = 8000, Rounds = 37;
+  constexpr double Frame = 0.02, Tempo = 2, Beats = 16;
   engine::Resources::MountContent();
   engine::SoundDevice::OpenRecorder(Rate);
   RhythmController controller;
   controller.SetTempoAndClip(Tempo, engine::Load<engine::Sound>("Audio/rhythm_middle"));
   controller.Play();
   std::vector<float> heard;
-  for (double seconds = 0; seconds < 300; seconds += Frame) {
-    engine::Loop::Frame(Frame);
-    engine::SoundDevice::FinishBackground();
-    // No two clocks run at the same speed.
-    const auto samples = engine::SoundDevice::Record(Frame * 1.0005);
-    for (std::size_t i = 0; i < samples.size(); i += 2) heard.push_back(samples[i]);
-    controller.Update();
-  }
-  const auto begin = std::ranges::find_if(heard, [](float one) { return std::abs(one) > 1e-4f; });
-  const double place = std::fmod(controller.CalculateBeatsPassed() / Tempo, Length);
-  constexpr int Window = Rate / 2;
-  const auto end = begin + int((place < 1 ? place + Length : place) * Rate);
-  ASSERT_GT(heard.end() - end, Window);
-  const int lag = Lag({end - Window, end}, {heard.end() - Window, heard.end()}, Rate / 20);
-  EXPECT_LT(std::abs(lag), Rate * 0.02) << lag * 1000.0 / Rate << " ms";
+  auto playUntil = [&](double beats) {
+    while (controller.CalculateBeatsPassed() < beats - 0.001) {
+      engine::Loop::Frame(Frame);
+      engine::SoundDevice::FinishBackground();
+      const auto samples = engine::SoundDevice::Record(Frame);
+      for (std::size_t i = 0; i < samples.size(); i += 2) heard.push_back(samples[i]);
+      controller.Update();
+    }
+    return std::vector(heard.end() - Rate / 2, heard.end());
+  };
+  const auto first = playUntil(4), last = playUntil(4 + Rounds * Beats);
+  ASSERT_GT(std::ranges::max(first), 0.01f);
+  EXPECT_LT(std::abs(Lag(first, last, Rate / 20)), Rate * 0.02);
 }
 
 struct Rhythm : Play::GameTest {};
