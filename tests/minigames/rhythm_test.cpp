@@ -58,7 +58,7 @@ int Lag(std::span<const float> first, std::span<const float> second, int most) {
 struct Beat : EngineTest {};
 
 TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
-  constexpr int Rate = 8000, Rounds = 37;
+  constexpr int Rate = 48000, Rounds = 37;  // as the file's: nothing is rounded
   constexpr double Frame = 0.02, Tempo = 2, Beats = 16;
   engine::Resources::MountContent();
   engine::SoundDevice::OpenRecorder(Rate);
@@ -76,9 +76,10 @@ TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
     }
     return std::vector(heard.end() - Rate / 2, heard.end());
   };
-  const auto first = playUntil(4), last = playUntil(4 + Rounds * Beats);
+  // Both are later than the first round: sounds need a moment to begin.
+  const auto first = playUntil(4 + Beats), last = playUntil(4 + (1 + Rounds) * Beats);
   ASSERT_GT(std::ranges::max(first), 0.01f);
-  EXPECT_LT(std::abs(Lag(first, last, Rate / 20)), Rate * 0.02);
+  EXPECT_LT(std::abs(Lag(first, last, Rate / 20)), Rate * 0.001);
 }
 
 struct Rhythm : Play::GameTest {};
