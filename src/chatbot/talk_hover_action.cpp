@@ -1,6 +1,7 @@
 #include "chatbot/chat_bot_state.h"
 #include "combat/strike.h"
 #include "player/hover/hover_actions_connector.h"
+#include "ports/hospital.h"
 #include "screens/play/hud_element.h"
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
@@ -49,7 +50,8 @@ class TalkHoverAction : public HoverAction {
   }
   static bool IsTalkative(const Pettable& somebody) {
     return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
-           somebody.Owner().GetInChildren<PlayerGraphic>();
+           somebody.Owner().GetInChildren<PlayerGraphic>() &&
+           !Hospital::get().IsIll(somebody.Owner());
   }
 
   void OnTalkClick() {
