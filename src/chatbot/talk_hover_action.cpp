@@ -1,5 +1,6 @@
 #include "chatbot/chat_bot_state.h"
 #include "combat/strike.h"
+#include "minigames/rhythm/danceable.h"
 #include "player/hover/hover_actions_connector.h"
 #include "ports/hospital.h"
 #include "screens/play/hud_element.h"
@@ -50,8 +51,12 @@ class TalkHoverAction : public HoverAction {
   }
   static bool IsTalkative(const Pettable& somebody) {
     return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
-           somebody.Owner().GetInChildren<PlayerGraphic>() &&
+           somebody.Owner().GetInChildren<PlayerGraphic>() && !IsDancing(somebody) &&
            !Hospital::get().IsIll(somebody.Owner());
+  }
+  static bool IsDancing(const Pettable& somebody) {
+    const auto* dancer = somebody.Owner().Get<Danceable>();
+    return dancer && dancer->isDancing();
   }
 
   void OnTalkClick() {
