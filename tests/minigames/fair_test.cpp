@@ -9,6 +9,7 @@
 #include "player/player.h"
 #include "screens/play/gameplay_state_connector.h"
 #include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
 
 namespace {
 using namespace Dunmarl;
@@ -29,8 +30,11 @@ struct Fair : Play::GameTest {
   InteractiveObject& Set(int block) {
     Play::Put(0, 41, 4, block);
     Play::Pass(0.2);
+    return *Machine();
+  }
+  static InteractiveObject* Machine() {
     for (auto* one : engine::FindAll<InteractiveObject>())
-      if (distance(one->Owner().Position(), vec3(0, 41, 4)) < 1) return *one;
+      if (distance(one->Owner().Position(), vec3(0, 41, 4)) < 1) return one;
     throw std::runtime_error("no machine");
   }
   static void Pay() {
@@ -102,6 +106,34 @@ TEST_F(Fair, ATentHealsAndRests) {
   Play::Pass(31);
   tent.OnUse();
   EXPECT_EQ(health.hp(), health.maxHp);
+}
+
+TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
+  constexpr int Booth = 567, Floor = 568;
+  auto& booth = Set(Booth);
+  booth.OnUse();
+  Play::Pass(0.2);
+  EXPECT_TRUE(States::IsPlaying()) << "no fee without a floor";
+  for (int x = -4; x <= 4; ++x)
+    for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
+  Play::Pass(0.2);
+  for (bool leaves : {false, true}) {
+    const int tickets = this->tickets.ownedTickets();
+    Machine()->OnUse();
+    Pay();
+    ASSERT_TRUE(VehicleController::Driven());
+    EXPECT_EQ(this->tickets.ownedTickets(), tickets - 1);
+    Machine()->OnUse();      // in the middle of a ride
+    Play::Put(0, 41, 4, 0);  // and dug up
+    Play::Pass(leaves ? 5 : 51);
+    EXPECT_EQ(VehicleController::Driven() != nullptr, leaves);
+    if (leaves) VehicleController::Driven()->StopUsing();
+    Play::Pass(0.5);
+    EXPECT_FALSE(IsHeld());
+    EXPECT_FALSE(engine::FindObject("BumperCar"));
+    EXPECT_GT(Player::get()->Feet().y, 40);
+    Set(Booth);
+  }
 }
 
 TEST(Slots, LuckIsAsTheMachineSays) {

@@ -178,8 +178,10 @@ TEST_F(Pirates, LeaveTheirCargo) {
   const int before = bag.GetResourcesCount(Wood);
   ShipEnemy* ship = Let("PirateSloop", {11, 11.5f, 50});
   ASSERT_TRUE(ship);
+  Hull().SetHp(10);
   ship->Owner().Get<Health>()->SetHp(0);
   Play::Pass(3);
+  EXPECT_GT(Hull().hp(), 10) << "a part of it mends the one who sank it";
   EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
   for (int i = 0; i < 4; ++i) {
     VehicleController::Driven()->Owner().SetPosition({8 + 2.0f * float(i), 11.6f, 50});
