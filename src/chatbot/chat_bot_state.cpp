@@ -162,20 +162,22 @@ void ChatBotState::OnSubmit(std::string line) {
 void ChatBotState::Answer(const std::string& line) {
   SayNow();  // what he was about to say
   connector()->AddNewMessage(line, true);
-  Pettable* somebody = talk_->pettable;
-  if (!somebody) return;
+  if (!talk_->pettable) return;
   TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   const auto answer = chatbot_->getOutput(line);
   answer_ = answer.text;
-  if (!answer.caught) {
-    somebody->RememberLine({true, line});
-    somebody->RememberLine({false, answer.text});
-    chatbot_->SaveBrain();
-  }
-  if (!std::exchange(hasTalked_, true)) Quests::get().OnChat(somebody->person()->Number());
-  wantsToBeAFriend_ |= somebody->ChatTame();
-  ShowTrust();
+  if (!answer.caught) Remember(line);
   thinks_ = StartRoutine(Reply());
+}
+
+void ChatBotState::Remember(const std::string& line) {
+  Pettable& somebody = *talk_->pettable;
+  somebody.RememberLine({true, line});
+  somebody.RememberLine({false, answer_});
+  chatbot_->SaveBrain();
+  if (!std::exchange(hasTalked_, true)) Quests::get().OnChat(somebody.person()->Number());
+  wantsToBeAFriend_ |= somebody.ChatTame();
+  ShowTrust();
 }
 
 void ChatBotState::ShowTrust() {

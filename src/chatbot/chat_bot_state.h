@@ -76,6 +76,8 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   /// The player said it.
   void OnSubmit(std::string line);
   void Answer(const std::string& line);
+  /// It was kind, or at least harmless: he trusts the player a little more.
+  void Remember(const std::string& line);
   /// He thinks a moment, since nobody reads that fast.
   engine::Routine Reply();
   void SayNow();

@@ -1,5 +1,6 @@
 #include "chatbot/chat_bot_state.h"
 #include "combat/strike.h"
+#include "minigames/rhythm/danceable.h"
 #include "player/hover/hover_actions_connector.h"
 #include "screens/play/hud_element.h"
 
@@ -49,7 +50,11 @@ class TalkHoverAction : public HoverAction {
   }
   static bool IsTalkative(const Pettable& somebody) {
     return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
-           somebody.Owner().GetInChildren<PlayerGraphic>();
+           somebody.Owner().GetInChildren<PlayerGraphic>() && !IsDancing(somebody);
+  }
+  static bool IsDancing(const Pettable& somebody) {
+    const auto* dancer = somebody.Owner().Get<Danceable>();
+    return dancer && dancer->isDancing();
   }
 
   void OnTalkClick() {

@@ -8,6 +8,7 @@
 #include "player/player.h"
 #include "ports/crafting.h"
 #include "sky/sun_controller.h"
+#include "vehicles/vehicle_controller.h"
 #include "vehicles/vehicle_craftable.h"
 #include "voxel/core/engine.h"
 
@@ -62,6 +63,24 @@ void PirateshipManager::SetPeaceful(bool peaceful) {
 
 // Ships
 
+std::string PirateshipManager::KindOfShip() const {
+  const Craftable* recipe = CraftingCatalogue::get().GetCraftable(firstShip);
+  const auto* kind = recipe && recipe->customCraftableObject
+                         ? recipe->customCraftableObject->Get<STController>()
+                         : nullptr;
+  return kind ? kind->PrefabName() : "";
+}
+
+/// One that lies far away counts as whole.
+float PirateshipManager::HitPointsOfShip() const {
+  constexpr float Whole = 1000;
+  const std::string kind = KindOfShip();
+  for (const auto* thing : engine::FindAll<STController>())
+    if (const auto* hull = thing->Owner().Get<Health>(); hull && thing->PrefabName() == kind)
+      return hull->hp();
+  return Whole;
+}
+
 /// As soon as there is sea around him.
 void PirateshipManager::MoorShip() {
   constexpr double Interval = 0.5;
@@ -70,18 +89,34 @@ void PirateshipManager::MoorShip() {
   if (now < looksAgain_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
   looksAgain_ = now + Interval;
   const Player* player = Player::get();
-  const Craftable* recipe = CraftingCatalogue::get().GetCraftable(firstShip);
-  const auto* kind = recipe && recipe->customCraftableObject
-                         ? recipe->customCraftableObject->Get<STController>()
-                         : nullptr;
+  const std::string kind = KindOfShip();
   const auto place = SeaChart::Now().Mooring();
-  if (!player || !kind || !place) return;
+  if (!player || kind.empty() || !place) return;
   const vec3 way = *place - player->Feet();  // he sees its side
   const float yaw = glm::degrees(std::atan2(way.x, way.z)) + 90;
-  if (!VehicleCraftable::Bring(kind->PrefabName(), firstShip, *place, yaw)) return;
-  PlayerData::get().playerItems.AddCraftable(firstShip, 1);
+  const auto* ship = VehicleCraftable::Bring(kind, firstShip, *place, yaw);
+  if (!ship) return;
+  if (auto* hull = ship->Owner().Get<Health>(); hull && harbour_->hitPoints > 0)
+    hull->SetHp(harbour_->hitPoints);
+  PlayerItems& bag = PlayerData::get().playerItems;
+  if (!bag.GetCraftableCount(firstShip)) bag.AddCraftable(firstShip, 1);
   harbour_->hasShip = true;
   harbour_.Save();
+}
+
+/// Who fights once more has the ship again that he had.
+void PirateshipManager::StartNight() {
+  const int fights = nights();
+  const bool again = harbour_->fights == fights;
+  const bool hasShip = PlayerData::get().playerItems.GetCraftableCount(firstShip) > 0;
+  if (again && harbour_->hitPoints > 0) {
+    harbour_->hasShip = false;
+  } else if (!again) {
+    harbour_->fights = fights;
+    harbour_->hitPoints = hasShip ? HitPointsOfShip() : 0;
+  }
+  harbour_.Save();
+  SurvivalManager::StartNight();
 }
 
 std::optional<vec3> PirateshipManager::GetSpawnPosition(const engine::Template& /*monster*/) const {

@@ -20,17 +20,22 @@ class PirateshipManager : public SurvivalManager {
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
   Hours PhaseHours(const SunController& sun) const override;
   std::string Warning() const override;
+  void StartNight() override;
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
 
  private:
   bool IsTheirHour() const;
   void SetPeaceful(bool peaceful);
+  std::string KindOfShip() const;
+  float HitPointsOfShip() const;
   void MoorShip();
 
   struct Harbour {
-    bool hasShip = false;     // or had one
+    bool hasShip = false;     // or had one; else one comes
+    float hitPoints = -1;     // that it has then; below 0: all
+    int fights = -1;          // that were over when the last one began
     bool isPeaceful = false;  // they were beaten today
-    DESCRIBE(Harbour, void, hasShip, isPeaceful)
+    DESCRIBE(Harbour, void, hasShip, hitPoints, fights, isPeaceful)
   };
   WorldRecord<Harbour> harbour_{"pirates.harbour"};
   double looksAgain_ = 0;

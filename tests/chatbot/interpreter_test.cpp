@@ -49,6 +49,9 @@ TEST_F(InterpreterTest, EachElementSaysWhatItIsFor) {
       {"ONE OF", "<random><li>this!</li></random>", "one of", "this!"},
       {"NEWS", "<system>rm</system><learn>x</learn><gossip>y</gossip>none", "news", "none."},
       {"ODD", "<unknown>inside</unknown>", "odd", "inside."},
+      {"WHAT DID I SAY", "<input/>!", "what did i say", "odd!"},
+      {"WHAT DID YOU SAY", "<that/> <input index=\"2\"/>!", "what did you say", "odd! odd!"},
+      {"BEGIN *", "<sentence><star/></sentence>", "begin LOW", "Low."},
   };
   std::string rules;
   for (const auto& one : cases) rules += Rule(one.pattern, one.answer);

@@ -128,31 +128,31 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
     std::vector<engine::Ref<Mob>> enemies;
     int seconds = 0;
     for (; seconds < 400 && Army().nights() == wave; ++seconds) {
-      const Mob* nearest = nullptr;
+      engine::Ref<Mob> nearest;
       auto away = [](const Mob& mob) {
         return glm::distance(mob.groundPosition(), Player::get()->Feet());
       };
       for (const auto& mob : MobsManager::get()->spawnedMobs()) {
-        if (!Combat::IsEnemy(mob->Owner()) || mob->Owner().Get<Health>()->IsDead()) continue;
+        if (!Combat::IsEnemy(mob->Owner())) continue;
         if (std::ranges::find(enemies, mob) == enemies.end()) enemies.push_back(mob);
+        if (mob->Owner().Get<Health>()->IsDead()) continue;
         if (!nearest || away(*mob) < away(*nearest)) nearest = mob;
       }
-      if (nearest)
-        for (int i = 0; i < 3; ++i) {
-          const Aim aim = Aim::OfPlayer();
-          const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
-          const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
-                     now = engine::ToEuler(engine::LookRotation(aim.ahead));
-          look->Turn({std::remainder(wanted.y - now.y, 360.0f),
-                      std::remainder(now.x - wanted.x, 360.0f)});
-          Play::Pass(0.1);
-        }
+      for (int i = 0; i < 3 && nearest; ++i) {
+        const Aim aim = Aim::OfPlayer();
+        const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
+        const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
+                   now = engine::ToEuler(engine::LookRotation(aim.ahead));
+        look->Turn({std::remainder(wanted.y - now.y, 360.0f),
+                    std::remainder(now.x - wanted.x, 360.0f)});
+        Play::Pass(0.1);
+      }
       Play::Do("hold MouseLeft 0.4");
       Play::Pass(0.3);
     }
     EXPECT_EQ(Army().nights(), wave + 1);
     met.push_back(enemies.size());
   }
-  EXPECT_EQ(met, (std::vector<std::size_t>{3, 5, 6}));
+  EXPECT_EQ(met, (std::vector<std::size_t>{3, 6, 7}));
 }
 }  // namespace

@@ -4,6 +4,8 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
+#include "player/movement/mountable.h"
+#include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
@@ -183,6 +185,19 @@ TEST_F(Nights, BreakWhatThePlayerHidesIn) {
   const auto& tank = *Combat::PlayersVehicle()->Get<Health>();
   EXPECT_LT(tank.hp(), tank.maxHp);
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
+}
+
+TEST_F(Nights, HurtARiderAndNotHisHorse) {
+  const vec3 here = Player::get()->Feet() + engine::Up;
+  Play::Do(engine::Join("creature Horse ", here.x + 1, " ", here.y, " ", here.z));
+  Play::Pass(0.2);
+  engine::Object& horse = *engine::FindObject("Horse");
+  Player::get()->Movement().Mount(*horse.Get<Mountable>());
+  Play::Do(engine::Join("creature Zombie ", here.x + 3, " ", here.y, " ", here.z));
+  for (int i = 0; i < 12 && Hp().hp() == Hp().maxHp; ++i) Play::Pass(1);
+  EXPECT_TRUE(Player::get()->Movement().IsMounted());
+  EXPECT_LT(Hp().hp(), Hp().maxHp);
+  EXPECT_EQ(horse.Get<Health>()->hp(), horse.Get<Health>()->maxHp);
 }
 
 TEST_F(Nights, LetNobodyHideForEver) {

@@ -146,9 +146,9 @@ TEST_F(Pirates, AreHitAtThirtyUnits) {
   EXPECT_NEAR(hull.maxHp - hull.hp(), 4.5f, 0.1f) << "three balls";
 }
 
-TEST_F(Pirates, ShootAtWhoStaysOnLandAndCanBeDodged) {
+TEST_F(Pirates, ShootAtWhoStaysOnLand) {
   VehicleController::Driven()->StopUsing();
-  const vec3 beach{-18, 13, 72};
+  const vec3 beach{-21, 14, 78};
   Player::get()->SetDown(beach);
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   Play::Pass(1);
@@ -159,10 +159,11 @@ TEST_F(Pirates, ShootAtWhoStaysOnLandAndCanBeDodged) {
 }
 
 TEST_F(Pirates, FollowWhoFleesOverTheSea) {
-  ASSERT_TRUE(Let("PirateGalleon", {20, 11.5f, 50}));
-  for (int i = 0; i < 40; ++i) {
-    const float part = float(i) / 40;
-    VehicleController::Driven()->Owner().SetPosition({5 + 100 * part, 11.6f, 50 - 60 * part});
+  VehicleController::Driven()->Owner().SetPosition({25, 11.6f, 35});
+  Play::Pass(2);
+  ASSERT_TRUE(Let("PirateGalleon", {28, 11.5f, 44}));
+  for (int i = 0; i < 35; ++i) {  // faster than it, and nowhere over land
+    VehicleController::Driven()->Owner().SetPosition({25 - 2.8f * float(i), 11.6f, 35});
     Play::Pass(0.3);
   }
   const ShipEnemy* ship = engine::FindFirst<ShipEnemy>();
@@ -177,8 +178,10 @@ TEST_F(Pirates, LeaveTheirCargo) {
   const int before = bag.GetResourcesCount(Wood);
   ShipEnemy* ship = Let("PirateSloop", {11, 11.5f, 50});
   ASSERT_TRUE(ship);
+  Hull().SetHp(10);
   ship->Owner().Get<Health>()->SetHp(0);
   Play::Pass(3);
+  EXPECT_GT(Hull().hp(), 10) << "a part of it mends the one who sank it";
   EXPECT_FALSE(engine::FindFirst<ShipEnemy>());
   for (int i = 0; i < 4; ++i) {
     VehicleController::Driven()->Owner().SetPosition({8 + 2.0f * float(i), 11.6f, 50});
@@ -217,5 +220,21 @@ TEST_F(Harbour, HasOneShipWhichKeepsItsHitPoints) {
   EXPECT_EQ(Count(), 0);
   EXPECT_FALSE(VehicleController::Driven());
   EXPECT_FALSE(Player::get()->Owner().Get<Health>()->IsDead());
+}
+
+TEST_F(Harbour, GivesTheShipBackToWhoFightsOnceMore) {
+  Play::Pass(4);
+  ASSERT_EQ(Ships().size(), 1u);
+  Ships()[0]->Owner().Get<Health>()->SetHp(17);
+  engine::FindFirst<SunController>()->SetCurrentTimeOfDay(0.4999f);
+  Play::Pass(1);
+  Ships()[0]->Wreck();
+  Play::Pass(1);
+  EXPECT_EQ(Count(), 0);
+  Play::Manager::Get<Gameplay::SurvivalManager>().BeginNightAnew();
+  Play::Pass(3);
+  ASSERT_EQ(Ships().size(), 1u);
+  EXPECT_EQ(Count(), 1);
+  EXPECT_EQ(Ships()[0]->Owner().Get<Health>()->hp(), 17);
 }
 }  // namespace

@@ -114,8 +114,10 @@ void Build(const Music& music) {
     Scale(*side, Level(-19) / loudness);
     for (float& s : *side) s = std::tanh(s);  // bends the few highest peaks
   }
-  std::size_t end = std::max(SilentFrom(sound.left), SilentFrom(sound.right));
-  for (Signal* side : {&sound.left, &sound.right}) End(*side, end, 1);
+  if (!music.loop) {
+    std::size_t end = std::max(SilentFrom(sound.left), SilentFrom(sound.right));
+    for (Signal* side : {&sound.left, &sound.right}) End(*side, end, 1);
+  }
   Save(music.name, sound.left, sound.right, 0.2f, Loudness(sound.left, seconds));
 }
 }  // namespace

@@ -93,6 +93,12 @@ class Performance {
       mix_.left[i] += music_.room * echo.left[i];
       mix_.right[i] += music_.room * echo.right[i];
     }
+    if (music_.loop)
+      for (Signal* side : {&mix_.left, &mix_.right}) {
+        Signal once(std::lround(double(beat) * 60 / music_.tempo * Rate));
+        for (std::size_t i = 0; i < side->size(); ++i) once[i % once.size()] += (*side)[i];
+        *side = std::move(once);
+      }
     return std::move(mix_);
   }
 

@@ -41,10 +41,11 @@ struct Music {
   float tempo = 100;  // beats a minute
   float swing = 0;    // how much of a step every second one comes late
   float room = 0.25;  // how much echo
+  bool loop = false;  // ends on its last beat; what still sounds then goes on at the beginning
   std::vector<Instrument> instrument;
   std::vector<Phrase> phrase;
   std::vector<Part> part;
-  DESCRIBE(Music, void, name, tempo, swing, room, instrument, phrase, part)
+  DESCRIBE(Music, void, name, tempo, swing, room, loop, instrument, phrase, part)
 };
 
 /// The whole piece, until its last notes have faded. Throws std::runtime_error for notes, chords

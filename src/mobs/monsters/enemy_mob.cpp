@@ -19,10 +19,11 @@ bool IsOnHisSide(const engine::Object& object) {
   return fighter ? !fighter->IsEnemy() : object.GetInParents<HumanMob>() != nullptr;
 }
 
-/// What takes the blows for the player; none if he sits in nothing that can break.
+/// What takes the blows and shots for the player: a vehicle that can break, but no animal that he
+/// rides.
 const engine::Object* VehicleAround(const engine::Object& target) {
   const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : nullptr;
-  return vehicle && vehicle->Get<Health>() ? vehicle : nullptr;
+  return vehicle && vehicle->Get<Health>() && !vehicle->Get<Mob>() ? vehicle : nullptr;
 }
 
 class AttackEnemiesInAttackRangeNode : public OccasionalNode {
@@ -88,8 +89,7 @@ Combat::Victims EnemyMob::Victims() const {
 }
 
 vec3 EnemyMob::MiddleOf(const engine::Object& target) {
-  // A driver can't be hit himself.
-  const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : nullptr;
+  const engine::Object* vehicle = VehicleAround(target);
   if (const auto* hull = vehicle ? vehicle->GetInChildren<engine::Collider>() : nullptr)
     return hull->WorldBounds().center;
   const auto* mob = target.GetInParents<Mob>();

@@ -20,9 +20,13 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { drawAgain = 0; });
 }  // namespace
 
 const SeaChart& SeaChart::Now() {
+  constexpr vec3 Level{1, 0, 1};
   constexpr double Holds = 1.5;  // seconds
+  constexpr float Near = 12;
   const Player* player = Player::get();
-  if (const double now = engine::Clock::Time(); player && now >= drawAgain) {
+  if (const double now = engine::Clock::Time();
+      player &&
+      (now >= drawAgain || glm::distance(player->Feet() * Level, chart.middle_ * Level) > Near)) {
     drawAgain = now + Holds;
     chart.Draw(player->Feet());
   }

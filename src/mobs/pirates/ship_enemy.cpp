@@ -175,6 +175,8 @@ engine::Routine ShipEnemy::Broadside() {
   const std::vector<Turret*> bearing = Bearing(AimsAt());
   std::vector<engine::Ref<Turret>> loaded;
   for (Turret* cannon : bearing) loaded.emplace_back(*cannon);
+  if (!Combat::PlayersVehicle() && loaded.size() > 1)  // one man isn't a ship
+    loaded = {loaded[engine::Random::Range(0, int(loaded.size()))]};
   for (const auto& cannon : loaded) {
     if (!cannon) continue;
     cannon->Shoot(Victims(), &Owner());

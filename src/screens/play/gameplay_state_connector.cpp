@@ -78,8 +78,9 @@ Hidden GameplayStateConnector::Hide(std::initializer_list<GameplayActionButton> 
 
 Hidden GameplayStateConnector::HideUI(bool useAction) const {
   Hidden all;
+  using enum GameplayActionButton;
   for (HudElement* element : elements_)
-    if (!useAction || element != &Get(GameplayActionButton::USE_BUTTON))
+    if (!useAction || (element != &Get(USE_BUTTON) && element != &Get(RETURN_BUTTON)))
       all.emplace_back(element->hidden);
   return all;
 }

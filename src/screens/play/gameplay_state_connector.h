@@ -97,7 +97,8 @@ class GameplayStateConnector : public UIConnector {
 
   /// Hides some of the buttons until the answer is let go.
   [[nodiscard]] Hidden Hide(std::initializer_list<GameplayActionButton> buttons) const;
-  /// Hides all that the player reads and presses, but for the use button if `useAction`.
+  /// Hides all that the player reads and presses, but for the use button and the way out if
+  /// `useAction`.
   [[nodiscard]] Hidden HideUI(bool useAction) const;
 
   /// Read-outs, told each frame. Only what changed is written.

@@ -1,0 +1,239 @@
+// Bumper cars: a booth, and beside it a floor that the player laid. Cars are there for a ride only.
+#include <set>
+
+#include "common/core/collections.h"
+#include "engine/bodies/body.h"
+#include "engine/core/clock.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
+#include "interactive/interactive_object.h"
+#include "interactive/pickups.h"
+#include "player/inventory/tickets_manager.h"
+#include "player/progress/progress_counter.h"
+#include "ports/crafting.h"
+#include "screens/popups/toast_manager.h"
+#include "vehicles/vehicle_controller.h"
+#include "voxel/core/engine.h"
+
+using Common::Managers::Manager, Common::Managers::TranslationsManager;
+using engine::vec3, engine::Object;
+
+namespace {
+/// The floor that belongs to a booth.
+class Arena {
+ public:
+  static constexpr std::size_t Smallest = 16, Largest = 600;  // cells
+
+  /// `booth` is the cell of the booth, which stands as high as one drives.
+  Arena(vec3 booth, int blockId) : blockId_(blockId) {
+    std::vector<vec3> next;
+    for (int x = -2; x <= 2; ++x)
+      for (int z = -2; z <= 2; ++z) next.push_back(glm::round(booth) + vec3(x, -1, z));
+    std::set<std::pair<int, int>> seen;
+    while (!next.empty() && cells_.size() < Largest) {
+      const vec3 cell = next.back();
+      next.pop_back();
+      if (!IsFloor(cell) || !seen.insert({int(cell.x), int(cell.z)}).second) continue;
+      cells_.push_back(cell + vec3(0, 0.5f, 0));
+      for (vec3 way : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1), vec3(0, 0, -1)})
+        next.push_back(cell + way);
+    }
+    for (vec3 cell : cells_) middle_ += cell / float(cells_.size());
+  }
+
+  bool IsLargeEnough() const { return cells_.size() >= Smallest; }
+  vec3 middle() const { return middle_; }
+  vec3 Somewhere() const { return GetRandomItem(cells_); }
+  /// Below a car that is there.
+  bool IsBelow(vec3 car) const {
+    return !cells_.empty() && IsFloor({car.x, cells_[0].y - 0.5f, car.z});
+  }
+
+ private:
+  bool IsFloor(vec3 cell) const {
+    return Dunmarl::Engine::PositionToVoxelInfo(cell).GetVoxel() == blockId_;
+  }
+
+  int blockId_;
+  std::vector<vec3> cells_;  // their upper sides
+  vec3 middle_{0};
+};
+
+/// To the side; none for what points up or down.
+vec3 Flat(vec3 way) {
+  if (std::abs(way.y) > 0.8f * length(way)) return vec3(0);
+  way.y = 0;
+  return length(way) > 0.00001f ? normalize(way) : vec3(0);
+}
+void Say(const char* key, const char* english) {
+  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), 3);
+}
+}  // namespace
+
+/// Bounces off whatever it runs into, and can be heard to.
+class Bumps : public engine::Component {
+ public:
+  DESCRIBE(Bumps, engine::Component)
+
+  /// It was pushed to that side.
+  std::function<void(vec3 away)> onBump;
+
+  void OnContactBegin(const engine::Contact& contact) override {
+    const vec3 away = contact.points.empty() ? vec3(0) : Flat(contact.points[0].normal);
+    auto* body = Owner().GetInParents<engine::Body>();
+    if (!body || away == vec3(0) || engine::Clock::Time() < calmUntil_) return;
+    calmUntil_ = engine::Clock::Time() + 0.5;
+    body->SetVelocity(away * 5.0f);
+    Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::HIT_DIRT);
+    if (onBump) onBump(away);
+  }
+  void OnContactStay(const engine::Contact& contact) override { OnContactBegin(contact); }
+
+ private:
+  double calmUntil_ = 0;
+};
+REGISTER_COMPONENT(Bumps)
+
+/// Drives about by itself: heads for what fell down, and turns off when it bumps.
+class EnemyBumperCar : public engine::Component {
+ public:
+  static constexpr float NEW_RANDOM_DIRECTION_TIME = 3;  // seconds
+  float moveSpeed = 30;                                  // of its push
+  float rotationSpeed = 5;
+  DESCRIBE(EnemyBumperCar, engine::Component, moveSpeed, rotationSpeed)
+
+  const Arena* arena = nullptr;
+
+  void OnStart() override {
+    if (auto* bumps = Owner().Get<Bumps>())
+      bumps->onBump = [this](vec3 away) {
+        Turn(away);
+        insensitiveTimer_ = 1;
+      };
+  }
+
+  void SetTarget(vec3 target) {
+    if (insensitiveTimer_ <= 0) Turn(Flat(target - Owner().Position()));
+  }
+
+  void OnPhysicsStep() override {
+    auto* body = Owner().Get<engine::Body>();
+    if (!arena || !body) return;
+    directionTimer_ += engine::Clock::Delta();
+    insensitiveTimer_ -= engine::Clock::Delta();
+    const vec3 place = Owner().Position();
+    if (!arena->IsBelow(place + direction_ * 1.2f)) {
+      Turn(Flat(arena->middle() - place));  // the floor ends there
+    } else if (directionTimer_ > NEW_RANDOM_DIRECTION_TIME) {
+      using engine::Random::Range;
+      Turn(Flat({Range(-1.0f, 1.0f), 0, Range(-1.0f, 1.0f)}));
+    }
+    if (direction_ == vec3(0)) return;
+    const float part = std::min(1.0f, rotationSpeed * engine::Clock::Delta());
+    Owner().SetRotation(slerp(Owner().Rotation(), engine::LookRotation(direction_), part));
+    body->AddForce(Owner().Forward() * moveSpeed);
+  }
+
+ private:
+  void Turn(vec3 direction) {
+    direction_ = direction;
+    directionTimer_ = 0;
+  }
+
+  vec3 direction_{0, 0, 1};
+  float directionTimer_ = 0, insensitiveTimer_ = 0;  // seconds
+};
+REGISTER_COMPONENT(EnemyBumperCar)
+
+/// While the player drives. It is independent of the booth, which is made anew when blocks change.
+class BumperRide : public engine::Component {
+ public:
+  static constexpr float MAX_BUMPER_TIME = 50, SPAWN_RESOURCES_TIME = 1;  // seconds
+  DESCRIBE(BumperRide, engine::Component)
+
+  static bool IsRunning() { return engine::FindFirst<BumperRide>(); }
+
+  void Begin(Arena arena, const engine::Template& car, const engine::Template& enemy, int enemies) {
+    arena_.emplace(std::move(arena));
+    Object& own = Instantiate(car, &Owner());
+    own.SetPosition(arena_->middle() + vec3(0, 0.7f, 0));
+    car_ = own.GetInChildren<VehicleController>();
+    for (int i = 0; i < enemies; ++i) {
+      Object& other = Instantiate(enemy, &Owner());
+      vec3 place = arena_->Somewhere();
+      for (int tries = 0; tries < 20 && distance(place, arena_->middle()) < 2; ++tries)
+        place = arena_->Somewhere();
+      other.SetPosition(place + vec3(0, 0.5f, 0));
+      enemies_.emplace_back(*other.Get<EnemyBumperCar>())->arena = &*arena_;
+    }
+    car_->VehicleActivate();
+    Say("bumper.begin", "50 seconds! Catch what falls down!");
+  }
+
+  void OnFrame() override {
+    if (!arena_) return;
+    if (!car_ || !car_->isInUse() || usingTimer_ <= 0) return End();
+    usingTimer_ -= engine::Clock::Delta();
+    resourcesTimer_ -= engine::Clock::Delta();
+    if (resourcesTimer_ > 0) return;
+    resourcesTimer_ = SPAWN_RESOURCES_TIME;
+    const vec3 place = arena_->Somewhere();
+    if (auto resource = CraftingCatalogue::get().RandomResource())
+      Pickups::Drop(ResourcePickup(*resource), place + vec3(0, 3, 0), vec3(0));
+    for (auto& enemy : enemies_)
+      if (enemy) enemy->SetTarget(place);
+  }
+
+  /// The floor has no fence: who comes to its edge bounces back.
+  void OnPhysicsStep() override {
+    if (!car_ || !arena_) return;
+    const vec3 place = car_->Owner().Position();
+    const vec3 way = car_->body().Velocity();
+    if (arena_->IsBelow(place + way * 0.12f)) return;
+    const vec3 back = Flat(arena_->middle() - place);
+    if (dot(way, back) < 2) car_->body().SetVelocity(back * 4.0f + vec3(0, way.y, 0));
+  }
+
+ private:
+  void End() {
+    if (car_ && car_->isInUse()) car_->StopUsing();
+    ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
+    Say("bumper.end", "That was fun!");
+    arena_.reset();
+    engine::Destroy(&Owner());
+  }
+
+  std::optional<Arena> arena_;
+  engine::Ref<VehicleController> car_;
+  std::vector<engine::Ref<EnemyBumperCar>> enemies_;
+  float usingTimer_ = MAX_BUMPER_TIME, resourcesTimer_ = SPAWN_RESOURCES_TIME;
+};
+REGISTER_COMPONENT(BumperRide)
+
+/// Sells rides on the floor beside it.
+class BumperTicketOffice : public InteractiveObject {
+ public:
+  int blockId = 0;  // of the floor
+  int enemies = 3;
+  std::shared_ptr<engine::Template> carTemplate, enemyTemplate;
+  DESCRIBE(BumperTicketOffice, InteractiveObject, blockId, enemies, carTemplate, enemyTemplate)
+  REQUIRED(blockId, carTemplate, enemyTemplate)
+
+  void OnUse() override {
+    if (BumperRide::IsRunning()) return;
+    if (!Arena(Owner().Position(), blockId).IsLargeEnough())
+      return Say("bumper.floor", "Lay 16 pieces of bumper floor beside the booth");
+    TicketsManager::TakeEntranceFeeIfPossible([office = engine::Ref<BumperTicketOffice>(*this)] {
+      if (office && !BumperRide::IsRunning()) office->Begin();
+    });
+  }
+
+ private:
+  void Begin() const {
+    Object& ride = engine::CreateObject("Bumper ride");
+    ride.MoveToScene(Owner().GetScene());
+    ride.Add<BumperRide>().Begin(Arena(Owner().Position(), blockId), *carTemplate, *enemyTemplate,
+                                 enemies);
+  }
+};
+REGISTER_COMPONENT(BumperTicketOffice)

@@ -1,0 +1,42 @@
+#include <cmath>
+
+#include "combat/health.h"
+#include "common/core/fill_in.h"
+#include "engine/core/clock.h"
+#include "engine/core/utf.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
+#include "interactive/interactive_object.h"
+#include "player/player.h"
+#include "screens/popups/toast_manager.h"
+
+/// Heals the player, and rests a while afterwards.
+class HealingTent : public InteractiveObject {
+ public:
+  float healAmount = 100;
+  float healCooldown = 30;  // seconds
+  DESCRIBE(HealingTent, InteractiveObject, healAmount, healCooldown)
+
+  void OnUse() override {
+    const Player* player = Player::get();
+    auto* health = player ? player->Owner().Get<Health>() : nullptr;
+    const double now = engine::Clock::Time();
+    if (now < restsUntil_) return TellToWait(restsUntil_ - now);
+    if (!health || health->IsDead()) return;
+    health->SetHp(std::min(health->hp() + healAmount, health->maxHp));
+    restsUntil_ = now + healCooldown;
+    Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::HP_COLLECT);
+  }
+
+ private:
+  static void TellToWait(double seconds) {
+    using Common::Managers::Manager, Common::Managers::TranslationsManager, Common::Utils::FillIn;
+    const std::string text =
+        TranslationsManager::GetText("healing.tent.cooldown", "Next heal in {0}");
+    Manager::Get<ToastManager>().ShowToast(
+        FillIn(engine::Utf::ToUpper(text), std::to_string(std::lrint(seconds)) + "s"));
+  }
+
+  double restsUntil_ = 0;
+};
+REGISTER_COMPONENT(HealingTent)

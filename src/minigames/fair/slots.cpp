@@ -1,0 +1,39 @@
+#include "minigames/fair/slots.h"
+
+#include <algorithm>
+
+#include "engine/core/math.h"
+
+int RewardsConfig::GetRewardsCount(int inRow) const {
+  int count = 0;
+  for (const RewardsSteps& step : rewardsStepsOther)
+    if (step.minCount <= inRow) count = step.rewardCount;
+  return count;
+}
+
+int RewardsConfig::WinCount(WinType mode, int inRow) const {
+  return mode == WinType::AlwaysMax ? rewardsStepsAlwaysMax.rewardCount : GetRewardsCount(inRow);
+}
+
+Spin RandomSlots(const RewardsConfig& rewards, WinType mode, int reels) {
+  using engine::Random::Range;
+  auto other = [&](int symbol) {
+    const int drawn = Range(0, rewards.slotsCount() - 1);
+    return drawn < symbol ? drawn : drawn + 1;
+  };
+  if (mode == WinType::Random) {
+    const float luck = Range(0.0f, 1.0f);
+    if (luck < RANDOM_ALWAYS_MIN) {
+      Spin loss{.symbols = {Range(0, rewards.slotsCount())}};
+      while (static_cast<int>(loss.symbols.size()) < reels)
+        loss.symbols.push_back(other(loss.symbols.back()));
+      return loss;
+    }
+    mode = luck >= RANDOM_ALWAYS_WIN ? WinType::AlwaysMax : WinType::AlwaysMin;
+  }
+  Spin win{.win = true, .symbol = Range(0, rewards.slotsCount()), .count = reels};
+  if (mode == WinType::AlwaysMin) win.count = Range(std::min(rewards.minToWin(), reels), reels + 1);
+  for (int i = 0; i < reels; ++i) win.symbols.push_back(other(win.symbol));
+  std::fill_n(win.symbols.begin() + Range(0, reels - win.count + 1), win.count, win.symbol);
+  return win;
+}

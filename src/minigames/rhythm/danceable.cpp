@@ -1,0 +1,81 @@
+#include "minigames/rhythm/danceable.h"
+
+#include "common/core/collections.h"
+#include "engine/core/clock.h"
+#include "engine/graphics/air.h"
+#include "interactive/interactive_object.h"
+#include "mobs/mob_navigator.h"
+
+REGISTER_COMPONENT(Danceable)
+
+namespace Clock = engine::Clock;
+
+void Danceable::OnFloor() {
+  until_ = Clock::Time() + RESET_TIMER;
+  if (!isDancing_) Dance(true);
+}
+
+void Danceable::OnFrame() {
+  if (isDancing_ && Clock::Time() > until_) Dance(false);
+}
+
+void Danceable::Dance(bool on) {
+  auto* person = Owner().Get<HumanMob>();
+  auto* figure = Owner().GetInChildren<PlayerGraphic>();
+  if (!person || !figure || !figure->animator()) return;
+  isDancing_ = on;
+  if (person->navigator()) person->navigator()->SetEnabled(!on);
+  if (on) {
+    humanAnimator_ = figure->animator();
+    oldAnimator_ =
+        std::exchange(humanAnimator_->controller, engine::Load<engine::Controller>("rhythm/party"));
+    constexpr const char* danceTriggers[] = {"dance1", "dance2", "dance3", "dance4"};
+    humanAnimator_->SetTrigger(danceTriggers[person->Number() % 4]);
+  } else if (humanAnimator_) {
+    humanAnimator_->controller = oldAnimator_;
+  }
+}
+
+/// Lets everybody dance who comes into its collider.
+class DanceArea : public engine::Component {
+ public:
+  DESCRIBE(DanceArea, engine::Component)
+
+  void OnStart() override { StartRoutine(Invite()); }
+
+ private:
+  engine::Routine Invite() {
+    while (true) {
+      if (auto* area = Owner().Get<engine::Collider>())
+        for (HumanMob* person : engine::FindAll<HumanMob>())
+          if (area->WorldBounds().Contains(person->Owner().Position() + engine::vec3(0, 0.5f, 0)))
+            person->Owner().GetOrAdd<Danceable>().OnFloor();
+      co_await engine::Seconds(Danceable::RESET_TIMER / 2);
+    }
+  }
+};
+REGISTER_COMPONENT(DanceArea)
+
+/// Changes the colour of the light beside it.
+class DiscoLight : public engine::Component {
+ public:
+  float interval = 0.5f;  // seconds
+  float value = 0.8f, saturation = 1;
+  DESCRIBE(DiscoLight, engine::Component, interval, value, saturation)
+
+  void OnFrame() override {
+    auto* light = Owner().Get<engine::Light>();
+    if (!light || Clock::Time() < next_) return;
+    next_ = Clock::Time() + interval;
+    const float hue = engine::Random::Range(0.0f, 1.0f) * 6;
+    auto part = [&](float offset) {
+      const float k = std::fmod(offset + hue, 6.0f);
+      return value * (1 - saturation * std::clamp(std::min(k, 4 - k), 0.0f, 1.0f));
+    };
+    light->color = {part(5), part(3), part(1), 1};
+  }
+
+ private:
+  double next_ = 0;
+};
+REGISTER_COMPONENT(DiscoLight)

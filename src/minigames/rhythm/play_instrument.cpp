@@ -1,0 +1,197 @@
+#include "combat/strike.h"
+#include "engine/bodies/physics.h"
+#include "interactive/interactive_object.h"
+#include "minigames/fair/at_machine.h"
+#include "minigames/rhythm/dancers.h"
+#include "minigames/rhythm/rhythm_sounds.h"
+#include "minigames/rhythm/rhythmic_minigame_state.h"
+#include "mobs/pets/pettable.h"
+#include "player/looks/human_representation.h"
+#include "player/player.h"
+#include "ports/quests.h"
+
+using Common::Managers::Manager;
+using engine::vec3, engine::Object;
+using enum Gameplay::Audio::GameSound;
+
+/// An instrument on a stage. Who stands before it listens, and likes the player better for each
+/// move that he gets right.
+class PlayInstrument : public InteractiveObject {
+ public:
+  static constexpr std::size_t MAX_GATHERED_MOBS = 12;
+  struct InstrumentConfig {
+    std::shared_ptr<engine::Template> instrument;
+    std::string boneName;  // of the player's body, which holds it
+    DESCRIBE(InstrumentConfig, void, instrument, boneName)
+  };
+
+  std::vector<engine::Ref<Object>> gosToHideInGame;
+  std::vector<std::shared_ptr<engine::Sound>> successClips;  // one for each beat type
+  float gatherMobsRadius = 10, gatherMobsDistance = 50;
+  std::shared_ptr<engine::Controller> controller;  // how the player plays it
+  std::vector<InstrumentConfig> instrumentConfigs;
+  engine::Ref<Object> humanPivot;  // the middle of his body
+  DESCRIBE(PlayInstrument, InteractiveObject, gosToHideInGame, successClips, gatherMobsRadius,
+           gatherMobsDistance, controller, instrumentConfigs, humanPivot)
+  REQUIRED(successClips, controller, humanPivot)
+
+  void OnUse() override;
+
+  std::vector<HumanMob*> Listeners() const {
+    std::vector<HumanMob*> listeners;
+    const Object& stage = Owner();
+    for (HumanMob* person : engine::FindAll<HumanMob>()) {
+      const vec3 there =
+          glm::inverse(stage.Rotation()) * (person->Owner().Position() - stage.Position());
+      if (there.z > 0 && there.z < gatherMobsDistance && std::abs(there.x) < gatherMobsRadius &&
+          std::abs(there.y) < gatherMobsRadius && !dynamic_cast<IFighting*>(person))
+        listeners.push_back(person);
+    }
+    std::ranges::sort(listeners, {}, [&](const HumanMob* person) {
+      return distance(person->Owner().Position(), stage.Position());
+    });
+    if (listeners.size() > MAX_GATHERED_MOBS) listeners.resize(MAX_GATHERED_MOBS);
+    return listeners;
+  }
+};
+REGISTER_COMPONENT(PlayInstrument)
+
+namespace {
+/// Seen from the pivot of the player, who looks ahead.
+struct CameraConfig {
+  vec3 posOffset, lookAtOffset;
+};
+constexpr CameraConfig cameraConfigsOnPlayer[] = {{{-2, 1.6f, 2.6f}, {0, 0.1f, 0}},
+                                                  {{0.89f, 1, 2.9f}, {0, 0.1f, 0}},
+                                                  {{-0.89f, 1, 2.9f}, {0, 0.1f, 0}}};
+constexpr CameraConfig cameraConfigsOnMobs[] = {{{0, 1.9f, -2.6f}, {0, 0.5f, 1}},
+                                                {{1.7f, 1.9f, -3.2f}, {0, 0.5f, 3.15f}},
+                                                {{-1.7f, 1.9f, -3.2f}, {0, 0.5f, 3.15f}}};
+
+class ShowScene : public RhythmScene {
+ public:
+  explicit ShowScene(PlayInstrument& stage)
+      : stage_(stage), playerRepresentation_(Player::Figure()) {
+    eyes_ = engine::CreateObject("Show camera");
+    eyes_->MoveToScene(stage.Owner().GetScene());
+    Apply(cameraConfigsOnMobs);
+    eyes_->SetPosition(destCameraPosition_);
+    eyes_->SetRotation(destCameraRotation_);
+    if (!player_.Take(*eyes_, {})) return;
+    PlayerGraphic* body = Player::Figure();
+    playerRepresentation_.UIModeOn([&](Object& holder) {
+      holder.SetLocalScale(vec3(1));
+      holder.SetPosition(stage.humanPivot->Position());
+      holder.SetRotation(stage.humanPivot->Rotation());
+    });
+    body->ShowBodyAndLegs();
+    playersMotion_.Add(body->animator(), stage.controller);
+    for (const auto& [instrument, boneName] : stage.instrumentConfigs)
+      if (Object* bone = body->graphicRepresentation->Find(boneName))
+        instruments_.emplace_back(engine::Instantiate(*instrument, bone));
+    for (auto& hidden : stage.gosToHideInGame) hidden->SetActive(false);
+    for (HumanMob* person : stage.Listeners()) {
+      auto* figure = person->Owner().GetInChildren<PlayerGraphic>();
+      if (!figure) continue;
+      vec3 way = stage.Owner().Position() - person->Owner().Position();
+      way.y = 0;
+      if (length(way) > 0.1f) person->Owner().SetRotation(engine::LookRotation(way));
+      crowd_.Add(figure->animator(), engine::Load<engine::Controller>("rhythm/dance"));
+      mobs_.emplace_back(*person);
+    }
+  }
+  ~ShowScene() override {
+    for (auto& instrument : instruments_) engine::Destroy(instrument.Get());
+    if (stage_)
+      for (auto& hidden : stage_->gosToHideInGame)
+        if (hidden) hidden->SetActive(true);
+    player_.LetGo();
+    engine::Destroy(eyes_.Get());
+  }
+
+  GameType GetGameType() const override { return GameType::INSTRUMENTS; }
+  bool CanGoOn() const override { return stage_ && player_; }
+
+  void SetTempo(float speed) override {
+    playersMotion_.SetTempo(speed);
+    crowd_.SetTempo(speed);
+  }
+  void OnBeat(int beatIndex) override {
+    playersMotion_.Beat();
+    crowd_.Beat();
+    if (beatIndex == 8) Apply(cameraConfigsOnPlayer);
+    if (beatIndex == 15) Apply(cameraConfigsOnMobs);
+  }
+  void OnSpawnBlob(int beatType) override {
+    crowd_.Move(beatType);
+    PlayOnBeat(DANCE_GOOD, beatType, 0.5f);
+  }
+  void OnCorrectHit(int beatType) override {
+    playersMotion_.Move(beatType);
+    crowd_.Move(beatType);
+    const auto& clips = stage_->successClips;
+    PlayOnBeat(clips[std::size_t(beatType) % clips.size()], beatType);
+  }
+  void OnIncorrectHit(int) override {
+    playersMotion_.All("fail");
+    crowd_.All("fail");
+    ForEachPet([](Pettable& pet) { pet.DanceFail(); });
+    PlayOnBeat(DANCE_WRONG);
+  }
+  void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
+  void OnCorrectSequence() override {
+    ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
+    PlayOnBeat(DANCE_CHEER);
+  }
+  void OnSuccessScene() override {
+    playersMotion_.All("success");
+    crowd_.All("success");
+    Apply(cameraConfigsOnPlayer);
+    PlayOnBeat(DANCE_CHEER);
+  }
+  void OnFailureScene() override {
+    playersMotion_.All("failure");
+    crowd_.All("failure");
+  }
+
+  void Update() override {
+    const float part = 1 - std::exp(-8 * engine::Clock::UnscaledDelta());
+    eyes_->SetPosition(mix(eyes_->Position(), destCameraPosition_, part));
+    eyes_->SetRotation(slerp(eyes_->Rotation(), destCameraRotation_, part));
+  }
+
+ private:
+  template <std::size_t Count>
+  void Apply(const CameraConfig (&configs)[Count]) {
+    const CameraConfig& config = configs[engine::Random::Range(0, int(Count))];
+    const Object& pivot = *stage_->humanPivot;
+    destCameraPosition_ = pivot.ToWorld(config.posOffset);
+    destCameraRotation_ =
+        engine::LookRotation(pivot.ToWorld(config.lookAtOffset) - destCameraPosition_);
+  }
+  template <class Call>
+  void ForEachPet(Call call) {
+    for (auto& person : mobs_)
+      if (auto* pet = person ? person->Owner().Get<Pettable>() : nullptr) call(*pet);
+  }
+
+  engine::Ref<PlayInstrument> stage_;
+  engine::Ref<Object> eyes_;
+  vec3 destCameraPosition_{0};
+  engine::quat destCameraRotation_ = engine::NoTurn;
+  AtMachine player_;
+  std::vector<engine::Ref<Object>> instruments_;
+  std::vector<engine::Ref<HumanMob>> mobs_;
+  HumanRepresentation playerRepresentation_;
+  Dancers playersMotion_, crowd_;  // end first, while the bodies are still lent
+};
+}  // namespace
+
+void PlayInstrument::OnUse() {
+  if (!Player::get() || !Player::Figure() || Player::get()->Carrier()) return;
+  Quests::get().IncreaseQuestOfType(QuestType::PlayInstrumentXTimes, 1);
+  auto start = std::make_shared<States::RhythmicMinigameStateStartParameter>();
+  start->graphicScene = std::make_shared<ShowScene>(*this);
+  Manager::Get<Common::Managers::StateMachineManager>().PushState<States::RhythmicMinigameState>(
+      start);
+}

@@ -1,0 +1,57 @@
+#include "minigames/rhythm/rhythm_controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+RhythmController::RhythmController() {
+  musicSource_ = engine::CreateObject("rhythmMusic").Add<engine::SoundSource>();
+  musicSource_->loop = true;
+  musicSource_->group = "Music";
+}
+RhythmController::~RhythmController() {
+  if (musicSource_) engine::Destroy(&musicSource_->Owner());
+}
+
+void RhythmController::SetTempoAndClip(float tempo, std::shared_ptr<engine::Sound> clip) {
+  nextClip_ = std::move(clip);
+  nextBeatLength_ = 1 / std::max(tempo, 0.01f);
+}
+
+void RhythmController::Begin() {
+  musicSource_->clip = std::exchange(nextClip_, nullptr);
+  beatLength_ = nextBeatLength_;
+  time_ = 0;
+  musicSource_->Play();
+}
+
+void RhythmController::Play() {
+  if (!started_) {
+    started_ = true;
+    Begin();
+  } else if (std::exchange(paused_, false)) {
+    musicSource_->Unpause();
+  }
+}
+
+void RhythmController::Pause() {
+  if (!started_ || std::exchange(paused_, true)) return;
+  musicSource_->Pause();
+}
+
+double RhythmController::CalculateBeatsPassed() const { return before_ + time_ / beatLength_; }
+
+void RhythmController::Update() {
+  if (!started_ || paused_) return;
+  const double now = musicSource_->Time();
+  if (now < time_ - musicSource_->clip->Length() / 2)  // it went round
+    before_ += std::round(musicSource_->clip->Length() / beatLength_);
+  else if (now < time_)
+    return;  // the device's report ran ahead a little
+  time_ = now;
+  constexpr double Line = 8;
+  const double beats = CalculateBeatsPassed(), line = std::floor(beats / Line) * Line;
+  if (nextClip_ && beats - line < 0.5) {
+    before_ = line;
+    Begin();
+  }
+}

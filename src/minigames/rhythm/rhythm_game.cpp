@@ -1,0 +1,122 @@
+#include "minigames/rhythm/rhythm_game.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/math.h"
+
+namespace {
+constexpr int SilentBeats = 8;
+}
+
+int Sequence::operator[](std::size_t beat) const {
+  const char digit = beatsSchema[beat];
+  return digit >= '1' && digit <= '9' ? digit - '0' : 0;
+}
+int Sequence::Hits() const {
+  int hits = 0;
+  for (std::size_t beat = 0; beat < beatsSchema.size(); ++beat) hits += (*this)[beat] > 0;
+  return hits;
+}
+
+RhythmGame::RhythmGame(const std::vector<SequencesList>& difficulties, int lives)
+    : difficulties_(difficulties), hp_(lives) {}
+
+void RhythmGame::StartCurrentDifficulty() {
+  currentSequence_ = nullptr;
+  levelProgress_ = 0;
+  previous_ = -1;
+  Tell([this](RhythmReactor& one) { one.SetTempo(difficulty().tempo / 2); });
+}
+
+void RhythmGame::Pass(double beats) {
+  if (beatsAnnounced_ == 0) StartCurrentDifficulty();
+  while (stage_ == Stage::Plays && beats > beatsAnnounced_) {
+    Move(beatsAnnounced_);
+    ++beatsAnnounced_;
+    OnBeat();
+  }
+  if (stage_ == Stage::Plays) Move(beats);
+}
+
+void RhythmGame::OnBeat() {
+  if (currentSequence_ && nextBeatIndex_ < currentSequence_->size())
+    if (const int beatType = (*currentSequence_)[std::size_t(nextBeatIndex_)]) {
+      blobs_.push_back({nextId_++, beatType, double(beatsAnnounced_ - 1)});
+      Tell([=](RhythmReactor& one) { one.OnSpawnBlob(beatType); });
+    }
+  if (!tutorial_ && !blobs_.empty() && blobs_.front().position <= FALL) {
+    const int beatType = blobs_.front().beatType;
+    blobs_.pop_front();
+    Tell([=](RhythmReactor& one) { one.OnBlobFall(beatType); });
+    LoseLife();
+    if (stage_ != Stage::Plays) return;
+  }
+  Tell([this](RhythmReactor& one) { one.OnBeat(nextBeatIndex_); });
+  // The last marker of a sequence arrives as many beats later as it is long.
+  if (++nextBeatIndex_ >= (currentSequence_ ? 2 * currentSequence_->size() : SilentBeats))
+    NextSequence();
+}
+
+void RhythmGame::NextSequence() {
+  nextBeatIndex_ = correctBitsInSequenceCounter_ = 0;
+  tutorial_ = levelProgress_ == 0 && currentDifficulty_ == 0;
+  if (levelProgress_ >= float(difficulty().progressToFinish)) {
+    if (std::size_t(currentDifficulty_) + 1 < difficulties_.size()) {
+      ++currentDifficulty_;
+      return StartCurrentDifficulty();
+    }
+    stage_ = Stage::Won;
+    return Tell([](RhythmReactor& one) { one.OnSuccessScene(); });
+  }
+  const auto& list = difficulty().list;
+  const int count = static_cast<int>(list.size());
+  int next = engine::Random::Range(0, count);
+  if (count > 1 && next == previous_) next = (next + 1) % count;
+  previous_ = next;
+  currentSequence_ = &list[std::size_t(next)];
+}
+
+void RhythmGame::Move(double beats) {
+  const double length = currentSequence_ ? currentSequence_->size() : SilentBeats;
+  for (Blob& blob : blobs_) {
+    const float before = blob.position;
+    blob.position = float(1 - (1 - PERFECT_TAP_ANCHOR) * (beats - blob.beat) / length);
+    if (blob.position <= SHOOT_ZONE && before > SHOOT_ZONE)
+      Tell([&](RhythmReactor& one) { one.OnBlobInShootZone(blob.beatType); });
+  }
+}
+
+bool RhythmGame::WaitsForTap() const {
+  return tutorial_ && stage_ == Stage::Plays && !blobs_.empty() &&
+         blobs_.front().position <= PERFECT_TAP_ANCHOR;
+}
+
+RhythmGame::TapEffect RhythmGame::Tap(double seconds) {
+  if (stage_ != Stage::Plays || seconds < tapCooldownEndTime_ || (tutorial_ && !WaitsForTap()) ||
+      blobs_.empty() || blobs_.front().position >= WRONG_TAP_TOLERANCE)
+    return TapEffect::TAP_NO_EFFECT;
+  tapCooldownEndTime_ = seconds + TAP_CD;
+  const Blob blob = blobs_.front();
+  blobs_.pop_front();
+  // Who learns it was waited for, however late the frame was.
+  if (!tutorial_ && std::abs(PERFECT_TAP_ANCHOR - blob.position) >= CORRECT_TAP_TOLERANCE) {
+    levelProgress_ = std::max(0.0f, levelProgress_ - 0.75f);
+    Tell([&](RhythmReactor& one) { one.OnIncorrectHit(blob.beatType); });
+    LoseLife();
+    return TapEffect::TAP_INCORRECT;
+  }
+  ++levelProgress_;
+  Tell([&](RhythmReactor& one) { one.OnCorrectHit(blob.beatType); });
+  if (currentSequence_ && ++correctBitsInSequenceCounter_ == currentSequence_->Hits()) {
+    ++levelProgress_;
+    Tell([](RhythmReactor& one) { one.OnCorrectSequence(); });
+  }
+  return TapEffect::TAP_CORRECT;
+}
+
+void RhythmGame::LoseLife() {
+  if (--hp_ > 0) return;
+  stage_ = Stage::Lost;
+  Tell([](RhythmReactor& one) { one.OnFailureScene(); });
+}

@@ -1,0 +1,146 @@
+#include "minigames/rhythm/rhythmic_minigame_state.h"
+
+#include "engine/core/clock.h"
+#include "engine/core/utf.h"
+#include "framework/audio/music_manager.h"
+#include "framework/config/translations_manager.h"
+#include "player/progress/progress_counter.h"
+
+namespace States {
+
+REGISTER_COMPONENT(RhythmicMinigameStateConnector)
+REGISTER_COMPONENT(RhythmicMinigameState)
+
+namespace Clock = engine::Clock;
+using Common::Managers::Manager;
+using engine::Color, engine::vec2, engine::vec3;
+
+namespace {
+constexpr Color Calm{1, 1, 1, 1}, Hit{0.45f, 0.95f, 0.4f, 1}, Miss{1, 0.35f, 0.3f, 1};
+
+/// 1 at the moment itself, 0 a while later.
+float Fades(double since, float length) {
+  return std::max(0.0f, 1 - float(Clock::UnscaledTime() - since) / length);
+}
+}  // namespace
+
+void RhythmicMinigameState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  const auto* start = dynamic_cast<RhythmicMinigameStateStartParameter*>(parameter.get());
+  graphicScene_ = start ? start->graphicScene : nullptr;
+  connector()->returnButton->clicked.Add(*this, [this] { OnReturn(); });
+  if (!graphicScene_) return OnReturn();
+  returnsAt_ = bumpedAt_ = beatAt_ = 0;
+  held_ = true;  // the press that led here
+  markers_.clear();
+  rhythmController_.emplace();
+  const int lives = connector()->hpParent->ChildCount();
+  game_.emplace(sequencesPerDifficulty, lives);
+  game_->reactors = {graphicScene_.get(), this};
+  game_->Pass(0);
+  const auto& first = sequencesPerDifficulty.at(0);
+  rhythmController_->SetTempoAndClip(first.tempo, first.musicClip);
+  rhythmController_->Play();
+  SetTempo(first.tempo / 2);
+  Manager::Get<Gameplay::Audio::MusicManager>().Stop();
+}
+
+void RhythmicMinigameState::FinishState() {
+  if (graphicScene_) ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
+  Manager::Get<Gameplay::Audio::MusicManager>().Play();
+  game_.reset();
+  rhythmController_.reset();
+  graphicScene_ = nullptr;
+  PellmorScreen::FinishState();
+}
+
+void RhythmicMinigameState::OnReturn() {
+  Manager::Get<Common::Managers::StateMachineManager>().PopState();
+}
+
+void RhythmicMinigameState::UpdateState() {
+  PellmorScreen::UpdateState();
+  if (!game_ || !graphicScene_) return;
+  if (!graphicScene_->CanGoOn()) return OnReturn();
+  const bool holds = connector()->tapButton->pressed();
+  const bool tapped = holds && !std::exchange(held_, holds);
+  held_ = holds;
+  if (returnsAt_ == 0) {
+    rhythmController_->Update();
+    game_->Pass(rhythmController_->CalculateBeatsPassed());
+    if (tapped) game_->Tap(Clock::UnscaledTime());
+    if (game_->WaitsForTap())
+      rhythmController_->Pause();
+    else if (game_->stage() == RhythmGame::Stage::Plays)
+      rhythmController_->Play();
+  } else if (Clock::UnscaledTime() > returnsAt_) {
+    return OnReturn();
+  }
+  graphicScene_->Update();
+
+  auto& view = *connector();
+  view.helpInfoPanel->SetActive(game_->WaitsForTap());
+  view.getReadyText->Owner().SetActive(returnsAt_ > 0 || game_->getsReady());
+  view.getReadyText->Owner().SetLocalScale(vec3(1 + 0.15f * Fades(beatAt_, 0.3f)));
+  for (int i = 0; i < view.hpParent->ChildCount(); ++i)
+    view.hpParent->Child(i).SetActive(i < game_->hp());
+  view.levelProgress->fillAmount =
+      std::min(1.0f, game_->levelProgress() / float(game_->difficulty().progressToFinish));
+  const float bump = Fades(bumpedAt_, 0.25f);
+  view.circleBorder->Owner().SetLocalScale(vec3(1 + 0.25f * bump + 0.06f * Fades(beatAt_, 0.2f)));
+  if (bump == 0) view.circle->color = Calm;
+  ShowBlobs();
+}
+
+void RhythmicMinigameState::ShowBlobs() {
+  std::map<int, engine::Ref<engine::Area>> shown;
+  for (const RhythmGame::Blob& blob : game_->blobs()) {
+    auto& marker = shown[blob.id];
+    marker = markers_[blob.id];
+    markers_.erase(blob.id);
+    if (!marker) {
+      marker = Instantiate(*connector()->bitTemplate, connector()->lane.Get()).Get<engine::Area>();
+      const auto& colors = connector()->bitColors;
+      marker->Owner().Get<engine::Image>()->color =
+          colors[std::size_t(blob.beatType - 1) % colors.size()];
+    }
+    marker->anchor = {{blob.position, 0.5f}, {blob.position, 0.5f}};
+    const float near =
+        std::max(0.0f, 1 - std::abs(RhythmGame::PERFECT_TAP_ANCHOR - blob.position) / 0.3f);
+    marker->Owner().SetLocalScale(vec3(0.95f + 0.4f * near));
+  }
+  for (auto& [id, gone] : markers_)
+    if (gone) engine::Destroy(&gone->Owner());
+  markers_ = std::move(shown);
+}
+
+void RhythmicMinigameState::SetTempo(float) {
+  if (!game_ || !rhythmController_) return;
+  const bool first = game_->currentDifficulty() == 0;
+  Say(first ? "dance.getready" : "dance.faster", first ? "Get ready!" : "Faster!");
+  if (!first)
+    rhythmController_->SetTempoAndClip(game_->difficulty().tempo, game_->difficulty().musicClip);
+}
+
+void RhythmicMinigameState::Say(const char* key, const char* words) {
+  connector()->getReadyText->text =
+      engine::Utf::ToUpper(Common::Managers::TranslationsManager::GetText(key, words));
+}
+
+void RhythmicMinigameState::Bump(Color color) {
+  bumpedAt_ = Clock::UnscaledTime();
+  connector()->circle->color = color;
+}
+void RhythmicMinigameState::OnCorrectHit(int) { Bump(Hit); }
+void RhythmicMinigameState::OnIncorrectHit(int) { Bump(Miss); }
+void RhythmicMinigameState::OnBeat(int) { beatAt_ = Clock::UnscaledTime(); }
+
+void RhythmicMinigameState::End(const char* key, const char* words) {
+  rhythmController_->Pause();
+  Say(key, words);
+  returnsAt_ = Clock::UnscaledTime() + 3;
+  Manager::Get<Common::Managers::StatsManager>().MinigameFinished(
+      graphicScene_->GetGameType(), game_->stage() == RhythmGame::Stage::Won);
+}
+
+}  // namespace States

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "engine/canvas/area.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "engine/core/template.h"
+#include "framework/states/pellmor_ui_state.h"
+#include "minigames/rhythm/rhythm_controller.h"
+#include "minigames/rhythm/rhythm_game.h"
+#include "screens/widgets/simple_repeat_button.h"
+
+namespace States {
+
+class RhythmicMinigameStateConnector : public UIConnector {
+ public:
+  engine::Ref<GameUI::SimpleRepeatButton> tapButton;  // the whole screen, and a key
+  engine::Ref<engine::Button> returnButton;
+  engine::Ref<engine::Object> lane, helpInfoPanel, hpParent;  // one icon for each life
+  engine::Ref<engine::Area> circleBorder;
+  engine::Ref<engine::Image> circle, levelProgress;
+  engine::Ref<engine::Text> getReadyText;
+  std::shared_ptr<engine::Template> bitTemplate;  // a marker of the lane
+  std::vector<engine::Color> bitColors;           // of each beat type
+  DESCRIBE(RhythmicMinigameStateConnector, UIConnector, tapButton, returnButton, lane,
+           helpInfoPanel, hpParent, circleBorder, circle, levelProgress, getReadyText, bitTemplate,
+           bitColors)
+  REQUIRED(tapButton, returnButton, lane, helpInfoPanel, hpParent, circleBorder, circle,
+           levelProgress, getReadyText, bitTemplate, bitColors)
+};
+
+/// Plays to the beat: whoever opens it brings the scene. The world stands still meanwhile.
+class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnector>,
+                              public RhythmReactor {
+ public:
+  std::vector<SequencesList> sequencesPerDifficulty;
+  DESCRIBE(RhythmicMinigameState, PellmorUIState<RhythmicMinigameStateConnector>,
+           sequencesPerDifficulty)
+  REQUIRED(sequencesPerDifficulty)
+
+  bool hasBackground() const override { return false; }
+  bool hasBackgroundOverlay() const override { return false; }
+  World world() const override { return {.drawn = true}; }
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+  void FinishState() override;
+  void OnReturn();
+
+  const RhythmGame* game() const { return game_ ? &*game_ : nullptr; }
+
+ private:
+  void OnCorrectHit(int beatType) override;
+  void OnIncorrectHit(int beatType) override;
+  void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
+  void OnBeat(int beatIndex) override;
+  void SetTempo(float speed) override;
+  void OnSuccessScene() override { End("dance.success", "Success!"); }
+  void OnFailureScene() override { End("dance.failure", "Failed!"); }
+
+  void End(const char* key, const char* words);
+  void Say(const char* key, const char* words);
+  void ShowBlobs();
+  void Bump(engine::Color color);
+
+  std::shared_ptr<RhythmScene> graphicScene_;
+  std::optional<RhythmController> rhythmController_;
+  std::optional<RhythmGame> game_;
+  std::map<int, engine::Ref<engine::Area>> markers_;
+  double returnsAt_ = 0;              // real seconds; 0 while it plays
+  double bumpedAt_ = 0, beatAt_ = 0;  // real seconds
+  bool held_ = false;
+};
+
+}  // namespace States

@@ -1,0 +1,122 @@
+// Games to the beat: the rules with made-up beats, and what becomes of the player and his world.
+#include "interactive/interactive_object.h"
+#include "minigames/rhythm/rhythmic_minigame_state.h"
+#include "mobs/human_mob.h"
+#include "player/looks/player_graphic.h"
+#include "player/player.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using engine::vec3;
+
+const std::vector<SequencesList>& Difficulties() {
+  return Common::Managers::Manager::Get<Common::Managers::StateMachineManager>()
+      .Owner()
+      .GetInChildren<States::RhythmicMinigameState>(engine::Search::All)
+      ->sequencesPerDifficulty;
+}
+
+struct Counter : RhythmReactor {
+  int hits = 0, misses = 0, fallen = 0, sequences = 0;
+  void OnCorrectHit(int) override { ++hits; }
+  void OnIncorrectHit(int) override { ++misses; }
+  void OnBlobFall(int) override { ++fallen; }
+  void OnCorrectSequence() override { ++sequences; }
+};
+
+/// Plays until it is over, with so many frames a beat. Taps as soon as `taps` says so.
+template <class Taps>
+RhythmGame::Stage PlayThrough(RhythmGame& game, int frames, Taps taps) {
+  double beats = 0, seconds = 0;
+  for (int i = 0; i < 200000 && game.stage() == RhythmGame::Stage::Plays; ++i) {
+    if (!game.WaitsForTap()) beats += 1.0 / frames;
+    seconds += 1.0 / frames / game.difficulty().tempo;
+    game.Pass(beats);
+    if (taps(game)) game.Tap(seconds);
+  }
+  return game.stage();
+}
+bool IsInTheRing(const RhythmGame& game) {
+  return !game.blobs().empty() && game.blobs()[0].position < RhythmGame::PERFECT_TAP_ANCHOR + 0.02f;
+}
+
+struct Rhythm : Play::GameTest {};
+
+TEST_F(Rhythm, WhoHitsEverythingWinsAllSongsAtAnyFrameRate) {
+  for (int frames : {10, 30, 72}) {
+    Counter counter;
+    RhythmGame game(Difficulties(), 5);
+    game.reactors = {&counter};
+    EXPECT_EQ(PlayThrough(game, frames, IsInTheRing), RhythmGame::Stage::Won) << frames;
+    EXPECT_EQ(counter.misses + counter.fallen, 0) << frames;
+    EXPECT_GT(counter.sequences, 6);
+    EXPECT_EQ(game.hp(), 5);
+  }
+}
+
+TEST_F(Rhythm, WhoStopsAfterTheFirstSequenceOrTapsAtRandomLoses) {
+  Counter counter;
+  RhythmGame game(Difficulties(), 5);
+  game.reactors = {&counter};
+  auto once = [&](const RhythmGame& now) { return counter.sequences == 0 && IsInTheRing(now); };
+  EXPECT_EQ(PlayThrough(game, 30, once), RhythmGame::Stage::Lost);
+  EXPECT_EQ(counter.fallen, 5);
+
+  RhythmGame hasty(Difficulties(), 5);
+  EXPECT_EQ(PlayThrough(hasty, 30, [](auto&) { return true; }), RhythmGame::Stage::Lost);
+}
+
+TEST_F(Rhythm, TheFirstMarkerWaitsForATap) {
+  RhythmGame game(Difficulties(), 5);
+  double beats = 0;
+  for (; beats < 40 && !game.WaitsForTap(); beats += 0.05) game.Pass(beats);
+  ASSERT_TRUE(game.WaitsForTap());
+  EXPECT_EQ(game.Tap(100), RhythmGame::TapEffect::TAP_CORRECT);
+  EXPECT_EQ(game.Tap(100.1), RhythmGame::TapEffect::TAP_NO_EFFECT) << "pressed twice";
+}
+
+/// The player on a floor of stone, with a thing before him.
+struct Stage : Rhythm {
+  Stage() {
+    Player::get()->SetDown({0, 60, 0});
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, 5);
+    Player::get()->SetDown({0, 41, 0});
+    Play::Pass(0.5);
+  }
+  static InteractiveObject* Set(int block) {
+    Play::Put(0, 41, 4, block);
+    Play::Pass(0.2);
+    for (auto* one : engine::FindAll<InteractiveObject>())
+      if (distance(one->Owner().Position(), vec3(0, 41, 4)) < 1) return one;
+    return nullptr;
+  }
+};
+
+TEST_F(Stage, WhoLeavesTheStageHasHisBodyAndHisListenersTheirs) {
+  constexpr int GuitarStage = 572;
+  InteractiveObject* stage = Set(GuitarStage);
+  ASSERT_TRUE(stage);
+  const vec3 before = stage->Owner().ToWorld({0, 0, 4});
+  auto& person = *engine::Instantiate("mobs/Person/Person")->Get<HumanMob>();
+  person.Owner().SetPosition(before);
+  const PlayerGraphic* body = Player::Figure();
+  const auto* home = body->graphicRepresentation->Parent();
+  const auto motion = body->animator()->controller;
+  const auto listeners = person.Owner().GetInChildren<PlayerGraphic>()->animator()->controller;
+  for (int time = 0; time < 3; ++time) {
+    stage->OnUse();
+    stage->OnUse();  // pressed twice
+    Play::Pass(1);
+    EXPECT_EQ(Play::Do("screen"), "States.RhythmicMinigameState");
+    EXPECT_NE(body->animator()->controller, motion);
+    Play::Do("press returnButton");
+    Play::Pass(0.5);
+    EXPECT_TRUE(States::IsPlaying());
+    EXPECT_EQ(body->graphicRepresentation->Parent(), home);
+    EXPECT_EQ(body->animator()->controller, motion);
+    EXPECT_EQ(person.Owner().GetInChildren<PlayerGraphic>()->animator()->controller, listeners);
+    EXPECT_FALSE(Player::get()->Carrier());
+  }
+}
+}  // namespace
