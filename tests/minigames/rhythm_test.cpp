@@ -46,11 +46,12 @@ bool IsInTheRing(const RhythmGame& game) {
 /// The second of two recordings goes on as the first does, but so many samples later.
 int Lag(std::span<const float> first, std::span<const float> second, int most) {
   int best = 0;
-  double highest = 0;
+  double least = INFINITY;
   for (int lag = -most; lag <= most; ++lag) {
-    double alike = 0;
-    for (std::size_t i = most; i + most < first.size(); ++i) alike += first[i + lag] * second[i];
-    if (alike > highest) highest = alike, best = lag;
+    double difference = 0;
+    for (std::size_t i = most; i + most < first.size(); ++i)
+      difference += std::abs(first[i + lag] - second[i]);
+    if (difference < least) least = difference, best = lag;
   }
   return best;
 }
@@ -76,8 +77,7 @@ TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
     }
     return std::vector(heard.end() - Rate / 2, heard.end());
   };
-  // Both are later than the first round: sounds need a moment to begin.
-  const auto first = playUntil(4 + Beats), last = playUntil(4 + (1 + Rounds) * Beats);
+  const auto first = playUntil(4), last = playUntil(4 + Rounds * Beats);
   ASSERT_GT(std::ranges::max(first), 0.01f);
   EXPECT_LT(std::abs(Lag(first, last, Rate / 20)), Rate * 0.001);
 }
