@@ -12,6 +12,8 @@
 #include "player/player.h"
 #include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
+#include "vehicles/vehicle_controller.h"
+#include "vehicles/vehicle_craftable.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
@@ -78,12 +80,18 @@ void ArmyManager::SetPlayerPosition(const Faction& faction) {
 
 /// He also has it in his bag, to call it again.
 void ArmyManager::SpawnAndMountVehicle(const engine::Template& vehicle) {
-  for (const Craftable* recipe : Get<CraftingManager>().GetCraftableList())
-    if (recipe->customCraftableObject.get() == &vehicle) {
-      PlayerItems& bag = PlayerData::get().playerItems;
-      if (!bag.GetCraftableCount(recipe->id)) bag.AddCraftable(recipe->id, 1);
-      recipe->CustomItem()->OnUseAction(recipe->id);
-    }
+  const auto* kind = vehicle.Get<STController>();
+  const auto* original = vehicle.Get<VehicleController>();
+  const Player& player = *Player::get();
+  for (const Craftable* recipe : Get<CraftingManager>().GetCraftableList()) {
+    if (recipe->customCraftableObject.get() != &vehicle || !kind || !original) continue;
+    PlayerItems& bag = PlayerData::get().playerItems;
+    if (!bag.GetCraftableCount(recipe->id)) bag.AddCraftable(recipe->id, 1);
+    if (const auto place = original->PlaceNear(player.Feet()))
+      if (auto* own = VehicleCraftable::Bring(kind->PrefabName(), recipe->id, *place,
+                                              player.Owner().Angles().y))
+        own->VehicleActivate();
+  }
 }
 
 // His soldiers
@@ -143,7 +151,7 @@ void ArmyManager::OnFrame() {
   SurvivalManager::OnFrame();
   SunController* sun = SunController::Current();
   if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
-  if (const Faction* side = chosen(); side && Player::get() && !*hasBegun_) {
+  if (const Faction* side = *hasBegun_ || !Player::get() ? nullptr : chosen()) {
     hasBegun_.Save(true);
     SetPlayerPosition(*side);
     if (side->vehicleController) SpawnAndMountVehicle(*side->vehicleController);

@@ -57,7 +57,7 @@ class ArmyManager : public SurvivalManager, public Factions {
   static void SpawnAndMountVehicle(const engine::Template& vehicle);
 
   WorldRecord<bool> hasBegun_{"army.begun"};  // this world, for a player of a side
-  bool isBeaten_ = false;  // the wave of this night
+  bool isBeaten_ = false;                     // the wave of this night
 };
 
 /// Turns into a soldier of the player's, who takes the place of its object.

@@ -32,9 +32,9 @@ class SunController : public engine::Component,
   float dayComingTime = 0.2f, dayStartTime = 0.25f;       // dawn
   bool disableMovingSun = false;
   DESCRIBE(SunController, engine::Component, overrideAmbientLight, ambientLightColor,
-           nightAmbientColor, secondsInFullDay, gameStartTimeOfDay, timeMultiplier, cloudsParent, cloudsMovingSpeed,
-           disableClouds, disableFog, fogDayColor, fogNightColor, nightComingTime, nightStartTime,
-           dayComingTime, dayStartTime, disableMovingSun)
+           nightAmbientColor, secondsInFullDay, gameStartTimeOfDay, timeMultiplier, cloudsParent,
+           cloudsMovingSpeed, disableClouds, disableFog, fogDayColor, fogNightColor,
+           nightComingTime, nightStartTime, dayComingTime, dayStartTime, disableMovingSun)
 
   /// 0..1 from midnight to midnight.
   float currentTimeOfDay() const { return time_; }

@@ -2,10 +2,10 @@
 #include "combat/weapons/armed_player.h"
 #include "crafting/crafting_manager.h"
 #include "mobs/army/soldiers.h"
+#include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/army_manager.h"
 #include "player/input/mouse_look_controller.h"
-#include "mobs/pets/pettable.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
@@ -49,6 +49,7 @@ TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
   EXPECT_EQ(Play::Do("screen"), "States.ChooseFactionState") << "another world, another side";
   EXPECT_EQ(RecipesOfTheSide(), 0);
   Join("eastButton");
+  EXPECT_TRUE(VehicleController::Driven()) << "each world has a tank for him";
   EXPECT_EQ(RecipesOfTheSide(), 1);
   EXPECT_EQ(Picture(), "mobs/icons/Soldier");
 
@@ -71,8 +72,8 @@ TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
   const vec3 feet = Player::get()->Feet();
   auto place = [&](int aside) {
     const auto cell = Dunmarl::Engine::PositionToVoxelInfo(feet + vec3(aside, 3.5f, 0));
-    return Dunmarl::Voxel::PlaceBlock(
-        cell, std::uint16_t(Crafting().GetCraftable(RecruitId)->blockId));
+    return Dunmarl::Voxel::PlaceBlock(cell,
+                                      std::uint16_t(Crafting().GetCraftable(RecruitId)->blockId));
   };
   EXPECT_TRUE(place(1));
   Play::Pass(0.5);
@@ -115,6 +116,33 @@ TEST_F(ArmyTest, HisSoldiersWearHisColours) {
   EXPECT_EQ(helmet(*come("ShootingEnemy")), "mobs/army/helmet");
 }
 
+TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
+  Join("eastButton");
+  auto& sun = *engine::FindFirst<SunController>();
+  const auto enemies = [] {
+    return std::ranges::count_if(MobsManager::get()->spawnedMobs(),
+                                 [](const auto& mob) { return Combat::IsEnemy(mob->Owner()); });
+  };
+  sun.SetCurrentTimeOfDay(0.5f);
+  Army().fightAtNight = false;
+  Play::Pass(1);
+  EXPECT_TRUE(Army().nightActivated());
+  sun.SetCurrentTimeOfDay(0.95f);
+  Play::Pass(1);
+  EXPECT_FALSE(Army().nightActivated());
+  EXPECT_EQ(Army().nights(), 1);
+
+  Army().dayNightCycleLite = true;
+  Play::Pass(5);
+  sun.SetCurrentTimeOfDay(0.5f);
+  Play::Pass(5);
+  sun.SetCurrentTimeOfDay(0.95f);
+  Play::Pass(30);
+  EXPECT_FALSE(Army().nightActivated());
+  EXPECT_GT(enemies(), 0) << "they come in both halves of the day";
+  EXPECT_EQ(Army().nights(), 1) << "and it is always the same wave";
+}
+
 /// The player stands where he is, and shoots at whoever he sees.
 TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
   Join("eastButton");
@@ -143,8 +171,8 @@ TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
         const vec3 middle = nearest->groundPosition() + engine::Up * (nearest->Height() / 2);
         const vec3 wanted = engine::ToEuler(engine::LookRotation(middle - aim.from)),
                    now = engine::ToEuler(engine::LookRotation(aim.ahead));
-        look->Turn({std::remainder(wanted.y - now.y, 360.0f),
-                    std::remainder(now.x - wanted.x, 360.0f)});
+        look->Turn(
+            {std::remainder(wanted.y - now.y, 360.0f), std::remainder(now.x - wanted.x, 360.0f)});
         Play::Pass(0.1);
       }
       Play::Do("hold MouseLeft 0.4");

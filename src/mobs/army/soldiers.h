@@ -46,8 +46,8 @@ class ShootingEnemy : public EnemyMob {
   double facesUntil_ = 0, throwsAgain_ = 0;
 };
 
-/// Follows the player, and shoots at the soldiers and machines that are against him: never at him, nor close past
-/// him. His world remembers him.
+/// Follows the player, and shoots at the soldiers and machines that are against him: never at him,
+/// nor close past him. His world remembers him.
 class Soldier : public ShootingEnemy, public Remembered {
  public:
   DESCRIBE(Soldier, ShootingEnemy)

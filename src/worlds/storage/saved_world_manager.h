@@ -95,7 +95,10 @@ class SavedWorldManager : public Common::Managers::Manager,
   void RemoveCurrentWorld();
   /// Makes room for another scene. Save first.
   static void UnloadCraftGameplay();
-  /// Leaves for the title. If the loaded world can't be saved, the player stays.
+  /// The way out of the world, to another screen and whatever scene that loads. False if the world
+  /// can't be saved: then the player stays in it, and is told why. A LoadLevelState without a
+  /// parameter brings him back.
+  bool LeaveWorldFor(const engine::Type& screen, States::StartParameterPtr parameter = {});
   void OnReturnToTitleScreen();
 
   void SaveWorldSettings() override;

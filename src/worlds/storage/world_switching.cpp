@@ -133,13 +133,24 @@ void SavedWorldManager::BeginCurrentWorldAnew() {
   ResetCurrentWorld(true);
 }
 
-void SavedWorldManager::OnReturnToTitleScreen() {
-  if (GetLoadedWorld() && !SaveWorldAndData()) return Notices::NotSaved();
-  TakePicture();
+bool SavedWorldManager::LeaveWorldFor(const engine::Type& screen,
+                                      States::StartParameterPtr parameter) {
+  if (GetLoadedWorld()) {
+    if (!SaveWorldAndData()) {
+      Notices::NotSaved();
+      return false;
+    }
+    TakePicture();
+  }
   RemoveCurrentWorld();
   UnloadCraftGameplay();
   Get<StateMachineManager>().Reset();
-  Get<StateMachineManager>().PushState<States::TitleState>();
+  Get<StateMachineManager>().PushState(screen, std::move(parameter));
+  return true;
+}
+
+void SavedWorldManager::OnReturnToTitleScreen() {
+  LeaveWorldFor(engine::Type::Of<States::TitleState>());
 }
 
 void SavedWorldManager::RemoveCurrentWorld() {

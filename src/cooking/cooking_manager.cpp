@@ -1,0 +1,57 @@
+#include "cooking/cooking_manager.h"
+
+#include "cooking/screens/before_stage.h"
+#include "cooking/cooking_module.h"
+#include "cooking/work_data.h"
+#include "engine/core/scene.h"
+#include "engine/store/store.h"
+#include "screens/loading/loading_state.h"
+#include "screens/title/title_state.h"
+#include "worlds/storage/saved_world_manager.h"
+
+namespace Cooking {
+
+REGISTER_COMPONENT(CookingManager)
+
+using Common::Managers::StateMachineManager;
+
+void CookingManager::OnStart() {
+  if (!Settings().IsCookingOnStart()) return;
+  if (auto* title = engine::FindFirst<States::TitleState>())
+    title->customOnStartAction = [this] {
+      Get<StateMachineManager>().SetState<States::LoadLevelState>(Kitchen());
+    };
+}
+
+States::StartParameterPtr CookingManager::Kitchen() const {
+  return std::make_shared<States::LoadLevelDefaultStartParameter>(
+      defaultSceneName, engine::Type::Of<States::CookingBeforeStageState>());
+}
+
+void CookingManager::AssignKitchenKey(const std::string& key) {
+  constexpr const char* First = "first.kitchen";
+  if (engine::Store::GetText(First).empty()) engine::Store::Set(First, key);
+  WorkData::currentKey = key == engine::Store::GetText(First) ? MenuKey : key;
+}
+
+void CookingManager::GoToCooking(const std::string& key) {
+  if (!going_.Running()) going_ = StartRoutine(Go(key));
+}
+
+// Whoever asks is a part of the world that goes.
+engine::Routine CookingManager::Go(std::string key) {
+  co_await engine::NextFrame();
+  if (Get<SavedWorldManager>().LeaveWorldFor(engine::Type::Of<States::LoadLevelState>(), Kitchen()))
+    AssignKitchenKey(key);
+}
+
+void CookingManager::LeaveKitchen() {
+  engine::Scenes::Unload(defaultSceneName);
+  auto& screens = Get<StateMachineManager>();
+  if (Settings().IsCookingOnStart())
+    screens.SetState<States::TitleState>();
+  else
+    screens.SetState<States::LoadLevelState>();
+}
+
+}  // namespace Cooking

@@ -1,0 +1,33 @@
+// The ways into a kitchen and out of it.
+#pragma once
+
+#include <string>
+
+#include "framework/states/state.h"
+
+namespace Cooking {
+
+class CookingManager : public Common::Managers::Manager {
+ public:
+  std::string defaultSceneName = "Cooking";
+  DESCRIBE(CookingManager, Manager, defaultSceneName)
+
+  /// Leaves the world for a kitchen, as soon as this frame is over. Each key has a progress of its
+  /// own; that of the first kitchen ever entered is shared with the menu's.
+  void GoToCooking(const std::string& key = MenuKey);
+  /// Back to where the player came from.
+  void LeaveKitchen();
+
+  void Init() override {}
+  void OnStart() override;
+
+ private:
+  static constexpr const char* MenuKey = "modes.kitchen";
+  static void AssignKitchenKey(const std::string& key);
+  engine::Routine Go(std::string key);
+  States::StartParameterPtr Kitchen() const;
+
+  engine::RunningRoutine going_;
+};
+
+}  // namespace Cooking

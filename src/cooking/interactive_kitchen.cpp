@@ -1,0 +1,36 @@
+// The doors to the kitchens: a stove in the world, and a button in the menu.
+#include "cooking/cooking_manager.h"
+#include "cooking/cooking_module.h"
+#include "engine/core/log.h"
+#include "engine/canvas/button.h"
+#include "interactive/interactive_object.h"
+
+namespace Cooking {
+
+class InteractiveKitchen : public InteractiveObject {
+ public:
+  std::string customKey;  // whose progress it is; empty: that of its place
+  DESCRIBE(InteractiveKitchen, InteractiveObject, customKey)
+
+  void OnStart() override { isUsable = Settings().IsCookingEnabled(); }
+  void OnUse() override {
+    const auto place = glm::ivec3(glm::floor(Owner().Position()));
+    CookingManager::Get<CookingManager>().GoToCooking(
+        customKey.empty() ? engine::Join(place.x, ".", place.y, "..", place.z) : customKey);
+  }
+};
+REGISTER_COMPONENT(InteractiveKitchen)
+
+class KitchenButton : public engine::Component {
+ public:
+  DESCRIBE(KitchenButton, engine::Component)
+
+  void OnCreated() override {
+    Owner().SetActive(Settings().IsCookingEnabled());
+    Owner().Get<engine::Button>()->clicked.Add(
+        *this, [] { CookingManager::Get<CookingManager>().GoToCooking(); });
+  }
+};
+REGISTER_COMPONENT(KitchenButton)
+
+}  // namespace Cooking

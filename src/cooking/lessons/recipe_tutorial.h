@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/layout.h"
+#include "engine/core/template.h"
+#include "framework/config/translate_text.h"
+
+/// "Dough + oven = pizza" in pictures, with some words of the cook's.
+class RecipeTutorial : public engine::Component {
+ public:
+  engine::Ref<engine::Object> parent;                       // of the pictures
+  std::shared_ptr<engine::Template> device;                 // a cell with an Image
+  std::shared_ptr<engine::Template> additionSign, resultSign;
+  engine::Ref<TranslateText> words;
+  DESCRIBE(RecipeTutorial, engine::Component, parent, device, additionSign, resultSign, words)
+  REQUIRED(parent, device, additionSign, resultSign, words)
+
+  void AddItem(std::shared_ptr<engine::Sprite> sprite);
+  void AddResult(std::shared_ptr<engine::Sprite> sprite);
+  void SetText(const std::string& text);
+
+ private:
+  void AddCell(std::shared_ptr<engine::Sprite> sprite, const engine::Template& sign);
+};

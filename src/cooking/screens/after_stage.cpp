@@ -1,0 +1,42 @@
+#include "cooking/screens/after_stage.h"
+
+#include <algorithm>
+
+#include "cooking/screens/before_stage.h"
+#include "cooking/work_controller.h"
+#include "engine/core/log.h"
+#include "framework/audio/mixers_manager.h"
+
+namespace States {
+
+REGISTER_COMPONENT(CookingAfterStageStateConnector)
+REGISTER_COMPONENT(CookingAfterStageState)
+
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+using Gameplay::Audio::GameSound, Gameplay::Audio::MixersManager;
+
+void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  const auto& kitchen = Cooking::WorkController::Current();
+  const Cooking::Wave& wave = *kitchen.wave;
+  const bool won = wave.GoalReached();
+  auto& view = *connector();
+  view.okButton->clicked.Add(
+      *this, [] { Manager::Get<StateMachineManager>().SetState<CookingBeforeStageState>(); });
+  FillIn(*view.day, std::to_string(kitchen.workData.wave()));
+  const auto happy = std::count_if(wave.servedCustomers.begin(), wave.servedCustomers.end(),
+                                   [](const auto& guest) { return guest.positive; });
+  FillIn(*view.guests, engine::Join(happy, "/", wave.customers.size()));
+  view.todaysGoal->text = std::to_string(wave.bonusGoal.moneyRequired);
+  view.goalCompletedGO->SetActive(won);
+  view.goalFailedGO->SetActive(!won);
+  view.earnings->Animate(0, wave.moneyCollected);
+  view.goalBonusGold->text = std::to_string(won ? wave.bonusGoal.bonusMoney : 0);
+  view.goalBonusPrestige->text = engine::Join(won ? wave.bonusGoal.bonusPrestige : 0);
+  MixersManager::Play(won ? GameSound::DANCE_CHEER : GameSound::DANCE_WRONG);
+  Manager::Get<Common::Managers::StatsManager>().QuestCompleted(kitchen.workData.wave());
+  TryToShowAd();
+}
+
+}  // namespace States

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "cooking/screens/top_bar.h"
+#include "framework/states/pellmor_ui_state.h"
+#include "screens/widgets/animated_text_counter.h"
+
+namespace States {
+
+class CookingAfterStageStateConnector : public UIConnector {
+ public:
+  engine::Ref<TranslateText> day, guests;
+  engine::Ref<engine::Text> todaysGoal, goalBonusGold, goalBonusPrestige;
+  engine::Ref<Common::GameUI::AnimatedTextCounter> earnings;
+  engine::Ref<engine::Object> goalCompletedGO, goalFailedGO;
+  engine::Ref<engine::Button> okButton;
+  DESCRIBE(CookingAfterStageStateConnector, UIConnector, day, guests, todaysGoal, goalBonusGold,
+           goalBonusPrestige, earnings, goalCompletedGO, goalFailedGO, okButton)
+  REQUIRED(day, guests, todaysGoal, goalBonusGold, goalBonusPrestige, earnings, goalCompletedGO,
+           goalFailedGO, okButton)
+};
+
+/// The evening: what the day has brought. It is booked already.
+class CookingAfterStageState : public PellmorUIState<CookingAfterStageStateConnector> {
+ public:
+  DESCRIBE(CookingAfterStageState, PellmorUIState<CookingAfterStageStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  AutoAdsConfig autoAdsConfig() const override {
+    return {.properAdReason = Common::Managers::StatsManager::AdReason::COOKING_BETWEEN_STAGE};
+  }
+  World world() const override { return {.goesOn = true, .drawn = true}; }
+  engine::Button* WayOut() const override { return connector()->okButton; }
+  void StartState(const StartParameterPtr& parameter) override;
+};
+
+}  // namespace States

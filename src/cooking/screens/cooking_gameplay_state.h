@@ -1,0 +1,77 @@
+#pragma once
+
+#include "cooking/contracts.h"
+#include "cooking/kitchen_marks.h"
+#include "cooking/lessons/cooking_tutorial_generator.h"
+#include "engine/canvas/slider.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace States {
+
+class CookingGameplayStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Text> clientsLeft, timeLeft, currentEarnings, goalEarnings;
+  engine::Ref<engine::Slider> earned;  // how much of the goal
+  engine::Ref<engine::Button> pauseButton;
+  engine::Ref<Cooking::KitchenMarks> marks;
+  engine::Ref<Cooking::CookingTutorialGenerator> lessons;
+  DESCRIBE(CookingGameplayStateConnector, UIConnector, clientsLeft, timeLeft, currentEarnings,
+           goalEarnings, earned, pauseButton, marks, lessons)
+  REQUIRED(clientsLeft, timeLeft, currentEarnings, goalEarnings, earned, pauseButton, marks,
+           lessons)
+};
+
+/// A day in the kitchen.
+class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector>,
+                             public Cooking::KitchenScreen {
+ public:
+  DESCRIBE(CookingGameplayState, PellmorUIState<CookingGameplayStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  bool hasBackgroundOverlay() const override { return false; }
+  World world() const override { return {.goesOn = true, .drawn = true}; }
+  engine::Button* WayOut() const override {
+    engine::Button* recipe = connector()->lessons->OpenRecipe();
+    return recipe ? recipe : connector()->pauseButton.Get();
+  }
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+  /// Somebody else's window is in front now.
+  void OnPause(bool paused) override;
+
+  bool isPlaying() override;
+  bool isTutorial() override { return connector() && connector()->lessons->IsRunning(); }
+  void ShowCustomerOrder(Cooking::Customer& customer) override;
+  void ShowRecipeTutorial(Cooking::GameProduct& product) override;
+  void OnFillIngredients() override;
+  void EndWave() override;
+
+ private:
+  void UpdateConnector();
+  void Teach();
+
+  std::vector<engine::Ref<Cooking::Customer>> toTeach_;  // whose dish is new
+};
+
+class CookingPauseStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> resumeButton, leaveButton;
+  DESCRIBE(CookingPauseStateConnector, UIConnector, resumeButton, leaveButton)
+  REQUIRED(resumeButton, leaveButton)
+};
+
+/// The day waits. It can be given up: then it never was.
+class CookingPauseState : public PellmorUIState<CookingPauseStateConnector> {
+ public:
+  DESCRIBE(CookingPauseState, PellmorUIState<CookingPauseStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  engine::Button* WayOut() const override { return connector()->resumeButton; }
+  void StartState(const StartParameterPtr& parameter) override;
+
+ private:
+  void OnLeave();
+};
+
+}  // namespace States

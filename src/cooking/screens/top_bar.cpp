@@ -1,0 +1,55 @@
+#include "cooking/screens/top_bar.h"
+
+#include "common/core/fill_in.h"
+#include "cooking/work_controller.h"
+#include "economy/watch_x_ads_pop_up_state.h"
+
+void FillIn(TranslateText& words, const std::string& value) {
+  words.ClearVisitors();
+  words.AddVisitor([value](const std::string& text) { return Common::Utils::FillIn(text, value); });
+  words.ForceRefresh();
+}
+
+namespace GameUI {
+
+REGISTER_COMPONENT(CookingTopBar)
+
+using Cooking::WorkController;
+
+void CookingTopBar::OnCreated() {
+  watchAdButton->clicked.Add(*this, [] { OnWatchAd(); });
+  FillIn(*watchAdText, std::to_string(Cooking::Settings().MoneyPerAd()));
+  InitVariables();
+}
+
+void CookingTopBar::InitVariables() {
+  if (!WorkController::Exists()) return;
+  auto& kitchen = WorkController::Current();
+  const auto& data = kitchen.workData;
+  prestigeLevel->text = std::to_string(data.prestigeLevel());
+  prestigeProgress->Set(data.prestige() / static_cast<float>(data.prestigeToLevelUp()));
+  gold->text = std::to_string(data.money());
+  watchAdButton->Owner().SetActive(kitchen.RefillPrice() > data.money());
+}
+
+void CookingTopBar::OnWatchAd() {
+  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  offer->reason = Common::Managers::StatsManager::AdReason::COOKING_CURRENCY;
+  offer->rewardedTag = "Cookingcurrency";
+  offer->translationKey = "cooking.coins";
+  offer->description = "The larder is empty, and so is your purse? Here are {0} coins.";
+  offer->numberOfAdsNeeded = Cooking::Settings().MoneyPerAd();
+  offer->configWatchButton = [](TranslateText& words) {
+    words.translationKey = "menu.get";
+    words.defaultText = "Get";
+  };
+  offer->onSuccess = [](bool granted) {
+    if (!granted || !WorkController::Exists()) return;
+    auto& data = WorkController::Current().workData;
+    data.SetMoney(data.money() + Cooking::Settings().MoneyPerAd());
+  };
+  Common::Managers::Manager::Get<Common::Managers::StateMachineManager>()
+      .PushState<States::WatchXAdsPopUpState>(offer);
+}
+
+}  // namespace GameUI

@@ -1,0 +1,179 @@
+#include "cooking/screens/upgrades.h"
+
+#include <algorithm>
+
+#include "cooking/screens/exclamation_marks.h"
+#include "cooking/work_controller.h"
+#include "engine/core/utf.h"
+#include "framework/audio/mixers_manager.h"
+
+using Cooking::Device, Cooking::WorkController;
+
+namespace {
+Cooking::WorkData& Data() { return WorkController::Current().workData; }
+
+std::string TwoDecimals(float value) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.2f", double(value));
+  return text;
+}
+
+/// The player could have it, and doesn't.
+bool IsNew(Device& device) {
+  return !device.Unlocked() && device.GetPrestigeRequired() <= Data().prestigeLevel();
+}
+std::string ItemMark(const Device& device) { return "cooking.upgrade.item." + device.Key(); }
+std::string CategoryMark(const Device& device) { return "cooking.upgrade.category." + device.Key(); }
+}  // namespace
+
+namespace GameUI {
+
+REGISTER_COMPONENT(DeviceListItem)
+REGISTER_COMPONENT(UpgradeBar)
+
+void DeviceListItem::Init(Device& device) {
+  const bool locked = !device.Unlocked();
+  picture->sprite = device.sprite;
+  picture->color.a = locked ? 0.5f : 1;
+  deviceName->text = device.TranslatedName();
+  lockGO->SetActive(locked);
+  deviceLevel->Owner().SetActive(!locked);
+  if (device.GetUpgradeLevel() >= device.MaxLevel()) {
+    deviceLevel->translationKey = "cooking.max";
+    deviceLevel->defaultText = "max";
+    deviceLevel->transformation = TranslateText::TransformationMode::TO_UPPER;
+  }
+  FillIn(*deviceLevel, std::to_string(device.GetUpgradeLevel() + 1));
+}
+
+void UpgradeBar::Init(const Device& device, Cooking::UpgradeEffect effect) {
+  const int level = device.GetUpgradeLevel(), last = device.MaxLevel();
+  auto at = [&](int one) { return Cooking::Settings().GetUpgradeValue(device.Key(), effect, one); };
+  const float whole = at(last) - at(0), gain = at(level + 1) - at(level);
+  upgradeName->translationKey = "cooking.upgrade." + Common::Managers::KeyPart(effect);
+  upgradeName->defaultText = engine::Utf::ToLower(engine::NameOf(effect));
+  std::replace(upgradeName->defaultText.begin(), upgradeName->defaultText.end(), '_', ' ');
+  upgradeName->ForceRefresh();
+  value->text = TwoDecimals(at(level));
+  if (level < last) value->text += (gain > 0 ? " +" : " ") + TwoDecimals(gain);
+  fillImage->fillAmount = whole != 0 ? (at(level) - at(0)) / whole : 1;
+}
+
+}  // namespace GameUI
+
+namespace States {
+
+REGISTER_COMPONENT(CookingUpgradesStateConnector)
+REGISTER_COMPONENT(CookingUpgradesState)
+
+void CookingUpgradesState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto& view = *connector();
+  for (Category category : {Category::FOOD, Category::DEVICE, Category::FURNITURE})
+    GetCategoryButton(category).clicked.Add(*this, [this, category] { OnCategory(category); });
+  view.upgradeButton->clicked.Add(*this, [this] { OnUpgrade(); });
+  view.returnButton->clicked.Add(*this, [] {
+    Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().PopState();
+  });
+  OnCategory(Category::DEVICE);
+  for (auto& device : WorkController::Current().workPlace->devices())
+    if (device->category != currentCategory_ && device->category != Category::NONE &&
+        IsNew(*device))
+      ExclamationMarkController::ShowExclamationMark(CategoryMark(*device),
+                                                     GetCategoryButton(device->category).Owner());
+}
+
+engine::Button& CookingUpgradesState::GetCategoryButton(Category category) const {
+  auto& view = *connector();
+  return category == Category::FOOD        ? *view.foodButton
+         : category == Category::FURNITURE ? *view.furnitureButton
+                                           : *view.devicesButton;
+}
+
+void CookingUpgradesState::OnCategory(Category category) {
+  currentCategory_ = category;
+  for (Category one : {Category::FOOD, Category::DEVICE, Category::FURNITURE})
+    GetCategoryButton(one).Owner().Find("chosen")->SetActive(one == category);
+  devices_.clear();
+  for (auto& device : WorkController::Current().workPlace->devices())
+    if (device->category == category) {
+      devices_.push_back(device);
+      ExclamationMarkController::ClearMarksWithKey(CategoryMark(*device));
+    }
+  std::stable_sort(devices_.begin(), devices_.end(), [](const auto& a, const auto& b) {
+    return a->GetPrestigeRequired() < b->GetPrestigeRequired();
+  });
+  currentChosen_ = 0;
+  InitDevicesList();
+}
+
+void CookingUpgradesState::InitDevicesList() {
+  auto& view = *connector();
+  for (engine::Object* old : view.devices->Children()) engine::DestroyNow(old);
+  for (std::size_t i = 0; i < devices_.size(); ++i) {
+    auto& entry = engine::Instantiate(*view.device, view.devices);
+    entry.SetActive(true);
+    auto& item = *entry.Get<GameUI::DeviceListItem>();
+    item.Init(*devices_[i]);
+    item.button->clicked.Add(*this, [this, i] { OnDeviceItem(i); });
+    if (IsNew(*devices_[i]))
+      ExclamationMarkController::ShowExclamationMark(ItemMark(*devices_[i]), entry);
+  }
+  OnDeviceItem(currentChosen_);
+}
+
+void CookingUpgradesState::OnDeviceItem(std::size_t index) {
+  if (index >= devices_.size()) return;
+  currentChosen_ = index;
+  shownMoney_ = Data().money();
+  Device& device = *devices_[index];
+  auto& view = *connector();
+  for (std::size_t i = 0; i < devices_.size(); ++i)
+    view.devices->Child(static_cast<int>(i)).Get<GameUI::DeviceListItem>()->SetHighlight(i == index);
+  ExclamationMarkController::ClearMarksWithKey(ItemMark(device));
+
+  const bool locked = !device.Unlocked();
+  const bool famous = Data().prestigeLevel() >= device.GetPrestigeRequired();
+  const int price = locked ? device.GetUnlockPrice() : device.GetUpgradePrice();
+  view.deviceName->text = device.TranslatedName();
+  view.deviceImage->sprite = device.sprite;
+  for (engine::Object* old : view.effects->Children()) engine::DestroyNow(old);
+  for (auto effect : device.upgradeEffects) {
+    auto& row = engine::Instantiate(*view.effect, view.effects);
+    row.SetActive(true);
+    row.Get<GameUI::UpgradeBar>()->Init(device, effect);
+  }
+  view.upgradeCostText->text = std::to_string(price);
+  view.upgradeLabel->translationKey = locked ? "cooking.unlock" : "cooking.upgrade";
+  view.upgradeLabel->defaultText = locked ? "buy" : "upgrade";
+  view.upgradeLabel->ForceRefresh();
+  view.upgradeButton->Owner().SetActive(famous &&
+                                        (locked || device.GetUpgradeLevel() < device.MaxLevel()));
+  view.upgradeButton->interactable = Data().money() >= price;
+  view.unlocksOnPrestigeText->Owner().SetActive(!famous);
+  FillIn(*view.unlocksOnPrestigeText, std::to_string(device.GetPrestigeRequired()));
+}
+
+void CookingUpgradesState::UpdateState() {
+  PellmorScreen::UpdateState();
+  if (shownMoney_ != Data().money()) OnDeviceItem(currentChosen_);
+}
+
+void CookingUpgradesState::OnUpgrade() {
+  Device& device = *devices_[currentChosen_];
+  const bool locked = !device.Unlocked();
+  const int price = locked ? device.GetUnlockPrice() : device.GetUpgradePrice();
+  // Two presses in one frame find the money of the first one gone.
+  if (Data().money() < price || (!locked && device.GetUpgradeLevel() >= device.MaxLevel())) return;
+  Data().SetMoney(Data().money() - price);
+  if (locked)
+    device.Unlock();
+  else
+    device.IncrementUpgradeLevel();
+  WorkController::Current().workPlace->InitDevices();
+  Common::Managers::Manager::Get<Common::Managers::StatsManager>().CookingUpgradeBought();
+  Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::RESOURCE_PICKUP);
+  InitDevicesList();
+}
+
+}  // namespace States

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "cooking/device.h"
+#include "cooking/screens/top_bar.h"
+#include "engine/canvas/image.h"
+#include "framework/states/pellmor_ui_state.h"
+
+namespace GameUI {
+
+class DeviceListItem : public engine::Component {
+ public:
+  engine::Ref<engine::Button> button;
+  engine::Ref<engine::Image> picture;
+  engine::Ref<engine::Text> deviceName;
+  engine::Ref<TranslateText> deviceLevel;
+  engine::Ref<engine::Object> lockGO, chosen;
+  DESCRIBE(DeviceListItem, engine::Component, button, picture, deviceName, deviceLevel, lockGO,
+           chosen)
+  REQUIRED(button, picture, deviceName, deviceLevel, lockGO, chosen)
+
+  void Init(Cooking::Device& device);
+  void SetHighlight(bool highlight) { chosen->SetActive(highlight); }
+};
+
+/// What one effect of a device is now, and with the next level.
+class UpgradeBar : public engine::Component {
+ public:
+  engine::Ref<engine::Image> fillImage;
+  engine::Ref<TranslateText> upgradeName;
+  engine::Ref<engine::Text> value;
+  DESCRIBE(UpgradeBar, engine::Component, fillImage, upgradeName, value)
+  REQUIRED(fillImage, upgradeName, value)
+
+  void Init(const Cooking::Device& device, Cooking::UpgradeEffect effect);
+};
+
+}  // namespace GameUI
+
+namespace States {
+
+class CookingUpgradesStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Object> devices, device;  // the list, and what is copied into it
+  engine::Ref<engine::Object> effects, effect;
+  engine::Ref<engine::Text> deviceName, upgradeCostText;
+  engine::Ref<engine::Image> deviceImage;
+  engine::Ref<engine::Button> foodButton, devicesButton, furnitureButton, upgradeButton,
+      returnButton;
+  engine::Ref<TranslateText> upgradeLabel, unlocksOnPrestigeText;
+  DESCRIBE(CookingUpgradesStateConnector, UIConnector, devices, device, effects, effect, deviceName,
+           upgradeCostText, deviceImage, foodButton, devicesButton, furnitureButton, upgradeButton,
+           returnButton, upgradeLabel, unlocksOnPrestigeText)
+  REQUIRED(devices, device, effects, effect, deviceName, upgradeCostText, deviceImage, foodButton,
+           devicesButton, furnitureButton, upgradeButton, returnButton, upgradeLabel,
+           unlocksOnPrestigeText)
+};
+
+/// Where the kitchen's money goes: new devices, and better ones.
+class CookingUpgradesState : public PellmorUIState<CookingUpgradesStateConnector> {
+ public:
+  using Category = Cooking::Device::Category;
+  DESCRIBE(CookingUpgradesState, PellmorUIState<CookingUpgradesStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  bool hasBackgroundOverlay() const override { return false; }
+  World world() const override { return {.goesOn = true, .drawn = true}; }
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+
+ private:
+  engine::Button& GetCategoryButton(Category category) const;
+  void OnCategory(Category category);
+  void InitDevicesList();
+  void OnDeviceItem(std::size_t index);
+  void OnUpgrade();
+
+  std::vector<engine::Ref<Cooking::Device>> devices_;  // of the category, in the order of the list
+  Category currentCategory_ = Category::DEVICE;
+  std::size_t currentChosen_ = 0;
+  int shownMoney_ = 0;
+};
+
+}  // namespace States

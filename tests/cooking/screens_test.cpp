@@ -1,0 +1,165 @@
+// From the world into a kitchen, through days and lessons there, and back.
+#include <random>
+
+#include "cooking/cooking_manager.h"
+#include "cooking/lessons/recipe_tutorial.h"
+#include "cooking/screens/cooking_gameplay_state.h"
+#include "cooking/screens/upgrades.h"
+#include "cooking/work_controller.h"
+#include "engine/input/devices.h"
+#include "player/player.h"
+#include "tests/full_disk.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+using Cooking::WorkController;
+
+struct KitchenScreensTest : GameTest {
+  static void Enter(const std::string& key = "modes.kitchen") {
+    Manager::Get<Cooking::CookingManager>().GoToCooking(key);
+    WaitFor("States.CookingBeforeStageState");
+  }
+  static void WaitFor(const std::string& screen) {
+    for (int i = 0; i < 100 && Do("screen") != screen; ++i) Play::Pass(0.1);
+    ASSERT_EQ(Do("screen"), screen);
+  }
+  static void Press(const std::string& button) {
+    ASSERT_EQ(Do("press " + button), "");
+    Play::Pass(0.1);
+  }
+  /// What the lesson says now.
+  static std::string Words() {
+    auto* panel = engine::FindFirst<RecipeTutorial>();
+    return panel ? panel->words->defaultText : "nothing";
+  }
+  static States::CookingGameplayState& Day() {
+    return Manager::Get<StateMachineManager>().GetStateInstance<States::CookingGameplayState>();
+  }
+};
+
+TEST_F(KitchenScreensTest, TheWorldIsAsItWasAfterTwentyVisits) {
+  Do("go 0 80 0");
+  Do("have Wood 7");
+  const std::string wood = Do("have Wood 0");
+  for (int visit = 0; visit < 20; ++visit) {
+    Put(2 + visit, 75, 0, 5);
+    const auto place = Player::get()->Owner().Position();
+    Enter(visit % 2 ? "modes.kitchen" : "12.5..-4");
+    EXPECT_FALSE(States::IsWorldOpen());
+    EXPECT_FALSE(Worlds().GetLoadedWorld());
+    Press("leave");
+    WaitForWorld();
+    EXPECT_FALSE(WorkController::Exists());
+    EXPECT_LT(glm::distance(Player::get()->Owner().Position(), place), 0.1f);
+    for (int i = 0; i <= visit; ++i) ASSERT_EQ(Cell(2 + i, 75, 0), 5) << "visit " << visit;
+  }
+  EXPECT_EQ(Do("have Wood 0"), wood);
+}
+
+TEST_F(KitchenScreensTest, OnAFullDiskThePlayerStaysInHisWorld) {
+  Do("go 0 80 0");
+  Do("world save");
+  Put(2, 75, 0, 5);
+  {
+    FullDisk full;
+    Manager::Get<Cooking::CookingManager>().GoToCooking();
+    Play::Pass(1);
+    EXPECT_EQ(Do("screen"), "States.GenericPopupState") << "he is told why";
+    Manager::Get<StateMachineManager>().PopState();
+    Play::Pass(0.5);
+    EXPECT_TRUE(States::IsPlaying());
+    EXPECT_EQ(Cell(2, 75, 0), 5);
+  }
+  Enter();
+}
+
+TEST_F(KitchenScreensTest, TheFirstKitchenSharesItsProgressWithTheMenus) {
+  auto keyOf = [](const std::string& key) {
+    Enter(key);
+    Press("leave");
+    WaitForWorld();
+    return Cooking::WorkData::currentKey;
+  };
+  EXPECT_EQ(keyOf("1.2..3"), "modes.kitchen");
+  EXPECT_EQ(keyOf("4.5..6"), "4.5..6");
+  EXPECT_EQ(keyOf("1.2..3"), "modes.kitchen");
+}
+
+TEST_F(KitchenScreensTest, ADayThatIsGivenUpNeverWas) {
+  Enter();
+  Press("start");
+  WaitFor("States.CookingGameplayState");
+  Play::Pass(3);
+  WorkController::Current().Earn(50);
+  Press("pause");
+  const float timer = WorkController::Current().wave->timer;
+  Play::Pass(5);
+  EXPECT_EQ(WorkController::Current().wave->timer, timer) << "the kitchen waits";
+  Press("leave");
+  WaitFor("States.CookingBeforeStageState");
+  EXPECT_EQ(WorkController::Current().workData.money(), 0);
+  EXPECT_EQ(WorkController::Current().workData.wave(), 0);
+  Press("start");
+  WaitFor("States.CookingGameplayState");
+  EXPECT_EQ(WorkController::Current().wave->moneyCollected, 0);
+}
+
+TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
+  Enter();
+  auto& kitchen = WorkController::Current();
+  auto& plant = *kitchen.workPlace->Find("plant");
+  kitchen.workData.SetPrestigeLevel(2);
+  kitchen.workData.SetMoney(plant.GetUnlockPrice() + 10);
+  Press("upgrades");
+  Press("furniture");
+  EXPECT_FALSE(plant.Owner().Active());
+  auto& screen = *engine::FindFirst<States::CookingUpgradesStateConnector>();
+  screen.upgradeButton->Click();
+  screen.upgradeButton->Click();  // both in one frame
+  Play::Pass(0.1);
+  EXPECT_TRUE(plant.Owner().Active());
+  EXPECT_EQ(plant.GetUpgradeLevel(), 0);
+  EXPECT_EQ(kitchen.workData.money(), 10);
+}
+
+/// Whatever is tapped, each lesson comes to its end, and the day goes on to its own.
+TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
+  std::mt19937 random(7u + GTEST_FLAG_GET(random_seed));
+  Enter();
+  auto& data = WorkController::Current().workData;
+  int lessons = 0;
+  for (int day = 0; day < 12; ++day) {
+    // Something new for each morning.
+    data.SetPrestigeLevel(day + 1);
+    for (auto& device : WorkController::Current().workPlace->devices())
+      if (device->GetPrestigeRequired() <= day + 1) device->Unlock();
+    WorkController::Current().workPlace->InitDevices();
+    Press("start");
+    WaitFor("States.CookingGameplayState");
+    float taught = 0;
+    for (float time = 0; Do("screen") != "States.CookingAfterStageState"; time += 0.1f) {
+      ASSERT_LT(time, 1500) << "day " << day;
+      const bool teaching = Day().isPlaying() && Day().isTutorial();
+      if (teaching && taught == 0) ++lessons;
+      taught = teaching ? taught + 0.1f : 0;
+      ASSERT_LT(taught, 400) << "a lesson waits for ever at: " << Words();
+      engine::Devices::Touch(0, {random() % engine::Window::Width(),
+                                 random() % engine::Window::Height()});
+      Play::Pass(0.05);
+      engine::Devices::Lift(0);
+      Play::Pass(0.05);
+      const std::string screen = Do("screen");
+      if (screen == "States.CookingPauseState") Do("press resume");
+      if (screen == "States.GenericPopupState") Do("press rightButton");
+      if (screen == "States.WatchXAdsPopUpState") Do("press returnButton");
+      if (screen == "States.CookingBeforeStageState") Do("press start");
+    }
+    Play::Pass(1);
+    if (Do("screen") == "States.CookingAfterStageState") Press("ok");
+    WaitFor("States.CookingBeforeStageState");
+  }
+  EXPECT_GT(lessons, 2);
+}
+
+}  // namespace
