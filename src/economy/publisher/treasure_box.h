@@ -15,7 +15,7 @@ class TreasureBoxManager : public engine::Component {
   engine::Ref<engine::Animator> box;
   engine::Ref<engine::Text> prize;
   engine::Ref<engine::Object> tomorrow;  // in place of bar and button once it is open
-  float MaxValue = 20;
+  float MaxValue = 12;
   float LostSpeed = 2;  // a second
   DESCRIBE(TreasureBoxManager, engine::Component, BoxSlider, mark, button, box, prize, tomorrow,
            MaxValue, LostSpeed)
