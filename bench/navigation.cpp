@@ -45,7 +45,10 @@ void BM_FrameOfWalkers(benchmark::State& state) {
   int way = 0;
   for (auto _ : state) {
     for (Walker* walker : walkers)
-      if (walker->Arrived()) walker->GoTo({++way * 7 % 11 - 5, 0, way * 5 % 7 - 3});
+      if (walker->Arrived()) {
+        ++way;
+        walker->GoTo({way * 7 % 11 - 5, 0, way * 5 % 7 - 3});
+      }
     Loop::Frame(1.0 / 60);
   }
   Loop::Reset();

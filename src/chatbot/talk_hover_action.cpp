@@ -2,6 +2,7 @@
 #include "combat/strike.h"
 #include "minigames/rhythm/danceable.h"
 #include "player/hover/hover_actions_connector.h"
+#include "ports/hospital.h"
 #include "screens/play/hud_element.h"
 
 using Common::Managers::Manager, Common::Managers::StateMachineManager;
@@ -50,7 +51,8 @@ class TalkHoverAction : public HoverAction {
   }
   static bool IsTalkative(const Pettable& somebody) {
     return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
-           somebody.Owner().GetInChildren<PlayerGraphic>() && !IsDancing(somebody);
+           somebody.Owner().GetInChildren<PlayerGraphic>() && !IsDancing(somebody) &&
+           !Hospital::get().IsIll(somebody.Owner());
   }
   static bool IsDancing(const Pettable& somebody) {
     const auto* dancer = somebody.Owner().Get<Danceable>();

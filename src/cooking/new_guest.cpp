@@ -15,7 +15,9 @@ void NewGuest::OnStart() {
   const std::string& name = guest->Prototype().Name();
   guestName->text = Common::Managers::TranslationsManager::GetText(
       "guest." + Common::Utils::Misc::CustomNameToKey(name), name);
-  portrait->Show(engine::Instantiate(*guest->Prototype().Find("figure")));
+  engine::Object& figure = engine::Instantiate(*guest->Prototype().Find("figure"));
+  figure.SetAngles({0, portrait->turn, 0});
+  portrait->Show(figure);
 }
 
 }  // namespace Cooking

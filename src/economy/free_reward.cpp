@@ -3,7 +3,7 @@
 #include <map>
 
 #include "economy/paid_times.h"
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/core/clock.h"

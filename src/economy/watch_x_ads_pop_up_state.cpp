@@ -1,7 +1,7 @@
 #include "economy/watch_x_ads_pop_up_state.h"
 
 #include "common/core/fill_in.h"
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 #include "engine/canvas/image.h"
 #include "engine/core/clock.h"
 

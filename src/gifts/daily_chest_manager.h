@@ -3,10 +3,11 @@
 #include "economy/paid_times.h"
 #include "framework/managers/manager.h"
 #include "gifts/daily_chest_settings_module.h"
+#include "ports/daily_chest.h"
 
 /// A free chest of coins that fills up again after it was opened. Each one holds the next prize of
 /// the settings.
-class DailyChestManager : public Common::Managers::Manager {
+class DailyChestManager : public Common::Managers::Manager, public DailyChest {
  public:
   DESCRIBE(DailyChestManager, Manager)
 
@@ -17,7 +18,7 @@ class DailyChestManager : public Common::Managers::Manager {
 
   int GetOpenedChestCount() const;
   /// Coins in the next chest, and in the one before it.
-  int GetCurrentReward() const { return RewardOf(GetOpenedChestCount()); }
+  int GetCurrentReward() const override { return RewardOf(GetOpenedChestCount()); }
   int GetLastReward() const { return RewardOf(GetOpenedChestCount() - 1); }
   /// Multiplies all prizes from now on.
   float GetDailyChestMultiplier() const;

@@ -21,6 +21,7 @@ class BarFight {
     float bar = 0.3f, mark = 0.08f;  // their widths; the track on which they move is 1 long
     float markSpeed = 0.1f;          // ways a second
     float leap = 0.3f;               // how far it wants to go at once, at most
+    float lowest = 0;                // it never goes farther down, 0..1 of its way
     float gain = 0.2f, loss = 0.3f;  // of the progress, a step
     float start = 50;                // progress, 0..100
     bool canBeLost = true;
@@ -33,7 +34,7 @@ class BarFight {
     constexpr float Rise = 0.08f, Sink = 0.05f, BarSpeed = 0.45f / StepsASecond;
     if (IsOver()) return;
     if (mark_ == markGoal_)
-      markGoal_ = std::clamp(mark_ + engine::Random::Range(-rules_.leap, rules_.leap), 0.0f, 1.0f);
+      markGoal_ = std::clamp(mark_ + engine::Random::Range(-rules_.leap, rules_.leap), rules_.lowest, 1.0f);
     mark_ = Towards(mark_, markGoal_, rules_.markSpeed / StepsASecond);
     barGoal_ = std::clamp(barGoal_ + (held ? Rise : 0) - Sink, 0.0f, 1.0f);
     bar_ = Towards(bar_, barGoal_, BarSpeed);

@@ -3,7 +3,7 @@
 #include "combat/survival/survival_rank_manager.h"
 #include "common/scene/camera_handle.h"
 #include "economy/ad_for_respawn_state.h"
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/audio/music_manager.h"

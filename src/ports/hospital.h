@@ -4,16 +4,25 @@
 
 #include "common/core/port.h"
 
+namespace engine {
+class Object;
+}
+
 /// The hospital, and the values that its scene gives to the kinds of patients and to the equipment.
 struct Hospital : Common::Port<Hospital> {
   virtual ~Hospital() = default;
 
-  struct Patient {
+  struct PatientValues {
     int goldValue, prestigeValue, itemNeededToHeal;
   };
-  struct Item {
+  struct ItemValues {
     int basePrice, baseUpgradePrice, prestigeRequirement, prestigeOnUnlock;
   };
-  virtual std::vector<Patient> patients() { return {}; }
-  virtual std::vector<Item> items() { return {}; }
+  virtual std::vector<PatientValues> GetPatientValues() { return {}; }
+  virtual std::vector<ItemValues> GetItemValues() { return {}; }
+
+  /// Where there is a hospital, everybody is born ill.
+  virtual void AddPatient(engine::Object& /*person*/) {}
+  /// Who is ill wants nothing but to be healed.
+  virtual bool IsIll(const engine::Object& /*person*/) { return false; }
 };

@@ -4,12 +4,17 @@
 #include "economy/currency_shop_state.h"
 #include "economy/free_reward.h"
 #include "economy/local_notifications_manager.h"
+#include "economy/publisher/ad_manager.h"
+#include "economy/publisher/platform.h"
+#include "economy/publisher/rm.h"
+#include "economy/publisher/treasure_box.h"
 #include "economy/retention_notifications_texts_module.h"
-#include "economy/rm.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
 #include "framework/devtools/developer_mode.h"
 #include "player/inventory/tickets_manager.h"
+#include "ports/advertising.h"
+#include "ports/daily_chest.h"
 #include "ports/soft_currency.h"
 #include "ports/survival.h"
 #include "tests/worlds/play.h"
@@ -74,6 +79,23 @@ TEST_F(Rewards, RemindersThatNobodyDeliversDontPileUp) {
     for (int i = 0; i < 32; ++i) reminders.ScheduleLocalNotification("chest", "", "", i);
   }
   EXPECT_EQ(reminders.scheduledActions().size(), 32);
+}
+
+TEST_F(Rewards, APublisherIsAskedForWhatIsDue) {
+  EXPECT_FALSE(Advertising::get().ShowDue()) << "there is none";
+  struct Phone : Tolvane::IPlatform {
+    std::string asked;
+    bool ShowInterstitialAd() override { return asked += "page ", true; }
+    bool ShowInterstitialAd2() override { return asked += "page2 ", true; }
+    bool BaoXiang() override { throw std::runtime_error("no line"); }
+  } phone;
+  EXPECT_TRUE(Advertising::get().ShowDue());
+  AutoAdSettings::Receiver("SetPlatform Hw");
+  AutoAdSettings::Receiver("SetPlatform Nobody");
+  EXPECT_TRUE(Advertising::get().ShowDue());
+  EXPECT_FALSE(ADManager::ShowBox());
+  AutoAdSettings::Receiver("SetPlatform Vivo");
+  EXPECT_EQ(phone.asked, "page2 page ");
 }
 
 /// The whole game, with a platform that waits.
@@ -168,6 +190,45 @@ TEST_F(Offers, TheShopGivesWhatItSaysAndStays) {
   EXPECT_TRUE(shop.nextVideo->Owner().Active());
   Press(*shop.returnButton);
   EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Offers, ATreasureBoxOpensOnceADayToWhoIsFast) {
+  auto box = [] {
+    return View<States::CurrencyShopConnector>().Owner().GetInChildren<TreasureBoxManager>();
+  };
+  OpenShop();
+  ASSERT_TRUE(box());
+  const int prize = DailyChest::get().GetCurrentReward();
+  for (int i = 0; i < 20; ++i) {
+    box()->button->Click();
+    Play::Pass(4);
+  }
+  EXPECT_EQ(Coins(), 0) << "it sinks faster than that";
+
+  Platform platform;
+  auto press = [&] {
+    for (int i = 0; i < 60 && platform.requests.empty(); ++i) {
+      box()->button->Click();
+      Play::Pass(0.2);
+    }
+    ASSERT_EQ(platform.requests.size(), 1);
+    box()->button->Click();
+    EXPECT_EQ(platform.requests.size(), 1);
+  };
+  press();
+  NativeMsgReceiver::OnRewardedVideoAdRefused(platform.requests[0]);
+  EXPECT_EQ(Coins(), 0);
+  platform.requests.clear();
+  press();
+  Press(*View<States::CurrencyShopConnector>().returnButton);
+  NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
+  EXPECT_EQ(Coins(), prize) << "though he has left";
+  OpenShop();
+  EXPECT_FALSE(box()) << "until tomorrow";
+  Press(*View<States::CurrencyShopConnector>().returnButton);
+  engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + 86400);
+  OpenShop();
+  EXPECT_TRUE(box());
 }
 
 TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {

@@ -3,6 +3,7 @@
 #include <climits>
 
 #include "cooking/cooking_module.h"
+#include "economy/publisher/level_skipping_config_module.h"
 #include "engine/store/store.h"
 #include "framework/ads/ads_context.h"
 #include "framework/ads/level_based_ad_requirements_module.h"
@@ -73,6 +74,13 @@ TEST_F(ConfigurationModules, LetTimePassBetweenAdvertisements) {
   settings.SetInt("ad.pause.nexttimedelayaddition", INT_MAX);
   EXPECT_FALSE(ads.HasToShowAdForContext("pause", INT_MAX)) << "the next one is far away";
   EXPECT_EQ(ads.TimeRemainingForContext("pause", 200), INT_MAX);
+}
+
+TEST_F(ConfigurationModules, LetLevelsBeSkippedAfterFailures) {
+  LevelSkippingConfigModule levels;
+  SettingsOf(levels).SetInt("rewardedad.minfailures", 3);
+  EXPECT_FALSE(levels.IsLevelSkippable(2));
+  EXPECT_TRUE(levels.IsLevelSkippable(3));
 }
 
 TEST_F(ConfigurationModules, WaitForLevelsBeforeAdvertisements) {

@@ -171,6 +171,24 @@ TEST_F(Pirates, FollowWhoFleesOverTheSea) {
   EXPECT_LT(glm::distance(ship->groundPosition(), Player::get()->Feet()), 52);
 }
 
+TEST_F(Pirates, MissWhoKeepsMoving) {
+  auto lost = [](bool moves) {
+    Hull().SetHp(Hull().maxHp);
+    auto& own = VehicleController::Driven()->Owner();
+    const float before = Hull().hp();
+    for (int i = 0; i < 400; ++i) {  // round and round, at full speed
+      const float angle = moves ? 0.8f * 0.1f * float(i) : 0;
+      own.SetPosition(vec3(0, 11.6f, 40) + 10.0f * vec3(std::sin(angle), 0, std::cos(angle)));
+      Play::Pass(0.1);
+    }
+    return before - Hull().hp();
+  };
+  ASSERT_TRUE(Let("PirateSloop", {20, 11.5f, 55}));
+  const float still = lost(false), moving = lost(true);
+  EXPECT_GT(still, 6);
+  EXPECT_LT(moving, still / 2);
+}
+
 /// What floats after a fight is hauled in from the ship.
 TEST_F(Pirates, LeaveTheirCargo) {
   constexpr int Wood = 8;

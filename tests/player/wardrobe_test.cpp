@@ -1,5 +1,5 @@
 // The edition "wardrobe": accessories, coins and levels, in the whole game.
-#include "economy/rm.h"
+#include "economy/publisher/platform.h"
 #include "engine/graphics/renderer.h"
 #include "player/dressup/dressup_state.h"
 #include "player/player.h"

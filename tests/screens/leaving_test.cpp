@@ -91,6 +91,8 @@ struct LeavingTest : GameTest {
              name == "TitleState" || name == "GameplayState" ||
              name == "CutScenesState" ||                 // ends by itself without a scene
              name == "IsometricObjectPlacementState" ||  // needs a plan: it has a test of its own
+             name == "ChatBotState" ||                   // needs somebody: so has this
+             name == "RhythmicMinigameState" ||          // and this needs a stage
              name == "ChooseFactionState";               // the player must choose
     });
     return all;

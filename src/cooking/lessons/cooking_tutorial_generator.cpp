@@ -129,12 +129,18 @@ void CookingTutorialGenerator::ShowTrashTutorial() {
   Begin([=, at = std::make_shared<int>()]() -> std::optional<Step> {
     int& done = *at;
     const bool holds = !Cook().heldProducts().empty();
-    StorageDeviceSlot& slot = *table->slots().front();
+    if ((done == 1 && holds) || (done == 2 && !holds) || (done == 4 && holds)) ++done;
+    if (done == 5 && !holds) return {};
+    // The player may keep other things there.
+    StorageDeviceSlot* found = nullptr;
+    for (const auto& one : table->slots())
+      if (!found && one->Owner().Active() && (one->placedItem() != nullptr) == (done >= 3))
+        found = one;
+    if (done != 5 && !found) return {};
+    StorageDeviceSlot& slot = found ? *found : *table->slots().front();
     auto text = [](const char* key, const char* words) {
       return TranslationsManager::GetText(key, words);
     };
-    if ((done == 1 && holds) || (done == 2 && !holds) || (done == 4 && holds)) ++done;
-    if (done == 5 && !holds) return {};
     switch (done) {
       case 0: {
         Step step = Tap(slot, *table,

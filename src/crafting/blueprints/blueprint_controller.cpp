@@ -2,7 +2,7 @@
 
 #include "common/core/fill_in.h"
 #include "crafting/blueprints/blueprint_craftable_object.h"
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 #include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"

@@ -8,6 +8,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/managers/common_ui_manager.h"
 #include "framework/managers/total_playtime_manager.h"
+#include "ports/advertising.h"
 
 namespace States {
 
@@ -50,7 +51,7 @@ void PellmorScreen::TryToShowAd() {
           ? model.GetModule<TimeBasedAdRequirementsModule>().HasToShowAdForContext(
                 id, Common::Managers::TotalPlaytimeManager::GetTotalPlaytime())
           : model.GetModule<LevelBasedAdRequirementsModule>().HasToShowAdForContext(id, 0, 0);
-  if (due && Manager::Contains<Common::Managers::StatsManager>())
+  if (due && Advertising::get().ShowDue() && Manager::Contains<Common::Managers::StatsManager>())
     Manager::Get<Common::Managers::StatsManager>().AdShownWithReason(
         autoAdsConfig().properAdReason);
 }

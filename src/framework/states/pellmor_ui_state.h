@@ -31,7 +31,7 @@ class PellmorScreen : public ViewState {
   void UpdateState() override;
   void UnfreezeState() override;
 
-  /// Counts an advertisement as shown when the rules ask for one now.
+  /// Asks the publisher for an advertisement when the rules say that one is due.
   void TryToShowAd();
 
  protected:

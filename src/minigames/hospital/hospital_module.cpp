@@ -1,5 +1,6 @@
 #include "minigames/hospital/hospital_module.h"
 
+#include "framework/config/model_manager.h"
 #include "ports/hospital.h"
 
 namespace Common::Managers {
@@ -7,8 +8,8 @@ namespace Common::Managers {
 REGISTER_MODULE(HospitalModule)
 
 HospitalModule::HospitalModule() {
-  const auto patients = Hospital::get().patients();
-  const auto items = Hospital::get().items();
+  const auto patients = Hospital::get().GetPatientValues();
+  const auto items = Hospital::get().GetItemValues();
   for (int i = 0; i < std::ssize(patients); ++i) {
     Declare(KeyFor("patient.gold.value", i), patients[i].goldValue);
     Declare(KeyFor("patient.prestige.value", i), patients[i].prestigeValue);
@@ -21,5 +22,7 @@ HospitalModule::HospitalModule() {
     Declare(KeyFor("item.prestige.on.unlock", i), items[i].prestigeOnUnlock);
   }
 }
+
+const HospitalModule& HospitalModule::Current() { return ModelManager::Of<HospitalModule>(); }
 
 }  // namespace Common::Managers

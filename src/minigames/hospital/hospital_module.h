@@ -8,6 +8,7 @@ namespace Common::Managers {
 class HospitalModule : public ModelModule {
  public:
   HospitalModule();
+  static const HospitalModule& Current();
 
   /// Width of the medicine bar.
   const Setting<float> GetMedWith{this, "hospital.minigame.med.width", 275};

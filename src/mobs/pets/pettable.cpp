@@ -13,6 +13,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "ports/factions.h"
+#include "ports/hospital.h"
 #include "ports/pet_eggs.h"
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
@@ -74,6 +75,10 @@ Pettable* Pettable::Ahead(bool tamed) {
 }
 
 HumanMob* Pettable::person() const { return dynamic_cast<HumanMob*>(mob_.Get()); }
+
+void Pettable::TryBePatient() {
+  if (person()) Hospital::get().AddPatient(Owner());
+}
 
 // Taming
 

@@ -1,6 +1,7 @@
 #include "engine/core/clock.h"
 #include "mobs/pets/tame_panel.h"
 #include "player/hover/hover_actions_connector.h"
+#include "ports/hospital.h"
 
 namespace {
 /// Strokes the animal that is aimed at, and tells a pet to come or to wait.
@@ -24,6 +25,7 @@ class TameMobsHoverAction : public HoverAction {
     if (!panel_) return;
     pettable_ = aim.collider ? aim.collider->Owner().GetInParents<Pettable>() : nullptr;
     if (!pettable_) pettable_ = Pettable::Ahead(false);
+    if (pettable_ && Hospital::get().IsIll(pettable_->Owner())) pettable_ = nullptr;
     // Whatever can be used here has that key already.
     panel_->ShowOver(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
     if (pettable_ && pettable_->following()) MoveIfTooClose();

@@ -130,7 +130,7 @@ void ShipEnemy::Sail() {
 // Its cannons
 
 vec3 ShipEnemy::AimsAt() const {
-  constexpr float Follows = 0.6f;  // part of the way that the target will go meanwhile
+  constexpr float Follows = 0.5f;  // part of the way that the target will go meanwhile
   const Player* player = Player::get();
   if (!player) return groundPosition() + Owner().Forward();
   const vec3 at = HeartOf(*player);
@@ -170,7 +170,8 @@ engine::Routine ShipEnemy::Broadside() {
   lightsFuses_ = true;
   Say(attackSound);
   for (Turret* cannon : Bearing(AimsAt()))
-    if (auto* fuse = cannon->Owner().GetInChildren<engine::ParticleSystem>()) fuse->Emit(2);
+    if (engine::Object* fuse = cannon->Owner().Find("fuse"))
+      if (auto* sparks = fuse->Get<engine::ParticleSystem>()) sparks->Emit(3);
   co_await engine::Seconds(Fuse);
   const std::vector<Turret*> bearing = Bearing(AimsAt());
   std::vector<engine::Ref<Turret>> loaded;

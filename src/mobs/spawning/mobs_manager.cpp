@@ -7,6 +7,7 @@
 #include "engine/core/clock.h"
 #include "mobs/human_mob.h"
 #include "mobs/mob_navigator.h"
+#include "mobs/pets/pettable.h"
 #include "player/player.h"
 #include "ports/world_folders.h"
 #include "sky/sun_controller.h"
@@ -218,6 +219,7 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   constexpr float HeadOfYoung = 1.25f;
   if (engine::Object* head = mob->lookConfig.headTransform; head && planned.size < 1)
     head->SetLocalScale(vec3(HeadOfYoung));
+  if (auto* pet = creature.Get<Pettable>()) pet->TryBePatient();
   spawnedMobs_.push_back(*mob);
   CreatureMarks::get().HandleMobIndicator(*mob);
   StartRoutine(Grow(*mob, planned.size));

@@ -1,7 +1,7 @@
 #include "player/dressup/dressup_state.h"
 
 #include "economy/dressup_module.h"
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"

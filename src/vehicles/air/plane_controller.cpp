@@ -2,7 +2,7 @@
 
 #include "combat/health.h"
 #include "economy/ad_for_respawn_state.h"
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "player/movement/places.h"

@@ -1,4 +1,4 @@
-#include "economy/pause_ad_timer_module.h"
+#include "economy/publisher/pause_ad_timer_module.h"
 
 namespace Common::Managers {
 REGISTER_MODULE(PauseAdTimerModule)

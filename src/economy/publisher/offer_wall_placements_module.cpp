@@ -1,4 +1,4 @@
-#include "economy/offer_wall_placements_module.h"
+#include "economy/publisher/offer_wall_placements_module.h"
 
 namespace Common::Managers {
 REGISTER_MODULE(OfferWallPlacementsModule,

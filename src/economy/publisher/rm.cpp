@@ -1,8 +1,9 @@
-#include "economy/rm.h"
+#include "economy/publisher/rm.h"
 
 #include <exception>
 #include <utility>
 
+#include "economy/publisher/platform.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 

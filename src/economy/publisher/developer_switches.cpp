@@ -1,5 +1,5 @@
 // Developers try out here what never happens to players.
-#include "economy/rm.h"
+#include "economy/publisher/platform.h"
 #include "engine/core/log.h"
 #include "framework/devtools/dev_fragment.h"
 

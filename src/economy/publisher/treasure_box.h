@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/canvas/button.h"
+#include "engine/canvas/slider.h"
+#include "engine/canvas/text.h"
+
+/// A box that springs open when its button is pressed faster than its bar sinks. It is there once a
+/// day, and pays as much as the free chest.
+class TreasureBoxManager : public engine::Component {
+ public:
+  engine::Ref<engine::Slider> BoxSlider;
+  engine::Ref<engine::Area> mark;  // on the bar: so far it must be filled
+  engine::Ref<engine::Button> button;
+  engine::Ref<engine::Animator> box;
+  engine::Ref<engine::Text> prize;
+  engine::Ref<engine::Object> tomorrow;  // in place of bar and button once it is open
+  float MaxValue = 12;
+  float LostSpeed = 2;  // a second
+  DESCRIBE(TreasureBoxManager, engine::Component, BoxSlider, mark, button, box, prize, tomorrow,
+           MaxValue, LostSpeed)
+  REQUIRED(BoxSlider, mark, button, box, prize, tomorrow)
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void Close();
+  void Open(int coins);
+  void OnClickOpenBox();
+
+  float randomIncrement_ = 0, triggerValue_ = 0;
+  bool isFinish_ = false;
+};

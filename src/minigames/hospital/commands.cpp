@@ -1,0 +1,37 @@
+// How walkthroughs visit the hospital.
+#include "engine/core/loop.h"
+#include "engine/input/devices.h"
+#include "engine/walkthrough/command.h"
+#include "minigames/hospital/patient.h"
+
+namespace {
+const engine::Command hospitalCommands[] = {
+    {"cure", "[SECONDS]: keeps the medicine on the virus, until the patient is well",
+     [](const engine::Words& words) {
+       const auto& hospital = *HospitalManager::get();
+       const int frames = int(words.NumberOr(0, 120) / engine::FrameSeconds);
+       bool held = false;
+       auto hold = [&](bool now) {
+         if (std::exchange(held, now) == now) return;
+         now ? engine::Devices::Press(engine::Key::Space)
+             : engine::Devices::Release(engine::Key::Space);
+       };
+       for (int i = 0; i < frames && hospital.fight(); ++i) {
+         hold(hospital.fight()->Bar() < hospital.fight()->Mark());
+         engine::Loop::Frame(engine::FrameSeconds);
+       }
+       hold(false);
+       engine::Loop::Frame(engine::FrameSeconds);
+       return "";
+     }},
+    {"illness", "[KIND]: all people have it, by its place in the list; or each has another one",
+     [](const engine::Words& words) {
+       const auto& all = HospitalManager::get()->patients;
+       std::size_t next = 0;
+       for (Patient* patient : engine::FindAll<Patient>())
+         patient->GetDisese(
+             all.at(words.Count() ? std::size_t(words.Number(0)) : next++ % all.size()));
+       return "";
+     }},
+};
+}  // namespace

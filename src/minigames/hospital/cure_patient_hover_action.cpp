@@ -1,0 +1,37 @@
+#include "minigames/hospital/patient.h"
+#include "mobs/pets/pettable.h"
+#include "player/hover/hover_actions_connector.h"
+
+namespace {
+/// Heals who is aimed at, or stands right before the player.
+class CurePatientHoverAction : public HoverAction {
+ public:
+  using HoverAction::HoverAction;
+
+  void Update(const RaycastHitInfo& aim) override {
+    HoverAction::Update(aim);
+    patient_ = Find();
+    const auto cure = ButtonAction::Of<&CurePatientHoverAction::OnCure>(*this);
+    if (patient_)
+      hoverContext.onCureAction = cure;
+    else
+      hoverContext.DisableCureAction(cure);
+  }
+
+ private:
+  Patient* Find() const {
+    if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
+    Patient* found = hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Patient>() : nullptr;
+    if (Pettable* near = found ? nullptr : Pettable::Ahead(false))
+      found = near->Owner().Get<Patient>();
+    return found && found->gotDisese() ? found : nullptr;
+  }
+  void OnCure() {
+    if (patient_) patient_->TryToHeal();
+  }
+
+  engine::Ref<Patient> patient_;
+};
+const HoverActionKind<CurePatientHoverAction> curing{
+    HoverActionType::CURE_PATIENT, 31, [] { return HospitalManager::get() != nullptr; }};
+}  // namespace

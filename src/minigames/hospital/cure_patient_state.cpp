@@ -1,0 +1,114 @@
+#include "minigames/hospital/cure_patient_state.h"
+
+#include "economy/free_reward.h"
+#include "engine/core/clock.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
+#include "minigames/hospital/patient.h"
+#include "screens/popups/toast_manager.h"
+
+namespace States {
+
+REGISTER_COMPONENT(CurePatientStateConnector)
+REGISTER_COMPONENT(CurePatientState)
+REGISTER_COMPONENT(PatientCuredPopupStateConnector)
+REGISTER_COMPONENT(PatientCuredPopupState)
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using Common::Managers::TranslationsManager;
+using Gameplay::Audio::MixersManager;
+
+void PatientPortrait::Show(engine::Preview& preview) {
+  constexpr float Turn = 165;  // he nearly faces the player
+  const Patient* patient = HospitalManager::get()->patient();
+  figure_.emplace(patient ? patient->Owner().GetInChildren<PlayerGraphic>() : nullptr);
+  figure_->UIModeOn([&](engine::Object& holder) {
+    holder.SetAngles({0, Turn, 0});
+    preview.Show(holder);
+  });
+}
+
+void CurePatientState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto& view = *connector();
+  view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  const auto& hospital = *HospitalManager::get();
+  const Patient* patient = hospital.patient();
+  if (!patient) return;
+  portrait_.Show(*view.patient);
+  const PatientConfig& illness = patient->patientConfig();
+  view.medicine->sprite = hospital.upgrades[illness.upgradeIdNeededToHeal].icon;
+  const bool isFirstStar = illness.isSuperstar && hospital.curedStars() == 0;
+  view.lesson->SetActive(hospital.curedPatients() == 0 || isFirstStar);
+  if (!isFirstStar) return;
+  view.lessonText->translationKey = "hospital.lesson.star";
+  view.lessonText->defaultText =
+      "This one is famous! It takes long to heal a star, but it brings ten times as much.";
+  view.lessonText->ForceRefresh();
+}
+
+void CurePatientState::UpdateState() {
+  PellmorScreen::UpdateState();
+  auto& hospital = *HospitalManager::get();
+  auto& screens = Manager::Get<StateMachineManager>();
+  if (!hospital.fight()) return;  // it is over, and this screen goes
+  if (!hospital.patient()) return screens.PopState();
+  hospital.Pass(engine::Clock::UnscaledDelta(), connector()->fightCureButton->pressed());
+  ShowFight(*hospital.fight());
+  if (hospital.fight()->Won()) {
+    hospital.PatientCured();
+    screens.SetState<PatientCuredPopupState>();
+  } else if (hospital.fight()->Lost()) {
+    hospital.PatientNotCured();
+    screens.PopState();
+    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
+        "hospital.toast.minigame.failed", "You failed. Patient lost health!"));
+  }
+}
+
+void CurePatientState::FinishState() {
+  portrait_.End();
+  HospitalManager::get()->LeaveCure();
+  PellmorScreen::FinishState();
+}
+
+void CurePatientState::ShowFight(const BarFight& fight) {
+  auto& view = *connector();
+  auto place = [](engine::Area& handle, float middle, float width) {
+    handle.anchor = {{middle - width / 2, 0}, {middle + width / 2, 1}};
+  };
+  place(*view.miniGameMedHandle, fight.Bar(), fight.rules().bar);
+  place(*view.miniGameVirusHandle, fight.Mark(), fight.rules().mark);
+  view.miniGameMedHandleImage->color = fight.IsOnMark() ? view.MedNearColor : view.MedFarColor;
+  view.progress->fillAmount = fight.Progress() / 100;
+  HospitalManager::get()->patient()->ShowProgress(fight.Progress() / 100);
+}
+
+void PatientCuredPopupState::StartState(const StartParameterPtr& parameter) {
+  PellmorScreen::StartState(parameter);
+  auto& hospital = *HospitalManager::get();
+  auto& view = *connector();
+  if (const auto& reward = hospital.reward()) {
+    view.prestigeEarnedText->text = engine::Join("+", reward->prestigeAdded);
+    view.moneyEarnedText->text = engine::Join("+", reward->coinsAdded);
+  }
+  portrait_.Show(*view.patient);
+  if (const Patient* patient = hospital.patient()) patient->Laugh();
+  auto close = [] { Manager::Get<StateMachineManager>().PopState(); };
+  view.okButton->clicked.Add(*this, close);
+  view.rewardButton->clicked.Add(*this, [close] {
+    FreeReward::Take("DoubleCoins", [close] {
+      HospitalManager::get()->WatchedRewardedAd();
+      close();
+    });
+  });
+}
+
+void PatientCuredPopupState::FinishState() {
+  portrait_.End();
+  if (const Patient* patient = HospitalManager::get()->patient()) patient->Laugh();
+  HospitalManager::get()->CleanUp();
+  PellmorScreen::FinishState();
+}
+
+}  // namespace States

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/canvas/image.h"
+#include "engine/canvas/preview.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/pellmor_ui_state.h"
+#include "minigames/hospital/hospital_manager.h"
+#include "player/looks/human_representation.h"
+#include "screens/widgets/simple_repeat_button.h"
+
+namespace States {
+
+/// The patient is shown large, and back in the world when this ends.
+class PatientPortrait {
+ public:
+  void Show(engine::Preview& preview);
+  void End() { figure_.reset(); }
+
+ private:
+  std::optional<HumanRepresentation> figure_;
+};
+
+class CurePatientStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Button> returnButton;
+  engine::Ref<engine::Preview> patient;
+  engine::Ref<GameUI::SimpleRepeatButton> fightCureButton;           // the whole screen, and a key
+  engine::Ref<engine::Area> miniGameMedHandle, miniGameVirusHandle;  // bound to parts of the track
+  engine::Ref<engine::Image> miniGameMedHandleImage, medicine, progress;
+  engine::Color MedNearColor, MedFarColor;
+  engine::Ref<engine::Object> lesson;
+  engine::Ref<TranslateText> lessonText;
+  DESCRIBE(CurePatientStateConnector, UIConnector, returnButton, patient, fightCureButton,
+           miniGameMedHandle, miniGameVirusHandle, miniGameMedHandleImage, medicine, progress,
+           MedNearColor, MedFarColor, lesson, lessonText)
+  REQUIRED(returnButton, patient, fightCureButton, miniGameMedHandle, miniGameVirusHandle,
+           miniGameMedHandleImage, medicine, progress, lesson, lessonText)
+};
+
+/// The player keeps the medicine on the virus until the patient is well. The world waits.
+class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
+ public:
+  DESCRIBE(CurePatientState, PellmorUIState<CurePatientStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  World world() const override { return {.drawn = true}; }
+  bool hasBackgroundOverlay() const override { return false; }
+  AutoAdsConfig autoAdsConfig() const override {
+    return {.properAdReason = Common::Managers::StatsManager::AdReason::PELLMOR_CURE};
+  }
+
+  void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
+  void FinishState() override;
+
+ private:
+  void ShowFight(const BarFight& fight);
+
+  PatientPortrait portrait_;
+};
+
+class PatientCuredPopupStateConnector : public UIConnector {
+ public:
+  engine::Ref<engine::Preview> patient;
+  engine::Ref<engine::Button> okButton, rewardButton;
+  engine::Ref<engine::Text> prestigeEarnedText, moneyEarnedText;
+  DESCRIBE(PatientCuredPopupStateConnector, UIConnector, patient, okButton, rewardButton,
+           prestigeEarnedText, moneyEarnedText)
+  REQUIRED(patient, okButton, rewardButton, prestigeEarnedText, moneyEarnedText)
+};
+
+/// What the cure brought. Now and then it can be doubled.
+class PatientCuredPopupState : public PellmorUIState<PatientCuredPopupStateConnector> {
+ public:
+  DESCRIBE(PatientCuredPopupState, PellmorUIState<PatientCuredPopupStateConnector>)
+
+  bool hasBackground() const override { return false; }
+  World world() const override { return {.drawn = true}; }
+  void StartState(const StartParameterPtr& parameter) override;
+  void FinishState() override;
+  engine::Button* WayOut() const override { return connector()->okButton; }
+
+ private:
+  PatientPortrait portrait_;
+};
+
+}  // namespace States

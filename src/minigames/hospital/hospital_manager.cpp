@@ -1,0 +1,222 @@
+#include "minigames/hospital/hospital_manager.h"
+
+#include <algorithm>
+
+#include "engine/store/store.h"
+#include "framework/config/model_manager.h"
+#include "framework/stats/stats_manager.h"
+#include "minigames/hospital/hospital_module.h"
+#include "minigames/hospital/patient.h"
+#include "player/progress/progress_counter.h"
+#include "player/progress/progress_manager.h"
+
+REGISTER_COMPONENT(HospitalManager)
+
+using Common::Managers::HospitalModule, Common::Managers::StatsManager;
+namespace Store = engine::Store;
+
+namespace {
+constexpr auto Coins = "hospital.coins", CuredPatients = "hospital.cured.patients",
+               CuredStars = "hospital.cured.stars", Prestige = "hospital.hospital.prestige";
+
+std::string LevelKey(std::size_t index) { return "hospital.upgrades." + std::to_string(index); }
+}  // namespace
+
+HospitalManager* HospitalManager::get() {
+  return Contains<HospitalManager>() ? &Get<HospitalManager>() : nullptr;
+}
+
+std::vector<const engine::Type*> HospitalManager::GetDependencies() {
+  return {&engine::Type::Of<Gameplay::ModelManager>(), &engine::Type::Of<ProgressManager>()};
+}
+
+void HospitalManager::Init() {
+  LoadSettingsFromModel();
+  Load();
+}
+
+// The values of the scene are the defaults of the configuration.
+
+std::vector<Hospital::PatientValues> HospitalManager::GetPatientValues() {
+  std::vector<PatientValues> all;
+  for (const auto& kind : patients)
+    all.push_back({kind.goldValue, kind.prestigeValue, kind.upgradeIdNeededToHeal});
+  return all;
+}
+
+std::vector<Hospital::ItemValues> HospitalManager::GetItemValues() {
+  std::vector<ItemValues> all;
+  for (const Upgrade& one : upgrades)
+    all.push_back(
+        {one.basePrice, one.baseUpgradePrice, one.prestigeRequirement, one.prestigeToAddOnUnlock});
+  return all;
+}
+
+void HospitalManager::LoadSettingsFromModel() {
+  for (int i = 0; i < std::ssize(patients); ++i) {
+    patients[i].goldValue = HospitalModule::Current().GetPatientGoldValue(i);
+    patients[i].prestigeValue = HospitalModule::Current().GetPatientPrestigeValue(i);
+    patients[i].upgradeIdNeededToHeal = HospitalModule::Current().GetPatientItemNeededToHeal(i);
+  }
+  for (int i = 0; i < std::ssize(upgrades); ++i) {
+    upgrades[i].basePrice = HospitalModule::Current().GetItemBasePrice(i);
+    upgrades[i].baseUpgradePrice = HospitalModule::Current().GetItemBaseUpgradePrice(i);
+    upgrades[i].prestigeRequirement = HospitalModule::Current().GetItemPrestigeLevelRequirement(i);
+    upgrades[i].prestigeToAddOnUnlock = HospitalModule::Current().GetItemPrestigeOnUnlock(i);
+  }
+}
+
+void HospitalManager::Load() {
+  coins_ = Store::GetInt(Coins);
+  curedPatients_ = Store::GetInt(CuredPatients);
+  curedStars_ = Store::GetInt(CuredStars);
+  hospitalPrestige_ = Store::GetInt(Prestige);
+  for (std::size_t i = 0; i < upgrades.size(); ++i)
+    upgrades[i].level = Store::GetInt(LevelKey(i), i == 0);
+}
+
+void HospitalManager::Save() const {
+  Store::Set(Coins, coins_);
+  Store::Set(CuredPatients, curedPatients_);
+  Store::Set(CuredStars, curedStars_);
+  Store::Set(Prestige, hospitalPrestige_);
+  for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
+  Store::WriteSoon();  // what was announced stays
+}
+
+// Patients
+
+void HospitalManager::AddPatient(engine::Object& person) { person.Add<Patient>(); }
+
+bool HospitalManager::IsIll(const engine::Object& person) {
+  const auto* patient = person.Get<Patient>();
+  return patient && patient->gotDisese();
+}
+
+PatientConfig HospitalManager::GetDisese() const {
+  std::vector<int> diseases;
+  bool next = curedPatients_ > 0;  // whoever comes first can be healed
+  for (int i = 0; i < std::ssize(upgrades); ++i)
+    if (upgrades[i].level > 0 || std::exchange(next, false)) diseases.push_back(i);
+  const int disease = diseases[engine::Random::Range(0, int(diseases.size()))];
+  std::vector<PatientConfig> kinds;
+  std::ranges::copy_if(patients, std::back_inserter(kinds), [&](const PatientConfig& kind) {
+    return kind.upgradeIdNeededToHeal == disease;
+  });
+  if (kinds.empty()) return patients.front();
+  PatientConfig kind = kinds[engine::Random::Range(0, int(kinds.size()))];
+  kind.isSuperstar =
+      curedPatients_ > 0 &&
+      engine::Random::Value() < HospitalModule::Current().GetSuperstarPatientChance();
+  return kind;
+}
+
+// The cure
+
+BarFight::Rules HospitalManager::CureRules(int difficulty) {
+  // Widths were measured on a track this long.
+  constexpr float Track = 900, Virus = 90, NarrowerBy = 20, SpeedPerDifficulty = 0.05f;
+  const float hard = float(difficulty);
+  const float medicine = (HospitalModule::Current().GetMedWith() - (hard - 2) * NarrowerBy) / Track;
+  return {.bar = medicine,
+          .mark = Virus / Track,
+          .markSpeed = hard * SpeedPerDifficulty,
+          .lowest = medicine / (1 - Virus / Track),  // who does nothing heals nobody
+          .gain = HospitalModule::Current().GetMiniGameAddingSpeed() / hard,
+          .loss = HospitalModule::Current().GetMiniGameLosingSpeed() / hard,
+          .start = HospitalModule::Current().GetMiniGameStartProgress()};
+}
+
+void HospitalManager::SetPatient(Patient& patient) {
+  auto rules = CureRules(patient.patientConfig().Difficulty());
+  if (patient_ == &patient && catchingVirusProgress_ > 0) rules.start = catchingVirusProgress_;
+  rules.canBeLost = curedPatients_ > 0;
+  patient_ = patient;
+  fight_.emplace(rules);
+}
+
+void HospitalManager::LeaveCure() {
+  if (fight_) catchingVirusProgress_ = fight_->Progress();
+  fight_.reset();
+}
+
+void HospitalManager::PatientCured() {
+  const PatientConfig illness = patient_->patientConfig();
+  ++curedPatients_;
+  curedStars_ += illness.isSuperstar;
+  reward_ = RewardFor(illness);
+  Pay(*reward_);
+  patient_->HealUp();
+  fight_.reset();
+  catchingVirusProgress_ = 0;
+  Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HEAL, true);
+  if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::MINIGAMES_PLAYED);
+}
+
+void HospitalManager::PatientNotCured() {
+  patient_->HealthDrop(HospitalModule::Current().GetPatientHealthDrop());
+  fight_.reset();
+  catchingVirusProgress_ = 0;
+  Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HEAL, false);
+}
+
+HospitalManager::Reward HospitalManager::RewardFor(const PatientConfig& illness) const {
+  const int level = upgrades[illness.upgradeIdNeededToHeal].level;
+  const float bonus = 1 + HospitalModule::Current().GetItemUpgradeBonus() * float(level - 1);
+  const int times =
+      illness.isSuperstar ? HospitalModule::Current().GetSuperstarBonusMultiplier() : 1;
+  // Nothing is lost to how 1.1 is stored.
+  auto value = [&](int base) { return int(bonus * float(base) + 0.001f) * times; };
+  return {value(illness.prestigeValue), value(illness.goldValue)};
+}
+
+void HospitalManager::Pay(const Reward& reward) {
+  Get<ProgressManager>().IncreaseExperience(reward.prestigeAdded);
+  AddCoins(reward.coinsAdded);
+}
+
+void HospitalManager::WatchedRewardedAd() {
+  if (reward_) Pay(*reward_);
+}
+
+void HospitalManager::CleanUp() {
+  reward_.reset();
+  patient_ = nullptr;
+}
+
+void HospitalManager::AddCoins(int amount) {
+  coins_ += amount;
+  Save();
+}
+
+void HospitalManager::IncreaseHospitalPrestige() {
+  ++hospitalPrestige_;
+  Save();
+}
+
+// The equipment
+
+int HospitalManager::PriceOf(int index) const {
+  const Upgrade& one = upgrades[index];
+  if (one.level == 0) return one.basePrice;
+  return int(HospitalModule::Current().GetItemUpgradePriceMultiplier() *
+             float(one.level * one.baseUpgradePrice));
+}
+
+bool HospitalManager::AllUpgradesUnlocked() const {
+  return std::ranges::all_of(upgrades, [](const Upgrade& one) { return one.level > 0; });
+}
+
+HospitalManager::Purchase HospitalManager::Buy(int index) {
+  Upgrade& bought = upgrades[index];
+  auto& progress = Get<ProgressManager>();
+  if (bought.level == 0 && progress.level() < bought.prestigeRequirement)
+    return Purchase::TooLowLevel;
+  if (coins_ < PriceOf(index)) return Purchase::TooFewCoins;
+  if (index > 0 && upgrades[index - 1].level == 0) return Purchase::PreviousIsMissing;
+  coins_ -= PriceOf(index);
+  ++bought.level;
+  progress.IncreaseExperience(bought.prestigeToAddOnUnlock);
+  Save();
+  return Purchase::Done;
+}

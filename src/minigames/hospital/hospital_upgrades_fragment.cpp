@@ -1,0 +1,170 @@
+#include "minigames/hospital/hospital_upgrades_fragment.h"
+
+#include "common/core/fill_in.h"
+#include "economy/free_reward.h"
+#include "engine/store/store.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "minigames/hospital/hospital_module.h"
+#include "player/progress/progress_manager.h"
+#include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
+
+REGISTER_COMPONENT(HospitalUpgradeItem)
+REGISTER_COMPONENT(HospitalUpgradesFragment)
+REGISTER_COMPONENT(PatientUnlockedNotification)
+
+using namespace Common::Managers;
+using Common::Utils::FillIn;
+using Popup = States::GenericPopupStateStartParameter;
+
+namespace {
+
+/// Once, when nothing is missing any more.
+void CongratulateOnAll() {
+  constexpr auto Shown = "hospital.fully.upgraded.popup";
+  if (!HospitalManager::get()->AllUpgradesUnlocked() || engine::Store::GetInt(Shown)) return;
+  engine::Store::Set(Shown, 1);
+  auto news = std::make_shared<Popup>();
+  news->configureMessage =
+      Popup::Text("hospital.popup.fully.upgraded",
+                  "Congratulations! You're a well-equipped doctor! Now you can upgrade your kit, "
+                  "and your patients bring you more experience and coins!");
+  news->configureLeftButton = Popup::NoButton();
+  news->configureRightButton = Popup::Button("pets.popup.button.ok", "ok");
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(news);
+}
+}  // namespace
+
+HospitalUpgradeItem::ItemState HospitalUpgradeItem::StateOf(int index) {
+  const auto& hospital = *HospitalManager::get();
+  const auto& item = hospital.upgrades[index];
+  if (item.level > 0)
+    return hospital.AllUpgradesUnlocked() ? ItemState::UPGRADEABLE : ItemState::BOUGHT;
+  return Manager::Get<ProgressManager>().level() < item.prestigeRequirement ? ItemState::LOCKED
+                                                                            : ItemState::UNLOCKED;
+}
+
+void HospitalUpgradeItem::UpdateItem(int index) {
+  using enum ItemState;
+  const auto& hospital = *HospitalManager::get();
+  const auto& item = hospital.upgrades[index];
+  const ItemState state = StateOf(index);
+  itemIcon->sprite = item.icon;
+  itemIcon->color = item.level > 0 ? engine::Color(1) : lockedColor;
+  itemName->translationKey = item.nameTranslationKey;
+  itemName->defaultText = item.name;
+  itemName->ForceRefresh();
+  const int bonus = engine::RoundToInt(100 * HospitalModule::Current().GetItemUpgradeBonus() *
+                                       float(item.level - 1));
+  itemLevel->text = bonus > 0 ? engine::Join("+", bonus, " %") : "";
+  itemUnlockPriceText->text = itemUpgradePriceText->text = std::to_string(hospital.PriceOf(index));
+  itemPrestigeRequirementText->text = FillIn(
+      TranslationsManager::GetText("hospital.level.needed", "Level {0}"), item.prestigeRequirement);
+  itemUnlockButton->Owner().SetActive(state == UNLOCKED);
+  itemUpgradeButton->Owner().SetActive(state == UPGRADEABLE);
+  boughtPanel->SetActive(state == BOUGHT);
+  itemLockedPanel->SetActive(state == LOCKED);
+}
+
+int HospitalUpgradesFragment::FreeCoins() {
+  return Manager::Get<ProgressManager>().level() *
+         HospitalModule::Current().GetBaseCoinsFromRewardedAd();
+}
+
+void HospitalUpgradesFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
+  Fragment::Init(std::move(parameter));
+  for (int i = 0; i < std::ssize(HospitalManager::get()->upgrades); ++i) {
+    engine::Object& row =
+        engine::Instantiate(hospitalUpgradeItemTemplate->Owner(), upgradesContentPanel);
+    row.SetName(engine::Join("item", i));
+    row.SetActive(true);
+    auto& item = *row.Get<HospitalUpgradeItem>();
+    for (auto* button : {item.itemUnlockButton.Get(), item.itemUpgradeButton.Get()})
+      button->clicked.Add(*this, [this, i] { BuyUpgrade(i); });
+    upgradesList_.emplace_back(item);
+  }
+  coinsButton->clicked.Add(*this, [this] { AddCoins(); });
+  UpdateFragment();
+}
+
+void HospitalUpgradesFragment::UpdateFragment() {
+  const auto& hospital = *HospitalManager::get();
+  for (int i = 0; i < std::ssize(upgradesList_); ++i) upgradesList_[i]->UpdateItem(i);
+  curedPatientsText->text = std::to_string(hospital.curedPatients());
+  curedStarsText->text = std::to_string(hospital.curedStars());
+  coinsCountText->text = std::to_string(hospital.coins());
+  freeCoinsText->text = engine::Join("+", FreeCoins());
+}
+
+void HospitalUpgradesFragment::BuyUpgrade(int index) {
+  using enum HospitalManager::Purchase;
+  auto& hospital = *HospitalManager::get();
+  const bool isNew = hospital.upgrades[index].level == 0;
+  const int missing = hospital.PriceOf(index) - hospital.coins();
+  switch (hospital.Buy(index)) {
+    case Done:
+      Gameplay::Audio::MixersManager::Play("craft");
+      if (isNew) PatientUnlockedNotification::Show(hospital.upgrades[index]);
+      CongratulateOnAll();
+      break;
+    case TooFewCoins:
+      Manager::Get<ToastManager>().ShowToast(
+          FillIn(TranslationsManager::GetText("hospital.too.few.coins",
+                                              "You need {0} more coins. Heal somebody!"),
+                 missing));
+      break;
+    case PreviousIsMissing: {
+      auto words = std::make_shared<Popup>();
+      words->configureMessage = Popup::Text("hospital.popup.unlock.prev.item",
+                                            "You have to buy all previous items to buy that one!");
+      words->configureLeftButton = Popup::Button("pets.popup.button.back", "back");
+      words->configureRightButton = Popup::NoButton();
+      Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(words);
+      break;
+    }
+    case TooLowLevel:
+      break;
+  }
+  UpdateFragment();
+}
+
+void HospitalUpgradesFragment::AddCoins() {
+  FreeReward::Take("HospitalCoins", [panel = engine::Ref<HospitalUpgradesFragment>(*this)] {
+    HospitalManager::get()->AddCoins(FreeCoins());
+    if (panel) panel->UpdateFragment();
+  });
+}
+
+void PatientUnlockedNotification::Show(const HospitalManager::Upgrade& unlocked) {
+  auto* notice = engine::FindFirst<PatientUnlockedNotification>();
+  if (!notice) return;
+  auto news = std::make_shared<PatientUnlockedInformation>();
+  news->information = TranslationsManager::GetText("hospital.unlocked", "Now you can heal more!");
+  news->icon = unlocked.icon;
+  notice->TopNotification::Show(std::move(news));
+}
+
+void PatientUnlockedNotification::SetElement(const ShowInformation& information) {
+  TopNotification::SetElement(information);
+  if (const auto* news = dynamic_cast<const PatientUnlockedInformation*>(&information))
+    image->sprite = news->icon;
+}
+
+namespace {
+/// Beside a text.
+class HospitalCoins : public engine::Component {
+ public:
+  DESCRIBE(HospitalCoins, engine::Component)
+  void OnGui() override {
+    const int coins = HospitalManager::get()->coins();
+    if (std::exchange(shown_, coins) != coins)
+      Owner().Get<engine::Text>()->text = std::to_string(coins);
+  }
+
+ private:
+  int shown_ = -1;
+};
+REGISTER_COMPONENT(HospitalCoins)
+}  // namespace

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translate_text.h"
+#include "framework/states/fragment.h"
+#include "minigames/hospital/hospital_manager.h"
+#include "screens/popups/top_notification.h"
+
+/// A piece of equipment, in the list.
+class HospitalUpgradeItem : public engine::Component {
+ public:
+  enum class ItemState { LOCKED, UNLOCKED, BOUGHT, UPGRADEABLE };
+  engine::Ref<engine::Image> itemIcon;
+  engine::Ref<TranslateText> itemName;
+  engine::Ref<engine::Text> itemLevel;                              // what the upgrades bring
+  engine::Ref<engine::Button> itemUnlockButton, itemUpgradeButton;  // each with its price
+  engine::Ref<engine::Text> itemUnlockPriceText, itemUpgradePriceText;
+  engine::Ref<engine::Object> boughtPanel, itemLockedPanel;
+  engine::Ref<engine::Text> itemPrestigeRequirementText;
+  engine::Color lockedColor;  // of its picture
+  DESCRIBE(HospitalUpgradeItem, engine::Component, itemIcon, itemName, itemLevel, itemUnlockButton,
+           itemUpgradeButton, itemUnlockPriceText, itemUpgradePriceText, boughtPanel,
+           itemLockedPanel, itemPrestigeRequirementText, lockedColor)
+  REQUIRED(itemIcon, itemName, itemLevel, itemUnlockButton, itemUpgradeButton, itemUnlockPriceText,
+           itemUpgradePriceText, boughtPanel, itemLockedPanel, itemPrestigeRequirementText)
+
+  void UpdateItem(int index);
+  static ItemState StateOf(int index);
+};
+
+/// The doctor's equipment, and how many he has healed.
+class HospitalUpgradesFragment : public States::Fragment {
+ public:
+  engine::Ref<HospitalUpgradeItem> hospitalUpgradeItemTemplate;
+  engine::Ref<engine::Object> upgradesContentPanel;
+  engine::Ref<engine::Text> curedPatientsText, curedStarsText, coinsCountText, freeCoinsText;
+  engine::Ref<engine::Button> coinsButton;
+  DESCRIBE(HospitalUpgradesFragment, Fragment, hospitalUpgradeItemTemplate, upgradesContentPanel,
+           curedPatientsText, curedStarsText, coinsCountText, freeCoinsText, coinsButton)
+  REQUIRED(hospitalUpgradeItemTemplate, upgradesContentPanel, curedPatientsText, curedStarsText,
+           coinsCountText, freeCoinsText, coinsButton)
+
+  void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
+  void UpdateFragment() override;
+
+ private:
+  void BuyUpgrade(int index);
+  void AddCoins();
+  static int FreeCoins();
+
+  std::vector<engine::Ref<HospitalUpgradeItem>> upgradesList_;
+};
+
+/// Tells of a piece of equipment that the player has from now on.
+class PatientUnlockedNotification : public TopNotification {
+ public:
+  struct PatientUnlockedInformation : ShowInformation {
+    std::shared_ptr<engine::Sprite> icon;
+  };
+  engine::Ref<engine::Image> image;
+  DESCRIBE(PatientUnlockedNotification, TopNotification, image)
+  REQUIRED(image)
+
+  static void Show(const HospitalManager::Upgrade& unlocked);
+
+ protected:
+  void SetElement(const ShowInformation& information) override;
+};

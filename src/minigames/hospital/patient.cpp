@@ -1,0 +1,110 @@
+#include "minigames/hospital/patient.h"
+
+#include "common/scene/camera_handle.h"
+#include "common/scene/timed.h"
+#include "engine/core/clock.h"
+#include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "minigames/hospital/cure_patient_state.h"
+#include "minigames/hospital/hospital_module.h"
+#include "player/looks/player_graphic.h"
+#include "player/player.h"
+#include "screens/popups/toast_manager.h"
+
+REGISTER_COMPONENT(Patient)
+
+using namespace Common::Managers;
+
+void Patient::OnCreated() {
+  const auto& hospital = *HospitalManager::get();
+  sign_ = engine::Instantiate(*hospital.patientEquipmentIcon, &Owner());
+  sign_->SetLocalPosition(hospital.patientEquipmentIconOffset);
+  GetDisese();
+}
+
+void Patient::GetDisese() { GetDisese(HospitalManager::get()->GetDisese()); }
+
+void Patient::GetDisese(PatientConfig illness) {
+  patientConfig_ = std::move(illness);
+  gotDisese_ = true;
+  ShowDisese();
+}
+
+void Patient::ShowDisese() {
+  engine::Destroy(symptom_);
+  if (!gotDisese_) return;
+  const auto& needed = HospitalManager::get()->upgrades[patientConfig_.upgradeIdNeededToHeal];
+  sign_->Find("equipment")->Get<engine::SpriteRenderer>()->sprite = needed.icon;
+  sign_->Find("star")->SetActive(patientConfig_.isSuperstar);
+  ShowHealth();
+  auto* figure = Owner().GetInChildren<PlayerGraphic>();
+  engine::Object* head = figure ? figure->Owner().Find("head") : nullptr;
+  if (head && patientConfig_.symptom) symptom_ = engine::Instantiate(*patientConfig_.symptom, head);
+}
+
+void Patient::ShowHealth() {
+  if (gotDisese_) sign_->Find("health")->SetLocalScale({health().hp() / health().maxHp, 1, 1});
+}
+
+void Patient::OnPhysicsStep() {
+  constexpr float Share = 0.01f;  // of his health, each time
+  if (person().IsTamed()) return;
+  timer_ += engine::Clock::PhysicsDelta();
+  if (timer_ <= HospitalModule::Current().GetPatientSickTimer()) return;
+  timer_ = 0;
+  HealthDrop(health().maxHp * Share);
+  if (!gotDisese_ &&
+      health().hp() <= HospitalModule::Current().GetPatientSickNextTime() * health().maxHp)
+    GetDisese();
+}
+
+/// The sign can be read from everywhere, and goes with him when a screen borrows his body.
+void Patient::OnLateFrame() {
+  sign_->SetActive(gotDisese_ && Owner().GetInChildren<PlayerGraphic>());
+  if (const engine::Camera* camera = CameraHandle::Main(); camera && gotDisese_)
+    sign_->SetRotation(camera->Owner().Rotation());
+}
+
+void Patient::HealthDrop(float amount) {
+  constexpr float Least = 1;
+  health().SetHp(std::max(health().hp() - amount, std::min(Least, health().hp())));
+  ShowHealth();
+}
+
+void Patient::TryToHeal() {
+  auto& hospital = *HospitalManager::get();
+  if (!gotDisese_) return;
+  if (hospital.upgrades[patientConfig_.upgradeIdNeededToHeal].level == 0)
+    return Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
+        "hospital.toast.need.better.items", "You need better equipment to heal this npc."));
+  if (const Player* doctor = Player::get()) {
+    const engine::vec3 way = doctor->Feet() - person().groundPosition();
+    person().TurnTowards({way.x, 0, way.z}, 360);
+  }
+  hospital.SetPatient(*this);
+  Manager::Get<StateMachineManager>().PushState<States::CurePatientState>();
+}
+
+void Patient::ShowProgress(float part) {
+  constexpr float Worst = 1.15f, Last = 0.45f;
+  if (symptom_) symptom_->SetLocalScale(engine::vec3(std::lerp(Worst, Last, part)));
+}
+
+void Patient::HealUp() {
+  health().SetHp(health().maxHp);
+  timer_ = 0;
+  gotDisese_ = false;
+  ShowDisese();
+}
+
+void Patient::Laugh() const {
+  constexpr float Seconds = 3;
+  person().DisableBehaviourTree(Seconds);
+  person().Gesture("cheer");
+  Gameplay::Audio::MixersManager::Play("patient_laughs");
+  if (engine::Object* confetti = engine::Instantiate("effects/confetti", &Owner())) {
+    confetti->SetLocalPosition(engine::Up * person().Height());
+    confetti->GetOrAdd<Common::Behaviours::DestroyAfter>().delay = Seconds;
+  }
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "minigames/hospital/hospital_manager.h"
+#include "mobs/human_mob.h"
+
+/// Somebody of the land who is ill, or was. One sees it from afar, and a sign over him says what he
+/// needs. Nobody dies of it; who was healed falls ill again one day.
+class Patient : public engine::Component {
+ public:
+  DESCRIBE(Patient, engine::Component)
+
+  bool gotDisese() const { return gotDisese_; }
+  const PatientConfig& patientConfig() const { return patientConfig_; }
+
+  /// The player wants to. He may lack the equipment.
+  void TryToHeal();
+  void HealthDrop(float amount);
+  void HealUp();
+  void Laugh() const;
+  /// What one sees of his illness shrinks while he is healed, 0..1.
+  void ShowProgress(float part);
+  /// Falls ill.
+  void GetDisese();
+  void GetDisese(PatientConfig illness);
+
+  void OnCreated() override;
+  void OnPhysicsStep() override;
+  void OnLateFrame() override;
+
+ private:
+  void ShowDisese();
+  void ShowHealth();
+  HumanMob& person() const { return *Owner().Get<HumanMob>(); }
+  Health& health() const { return *Owner().Get<Health>(); }
+
+  PatientConfig patientConfig_;
+  bool gotDisese_ = false;
+  float timer_ = 0;  // seconds since he lost health
+  engine::Ref<engine::Object> sign_, symptom_;
+};

@@ -1,0 +1,139 @@
+#include "engine/core/random_sequence.h"
+#include "minigames/hospital/cure_patient_state.h"
+#include "minigames/hospital/hospital_module.h"
+#include "minigames/hospital/patient.h"
+#include "mobs/pets/pettable.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "player/player.h"
+#include "player/progress/progress_manager.h"
+#include "tests/minigames/somebody.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Play;
+namespace Store = engine::Store;
+
+struct HospitalGame : StoreTest {
+  HospitalGame() { Start("hospital"); }
+};
+
+/// The doctor stands on a meadow.
+struct HospitalTest : HospitalGame {
+  HospitalTest() {
+    Do("go 0 63 0");
+    Pass(1);
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -4; z <= 8; ++z) Put(x, 60, z, 5);
+    GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+    Player::get()->SetDown({0, 61.3f, 0}, 0);
+    Pass(0.5);
+  }
+
+  /// Right before the player.
+  Patient& Meet() {
+    Mob* person = MobsManager::get()->Spawn(
+        {.kind = MobsContainer::GetMobByName("Person"), .place = {0, 60.5f, 2}});
+    dynamic_cast<AnimalMob*>(person)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
+    person->ReconstructBehaviourTree();
+    Pass(0.5);
+    return *person->Owner().Get<Patient>();
+  }
+  void Cure(Patient& patient) {
+    patient.TryToHeal();
+    Pass(0.2);
+    ASSERT_TRUE(hospital.fight());
+    for (int i = 0; i < 4000 && !hospital.fight()->Won(); ++i)
+      hospital.Pass(1 / 60.0f, hospital.fight()->Bar() < hospital.fight()->Mark());
+    Pass(0.3);
+    ASSERT_TRUE(screens.IsCurrentStateA<States::PatientCuredPopupState>());
+  }
+
+  HospitalManager& hospital = *HospitalManager::get();
+  StateMachineManager& screens = Manager::Get<StateMachineManager>();
+};
+
+TEST_F(HospitalTest, EachDifficultyTakesLongerAndCanBeWon) {
+  const engine::Random::Sequence always(5);
+  constexpr int Fights = 60;
+  float before = 0;
+  for (int difficulty = 1; difficulty <= PatientConfig::HardestDifficulty; ++difficulty) {
+    const auto rules = HospitalManager::CureRules(difficulty);
+    int won = 0, unwatched = 0;
+    float seconds = 0;
+    for (int i = 0; i < Fights; ++i) {
+      const float took = Somebody().SecondsToWin(BarFight(rules), 60);
+      won += took > 0;
+      seconds += took;
+      BarFight idle(rules);
+      for (int step = 0; step < 100'000 && !idle.IsOver(); ++step) idle.Step(false);
+      unwatched += idle.Lost();
+    }
+    EXPECT_GE(won, 0.8f * Fights) << difficulty;
+    EXPECT_GE(unwatched, 0.95f * Fights) << difficulty;
+    EXPECT_GT(seconds / float(won), before) << difficulty;
+    before = seconds / float(won);
+  }
+}
+
+TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
+  Patient& patient = Meet();
+  ASSERT_TRUE(patient.gotDisese()) << "everybody is born ill";
+  EXPECT_TRUE(hospital.IsIll(patient.Owner()));
+  const int worth = patient.patientConfig().goldValue;
+  const int experience = Manager::Get<ProgressManager>().experience();
+  Do("hold C 0.1");
+  Pass(0.3);
+  ASSERT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
+  Do("press returnButton");
+  Pass(0.3);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(hospital.coins(), 0);
+
+  Cure(patient);
+  EXPECT_FALSE(patient.gotDisese());
+  EXPECT_EQ(hospital.coins(), worth);
+  EXPECT_GT(Manager::Get<ProgressManager>().experience(), experience);
+  Do("press double");
+  Pass(0.3);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(hospital.coins(), 2 * worth);
+  EXPECT_EQ(Store::GetInt("hospital.coins"), 2 * worth);
+
+  patient.GetDisese(hospital.patients.front());
+  Cure(patient);
+  const int coins = hospital.coins();
+  EXPECT_THROW(Do("press double"), std::exception) << "the next free gift isn't ready yet";
+  Do("press ok");
+  Pass(0.3);
+  EXPECT_EQ(hospital.coins(), coins);
+  for (int i = 0; i < 400 && !patient.gotDisese(); ++i) Pass(1);
+  EXPECT_TRUE(patient.gotDisese());
+}
+
+TEST_F(HospitalTest, NobodyDiesOfAnIllness) {
+  Patient& patient = Meet();
+  patient.HealthDrop(100);
+  EXPECT_EQ(patient.Owner().Get<Health>()->hp(), 1);
+  Pass(20);
+  EXPECT_FALSE(patient.Owner().Get<Health>()->IsDead());
+}
+
+TEST_F(HospitalTest, EquipmentIsBoughtInOrder) {
+  using enum HospitalManager::Purchase;
+  EXPECT_EQ(hospital.upgrades[0].level, 1);
+  EXPECT_EQ(hospital.Buy(1), TooFewCoins);
+  hospital.AddCoins(10'000);
+  EXPECT_EQ(hospital.Buy(2), PreviousIsMissing);
+  EXPECT_EQ(hospital.Buy(7), TooLowLevel);
+  const int price = hospital.PriceOf(1);
+  EXPECT_EQ(hospital.Buy(1), Done);
+  EXPECT_EQ(hospital.coins(), 10'000 - price);
+  while (Manager::Get<ProgressManager>().level() < 8)
+    Manager::Get<ProgressManager>().IncreaseLevel();
+  for (int i = 2; i < 8; ++i) EXPECT_EQ(hospital.Buy(i), Done);
+  EXPECT_TRUE(hospital.AllUpgradesUnlocked());
+  for (const auto& kind : hospital.patients) EXPECT_TRUE(kind.symptom);
+  EXPECT_GT(hospital.PriceOf(0), 0);
+}
+
+}  // namespace
