@@ -6,6 +6,7 @@
 #include "interactive/pickups.h"
 #include "minigames/fair/slots.h"
 #include "player/inventory/tickets_manager.h"
+#include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "screens/play/gameplay_state_connector.h"
 #include "tests/worlds/play.h"
@@ -134,6 +135,29 @@ TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
     EXPECT_GT(Player::get()->Feet().y, 40);
     Set(Booth);
   }
+}
+
+TEST_F(Fair, WhoClosesTheGameInTheMiddleComesBackOnHisFeet) {
+  constexpr int Booth = 567, Floor = 568;
+  for (int x = -4; x <= 4; ++x)
+    for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
+  Set(Booth).OnUse();
+  Pay();
+  ASSERT_TRUE(VehicleController::Driven());
+  Play::Pass(3);
+  CloseAndStart();
+  Play::Pass(1);
+  EXPECT_FALSE(VehicleController::Driven());
+  EXPECT_FALSE(engine::FindObject("BumperCar"));
+  EXPECT_LT(distance(Player::get()->Feet(), vec3(0, 41, 2)), 8);
+
+  Set(SlotMachine).OnUse();
+  ASSERT_TRUE(IsHeld());
+  const vec3 feet = Player::get()->Movement().PlaceOnFoot().position;
+  CloseAndStart();
+  Play::Pass(1);
+  EXPECT_FALSE(IsHeld());
+  EXPECT_LT(distance(Player::get()->Feet(), feet), 2);
 }
 
 TEST(Slots, LuckIsAsTheMachineSays) {

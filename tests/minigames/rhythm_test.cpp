@@ -1,4 +1,7 @@
 // Games to the beat: the rules with made-up beats, and what becomes of the player and his world.
+#include <span>
+
+#include "engine/sound/device.h"
 #include "interactive/interactive_object.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 #include "mobs/human_mob.h"
@@ -38,6 +41,45 @@ RhythmGame::Stage PlayThrough(RhythmGame& game, int frames, Taps taps) {
 }
 bool IsInTheRing(const RhythmGame& game) {
   return !game.blobs().empty() && game.blobs()[0].position < RhythmGame::PERFECT_TAP_ANCHOR + 0.02f;
+}
+
+/// The second of two recordings goes on as the first does, but so many samples later.
+int Lag(std::span<const float> first, std::span<const float> second, int most) {
+  int best = 0;
+  double least = INFINITY;
+  for (int lag = -most; lag <= most; ++lag) {
+    double difference = 0;
+    for (std::size_t i = most; i + most < first.size(); ++i)
+      difference += std::abs(first[i + lag] - second[i]);
+    if (difference < least) least = difference, best = lag;
+  }
+  return best;
+}
+
+struct Beat : EngineTest {};
+
+TEST_F(Beat, IsWhereTheMusicIsAfterFiveMinutes) {
+  constexpr int Rate = 48000, Rounds = 37;  // as the file's: nothing is rounded
+  constexpr double Frame = 0.02, Tempo = 2, Beats = 16;
+  engine::Resources::MountContent();
+  engine::SoundDevice::OpenRecorder(Rate);
+  RhythmController controller;
+  controller.SetTempoAndClip(Tempo, engine::Load<engine::Sound>("Audio/rhythm_middle"));
+  controller.Play();
+  std::vector<float> heard;
+  auto playUntil = [&](double beats) {
+    while (controller.CalculateBeatsPassed() < beats - 0.001) {
+      engine::Loop::Frame(Frame);
+      engine::SoundDevice::FinishBackground();
+      const auto samples = engine::SoundDevice::Record(Frame);
+      for (std::size_t i = 0; i < samples.size(); i += 2) heard.push_back(samples[i]);
+      controller.Update();
+    }
+    return std::vector(heard.end() - Rate / 2, heard.end());
+  };
+  const auto first = playUntil(4), last = playUntil(4 + Rounds * Beats);
+  ASSERT_GT(std::ranges::max(first), 0.01f);
+  EXPECT_LT(std::abs(Lag(first, last, Rate / 20)), Rate * 0.001);
 }
 
 struct Rhythm : Play::GameTest {};

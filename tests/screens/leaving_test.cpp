@@ -93,6 +93,7 @@ struct LeavingTest : GameTest {
              name == "IsometricObjectPlacementState" ||  // needs a plan: it has a test of its own
              name == "ChatBotState" ||                   // needs somebody: so has this
              name == "RhythmicMinigameState" ||          // and this needs a stage
+             name.starts_with("Cooking") ||              // these need a kitchen
              name == "ChooseFactionState";               // the player must choose
     });
     return all;

@@ -3,13 +3,17 @@
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 
+bool AtMachine::CanTake() {
+  const Player* player = Player::get();
+  return player && States::GameplayStateConnector::Current() && !player->Movement().IsParked() &&
+         !player->Movement().IsMounted();
+}
+
 bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
   using enum GameplayActionButton;
-  const Player* player = Player::get();
+  if (!CanTake()) return false;
   const auto* view = States::GameplayStateConnector::Current();
-  if (!player || !view || player->Movement().IsParked() || player->Movement().IsMounted())
-    return false;
-  player->Movement().StartInteractiveCutscene(eyes);
+  Player::get()->Movement().StartInteractiveCutscene(eyes);
   eyes_ = eyes;
   hidden_ = view->HideUI(true);
   view->Get(RETURN_BUTTON).clicked = std::move(onLeave);

@@ -17,6 +17,8 @@ class AtMachine {
   AtMachine& operator=(const AtMachine&) = delete;
   ~AtMachine() { LetGo(); }
 
+  /// On his feet, and in nobody else's hands. Whoever takes a fee asks before that.
+  static bool CanTake();
   bool Take(engine::Object& eyes, std::function<void()> onLeave);
   void LetGo();
   explicit operator bool() const;

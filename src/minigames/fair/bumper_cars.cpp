@@ -3,6 +3,7 @@
 
 #include "common/core/collections.h"
 #include "engine/bodies/body.h"
+#include "engine/canvas/text.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
@@ -11,6 +12,7 @@
 #include "player/inventory/tickets_manager.h"
 #include "player/progress/progress_counter.h"
 #include "ports/crafting.h"
+#include "screens/play/hud_element.h"
 #include "screens/popups/toast_manager.h"
 #include "vehicles/vehicle_controller.h"
 #include "voxel/core/engine.h"
@@ -152,6 +154,7 @@ class BumperRide : public engine::Component {
   DESCRIBE(BumperRide, engine::Component)
 
   static bool IsRunning() { return engine::FindFirst<BumperRide>(); }
+  float secondsLeft() const { return usingTimer_; }
 
   void Begin(Arena arena, const engine::Template& car, const engine::Template& enemy, int enemies) {
     arena_.emplace(std::move(arena));
@@ -209,6 +212,18 @@ class BumperRide : public engine::Component {
   float usingTimer_ = MAX_BUMPER_TIME, resourcesTimer_ = SPAWN_RESOURCES_TIME;
 };
 REGISTER_COMPONENT(BumperRide)
+
+/// Tells how long it still lasts.
+class BumperTime : public States::HudElement {
+ public:
+  DESCRIBE(BumperTime, HudElement)
+  bool Wanted() const override { return BumperRide::IsRunning(); }
+  void OnGui() override {
+    if (const auto* ride = engine::FindFirst<BumperRide>())
+      Owner().Get<engine::Text>()->text = std::to_string(int(std::ceil(ride->secondsLeft())));
+  }
+};
+REGISTER_COMPONENT(BumperTime)
 
 /// Sells rides on the floor beside it.
 class BumperTicketOffice : public InteractiveObject {

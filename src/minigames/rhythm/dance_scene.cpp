@@ -125,7 +125,7 @@ class DanceHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     const auto dance = ButtonAction::Of<&DanceHoverAction::OnDance>(*this);
-    if (Partner() && !hoverContext.movement().IsParked())
+    if (Partner() && AtMachine::CanTake())
       hoverContext.onUseAction = dance;
     else
       hoverContext.DisableUseAction(dance);

@@ -16,7 +16,15 @@ void Danceable::OnFloor() {
 }
 
 void Danceable::OnFrame() {
-  if (isDancing_ && Clock::Time() > until_) Dance(false);
+  if (!isDancing_) return;
+  if (Clock::Time() > until_) return Dance(false);
+  // He was lent to a game, and begins anew.
+  if (humanAnimator_ && humanAnimator_->StateName() == "Idle") BeginDance();
+}
+
+void Danceable::BeginDance() {
+  constexpr const char* danceTriggers[] = {"dance1", "dance2", "dance3", "dance4"};
+  humanAnimator_->SetTrigger(danceTriggers[Owner().Get<HumanMob>()->Number() % 4]);
 }
 
 void Danceable::Dance(bool on) {
@@ -29,8 +37,7 @@ void Danceable::Dance(bool on) {
     humanAnimator_ = figure->animator();
     oldAnimator_ =
         std::exchange(humanAnimator_->controller, engine::Load<engine::Controller>("rhythm/party"));
-    constexpr const char* danceTriggers[] = {"dance1", "dance2", "dance3", "dance4"};
-    humanAnimator_->SetTrigger(danceTriggers[person->Number() % 4]);
+    BeginDance();
   } else if (humanAnimator_) {
     humanAnimator_->controller = oldAnimator_;
   }

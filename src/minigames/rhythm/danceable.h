@@ -17,6 +17,7 @@ class Danceable : public engine::Component {
 
  private:
   void Dance(bool on);
+  void BeginDance();
 
   bool isDancing_ = false;
   double until_ = 0;

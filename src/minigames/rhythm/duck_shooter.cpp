@@ -21,6 +21,7 @@ class DuckShooter : public InteractiveObject {
   REQUIRED(ducks, shotgun, eyes)
 
   void OnUse() override {
+    if (!AtMachine::CanTake()) return;
     TicketsManager::TakeEntranceFeeIfPossible([gallery = engine::Ref<DuckShooter>(*this)] {
       if (gallery) gallery->StartMinigame();
     });

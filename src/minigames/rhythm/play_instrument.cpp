@@ -131,6 +131,7 @@ class ShowScene : public RhythmScene {
     crowd_.Move(beatType);
     const auto& clips = stage_->successClips;
     PlayOnBeat(clips[std::size_t(beatType) % clips.size()], beatType);
+    Please();
   }
   void OnIncorrectHit(int) override {
     playersMotion_.All("fail");
@@ -140,7 +141,7 @@ class ShowScene : public RhythmScene {
   }
   void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
   void OnCorrectSequence() override {
-    ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
+    Please();
     PlayOnBeat(DANCE_CHEER);
   }
   void OnSuccessScene() override {
@@ -161,6 +162,9 @@ class ShowScene : public RhythmScene {
   }
 
  private:
+  void Please() {
+    ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
+  }
   template <std::size_t Count>
   void Apply(const CameraConfig (&configs)[Count]) {
     const CameraConfig& config = configs[engine::Random::Range(0, int(Count))];
@@ -188,7 +192,7 @@ class ShowScene : public RhythmScene {
 }  // namespace
 
 void PlayInstrument::OnUse() {
-  if (!Player::get() || !Player::Figure() || Player::get()->Carrier()) return;
+  if (!AtMachine::CanTake() || !Player::Figure()) return;
   Quests::get().IncreaseQuestOfType(QuestType::PlayInstrumentXTimes, 1);
   auto start = std::make_shared<States::RhythmicMinigameStateStartParameter>();
   start->graphicScene = std::make_shared<ShowScene>(*this);
