@@ -17,7 +17,7 @@ namespace Store = engine::Store;
 
 namespace {
 constexpr auto Coins = "hospital.coins", CuredPatients = "hospital.cured.patients",
-               CuredStars = "hospital.cured.stars", Prestige = "hospital.hospital.prestige";
+               CuredStars = "hospital.cured.stars";
 
 std::string LevelKey(std::size_t index) { return "hospital.upgrades." + std::to_string(index); }
 }  // namespace
@@ -70,7 +70,6 @@ void HospitalManager::Load() {
   coins_ = Store::GetInt(Coins);
   curedPatients_ = Store::GetInt(CuredPatients);
   curedStars_ = Store::GetInt(CuredStars);
-  hospitalPrestige_ = Store::GetInt(Prestige);
   for (std::size_t i = 0; i < upgrades.size(); ++i)
     upgrades[i].level = Store::GetInt(LevelKey(i), i == 0);
 }
@@ -79,7 +78,6 @@ void HospitalManager::Save() const {
   Store::Set(Coins, coins_);
   Store::Set(CuredPatients, curedPatients_);
   Store::Set(CuredStars, curedStars_);
-  Store::Set(Prestige, hospitalPrestige_);
   for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
   Store::WriteSoon();  // what was announced stays
 }
@@ -186,11 +184,6 @@ void HospitalManager::CleanUp() {
 
 void HospitalManager::AddCoins(int amount) {
   coins_ += amount;
-  Save();
-}
-
-void HospitalManager::IncreaseHospitalPrestige() {
-  ++hospitalPrestige_;
   Save();
 }
 

@@ -88,10 +88,8 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   // What the player has reached
   int curedPatients() const { return curedPatients_; }
   int curedStars() const { return curedStars_; }
-  int hospitalPrestige() const { return hospitalPrestige_; }
   int coins() const { return coins_; }
   void AddCoins(int amount);
-  void IncreaseHospitalPrestige();
 
   // The equipment
   int PriceOf(int index) const;
@@ -110,5 +108,5 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::optional<BarFight> fight_;
   float catchingVirusProgress_ = 0;  // of this patient, 0..100
   std::optional<Reward> reward_;
-  int curedPatients_ = 0, curedStars_ = 0, hospitalPrestige_ = 0, coins_ = 0;
+  int curedPatients_ = 0, curedStars_ = 0, coins_ = 0;
 };

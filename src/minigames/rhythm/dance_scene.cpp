@@ -8,6 +8,7 @@
 #include "player/hover/hover_actions_connector.h"
 #include "player/looks/human_representation.h"
 #include "player/player.h"
+#include "ports/hospital.h"
 #include "ports/quests.h"
 #include "voxel/core/engine.h"
 
@@ -138,7 +139,7 @@ class DanceHoverAction : public HoverAction {
                                        Pettable::Ahead(true)};
     for (const engine::Component* one : near)
       if (auto* dancer = one ? one->Owner().GetInParents<Danceable>() : nullptr)
-        if (dancer->isDancing()) return dancer;
+        if (dancer->isDancing() && !Hospital::get().IsIll(dancer->Owner())) return dancer;
     return nullptr;
   }
   void OnDance() {

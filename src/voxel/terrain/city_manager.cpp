@@ -35,9 +35,11 @@ bool IsWhole(const City& city) {
          isIn(city.radius, 0, CityManager::scale) &&
          isIn(city.interpolationRadius, city.radius + 1, CityManager::scale + 1) &&
          std::ranges::all_of(city.cityChunks, [&](const CityChunk& chunk) {
-           return std::ranges::all_of(chunk.blueprintsWithPosition, [&](const auto& building) {
-             return isIn(building.x, 0, Side) && isIn(building.z, 0, Side);
-           });
+           return isIn(std::abs(chunk.x), 0, city.radius) &&
+                  isIn(std::abs(chunk.z), 0, city.radius) &&
+                  std::ranges::all_of(chunk.blueprintsWithPosition, [&](const auto& building) {
+                    return isIn(building.x, 0, Side) && isIn(building.z, 0, Side);
+                  });
          });
 }
 
