@@ -65,6 +65,14 @@ void Pickups::Drop(Pickup pickup, vec3 place, vec3 push) {
     all->lying_.push_back({.pickup = std::move(pickup), .place = place, .velocity = push});
 }
 
+void Pickups::Snatch(vec3 place, float reach) {
+  if (auto* all = engine::FindFirst<Pickups>())
+    std::erase_if(all->lying_, [&](const Lying& one) {
+      return one.pickup.kind == PickupKind::Resource && one.rests &&
+             glm::distance(one.place, place) < reach;
+    });
+}
+
 bool Pickups::FlyTo(vec3 player, Lying& one, float seconds) const {
   const vec3 way = player - one.place;
   const float distance = glm::length(way);

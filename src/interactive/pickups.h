@@ -51,6 +51,8 @@ class Pickups : public engine::Renderer {
   static engine::vec3 RandomPush();
   /// Does nothing outside of a world. The push is in units a second.
   static void Drop(Pickup pickup, engine::vec3 place, engine::vec3 push = RandomPush());
+  /// Somebody was faster than the player: the resources that lie there are gone.
+  static void Snatch(engine::vec3 place, float reach);
   std::size_t Count() const { return lying_.size(); }
   /// Calls `visit(pickup, place)` for each.
   void ForEach(const std::function<void(const Pickup&, engine::vec3)>& visit) const {

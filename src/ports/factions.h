@@ -9,11 +9,22 @@
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
 
+/// Other colours for the same models: a file of its own.
+struct Paint : engine::DataRecord {
+  struct Colour {
+    engine::Color of, becomes;
+    DESCRIBE(Colour, void, of, becomes)
+  };
+  std::vector<Colour> colours;
+  DESCRIBE(Paint, void, colours)
+};
+
 /// What the toy soldiers of one side wear.
 struct Uniform {
   std::vector<std::shared_ptr<engine::Material>> clothes;  // one of these
   std::shared_ptr<engine::Mesh> helmet;
-  DESCRIBE(Uniform, void, clothes, helmet)
+  std::shared_ptr<Paint> paint;  // of its machines; none: as they are
+  DESCRIBE(Uniform, void, clothes, helmet, paint)
 };
 
 /// The two sides of an army game. Without one there is nothing to join.

@@ -137,6 +137,16 @@ TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
   }
 }
 
+TEST_F(Fair, OtherCarsSnatchResourcesAndNothingElse) {
+  const vec3 place(0, 42, 7);
+  Pickups::Drop(ResourcePickup(8), place, vec3(0));
+  Pickups::Drop(CoinPickup(5), place, vec3(0));
+  Play::Pass(2);
+  ASSERT_EQ(Lying(), 2);
+  Pickups::Snatch(place - vec3(0, 1, 0), 1);
+  EXPECT_EQ(Lying(), 1);
+}
+
 TEST_F(Fair, WhoClosesTheGameInTheMiddleComesBackOnHisFeet) {
   constexpr int Booth = 567, Floor = 568;
   for (int x = -4; x <= 4; ++x)

@@ -110,6 +110,38 @@ TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
   EXPECT_TRUE(patient.gotDisese());
 }
 
+TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
+  Patient& patient = Meet();
+  Cure(patient);
+  Do("press ok");
+  Pass(0.3);
+  const int coins = hospital.coins();
+  patient.GetDisese(hospital.patients.back());
+  patient.TryToHeal();
+  Pass(0.3);
+  EXPECT_TRUE(States::IsPlaying()) << "he needs star medicine";
+
+  patient.GetDisese(hospital.patients.front());
+  patient.TryToHeal();
+  Pass(0.2);
+  EXPECT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
+  Pass(5);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_TRUE(patient.gotDisese());
+  EXPECT_EQ(hospital.coins(), coins);
+}
+
+TEST_F(HospitalTest, TheWindowMayBeClosedDuringACure) {
+  hospital.AddCoins(7);
+  Meet().TryToHeal();
+  Pass(0.5);
+  ASSERT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
+  CloseAndStart();
+  Pass(1);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_EQ(HospitalManager::get()->coins(), 7);
+}
+
 TEST_F(HospitalTest, NobodyDiesOfAnIllness) {
   Patient& patient = Meet();
   patient.HealthDrop(100);

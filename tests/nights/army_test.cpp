@@ -114,6 +114,10 @@ TEST_F(ArmyTest, HisSoldiersWearHisColours) {
   Join("westButton");
   EXPECT_EQ(helmet(*come("Soldier")), "mobs/army/other-helmet");
   EXPECT_EQ(helmet(*come("ShootingEnemy")), "mobs/army/helmet");
+  const auto hull = come("EnemyTank")->Owner().GetInChildren<engine::Model>()->mesh;
+  const auto original = engine::Load<engine::Mesh>("mobs/EnemyTank/hull");
+  ASSERT_EQ(hull->vertices.size(), original->vertices.size());
+  EXPECT_FALSE(hull->vertices[0].color == original->vertices[0].color) << "their tanks, too";
 }
 
 TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {

@@ -96,7 +96,7 @@ class Bumps : public engine::Component {
 };
 REGISTER_COMPONENT(Bumps)
 
-/// Drives about by itself: heads for what fell down, and turns off when it bumps.
+/// Drives about by itself: heads for what fell down to have it first, and turns off when it bumps.
 class EnemyBumperCar : public engine::Component {
  public:
   static constexpr float NEW_RANDOM_DIRECTION_TIME = 3;  // seconds
@@ -124,6 +124,7 @@ class EnemyBumperCar : public engine::Component {
     directionTimer_ += engine::Clock::Delta();
     insensitiveTimer_ -= engine::Clock::Delta();
     const vec3 place = Owner().Position();
+    Pickups::Snatch(place, 1);
     if (!arena->IsBelow(place + direction_ * 1.2f)) {
       Turn(Flat(arena->middle() - place));  // the floor ends there
     } else if (directionTimer_ > NEW_RANDOM_DIRECTION_TIME) {

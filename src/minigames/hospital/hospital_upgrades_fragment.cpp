@@ -142,6 +142,7 @@ void PatientUnlockedNotification::Show(const HospitalManager::Upgrade& unlocked)
   if (!notice) return;
   auto news = std::make_shared<PatientUnlockedInformation>();
   news->information = TranslationsManager::GetText("hospital.unlocked", "Now you can heal more!");
+  news->setOnTop = true;  // of the menu
   news->icon = unlocked.icon;
   notice->TopNotification::Show(std::move(news));
 }
