@@ -27,8 +27,8 @@ const SafetyCheck::Concern* ChatbotMobileWeb::ConcernAbout(std::string_view inpu
 }
 
 ChatbotMobileWeb::Answer ChatbotMobileWeb::getOutput(std::string_view input) {
+  const auto* concern = ConcernAbout(input);  // the whole line: all of it is remembered
   input = Shortened(input, LONGEST_LINE);
-  const auto* concern = ConcernAbout(input);
   if (!concern || concern->answers.empty()) {
     std::string said = bot.Chat(input, myUser).Output;
     return {said.empty() ? Say("SILENCE") : std::move(said)};  // to a smiling face, for example

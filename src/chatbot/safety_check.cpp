@@ -97,8 +97,9 @@ bool HasLongNumber(const std::vector<std::string>& words) {
 }
 
 bool HasInternetAddress(std::string_view line) {
-  static const std::regex address(R"(\w@\w|https?:|www\.|\w\.(com|net|org|info|co|uk|de|io)\b)",
-                                  std::regex::icase);
+  static const std::regex address(
+      R"([a-z]\d{7}|\d{7,}[a-z]|\w@\w|https?:|www\.|\w\.(com|net|org|info|co|uk|de|io)\b)",
+      std::regex::icase);
   return std::regex_search(line.begin(), line.end(), address);
 }
 }  // namespace

@@ -86,7 +86,7 @@ void WorkController::ResetKitchen() {
     worker->DisposeHeldItem(*held);
     engine::Destroy(&held->Owner());
   }
-  worker->ResetQueue();
+  worker->GoHome();
   workPlace->InitDevices();
   worker->Init();
 }

@@ -59,6 +59,12 @@ void WorkData::ProductTutorialShown(const std::string& product) {
   Store::Set(Key(product + ".tutorial"), 1);
 }
 bool WorkData::RefilledToday() const { return Store::GetInt(Key("refilled"), -1) == wave(); }
+bool WorkData::HadCoinsToday() const { return Store::GetInt(Key("coins"), -1) == wave(); }
+void WorkData::GiveCoinsToday(int coins) {
+  if (HadCoinsToday()) return;
+  Store::Set(Key("coins"), wave());
+  SetMoney(money() + coins);
+}
 void WorkData::RefillToday() { Store::Set(Key("refilled"), wave()); }
 
 }  // namespace Cooking

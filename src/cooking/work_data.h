@@ -35,6 +35,9 @@ class WorkData {
   void ProductTutorialShown(const std::string& product);
   /// All boxes were filled for nothing since the last day ended.
   bool RefilledToday() const;
+  /// The free coins for an empty purse.
+  bool HadCoinsToday() const;
+  void GiveCoinsToday(int coins);
   void RefillToday();
 
  private:

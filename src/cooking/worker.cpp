@@ -12,6 +12,7 @@ REGISTER_COMPONENT(Worker)
 void Worker::OnCreated() {
   walker_ = Owner().GetOrAdd<engine::Walker>();
   animator_ = Owner().GetInChildren<engine::Animator>();
+  home_ = Owner().Position();
 }
 
 void Worker::Init() {
@@ -45,6 +46,11 @@ bool Worker::Tap(ITapObject& object) {
 }
 
 void Worker::AddToQueue(ITapObject& object) { tappedQueue_.push_back(object); }
+
+void Worker::GoHome() {
+  ResetQueue();
+  Owner().SetPosition(home_);
+}
 
 void Worker::ResetQueue() {
   tappedQueue_.clear();

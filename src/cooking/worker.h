@@ -32,6 +32,8 @@ class Worker : public engine::Component {
   /// However many wait.
   void AddToQueue(ITapObject& object);
   void ResetQueue();
+  /// He is back at once where he stood at first, whatever the day has bought or moved.
+  void GoHome();
   /// Whom he goes to, the present one first.
   std::vector<ITapObject*> Queue() const;
   bool busy() const { return static_cast<bool>(target_); }
@@ -58,6 +60,7 @@ class Worker : public engine::Component {
   void FindTarget();
   void UseObject();
 
+  engine::vec3 home_{0};
   engine::Ref<engine::Walker> walker_;
   engine::Ref<engine::Animator> animator_;
   std::deque<engine::Ref<ITapObject>> tappedQueue_;

@@ -150,7 +150,11 @@ void ArmyManager::OnFrame() {
   constexpr float Hurries = 20;  // until morning, when nobody is left
   SurvivalManager::OnFrame();
   SunController* sun = SunController::Current();
-  if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
+  if (!sun) return;
+  if (!States::SurvivalGameplayState::IsSeen()) {
+    sun->timeMultiplier = 1;
+    return;
+  }
   if (const Faction* side = *hasBegun_ || !Player::get() ? nullptr : chosen()) {
     hasBegun_.Save(true);
     SetPlayerPosition(*side);

@@ -49,11 +49,16 @@ std::string PirateshipManager::Warning() const {
 }
 
 void PirateshipManager::OnFrame() {
-  if (!IsTheirHour() && harbour_->isPeaceful) SetPeaceful(false);
   SurvivalManager::OnFrame();
-  if (!States::SurvivalGameplayState::IsSeen()) return;
+  if (!States::SurvivalGameplayState::IsSeen()) return;  // the clock isn't that of the world yet
+  if (!IsTheirHour() && harbour_->isPeaceful) SetPeaceful(false);
   if (nightActivated_ && IsWaveBeaten()) SetPeaceful(true);
   MoorShip();
+}
+
+void PirateshipManager::BeginAtDayOne() {
+  harbour_.Save({});
+  SurvivalManager::BeginAtDayOne();
 }
 
 void PirateshipManager::SetPeaceful(bool peaceful) {

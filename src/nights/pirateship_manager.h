@@ -14,6 +14,7 @@ class PirateshipManager : public SurvivalManager {
 
   std::string PhaseTitle() const override;
   std::string PhaseName() const override;
+  void BeginAtDayOne() override;
   void OnFrame() override;
 
  protected:

@@ -281,7 +281,8 @@ void SurvivalManager::OnPlayerDied() {
   auto offer = std::make_shared<States::AdForRespawnStartParameter>();
   offer->onRefuse = [] { Screens().SetState<States::GameOverState>(); };
   offer->onAccept = [this, refuse = offer->onRefuse] {
-    RM::PostReward("Respawn", [this, refuse](bool granted) {
+    auto answer = [this, refuse](bool granted) {
+      if (!Screens().IsCurrentStateA<States::AdForRespawnState>()) return;  // he didn't wait for it
       if (!granted) return refuse();
       triedAgain_ = true;
       const Player* player = Player::get();
@@ -291,7 +292,8 @@ void SurvivalManager::OnPlayerDied() {
             glm::length(way) < Far)
           mob->Push(Speed * engine::Normalized(way) + 4.0f * engine::Up);
       Screens().PopState();
-    });
+    };
+    RM::PostReward("Respawn", answer, refuse);
   };
   Screens().PushState<States::AdForRespawnState>(offer);
 }
@@ -306,13 +308,13 @@ void SurvivalManager::SetPlayerDown(vec3 place) {
 
 void SurvivalManager::BeginNightAnew() {
   DestroyEnemyMobs();
+  if (!isTimeToFight()) return SetPlayerDown(vec3(0));  // nothing is lived once more
   SetPlayerDown(progress_->dusk);
   if (auto* player = ArmedPlayer::get()) {
     player->PutOnAgain(progress_->condition);
     if (auto* bag = player->Owner().Get<Inventory>()) bag->FillUpTo(progress_->items);
   }
   triedAgain_ = false;
-  if (SurvivalTimeOfDay() != TimeOfDay::NIGHT) return;
   nightActivated_ = false;  // it starts with the next frame of play
   if (SunController* sun = SunController::Current()) {
     const float dusk = PhaseHours(*sun).begin;

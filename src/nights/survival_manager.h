@@ -59,6 +59,7 @@ class SurvivalManager : public Common::Managers::Manager,
   REQUIRED(waveConfigs)
 
   bool nightActivated() override { return nightActivated_; }
+  bool isTimeToFight() override { return SurvivalTimeOfDay() == GlobalSettings::TimeOfDay::NIGHT; }
   float survivedTime() override { return progress_->survivedTime; }
   /// That were survived to their end.
   int nights() const { return progress_->totalWaves; }
@@ -77,7 +78,7 @@ class SurvivalManager : public Common::Managers::Manager,
   /// The same night again from dusk on, where the player was then and with what he had.
   void BeginNightAnew();
   /// The first day; what was built stays.
-  void BeginAtDayOne();
+  virtual void BeginAtDayOne();
 
   void DestroyEnemyMobs();
 

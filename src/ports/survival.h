@@ -9,6 +9,8 @@ struct Survival : Common::Port<Survival> {
   virtual ~Survival() = default;
   /// A night of monsters is on.
   virtual bool nightActivated() { return false; }
+  /// The hours in which there are fights, whether they have begun or not.
+  virtual bool isTimeToFight() { return false; }
   /// In days.
   virtual float survivedTime() { return 0; }
 

@@ -136,7 +136,9 @@ void SunControllerProgressiveSurvival::OnCreated() {
 }
 
 void SunControllerProgressiveSurvival::UpdateSun() {
-  int days = std::min(static_cast<int>(Survival::get().survivedTime()), daysToMaxProgression);
+  // The count grows at noon: hours that move at dawn would bring back the night.
+  const float sinceNoon = Survival::get().survivedTime() + gameStartTimeOfDay - 0.5f;
+  int days = std::clamp(static_cast<int>(sinceNoon), 0, daysToMaxProgression);
   float shorter = shortenTheDayAmountPerDay * static_cast<float>(days) * 0.5f;
   auto normalized = [](float time) { return time - std::floor(time); };
   dayStartTime = normalized(initialDayStartTime_ + shorter);

@@ -89,9 +89,9 @@ std::optional<CookingTutorialGenerator::Step> CookingTutorialGenerator::NextForD
   auto& kitchen = WorkController::Current();
   const GameProduct& dish = customer.product();
   if (kitchen.worker->Held(dish.Key())) {
-    Step step = Tap(const_cast<Customer&>(customer), dish,
-                    TranslationsManager::GetText("cooking.tut.give.customer",
-                                                 "GIVE IT TO THE CUSTOMER"));
+    Step step =
+        Tap(const_cast<Customer&>(customer), dish,
+            TranslationsManager::GetText("cooking.tut.give.customer", "GIVE IT TO THE CUSTOMER"));
     step.element = customer.Owner();
     return step;
   }
@@ -133,9 +133,11 @@ void CookingTutorialGenerator::ShowTrashTutorial() {
     if (done == 5 && !holds) return {};
     // The player may keep other things there.
     StorageDeviceSlot* found = nullptr;
-    for (const auto& one : table->slots())
-      if (!found && one->Owner().Active() && (one->placedItem() != nullptr) == (done >= 3))
-        found = one;
+    for (const auto& one : table->slots()) {
+      const auto* item = one->placedItem();
+      const bool fits = done < 3 ? !item : item && item->GetKey() == "ball.of.dough";
+      if (!found && one->Owner().Active() && fits) found = one;
+    }
     if (done != 5 && !found) return {};
     StorageDeviceSlot& slot = found ? *found : *table->slots().front();
     auto text = [](const char* key, const char* words) {
@@ -149,16 +151,20 @@ void CookingTutorialGenerator::ShowTrashTutorial() {
         step.tapped = [at] { ++*at; };
         return step;
       }
-      case 1: return Tap(*box, *box, text("cooking.tut.trash.2", "Take pizza base"));
-      case 2: return Tap(slot, *table, text("cooking.tut.trash.3", "Put it on the table"));
+      case 1:
+        return Tap(*box, *box, text("cooking.tut.trash.2", "Take pizza base"));
+      case 2:
+        return Tap(slot, *table, text("cooking.tut.trash.3", "Put it on the table"));
       case 3: {
         Step step = Tap(*trash, *trash,
                         text("cooking.tut.trash.4", "You can throw things away into the trashcan"));
         step.tapped = [at] { ++*at; };
         return step;
       }
-      case 4: return Tap(slot, *table, text("cooking.tut.trash.5", "Take pizza base from the table"));
-      default: return Tap(*trash, *trash, text("cooking.tut.trash.6", "Put it to trash"));
+      case 4:
+        return Tap(slot, *table, text("cooking.tut.trash.5", "Take pizza base from the table"));
+      default:
+        return Tap(*trash, *trash, text("cooking.tut.trash.6", "Put it to trash"));
     }
   });
 }
@@ -205,15 +211,14 @@ void CookingTutorialGenerator::Show(const Step& step) {
     guide_->infoPanelTemplate = panel;
     guide_->arrowTemplate = arrow;
   }
-  guide_->tutorialSteps = {
-      {.element = step.element,
-       .tutorialCallbacks = {{.action = step.tapped}},
-       .configInfoPanelAfterSpawn = [step](engine::Object& info) {
-         auto& words = *info.GetInChildren<RecipeTutorial>();
-         words.SetText(step.words);
-         for (const auto& item : step.items) words.AddItem(item);
-         if (step.result) words.AddResult(step.result);
-       }}};
+  guide_->tutorialSteps = {{.element = step.element,
+                            .tutorialCallbacks = {{.action = step.tapped}},
+                            .configInfoPanelAfterSpawn = [step](engine::Object& info) {
+                              auto& words = *info.GetInChildren<RecipeTutorial>();
+                              words.SetText(step.words);
+                              for (const auto& item : step.items) words.AddItem(item);
+                              if (step.result) words.AddResult(step.result);
+                            }}};
   guide_->StartTutorial();
 }
 
@@ -235,8 +240,7 @@ void CookingTutorialGenerator::ShowRecipe(const GameProduct& product) {
   }
   pictures.AddResult(product.sprite);
   pictures.SetText(product.TranslatedName());
-  kitchenWaits_ =
-      Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
+  kitchenWaits_ = Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
   OpenRecipe()->clicked.Add(*this, [this] {
     engine::Destroy(shownRecipe_.Get());
     kitchenWaits_.Release();

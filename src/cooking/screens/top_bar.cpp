@@ -3,6 +3,8 @@
 #include "common/core/fill_in.h"
 #include "cooking/work_controller.h"
 #include "economy/watch_x_ads_pop_up_state.h"
+#include "framework/config/translations_manager.h"
+#include "screens/popups/toast_manager.h"
 
 void FillIn(TranslateText& words, const std::string& value) {
   words.ClearVisitors();
@@ -29,10 +31,14 @@ void CookingTopBar::InitVariables() {
   prestigeLevel->text = std::to_string(data.prestigeLevel());
   prestigeProgress->Set(data.prestige() / static_cast<float>(data.prestigeToLevelUp()));
   gold->text = std::to_string(data.money());
-  watchAdButton->Owner().SetActive(kitchen.RefillPrice() > data.money());
+  watchAdButton->Owner().SetActive(!data.HadCoinsToday() && kitchen.RefillPrice() > data.money());
 }
 
 void CookingTopBar::OnWatchAd() {
+  using Common::Managers::Manager, Common::Managers::TranslationsManager;
+  if (WorkController::Current().workData.HadCoinsToday())
+    return Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
+        "cooking.no.more.coins", "Tomorrow there is a free refill again"));
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   offer->reason = Common::Managers::StatsManager::AdReason::COOKING_CURRENCY;
   offer->rewardedTag = "Cookingcurrency";
@@ -45,8 +51,7 @@ void CookingTopBar::OnWatchAd() {
   };
   offer->onSuccess = [](bool granted) {
     if (!granted || !WorkController::Exists()) return;
-    auto& data = WorkController::Current().workData;
-    data.SetMoney(data.money() + Cooking::Settings().MoneyPerAd());
+    WorkController::Current().workData.GiveCoinsToday(Cooking::Settings().MoneyPerAd());
   };
   Common::Managers::Manager::Get<Common::Managers::StateMachineManager>()
       .PushState<States::WatchXAdsPopUpState>(offer);

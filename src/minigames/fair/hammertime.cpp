@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
@@ -32,12 +34,12 @@ class Hammertime : public InteractiveObject {
   void OnUse() override {
     if (player_) {
       if (!hitAnimation_) Strike();
-    } else if (paid_) {
+    } else if (Paid().contains(Place())) {
       Begin();
     } else {
       TicketsManager::TakeEntranceFeeIfPossible([machine = engine::Ref<Hammertime>(*this)] {
         if (!machine) return;
-        machine->paid_ = true;
+        Paid().insert(machine->Place());
         machine->Begin();
       });
     }
@@ -63,6 +65,14 @@ class Hammertime : public InteractiveObject {
     return 1;
   }
 
+  /// Who paid and hasn't struck yet. The machine itself is made anew whenever blocks around it
+  /// change.
+  static std::set<std::string>& Paid() {
+    static std::set<std::string> cells;
+    return cells;
+  }
+  std::string Place() const { return voxelInfo.GetGlobalIndex(); }
+
   void Begin() {
     if (!player_.Take(*animationParent, [this] { Quit(); })) return;
     minigameActive_ = true;
@@ -78,7 +88,7 @@ class Hammertime : public InteractiveObject {
   }
 
   void Strike() {
-    paid_ = false;
+    Paid().erase(Place());
     hitAnimation_ = true;
     isUsable = false;  // until he has seen what he won
     hitResultTimer_ = -HammerFalls;
@@ -156,7 +166,6 @@ class Hammertime : public InteractiveObject {
   float speed_ = 0, currentProgress_ = 0;
   float hitResultTimer_ = 0;  // below 0 while the hammer falls
   bool isGoingUp_ = true;
-  bool paid_ = false;  // and hasn't struck yet
   bool minigameActive_ = false, hitAnimation_ = false, wasRewarded_ = false;
 };
 REGISTER_COMPONENT(Hammertime)

@@ -21,6 +21,7 @@ class HealingTent : public InteractiveObject {
     const Player* player = Player::get();
     auto* health = player ? player->Owner().Get<Health>() : nullptr;
     const double now = engine::Clock::Time();
+    restsUntil_ = std::min(restsUntil_, now + healCooldown);  // a new game's clock begins at 0
     if (now < restsUntil_) return TellToWait(restsUntil_ - now);
     if (!health || health->IsDead()) return;
     health->SetHp(std::min(health->hp() + healAmount, health->maxHp));
@@ -37,6 +38,7 @@ class HealingTent : public InteractiveObject {
         FillIn(engine::Utf::ToUpper(text), std::to_string(std::lrint(seconds)) + "s"));
   }
 
-  double restsUntil_ = 0;
+  /// Of all tents: each is made anew whenever the blocks around it change.
+  static inline double restsUntil_ = 0;
 };
 REGISTER_COMPONENT(HealingTent)

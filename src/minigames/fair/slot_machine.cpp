@@ -1,3 +1,5 @@
+#include <set>
+
 #include "common/core/fill_in.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
@@ -73,15 +75,22 @@ class SpinableMachine : public InteractiveObject {
     machine->onSpinDone = [this](const Spin& spin) { OnSpinDone(spin); };
   }
 
+  void OnFrame() override {
+    if (seated_ && !player_) Quit();
+  }
+
   void OnUse() override {
     if (machine->isSpinning()) return;
     if (!player_) {
-      if (!player_.Take(*playerPosition, [this] { player_.LetGo(); })) return;
+      if (!player_.Take(*playerPosition, [this] { Quit(); })) return;
+      seated_ = true;
       multiplier_ = 1;
       Say("slotmachine.chances", "Of 20 spins 5 win, 3 of them a full row", 4);
     } else {
       TicketsManager::TakeEntranceFeeIfPossible([self = engine::Ref<SpinableMachine>(*this)] {
-        if (self) self->machine->Start();
+        if (!self) return;
+        Owed().insert(self->Place());
+        self->machine->Start();
       });
     }
   }
@@ -92,7 +101,18 @@ class SpinableMachine : public InteractiveObject {
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, fallback), seconds);
   }
 
+  /// A paid spin ends, even if the machine is made anew meanwhile, since blocks around it change.
+  void Init() override {
+    if (Owed().contains(Place())) machine->Start();
+  }
+  static std::set<std::string>& Owed() {
+    static std::set<std::string> cells;
+    return cells;
+  }
+  std::string Place() const { return voxelInfo.GetGlobalIndex(); }
+
   void OnSpinDone(const Spin& spin) {
+    Owed().erase(Place());
     const RewardsConfig& rewards = machine->rewardsConfig;
     ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
     if (!spin.win) {
@@ -113,7 +133,13 @@ class SpinableMachine : public InteractiveObject {
     Say("slotmachine.win", "You've won!");
   }
 
+  void Quit() {
+    seated_ = false;
+    player_.LetGo();
+  }
+
   AtMachine player_;
+  bool seated_ = false;
   int multiplier_ = 1;
 };
 REGISTER_COMPONENT(SpinableMachine)

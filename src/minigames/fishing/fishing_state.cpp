@@ -8,6 +8,7 @@
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
 #include "player/player.h"
+#include "ports/survival.h"
 #include "screens/play/play.h"
 #include "sky/sun_controller.h"
 
@@ -100,10 +101,8 @@ void FishingState::UpdateState() {
 bool FishingState::CanStay() const {
   const Player* player = Player::get();
   if (!player || !body_ || !body_->IsNearWater()) return false;
-  // Where there are fights, the nights belong to the monsters.
-  const auto* sun = SunController::Current();
   const auto* health = player->Owner().Get<Health>();
-  return !(ArmedPlayer::get() && sun && sun->IsNight()) && !(health && health->IsDead());
+  return !Survival::get().isTimeToFight() && !(health && health->IsDead());
 }
 
 // What is seen

@@ -51,7 +51,7 @@ void CurePatientState::UpdateState() {
   PellmorScreen::UpdateState();
   auto& hospital = *HospitalManager::get();
   auto& screens = Manager::Get<StateMachineManager>();
-  if (!hospital.fight()) return;  // it is over, and this screen goes
+  if (!hospital.fight()) return screens.PopState();  // it was over before this one began
   if (!hospital.patient()) return screens.PopState();
   hospital.Pass(engine::Clock::UnscaledDelta(), connector()->fightCureButton->pressed());
   ShowFight(*hospital.fight());
