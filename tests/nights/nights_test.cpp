@@ -211,6 +211,6 @@ TEST_F(Nights, LetNobodyHideForEver) {
   hunger.Feed(3);
   Play::Pass(10);
   EXPECT_EQ(Hp().hp(), 4.5f);
-  EXPECT_EQ(hunger.feedLevel(), 45);
+  EXPECT_GE(hunger.feedLevel(), 45) << "more, if an apple fell on him";
 }
 }  // namespace

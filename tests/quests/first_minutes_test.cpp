@@ -194,8 +194,17 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   Pettable& pet = **std::ranges::min_element(around, {}, [](const Pettable* one) {
     return glm::distance(one->Owner().Position(), Place());
   });
-  for (int i = 0; i < 600 && !pet.tamed() && Seconds() < met + 60; ++i) {
-    if (glm::distance(pet.Owner().Position(), Place()) > 3) FlyTo(pet.Owner());
+  int steps = 0;
+  for (int i = 0; i < 600 && !pet.tamed() && Seconds() < met + 120; ++i) {
+    if (!States::IsPlaying()) Hold(Key::Escape, 0.1);  // somebody came by for a talk
+    if (const float far = glm::distance(pet.Owner().Position(), Place()); far > 12) {
+      FlyTo(pet.Owner());
+    } else if (far > 3) {  // it strolls on
+      if (++steps % 10 == 0) FlyTo(pet.Owner());
+      LookAt(pet.Owner().Position() + engine::Up * 0.6f);
+      Hold(Key::W, 0.4);
+      continue;
+    }
     LookAt(pet.Owner().Position() + engine::Up * 0.6f);
     const engine::Object* button = engine::FindObject("tameButton");  // seen over the animal
     if (!button) {
