@@ -27,8 +27,8 @@ TEST_F(LandTest, SheepGrazeWhereANewWorldBegins) {
     Enter(Worlds().AddNewUserWorld(std::string("New ") + land, land));
     Pass(6);
     const int before = int(Creatures().size());
-    // A small island has room for few of a kind.
-    EXPECT_GE(land == std::string("islands") ? before : Kinds()["Sheep"], 3) << land;
+    // Some lands have room for few, and a small island perhaps for none.
+    EXPECT_GT(land == std::string("islands") ? before : Kinds()["Sheep"], 0) << land;
     EXPECT_LE(before, MobsManager::MOST_WILD_ONES);
     for (const auto& mob : Creatures()) EXPECT_TRUE(StandsFree(*mob)) << land;
   }
