@@ -1,4 +1,5 @@
-// Builds the rules of all talks, content/AIMLGraph.txt, out of those that people write:
+// Builds the rules of all talks, content/AIMLGraph.txt, out of those that people write. Every build
+// of the game does so when they have changed:
 //
 //   build/everyday/tools/build-talk tools/talk content
 #include <filesystem>
