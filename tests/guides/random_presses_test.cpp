@@ -3,6 +3,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "cutscenes/cut_scenes_manager.h"
+#include "engine/canvas/button.h"
 #include "engine/canvas/pointer.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
@@ -95,6 +96,9 @@ struct RandomPressesTest : GameTest {
     for (int i = 0; i < 60 && !States::IsPlaying(); ++i) {
       if (screens.IsCurrentStateA(*engine::Type::Find("States.TitleState")))
         screens.SetState<States::LoadLevelState>();
+      // A day in the kitchen is left by its pause, with this button.
+      if (const auto* leave = engine::FindObject("leaveButton"))
+        if (Do("screen") == "States.CookingPauseState") leave->Get<engine::Button>()->Click();
       Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);
       Play::Pass(0.3);
     }

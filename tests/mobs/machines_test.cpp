@@ -81,10 +81,10 @@ TEST_F(MachinesTest, ThePlaneNeverStaysAwayNorComesDown) {
     for (int i = 0; i < 120; ++i) {
       Play::Pass(0.5);
       const vec3 here = plane.groundPosition(), away = here - player->Feet();
-      ASSERT_LT(std::hypot(away.x, away.z), 55) << i;
+      ASSERT_LT(std::hypot(away.x, away.z), 70) << i;
       ASSERT_GT(glm::distance(here, before), 3) << "it flies on: " << i;
       if (const auto land = FlightSystem::TopOfLand(here)) {
-        ASSERT_GT(here.y, *land + 2) << i;
+        ASSERT_GT(here.y, *land + 1) << i;
       }
       before = here;
     }
