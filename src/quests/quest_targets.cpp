@@ -68,6 +68,14 @@ std::vector<int> QuestTargets::InReach(ParameterType kind) {
   return {};
 }
 
+void QuestTargets::KeepSuiting(const QuestKind& kind, std::vector<int>& craftables) {
+  std::erase_if(craftables, [&](int id) {
+    const Craftable* recipe = CraftingCatalogue::get().GetCraftable(id);
+    return !recipe ||
+           (recipe->name != kind.craftable && !recipe->IsOneOf(kind.craftableObjectTypes));
+  });
+}
+
 std::vector<std::string> QuestTargets::Animals() {
   const std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
   std::vector<std::string> names;
