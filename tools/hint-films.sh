@@ -16,7 +16,9 @@ press applyButton
 wait for screen is States.ChangePetState
 press applyButton
 skip
-wait 2
+wait 1
+hold W 0.1
+wait 2.2
 hold J 0.1
 wait 1'
 
@@ -41,15 +43,24 @@ film() {
 wanted=$*
 film crafting $'have Wood 20\nhave Stone 20\nhave Iron 8\nhold H 0.1\nwait 0.6' 'wait 0.125' \
   '3:press workshop; 7:press Campfire; 11:press craftButton; 13:press craftButton'
-film pets $'turn 0 -60\ngo -6 18 80\nwait 1.5\nplace -6 17 83 mobs/Dog/Dog\nwait 1' 'wait 0.125' \
-  '2:hold C 0.05; 6:hold C 0.05; 10:hold C 0.05; 14:hold C 0.05'
+film pets $'go -6 18 80\nwait 1\nplace -4.9 17.5 82 mobs/Dog/Dog\nwait 0.4' 'wait 0.125' \
+  '2:hold C 0.05; 5:hold C 0.05; 8:hold C 0.05; 11:hold C 0.05'
 film car $'go -6 18 80\nwait 1\ndrive vehicles/Car/Car\nwait 1\nhold W 0.8' 'hold W 0.125'
-film clothes $'hold Escape 0.1\nwait 0.3\npress tabs/Clothes\nwait 0.6' 'wait 0.125'
-film kitchen $'hold Escape 0.1\nwait 0.3\npress tabs/Modes\nwait 0.3\npress kitchen\nwait 4' 'wait 0.125'
-film home $'put 1 14 79 2\ngo 3 15.6 75.6\nturn -740 90\nwait 1' 'wait 0.125' \
-  '2:lay 3 15 79 1277; 5:lay 5 15 79 403; 8:lay 1 15 79 424; 11:lay 4 15 80 380'
+film clothes $'hold Escape 0.1\nwait 0.3\npress tabs/Clothes\nwait 0.6' 'wait 0.125' \
+  '2:click 431 370; 3:click 431 252; 5:click 464 137; 7:click 532 370; 9:click 565 252; 11:click 565 137; 13:click 397 370; 14:click 397 252; 15:click 397 137'
+film kitchen $'hold Escape 0.1\nwait 0.3\npress tabs/Modes\nwait 0.3\npress kitchen\nwait 4\nkitchen-day\nwait 5' 'wait 0.3' \
+  '3:cook pizza.base; 9:cook pizza.oven'
+film home "go -6 18 80
+wait 1
+dig -11 17 83 11 5 6
+$(for x in {-11..-1}; do
+    for z in {83..88}; do echo "put $x 16 $z 22"; done
+    for y in {17..19}; do echo "put $x $y 88 22"; done
+  done)
+wait 0.5" 'wait 0.125' \
+  '2:lay -9 17 86 1277; 5:lay -3 17 86 403; 8:lay -8 17 87 424; 11:lay -4 17 87 424'
 film islands $'world new Islands islands\nworld enter Islands\nwait for screen is States.CutScenesState\nwait 1' 'wait 0.3'
-film fly $'build 8 16 79 Cottage\nhold F 0.1\ngo -6 30 62\nturn 1420 -130\nwait 1' 'hold W 0.125'
-film bow $'arm 2\nwait 0.5\ngo -6 18 80\nwait 1\ncreature Zombie -6 18 88\nwait 0.3' 'wait 0.125' \
-  '2:hold MouseLeft 0.3; 9:hold MouseLeft 0.3' monster-nights
-film night $'go -6 18 80\nwait 1\ndaytime 0.95\ncreature Zombie -6 18 88\ncreature Ghost -3 18 90\nwait 0.3' 'wait 0.125' '' monster-nights
+film fly $'hold F 0.1\ngo -6 27 82\nwait 0.5' 'hold W 0.25'
+night=$'press done\nwait 0.5\ngo -6 18 80\nwait 1\ndaytime 0.95\ncreature Zombie -4 18 87'
+film bow "$night"$'\narm 2\nwait 0.3' 'wait 0.125' '2:hold MouseLeft 0.3; 9:hold MouseLeft 0.3' monster-nights
+film night "$night"$'\ncreature Ghost -8 18 89\nwait 0.3' 'wait 0.125' '' monster-nights
