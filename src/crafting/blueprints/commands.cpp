@@ -49,11 +49,12 @@ BlueprintData CreateBlueprint(Index start) {
   }
   const Index size = high - low + Index{1, 1, 1};
   BlueprintData data(size.x, size.y, size.z);
-  for (Index place : building) {
-    const auto at = data.At(place.x - low.x, place.y - low.y, place.z - low.z);
-    data.voxelsArray[at] = CellAt(place).GetVoxel();
-    data.rotationsArray[at] = CellAt(place).GetVoxelRotation();
-  }
+  data.ForEachVoxel([&](int, int x, int y, int z) {  // and what is alone in there, such as a lamp
+    const Index place = low + Index{x, y, z};
+    if (!IsPartOfBuilding(place, land)) return;
+    data.voxelsArray[data.At(x, y, z)] = CellAt(place).GetVoxel();
+    data.rotationsArray[data.At(x, y, z)] = CellAt(place).GetVoxelRotation();
+  });
   return data;
 }
 

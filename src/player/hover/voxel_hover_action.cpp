@@ -35,7 +35,8 @@ static VoxelInfo MissingRoof() {
   using enum Dunmarl::Direction;
   constexpr float Up = 0.5f, Head = 1.5f;
   const Player* player = Player::get();
-  if (!player || player->Eyes().Forward().y < Up) return {};
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!player || !camera || camera->Owner().Forward().y < Up) return {};
   const VoxelInfo head = Dunmarl::Engine::PositionToVoxelInfo(player->Feet() + engine::Up * Head);
   if (!head) return {};
   for (Dunmarl::Direction side : {forward, back, left, right})
