@@ -99,7 +99,8 @@ TEST_F(PhoneTest, RemindsWhoStaysAway) {
   EXPECT_EQ(phone.reminders.front().callbackData, "chest.1") << "still to come";
   Manager::Get<Common::Managers::LocalNotificationsManager>().CancelNotifications("chest.");
   Pass(0.1);
-  EXPECT_EQ(phone.reminders.size(), 2);
+  EXPECT_FALSE(phone.reminders.front().callbackData.starts_with("chest."));
+  EXPECT_EQ(phone.Days(), "30 7 ");
 }
 
 TEST_F(PhoneTest, AdvertisementsEndAfterSomeRewards) {
