@@ -116,6 +116,18 @@ TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
   EXPECT_EQ(Yaw(), yaw);
 }
 
+TEST_F(Hands, AFingerAimsWhileItAttacks) {
+  view->SetButtonAvaibility(GameplayActionButton::ATTACK_BUTTON, true);
+  TapOnce();
+  const vec2 button = Middle(view->attackButton);
+  Devices::Touch(1, button);
+  Frame();
+  Devices::Touch(1, button - vec2(300, 0));
+  Frame();
+  EXPECT_LT(Yaw(), -1);
+  EXPECT_TRUE(view->attackButton->pressed());
+}
+
 TEST_F(Hands, AStickCanTurnTheViewSteadily) {
   TapOnce();
   auto& turning = player.Add<Gameplay::PlayerAnalogInput>();

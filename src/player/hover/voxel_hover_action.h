@@ -22,6 +22,8 @@ class VoxelHoverAction : public HoverAction {
 
  private:
   void OnAdd();
+  /// A train stands on these rails, and would fall.
+  bool CarriesTrain() const;
   void OnDig();
   void OnRotate();
 

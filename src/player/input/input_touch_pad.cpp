@@ -22,11 +22,11 @@ vec2 InputTouchPad::Value() {
 
 void InputTouchPad::OnStart() {
   auto* image = Owner().Get<engine::Image>();
-  if (image && invisible) image->color = {1, 1, 1, 0};
+  if (image && invisible && !isButton) image->color = {1, 1, 1, 0};
 }
 
 void InputTouchPad::OnEnabled() {
-  pad = this;
+  if (!isButton) pad = this;
   dragged = vec2(0);
 }
 void InputTouchPad::OnDisabled() { dragged = vec2(0); }

@@ -11,7 +11,10 @@ class InputTouchPad : public engine::Component,
  public:
   float sensitivity = 0.1f;  // of what it tells, for one pixel
   bool invisible = true;     // hides the image that catches the fingers
-  DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible)
+  /// On a button that a finger holds while it aims: it helps the area around it, and leaves the
+  /// mouse to that.
+  bool isButton = false;
+  DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible, isButton)
 
   /// How far the finger moved in this frame, times this sensitivity and the one the player chose
   /// among the options. For frame calls.
