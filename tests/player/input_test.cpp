@@ -116,18 +116,6 @@ TEST_F(Hands, WalkLookAndJumpAtOnceWithThreeFingers) {
   EXPECT_EQ(Yaw(), yaw);
 }
 
-TEST_F(Hands, AFingerAimsWhileItAttacks) {
-  view->SetButtonAvaibility(GameplayActionButton::ATTACK_BUTTON, true);
-  TapOnce();
-  const vec2 button = Middle(view->attackButton);
-  Devices::Touch(1, button);
-  Frame();
-  Devices::Touch(1, button - vec2(300, 0));
-  Frame();
-  EXPECT_LT(Yaw(), -1);
-  EXPECT_TRUE(view->attackButton->pressed());
-}
-
 TEST_F(Hands, AStickCanTurnTheViewSteadily) {
   TapOnce();
   auto& turning = player.Add<Gameplay::PlayerAnalogInput>();
@@ -143,6 +131,25 @@ TEST_F(Hands, AStickCanTurnTheViewSteadily) {
   Frame();
   EXPECT_FALSE(turning.IsTouching());
   EXPECT_EQ(view->analog->gaugeOffset(), vec2(0));
+}
+
+TEST_F(Hands, OneThumbAimsAndShoots) {
+  TapOnce();
+  view->SetButtonAvaibility(GameplayActionButton::ATTACK_BUTTON, true);
+  Pass(0.1);
+  const vec2 button = Middle(view->attackButton);
+  Devices::Touch(1, button);
+  Frame();
+  EXPECT_EQ(Yaw(), 0);
+  for (int i = 1; i <= 5; ++i) {
+    Devices::Touch(1, button - vec2(60 * i, 0));
+    Frame();
+  }
+  EXPECT_LT(Yaw(), -5);
+  EXPECT_TRUE(view->attackButton->pressed()) << "however far the thumb went";
+  Devices::Lift(1);
+  Frame();
+  EXPECT_FALSE(view->attackButton->pressed());
 }
 
 TEST_F(Hands, TheNewestFingerOnThePlayAreaIsTold) {

@@ -5,6 +5,7 @@
 #include "options/global_settings.h"
 
 REGISTER_COMPONENT(InputTouchPad)
+REGISTER_COMPONENT(TurnsViewWhileHeld)
 
 using engine::vec2;
 
@@ -22,11 +23,11 @@ vec2 InputTouchPad::Value() {
 
 void InputTouchPad::OnStart() {
   auto* image = Owner().Get<engine::Image>();
-  if (image && invisible && !isButton) image->color = {1, 1, 1, 0};
+  if (image && invisible) image->color = {1, 1, 1, 0};
 }
 
 void InputTouchPad::OnEnabled() {
-  if (!isButton) pad = this;
+  pad = this;
   dragged = vec2(0);
 }
 void InputTouchPad::OnDisabled() { dragged = vec2(0); }
@@ -35,4 +36,8 @@ void InputTouchPad::OnPointerUp(const engine::Pointer&) { dragged = vec2(0); }
 
 void InputTouchPad::OnDrag(const engine::Pointer& finger) {
   dragged = finger.movement * sensitivity;
+}
+
+void TurnsViewWhileHeld::OnDrag(const engine::Pointer& finger) {
+  if (pad) pad->OnDrag(finger);
 }

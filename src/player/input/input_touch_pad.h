@@ -11,10 +11,7 @@ class InputTouchPad : public engine::Component,
  public:
   float sensitivity = 0.1f;  // of what it tells, for one pixel
   bool invisible = true;     // hides the image that catches the fingers
-  /// On a button that a finger holds while it aims: it helps the area around it, and leaves the
-  /// mouse to that.
-  bool isButton = false;
-  DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible, isButton)
+  DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible)
 
   /// How far the finger moved in this frame, times this sensitivity and the one the player chose
   /// among the options. For frame calls.
@@ -27,4 +24,12 @@ class InputTouchPad : public engine::Component,
   void OnDrag(const engine::Pointer& finger) override;
   void OnPointerDown(const engine::Pointer&) override {}  // so that the press stays here
   void OnPointerUp(const engine::Pointer&) override;
+};
+
+/// On a button that is held: the same finger turns the view meanwhile, so that one thumb is enough
+/// to aim and to shoot.
+class TurnsViewWhileHeld : public engine::Component, public engine::Drag {
+ public:
+  DESCRIBE(TurnsViewWhileHeld, engine::Component)
+  void OnDrag(const engine::Pointer& finger) override;
 };
