@@ -4,6 +4,7 @@
 
 #include "common/core/fill_in.h"
 #include "engine/canvas/text.h"
+#include "engine/core/log.h"
 #include "framework/config/translations_manager.h"
 #include "framework/managers/achievements.h"
 #include "framework/states/pellmor_ui_state.h"
