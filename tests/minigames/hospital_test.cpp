@@ -158,7 +158,7 @@ TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
   constexpr int Bed = 407, Stool = 401, FlowerPot = 420;  // blocks
   for (const auto& [block, famous] : {std::pair(Bed, 1), {Stool, 1}, {FlowerPot, 2}}) {
     const int id = CraftingCatalogue::get().GetCraftableIdFromBlock(std::uint16_t(block));
-    for (int resource = 0; resource < 20; ++resource) items.AddResource(resource, 10);
+    for (int resource : CraftingCatalogue::get().ResourceIds()) items.AddResource(resource, 10);
     ASSERT_TRUE(items.Craft(id)) << block;
     EXPECT_EQ(hospital.hospitalPrestige(), famous) << block;
   }
