@@ -323,6 +323,13 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
   Manager::Get<StateMachineManager>().PopState();
   Pass(20);
   EXPECT_EQ(Screen(), "States.GameplayState") << "it comes once";
+  for (int day = 0; day < 6; ++day, Set(Day)) {
+    engine::Loop::Run(250, 0.25);
+    if (Screen() == "States.OfferPackState") {
+      EXPECT_LT(day, 3) << "what comes again doesn't open again";
+      Manager::Get<StateMachineManager>().PopState();
+    }
+  }
   EXPECT_TRUE(Packs().GetCurrentOffer()) << "and is still there for who wants it";
 }
 

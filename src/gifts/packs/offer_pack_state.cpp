@@ -39,17 +39,18 @@ void OfferPackState::StartState(const StartParameterPtr& parameter) {
   offer_ = packs.GetCurrentOffer();
   if (!offer_) return Manager::Get<StateMachineManager>().PopState();
   const OfferPackStateConnector& view = *connector();
-  if (const int number = offer_->number; number != OfferPackManager::Surprise) {
-    view.titleText->translationKey = engine::Join("starterpack.", number, ".title");
-    view.titleText->defaultText =
-        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(number);
+  if (offer_->number != OfferPackManager::Surprise) {
+    const std::string& title =
+        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(offer_->number);
+    view.titleText->translationKey = "starterpack.title." + title;
+    view.titleText->defaultText = title;
     view.titleText->ForceRefresh();
   }
   view.packBackground->sprite = BannerOf(offer_->number);
   for (const auto& item : offer_->pack.packItems) AddItem(*item);
   ShowPrice(offer_->price);
   view.buyPackButton->clicked.Add(*this, [this] { OnBuy(); });
-  packs.OnOfferPackShown();
+  packs.OnOfferPackShown(offer_->number);
 }
 
 void OfferPackState::AddItem(const PackItemData& item) {
@@ -58,12 +59,15 @@ void OfferPackState::AddItem(const PackItemData& item) {
   copy.SetActive(true);
   auto& tile = *copy.Get<SimpleOfferItem>();
   tile.text->text = item.Title();
-  engine::Image* image = tile.image.Get();
-  for (const Gift& gift : item.Pictures()) {
-    if (!image)
-      image = engine::Instantiate(tile.image->Owner(), tile.image->Owner().Parent())
-                  .Get<engine::Image>();
-    std::exchange(image, nullptr)->sprite = gift.picture;
+  engine::Object& first = tile.image->Owner();
+  const Gifts pictures = item.Pictures();
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    engine::Object& picture = i == 0 ? first : engine::Instantiate(first, first.Parent());
+    picture.Get<engine::Image>()->sprite = pictures[i].picture;
+    if (!pictures[i].picture) continue;
+    const engine::vec2 shape = pictures[i].picture->Size();
+    engine::vec2& size = picture.Get<engine::Area>()->size;
+    size.x = size.y * std::max(shape.x / shape.y, 1.0f);  // lands are wide
   }
 }
 
