@@ -1,4 +1,5 @@
 #include "economy/local_notifications_manager.h"
+#include "economy/publisher/platform.h"
 #include "engine/canvas/button.h"
 #include "framework/game_setup.h"
 #include "framework/managers/total_playtime_manager.h"
@@ -249,6 +250,30 @@ TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 1);
   EXPECT_GT(Wealth(), before);
   EXPECT_EQ(Screen(), "States.GameplayState");
+}
+
+TEST_F(OffersTest, ForAVideoAreGivenOnceItWasSeen) {
+  struct : Tolvane::IPlatform {
+    int asked = 0;
+    bool ShowRewardedVideoAd(int request) override { return asked = request, true; }
+  } phone;
+  Number();
+  Set(Day);
+  ASSERT_EQ(Number(), 1);
+  Do("open States.OfferPackState");
+  Pass(0.5);
+  const int before = Wealth();
+  using Answers = Tolvane::NativeMsgReceiver;
+  for (bool seen : {false, true}) {
+    Do("press buyPackButton");
+    Pass(0.5);
+    EXPECT_EQ(Wealth(), before);
+    EXPECT_TRUE(seen ? Answers::OnRewardedVideoAdSuccess(phone.asked)
+                     : Answers::OnRewardedVideoAdRefused(phone.asked));
+    Pass(0.5);
+    EXPECT_EQ(Wealth() > before, seen);
+    EXPECT_EQ(Screen(), seen ? "States.GameplayState" : "States.OfferPackState");
+  }
 }
 
 // What opens by itself

@@ -30,7 +30,7 @@ class OfferPackManager : public Common::Managers::Manager {
   void OnOfferPackShown(int number);
 
   /// Gives the player what is in it, and answers with that. It is on disk when this returns. Even
-  /// a pack whose time ended is given: it was on the screen, or paid for.
+  /// a pack whose time ended is given: the player saw it on the screen.
   Gifts GrantPack(const Offer& offer);
 
   void Init() override {}

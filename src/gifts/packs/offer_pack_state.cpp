@@ -5,7 +5,6 @@
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
-#include "framework/managers/canvas_manager.h"
 #include "framework/managers/connection_info_manager.h"
 #include "gifts/new_player.h"
 #include "gifts/packs/offer_settings_module.h"
@@ -98,17 +97,16 @@ void OfferPackState::FinishState() {
 }
 
 void OfferPackState::OnBuy() {
-  if (offer_) offer_->price.Pay([this, offer = *offer_] { OnBuySuccess(offer); });
+  if (offer_) offer_->price.Pay([this] { OnBuySuccess(); });
 }
 
-void OfferPackState::OnBuySuccess(const OfferPackManager::Offer& offer) {
-  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(offer);
-  const bool open = std::exchange(offer_, {}).has_value();  // it needn't be: answers may take time
-  engine::Object& from =
-      open ? connector()->packBackground->Owner() : Manager::Get<CanvasManager>().canvas().Owner();
+void OfferPackState::OnBuySuccess() {
+  const auto offer = std::exchange(offer_, {});
+  if (!offer) return;
+  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(*offer);
   Gameplay::Audio::MixersManager::Play("chest_open");
-  ShowGifts(gifts, *from.Get<engine::Area>());
-  if (open) Manager::Get<StateMachineManager>().PopState();
+  ShowGifts(gifts, *connector()->packBackground->Owner().Get<engine::Area>());
+  Manager::Get<StateMachineManager>().PopState();
 }
 
 }  // namespace States

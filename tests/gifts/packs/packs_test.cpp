@@ -54,6 +54,7 @@ TEST_F(PacksTest, HaveAPriceOfAnyKind) {
   for (const char* price : {"", "Tickets:5", "tickets: 5", "Coins:40", "Video:1", "Pearls:3"}) {
     bool given = false;
     PackPrice(price).Pay([&] { given = true; });
+    Pass(0.3);
     paid += std::to_string(given);
   }
   EXPECT_EQ(paid, "110111") << "too few tickets are left for the third; the last one is free";
