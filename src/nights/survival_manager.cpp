@@ -3,7 +3,6 @@
 #include "combat/survival/survival_rank_manager.h"
 #include "common/scene/camera_handle.h"
 #include "economy/ad_for_respawn_state.h"
-#include "economy/publisher/rm.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/audio/music_manager.h"
@@ -252,19 +251,15 @@ bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().em
 /// On natural ground under the sky, behind the player's back or behind something, and with a way to
 /// him.
 std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& monster) const {
-  constexpr int Tries = 25, Above = 24, Deepest = 60;
+  constexpr int Tries = 25;
   Dunmarl::Standing::Body room{.width = 1.2f, .height = 2};
   if (const auto* box = monster.Get<engine::BoxCollider>())
     room.width = std::max(room.width, std::max(box->size.x, box->size.z));
   const Player* player = Player::get();
   for (int i = 0; player && i < Tries; ++i) {
-    const float far = Range(spawnRadiusMin, spawnRadiusMax);
-    const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
-    const auto ground = Dunmarl::Standing::GroundBelow(
-        player->Feet() + far * way + engine::Up * float(Above), Deepest);
-    if (ground && Dunmarl::Standing::Fits(*ground, room) && !Combat::IsSeen(*ground) &&
-        Scent::Follow(*ground))
-      return ground;
+    const auto ground =
+        Combat::DrawUnseenPlace(player->Feet(), spawnRadiusMin, spawnRadiusMax, room);
+    if (ground && Scent::Follow(*ground)) return ground;
   }
   return std::nullopt;
 }
@@ -280,20 +275,15 @@ void SurvivalManager::OnPlayerDied() {
   if (!nightActivated_ || triedAgain_) return Screens().PushState<States::GameOverState>();
   auto offer = std::make_shared<States::AdForRespawnStartParameter>();
   offer->onRefuse = [] { Screens().SetState<States::GameOverState>(); };
-  offer->onAccept = [this, refuse = offer->onRefuse] {
-    auto answer = [this, refuse](bool granted) {
-      if (!Screens().IsCurrentStateA<States::AdForRespawnState>()) return;  // he didn't wait for it
-      if (!granted) return refuse();
-      triedAgain_ = true;
-      const Player* player = Player::get();
-      constexpr float Far = 8, Speed = 9;
-      for (Mob* mob : Enemies())  // who stands around him gives way
-        if (const vec3 way = player ? mob->groundPosition() - player->Feet() : vec3(Far);
-            glm::length(way) < Far)
-          mob->Push(Speed * engine::Normalized(way) + 4.0f * engine::Up);
-      Screens().PopState();
-    };
-    RM::PostReward("Respawn", answer, refuse);
+  offer->onAccept = [this] {
+    triedAgain_ = true;
+    const Player* player = Player::get();
+    constexpr float Far = 8, Speed = 9;
+    for (Mob* mob : Enemies())  // who stands around him gives way
+      if (const vec3 way = player ? mob->groundPosition() - player->Feet() : vec3(Far);
+          glm::length(way) < Far)
+        mob->Push(Speed * engine::Normalized(way) + 4.0f * engine::Up);
+    Screens().PopState();
   };
   Screens().PushState<States::AdForRespawnState>(offer);
 }

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "common/scene/camera_handle.h"
+#include "engine/bodies/capsule_mover.h"
+#include "engine/bodies/physics.h"
 #include "framework/audio/mixers_manager.h"
 #include "ports/quests.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
@@ -37,7 +40,20 @@ void HoverActionsConnector::DisableCureAction(const ButtonAction& action) {
   if (onCureAction == action) onCureAction = {};
 }
 
+engine::Collider* HoverActionsConnector::FindBeforeEyes() const {
+  constexpr float Reach = 2.5f;
+  const auto* body = movement().Owner().Get<engine::CapsuleMover>();
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!body || !camera) return nullptr;
+  const engine::vec3 eyes = movement().Owner().ToWorld(
+      body->center + engine::Up * (body->height / 2) + movement().cameraOffset);
+  const auto hit = engine::Physics::Ray(eyes, camera->Owner().Forward(), Reach,
+                                        {engine::Layer::Seen, engine::Triggers::Included});
+  return hit ? hit->collider : nullptr;
+}
+
 void HoverActionsConnector::OnBeforeActionsUpdate() {
+  beforeEyes_ = FindBeforeEyes();
   gameplay_->SetAllButtonsAvaibility(false);
   for (auto button : {FALL_BUTTON, JUMP_BUTTON, CHANGE_MOVE_MODE})
     gameplay_->SetButtonAvaibility(button, true);
@@ -49,15 +65,17 @@ void HoverActionsConnector::OnAfterActionsUpdate() {
 }
 
 bool HoverActionsConnector::OnVoxelPlace(const VoxelInfo& aimed) {
-  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());
-  if (!block) return false;
+  if (!aimed) return false;
+  const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
+  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());  // none in an empty cell
   const std::uint8_t rotation = aimed.GetVoxelRotation();
   // Trains are put onto rails, not beside them.
   const bool isRails = dynamic_cast<Dunmarl::AutoConnectionRailsVoxelEvents*>(block);
-  auto* train = isRails ? Dunmarl::Engine::GetVoxelTemplate(Dunmarl::ExampleInventory::HeldBlock)
-                              .Get<Dunmarl::SpawnTemplate>()
-                        : nullptr;
-  const bool placed = train ? train->Spawn(aimed) : block->OnMouseDown(Dunmarl::AddButton, aimed);
+  auto* train =
+      isRails ? Dunmarl::Engine::GetVoxelTemplate(held).Get<Dunmarl::SpawnTemplate>() : nullptr;
+  const bool placed = train   ? train->Spawn(aimed)
+                      : block ? block->OnMouseDown(Dunmarl::AddButton, aimed)
+                              : Dunmarl::Voxel::PlaceBlock(aimed.Adjacent(), held);
   // A door that turns is heard as well, though nothing was placed.
   if (placed || aimed.GetVoxelRotation() != rotation) MixersManager::Play(GameSound::BLOCK_PLACE);
   return placed;
