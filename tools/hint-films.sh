@@ -52,13 +52,13 @@ film kitchen $'hold Escape 0.1\nwait 0.3\npress tabs/Modes\nwait 0.3\npress kitc
   '3:cook pizza.base; 9:cook pizza.oven'
 film home "go -6 18 80
 wait 1
-dig -11 17 83 11 5 6
-$(for x in {-11..-1}; do
-    for z in {83..88}; do echo "put $x 16 $z 22"; done
-    for y in {17..19}; do echo "put $x $y 88 22"; done
+dig -3 17 77 7 5 9
+$(for z in {77..85}; do
+    for x in {-3..2}; do echo "put $x 16 $z 22"; done
+    for y in {17..19}; do echo "put 3 $y $z 22"; done
   done)
 wait 0.5" 'wait 0.125' \
-  '2:lay -9 17 86 1277; 5:lay -3 17 86 403; 8:lay -8 17 87 424; 11:lay -4 17 87 424'
+  '2:lay 1 17 84 1277; 5:lay 0 17 78 403; 8:lay 2 17 82 424; 11:lay 2 17 78 424'
 film islands $'world new Islands islands\nworld enter Islands\nwait for screen is States.CutScenesState\nwait 1' 'wait 0.3'
 film fly $'hold F 0.1\ngo -6 27 82\nwait 0.5' 'hold W 0.25'
 night=$'press done\nwait 0.5\ngo -6 18 80\nwait 1\ndaytime 0.95\ncreature Zombie -4 18 87'

@@ -43,10 +43,10 @@ void DidYouKnowManager::OnGoToState() {
 
 /// Each as soon as the menu has it.
 engine::Routine DidYouKnowManager::Press(std::vector<std::string> buttons) {
-  constexpr int Patience = 60;  // frames
+  constexpr double Patience = 2;  // seconds
+  const double until = engine::Clock::SinceStart() + Patience;
   auto& screens = Get<StateMachineManager>();
-  std::size_t next = 0;
-  for (int frame = 0; frame < Patience && next < buttons.size(); ++frame) {
+  for (std::size_t next = 0; next < buttons.size() && engine::Clock::SinceStart() < until;) {
     co_await engine::NextFrame();
     if (!screens.IsCurrentStateA<States::PauseState>()) continue;
     auto* menu = screens.GetStateInstance<States::PauseState>().connector();

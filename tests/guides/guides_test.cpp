@@ -94,7 +94,7 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
     ASSERT_NE(hint, hints.hints.end()) << button;
     Store::Set(DidYouKnowManager::currentDidYouKnowIndexID, int(hint - hints.hints.begin()));
     hints.OnGoToState();
-    Play::Pass(1);
+    Play::Pass(2);
   };
   goTo("Car");
   bool showsCar = false;
