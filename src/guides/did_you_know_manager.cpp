@@ -36,12 +36,13 @@ void DidYouKnowManager::SetNextDidYouKnowIndex() const {
 
 void DidYouKnowManager::OnGoToState() {
   const Hint& hint = hints.at(GetDidYouKnowIndexToDisplay());
-  if (hint.panel.empty()) return Get<StateMachineManager>().PushState<States::KeyboardTutorialState>();
+  if (hint.panel.empty())
+    return Get<StateMachineManager>().PushState<States::KeyboardTutorialState>();
   States::OpenMenu(hint.panel);
   if (!hint.press.empty()) StartRoutine(Press(hint.press));
 }
 
-/// Each as soon as the menu has it.
+/// Each as soon as the menu has it and listens to it.
 engine::Routine DidYouKnowManager::Press(std::vector<std::string> buttons) {
   constexpr double Patience = 2;  // seconds
   const double until = engine::Clock::SinceStart() + Patience;
@@ -51,9 +52,10 @@ engine::Routine DidYouKnowManager::Press(std::vector<std::string> buttons) {
     if (!screens.IsCurrentStateA<States::PauseState>()) continue;
     auto* menu = screens.GetStateInstance<States::PauseState>().connector();
     const engine::Object* found = menu ? menu->Owner().Find(buttons[next]) : nullptr;
-    auto* button = found && found->Active() ? found->Get<engine::Button>() : nullptr;
-    if (!button) continue;
-    button->Click();
+    if (!found || !found->Active()) continue;
+    const engine::Ref<engine::Button> button = found->Get<engine::Button>();
+    co_await engine::RealSeconds(0.15f);
+    if (button) button->Click();
     ++next;
   }
 }

@@ -5,6 +5,7 @@
 #include "guides/did_you_know_manager.h"
 #include "guides/tutorial_states.h"
 #include "player/inventory/player_data.h"
+#include "ports/catalogue.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 #include "voxel/types/voxel.h"
@@ -97,9 +98,11 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
     Play::Pass(2);
   };
   goTo("Car");
+  const std::string car =
+      CraftingCatalogue::get().GetCraftable(CraftingCatalogue::get().GetCraftableIdFromBlock(640))->Title();
   bool showsCar = false;
   for (const auto* text : engine::FindAll<engine::Text>())
-    showsCar |= text->text == "Car" && text->Owner().Active();
+    showsCar |= text->text == car && text->Owner().Active();
   EXPECT_TRUE(showsCar);
   EXPECT_NE(Do("object craftButton"), "none");
   goTo("changeWorld");

@@ -42,7 +42,8 @@ void AdventureQuestStateConnector::ShowSpeaker(const AdventureQuestStateParamete
   engine::Object& body = engine::Instantiate(*person);
   body.SetAngles({0, figure->turn, 0});
   figure->Show(body);
-  if (auto* animator = body.GetInChildren<engine::Animator>()) animator->SetTrigger(GestureFor(talk.mood));
+  if (auto* animator = body.GetInChildren<engine::Animator>())
+    animator->SetTrigger(GestureFor(talk.mood));
 }
 
 void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& answers) {
