@@ -27,8 +27,10 @@ class WeaponHandler : public Weapon {
   Supply supply() const override;
   /// What is in the magazine.
   void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
-  /// The last shot found somebody, too far away. For the read-out.
-  bool missedByDistance() const { return missedByDistance_; }
+  /// Whom a shot would hit now.
+  Crosshair::Found FindTargets(const Aim& aim) const;
+  /// Seconds since a shot that found somebody, but too far away. For the read-out.
+  float sinceOutOfRange() const { return sinceOutOfRange_; }
 
   void OnCreated() override;
   void OnFrame() override;
@@ -42,5 +44,5 @@ class WeaponHandler : public Weapon {
   engine::Ref<engine::Object> muzzle_, ejectShell_;
   int magazineBulletsLeft_ = 0;
   float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
-  bool missedByDistance_ = false;
+  float sinceOutOfRange_ = INFINITY;
 };

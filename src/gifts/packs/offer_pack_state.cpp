@@ -1,7 +1,13 @@
 #include "gifts/packs/offer_pack_state.h"
 
+#include "common/core/calendar.h"
+#include "common/core/fill_in.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "framework/managers/connection_info_manager.h"
 #include "gifts/new_player.h"
+#include "gifts/packs/offer_settings_module.h"
 
 REGISTER_COMPONENT(SimpleOfferItem)
 
@@ -10,7 +16,16 @@ namespace States {
 REGISTER_COMPONENT(OfferPackStateConnector)
 REGISTER_COMPONENT(OfferPackState)
 
-using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using namespace Common::Managers;
+
+namespace {
+std::shared_ptr<engine::Sprite> BannerOf(int number) {
+  constexpr int Banners = 3;
+  return engine::Load<engine::Sprite>(engine::Join(Manager::Get<ConnectionInfoManager>().gameName,
+                                                   "/dynamicOfferPack/banner",
+                                                   (number + Banners) % Banners));
+}
+}  // namespace
 
 bool OfferPackState::WantsToOpen(Moment moment) {
   return moment == Moment::Rest && !IsFirstRun() && Manager::Contains<OfferPackManager>() &&
@@ -20,24 +35,75 @@ bool OfferPackState::WantsToOpen(Moment moment) {
 void OfferPackState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   auto& packs = Manager::Get<OfferPackManager>();
+  offer_ = packs.GetCurrentOffer();
+  if (!offer_) return Manager::Get<StateMachineManager>().PopState();
   const OfferPackStateConnector& view = *connector();
-  view.packBackground->sprite = packs.GetBanner();
-  if (auto pack = packs.GetCurrentOffer())
-    for (const auto& item : pack->packItems) {
-      engine::Object& copy = engine::Instantiate(view.itemTemplate->Owner(), view.items.Get());
-      copy.SetActive(true);
-      auto& tile = *copy.Get<SimpleOfferItem>();
-      tile.text->text = item->Title();
-      if (Gifts pictures = item->Pictures(); !pictures.empty())
-        tile.image->sprite = pictures[0].picture;
-    }
+  if (offer_->number != OfferPackManager::Surprise) {
+    const std::string& title =
+        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(offer_->number);
+    view.titleText->translationKey = "starterpack.title." + title;
+    view.titleText->defaultText = title;
+    view.titleText->ForceRefresh();
+  }
+  view.packBackground->sprite = BannerOf(offer_->number);
+  for (const auto& item : offer_->pack.packItems) AddItem(*item);
+  ShowPrice(offer_->price);
   view.buyPackButton->clicked.Add(*this, [this] { OnBuy(); });
-  packs.OnOfferPackShown();
+  packs.OnOfferPackShown(offer_->number);
+}
+
+void OfferPackState::AddItem(const PackItemData& item) {
+  const OfferPackStateConnector& view = *connector();
+  engine::Object& copy = engine::Instantiate(view.itemTemplate->Owner(), view.items.Get());
+  copy.SetActive(true);
+  auto& tile = *copy.Get<SimpleOfferItem>();
+  tile.text->text = item.Title();
+  engine::Object& first = tile.image->Owner();
+  const Gifts pictures = item.Pictures();
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    engine::Object& picture = i == 0 ? first : engine::Instantiate(first, first.Parent());
+    picture.Get<engine::Image>()->sprite = pictures[i].picture;
+    if (!pictures[i].picture) continue;
+    const engine::vec2 shape = pictures[i].picture->Size();
+    engine::vec2& size = picture.Get<engine::Area>()->size;
+    size.x = size.y * std::max(shape.x / shape.y, 1.0f);  // lands are wide
+  }
+}
+
+void OfferPackState::ShowPrice(const PackPrice& price) {
+  using enum PackPrice::Kind;
+  const OfferPackStateConnector& view = *connector();
+  const bool counted = price.kind == Coins || price.kind == Tickets;
+  view.purse->SetActive(price.kind == Coins);
+  view.priceImage->Owner().SetActive(counted);
+  if (price.kind == Free) return;
+  view.priceText->text =
+      counted ? std::to_string(price.count) : TranslationsManager::GetText("menu.get", "Get");
+  if (counted)
+    view.priceImage->sprite = engine::Load<engine::Sprite>(
+        price.kind == Coins ? "widgets/icons/coin" : "widgets/icons/ticket");
+}
+
+void OfferPackState::UpdateState() {
+  PellmorScreen::UpdateState();
+  const std::string left = HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd());
+  connector()->timeText->text = Common::Utils::FillIn(
+      TranslationsManager::GetText("offerpack.timevalid", "Still here for {0}"), left);
+}
+
+void OfferPackState::FinishState() {
+  offer_.reset();
+  PellmorScreen::FinishState();
 }
 
 void OfferPackState::OnBuy() {
-  const Gifts gifts = Manager::Get<OfferPackManager>().GrantCurrentPack();
-  if (gifts.empty()) return;
+  if (offer_) offer_->price.Pay([this] { OnBuySuccess(); });
+}
+
+void OfferPackState::OnBuySuccess() {
+  const auto offer = std::exchange(offer_, {});
+  if (!offer) return;
+  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(*offer);
   Gameplay::Audio::MixersManager::Play("chest_open");
   ShowGifts(gifts, *connector()->packBackground->Owner().Get<engine::Area>());
   Manager::Get<StateMachineManager>().PopState();

@@ -25,7 +25,8 @@ namespace {
 using Common::Managers::Manager;
 
 /// The translation, with the number in place of its "{0}".
-std::string Words(std::string_view key, std::string_view english, const std::string& number = {}) {
+template <class Number = int>
+std::string Words(std::string_view key, std::string_view english, const Number& number = {}) {
   return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, english),
                                number);
 }
@@ -49,7 +50,6 @@ struct IdsItem : PackItemData {
     for (Id id : ids) text += (text.empty() ? "" : ",") + std::to_string(id);
     return text;
   }
-  bool IsValid() const override { return !ids.empty(); }
 
  protected:
   void Draw(std::vector<Id> candidates, std::size_t count) {
@@ -78,11 +78,14 @@ struct BlocksItemData : IdsItem<std::uint16_t> {
           locked.push_back(block->index);
     Draw(std::move(locked), count);
   }
+  bool IsValid() const override {
+    return !std::ranges::all_of(ids, [](auto id) { return Items().IsBlockUnlocked(id); });
+  }
   void GrantItem() const override {
     for (auto id : ids) Items().OnBlockUnlock(id, true);
   }
   std::string Title() const override {
-    return Words("pack.blocks", "{0} new blocks", std::to_string(ids.size()));
+    return Words("pack.blocks", "{0} new {block|blocks}", static_cast<int>(ids.size()));
   }
   Gifts Pictures() const override {
     Gifts pictures;
@@ -97,16 +100,20 @@ struct ClothesItemData : IdsItem<int> {
   static std::string Key(int skin, BodyPart part) {
     return engine::Join(skin, ".", engine::NameOf(part));
   }
+  /// Nothing of it can be worn yet.
+  static bool IsNew(int skin) {
+    return std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
+      return ClothesUnlockRules::Needed(part.value, skin) > 0;
+    });
+  }
   void FillWithRandom() override {
     std::vector<int> locked;
     if (SkinList* skins = SkinList::ForPlayer())
       for (const Skin& skin : skins->possibleSkins)
-        if (std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
-              return ClothesUnlockRules::Needed(part.value, skin.id) > 0;
-            }))
-          locked.push_back(skin.id);
+        if (IsNew(skin.id)) locked.push_back(skin.id);
     Draw(std::move(locked), count);
   }
+  bool IsValid() const override { return std::ranges::any_of(ids, IsNew); }
   void GrantItem() const override {
     for (int id : ids)
       for (const auto& part : NamedValues(BodyPart()))
@@ -129,6 +136,10 @@ struct GoldDoublerItemData : PackItemData {
 
   void TryParseData(std::string_view content) override { value = ToFloat(content, value); }
   std::string Content() const override { return engine::Join(value); }
+  bool IsValid() const override {
+    return Manager::Contains<DailyChestManager>() &&
+           Manager::Get<DailyChestManager>().GetDailyChestMultiplier() < value;
+  }
   void GrantItem() const override {
     if (Manager::Contains<DailyChestManager>())
       Manager::Get<DailyChestManager>().SetDailyChestMultiplier(value);
@@ -146,9 +157,7 @@ struct SoftCurrencyItemData : PackItemData {
   std::string Content() const override { return std::to_string(value); }
   void FillWithRandom() override { value = 500; }
   void GrantItem() const override { SoftCurrency::get().OnSoftCurrencyChange(value); }
-  std::string Title() const override {
-    return Words("pack.coins", "{0} coins", std::to_string(value));
-  }
+  std::string Title() const override { return Words("pack.coins", "{0} {coin|coins}", value); }
   Gifts Pictures() const override { return Icon("coin", Gift::Purse); }
 };
 
@@ -175,13 +184,20 @@ struct WorldItemData : PackItemData {
     if (IsValid()) PlayerWorlds::OnWorldBought(uniqueItemId);
   }
   std::string Title() const override {
-    const auto world = std::ranges::find(Offered(), uniqueItemId, &DownloadWorld::id);
-    return world == Offered().end() ? Words("pack.world", "A new world")
-                                    : Words(world->title, world->display_name);
+    const DownloadWorld* world = Find();
+    return world ? Words(world->title, world->display_name) : Words("pack.world", "A new world");
   }
-  Gifts Pictures() const override { return Icon("map"); }
+  Gifts Pictures() const override {
+    const DownloadWorld* world = Find();
+    if (!world || world->shop_image.empty()) return Icon("map");
+    return {{engine::Load<engine::Sprite>(world->shop_image)}};
+  }
 
  private:
+  const DownloadWorld* Find() const {
+    const auto world = std::ranges::find(Offered(), uniqueItemId, &DownloadWorld::id);
+    return world == Offered().end() ? nullptr : &*world;
+  }
   static std::span<const DownloadWorld> Offered() {
     if (!Manager::Contains<ShopWorlds>()) return {};
     return Manager::Get<ShopWorlds>().All();
@@ -200,6 +216,7 @@ struct UnlockItemData : PackItemData {
 
   void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
   std::string Content() const override { return grant ? "True" : "False"; }
+  bool IsValid() const override { return engine::Store::GetInt(key) != 1; }
   void GrantItem() const override { engine::Store::Set(key, 1); }
   std::string Title() const override { return Words(title, english); }
   Gifts Pictures() const override { return Icon(icon); }
@@ -223,7 +240,7 @@ struct AditionalBlocksItemData : PackItemData {
     for (int id : CraftingCatalogue::get().ResourceIds()) Items().AddResource(id, grantCount);
   }
   std::string Title() const override {
-    return Words("pack.resources", "{0} of each thing you gather", std::to_string(grantCount));
+    return Words("pack.resources", "{0} of each thing you gather", grantCount);
   }
   Gifts Pictures() const override { return Icon("backpack"); }
 };

@@ -2,6 +2,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/capsule_mover.h"
+#include "engine/bodies/physics.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
@@ -10,6 +11,7 @@
 #include "ports/quests.h"
 #include "ports/survival.h"
 #include "screens/play/play.h"
+#include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
@@ -27,6 +29,24 @@ VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
   view.SetButtonCallback(ADD_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnAdd>(*this));
   view.SetButtonCallback(DIG_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnDig>(*this));
   view.SetButtonCallback(ROTATE_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnRotate>(*this));
+}
+
+/// Over the head of who looks up out of four narrow walls: from in there he sees nothing that a
+/// roof could be put against.
+static VoxelInfo MissingRoof() {
+  using enum Dunmarl::Direction;
+  constexpr float Up = 0.5f, Head = 1.5f;
+  const Player* player = Player::get();
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!player || !camera || camera->Owner().Forward().y < Up) return {};
+  const VoxelInfo head = Dunmarl::Engine::PositionToVoxelInfo(player->Feet() + engine::Up * Head);
+  if (!head) return {};
+  for (Dunmarl::Direction side : {forward, back, left, right})
+    if (head.Next(side).GetVoxelType().GivesWay()) return {};
+  VoxelInfo roof = head.Next(up);
+  if (!roof || !roof.GetVoxelType().GivesWay()) return {};
+  roof.adjacentIndex = roof.index;
+  return roof;
 }
 
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
@@ -47,10 +67,14 @@ void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   view.SetButtonAvaibility(
       ROTATE_BUTTON, cell_ ? cell_.GetVoxelType().canRotate : thing_ && thing_->CanBeTurned());
   if (!selectedBlock_ || customAddAction || customDeleteAction) return;
-  if (cell_)
-    selectedBlock_->Show(cell_);
+  if (const VoxelInfo framed = PlaceToBuildAt())
+    selectedBlock_->Show(framed);
   else
     selectedBlock_->Hide();
+}
+
+VoxelInfo VoxelHoverAction::PlaceToBuildAt() const {
+  return cell_ || thing_ ? cell_ : MissingRoof();
 }
 
 void VoxelHoverAction::Forget() {
@@ -63,10 +87,14 @@ void VoxelHoverAction::Forget() {
 bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return false;
-  // What lies below the feet is never too near: bridges are built so.
-  const auto* body = hoverContext.movement().Owner().Get<engine::CapsuleMover>();
-  const float top = cell.Adjacent().Position().y + 0.5f;
-  if (body && top < body->WorldBounds().Min().y + 0.1f) return true;
+  // What lies below the feet or above the head is never too near: bridges and roofs are built so.
+  if (const auto* body = hoverContext.movement().Owner().Get<engine::CapsuleMover>()) {
+    constexpr float Half = 0.5f, Overlap = 0.1f;
+    const float middle = cell.Adjacent().Position().y;
+    const engine::Bounds space = body->WorldBounds();
+    if (middle + Half < space.Min().y + Overlap || middle - Half > space.Max().y - Overlap)
+      return true;
+  }
   const float distance = glm::distance(camera->Owner().Position(), cell.Position());
   if (!hoverContext.movement().IsGrounded()) return distance > 2.7f;
   return (distance >= 1.3f && camera->Owner().Forward().y > -0.7f) || distance > 2.4f;
@@ -96,10 +124,11 @@ void VoxelHoverAction::OnAdd() {
   PlayerItems& items = PlayerData::get().playerItems;
   if (crafted && items.GetCraftableCountByBlock(held) <= 0)
     return States::OpenMenu("Crafting", held);
-  if (const VoxelInfo water = WaterAimedAt(held)) cell_ = water;
-  if (!cell_ || !CanAddBlock(cell_)) return;
-  const VoxelInfo place = cell_.GetVoxelType().isThatFlower ? cell_ : cell_.Adjacent();
-  if (!hoverContext.OnVoxelPlace(cell_)) return;
+  VoxelInfo aimed = WaterAimedAt(held);
+  if (!aimed) aimed = PlaceToBuildAt();
+  if (!aimed || !CanAddBlock(aimed)) return;
+  const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
+  if (!hoverContext.OnVoxelPlace(aimed)) return;
   if (crafted)
     items.UseCraftableBlock(held, 1);
   else
@@ -107,19 +136,28 @@ void VoxelHoverAction::OnAdd() {
   Quests::get().OnBlockPut(held);
 }
 
+bool VoxelHoverAction::CarriesTrain() const {
+  using namespace engine;
+  if (!cell_.GetVoxelType().Owner().Get<Dunmarl::AutoConnectionRailsVoxelEvents>()) return false;
+  const Physics::Sphere above{cell_.Position() + Up * 0.5f, 0.4f};
+  return std::ranges::any_of(
+      Physics::Overlap(above, {Layer::Seen, Triggers::Ignored}),
+      [](const Collider* thing) { return thing->Owner().GetInParents<Removable>(); });
+}
+
 void VoxelHoverAction::OnDig() {
   if (customDeleteAction) return customDeleteAction();
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (thing_)
     thing_->OnDig();
-  else if (cell_)
+  else if (cell_ && !CarriesTrain())
     hoverContext.OnVoxelDestroyed(cell_);
 }
 
 void VoxelHoverAction::OnRotate() {
   if (thing_ && thing_->CanBeTurned())
     thing_->OnTurn();
-  else if (cell_)
+  else if (cell_ && !CarriesTrain())
     hoverContext.OnVoxelRotate(cell_);
 }
 

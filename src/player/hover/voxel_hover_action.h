@@ -21,7 +21,12 @@ class VoxelHoverAction : public HoverAction {
   void Forget();
 
  private:
+  /// The cell that is aimed at, or that of a roof that is missing.
+  Dunmarl::VoxelInfo PlaceToBuildAt() const;
+
   void OnAdd();
+  /// A train stands on these rails, and would fall.
+  bool CarriesTrain() const;
   void OnDig();
   void OnRotate();
 
