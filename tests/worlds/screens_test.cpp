@@ -7,6 +7,7 @@
 #include "ports/world_server.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
+#include "worlds/screens/worlds_screen.h"
 #include "worlds/storage/world_package.h"
 
 namespace {
@@ -212,31 +213,32 @@ TEST_F(WorldScreens, TheTitleLeadsToThoseWhoMakeTheGame) {
                       "&body=50%20%25%20more%20cats%20%26%20dogs%3F");
 }
 
-/// What is mounted stays, so the edition has a process of its own. `visit` tells whether all went
-/// well after the shop has opened.
-void VisitWorldShop(bool (*visit)()) {
+/// What is mounted stays, so the edition has a process of its own. `play` begins at the title, and
+/// tells whether all went well.
+void PlayEdition(const std::string& edition, bool (*play)()) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  auto play = [visit] {
+  auto run = [&edition, play] {
     const std::string folder =
-        std::filesystem::temp_directory_path() / ("shop-test-" + std::to_string(getpid()));
+        std::filesystem::temp_directory_path() / ("edition-test-" + std::to_string(getpid()));
     engine::Clock::UseSteppedTime();
     engine::Device::SetDataFolder(folder);
     engine::Resources::MountContent();
-    engine::Resources::Mount(engine::Device::GameFolder() + "/editions/world-shop");
+    engine::Resources::Mount(engine::Device::GameFolder() + "/editions/" + edition);
     bool good = engine::Store::Open();
     engine::Scenes::LoadNow("Boot");
     Pass(3.5);
-    good &= Press("startButton") == "States.WorldShopState" && visit();
+    good &= play();
     engine::Store::Close();
     std::filesystem::remove_all(folder);
     std::_Exit(good ? 0 : 1);
   };
-  EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+  EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }
 
 TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
-  VisitWorldShop([] {
-    bool good = Press("shop.islands") == "States.GenericPopupState";
+  PlayEdition("world-shop", [] {
+    bool good = Press("startButton") == "States.WorldShopState";
+    good &= Press("shop.islands") == "States.GenericPopupState";
     Press("rightButton");
     WaitForWorld();
     good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
@@ -260,8 +262,9 @@ struct PoorServer : WorldServer {
 };
 
 TEST(WorldShop, FetchesAWorldThatIsElsewhereAndTakesTheMoneyOnce) {
-  VisitWorldShop([] {
+  PlayEdition("world-shop", [] {
     PoorServer server;
+    Press("startButton");
     Press("shop.castle");
     Press("rightButton");
     for (int wait : {1, 1, 35}) {
@@ -275,6 +278,20 @@ TEST(WorldShop, FetchesAWorldThatIsElsewhereAndTakesTheMoneyOnce) {
     return server.good && server.requests == 4 && SoftCurrency::get().GetSoftCurrency() == 300 &&
            Do("world") == "The empty throne" && Dunmarl::Engine::WorldSeed() == 99 &&
            Inhabitant::All().at(0).habits.name == "Cat";
+  });
+}
+
+TEST(Journey, LeadsFromLandToLandAndBackToTheFirst) {
+  PlayEdition("journey", [] {
+    bool good = true;
+    Press("startButton");
+    for (const char* land : {"The green hills", "The shell islands", "The silent desert",
+                             "The winter valley", "The green hills"}) {
+      WaitForWorld();
+      good &= Do("world") == land;
+      States::OpenWorlds();
+    }
+    return good;
   });
 }
 
