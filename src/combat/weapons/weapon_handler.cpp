@@ -40,7 +40,10 @@ void WeaponHandler::OnPress() {
   if (coolDown_ > 0 || reloadTimer_ > 0 || magazineBulletsLeft_ == 0) return;
   --magazineBulletsLeft_;
   coolDown_ = 1 / shootingRateHz;
-  MixersManager::Play(shootClip);
+  if (engine::Clock::Time() - heardAt_ >= timeBetweenShootSound) {
+    heardAt_ = engine::Clock::Time();
+    MixersManager::Play(shootClip);
+  }
   Kick(0.06f * recoilStrength);
   if (engine::Camera* camera = CameraHandle::Main())
     camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength,
@@ -52,9 +55,9 @@ void WeaponHandler::OnPress() {
     if (shootTrailTemplate) Tracer::Show(*shootTrailTemplate, muzzle().Position(), end);
 }
 
-std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
-  // Who aims well needs no help, and can hit anything.
-  const auto straight = aim.Ray(distance);
+/// Who aims well needs no help, and can hit anything.
+std::vector<Crosshair::Target> WeaponHandler::FindTargets(
+    const Aim& aim, const std::optional<engine::Physics::Hit>& straight) {
   auto [targets, outOfRange] = Crosshair::FindTargets(aim, distance, range);
   engine::Object* aimed = nullptr;
   if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
@@ -67,7 +70,12 @@ std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
   }
   if (!areaDamage && targets.size() > 1) targets.resize(1);
   missedByDistance_ = targets.empty() && outOfRange;
+  return targets;
+}
 
+std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
+  const auto straight = aim.Ray(distance);
+  const auto targets = FindTargets(aim, straight);
   std::vector<vec3> ends;
   for (const auto& [enemy, point, away] : targets) {
     const float hurts = areaDamage ? std::ceil((1 - away / distance) * damage) : damage;

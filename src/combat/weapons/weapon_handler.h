@@ -16,12 +16,13 @@ class WeaponHandler : public Weapon {
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
+  float timeBetweenShootSound = 0;  // seconds at least; so a quick gun hums
   std::shared_ptr<engine::Template> shootTrailTemplate;          // with a Tracer
   std::shared_ptr<engine::Template> particleTemplate;            // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
-           magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,
-           particleTemplate, templateToSpawnOnEnemyKill)
+           magazineBulletsSize, reloadTime, shootClip, reloadClip, timeBetweenShootSound,
+           shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)
 
   void OnPress() override;
   Supply supply() const override;
@@ -36,11 +37,15 @@ class WeaponHandler : public Weapon {
  protected:
   /// Hurts what it hits. Tells where the streaks end.
   virtual std::vector<engine::vec3> Shoot(const Aim& aim);
+  /// Whom this shot hurts. `straight` is what it would hit by itself.
+  virtual std::vector<Crosshair::Target> FindTargets(
+      const Aim& aim, const std::optional<engine::Physics::Hit>& straight);
   const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
+  bool missedByDistance_ = false;
 
  private:
   engine::Ref<engine::Object> muzzle_, ejectShell_;
   int magazineBulletsLeft_ = 0;
   float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
-  bool missedByDistance_ = false;
+  double heardAt_ = -INFINITY;
 };

@@ -5,38 +5,8 @@
 #include "engine/core/log.h"
 #include "engine/sound/sound_source.h"
 #include "mobs/nodes.h"
-#include "ports/factions.h"
 
 using namespace Common::BehaviourTrees;
-
-namespace {
-std::shared_ptr<engine::Mesh> Painted(const engine::Mesh& mesh, const Paint& paint) {
-  auto copy = std::make_shared<engine::Mesh>(mesh);
-  for (engine::Vertex& vertex : copy->vertices) {
-    const auto known = std::ranges::find_if(
-        paint.colours, [&](const auto& one) { return engine::PackedColor(one.of) == vertex.color; });
-    if (known != paint.colours.end()) vertex.color = known->becomes;
-  }
-  copy->Changed();
-  if (mesh.far) copy->far = Painted(*mesh.far, paint);
-  return copy;
-}
-
-/// All that are painted alike share it.
-std::shared_ptr<engine::Mesh> InItsColours(const engine::Mesh& mesh, const Paint& paint) {
-  const std::string path = engine::Join(mesh.path, " in ", paint.path);
-  auto painted = engine::Resources::Cached(typeid(engine::Mesh), path);
-  if (!painted) engine::Resources::Keep(typeid(engine::Mesh), path, painted = Painted(mesh, paint));
-  return std::static_pointer_cast<engine::Mesh>(painted);
-}
-}  // namespace
-
-void EnemyMachine::OnStart() {
-  if (const Uniform* side = Factions::get().UniformOf(IsEnemy()); side && side->paint)
-    for (auto* part : Owner().GetAllInChildren<engine::Model>())
-      if (part->mesh) part->mesh = InItsColours(*part->mesh, *side->paint);
-  EnemyMob::OnStart();
-}
 
 void EnemyMachine::OnFrame() {
   constexpr float Reach = 55, Loudest = 0.7f;
