@@ -68,6 +68,17 @@ bool IsSeen(vec3 feet) {
          !IsLandBetween(camera->Owner().Position(), middle);
 }
 
+std::optional<vec3> DrawUnseenPlace(vec3 around, float nearest, float farthest,
+                                    const Dunmarl::Standing::Body& room) {
+  constexpr float Above = 24;
+  constexpr int Deepest = 60;
+  const vec3 way = engine::FromEuler({0, engine::Random::Range(0.0f, 360.0f), 0}) * engine::Forward;
+  const vec3 there = around + engine::Random::Range(nearest, farthest) * way;
+  const auto ground = Dunmarl::Standing::GroundBelow(there + engine::Up * Above, Deepest);
+  const bool suits = ground && Dunmarl::Standing::Fits(*ground, room) && !IsSeen(*ground);
+  return suits ? ground : std::nullopt;
+}
+
 std::vector<Health*> FindTargets(vec3 center, float radius, const Victims& victims) {
   namespace Layer = engine::Layer;
   constexpr engine::LayerMask Land = Layer::Mask(Layer::Terrain);  // has no hit points

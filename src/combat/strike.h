@@ -8,9 +8,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "combat/health.h"
 #include "engine/core/template.h"
+#include "voxel/core/standing.h"
 
 /// Role of creatures and machines that fight.
 struct IFighting {
@@ -43,6 +45,10 @@ bool Strike(const engine::Object& object, float damage, engine::vec3 direction,
 bool IsLandBetween(engine::vec3 from, engine::vec3 to);
 /// Somebody there would be in the player's picture, and no land hides him.
 bool IsSeen(engine::vec3 feet);
+/// A place that is drawn on natural ground, so many units away from another one, where somebody
+/// can appear who has room there. None if the draw was no good: try again.
+std::optional<engine::vec3> DrawUnseenPlace(engine::vec3 around, float nearest, float farthest,
+                                            const Dunmarl::Standing::Body& room);
 /// All that reach into the sphere, each once, but for those whom the land covers.
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
 

@@ -1,3 +1,4 @@
+#include "common/core/calendar.h"
 #include "engine/core/clock.h"
 #include "gifts/daily_rewards_state.h"
 #include "gifts/new_player.h"
@@ -10,16 +11,23 @@ using namespace Common::Managers;
 /// Is there while a gift waits: a pack, or today's box.
 class GiftButton : public ActionButton {
  public:
-  DESCRIBE(GiftButton, ActionButton)
+  engine::Ref<engine::Text> timer;  // how long the pack waits
+  DESCRIBE(GiftButton, ActionButton, timer)
+  REQUIRED(timer)
 
   bool Wanted() const override {
     if (const double now = engine::Clock::SinceStart(); now >= nextLook_) {
       nextLook_ = now + 1;
-      waits_ = !IsNewPlayer() && (PackWaits() || BoxWaits());
+      packWaits_ = !IsNewPlayer() && PackWaits();
+      waits_ = packWaits_ || (!IsNewPlayer() && BoxWaits());
     }
     return waits_;
   }
   void OnEnabled() override { nextLook_ = 0; }
+  void OnGui() override {
+    timer->text =
+        packWaits_ ? HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd()) : "";
+  }
   void OnClick() override {
     auto& screens = Manager::Get<StateMachineManager>();
     PackWaits() ? screens.PushState<OfferPackState>() : screens.PushState<DailyRewardsState>();
@@ -36,7 +44,7 @@ class GiftButton : public ActionButton {
   }
 
   mutable double nextLook_ = 0;
-  mutable bool waits_ = false;
+  mutable bool waits_ = false, packWaits_ = false;
 };
 REGISTER_COMPONENT(GiftButton)
 

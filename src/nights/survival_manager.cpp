@@ -252,19 +252,15 @@ bool SurvivalManager::IsWaveBeaten() const { return due_.empty() && Enemies().em
 /// On natural ground under the sky, behind the player's back or behind something, and with a way to
 /// him.
 std::optional<vec3> SurvivalManager::GetSpawnPosition(const engine::Template& monster) const {
-  constexpr int Tries = 25, Above = 24, Deepest = 60;
+  constexpr int Tries = 25;
   Dunmarl::Standing::Body room{.width = 1.2f, .height = 2};
   if (const auto* box = monster.Get<engine::BoxCollider>())
     room.width = std::max(room.width, std::max(box->size.x, box->size.z));
   const Player* player = Player::get();
   for (int i = 0; player && i < Tries; ++i) {
-    const float far = Range(spawnRadiusMin, spawnRadiusMax);
-    const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
-    const auto ground = Dunmarl::Standing::GroundBelow(
-        player->Feet() + far * way + engine::Up * float(Above), Deepest);
-    if (ground && Dunmarl::Standing::Fits(*ground, room) && !Combat::IsSeen(*ground) &&
-        Scent::Follow(*ground))
-      return ground;
+    const auto ground =
+        Combat::DrawUnseenPlace(player->Feet(), spawnRadiusMin, spawnRadiusMax, room);
+    if (ground && Scent::Follow(*ground)) return ground;
   }
   return std::nullopt;
 }

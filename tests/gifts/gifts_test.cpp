@@ -1,6 +1,7 @@
 #include "economy/local_notifications_manager.h"
 #include "engine/canvas/button.h"
 #include "framework/game_setup.h"
+#include "framework/managers/total_playtime_manager.h"
 #include "gifts/daily_chest_manager.h"
 #include "gifts/daily_gifts.h"
 #include "gifts/daily_rewards_state.h"
@@ -9,6 +10,7 @@
 #include "mobs/pets/pets_list.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
+#include "ports/crafting.h"
 #include "ports/soft_currency.h"
 #include "screens/popups/toast_manager.h"
 #include "tests/full_disk.h"
@@ -17,6 +19,7 @@
 
 namespace {
 using namespace Play;
+using Common::Managers::TotalPlaytimeManager;
 namespace Store = engine::Store;
 
 constexpr int Day = 86400;
@@ -41,7 +44,14 @@ struct Version {  // some settings name it
   Version() { engine::Device::SetApplication("", GameSetup("").version); }
 };
 struct GiftsTest : Version, GameTest {
-  GiftsTest() { Store::Set("playerSessionNo", 2); }
+  GiftsTest() {
+    Store::Set("playerSessionNo", 2);
+    Played(3600);
+  }
+  static void Played(int seconds) {
+    Store::Set(TotalPlaytimeManager::TOTAL_PLAYTIME_PREF_KEY, seconds);
+    Manager::Get<TotalPlaytimeManager>().OnStart();
+  }
   static DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
   static DailyChestManager& Chest() { return Manager::Get<DailyChestManager>(); }
   static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
@@ -62,7 +72,10 @@ struct GiftsTest : Version, GameTest {
     int gifts = 0, before = Wealth();
     for (const auto& take : std::initializer_list<std::function<bool()>>{
              [] { return !Days().Claim().empty(); }, [] { return Chest().TryOpenChest(); },
-             [] { return !Packs().GrantCurrentPack().empty(); }}) {
+             [] {
+               const auto offer = Packs().GetCurrentOffer();
+               return offer && !Packs().GrantPack(*offer).empty();
+             }}) {
       const bool given = take();
       EXPECT_EQ(Wealth() > before, given);
       before = Wealth();
@@ -81,14 +94,14 @@ TEST_F(GiftsTest, OfAWeekComeOnTheirDaysAndOnce) {
     EXPECT_EQ(Days().todayRewardConfig().day, day == 8 ? 1 : day);
     week += std::to_string(TakeAll());
   }
-  EXPECT_EQ(week, "23232322") << "a box and a chest each day, and three packs";
+  EXPECT_EQ(week, "32323222") << "a box and a chest each day, and three packs";
   EXPECT_EQ(Chest().GetOpenedChestCount(), 8);
 }
 
 TEST_F(GiftsTest, AreNotPaidTwiceHoweverTheClockIsSet) {
-  EXPECT_EQ(TakeAll(), 2);
-  Set(Day);
   EXPECT_EQ(TakeAll(), 3);
+  Set(Day);
+  EXPECT_EQ(TakeAll(), 2);
   for (int change : {-Day, Day, -2 * Day, 2 * Day, -Day}) {
     Set(change);
     EXPECT_EQ(TakeAll(), 0) << change;
@@ -160,6 +173,79 @@ TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
   ASSERT_EQ(reminders.size(), 32u) << "and not more after each chest";
   EXPECT_EQ(std::fmod(reminders[2].time, Day), 18 * 3600);
   EXPECT_EQ(reminders[3].time - reminders[2].time, Day);
+}
+
+/// Which pack waits; 9: none.
+struct OffersTest : GiftsTest {
+  static int Number() {
+    const auto offer = Packs().GetCurrentOffer();
+    return offer ? offer->number : 9;
+  }
+};
+
+TEST_F(OffersTest, ComeOneAfterTheOtherAndAgainToWhoIgnoresThem) {
+  std::string week;
+  for (int day = 0; day < 7; ++day, Set(Day)) week += std::to_string(Number());
+  EXPECT_EQ(week, "0120120");
+  Packs().GrantPack(*Packs().GetCurrentOffer());
+  week.clear();
+  for (int day = 0; day < 7; ++day, Set(Day)) week += std::to_string(Number());
+  EXPECT_EQ(week, "9920202") << "a rest, and what he has doesn't come again";
+}
+
+TEST_F(OffersTest, WaitTheirTimeHoweverTheClockIsSet) {
+  EXPECT_EQ(Number(), 0);
+  Set(Day - 60);
+  EXPECT_EQ(Number(), 0);
+  EXPECT_EQ(Packs().GetSecondsToEnd(), 60);
+  Set(-30 * Day);
+  EXPECT_EQ(Number(), 0);
+  EXPECT_EQ(Packs().GetSecondsToEnd(), Day) << "never longer than that";
+  Set(30 * Day);
+  EXPECT_EQ(Number(), 1) << "who was away for long finds the next one, with all its time";
+  EXPECT_EQ(Packs().GetSecondsToEnd(), Day);
+}
+
+TEST_F(OffersTest, WaitUntilThePlayerKnowsTheGame) {
+  Played(60);
+  EXPECT_EQ(Number(), 9);
+  Played(601);
+  EXPECT_EQ(Number(), 0);
+}
+
+TEST_F(OffersTest, OnTheScreenAreGivenThoughTheirTimeEnds) {
+  Do("open States.OfferPackState");
+  Pass(0.5);
+  Set(2 * Day);
+  Pass(0.5);
+  const int before = Wealth();
+  Do("press buyPackButton");
+  Pass(0.5);
+  EXPECT_EQ(Wealth(), before + 300 + 5 * int(CraftingCatalogue::get().ResourceIds().size()));
+  EXPECT_EQ(Screen(), "States.GameplayState");
+  EXPECT_EQ(Number(), 9);
+}
+
+TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
+  Set(0);
+  while (Number() != 2) Set(Day);
+  Do("open States.OfferPackState");
+  Pass(0.5);
+  SoftCurrency::get().OnSoftCurrencyChange(-SoftCurrency::get().GetSoftCurrency() + 299);
+  const int before = Wealth();
+  Do("press buyPackButton");
+  Pass(0.5);
+  EXPECT_EQ(Screen(), "States.CurrencyShopState") << "where coins come from";
+  EXPECT_EQ(Wealth(), before);
+  Do("press returnButton");
+  Pass(0.5);
+  ASSERT_EQ(Screen(), "States.OfferPackState");
+  SoftCurrency::get().OnSoftCurrencyChange(2);
+  Do("press buyPackButton");
+  Pass(0.5);
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 1);
+  EXPECT_GT(Wealth(), before);
+  EXPECT_EQ(Screen(), "States.GameplayState");
 }
 
 // What opens by itself

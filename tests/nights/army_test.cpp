@@ -118,6 +118,9 @@ TEST_F(ArmyTest, HisSoldiersWearHisColours) {
   const auto original = engine::Load<engine::Mesh>("mobs/EnemyTank/hull");
   ASSERT_EQ(hull->vertices.size(), original->vertices.size());
   EXPECT_FALSE(hull->vertices[0].color == original->vertices[0].color) << "their tanks, too";
+  const auto own = VehicleController::Driven()->Owner().Find("chassis")->Get<engine::Model>()->mesh;
+  EXPECT_FALSE(own->vertices[0].color ==
+               engine::Load<engine::Mesh>("vehicles/Tank/hull")->vertices[0].color);
 }
 
 TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
@@ -145,6 +148,27 @@ TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
   EXPECT_FALSE(Army().nightActivated());
   EXPECT_GT(enemies(), 0) << "they come in both halves of the day";
   EXPECT_EQ(Army().nights(), 1) << "and it is always the same wave";
+}
+
+TEST_F(ArmyTest, NoEmplacementHidesForEver) {
+  Join("eastButton");
+  if (auto* tank = VehicleController::Driven()) tank->StopUsing();
+  const vec3 den = glm::round(Player::get()->Feet() + vec3(0, 6, 16));
+  for (int x = -2; x <= 2; ++x)  // nothing is seen from in there
+    for (int y = -1; y <= 3; ++y)
+      for (int z = -2; z <= 2; ++z)
+        if (std::abs(x) == 2 || std::abs(z) == 2 || y == -1 || y == 3)
+          Play::Put(int(den.x) + x, int(den.y) + y, int(den.z) + z, 5);
+  Play::Pass(0.5);
+  const engine::Ref<Mob> gun = *MobsManager::get()->Spawn(
+      {.kind = MobsContainer::GetMobByName("StationaryEnemy"), .place = den - engine::Up * 0.5f});
+  auto isAtHome = [&] { return glm::distance(gun->groundPosition(), den) < 3; };
+  Play::Pass(5);
+  ASSERT_TRUE(gun);
+  EXPECT_TRUE(isAtHome()) << "it is patient";
+  Play::Pass(40);
+  ASSERT_TRUE(gun);
+  EXPECT_FALSE(isAtHome());
 }
 
 /// The player stands where he is, and shoots at whoever he sees.

@@ -165,6 +165,28 @@ TEST_F(Building, NobodyIsBuiltIn) {
   EXPECT_EQ(At(0, 0, 0), Dirt);
 }
 
+TEST_F(Building, ARoofCanBePutOnFromInside) {
+  struct {
+    int walls;
+    vec3 at;                    // that is looked at from between them
+  } cases[] = {{2, {0, 9, 2}},  // the sky
+               {3, {0, 3, 1}}};
+  for (auto [walls, at] : cases) {
+    for (int y = 41; y < 41 + walls; ++y)
+      for (auto [x, z] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) Play::Put(x, y, z, Stone);
+    Look({0, 1.6f, 0}, at);
+    Add();
+    EXPECT_EQ(At(0, 2, 0), Dirt) << walls;
+    Dig();
+    EXPECT_EQ(At(0, 0, 1), Stone) << "the walls stay";
+    Play::Put(0, 43, 0, 0);
+  }
+  Play::Put(1, 42, 0, 0);  // a window: he looks at the sky, and builds nothing
+  Look({0, 1.6f, 0}, {0, 9, 2});
+  Add();
+  EXPECT_EQ(At(0, 2, 0), 0);
+}
+
 TEST_F(Building, ReachesNothingBehindThePlayer) {
   Play::Put(0, 42, -2, Stone);
   Play::Put(0, 42, 3, Stone);
@@ -184,7 +206,7 @@ TEST_F(Building, DistanceToPlaceAt) {
     const vec3 cell = Cell(0, 1, 2).Position(), way = steep ? -engine::Up : engine::Forward;
     camera->SetPosition(cell - way * away);
     camera->SetRotation(engine::LookRotation(way, steep ? engine::Forward : engine::Up));
-    VoxelInfo aimed(Cell(0, 1, 2).index, Cell(0, 2, 2).index, *Cell(0, 1, 2).chunk);
+    VoxelInfo aimed(Cell(0, 1, 2).index, Cell(0, 1, 1).index, *Cell(0, 1, 2).chunk);
     EXPECT_EQ(action->CanAddBlock(aimed), canAdd) << away;
   }
 }

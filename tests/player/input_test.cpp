@@ -133,6 +133,25 @@ TEST_F(Hands, AStickCanTurnTheViewSteadily) {
   EXPECT_EQ(view->analog->gaugeOffset(), vec2(0));
 }
 
+TEST_F(Hands, OneThumbAimsAndShoots) {
+  TapOnce();
+  view->SetButtonAvaibility(GameplayActionButton::ATTACK_BUTTON, true);
+  Pass(0.1);
+  const vec2 button = Middle(view->attackButton);
+  Devices::Touch(1, button);
+  Frame();
+  EXPECT_EQ(Yaw(), 0);
+  for (int i = 1; i <= 5; ++i) {
+    Devices::Touch(1, button - vec2(60 * i, 0));
+    Frame();
+  }
+  EXPECT_LT(Yaw(), -5);
+  EXPECT_TRUE(view->attackButton->pressed()) << "however far the thumb went";
+  Devices::Lift(1);
+  Frame();
+  EXPECT_FALSE(view->attackButton->pressed());
+}
+
 TEST_F(Hands, TheNewestFingerOnThePlayAreaIsTold) {
   using Gameplay::PlayerInputInfo;
   PlayerInputInfo::inputArea = view->rotateButton;

@@ -4,6 +4,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/graphics/renderer.h"
+#include "engine/sketch/sketch.h"
 
 REGISTER_COMPONENT(CrosshairTarget)
 
@@ -12,6 +13,9 @@ using engine::vec2, engine::vec3;
 namespace Crosshair {
 
 namespace {
+/// Red is whoever would be hit, orange who is too far away, blue who is hidden by something.
+const engine::Sketch sketch("aim");
+
 float Cross(vec2 a, vec2 b) { return a.x * b.y - a.y * b.x; }
 
 /// As the camera sees a box; none if a part of it is behind the eye.
@@ -101,7 +105,14 @@ Found FindTargets(const Aim& aim, float distance, float range) {
   for (const Target& target : seen) {
     if (std::ranges::find(found.hit, target.enemy, &Target::enemy) != found.hit.end()) continue;
     const auto hit = Aim{aim.from, target.point - aim.from}.Ray(target.distance + 1);
-    if (!hit || (hit->object != target.enemy && !hit->object->IsInside(*target.enemy))) continue;
+    const bool inSight =
+        hit && (hit->object == target.enemy || hit->object->IsInside(*target.enemy));
+    sketch.Sphere(target.point, 0.3f,
+                  {.color = !inSight                    ? engine::Color{0.3f, 0.5f, 1, 1}
+                            : hit->distance <= distance ? engine::Color{1, 0.2f, 0.2f, 1}
+                                                        : engine::Color{1, 0.6f, 0.1f, 1},
+                   .seconds = 0.1f});
+    if (!inSight) continue;
     if (hit->distance <= distance)
       found.hit.push_back({target.enemy, hit->point, hit->distance});
     else

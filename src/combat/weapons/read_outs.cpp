@@ -9,6 +9,7 @@
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
+#include "engine/core/clock.h"
 #include "player/player.h"
 
 namespace {
@@ -44,24 +45,78 @@ class WeaponSlot : public States::ActionButton {
 };
 REGISTER_COMPONENT(WeaponSlot)
 
-/// A ring around the place where the weapon finds its targets by itself.
+/// On the button that a finger shoots with: shows the weapon, and covers it the more, the less is
+/// left in it.
+class AttackButtonLook : public engine::Component {
+ public:
+  engine::Ref<engine::Image> icon, spent;
+  DESCRIBE(AttackButtonLook, engine::Component, icon, spent)
+  REQUIRED(icon, spent)
+
+  void OnCreated() override { usual_ = icon->sprite; }
+  void OnGui() override {
+    const Weapon* weapon = Held();
+    icon->sprite = weapon && weapon->sprite ? weapon->sprite : usual_;
+    const auto [left, most, ready] = weapon ? weapon->supply() : Weapon::Supply();
+    spent->fillAmount = ready < 1            ? 1 - ready
+                        : weapon && most > 0 ? 1 - float(left) / float(most)
+                                             : 0;
+    spent->color.a = ready < 1 ? 0.8f : 0.4f;
+  }
+
+ private:
+  std::shared_ptr<engine::Sprite> usual_;
+};
+REGISTER_COMPONENT(AttackButtonLook)
+
+/// A ring around the place where the weapon finds its targets by itself. It turns red as soon as a
+/// shot would hit somebody.
 class AimCircle : public States::HudElement {
  public:
   DESCRIBE(AimCircle, HudElement)
 
-  bool Wanted() const override { return Held() && Held()->range > 0; }
+  bool Wanted() const override { return Held() && Held()->AimRange() > 0; }
   void OnGui() override {
     const Weapon* weapon = Held();
     const auto* screen = Owner().Parent()->Get<engine::Area>();
     if (!weapon || !screen) return;
-    Owner().Get<engine::Area>()->size = vec2(2 * weapon->range * screen->Size().y);
-    const auto* gun = engine::As<WeaponHandler>(weapon);
-    Owner().Get<engine::Image>()->color = gun && gun->missedByDistance()
-                                              ? engine::Color{1, 0.6f, 0.25f, 0.9f}
-                                              : engine::Color{1, 1, 1, 0.45f};
+    Owner().Get<engine::Area>()->size = vec2(2 * weapon->AimRange() * screen->Size().y);
+    Look(engine::As<WeaponHandler>(weapon));
   }
+
+ private:
+  void Look(const WeaponHandler* gun) {
+    constexpr double Interval = 0.1;
+    const double now = engine::Clock::Time();
+    if (now < looksAgain_) return;
+    looksAgain_ = now + Interval;
+    const auto found = gun ? gun->FindTargets(Aim::OfPlayer()) : Crosshair::Found();
+    Owner().Get<engine::Image>()->color = !found.hit.empty() ? engine::Color{1, 0.35f, 0.3f, 0.95f}
+                                          : found.outOfRange ? engine::Color{1, 0.75f, 0.3f, 0.8f}
+                                                             : engine::Color{1, 1, 1, 0.45f};
+  }
+  double looksAgain_ = 0;
 };
 REGISTER_COMPONENT(AimCircle)
+
+/// Told to who shot at somebody whom his weapon can't reach.
+class OutOfRange : public States::HudElement {
+ public:
+  static constexpr float Seen = 0.3f, Fades = 0.2f;  // seconds
+  DESCRIBE(OutOfRange, HudElement)
+
+  bool Wanted() const override { return Since() < Seen + Fades; }
+  void OnGui() override {
+    Owner().Get<engine::Text>()->color.a = 0.8f * (1 - engine::Clamp01((Since() - Seen) / Fades));
+  }
+
+ private:
+  static float Since() {
+    const auto* gun = engine::As<WeaponHandler>(Held());
+    return gun ? gun->sinceOutOfRange() : INFINITY;
+  }
+};
+REGISTER_COMPONENT(OutOfRange)
 
 /// Where the barrel points, which follows the eyes more slowly than they move.
 class BarrelMark : public States::HudElement {

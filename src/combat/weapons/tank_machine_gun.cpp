@@ -17,13 +17,13 @@ std::vector<vec3> TankMachineGun::Shoot(const Aim& aim) {
       {aim.from, engine::Normalized(aim.ahead + off * engine::Random::InsideUnitSphere())});
 }
 
-std::vector<Crosshair::Target> TankMachineGun::FindTargets(
-    const Aim& aim, const std::optional<engine::Physics::Hit>& straight) {
-  auto [targets, outOfRange] = Crosshair::FindTargets(aim, distance, range);
+Crosshair::Found TankMachineGun::FindTargets(const Aim& aim) const {
+  Crosshair::Found found = Crosshair::FindTargets(aim, distance, AimRange());
+  auto& targets = found.hit;
   std::erase_if(targets, [](const auto& one) { return !IsSoft(*one.enemy); });
-  missedByDistance_ = targets.empty() && outOfRange;
-  if (!targets.empty()) return {targets[engine::Random::Range(0, int(targets.size()))]};
-  if (straight && IsSoft(*straight->object))
-    return {{straight->object, straight->point, straight->distance}};
-  return {};
+  if (!targets.empty())
+    targets = {targets[engine::Random::Range(0, int(targets.size()))]};
+  else if (const auto straight = aim.Ray(distance); straight && IsSoft(*straight->object))
+    targets = {{straight->object, straight->point, straight->distance}};
+  return found;
 }

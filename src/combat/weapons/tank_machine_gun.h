@@ -10,8 +10,8 @@ class TankMachineGun : public WeaponHandler {
   float projectileSpread = 1.5f;  // degrees
   DESCRIBE(TankMachineGun, WeaponHandler, projectileSpread)
 
+  Crosshair::Found FindTargets(const Aim& aim) const override;
+
  protected:
   std::vector<engine::vec3> Shoot(const Aim& aim) override;
-  std::vector<Crosshair::Target> FindTargets(
-      const Aim& aim, const std::optional<engine::Physics::Hit>& straight) override;
 };

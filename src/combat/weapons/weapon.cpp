@@ -3,6 +3,7 @@
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "player/player.h"
+#include "screens/play/controls_for.h"
 
 REGISTER_COMPONENT(Weapon)
 
@@ -27,6 +28,11 @@ const engine::Object* Aim::Shooter() {
 std::optional<engine::Physics::Hit> Aim::Ray(float length) const {
   return engine::Physics::Ray(from, ahead, length,
                               {engine::Layer::Everything, engine::Triggers::Ignored, Shooter()});
+}
+
+float Weapon::AimRange() const {
+  constexpr float ForFingers = 1.8f;
+  return range * (ControlsFor::InUse() == ControlsFor::Hands::Touch ? ForFingers : 1);
 }
 
 void Weapon::OnFrame() { kick_ *= std::exp(-14 * engine::Clock::Delta()); }

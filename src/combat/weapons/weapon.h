@@ -31,7 +31,7 @@ class Weapon : public engine::Component {
   int id = 0;                              // that its recipe has, too
   std::shared_ptr<engine::Sprite> sprite;  // on the attack button
   float damage = 1;
-  float range = 0;                 // of its circle, as a part of the picture's height; 0: none
+  float range = 0;                 // of its circle, for a mouse; see AimRange()
   bool isUnlockedAtStart = false;  // everybody has it
   bool canOwnMoreThanOne = false;  // they are used up
   DESCRIBE(Weapon, engine::Component, id, sprite, damage, range, isUnlockedAtStart,
@@ -42,6 +42,10 @@ class Weapon : public engine::Component {
   virtual void OnRelease() {}
   /// The player does something else, in the middle of it.
   virtual void OnLowered() {}
+
+  /// How far from the middle of the picture it still finds its targets by itself, as a part of the
+  /// picture's height; 0: it doesn't. A finger aims less exactly than a mouse.
+  float AimRange() const;
 
   /// For the read-out.
   struct Supply {

@@ -27,6 +27,7 @@ void WeaponHandler::OnFrame() {
   Weapon::OnFrame();
   const float seconds = engine::Clock::Delta();
   coolDown_ = std::max(coolDown_ - seconds, 0.0f);
+  sinceOutOfRange_ += seconds;
   if (reloadTimer_ > 0) {
     reloadTimer_ -= seconds;
     if (reloadTimer_ <= 0) magazineBulletsLeft_ = magazineBulletsSize;
@@ -55,27 +56,28 @@ void WeaponHandler::OnPress() {
     if (shootTrailTemplate) Tracer::Show(*shootTrailTemplate, muzzle().Position(), end);
 }
 
-/// Who aims well needs no help, and can hit anything.
-std::vector<Crosshair::Target> WeaponHandler::FindTargets(
-    const Aim& aim, const std::optional<engine::Physics::Hit>& straight) {
-  auto [targets, outOfRange] = Crosshair::FindTargets(aim, distance, range);
-  engine::Object* aimed = nullptr;
+Crosshair::Found WeaponHandler::FindTargets(const Aim& aim) const {
+  Crosshair::Found found = Crosshair::FindTargets(aim, distance, AimRange());
+  auto& targets = found.hit;
+  // Who aims well needs no help, and can hit anything.
+  const auto straight = aim.Ray(distance);
   if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
       health && Combat::IsNoFriend(health->Owner())) {
-    aimed = &health->Owner();
+    engine::Object* aimed = &health->Owner();
     std::erase_if(targets, [&](const auto& one) {
       return one.enemy == aimed || one.enemy->IsInside(*aimed) || aimed->IsInside(*one.enemy);
     });
     targets.insert(targets.begin(), {aimed, straight->point, straight->distance});
   }
   if (!areaDamage && targets.size() > 1) targets.resize(1);
-  missedByDistance_ = targets.empty() && outOfRange;
-  return targets;
+  return found;
 }
 
 std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
+  const auto [targets, outOfRange] = FindTargets(aim);
   const auto straight = aim.Ray(distance);
-  const auto targets = FindTargets(aim, straight);
+  if (targets.empty() && outOfRange) sinceOutOfRange_ = 0;
+
   std::vector<vec3> ends;
   for (const auto& [enemy, point, away] : targets) {
     const float hurts = areaDamage ? std::ceil((1 - away / distance) * damage) : damage;

@@ -28,8 +28,10 @@ class WeaponHandler : public Weapon {
   Supply supply() const override;
   /// What is in the magazine.
   void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
-  /// The last shot found somebody, too far away. For the read-out.
-  bool missedByDistance() const { return missedByDistance_; }
+  /// Whom a shot would hit now.
+  virtual Crosshair::Found FindTargets(const Aim& aim) const;
+  /// Seconds since a shot that found somebody, but too far away. For the read-out.
+  float sinceOutOfRange() const { return sinceOutOfRange_; }
 
   void OnCreated() override;
   void OnFrame() override;
@@ -37,15 +39,12 @@ class WeaponHandler : public Weapon {
  protected:
   /// Hurts what it hits. Tells where the streaks end.
   virtual std::vector<engine::vec3> Shoot(const Aim& aim);
-  /// Whom this shot hurts. `straight` is what it would hit by itself.
-  virtual std::vector<Crosshair::Target> FindTargets(
-      const Aim& aim, const std::optional<engine::Physics::Hit>& straight);
   const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
-  bool missedByDistance_ = false;
 
  private:
   engine::Ref<engine::Object> muzzle_, ejectShell_;
   int magazineBulletsLeft_ = 0;
   float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
+  float sinceOutOfRange_ = INFINITY;
   double heardAt_ = -INFINITY;
 };

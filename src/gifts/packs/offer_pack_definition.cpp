@@ -13,6 +13,11 @@ std::string OfferPackDefinition::ToParsable() const {
   return text;
 }
 
+bool OfferPackDefinition::IsValid() const {
+  return !packItems.empty() &&
+         std::ranges::all_of(packItems, [](const auto& item) { return item->IsValid(); });
+}
+
 OfferPackDefinition OfferPackDefinition::FillWithPseudoRandom(
     std::initializer_list<PackItemType> kinds) {
   OfferPackDefinition surprise;

@@ -10,6 +10,8 @@ struct OfferPackDefinition {
   /// Pieces of no known kind are left out.
   explicit OfferPackDefinition(std::string_view text);
   std::string ToParsable() const;
+  /// There is something in it, and nothing that the player has already.
+  bool IsValid() const;
 
   /// A surprise: things of these kinds that the player lacks. Kinds of which he has all are left
   /// out.

@@ -2,47 +2,79 @@
 
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
-#include "framework/managers/connection_info_manager.h"
+#include "framework/managers/total_playtime_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "gifts/packs/offer_settings_module.h"
 
 REGISTER_COMPONENT(OfferPackManager)
 
-using Common::Managers::ConnectionInfoManager, Common::Managers::OfferSettingsModule;
-using Common::Managers::StatsManager;
+using Common::Managers::OfferSettingsModule, Common::Managers::StatsManager;
+using Common::Managers::TotalPlaytimeManager;
 
 namespace {
-constexpr auto Number = "currentdynamicstarterpack",  // of the pack that comes next, from 0
-    Shown = "currentdynamicstarterpacktimesshown",    // how often it opened by itself
-    CurrentPack = "offerpack.current";                // the surprise that waits
+constexpr auto CurrentPack = "offerpack.current";  // the surprise that waits
 
 const OfferSettingsModule& Rules() { return Gameplay::ModelManager::Of<OfferSettingsModule>(); }
 std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); }
-int Next() { return engine::Store::GetInt(Number); }
-bool IsPlanned() { return Next() < Rules().GetNrOfDynamicStarterPacks(); }
+std::int64_t ValidTime(int number) {
+  return number == OfferPackManager::Surprise
+             ? Rules().GetOfferPackValidTime()
+             : Rules().GetDynamicStarterPackAvaliabilityTime(number);
+}
 }  // namespace
 
-void OfferPackManager::Init() {
-  if (!taken_.Any()) taken_.Add(Now());
+int OfferPackManager::NextFrom(int number) const {
+  const int count = Rules().GetNrOfDynamicStarterPacks();
+  for (int i = 0; i < count; ++i) {
+    const int next = (std::max(number, 0) + i) % count;
+    if (!std::ranges::count(waiting_->taken, next) &&
+        OfferPackDefinition(Rules().GetActiveStarterPack(next)).IsValid())
+      return next;
+  }
+  return Surprise;
 }
 
-std::optional<OfferPackDefinition> OfferPackManager::GetCurrentOffer() {
-  if (!Rules().AreStarterPacksEnabled() || (!IsPlanned() && !Rules().AreOfferPacksEnabled()))
+void OfferPackManager::Wait(int number, std::int64_t since) {
+  waiting_->number = number;
+  waiting_->since = since;
+  waiting_->shows = 0;
+  waiting_.Save();
+  engine::Store::Delete(CurrentPack);
+}
+
+std::optional<OfferPackManager::Offer> OfferPackManager::GetCurrentOffer() {
+  if (!Rules().AreStarterPacksEnabled() ||
+      TotalPlaytimeManager::GetTotalPlaytime() < Rules().GetStarterPackShowDelay())
     return {};
-  taken_.SetInterval(IsPlanned() ? Rules().GetDynamicStarterPackDelay(Next())
-                                 : Rules().GetOfferPackShowDelayBetween());
   const std::int64_t now = Now();
+  int number = NextFrom(waiting_->number);
+  taken_.SetInterval(number == Surprise ? Rules().GetOfferPackShowDelayBetween()
+                                        : Rules().GetDynamicStarterPackDelay(number));
   if (taken_.Next(now) != now) return {};
-  auto pack = IsPlanned() ? OfferPackDefinition(Rules().GetActiveStarterPack(Next())) : Surprise();
-  return pack.packItems.empty() ? std::nullopt : std::optional(std::move(pack));
+  if (waiting_->since == 0 || number != waiting_->number) {
+    Wait(number, now);
+  } else if (now < waiting_->since) {  // the clock was set back: it has its whole time again
+    waiting_->since = now;
+    waiting_.Save();
+  } else if (GetSecondsToEnd() == 0) {
+    Wait(number = NextFrom(number + 1), now);
+  }
+  if (number != Surprise)
+    return Offer{number, OfferPackDefinition(Rules().GetActiveStarterPack(number)),
+                 PackPrice(Rules().GetStarterPackPrice(number))};
+  if (!Rules().AreOfferPacksEnabled()) return {};
+  Offer offer{Surprise, CurrentSurprise(), {}};
+  return offer.pack.packItems.empty() ? std::nullopt : std::optional(std::move(offer));
 }
 
-OfferPackDefinition OfferPackManager::Surprise() {
+std::int64_t OfferPackManager::GetSecondsToEnd() const {
+  return std::max<std::int64_t>(waiting_->since + ValidTime(waiting_->number) - Now(), 0);
+}
+
+OfferPackDefinition OfferPackManager::CurrentSurprise() {
   OfferPackDefinition pack(engine::Store::GetText(CurrentPack));
   // What was in it may have been bought meanwhile.
-  if (!pack.packItems.empty() &&
-      std::ranges::all_of(pack.packItems, [](const auto& item) { return item->IsValid(); }))
-    return pack;
+  if (pack.IsValid()) return pack;
   using enum PackItemType;
   pack = OfferPackDefinition::FillWithPseudoRandom(
       {WorldItem, Clothes, Blocks, SoftCurrency, AditionalBlocks});
@@ -51,35 +83,29 @@ OfferPackDefinition OfferPackManager::Surprise() {
 }
 
 bool OfferPackManager::ShouldShowOfferPack() {
-  const int shows = IsPlanned() ? Rules().GetDynamicStarterPackMaxShows(Next()) : 1;
-  return engine::Store::GetInt(Shown) < shows && GetCurrentOffer();
+  const auto offer = GetCurrentOffer();
+  if (!offer) return false;
+  return waiting_->shows <
+         (offer->number == Surprise ? 1 : Rules().GetDynamicStarterPackMaxShows(offer->number));
 }
 void OfferPackManager::OnOfferPackShown() {
-  engine::Store::Set(Shown, engine::Store::GetInt(Shown) + 1);
+  ++waiting_->shows;
+  waiting_.Save();
 }
 
-std::shared_ptr<engine::Sprite> OfferPackManager::GetBanner() const {
-  constexpr int Banners = 3;
-  return engine::Load<engine::Sprite>(engine::Join(Get<ConnectionInfoManager>().gameName,
-                                                   "/dynamicOfferPack/banner", Next() % Banners));
-}
-
-Gifts OfferPackManager::GrantCurrentPack() {
-  auto pack = GetCurrentOffer();
-  if (!pack) return {};
+Gifts OfferPackManager::GrantPack(const Offer& offer) {
   Gifts gifts;
   engine::Store::Together([&] {
-    for (const auto& item : pack->packItems) {
+    for (const auto& item : offer.pack.packItems) {
       const Gifts pictures = item->Pictures();
       gifts.insert(gifts.end(), pictures.begin(), pictures.end());
       item->GrantItem();
     }
     taken_.Add(Now());
-    engine::Store::Set(Number, Next() + 1);
-    engine::Store::Delete(Shown);
-    engine::Store::Delete(CurrentPack);
+    if (offer.number != Surprise) waiting_->taken.push_back(offer.number);
+    Wait(NextFrom(offer.number + 1), 0);
   });
   engine::Store::WriteSoon();
-  if (Contains<StatsManager>()) Get<StatsManager>().OfferPackBought(std::to_string(Next() - 1));
+  if (Contains<StatsManager>()) Get<StatsManager>().OfferPackBought(std::to_string(offer.number));
   return gifts;
 }

@@ -5,28 +5,49 @@
 #include "economy/paid_times.h"
 #include "framework/managers/manager.h"
 #include "gifts/packs/offer_pack_definition.h"
+#include "gifts/packs/pack_price.h"
 
-/// Packs are gifts that come now and then: first those of the settings, one after the other, then
-/// surprises. A pack waits until the player takes it, and the next one comes some time after that.
+/// Packs come now and then: first those of the settings, one after the other, then surprises. Each
+/// waits for a while. Who lets it go has the next one, and finds it again after the others; who
+/// takes it has a rest from them.
 class OfferPackManager : public Common::Managers::Manager {
  public:
+  static constexpr int Surprise = -1;
+  struct Offer {
+    int number = Surprise;  // among those of the settings
+    OfferPackDefinition pack;
+    PackPrice price;
+  };
   DESCRIBE(OfferPackManager, Manager)
 
-  /// The pack that waits for the player. None before its time.
-  std::optional<OfferPackDefinition> GetCurrentOffer();
+  /// The pack that waits for the player. Its time begins when it is first asked for, so it is asked
+  /// for only where he can see it.
+  std::optional<Offer> GetCurrentOffer();
+  /// How long it still waits.
+  std::int64_t GetSecondsToEnd() const;
   /// It is to open by itself.
   bool ShouldShowOfferPack();
   void OnOfferPackShown();
-  /// The picture of the pack that waits.
-  std::shared_ptr<engine::Sprite> GetBanner() const;
-  /// Gives the player what is in it, once, and answers with that. It is on disk when this returns.
-  Gifts GrantCurrentPack();
 
-  /// A new player waits for his first pack.
-  void Init() override;
+  /// Gives the player what is in it, and answers with that. It is on disk when this returns. Even
+  /// a pack whose time ended is given: it was on the screen, or paid for.
+  Gifts GrantPack(const Offer& offer);
+
+  void Init() override {}
 
  private:
-  OfferPackDefinition Surprise();
+  struct Waiting {
+    int number = 0;
+    std::int64_t since = 0;  // 0: the player hasn't seen it yet
+    int shows = 0;           // how often it opened by itself
+    std::vector<int> taken;  // those of the settings that he has
+    DESCRIBE(Waiting, void, number, since, shows, taken)
+  };
+  /// The next one to come, from that number on.
+  int NextFrom(int number) const;
+  void Wait(int number, std::int64_t since);
+  OfferPackDefinition CurrentSurprise();
 
+  Common::Utils::StoredRecord<Waiting> waiting_{"offerpack.waiting"};
   PaidTimes taken_{"offerpack.taken", 1};
 };

@@ -1,7 +1,14 @@
 #include "gifts/packs/offer_pack_state.h"
 
+#include "common/core/calendar.h"
+#include "common/core/fill_in.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "framework/managers/canvas_manager.h"
+#include "framework/managers/connection_info_manager.h"
 #include "gifts/new_player.h"
+#include "gifts/packs/offer_settings_module.h"
 
 REGISTER_COMPONENT(SimpleOfferItem)
 
@@ -10,7 +17,16 @@ namespace States {
 REGISTER_COMPONENT(OfferPackStateConnector)
 REGISTER_COMPONENT(OfferPackState)
 
-using Common::Managers::Manager, Common::Managers::StateMachineManager;
+using namespace Common::Managers;
+
+namespace {
+std::shared_ptr<engine::Sprite> BannerOf(int number) {
+  constexpr int Banners = 3;
+  return engine::Load<engine::Sprite>(engine::Join(Manager::Get<ConnectionInfoManager>().gameName,
+                                                   "/dynamicOfferPack/banner",
+                                                   (number + Banners) % Banners));
+}
+}  // namespace
 
 bool OfferPackState::WantsToOpen(Moment moment) {
   return moment == Moment::Rest && !IsFirstRun() && Manager::Contains<OfferPackManager>() &&
@@ -20,27 +36,75 @@ bool OfferPackState::WantsToOpen(Moment moment) {
 void OfferPackState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   auto& packs = Manager::Get<OfferPackManager>();
+  offer_ = packs.GetCurrentOffer();
+  if (!offer_) return Manager::Get<StateMachineManager>().PopState();
   const OfferPackStateConnector& view = *connector();
-  view.packBackground->sprite = packs.GetBanner();
-  if (auto pack = packs.GetCurrentOffer())
-    for (const auto& item : pack->packItems) {
-      engine::Object& copy = engine::Instantiate(view.itemTemplate->Owner(), view.items.Get());
-      copy.SetActive(true);
-      auto& tile = *copy.Get<SimpleOfferItem>();
-      tile.text->text = item->Title();
-      if (Gifts pictures = item->Pictures(); !pictures.empty())
-        tile.image->sprite = pictures[0].picture;
-    }
+  if (const int number = offer_->number; number != OfferPackManager::Surprise) {
+    view.titleText->translationKey = engine::Join("starterpack.", number, ".title");
+    view.titleText->defaultText =
+        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(number);
+    view.titleText->ForceRefresh();
+  }
+  view.packBackground->sprite = BannerOf(offer_->number);
+  for (const auto& item : offer_->pack.packItems) AddItem(*item);
+  ShowPrice(offer_->price);
   view.buyPackButton->clicked.Add(*this, [this] { OnBuy(); });
   packs.OnOfferPackShown();
 }
 
+void OfferPackState::AddItem(const PackItemData& item) {
+  const OfferPackStateConnector& view = *connector();
+  engine::Object& copy = engine::Instantiate(view.itemTemplate->Owner(), view.items.Get());
+  copy.SetActive(true);
+  auto& tile = *copy.Get<SimpleOfferItem>();
+  tile.text->text = item.Title();
+  engine::Image* image = tile.image.Get();
+  for (const Gift& gift : item.Pictures()) {
+    if (!image)
+      image = engine::Instantiate(tile.image->Owner(), tile.image->Owner().Parent())
+                  .Get<engine::Image>();
+    std::exchange(image, nullptr)->sprite = gift.picture;
+  }
+}
+
+void OfferPackState::ShowPrice(const PackPrice& price) {
+  using enum PackPrice::Kind;
+  const OfferPackStateConnector& view = *connector();
+  const bool counted = price.kind == Coins || price.kind == Tickets;
+  view.purse->SetActive(price.kind == Coins);
+  view.priceImage->Owner().SetActive(counted);
+  if (price.kind == Free) return;
+  view.priceText->text =
+      counted ? std::to_string(price.count) : TranslationsManager::GetText("menu.get", "Get");
+  if (counted)
+    view.priceImage->sprite = engine::Load<engine::Sprite>(
+        price.kind == Coins ? "widgets/icons/coin" : "widgets/icons/ticket");
+}
+
+void OfferPackState::UpdateState() {
+  PellmorScreen::UpdateState();
+  const std::string left = HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd());
+  connector()->timeText->text = Common::Utils::FillIn(
+      TranslationsManager::GetText("offerpack.timevalid", "Still here for {0}"), left);
+}
+
+void OfferPackState::FinishState() {
+  offer_.reset();
+  PellmorScreen::FinishState();
+}
+
 void OfferPackState::OnBuy() {
-  const Gifts gifts = Manager::Get<OfferPackManager>().GrantCurrentPack();
-  if (gifts.empty()) return;
+  if (offer_) offer_->price.Pay([this, offer = *offer_] { OnBuySuccess(offer); });
+}
+
+void OfferPackState::OnBuySuccess(const OfferPackManager::Offer& offer) {
+  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(offer);
+  const bool open = std::exchange(offer_, {}).has_value();  // it needn't be: answers may take time
+  engine::Object& from =
+      open ? connector()->packBackground->Owner() : Manager::Get<CanvasManager>().canvas().Owner();
   Gameplay::Audio::MixersManager::Play("chest_open");
-  ShowGifts(gifts, *connector()->packBackground->Owner().Get<engine::Area>());
-  Manager::Get<StateMachineManager>().PopState();
+  ShowGifts(gifts, *from.Get<engine::Area>());
+  if (open) Manager::Get<StateMachineManager>().PopState();
 }
 
 }  // namespace States

@@ -49,7 +49,6 @@ struct IdsItem : PackItemData {
     for (Id id : ids) text += (text.empty() ? "" : ",") + std::to_string(id);
     return text;
   }
-  bool IsValid() const override { return !ids.empty(); }
 
  protected:
   void Draw(std::vector<Id> candidates, std::size_t count) {
@@ -78,6 +77,9 @@ struct BlocksItemData : IdsItem<std::uint16_t> {
           locked.push_back(block->index);
     Draw(std::move(locked), count);
   }
+  bool IsValid() const override {
+    return !std::ranges::all_of(ids, [](auto id) { return Items().IsBlockUnlocked(id); });
+  }
   void GrantItem() const override {
     for (auto id : ids) Items().OnBlockUnlock(id, true);
   }
@@ -97,16 +99,20 @@ struct ClothesItemData : IdsItem<int> {
   static std::string Key(int skin, BodyPart part) {
     return engine::Join(skin, ".", engine::NameOf(part));
   }
+  /// Nothing of it can be worn yet.
+  static bool IsNew(int skin) {
+    return std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
+      return ClothesUnlockRules::Needed(part.value, skin) > 0;
+    });
+  }
   void FillWithRandom() override {
     std::vector<int> locked;
     if (SkinList* skins = SkinList::ForPlayer())
       for (const Skin& skin : skins->possibleSkins)
-        if (std::ranges::all_of(NamedValues(BodyPart()), [&](const auto& part) {
-              return ClothesUnlockRules::Needed(part.value, skin.id) > 0;
-            }))
-          locked.push_back(skin.id);
+        if (IsNew(skin.id)) locked.push_back(skin.id);
     Draw(std::move(locked), count);
   }
+  bool IsValid() const override { return std::ranges::any_of(ids, IsNew); }
   void GrantItem() const override {
     for (int id : ids)
       for (const auto& part : NamedValues(BodyPart()))
@@ -129,6 +135,10 @@ struct GoldDoublerItemData : PackItemData {
 
   void TryParseData(std::string_view content) override { value = ToFloat(content, value); }
   std::string Content() const override { return engine::Join(value); }
+  bool IsValid() const override {
+    return Manager::Contains<DailyChestManager>() &&
+           Manager::Get<DailyChestManager>().GetDailyChestMultiplier() < value;
+  }
   void GrantItem() const override {
     if (Manager::Contains<DailyChestManager>())
       Manager::Get<DailyChestManager>().SetDailyChestMultiplier(value);
@@ -200,6 +210,7 @@ struct UnlockItemData : PackItemData {
 
   void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
   std::string Content() const override { return grant ? "True" : "False"; }
+  bool IsValid() const override { return engine::Store::GetInt(key) != 1; }
   void GrantItem() const override { engine::Store::Set(key, 1); }
   std::string Title() const override { return Words(title, english); }
   Gifts Pictures() const override { return Icon(icon); }

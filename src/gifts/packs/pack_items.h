@@ -38,7 +38,7 @@ class PackItemData {
   virtual std::string Content() const = 0;
   /// Chooses something that the player doesn't have yet.
   virtual void FillWithRandom() {}
-  /// There is something in it.
+  /// The player gains something by it.
   virtual bool IsValid() const { return true; }
 
   virtual void GrantItem() const = 0;

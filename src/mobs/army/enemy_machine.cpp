@@ -2,11 +2,17 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
-#include "engine/core/log.h"
 #include "engine/sound/sound_source.h"
+#include "mobs/army/side_colours.h"
 #include "mobs/nodes.h"
+#include "player/player.h"
 
 using namespace Common::BehaviourTrees;
+
+void EnemyMachine::OnStart() {
+  PaintForSide(Owner(), IsEnemy());
+  EnemyMob::OnStart();
+}
 
 void EnemyMachine::OnFrame() {
   constexpr float Reach = 55, Loudest = 0.7f;
@@ -64,17 +70,51 @@ bool TurretEnemy::Aim() {
 }
 
 namespace {
-/// An emplacement: never moves.
+/// An emplacement: stays where it is as long as there is somebody to shoot at. Behind a hill, where
+/// nobody would ever find it, its crew carries it to a place that the player can be seen from.
 class StationaryEnemy : public TurretEnemy {
  public:
   DESCRIBE(StationaryEnemy, TurretEnemy)
 
+  void OnStart() override {
+    TurretEnemy::OnStart();
+    idleSince_ = engine::Clock::Time();
+  }
+
  protected:
+  bool Aim() override {
+    constexpr double Patience = 15, Pause = 0.5;  // seconds
+    const double now = engine::Clock::Time();
+    if (TurretEnemy::Aim()) {
+      idleSince_ = now;
+      return true;
+    }
+    if (now - idleSince_ < Patience) return false;
+    idleSince_ += Pause;
+    if (const Player* prey = FindPrey(); prey && !Combat::IsSeen(groundPosition())) MoveNear(*prey);
+    return false;
+  }
+
   Top ConstructTopParallelNode() override {
     auto top = Mob::ConstructTopParallelNode();
     top->Add(Make<SelectorNode>(Make<IsDeadNode>(*this), ConstructAttackPlayer()));
     return top;
   }
+
+ private:
+  void MoveNear(const Player& prey) {
+    constexpr int Tries = 8;
+    constexpr float Nearest = 12;
+    for (int i = 0; i < Tries; ++i) {
+      const auto place = Combat::DrawUnseenPlace(prey.Feet(), Nearest, 0.9f * attackRange,
+                                                 {.width = Width(), .height = Height()});
+      const engine::vec3 middle = engine::Up * (Height() / 2);
+      if (!place || Combat::IsLandBetween(*place + middle, MiddleOf(prey.Owner()))) continue;
+      return Owner().SetPosition(*place);
+    }
+  }
+
+  double idleSince_ = 0;
 };
 REGISTER_COMPONENT(StationaryEnemy)
 }  // namespace

@@ -13,6 +13,7 @@ class EnemyMachine : public EnemyMob {
   DESCRIBE(EnemyMachine, EnemyMob, puff)
 
   void Die() override;
+  void OnStart() override;
   void OnFrame() override;
 
  protected:

@@ -49,15 +49,17 @@ void HoverActionsConnector::OnAfterActionsUpdate() {
 }
 
 bool HoverActionsConnector::OnVoxelPlace(const VoxelInfo& aimed) {
-  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());
-  if (!block) return false;
+  if (!aimed) return false;
+  const std::uint16_t held = Dunmarl::ExampleInventory::HeldBlock;
+  auto* block = GetInstanceForVoxelId(aimed.GetVoxel());  // none in an empty cell
   const std::uint8_t rotation = aimed.GetVoxelRotation();
   // Trains are put onto rails, not beside them.
   const bool isRails = dynamic_cast<Dunmarl::AutoConnectionRailsVoxelEvents*>(block);
-  auto* train = isRails ? Dunmarl::Engine::GetVoxelTemplate(Dunmarl::ExampleInventory::HeldBlock)
-                              .Get<Dunmarl::SpawnTemplate>()
-                        : nullptr;
-  const bool placed = train ? train->Spawn(aimed) : block->OnMouseDown(Dunmarl::AddButton, aimed);
+  auto* train =
+      isRails ? Dunmarl::Engine::GetVoxelTemplate(held).Get<Dunmarl::SpawnTemplate>() : nullptr;
+  const bool placed = train   ? train->Spawn(aimed)
+                      : block ? block->OnMouseDown(Dunmarl::AddButton, aimed)
+                              : Dunmarl::Voxel::PlaceBlock(aimed.Adjacent(), held);
   // A door that turns is heard as well, though nothing was placed.
   if (placed || aimed.GetVoxelRotation() != rotation) MixersManager::Play(GameSound::BLOCK_PLACE);
   return placed;

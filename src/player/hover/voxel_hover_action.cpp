@@ -29,6 +29,24 @@ VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
   view.SetButtonCallback(ROTATE_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnRotate>(*this));
 }
 
+/// Over the head of who looks up out of four narrow walls: from in there he sees nothing that a
+/// roof could be put against.
+static VoxelInfo MissingRoof() {
+  using enum Dunmarl::Direction;
+  constexpr float Up = 0.5f, Head = 1.5f;
+  const Player* player = Player::get();
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!player || !camera || camera->Owner().Forward().y < Up) return {};
+  const VoxelInfo head = Dunmarl::Engine::PositionToVoxelInfo(player->Feet() + engine::Up * Head);
+  if (!head) return {};
+  for (Dunmarl::Direction side : {forward, back, left, right})
+    if (head.Next(side).GetVoxelType().GivesWay()) return {};
+  VoxelInfo roof = head.Next(up);
+  if (!roof || !roof.GetVoxelType().GivesWay()) return {};
+  roof.adjacentIndex = roof.index;
+  return roof;
+}
+
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
   auto& view = hoverContext.gameplay();
@@ -47,10 +65,14 @@ void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   view.SetButtonAvaibility(
       ROTATE_BUTTON, cell_ ? cell_.GetVoxelType().canRotate : thing_ && thing_->CanBeTurned());
   if (!selectedBlock_ || customAddAction || customDeleteAction) return;
-  if (cell_)
-    selectedBlock_->Show(cell_);
+  if (const VoxelInfo framed = PlaceToBuildAt())
+    selectedBlock_->Show(framed);
   else
     selectedBlock_->Hide();
+}
+
+VoxelInfo VoxelHoverAction::PlaceToBuildAt() const {
+  return cell_ || thing_ ? cell_ : MissingRoof();
 }
 
 void VoxelHoverAction::Forget() {
@@ -63,10 +85,14 @@ void VoxelHoverAction::Forget() {
 bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera) return false;
-  // What lies below the feet is never too near: bridges are built so.
-  const auto* body = hoverContext.movement().Owner().Get<engine::CapsuleMover>();
-  const float top = cell.Adjacent().Position().y + 0.5f;
-  if (body && top < body->WorldBounds().Min().y + 0.1f) return true;
+  // What lies below the feet or above the head is never too near: bridges and roofs are built so.
+  if (const auto* body = hoverContext.movement().Owner().Get<engine::CapsuleMover>()) {
+    constexpr float Half = 0.5f, Overlap = 0.1f;
+    const float middle = cell.Adjacent().Position().y;
+    const engine::Bounds space = body->WorldBounds();
+    if (middle + Half < space.Min().y + Overlap || middle - Half > space.Max().y - Overlap)
+      return true;
+  }
   const float distance = glm::distance(camera->Owner().Position(), cell.Position());
   if (!hoverContext.movement().IsGrounded()) return distance > 2.7f;
   return (distance >= 1.3f && camera->Owner().Forward().y > -0.7f) || distance > 2.4f;
@@ -96,10 +122,11 @@ void VoxelHoverAction::OnAdd() {
   PlayerItems& items = PlayerData::get().playerItems;
   if (crafted && items.GetCraftableCountByBlock(held) <= 0)
     return States::OpenMenu("Crafting", held);
-  if (const VoxelInfo water = WaterAimedAt(held)) cell_ = water;
-  if (!cell_ || !CanAddBlock(cell_)) return;
-  const VoxelInfo place = cell_.GetVoxelType().isThatFlower ? cell_ : cell_.Adjacent();
-  if (!hoverContext.OnVoxelPlace(cell_)) return;
+  VoxelInfo aimed = WaterAimedAt(held);
+  if (!aimed) aimed = PlaceToBuildAt();
+  if (!aimed || !CanAddBlock(aimed)) return;
+  const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
+  if (!hoverContext.OnVoxelPlace(aimed)) return;
   if (crafted)
     items.UseCraftableBlock(held, 1);
   else

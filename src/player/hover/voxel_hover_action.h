@@ -21,6 +21,9 @@ class VoxelHoverAction : public HoverAction {
   void Forget();
 
  private:
+  /// The cell that is aimed at, or that of a roof that is missing.
+  Dunmarl::VoxelInfo PlaceToBuildAt() const;
+
   void OnAdd();
   void OnDig();
   void OnRotate();

@@ -1,12 +1,14 @@
 // Plans in the land, played in the whole game.
+#include <fstream>
+
 #include "crafting/blueprints/blueprint_manager.h"
 #include "engine/bodies/physics.h"
 #include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "player/progress/progress_counter.h"
 #include "ports/drops.h"
-#include "player/player.h"
 #include "tests/worlds/play.h"
+#include "voxel/store/blueprint_drawing.h"
 
 namespace {
 using namespace Play;
@@ -53,6 +55,27 @@ struct PlansTest : GameTest {
   std::map<std::string, std::shared_ptr<BlueprintData>> made;
   BlueprintManager& plans = Manager::Get<BlueprintManager>();
 };
+
+TEST_F(PlansTest, AreDrawnFromWhatStandsInTheWorld) {
+  EXPECT_ANY_THROW(Do("draw-plan 5 95 5 Nothing"));
+  Index corner{-30, 84, 4};
+  for (const char* name : {"Cottage", "Lighthouse"}) {
+    Cell(corner.x, corner.y, corner.z);
+    Do(engine::Join("build ", corner.x, " ", corner.y, " ", corner.z, " ", name));
+    Pass(0.5);
+    const auto original = Dunmarl::BlueprintDataFiles::ReadDataFromResources(name);
+    Index wall;
+    original->ForEachVoxel([&](int block, int x, int y, int z) {
+      if (block) wall = corner + Index{x, y, z};
+    });
+    std::ifstream file(Do(engine::Join("draw-plan ", wall.x, " ", wall.y, " ", wall.z, " Copy")));
+    const BlueprintData drawn = Dunmarl::BlueprintDrawing::Read(file);
+    EXPECT_EQ(drawn.GetBlockCount(), original->GetBlockCount());
+    EXPECT_EQ(drawn.voxelsArray, original->voxelsArray);
+    EXPECT_EQ(drawn.rotationsArray, original->rotationsArray);
+    corner.x += 40;
+  }
+}
 
 TEST_F(PlansTest, IsBuiltBlockByBlockFromTheGroundUp) {
   Make("Box", 3, 3, 4, Stone);

@@ -4,7 +4,9 @@
 
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
+#include "gifts/packs/pack_price.h"
 #include "player/inventory/player_data.h"
+#include "player/inventory/tickets_manager.h"
 #include "player/looks/clothes_settings_module.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
@@ -40,6 +42,21 @@ TEST_F(PacksTest, AreWrittenAsTheyAreRead) {
            {"nonsense|:|", ""},
            {"", ""}})
     EXPECT_EQ(OfferPackDefinition(text).ToParsable(), read) << text;
+}
+
+TEST_F(PacksTest, HaveAPriceOfAnyKind) {
+  auto& tickets = Manager::Get<TicketsManager>();
+  tickets.AddTickets(7);
+  SoftCurrency::get().OnSoftCurrencyChange(50);
+  std::string paid;
+  for (const char* price : {"", "Tickets:5", "tickets: 5", "Coins:40", "Video:1", "Pearls:3"}) {
+    bool given = false;
+    PackPrice(price).Pay([&] { given = true; });
+    paid += std::to_string(given);
+  }
+  EXPECT_EQ(paid, "110111") << "too few tickets are left for the third; the last one is free";
+  EXPECT_EQ(tickets.ownedTickets(), 2);
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 10);
 }
 
 TEST_F(PacksTest, OfEachKindCanBeGivenAndShown) {

@@ -1,3 +1,6 @@
+#include "mobs/army/side_colours.h"
+
+#include "engine/core/log.h"
 #include "engine/graphics/renderer.h"
 #include "ports/factions.h"
 
@@ -5,8 +8,9 @@ namespace {
 std::shared_ptr<engine::Mesh> Painted(const engine::Mesh& mesh, const Paint& paint) {
   auto copy = std::make_shared<engine::Mesh>(mesh);
   for (engine::Vertex& vertex : copy->vertices) {
-    const auto known = std::ranges::find_if(
-        paint.colours, [&](const auto& one) { return engine::PackedColor(one.of) == vertex.color; });
+    const auto known = std::ranges::find_if(paint.colours, [&](const auto& one) {
+      return engine::PackedColor(one.of) == vertex.color;
+    });
     if (known != paint.colours.end()) vertex.color = known->becomes;
   }
   copy->Changed();
@@ -21,19 +25,21 @@ std::shared_ptr<engine::Mesh> InItsColours(const engine::Mesh& mesh, const Paint
   if (!painted) engine::Resources::Keep(typeid(engine::Mesh), path, painted = Painted(mesh, paint));
   return std::static_pointer_cast<engine::Mesh>(painted);
 }
+}  // namespace
 
-/// On a machine: where there are two sides, it shows whose it is.
-class SideColours : public engine::Component {
+void PaintForSide(engine::Object& machine, bool enemies) {
+  const Uniform* side = Factions::get().UniformOf(enemies);
+  if (!side || !side->paint) return;
+  for (auto* part : machine.GetAllInChildren<engine::Model>())
+    if (part->mesh) part->mesh = InItsColours(*part->mesh, *side->paint);
+}
+
+namespace {
+/// On a vehicle of the player's.
+class PlayersColours : public engine::Component {
  public:
-  bool enemies = false;  // the player's otherwise
-  DESCRIBE(SideColours, engine::Component, enemies)
-
-  void OnStart() override {
-    const Uniform* side = Factions::get().UniformOf(enemies);
-    if (!side || !side->paint) return;
-    for (auto* part : Owner().GetAllInChildren<engine::Model>(engine::Search::All))
-      if (part->mesh) part->mesh = InItsColours(*part->mesh, *side->paint);
-  }
+  DESCRIBE(PlayersColours, engine::Component)
+  void OnStart() override { PaintForSide(Owner(), false); }
 };
-REGISTER_COMPONENT(SideColours)
+REGISTER_COMPONENT(PlayersColours)
 }  // namespace
