@@ -20,6 +20,7 @@ class VehicleInterior : public engine::Component {
   void OnLateFrame() override {
     const PlayerGraphic* body = Player::Figure();
     const bool inside = vehicle_ && vehicle_->isInUse() && body && !body->Owner().Active();
+    if (inside) HoldTheWheel();
     if (inside == inside_) return;
     Show(inside);
     if (inside && leftHand) body->DressArm(*leftHand, false);
@@ -27,6 +28,12 @@ class VehicleInterior : public engine::Component {
   }
 
  private:
+  /// Nobody's arms go all the way round with it.
+  void HoldTheWheel() {
+    constexpr float GoAlong = 0.35f;
+    const float turned = std::remainder(Owner().Parent()->LocalAngles().z, 360.0f);
+    Owner().SetLocalAngles({0, 0, (GoAlong - 1) * turned});
+  }
   void Show(bool inside) {
     inside_ = inside;
     for (const auto& part : interior)

@@ -149,7 +149,7 @@ float PlaneController::Slope(const Steering& hands, float ahead, float lift) con
 
 /// What stops it suddenly was hard.
 void PlaneController::FeelBlows() {
-  constexpr float Low = 3, HpForEach = 3;
+  constexpr float Low = 6, HpForEach = 3;
   const float harmless = Height() < Low ? 13 : 8;  // a ledge in its way is no crash
   const vec3 before = std::exchange(lastVelocity_, body().Velocity());
   const float blow = glm::distance(before, lastVelocity_);
