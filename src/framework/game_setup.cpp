@@ -20,7 +20,7 @@ std::vector<std::string> EditionFolders(const std::string& edition) {
 }
 
 engine::Game::Setup GameSetup(const std::string& edition) {
-  engine::Game::Setup setup{.name = "Pebblewick", .version = "0.1", .scene = "Boot"};
+  engine::Game::Setup setup{.name = "Pebblewick", .version = "0.2", .scene = "Boot"};
   if (edition.empty()) return setup;
   setup.name += "-" + edition;
   setup.content = EditionFolders(edition);

@@ -28,7 +28,8 @@ class WhatsNewPopUpStateConnector : public UIConnector {
     NEWWORLDS,
     PETS,
     CLOTHES,
-    GIFTS
+    GIFTS,
+    VEHICLES
   };
   struct Feature {
     FeatureType type = FeatureType::IMPROVE;
@@ -43,7 +44,7 @@ class WhatsNewPopUpStateConnector : public UIConnector {
   REQUIRED(featuresConfig, featureElementTemplate, newFeaturesContent)
 };
 DESCRIBE_ENUM_IN(WhatsNewPopUpStateConnector, FeatureType, ACHIEVEMENTS, CRAFTING, FISHING, IMPROVE,
-                 MODE, MULTIPLAYER, NEWWORLDS, PETS, CLOTHES, GIFTS)
+                 MODE, MULTIPLAYER, NEWWORLDS, PETS, CLOTHES, GIFTS, VEHICLES)
 
 /// Opens over the title once in a version, and tells what it brings. To a new player all is new: he
 /// is told nothing.

@@ -21,8 +21,10 @@ struct Hospital : Common::Port<Hospital> {
   virtual std::vector<PatientValues> GetPatientValues() { return {}; }
   virtual std::vector<ItemValues> GetItemValues() { return {}; }
 
-  /// Where there is a hospital, everybody is born ill.
-  virtual void AddPatient(engine::Object& /*person*/) {}
+  /// Where there is a hospital, everybody that it heals is born ill.
+  virtual void AddPatient(engine::Object& /*creature*/) {}
+  /// Some things make a hospital famous.
+  virtual void OnItemCrafted(const engine::Object& /*block*/) {}
   /// Who is ill wants nothing but to be healed.
-  virtual bool IsIll(const engine::Object& /*person*/) { return false; }
+  virtual bool IsIll(const engine::Object& /*creature*/) { return false; }
 };

@@ -1,4 +1,5 @@
 #include "economy/local_notifications_manager.h"
+#include "economy/publisher/platform.h"
 #include "engine/canvas/button.h"
 #include "framework/game_setup.h"
 #include "framework/managers/total_playtime_manager.h"
@@ -248,6 +249,30 @@ TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
   EXPECT_EQ(Screen(), "States.GameplayState");
 }
 
+TEST_F(OffersTest, ForAVideoAreGivenOnceItWasSeen) {
+  struct : Tolvane::IPlatform {
+    int asked = 0;
+    bool ShowRewardedVideoAd(int request) override { return asked = request, true; }
+  } phone;
+  Number();
+  Set(Day);
+  ASSERT_EQ(Number(), 1);
+  Do("open States.OfferPackState");
+  Pass(0.5);
+  const int before = Wealth();
+  using Answers = Tolvane::NativeMsgReceiver;
+  for (bool seen : {false, true}) {
+    Do("press buyPackButton");
+    Pass(0.5);
+    EXPECT_EQ(Wealth(), before);
+    EXPECT_TRUE(seen ? Answers::OnRewardedVideoAdSuccess(phone.asked)
+                     : Answers::OnRewardedVideoAdRefused(phone.asked));
+    Pass(0.5);
+    EXPECT_EQ(Wealth() > before, seen);
+    EXPECT_EQ(Screen(), seen ? "States.GameplayState" : "States.OfferPackState");
+  }
+}
+
 // What opens by itself
 
 struct VisitsTest : GiftsTest {
@@ -320,6 +345,13 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
   Manager::Get<StateMachineManager>().PopState();
   Pass(20);
   EXPECT_EQ(Screen(), "States.GameplayState") << "it comes once";
+  for (int day = 0; day < 6; ++day, Set(Day)) {
+    engine::Loop::Run(250, 0.25);
+    if (Screen() == "States.OfferPackState") {
+      EXPECT_LT(day, 3) << "what comes again doesn't open again";
+      Manager::Get<StateMachineManager>().PopState();
+    }
+  }
   EXPECT_TRUE(Packs().GetCurrentOffer()) << "and is still there for who wants it";
 }
 

@@ -1,11 +1,13 @@
 #include <set>
 
 #include "engine/core/random_sequence.h"
+#include "framework/managers/achievements.h"
 #include "minigames/fishing/fishing_state.h"
 #include "minigames/fishing/lake_navigator.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "player/progress/achievements.h"
 #include "tests/engine/victim.h"
 #include "tests/minigames/somebody.h"
 #include "tests/worlds/play.h"
@@ -137,6 +139,25 @@ TEST_F(FishingTest, BetterThingsWorkAsSoonAsTheyAreMade) {
   const auto better = FishingRules::Fight(carp, Rod::Golden, game.upgrades());
   EXPECT_GT(better.bar, plain.bar);
   EXPECT_GT(better.gain, plain.gain);
+}
+
+TEST_F(FishingTest, AnAchievementIsToldOnceAndStays) {
+  int told = 0;
+  Manager::Get<Gameplay::AchievementsManager>().reached.Add(
+      [&](const std::string& id) { told += id == "catchedCanBoot"; });
+  auto cleaned = [] {
+    const auto all = Achievement::All();
+    return std::ranges::find(all, "catchedCanBoot", &Achievement::id)->IsReached();
+  };
+  for (const char* trash : {"Trash_1", "Trash_1", "Trash_2", "Trash_2"}) {
+    EXPECT_EQ(cleaned(), told > 0);
+    game.nextFish = &Find(trash);
+    game.FishingButtonClicked();
+    Catch();
+  }
+  EXPECT_EQ(told, 1);
+  CloseAndStart();
+  EXPECT_TRUE(cleaned());
 }
 
 /// However he leaves, he stands on his feet where he was, and sees as he did.

@@ -4,8 +4,10 @@
 #include "minigames/hospital/patient.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
+#include "ports/crafting.h"
 #include "tests/minigames/somebody.h"
 #include "tests/worlds/play.h"
 
@@ -30,13 +32,13 @@ struct HospitalTest : HospitalGame {
   }
 
   /// Right before the player.
-  Patient& Meet() {
-    Mob* person = MobsManager::get()->Spawn(
-        {.kind = MobsContainer::GetMobByName("Person"), .place = {0, 60.5f, 2}});
-    dynamic_cast<AnimalMob*>(person)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
-    person->ReconstructBehaviourTree();
+  Patient& Meet(const char* kind = "Person") {
+    Mob* somebody = MobsManager::get()->Spawn(
+        {.kind = MobsContainer::GetMobByName(kind), .place = {0, 60.5f, 2}});
+    dynamic_cast<AnimalMob*>(somebody)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
+    somebody->ReconstructBehaviourTree();
     Pass(0.5);
-    return *person->Owner().Get<Patient>();
+    return *somebody->Owner().Get<Patient>();
   }
   void Cure(Patient& patient) {
     patient.TryToHeal();
@@ -129,6 +131,40 @@ TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_TRUE(patient.gotDisese());
   EXPECT_EQ(hospital.coins(), coins);
+}
+
+TEST_F(HospitalTest, AnimalsAreHealedAndGetTheirBodiesBack) {
+  for (const char* kind : {"Sheep", "Penguin", "Turtle"}) {
+    Patient& patient = Meet(kind);
+    const engine::Ref<engine::Object> figure = patient.Figure();
+    ASSERT_TRUE(figure) << kind;
+    const engine::vec3 place = figure->LocalPosition();
+    patient.GetDisese(hospital.patients.front());
+    Cure(patient);
+    EXPECT_NE(figure->Parent(), &patient.Owner()) << "he laughs in his portrait";
+    Do("press ok");
+    Pass(0.3);
+    EXPECT_FALSE(patient.gotDisese()) << kind;
+    ASSERT_TRUE(figure) << kind;
+    EXPECT_EQ(figure->Parent(), &patient.Owner()) << kind;
+    EXPECT_EQ(figure->LocalPosition(), place) << kind;
+    engine::Destroy(&patient.Owner());
+  }
+}
+
+TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
+  auto& items = PlayerData::get().playerItems;
+  const float before = hospital.ChanceOfStar();
+  constexpr int Bed = 407, Stool = 401, FlowerPot = 420;  // blocks
+  for (const auto& [block, famous] : {std::pair(Bed, 1), {Stool, 1}, {FlowerPot, 2}}) {
+    const int id = CraftingCatalogue::get().GetCraftableIdFromBlock(std::uint16_t(block));
+    for (int resource : CraftingCatalogue::get().ResourceIds()) items.AddResource(resource, 10);
+    ASSERT_TRUE(items.Craft(id)) << block;
+    EXPECT_EQ(hospital.hospitalPrestige(), famous) << block;
+  }
+  EXPECT_GT(hospital.ChanceOfStar(), before);
+  CloseAndStart();
+  EXPECT_EQ(HospitalManager::get()->hospitalPrestige(), 2);
 }
 
 TEST_F(HospitalTest, TheWindowMayBeClosedDuringACure) {

@@ -260,6 +260,20 @@ TEST_F(Building, WorksOnOtherThingsToo) {
   EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
 }
 
+TEST_F(Building, RailsStayBelowATrain) {
+  Play::Put(0, 41, 3, 350);
+  auto& cart = engine::CreateObject("cart").Add<TestCart>();
+  cart.Owner().Add<engine::BoxCollider>();
+  for (float beside : {0.0f, 2.0f}) {
+    cart.Owner().SetPosition({beside, 42, 3});
+    Play::Pass(0.1);
+    LookAt({0, 0.05f, 3});
+    Dig();
+    EXPECT_EQ(At(0, 0, 3), beside == 0 ? 350 : 0);
+  }
+  EXPECT_EQ(cart.dug, 0);
+}
+
 TEST_F(Building, TheAimedBlockIsFramed) {
   auto& frame = *engine::FindFirst<SelectedBlock>()->Owner().Get<engine::Model>();
   Play::Put(0, 41, 3, 320);  // a slab

@@ -1,7 +1,11 @@
 // The play screen, its buttons and notices, as a player's hands and other parts of the game use
 // them.
+#include "economy/publisher/pause_ad_timer_module.h"
 #include "engine/input/devices.h"
 #include "engine/input/input.h"
+#include "framework/ads/time_based_ad_requirements_module.h"
+#include "framework/config/model_manager.h"
+#include "framework/managers/total_playtime_manager.h"
 #include "options/global_settings.h"
 #include "play/gameplay_state.h"
 #include "screens/pause/pause_state.h"
@@ -63,6 +67,34 @@ TEST_F(PlayScreenTest, ButtonsShowWhatIsPossibleAndAllowed) {
   byVehicle.clear();
   Frame();
   EXPECT_TRUE(dig.Active());
+}
+
+TEST_F(PlayScreenTest, CountsTheLastMinuteBeforeABreak) {
+  using namespace Common::Managers;
+  auto& ads = Gameplay::ModelManager::Of<TimeBasedAdRequirementsModule>();
+  auto& timer = Gameplay::ModelManager::Of<PauseAdTimerModule>();
+  Common::Model::ModelDescription description("");
+  ads.FillModelDescription(description);
+  timer.FillModelDescription(description);
+  auto settings = description.GetDefaultSettings();
+  ads.AssignSettings(settings);
+  timer.AssignSettings(settings);
+  engine::Object& words = *View().Owner().Find("pauseAdTimer");
+  const int played = TotalPlaytimeManager::GetTotalPlaytime();
+  settings.SetInt("ad.pause.firsttime", played + 70);
+  settings.SetBool("pause.ad.timer.enabled", true);
+  Frame();
+  EXPECT_FALSE(words.Active()) << "too far away";
+  settings.SetInt("ad.pause.firsttime", played + 8);
+  Frame();
+  Frame();
+  ASSERT_TRUE(words.Active());
+  EXPECT_TRUE(words.Get<engine::Text>()->text.find('8') != std::string::npos);
+  Pass(3.1);
+  EXPECT_TRUE(words.Get<engine::Text>()->text.find('5') != std::string::npos);
+  settings.SetBool("pause.ad.timer.enabled", false);
+  Frame();
+  EXPECT_FALSE(words.Active());
 }
 
 TEST_F(PlayScreenTest, TheMoveModeGoesThereAndBack) {

@@ -12,6 +12,13 @@ static void Face(const std::string& name, Color color, const Shape& mouth, float
 }
 
 static const IconSet kitchen([] {
+  Icon("chef")
+      .Part(Circle({0, -8}, 18), Skin)
+      .Part(Circle({-12, 15}, 9) | Circle({12, 15}, 9) | Circle({0, 19}, 11) |
+                Box({-14, 2}, {14, 14}, 2),
+            White)
+      .Mark(Circle({-7, -7}, 2.8f) | Circle({7, -7}, 2.8f))
+      .Mark(Arc({-4, -14}, 4, 3, 300, 420) | Arc({4, -14}, 4, 3, 300, 420), Brown);
   Icon("order").Part(Circle({0, 0}, 28), White);
   // Coloured in play, and runs off.
   Icon("ring").Mark(Circle({0, 0}, 27) - Circle({0, 0}, 20), White);

@@ -2,20 +2,52 @@
 
 #include <algorithm>
 
+#include "common/core/fill_in.h"
 #include "cooking/screens/exclamation_marks.h"
 #include "cooking/work_controller.h"
-#include "engine/core/utf.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
 
 using Cooking::Device, Cooking::WorkController;
 
 namespace {
 Cooking::WorkData& Data() { return WorkController::Current().workData; }
 
-std::string TwoDecimals(float value) {
+std::string Seconds(float value) {
   char text[32];
-  std::snprintf(text, sizeof text, "%.2f", double(value));
+  std::snprintf(text, sizeof text, "%.1f s", double(value));
   return text;
+}
+std::string Whole(float value) { return std::to_string(static_cast<int>(value)); }
+std::string Rounded(float value) { return std::to_string(engine::RoundToInt(value)); }
+std::string More(float factor) {
+  return engine::Join("+", engine::RoundToInt((factor - 1) * 100), " %");
+}
+
+/// What an effect is to the player: its name in English, and how he reads its value.
+struct Meaning {
+  const char* name;
+  std::string (*read)(float value);
+};
+Meaning MeaningOf(Cooking::UpgradeEffect effect) {
+  using enum Cooking::UpgradeEffect;
+  switch (effect) {
+    case SPEED:
+      return {"ready after", Seconds};
+    case BURN_TIME:
+      return {"burns after", Seconds};
+    case CAPACITY:
+      return {"room for", Whole};
+    case COINS:
+      return {"coins a dish", Rounded};
+    case PATIENCE:
+      return {"patient guests", More};
+    case WALKING_SPEED:
+      return {"quicker cook", More};
+    case TIPS:
+      return {"higher tips", More};
+  }
+  return {"", Rounded};
 }
 
 /// The player could have it, and doesn't.
@@ -48,14 +80,22 @@ void DeviceListItem::Init(Device& device) {
 
 void UpgradeBar::Init(const Device& device, Cooking::UpgradeEffect effect) {
   const int level = device.GetUpgradeLevel(), last = device.MaxLevel();
+  const Meaning meaning = MeaningOf(effect);
   auto at = [&](int one) { return Cooking::Settings().GetUpgradeValue(device.Key(), effect, one); };
-  const float whole = at(last) - at(0), gain = at(level + 1) - at(level);
+  auto read = [&](int one) { return meaning.read(at(one)); };
   upgradeName->translationKey = "cooking.upgrade." + Common::Managers::KeyPart(effect);
-  upgradeName->defaultText = engine::Utf::ToLower(engine::NameOf(effect));
-  std::replace(upgradeName->defaultText.begin(), upgradeName->defaultText.end(), '_', ' ');
+  upgradeName->defaultText = meaning.name;
   upgradeName->ForceRefresh();
-  value->text = TwoDecimals(at(level));
-  if (level < last) value->text += (gain > 0 ? " +" : " ") + TwoDecimals(gain);
+  // Some levels are too small a step to be seen: the next one that can be counts.
+  int next = level + 1;
+  while (next <= last && read(next) == read(level)) ++next;
+  value->text = read(level);
+  if (next <= last) value->text += " > " + read(next);
+  if (next <= last && next > level + 1)
+    value->text += " (" + Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(
+                                                    "cooking.from.level", "Level {0}"),
+                                                next + 1) + ")";
+  const float whole = at(last) - at(0);
   fillImage->fillAmount = whole != 0 ? (at(level) - at(0)) / whole : 1;
 }
 

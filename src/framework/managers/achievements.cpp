@@ -1,11 +1,25 @@
 #include "framework/managers/achievements.h"
 
+#include "engine/store/store.h"
+
 using Common::Managers::Manager;
 using Gameplay::AchievementsManager;
 
 namespace Gameplay {
 REGISTER_COMPONENT(AchievementsManager)
+
+static std::string KeyOf(const std::string& id) { return "achievement." + id; }
+
+int AchievementsManager::Progress(const std::string& id) const {
+  return engine::Store::GetInt(KeyOf(id));
 }
+
+void AchievementsManager::Report(const std::string& id, int percent) {
+  if (percent <= Progress(id)) return;
+  engine::Store::Set(KeyOf(id), std::min(percent, 100));
+  if (IsReached(id)) reached(id);
+}
+}  // namespace Gameplay
 REGISTER_COMPONENT(AchievementReporter)
 
 void AchievementReporter::Report() const {

@@ -1,15 +1,21 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "framework/managers/manager.h"
 
 namespace Gameplay {
 
-/// Hears of every achievement. On a desktop nobody is told of them yet.
+/// Remembers how far the player has come with each achievement, in percent. How they are called is
+/// told by files in content/achievements/: player/progress/achievements.h.
 class AchievementsManager : public Common::Managers::Manager {
  public:
   DESCRIBE(AchievementsManager, Manager)
   void Init() override {}
-  void Report(const std::string& /*id*/, int /*amount*/) {}
+  void Report(const std::string& id, int percent);
+  int Progress(const std::string& id) const;
+  bool IsReached(const std::string& id) const { return Progress(id) >= 100; }
+
+  engine::Event<const std::string&> reached;  // once for each
 };
 
 }  // namespace Gameplay

@@ -21,6 +21,9 @@ std::int64_t ValidTime(int number) {
              ? Rules().GetOfferPackValidTime()
              : Rules().GetDynamicStarterPackAvaliabilityTime(number);
 }
+int MostShows(int number) {
+  return number == OfferPackManager::Surprise ? 1 : Rules().GetDynamicStarterPackMaxShows(number);
+}
 }  // namespace
 
 int OfferPackManager::NextFrom(int number) const {
@@ -37,7 +40,6 @@ int OfferPackManager::NextFrom(int number) const {
 void OfferPackManager::Wait(int number, std::int64_t since) {
   waiting_->number = number;
   waiting_->since = since;
-  waiting_->shows = 0;
   waiting_.Save();
   engine::Store::Delete(CurrentPack);
 }
@@ -84,12 +86,11 @@ OfferPackDefinition OfferPackManager::CurrentSurprise() {
 
 bool OfferPackManager::ShouldShowOfferPack() {
   const auto offer = GetCurrentOffer();
-  if (!offer) return false;
-  return waiting_->shows <
-         (offer->number == Surprise ? 1 : Rules().GetDynamicStarterPackMaxShows(offer->number));
+  return offer && std::ranges::count(waiting_->shown, offer->number) < MostShows(offer->number);
 }
-void OfferPackManager::OnOfferPackShown() {
-  ++waiting_->shows;
+void OfferPackManager::OnOfferPackShown(int number) {
+  if (std::ranges::count(waiting_->shown, number) >= MostShows(number)) return;
+  waiting_->shown.push_back(number);
   waiting_.Save();
 }
 
@@ -102,6 +103,7 @@ Gifts OfferPackManager::GrantPack(const Offer& offer) {
       item->GrantItem();
     }
     taken_.Add(Now());
+    std::erase(waiting_->shown, offer.number);
     if (offer.number != Surprise) waiting_->taken.push_back(offer.number);
     Wait(NextFrom(offer.number + 1), 0);
   });

@@ -25,12 +25,12 @@ class OfferPackManager : public Common::Managers::Manager {
   std::optional<Offer> GetCurrentOffer();
   /// How long it still waits.
   std::int64_t GetSecondsToEnd() const;
-  /// It is to open by itself.
+  /// It is to open by itself. What comes again to who ignored it waits in silence.
   bool ShouldShowOfferPack();
-  void OnOfferPackShown();
+  void OnOfferPackShown(int number);
 
   /// Gives the player what is in it, and answers with that. It is on disk when this returns. Even
-  /// a pack whose time ended is given: it was on the screen, or paid for.
+  /// a pack whose time ended is given: the player saw it on the screen.
   Gifts GrantPack(const Offer& offer);
 
   void Init() override {}
@@ -39,9 +39,9 @@ class OfferPackManager : public Common::Managers::Manager {
   struct Waiting {
     int number = 0;
     std::int64_t since = 0;  // 0: the player hasn't seen it yet
-    int shows = 0;           // how often it opened by itself
     std::vector<int> taken;  // those of the settings that he has
-    DESCRIBE(Waiting, void, number, since, shows, taken)
+    std::vector<int> shown;  // what he was shown already; once for each time
+    DESCRIBE(Waiting, void, number, since, taken, shown)
   };
   /// The next one to come, from that number on.
   int NextFrom(int number) const;

@@ -5,7 +5,6 @@
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
-#include "framework/managers/canvas_manager.h"
 #include "framework/managers/connection_info_manager.h"
 #include "gifts/new_player.h"
 #include "gifts/packs/offer_settings_module.h"
@@ -39,17 +38,18 @@ void OfferPackState::StartState(const StartParameterPtr& parameter) {
   offer_ = packs.GetCurrentOffer();
   if (!offer_) return Manager::Get<StateMachineManager>().PopState();
   const OfferPackStateConnector& view = *connector();
-  if (const int number = offer_->number; number != OfferPackManager::Surprise) {
-    view.titleText->translationKey = engine::Join("starterpack.", number, ".title");
-    view.titleText->defaultText =
-        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(number);
+  if (offer_->number != OfferPackManager::Surprise) {
+    const std::string& title =
+        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(offer_->number);
+    view.titleText->translationKey = "starterpack.title." + title;
+    view.titleText->defaultText = title;
     view.titleText->ForceRefresh();
   }
   view.packBackground->sprite = BannerOf(offer_->number);
   for (const auto& item : offer_->pack.packItems) AddItem(*item);
   ShowPrice(offer_->price);
   view.buyPackButton->clicked.Add(*this, [this] { OnBuy(); });
-  packs.OnOfferPackShown();
+  packs.OnOfferPackShown(offer_->number);
 }
 
 void OfferPackState::AddItem(const PackItemData& item) {
@@ -58,12 +58,15 @@ void OfferPackState::AddItem(const PackItemData& item) {
   copy.SetActive(true);
   auto& tile = *copy.Get<SimpleOfferItem>();
   tile.text->text = item.Title();
-  engine::Image* image = tile.image.Get();
-  for (const Gift& gift : item.Pictures()) {
-    if (!image)
-      image = engine::Instantiate(tile.image->Owner(), tile.image->Owner().Parent())
-                  .Get<engine::Image>();
-    std::exchange(image, nullptr)->sprite = gift.picture;
+  engine::Object& first = tile.image->Owner();
+  const Gifts pictures = item.Pictures();
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    engine::Object& picture = i == 0 ? first : engine::Instantiate(first, first.Parent());
+    picture.Get<engine::Image>()->sprite = pictures[i].picture;
+    if (!pictures[i].picture) continue;
+    const engine::vec2 shape = pictures[i].picture->Size();
+    engine::vec2& size = picture.Get<engine::Area>()->size;
+    size.x = size.y * std::max(shape.x / shape.y, 1.0f);  // lands are wide
   }
 }
 
@@ -94,17 +97,16 @@ void OfferPackState::FinishState() {
 }
 
 void OfferPackState::OnBuy() {
-  if (offer_) offer_->price.Pay([this, offer = *offer_] { OnBuySuccess(offer); });
+  if (offer_) offer_->price.Pay([this] { OnBuySuccess(); });
 }
 
-void OfferPackState::OnBuySuccess(const OfferPackManager::Offer& offer) {
-  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(offer);
-  const bool open = std::exchange(offer_, {}).has_value();  // it needn't be: answers may take time
-  engine::Object& from =
-      open ? connector()->packBackground->Owner() : Manager::Get<CanvasManager>().canvas().Owner();
+void OfferPackState::OnBuySuccess() {
+  const auto offer = std::exchange(offer_, {});
+  if (!offer) return;
+  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(*offer);
   Gameplay::Audio::MixersManager::Play("chest_open");
-  ShowGifts(gifts, *from.Get<engine::Area>());
-  if (open) Manager::Get<StateMachineManager>().PopState();
+  ShowGifts(gifts, *connector()->packBackground->Owner().Get<engine::Area>());
+  Manager::Get<StateMachineManager>().PopState();
 }
 
 }  // namespace States

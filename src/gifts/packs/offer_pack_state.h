@@ -53,7 +53,7 @@ class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Vi
   void AddItem(const PackItemData& item);
   void ShowPrice(const PackPrice& price);
   void OnBuy();
-  void OnBuySuccess(const OfferPackManager::Offer& offer);
+  void OnBuySuccess();
 
   std::optional<OfferPackManager::Offer> offer_;  // until it was taken
 };

@@ -17,7 +17,7 @@ class OfferSettingsModule : public ModelModule {
   const Setting<int> GetNrOfDynamicStarterPacks{this, "starterpack.nrofpacks", 0};
   const SettingSeries<std::string> GetActiveStarterPack{this, "starterpack.{0}.awards", MaxPacks,
                                                         ""};
-  /// In English; the key of its translation is that of the setting.
+  /// In English, with its translation under "starterpack.title." and these words.
   const SettingSeries<std::string> GetStarterPackTitle{this, "starterpack.{0}.title", MaxPacks, ""};
   /// As a PackPrice.
   const SettingSeries<std::string> GetStarterPackPrice{this, "starterpack.{0}.price", MaxPacks, ""};

@@ -25,7 +25,8 @@ namespace {
 using Common::Managers::Manager;
 
 /// The translation, with the number in place of its "{0}".
-std::string Words(std::string_view key, std::string_view english, const std::string& number = {}) {
+template <class Number = int>
+std::string Words(std::string_view key, std::string_view english, const Number& number = {}) {
   return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, english),
                                number);
 }
@@ -84,7 +85,7 @@ struct BlocksItemData : IdsItem<std::uint16_t> {
     for (auto id : ids) Items().OnBlockUnlock(id, true);
   }
   std::string Title() const override {
-    return Words("pack.blocks", "{0} new blocks", std::to_string(ids.size()));
+    return Words("pack.blocks", "{0} new {block|blocks}", static_cast<int>(ids.size()));
   }
   Gifts Pictures() const override {
     Gifts pictures;
@@ -156,9 +157,7 @@ struct SoftCurrencyItemData : PackItemData {
   std::string Content() const override { return std::to_string(value); }
   void FillWithRandom() override { value = 500; }
   void GrantItem() const override { SoftCurrency::get().OnSoftCurrencyChange(value); }
-  std::string Title() const override {
-    return Words("pack.coins", "{0} coins", std::to_string(value));
-  }
+  std::string Title() const override { return Words("pack.coins", "{0} {coin|coins}", value); }
   Gifts Pictures() const override { return Icon("coin", Gift::Purse); }
 };
 
@@ -185,13 +184,20 @@ struct WorldItemData : PackItemData {
     if (IsValid()) PlayerWorlds::OnWorldBought(uniqueItemId);
   }
   std::string Title() const override {
-    const auto world = std::ranges::find(Offered(), uniqueItemId, &DownloadWorld::id);
-    return world == Offered().end() ? Words("pack.world", "A new world")
-                                    : Words(world->title, world->display_name);
+    const DownloadWorld* world = Find();
+    return world ? Words(world->title, world->display_name) : Words("pack.world", "A new world");
   }
-  Gifts Pictures() const override { return Icon("map"); }
+  Gifts Pictures() const override {
+    const DownloadWorld* world = Find();
+    if (!world || world->shop_image.empty()) return Icon("map");
+    return {{engine::Load<engine::Sprite>(world->shop_image)}};
+  }
 
  private:
+  const DownloadWorld* Find() const {
+    const auto world = std::ranges::find(Offered(), uniqueItemId, &DownloadWorld::id);
+    return world == Offered().end() ? nullptr : &*world;
+  }
   static std::span<const DownloadWorld> Offered() {
     if (!Manager::Contains<ShopWorlds>()) return {};
     return Manager::Get<ShopWorlds>().All();
@@ -234,7 +240,7 @@ struct AditionalBlocksItemData : PackItemData {
     for (int id : CraftingCatalogue::get().ResourceIds()) Items().AddResource(id, grantCount);
   }
   std::string Title() const override {
-    return Words("pack.resources", "{0} of each thing you gather", std::to_string(grantCount));
+    return Words("pack.resources", "{0} of each thing you gather", grantCount);
   }
   Gifts Pictures() const override { return Icon("backpack"); }
 };

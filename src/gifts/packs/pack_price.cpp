@@ -1,10 +1,26 @@
 #include "gifts/packs/pack_price.h"
 
 #include "common/core/conversions.h"
-#include "economy/publisher/rm.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/core/log.h"
 #include "player/inventory/tickets_manager.h"
 #include "ports/soft_currency.h"
+
+using Common::Managers::Manager;
+
+namespace {
+/// The player sees that he waits.
+void AskPublisher(const std::function<void()>& give) {
+  auto reward = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  reward->immediatelyAd = true;
+  reward->rewardedTag = "Pack";
+  reward->onSuccess = [give](bool granted) {
+    if (granted) give();
+  };
+  Manager::Get<Common::Managers::StateMachineManager>().PushState<States::WatchXAdsPopUpState>(
+      reward);
+}
+}  // namespace
 
 PackPrice::PackPrice(std::string_view text) {
   if (text.empty()) return;
@@ -20,14 +36,11 @@ PackPrice::PackPrice(std::string_view text) {
 }
 
 void PackPrice::Pay(const std::function<void()>& give) const {
-  using Common::Managers::Manager;
   switch (kind) {
     case Kind::Coins:
       return SoftCurrency::get().TryToBuySomething(count, give);
     case Kind::Video:
-      return RM::PostReward("Pack", [give](bool granted) {
-        if (granted) give();
-      });
+      return AskPublisher(give);
     case Kind::Tickets:
       if (!Manager::Contains<TicketsManager>()) return give();
       if (auto& tickets = Manager::Get<TicketsManager>(); !tickets.Spend(count, give))

@@ -203,7 +203,8 @@ void FishingManager::CheckAchievementsStatus(const Catch& caught) const {
     const Count count = CountFishes(rarity);
     return count.caught == count.all;
   };
-  const int points = GetCollectionPoints(), rarity = caught.fish->rarity;
+  auto any = [this](int rarity) { return CountFishes(rarity).caught > 0; };
+  const int points = GetCollectionPoints();
   report("points1000", points >= 1000);
   report("points1500", points >= 1500);
   report("points2000", points >= 2000);
@@ -213,9 +214,9 @@ void FishingManager::CheckAchievementsStatus(const Catch& caught) const {
   report("catchedLightestFish", caught.weight >= 100 && caught.weight <= 130);
   report("catchedHeaviestFish", caught.weight >= 7900);
   report("catchedCanBoot", all(Fish::Trash));
-  report("catchedRareFish", rarity == Fish::Rare);
-  report("catchedEpicFish", rarity == Fish::Epic);
-  report("catchedLegendaryFish", rarity == Fish::Legendary);
+  report("catchedRareFish", any(Fish::Rare));
+  report("catchedEpicFish", any(Fish::Epic));
+  report("catchedLegendaryFish", any(Fish::Legendary));
 }
 
 // The equipment

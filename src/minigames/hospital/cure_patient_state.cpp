@@ -21,11 +21,31 @@ using Gameplay::Audio::MixersManager;
 void PatientPortrait::Show(engine::Preview& preview) {
   constexpr float Turn = 165;  // he nearly faces the player
   const Patient* patient = HospitalManager::get()->patient();
-  figure_.emplace(patient ? patient->Owner().GetInChildren<PlayerGraphic>() : nullptr);
-  figure_->UIModeOn([&](engine::Object& holder) {
-    holder.SetAngles({0, Turn, 0});
-    preview.Show(holder);
-  });
+  engine::Object* figure = patient ? patient->Figure() : nullptr;
+  if (!figure) return;
+  if (auto* graphic = figure->Get<PlayerGraphic>()) {
+    person_.emplace(graphic);
+    return person_->UIModeOn([&](engine::Object& holder) {
+      holder.SetAngles({0, Turn, 0});
+      preview.Show(holder);
+    });
+  }
+  animal_ = figure;
+  home_ = figure->Parent();
+  holder_ = engine::CreateObject("Portrait");
+  figure->SetParent(holder_, engine::Placement::KeepLocal);
+  figure->GetInChildren<engine::Animator>()->unscaled = true;
+  holder_->SetAngles({0, Turn, 0});
+  preview.Show(*holder_);
+}
+
+void PatientPortrait::End() {
+  person_.reset();
+  if (animal_ && home_) {
+    animal_->GetInChildren<engine::Animator>()->unscaled = false;
+    animal_->SetParent(home_, engine::Placement::KeepLocal);
+  }
+  engine::Destroy(holder_);
 }
 
 void CurePatientState::StartState(const StartParameterPtr& parameter) {

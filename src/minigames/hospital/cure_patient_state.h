@@ -15,10 +15,11 @@ namespace States {
 class PatientPortrait {
  public:
   void Show(engine::Preview& preview);
-  void End() { figure_.reset(); }
+  void End();
 
  private:
-  std::optional<HumanRepresentation> figure_;
+  std::optional<HumanRepresentation> person_;
+  engine::Ref<engine::Object> animal_, home_, holder_;
 };
 
 class CurePatientStateConnector : public UIConnector {

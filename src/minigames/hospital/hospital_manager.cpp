@@ -4,20 +4,23 @@
 
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "minigames/hospital/hospital_module.h"
 #include "minigames/hospital/patient.h"
 #include "player/progress/progress_counter.h"
 #include "player/progress/progress_manager.h"
+#include "screens/popups/toast_manager.h"
 
 REGISTER_COMPONENT(HospitalManager)
+REGISTER_COMPONENT(IncreaseHospitalPrestige)
 
 using Common::Managers::HospitalModule, Common::Managers::StatsManager;
 namespace Store = engine::Store;
 
 namespace {
 constexpr auto Coins = "hospital.coins", CuredPatients = "hospital.cured.patients",
-               CuredStars = "hospital.cured.stars";
+               CuredStars = "hospital.cured.stars", Prestige = "hospital.hospital.prestige";
 
 std::string LevelKey(std::size_t index) { return "hospital.upgrades." + std::to_string(index); }
 }  // namespace
@@ -70,6 +73,7 @@ void HospitalManager::Load() {
   coins_ = Store::GetInt(Coins);
   curedPatients_ = Store::GetInt(CuredPatients);
   curedStars_ = Store::GetInt(CuredStars);
+  hospitalPrestige_ = Store::GetInt(Prestige);
   for (std::size_t i = 0; i < upgrades.size(); ++i)
     upgrades[i].level = Store::GetInt(LevelKey(i), i == 0);
 }
@@ -78,16 +82,25 @@ void HospitalManager::Save() const {
   Store::Set(Coins, coins_);
   Store::Set(CuredPatients, curedPatients_);
   Store::Set(CuredStars, curedStars_);
+  Store::Set(Prestige, hospitalPrestige_);
   for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
   Store::WriteSoon();  // what was announced stays
 }
 
 // Patients
 
-void HospitalManager::AddPatient(engine::Object& person) { person.Add<Patient>(); }
+void HospitalManager::AddPatient(engine::Object& creature) {
+  using enum AnimalMob::AnimalLogic;
+  const auto& mob = *creature.Get<AnimalMob>();
+  // No doctor gets near the others.
+  const bool walks = mob.logic != FLY_AROUND && mob.logic != SWIM_AROUND;
+  const bool fits = patientsType == PatientsType::Everybody ||
+                    mob.IsHuman() == (patientsType == PatientsType::Human);
+  if (walks && fits) creature.Add<Patient>();
+}
 
-bool HospitalManager::IsIll(const engine::Object& person) {
-  const auto* patient = person.Get<Patient>();
+bool HospitalManager::IsIll(const engine::Object& creature) {
+  const auto* patient = creature.Get<Patient>();
   return patient && patient->gotDisese();
 }
 
@@ -103,10 +116,22 @@ PatientConfig HospitalManager::GetDisese() const {
   });
   if (kinds.empty()) return patients.front();
   PatientConfig kind = kinds[engine::Random::Range(0, int(kinds.size()))];
-  kind.isSuperstar =
-      curedPatients_ > 0 &&
-      engine::Random::Value() < HospitalModule::Current().GetSuperstarPatientChance();
+  kind.isSuperstar = curedPatients_ > 0 && engine::Random::Value() < ChanceOfStar();
   return kind;
+}
+
+float HospitalManager::ChanceOfStar() const {
+  constexpr float MoreForEachThing = 0.1f, Most = 3;  // times as likely
+  return HospitalModule::Current().GetSuperstarPatientChance() *
+         std::min(1 + MoreForEachThing * float(hospitalPrestige_), Most);
+}
+
+void HospitalManager::OnItemCrafted(const engine::Object& block) {
+  if (!block.Get<IncreaseHospitalPrestige>()) return;
+  ++hospitalPrestige_;
+  Save();
+  Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
+      "hospital.prestige", "Your hospital is more famous now. Stars will hear of it!"));
 }
 
 // The cure

@@ -1,4 +1,4 @@
-// The hospital: its patients are the people of the land, and the player is their doctor.
+// The hospital: its patients are the people and animals of the land, and the player is their doctor.
 //
 //   aims at somebody ill → Patient::TryToHeal → CurePatientState → PatientCured → his reward
 //
@@ -29,6 +29,12 @@ struct PatientConfig {
   int Difficulty() const { return isSuperstar ? HardestDifficulty : minigameDificulty; }
 };
 
+/// On the block of a thing that a good hospital has: who makes one has a more famous hospital.
+class IncreaseHospitalPrestige : public engine::Component {
+ public:
+  DESCRIBE(IncreaseHospitalPrestige, engine::Component)
+};
+
 class HospitalManager : public Common::Managers::Manager, public Hospital {
  public:
   /// A piece of equipment. The player owns the first one from the start.
@@ -45,22 +51,27 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::vector<Upgrade> upgrades;
   std::vector<PatientConfig> patients;  // the first one is everybody's first patient
   std::shared_ptr<engine::Template> patientEquipmentIcon;  // what hovers over a patient
-  engine::vec3 patientEquipmentIconOffset{0, 2.5f, 0};
+  engine::vec3 patientEquipmentIconOffset{0, 0.85f, 0};    // from the top of his head
+  enum class PatientsType { Human, Animal, Everybody };
+  PatientsType patientsType = PatientsType::Human;
   DESCRIBE(HospitalManager, Manager, upgrades, patients, patientEquipmentIcon,
-           patientEquipmentIconOffset)
+           patientEquipmentIconOffset, patientsType)
 
   /// None in a game without a hospital.
   static HospitalManager* get();
 
   std::vector<const engine::Type*> GetDependencies() override;
   void Init() override;
-  void AddPatient(engine::Object& person) override;
-  bool IsIll(const engine::Object& person) override;
+  void AddPatient(engine::Object& creature) override;
+  bool IsIll(const engine::Object& creature) override;
+  void OnItemCrafted(const engine::Object& block) override;
   std::vector<PatientValues> GetPatientValues() override;
   std::vector<ItemValues> GetItemValues() override;
 
   /// What the next one falls ill with: something that can be healed, or needs the next equipment.
   PatientConfig GetDisese() const;
+  /// How likely the next one is a famous one: they have heard of a good hospital.
+  float ChanceOfStar() const;
 
   // The cure
   static BarFight::Rules CureRules(int difficulty);
@@ -88,6 +99,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   // What the player has reached
   int curedPatients() const { return curedPatients_; }
   int curedStars() const { return curedStars_; }
+  int hospitalPrestige() const { return hospitalPrestige_; }
   int coins() const { return coins_; }
   void AddCoins(int amount);
 
@@ -108,5 +120,6 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::optional<BarFight> fight_;
   float catchingVirusProgress_ = 0;  // of this patient, 0..100
   std::optional<Reward> reward_;
-  int curedPatients_ = 0, curedStars_ = 0, coins_ = 0;
+  int curedPatients_ = 0, curedStars_ = 0, hospitalPrestige_ = 0, coins_ = 0;
 };
+DESCRIBE_ENUM_IN(HospitalManager, PatientsType, Human, Animal, Everybody)

@@ -94,6 +94,7 @@ void HospitalUpgradesFragment::UpdateFragment() {
   for (int i = 0; i < std::ssize(upgradesList_); ++i) upgradesList_[i]->UpdateItem(i);
   curedPatientsText->text = std::to_string(hospital.curedPatients());
   curedStarsText->text = std::to_string(hospital.curedStars());
+  hospitalPrestigeText->text = std::to_string(hospital.hospitalPrestige());
   coinsCountText->text = std::to_string(hospital.coins());
   freeCoinsText->text = engine::Join("+", FreeCoins());
 }
@@ -138,19 +139,11 @@ void HospitalUpgradesFragment::AddCoins() {
 }
 
 void PatientUnlockedNotification::Show(const HospitalManager::Upgrade& unlocked) {
-  auto* notice = engine::FindFirst<PatientUnlockedNotification>();
-  if (!notice) return;
-  auto news = std::make_shared<PatientUnlockedInformation>();
-  news->information = TranslationsManager::GetText("hospital.unlocked", "Now you can heal more!");
-  news->setOnTop = true;  // of the menu
-  news->icon = unlocked.icon;
-  notice->TopNotification::Show(std::move(news));
-}
-
-void PatientUnlockedNotification::SetElement(const ShowInformation& information) {
-  TopNotification::SetElement(information);
-  if (const auto* news = dynamic_cast<const PatientUnlockedInformation*>(&information))
-    image->sprite = news->icon;
+  constexpr float Seconds = 1.5f;
+  constexpr bool OverTheMenu = true;
+  if (auto* notice = engine::FindFirst<PatientUnlockedNotification>())
+    notice->Tell(TranslationsManager::GetText("hospital.unlocked", "Now you can heal more!"),
+                 unlocked.icon, Seconds, OverTheMenu);
 }
 
 namespace {

@@ -6,7 +6,7 @@
 #include "framework/config/translate_text.h"
 #include "framework/states/fragment.h"
 #include "minigames/hospital/hospital_manager.h"
-#include "screens/popups/top_notification.h"
+#include "screens/popups/picture_notification.h"
 
 /// A piece of equipment, in the list.
 class HospitalUpgradeItem : public engine::Component {
@@ -35,12 +35,14 @@ class HospitalUpgradesFragment : public States::Fragment {
  public:
   engine::Ref<HospitalUpgradeItem> hospitalUpgradeItemTemplate;
   engine::Ref<engine::Object> upgradesContentPanel;
-  engine::Ref<engine::Text> curedPatientsText, curedStarsText, coinsCountText, freeCoinsText;
+  engine::Ref<engine::Text> curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText,
+      freeCoinsText;
   engine::Ref<engine::Button> coinsButton;
   DESCRIBE(HospitalUpgradesFragment, Fragment, hospitalUpgradeItemTemplate, upgradesContentPanel,
-           curedPatientsText, curedStarsText, coinsCountText, freeCoinsText, coinsButton)
+           curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText, freeCoinsText,
+           coinsButton)
   REQUIRED(hospitalUpgradeItemTemplate, upgradesContentPanel, curedPatientsText, curedStarsText,
-           coinsCountText, freeCoinsText, coinsButton)
+           hospitalPrestigeText, coinsCountText, freeCoinsText, coinsButton)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
   void UpdateFragment() override;
@@ -54,17 +56,8 @@ class HospitalUpgradesFragment : public States::Fragment {
 };
 
 /// Tells of a piece of equipment that the player has from now on.
-class PatientUnlockedNotification : public TopNotification {
+class PatientUnlockedNotification : public PictureNotification {
  public:
-  struct PatientUnlockedInformation : ShowInformation {
-    std::shared_ptr<engine::Sprite> icon;
-  };
-  engine::Ref<engine::Image> image;
-  DESCRIBE(PatientUnlockedNotification, TopNotification, image)
-  REQUIRED(image)
-
+  DESCRIBE(PatientUnlockedNotification, PictureNotification)
   static void Show(const HospitalManager::Upgrade& unlocked);
-
- protected:
-  void SetElement(const ShowInformation& information) override;
 };

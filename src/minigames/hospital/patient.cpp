@@ -19,7 +19,7 @@ using namespace Common::Managers;
 void Patient::OnCreated() {
   const auto& hospital = *HospitalManager::get();
   sign_ = engine::Instantiate(*hospital.patientEquipmentIcon, &Owner());
-  sign_->SetLocalPosition(hospital.patientEquipmentIconOffset);
+  sign_->SetLocalPosition(engine::Up * mob().Height() + hospital.patientEquipmentIconOffset);
   GetDisese();
 }
 
@@ -31,6 +31,24 @@ void Patient::GetDisese(PatientConfig illness) {
   ShowDisese();
 }
 
+engine::Object* Patient::Figure() const {
+  if (!person()) return Owner().Find("figure");
+  auto* graphic = Owner().GetInChildren<PlayerGraphic>();
+  return graphic ? &graphic->Owner() : nullptr;
+}
+
+/// Symptoms are made for people. On an animal they sit as far before its face and at its height.
+void Patient::FitToHead(const engine::Object& head) {
+  constexpr float Depth = 0.5f, Middle = 0.25f;  // of a person's head
+  const auto* model = head.Get<engine::Model>();
+  if (!model || !model->mesh) return;
+  const engine::Bounds animals = model->mesh->GetBounds();
+  symptomScale_ = std::clamp(animals.size.z / Depth, 0.6f, 1.0f);
+  symptom_->SetLocalPosition({0, animals.center.y - Middle * symptomScale_,
+                              animals.Max().z - Depth / 2 * symptomScale_});
+  symptom_->SetLocalScale(engine::vec3(symptomScale_));
+}
+
 void Patient::ShowDisese() {
   engine::Destroy(symptom_);
   if (!gotDisese_) return;
@@ -38,9 +56,10 @@ void Patient::ShowDisese() {
   sign_->Find("equipment")->Get<engine::SpriteRenderer>()->sprite = needed.icon;
   sign_->Find("star")->SetActive(patientConfig_.isSuperstar);
   ShowHealth();
-  auto* figure = Owner().GetInChildren<PlayerGraphic>();
-  engine::Object* head = figure ? figure->Owner().Find("head") : nullptr;
-  if (head && patientConfig_.symptom) symptom_ = engine::Instantiate(*patientConfig_.symptom, head);
+  engine::Object* head = Figure() ? Figure()->Find("head") : nullptr;
+  if (!head || !patientConfig_.symptom) return;
+  symptom_ = engine::Instantiate(*patientConfig_.symptom, head);
+  if (!person()) FitToHead(*head);
 }
 
 void Patient::ShowHealth() {
@@ -49,7 +68,7 @@ void Patient::ShowHealth() {
 
 void Patient::OnPhysicsStep() {
   constexpr float Share = 0.01f;  // of his health, each time
-  if (person().IsTamed()) return;
+  if (mob().IsTamed()) return;
   timer_ += engine::Clock::PhysicsDelta();
   if (timer_ <= HospitalModule::Current().GetPatientSickTimer()) return;
   timer_ = 0;
@@ -61,7 +80,7 @@ void Patient::OnPhysicsStep() {
 
 /// The sign can be read from everywhere, and goes with him when a screen borrows his body.
 void Patient::OnLateFrame() {
-  sign_->SetActive(gotDisese_ && Owner().GetInChildren<PlayerGraphic>());
+  sign_->SetActive(gotDisese_ && Figure());
   if (const engine::Camera* camera = CameraHandle::Main(); camera && gotDisese_)
     sign_->SetRotation(camera->Owner().Rotation());
 }
@@ -78,9 +97,9 @@ void Patient::TryToHeal() {
   if (hospital.upgrades[patientConfig_.upgradeIdNeededToHeal].level == 0)
     return Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
         "hospital.toast.need.better.items", "You need better equipment to heal this npc."));
-  if (const Player* doctor = Player::get()) {
-    const engine::vec3 way = doctor->Feet() - person().groundPosition();
-    person().TurnTowards({way.x, 0, way.z}, 360);
+  if (const Player* doctor = Player::get(); doctor && person()) {
+    const engine::vec3 way = doctor->Feet() - mob().groundPosition();
+    person()->TurnTowards({way.x, 0, way.z}, 360);
   }
   hospital.SetPatient(*this);
   Manager::Get<StateMachineManager>().PushState<States::CurePatientState>();
@@ -88,7 +107,7 @@ void Patient::TryToHeal() {
 
 void Patient::ShowProgress(float part) {
   constexpr float Worst = 1.15f, Last = 0.45f;
-  if (symptom_) symptom_->SetLocalScale(engine::vec3(std::lerp(Worst, Last, part)));
+  if (symptom_) symptom_->SetLocalScale(engine::vec3(symptomScale_ * std::lerp(Worst, Last, part)));
 }
 
 void Patient::HealUp() {
@@ -99,12 +118,15 @@ void Patient::HealUp() {
 }
 
 void Patient::Laugh() const {
-  constexpr float Seconds = 3;
-  person().DisableBehaviourTree(Seconds);
-  person().Gesture("cheer");
+  constexpr float Seconds = 3, Hop = 4;  // units a second
+  mob().DisableBehaviourTree(Seconds);
+  if (person())
+    person()->Gesture("cheer");
+  else
+    mob().Push(engine::Up * Hop);
   Gameplay::Audio::MixersManager::Play("patient_laughs");
   if (engine::Object* confetti = engine::Instantiate("effects/confetti", &Owner())) {
-    confetti->SetLocalPosition(engine::Up * person().Height());
+    confetti->SetLocalPosition(engine::Up * mob().Height());
     confetti->GetOrAdd<Common::Behaviours::DestroyAfter>().delay = Seconds;
   }
 }

@@ -3,7 +3,7 @@
 #include "minigames/hospital/hospital_manager.h"
 #include "mobs/human_mob.h"
 
-/// Somebody of the land who is ill, or was. One sees it from afar, and a sign over him says what he
+/// A person or an animal of the land that is ill, or was. One sees it from afar, and a sign over him says what he
 /// needs. Nobody dies of it; who was healed falls ill again one day.
 class Patient : public engine::Component {
  public:
@@ -23,18 +23,24 @@ class Patient : public engine::Component {
   void GetDisese();
   void GetDisese(PatientConfig illness);
 
+  /// What is seen of him. None while a screen has borrowed a person's body.
+  engine::Object* Figure() const;
+
   void OnCreated() override;
   void OnPhysicsStep() override;
   void OnLateFrame() override;
 
  private:
   void ShowDisese();
+  void FitToHead(const engine::Object& head);
   void ShowHealth();
-  HumanMob& person() const { return *Owner().Get<HumanMob>(); }
+  AnimalMob& mob() const { return *Owner().Get<AnimalMob>(); }
+  HumanMob* person() const { return dynamic_cast<HumanMob*>(&mob()); }
   Health& health() const { return *Owner().Get<Health>(); }
 
   PatientConfig patientConfig_;
   bool gotDisese_ = false;
   float timer_ = 0;  // seconds since he lost health
   engine::Ref<engine::Object> sign_, symptom_;
+  float symptomScale_ = 1;
 };

@@ -1,12 +1,10 @@
 // Dancing with somebody who dances already.
-#include "minigames/fair/at_machine.h"
 #include "minigames/rhythm/danceable.h"
-#include "minigames/rhythm/dancers.h"
+#include "minigames/rhythm/performer.h"
 #include "minigames/rhythm/rhythm_sounds.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 #include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
-#include "player/looks/human_representation.h"
 #include "player/player.h"
 #include "ports/hospital.h"
 #include "ports/quests.h"
@@ -19,54 +17,21 @@ using enum Gameplay::Audio::GameSound;
 namespace {
 class DanceScene : public RhythmScene {
  public:
-  DanceScene(PlayerGraphic& player, PlayerGraphic& mob, Pettable* mobPettable)
-      : playerHumanRep_(&player), mob_(mob), pet_(mobPettable) {
-    const Object& partner = mob.Owner();
-    const vec3 place = partner.Position() + vec3(0, 0.75f, 0);
-    vec3 way = Player::get()->Owner().Position() - place;
-    way.y = 0;
-    way = length(way) > 0.1f ? normalize(way) : engine::Forward;
-    const vec3 side = cross(engine::Up, way);
-    eyes_ = engine::CreateObject("Dance camera");
-    eyes_->MoveToScene(partner.GetScene());
-    const vec3 middle = place + side * 0.7f;
-    eyes_->SetPosition(FreePlace(middle, way));
-    eyes_->SetRotation(engine::LookRotation(middle - eyes_->Position()));
-    if (!player_.Take(*eyes_, {})) return;
-    playerHumanRep_.UIModeOn([&](Object& holder) {
-      holder.SetLocalScale(vec3(1));
-      holder.SetPosition(place + side * 1.4f);
-      holder.SetRotation(engine::LookRotation(way - side * 0.5f));
-    });
-    player.ShowBodyAndLegs();
-    home_ = partner.Rotation();
-    mob.Owner().SetRotation(engine::LookRotation(way + side * 0.5f));
-    const auto motion = engine::Load<engine::Controller>("rhythm/dance");
-    dancers_.Add(player.animator(), motion);
-    partner_.Add(mob.animator(), motion);
-    ball_ = engine::Instantiate("rhythm/disco-ball");
-    if (ball_) {
-      ball_->MoveToScene(partner.GetScene());
-      ball_->SetPosition(middle + vec3(0, 1.5f, 0));
-    }
-    Quests::get().IncreaseQuestOfType(QuestType::DanceXTimes, 1);
-  }
+  DanceScene(PlayerGraphic& mob, Pettable* mobPettable) : DanceScene(mob, mobPettable, Floor(mob)) {}
   ~DanceScene() override {
-    player_.LetGo();
     if (mob_) mob_->Owner().SetRotation(home_);
     engine::Destroy(ball_.Get());
-    engine::Destroy(eyes_.Get());
   }
 
   GameType GetGameType() const override { return GameType::DANCE; }
   bool CanGoOn() const override { return mob_ && player_; }
 
   void SetTempo(float speed) override {
-    dancers_.SetTempo(speed);
+    player_.motion.SetTempo(speed);
     partner_.SetTempo(speed);
   }
   void OnBeat(int) override {
-    dancers_.Beat();
+    player_.motion.Beat();
     partner_.Beat();
   }
   /// The partner shows the move first.
@@ -75,12 +40,12 @@ class DanceScene : public RhythmScene {
     PlayOnBeat(DANCE_GOOD, beatType, 0.5f);
   }
   void OnCorrectHit(int beatType) override {
-    dancers_.Move(beatType);
+    player_.motion.Move(beatType);
     partner_.Move(beatType);
     PlayOnBeat(DANCE_GOOD, beatType);
   }
   void OnIncorrectHit(int) override {
-    dancers_.All("fail");
+    player_.motion.All("fail");
     PlayOnBeat(DANCE_WRONG);
     if (pet_) pet_->DanceFail();
   }
@@ -94,9 +59,42 @@ class DanceScene : public RhythmScene {
 
  private:
   void End(const char* trigger) {
-    dancers_.All(trigger);
+    player_.motion.All(trigger);
     partner_.All(trigger);
     if (trigger[0] == 's') PlayOnBeat(DANCE_CHEER);
+  }
+  /// Where the two dance, beside each other and before the camera.
+  struct Floor {
+    vec3 middle, way, side;  // between them; from there to the camera; to the player
+    explicit Floor(const PlayerGraphic& mob) {
+      const vec3 partner = mob.Owner().Position() + vec3(0, 0.75f, 0);
+      way = Player::get()->Owner().Position() - partner;
+      way.y = 0;
+      way = length(way) > 0.1f ? normalize(way) : engine::Forward;
+      side = cross(engine::Up, way);
+      middle = partner + side * 0.7f;
+    }
+  };
+  DanceScene(PlayerGraphic& mob, Pettable* mobPettable, const Floor& floor)
+      : player_(mob.Owner(), Watching(floor),
+                {floor.middle + floor.side * 0.7f, engine::LookRotation(floor.way - floor.side * 0.5f)},
+                engine::Load<engine::Controller>("rhythm/dance")),
+        mob_(mob),
+        home_(mob.Owner().Rotation()),
+        pet_(mobPettable) {
+    if (!player_) return;
+    mob.Owner().SetRotation(engine::LookRotation(floor.way + floor.side * 0.5f));
+    partner_.Add(mob.animator(), engine::Load<engine::Controller>("rhythm/dance"));
+    ball_ = engine::Instantiate("rhythm/disco-ball");
+    if (ball_) {
+      ball_->MoveToScene(mob.Owner().GetScene());
+      ball_->SetPosition(floor.middle + vec3(0, 1.5f, 0));
+    }
+    Quests::get().IncreaseQuestOfType(QuestType::DanceXTimes, 1);
+  }
+  static Performer::Pose Watching(const Floor& floor) {
+    const vec3 place = FreePlace(floor.middle, floor.way);
+    return {place, engine::LookRotation(floor.middle - place)};
   }
   /// As far before the two as there is air.
   static vec3 FreePlace(vec3 middle, vec3 way) {
@@ -109,13 +107,12 @@ class DanceScene : public RhythmScene {
     return place;
   }
 
-  engine::Ref<Object> eyes_, ball_;
-  AtMachine player_;
-  HumanRepresentation playerHumanRep_;
+  Performer player_;
+  engine::Ref<Object> ball_;
   engine::Ref<PlayerGraphic> mob_;
   engine::quat home_ = engine::NoTurn;  // as he stood before
   engine::Ref<Pettable> pet_;
-  Dancers dancers_, partner_;
+  Dancers partner_;
 };
 
 /// Asks a dancing person for a dance.
@@ -144,12 +141,11 @@ class DanceHoverAction : public HoverAction {
   }
   void OnDance() {
     Danceable* partner = Partner();
-    PlayerGraphic* player = Player::Figure();
     auto* graphic = partner ? partner->Owner().GetInChildren<PlayerGraphic>() : nullptr;
-    if (!player || !graphic) return;
+    if (!Player::Figure() || !graphic) return;
     auto start = std::make_shared<States::RhythmicMinigameStateStartParameter>();
     start->graphicScene =
-        std::make_shared<DanceScene>(*player, *graphic, partner->Owner().Get<Pettable>());
+        std::make_shared<DanceScene>(*graphic, partner->Owner().Get<Pettable>());
     Manager::Get<Common::Managers::StateMachineManager>().PushState<States::RhythmicMinigameState>(
         start);
   }

@@ -1,12 +1,10 @@
 #include "combat/strike.h"
 #include "engine/bodies/physics.h"
 #include "interactive/interactive_object.h"
-#include "minigames/fair/at_machine.h"
-#include "minigames/rhythm/dancers.h"
+#include "minigames/rhythm/performer.h"
 #include "minigames/rhythm/rhythm_sounds.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 #include "mobs/pets/pettable.h"
-#include "player/looks/human_representation.h"
 #include "player/player.h"
 #include "ports/quests.h"
 
@@ -71,21 +69,12 @@ constexpr CameraConfig cameraConfigsOnMobs[] = {{{0, 1.9f, -2.6f}, {0, 0.5f, 1}}
 class ShowScene : public RhythmScene {
  public:
   explicit ShowScene(PlayInstrument& stage)
-      : stage_(stage), playerRepresentation_(Player::Figure()) {
-    eyes_ = engine::CreateObject("Show camera");
-    eyes_->MoveToScene(stage.Owner().GetScene());
-    Apply(cameraConfigsOnMobs);
-    eyes_->SetPosition(destCameraPosition_);
-    eyes_->SetRotation(destCameraRotation_);
-    if (!player_.Take(*eyes_, {})) return;
+      : stage_(stage),
+        camera_(Choose(cameraConfigsOnMobs)),
+        player_(stage.Owner(), camera_, {stage.humanPivot->Position(), stage.humanPivot->Rotation()},
+                stage.controller) {
+    if (!player_) return;
     PlayerGraphic* body = Player::Figure();
-    playerRepresentation_.UIModeOn([&](Object& holder) {
-      holder.SetLocalScale(vec3(1));
-      holder.SetPosition(stage.humanPivot->Position());
-      holder.SetRotation(stage.humanPivot->Rotation());
-    });
-    body->ShowBodyAndLegs();
-    playersMotion_.Add(body->animator(), stage.controller);
     for (const auto& [instrument, boneName] : stage.instrumentConfigs)
       if (Object* bone = body->graphicRepresentation->Find(boneName))
         instruments_.emplace_back(engine::Instantiate(*instrument, bone));
@@ -105,36 +94,34 @@ class ShowScene : public RhythmScene {
     if (stage_)
       for (auto& hidden : stage_->gosToHideInGame)
         if (hidden) hidden->SetActive(true);
-    player_.LetGo();
-    engine::Destroy(eyes_.Get());
   }
 
   GameType GetGameType() const override { return GameType::INSTRUMENTS; }
   bool CanGoOn() const override { return stage_ && player_; }
 
   void SetTempo(float speed) override {
-    playersMotion_.SetTempo(speed);
+    player_.motion.SetTempo(speed);
     crowd_.SetTempo(speed);
   }
   void OnBeat(int beatIndex) override {
-    playersMotion_.Beat();
+    player_.motion.Beat();
     crowd_.Beat();
-    if (beatIndex == 8) Apply(cameraConfigsOnPlayer);
-    if (beatIndex == 15) Apply(cameraConfigsOnMobs);
+    if (beatIndex == 8) camera_ = Choose(cameraConfigsOnPlayer);
+    if (beatIndex == 15) camera_ = Choose(cameraConfigsOnMobs);
   }
   void OnSpawnBlob(int beatType) override {
     crowd_.Move(beatType);
     PlayOnBeat(DANCE_GOOD, beatType, 0.5f);
   }
   void OnCorrectHit(int beatType) override {
-    playersMotion_.Move(beatType);
+    player_.motion.Move(beatType);
     crowd_.Move(beatType);
     const auto& clips = stage_->successClips;
     PlayOnBeat(clips[std::size_t(beatType) % clips.size()], beatType);
     Please();
   }
   void OnIncorrectHit(int) override {
-    playersMotion_.All("fail");
+    player_.motion.All("fail");
     crowd_.All("fail");
     ForEachPet([](Pettable& pet) { pet.DanceFail(); });
     PlayOnBeat(DANCE_WRONG);
@@ -145,20 +132,21 @@ class ShowScene : public RhythmScene {
     PlayOnBeat(DANCE_CHEER);
   }
   void OnSuccessScene() override {
-    playersMotion_.All("success");
+    player_.motion.All("success");
     crowd_.All("success");
-    Apply(cameraConfigsOnPlayer);
+    camera_ = Choose(cameraConfigsOnPlayer);
     PlayOnBeat(DANCE_CHEER);
   }
   void OnFailureScene() override {
-    playersMotion_.All("failure");
+    player_.motion.All("failure");
     crowd_.All("failure");
   }
 
   void Update() override {
     const float part = 1 - std::exp(-8 * engine::Clock::UnscaledDelta());
-    eyes_->SetPosition(mix(eyes_->Position(), destCameraPosition_, part));
-    eyes_->SetRotation(slerp(eyes_->Rotation(), destCameraRotation_, part));
+    Object& eyes = player_.Eyes();
+    eyes.SetPosition(mix(eyes.Position(), camera_.position, part));
+    eyes.SetRotation(slerp(eyes.Rotation(), camera_.rotation, part));
   }
 
  private:
@@ -166,12 +154,11 @@ class ShowScene : public RhythmScene {
     ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
   }
   template <std::size_t Count>
-  void Apply(const CameraConfig (&configs)[Count]) {
+  Performer::Pose Choose(const CameraConfig (&configs)[Count]) const {
     const CameraConfig& config = configs[engine::Random::Range(0, int(Count))];
     const Object& pivot = *stage_->humanPivot;
-    destCameraPosition_ = pivot.ToWorld(config.posOffset);
-    destCameraRotation_ =
-        engine::LookRotation(pivot.ToWorld(config.lookAtOffset) - destCameraPosition_);
+    const vec3 place = pivot.ToWorld(config.posOffset);
+    return {place, engine::LookRotation(pivot.ToWorld(config.lookAtOffset) - place)};
   }
   template <class Call>
   void ForEachPet(Call call) {
@@ -180,14 +167,11 @@ class ShowScene : public RhythmScene {
   }
 
   engine::Ref<PlayInstrument> stage_;
-  engine::Ref<Object> eyes_;
-  vec3 destCameraPosition_{0};
-  engine::quat destCameraRotation_ = engine::NoTurn;
-  AtMachine player_;
+  Performer::Pose camera_;  // where it moves to
+  Performer player_;
   std::vector<engine::Ref<Object>> instruments_;
   std::vector<engine::Ref<HumanMob>> mobs_;
-  HumanRepresentation playerRepresentation_;
-  Dancers playersMotion_, crowd_;  // end first, while the bodies are still lent
+  Dancers crowd_;
 };
 }  // namespace
 

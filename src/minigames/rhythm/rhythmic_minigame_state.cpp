@@ -1,5 +1,6 @@
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 
+#include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "engine/core/utf.h"
 #include "framework/audio/music_manager.h"
@@ -48,6 +49,7 @@ void RhythmicMinigameState::StartState(const StartParameterPtr& parameter) {
 void RhythmicMinigameState::FinishState() {
   if (graphicScene_) ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
   Manager::Get<Gameplay::Audio::MusicManager>().Play();
+  lens_.End();
   game_.reset();
   rhythmController_.reset();
   graphicScene_ = nullptr;
@@ -89,6 +91,8 @@ void RhythmicMinigameState::UpdateState() {
   const float bump = Fades(bumpedAt_, 0.25f);
   view.circleBorder->Owner().SetLocalScale(vec3(1 + 0.25f * bump + 0.06f * Fades(beatAt_, 0.2f)));
   if (bump == 0) view.circle->color = Calm;
+  constexpr float Nearer = -2;  // degrees
+  if (engine::Camera* camera = CameraHandle::Main()) lens_.Widen(*camera, Nearer * bump);
   ShowBlobs();
 }
 

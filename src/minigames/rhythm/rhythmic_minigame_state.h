@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 
+#include "common/scene/lens.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -72,6 +73,7 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   double returnsAt_ = 0;              // real seconds; 0 while it plays
   double bumpedAt_ = 0, beatAt_ = 0;  // real seconds
   bool held_ = false;
+  Lens::Change lens_;
 };
 
 }  // namespace States

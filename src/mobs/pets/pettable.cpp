@@ -78,7 +78,7 @@ Pettable* Pettable::Ahead(bool tamed) {
 HumanMob* Pettable::person() const { return dynamic_cast<HumanMob*>(mob_.Get()); }
 
 void Pettable::TryBePatient() {
-  if (person()) Hospital::get().AddPatient(Owner());
+  if (!isSpecialPet() && !hatched) Hospital::get().AddPatient(Owner());
 }
 
 // Taming

@@ -91,7 +91,7 @@ class Pettable : public engine::Component, public Remembered {
   /// One right before the player, tame or wild. Animals are low and walk about: they needn't be
   /// aimed at.
   static Pettable* Ahead(bool tamed);
-  /// Of the hospital, if there is one: people only.
+  /// Of the hospital, if there is one.
   void TryBePatient();
   /// Makes room for him.
   void MoveAway(engine::vec3 direction);

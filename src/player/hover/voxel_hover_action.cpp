@@ -2,6 +2,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/capsule_mover.h"
+#include "engine/bodies/physics.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
@@ -10,6 +11,7 @@
 #include "ports/quests.h"
 #include "ports/survival.h"
 #include "screens/play/play.h"
+#include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
@@ -134,19 +136,28 @@ void VoxelHoverAction::OnAdd() {
   Quests::get().OnBlockPut(held);
 }
 
+bool VoxelHoverAction::CarriesTrain() const {
+  using namespace engine;
+  if (!cell_.GetVoxelType().Owner().Get<Dunmarl::AutoConnectionRailsVoxelEvents>()) return false;
+  const Physics::Sphere above{cell_.Position() + Up * 0.5f, 0.4f};
+  return std::ranges::any_of(
+      Physics::Overlap(above, {Layer::Seen, Triggers::Ignored}),
+      [](const Collider* thing) { return thing->Owner().GetInParents<Removable>(); });
+}
+
 void VoxelHoverAction::OnDig() {
   if (customDeleteAction) return customDeleteAction();
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (thing_)
     thing_->OnDig();
-  else if (cell_)
+  else if (cell_ && !CarriesTrain())
     hoverContext.OnVoxelDestroyed(cell_);
 }
 
 void VoxelHoverAction::OnRotate() {
   if (thing_ && thing_->CanBeTurned())
     thing_->OnTurn();
-  else if (cell_)
+  else if (cell_ && !CarriesTrain())
     hoverContext.OnVoxelRotate(cell_);
 }
 

@@ -25,6 +25,8 @@ class VoxelHoverAction : public HoverAction {
   Dunmarl::VoxelInfo PlaceToBuildAt() const;
 
   void OnAdd();
+  /// A train stands on these rails, and would fall.
+  bool CarriesTrain() const;
   void OnDig();
   void OnRotate();
 

@@ -9,6 +9,7 @@
 #include "player/progress/progress_counter.h"
 #include "player/progress/progress_manager.h"
 #include "ports/crafting.h"
+#include "ports/hospital.h"
 #include "ports/quests.h"
 #include "ports/soft_currency.h"
 #include "voxel/core/engine.h"
@@ -108,8 +109,10 @@ bool PlayerItems::Craft(int craftableId) {
     for (int quest : recipe->unlockingQuestId)
       if (int prize = quests.LevelPrize(quest))
         Manager::Get<ProgressManager>().IncreaseExperience(prize);
-  if (auto* block = recipe->craftableObject())
+  if (auto* block = recipe->craftableObject()) {
     if (auto* achievement = block->Get<AchievementReporter>()) achievement->Report();
+    Hospital::get().OnItemCrafted(*block);
+  }
   ProgressCounter::get()->Add(Countables::MATERIALS_USED_FOR_CRAFTING, used);
   ProgressCounter::get()->Increment(Countables::ITEMS_CRAFTED);
   Manager::Get<StatsManager>().ItemCrafted();

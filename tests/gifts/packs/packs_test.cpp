@@ -4,12 +4,14 @@
 
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
-#include "gifts/packs/pack_price.h"
+#include "framework/managers/total_playtime_manager.h"
+#include "gifts/packs/offer_pack_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
 #include "player/looks/clothes_settings_module.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
+#include "worlds/storage/player_worlds.h"
 
 namespace {
 using namespace Play;
@@ -52,6 +54,7 @@ TEST_F(PacksTest, HaveAPriceOfAnyKind) {
   for (const char* price : {"", "Tickets:5", "tickets: 5", "Coins:40", "Video:1", "Pearls:3"}) {
     bool given = false;
     PackPrice(price).Pay([&] { given = true; });
+    Pass(0.3);
     paid += std::to_string(given);
   }
   EXPECT_EQ(paid, "110111") << "too few tickets are left for the third; the last one is free";
@@ -111,6 +114,21 @@ TEST_F(EditionPacks, HoldAWorldThatIsSold) {
       item->GrantItem();
     }
   }
+}
+
+TEST_F(EditionPacks, DontSellWhatThePlayerHas) {
+  engine::Store::Set(Common::Managers::TotalPlaytimeManager::TOTAL_PLAYTIME_PREF_KEY, 3600);
+  StartGame("world-shop");
+  Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+  WaitForWorld();
+  auto& packs = Manager::Get<OfferPackManager>();
+  ASSERT_TRUE(packs.GetCurrentOffer());
+  EXPECT_EQ(packs.GetCurrentOffer()->number, 0);
+  PlayerWorlds::OnWorldBought("shop.flat");
+  EXPECT_EQ(packs.GetCurrentOffer()->number, 1);
+  packs.GrantPack(*packs.GetCurrentOffer());
+  EXPECT_TRUE(PlayerWorlds::IsWorldBought("shop.snow"));
+  EXPECT_TRUE(PlayerData::get().playerItems.IsBlockUnlocked(48));
 }
 
 TEST_F(EditionPacks, HoldClothesThatAreSold) {

@@ -1,12 +1,12 @@
-#include "common/core/collections.h"
-#include "common/core/random.h"
 #include "common/scene/renderers_bounds.h"
+#include "common/scene/timed.h"
 #include "economy/dressup_module.h"
-#include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/core/template.h"
-#include "engine/sound/sound_source.h"
 #include "framework/config/model_manager.h"
+#include "mobs/animal_mob.h"
+#include "mobs/mob_navigator.h"
+#include "mobs/voice.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
@@ -16,11 +16,9 @@ namespace {
 /// An animal that is glad to see how the player looks, and gives coins and experience for it.
 class ReactingOnClothes : public engine::Component {
  public:
-  std::vector<std::shared_ptr<engine::Sound>> reactionClips;  // one of them is heard
-  float rangeToReact = 3, reactCooldown = 10;                 // units; game seconds
-  std::shared_ptr<engine::Template> particles;                // rise over its head
-  DESCRIBE(ReactingOnClothes, engine::Component, reactionClips, rangeToReact, reactCooldown,
-           particles)
+  float rangeToReact = 3, reactCooldown = 10;   // units; game seconds
+  std::shared_ptr<engine::Template> particles;  // rise over its head
+  DESCRIBE(ReactingOnClothes, engine::Component, rangeToReact, reactCooldown, particles)
 
   void OnPhysicsStep() override {
     const PlayerGraphic* player = Player::Figure();
@@ -33,20 +31,31 @@ class ReactingOnClothes : public engine::Component {
 
  private:
   void React(engine::vec3 player) {
-    Owner().LookAt({player.x, Owner().Position().y, player.z});
     if (particles) {
       const auto bounds = Common::Utils::RenderersBounds::MaximumBounds(Owner());
       engine::Instantiate(particles->Prototype(), Owner().Position() + engine::Up * bounds.Max().y,
-                          engine::NoTurn, &Owner());
+                          engine::NoTurn, &Owner())
+          .GetOrAdd<Common::Behaviours::DestroyAfter>()
+          .delay = 4;
     }
-    if (auto* animator = Owner().GetInChildren<engine::Animator>()) animator->SetTrigger("happy");
-    if (auto* source = Owner().Get<engine::SoundSource>(); source && !reactionClips.empty())
-      source->PlayOneShot(Common::Utils::Misc::Random(reactionClips));
+    auto* animal = Owner().Get<AnimalMob>();
+    if (!animal || !animal->mountMode())
+      Owner().LookAt({player.x, Owner().Position().y, player.z});
+    if (animal && !animal->mountMode()) Hop(*animal);
+    if (auto* voice = Owner().GetInChildren<Voice>()) voice->Speak();
 
     const auto& rules = Gameplay::ModelManager::Of<Common::Managers::DressupModule>();
     Common::Managers::Manager::Get<ProgressManager>().IncreaseExperience(
         rules.GetReactionGlamourValue());
     SoftCurrency::get().OnSoftCurrencyChange(rules.GetReactionGoldValue());
+  }
+
+  static void Hop(AnimalMob& animal) {
+    constexpr float Speed = 3, Looks = 2;  // units a second, seconds
+    animal.DisableBehaviourTree(Looks);
+    animal.navigator()->ForceEndMovement();
+    animal.LookAt(Player::get()->Eyes().Position());
+    if (animal.grounded() && animal.useGravity) animal.SetVelocity(engine::Up * Speed);
   }
 
   double nextAt_ = 0;

@@ -1,0 +1,27 @@
+// What the player can achieve. A feature brings its own in a file of content/achievements/, and
+// reports them; the player is told, and finds them in a list.
+//
+//   <achievements> <achievements id="catchedRareFish" name="A rare guest" text="Catch a rare fish"
+//                                icon="widgets/icons/fish"/> </achievements>
+//   AchievementReporter::Report("catchedRareFish", 100);      // framework/managers/achievements.h
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/resources.h"
+#include "engine/graphics/sprite.h"
+
+struct Achievement {
+  std::string id, name, text;  // in English
+  std::shared_ptr<engine::Sprite> icon;
+  DESCRIBE(Achievement, void, id, name, text, icon)
+  REQUIRED(id, name, text, icon)
+
+  std::string Title() const;
+  std::string Description() const;
+  bool IsReached() const;
+
+  /// Of all features, in the order of their files.
+  static std::vector<Achievement> All();
+};
