@@ -31,8 +31,8 @@ class VehicleInterior : public engine::Component {
   /// Nobody's arms go all the way round with it.
   void HoldTheWheel() {
     constexpr float GoAlong = 0.35f;
-    const float turned = std::remainder(Owner().Parent()->LocalAngles().z, 360.0f);
-    Owner().SetLocalAngles({0, 0, (GoAlong - 1) * turned});
+    const engine::vec3 wheel = engine::ToEuler(Owner().Parent()->LocalRotation());
+    Owner().SetLocalAngles({0, 0, (GoAlong - 1) * std::remainder(wheel.z, 360.0f)});
   }
   void Show(bool inside) {
     inside_ = inside;

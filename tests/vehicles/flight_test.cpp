@@ -91,7 +91,7 @@ TEST_F(Flight, APlaneGetsOutOfAHollow) {
     vehicle->Owner().SetAngles(vec3(0));
     vehicle->body().SetVelocity(vec3(0));
     Do("hold LeftShift 14");
-    EXPECT_TRUE(At().y > Ground + Deep + 2 || std::hypot(At().x, At().z) > 24) << At();
+    EXPECT_TRUE(At().y > Ground + Deep + 2 || std::hypot(At().x, At().z) > 24) << At().y;
     EXPECT_EQ(health->hp(), health->maxHp) << "a ledge is no crash";
     vehicle->Dispose();
     Play::Pass(0.1);
