@@ -39,7 +39,8 @@ class IconSheet {
 
   void Add(const engine::Object& shown, const std::string& name) {
     using engine::vec2, engine::vec3;
-    vec3 low(1e9f), high(-1e9f);  // as the camera sees it
+    camera_.Owner().SetPosition(vec3(0));  // near, to measure finely
+    vec3 low(1e9f), high(-1e9f);           // as the camera sees it
     for (const auto* part : shown.GetAllInChildren<engine::Model>())
       for (const auto& vertex : part->mesh->vertices) {
         vec3 seen = camera_.Owner().ToLocal(part->Owner().ToWorld(vertex.position));

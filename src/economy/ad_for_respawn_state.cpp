@@ -1,6 +1,7 @@
 #include "economy/ad_for_respawn_state.h"
 
 #include "common/core/fill_in.h"
+#include "economy/publisher/rm.h"
 #include "engine/core/log.h"
 #include "ports/survival.h"
 
@@ -10,8 +11,10 @@ REGISTER_COMPONENT(AdForRespawnState)
 
 void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
   using Popup = GenericPopupStateStartParameter;
-  const auto* asked = dynamic_cast<AdForRespawnStartParameter*>(parameter.get());
+  const auto asked = std::dynamic_pointer_cast<AdForRespawnStartParameter>(parameter);
   if (!asked) throw std::runtime_error("Wrong start parameter used!");
+  offer_ = asked;
+  asking_ = false;
   auto popup = std::make_shared<Popup>();
   popup->configureTitle = Popup::Text(asked->titleTextKey, "Don't give up!");
   popup->configureMessage = [asked](TranslateText& text) {
@@ -25,10 +28,25 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
                                              : Common::Utils::FillIn(words, number);
     });
   };
-  popup->configureRightButton = Popup::Button(asked->buttonOkTextKey, "Try again", asked->onAccept);
+  popup->configureRightButton = Popup::Button(asked->buttonOkTextKey, "Try again", [this] { Ask(); });
   popup->configureLeftButton =
       Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
   GenericPopupTitleState::StartState(popup);
+}
+
+void AdForRespawnState::FinishState() {
+  offer_.reset();
+  GenericPopupTitleState::FinishState();
+}
+
+void AdForRespawnState::Ask() {
+  if (std::exchange(asking_, true)) return;
+  auto answer = [screen = engine::Ref(*this), asked = offer_](bool granted) {
+    if (!screen || screen->offer_ != asked) return;  // he didn't wait for it
+    screen->asking_ = false;
+    if (const auto& action = granted ? asked->onAccept : asked->onRefuse) action();
+  };
+  RM::PostReward(offer_->rewardedTag, answer, [answer] { answer(false); });
 }
 
 }  // namespace States

@@ -11,10 +11,12 @@ struct AdForRespawnStartParameter : StartParameter {
   std::string buttonCancelTextKey = "gameover.giveup";
   /// Shown where points are counted, which take the place of "{0}" or stand behind it.
   std::string scoreTextKey = "gameover.score", scoreText = "Your score: ";
-  std::function<void()> onAccept, onRefuse;  // they close the popup
+  std::string rewardedTag = "Respawn";  // as RM::PostReward has it
+  /// What he has chosen, or was given. They close the popup, which is on top then.
+  std::function<void()> onAccept, onRefuse;
 };
 
-/// The player has lost, and may go on all the same. Who opens it asks for the reward.
+/// The player has lost, and may go on all the same, as a reward.
 class AdForRespawnState : public GenericPopupTitleState {
  public:
   DESCRIBE(AdForRespawnState, GenericPopupTitleState)
@@ -25,6 +27,13 @@ class AdForRespawnState : public GenericPopupTitleState {
   }
   /// Needs an AdForRespawnStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
+  void FinishState() override;
+
+ private:
+  void Ask();
+
+  std::shared_ptr<AdForRespawnStartParameter> offer_;
+  bool asking_ = false;  // however quickly he presses
 };
 
 }  // namespace States

@@ -10,6 +10,8 @@ class AdUnlockHandler : public Common::Managers::Manager {
 
   bool IsAdsFree() const;
   void SetNoAds(bool free);
+  /// Offers to end all advertisements for some rewards that are asked for: "ads.adsleft" of them.
+  void TryToUnlockAds();
 
   std::vector<const engine::Type*> GetDependencies() override;
   void Init() override;

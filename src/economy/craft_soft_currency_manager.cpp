@@ -1,6 +1,7 @@
 #include "economy/craft_soft_currency_manager.h"
 
 #include "economy/dressup_module.h"
+#include "economy/publisher/coin_service.h"
 #include "engine/input/input.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
@@ -12,13 +13,20 @@ namespace {
 constexpr auto CurrencyKey = "sc.value";
 }
 
+void CraftSoftCurrencyManager::Init() { Owner().GetOrAdd<CoinQueue>(); }
+
 int CraftSoftCurrencyManager::GetSoftCurrency() {
   return engine::Store::GetInt(CurrencyKey, startCurrency);
 }
 
-void CraftSoftCurrencyManager::OnSoftCurrencyChange(int change) {
-  const std::int64_t coins = std::int64_t{GetSoftCurrency()} + change;
+void CraftSoftCurrencyManager::SaveSoftCurrency(std::int64_t coins) {
   engine::Store::Set(CurrencyKey, static_cast<int>(std::clamp<std::int64_t>(coins, 0, INT32_MAX)));
+}
+
+void CraftSoftCurrencyManager::OnSoftCurrencyChange(int change) {
+  const int before = GetSoftCurrency();
+  SaveSoftCurrency(std::int64_t{before} + change);
+  Owner().GetOrAdd<CoinQueue>().Add(GetSoftCurrency() - before);
 }
 
 int CraftSoftCurrencyManager::ClothesCost(const std::string& item) {

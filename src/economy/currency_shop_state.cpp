@@ -3,6 +3,7 @@
 #include "common/core/calendar.h"
 #include "common/core/fill_in.h"
 #include "economy/product_model.h"
+#include "economy/publisher/platform.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/translations_manager.h"
 #include "ports/soft_currency.h"
@@ -36,7 +37,7 @@ REGISTER_COMPONENT(CurrencyButton)
 
 void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  asking_ = false;
+  asking_ = paying_ = false;
   const auto* asked = dynamic_cast<CurrencyShopParameter*>(parameter.get());
   wanted_ = asked ? asked->price : 0;
   CurrencyShopConnector& view = *connector();
@@ -49,23 +50,53 @@ void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
     Screens().PopState();
     if (onCancel) onCancel();
   });
-  for (const PackageData& package : ZantheCraftModelDownloader::get().GetIapPackages())
-    if (package.isCostVideo()) AddPackage(package);
+  for (const PackageData& package : ZantheCraftModelDownloader::get().GetIapPackages()) {
+    if (!package.isCostVideo()) {
+      AddPaidPackage(package);
+      continue;
+    }
+    AddPackage(package, *view.packageTemplate, view.packageHolder)
+        .buyButton->clicked.Add(*this, [this, coins = package.currencyCount] { OnVideo(coins); });
+  }
 }
 
-void CurrencyShopState::AddPackage(const PackageData& package) {
-  CurrencyShopConnector& view = *connector();
-  auto& object = engine::Instantiate(view.packageTemplate->Owner(), view.packageHolder);
-  auto& tile = *object.Get<CurrencyPackage>();
-  tile.titleText->translationKey = package.packageTitle;
-  tile.titleText->ForceRefresh();
-  tile.currencyCountText->text = std::to_string(package.currencyCount);
-  tile.buyButton->clicked.Add(*this, [this, coins = package.currencyCount] { OnVideo(coins); });
+CurrencyPackage& CurrencyShopState::AddPackage(const PackageData& package,
+                                               const CurrencyPackage& tile,
+                                               engine::Object* holder) {
+  auto& object = engine::Instantiate(tile.Owner(), holder);
+  auto& copy = *object.Get<CurrencyPackage>();
+  copy.titleText->translationKey = package.packageTitle;
+  copy.titleText->ForceRefresh();
+  copy.currencyCountText->text = std::to_string(package.currencyCount);
   object.SetActive(true);
+  return copy;
+}
+
+void CurrencyShopState::AddPaidPackage(const PackageData& package) {
+  const std::string price = Tolvane::IPlatform::get().PriceOf(package.iapIdentifier);
+  if (price.empty()) return;
+  CurrencyShopConnector& view = *connector();
+  view.paidHolder->SetActive(true);
+  CurrencyPackage& tile = AddPackage(package, *view.paidTemplate, view.paidHolder);
+  tile.priceText->text = price;
+  tile.labelText->translationKey = package.labelText;
+  tile.labelText->ForceRefresh();
+  tile.labelText->Owner().Parent()->SetActive(!package.labelText.empty() &&
+                                              package.labelText != "none");
+  tile.buyButton->clicked.Add(
+      *this, [this, product = package.iapIdentifier] { OnPackageTryToBuy(product); });
+}
+
+/// The phone asks the player, and its shop tells the purse when he has paid.
+void CurrencyShopState::OnPackageTryToBuy(const std::string& product) {
+  paying_ = Tolvane::IPlatform::get().Buy(product);
+  if (!paying_)
+    Screens().PushState<GenericPopupState>(GenericPopupStateStartParameter::OnPaymentError());
 }
 
 void CurrencyShopState::UpdateState() {
   PellmorScreen::UpdateState();
+  if (paying_) LeaveIfEnough();
   CurrencyShopConnector& view = *connector();
   const auto [seconds, left] = purchases_.GetVideoInformation();
   view.videosLeft->text =
@@ -75,6 +106,13 @@ void CurrencyShopState::UpdateState() {
                                 HoursAndMinutes(seconds));
   for (auto* tile : view.packageHolder->GetAllInChildren<CurrencyPackage>())
     tile->buyButton->interactable = left > 0;
+}
+
+/// Back to what the player had too few coins for.
+void CurrencyShopState::LeaveIfEnough() {
+  if (wanted_ <= 0 || SoftCurrency::get().GetSoftCurrency() < wanted_) return;
+  wanted_ = 0;
+  Leave();
 }
 
 void CurrencyShopState::OnVideo(int coins) {
@@ -92,8 +130,7 @@ void CurrencyShopState::OnTryToViewVideo(int coins, bool granted) {
   asking_ = false;
   if (granted) {
     purchases_.ViewVideoForCurrency(coins);
-    if (wanted_ > 0 && SoftCurrency::get().GetSoftCurrency() >= wanted_) Leave();
-    return;
+    return LeaveIfEnough();
   }
   Screens().PushState<GenericPopupTitleState>(
       GenericPopupStateStartParameter::OnAdShowError([] { Screens().PopState(); },

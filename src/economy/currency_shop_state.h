@@ -21,7 +21,11 @@ class CurrencyPackage : public engine::Component {
   engine::Ref<TranslateText> titleText;
   engine::Ref<engine::Text> currencyCountText;
   engine::Ref<engine::Button> buyButton;
-  DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, buyButton)
+  // On what is paid with money:
+  engine::Ref<engine::Text> priceText;
+  engine::Ref<TranslateText> labelText;  // a ribbon
+  DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, buyButton, priceText,
+           labelText)
   REQUIRED(titleText, currencyCountText, buyButton)
 };
 
@@ -29,16 +33,20 @@ class CurrencyShopConnector : public UIConnector {
  public:
   engine::Ref<engine::Object> packageHolder;
   engine::Ref<CurrencyPackage> packageTemplate;  // switched off in the view, and copied
+  // The same for what is paid with money
+  engine::Ref<engine::Object> paidHolder;
+  engine::Ref<CurrencyPackage> paidTemplate;
   engine::Ref<engine::Text> videosLeft, nextVideo;
   engine::Ref<TranslateText> title;
   engine::Ref<engine::Button> returnButton;
-  DESCRIBE(CurrencyShopConnector, UIConnector, packageHolder, packageTemplate, videosLeft,
-           nextVideo, title, returnButton)
-  REQUIRED(packageHolder, packageTemplate, videosLeft, nextVideo, title, returnButton)
+  DESCRIBE(CurrencyShopConnector, UIConnector, packageHolder, packageTemplate, paidHolder,
+           paidTemplate, videosLeft, nextVideo, title, returnButton)
+  REQUIRED(packageHolder, packageTemplate, paidHolder, paidTemplate, videosLeft, nextVideo, title,
+           returnButton)
 };
 
-/// Where coins come from that the player didn't earn. There is no way to pay on a desktop, so only
-/// free packages are on offer, a few at a time.
+/// Where coins come from that the player didn't earn. Free packages are on offer, a few at a time,
+/// and on a phone with a shop those that it sells. There is no way to pay on a desktop.
 class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
  public:
   DESCRIBE(CurrencyShopState, PellmorUIState<CurrencyShopConnector>)
@@ -49,13 +57,18 @@ class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
   void UpdateState() override;
 
  private:
-  void AddPackage(const PackageData& package);
+  CurrencyPackage& AddPackage(const PackageData& package, const CurrencyPackage& tile,
+                              engine::Object* holder);
+  void AddPaidPackage(const PackageData& package);
+  void OnPackageTryToBuy(const std::string& product);
+  void LeaveIfEnough();
   void OnVideo(int coins);
   void OnTryToViewVideo(int coins, bool granted);
 
   PlayerPurchases purchases_;
   int wanted_ = 0;       // coins that are enough for what the player came from; 0: from nothing
   bool asking_ = false;  // one package at a time, however quickly the player presses
+  bool paying_ = false;  // with money; he may have changed his mind since
 };
 
 }  // namespace States

@@ -1,5 +1,53 @@
 #include "economy/local_notifications_manager.h"
 
+#include <ctime>
+
+#include "engine/core/clock.h"
+#include "engine/walkthrough/command.h"
+
 namespace Common::Managers {
 REGISTER_COMPONENT(LocalNotificationsManager)
+
+void LocalNotificationsManager::ScheduleLocalNotification(std::string callbackData,
+                                                          std::string name, std::string body,
+                                                          double time) {
+  scheduledActions_->push_back({std::move(callbackData), std::move(name), std::move(body), time});
+  changed_ = true;
+}
+
+void LocalNotificationsManager::CancelNotifications(std::string_view feature) {
+  std::erase_if(*scheduledActions_, [&](const NotificationToBeScheduled& reminder) {
+    return reminder.callbackData.starts_with(feature);
+  });
+  changed_ = true;
+}
+
+/// Once for all that a frame has changed.
+void LocalNotificationsManager::OnGui() {
+  if (std::exchange(changed_, false)) {
+    std::erase_if(*scheduledActions_, [](const NotificationToBeScheduled& reminder) {
+      return reminder.time <= engine::Clock::UtcNow();
+    });
+    scheduledActions_.Save();
+    told_ = false;
+  }
+  if (told_ || !Tolvane::IPlatform::get().MayRemind()) return;
+  Tolvane::IPlatform::get().Remind(*scheduledActions_);
+  told_ = true;
+}
+
+namespace {
+const engine::Command reminders{
+    "reminders", "what would remind a phone's player of the game, and when",
+    [](const engine::Words&) {
+      std::string list;
+      for (const auto& reminder : Manager::Get<LocalNotificationsManager>().scheduledActions()) {
+        const auto time = static_cast<std::time_t>(reminder.time);
+        char words[32];
+        std::strftime(words, sizeof words, "%F %R", std::localtime(&time));
+        list += engine::Join("\n", words, "  ", reminder.callbackData, "  ", reminder.body);
+      }
+      return list;
+    }};
+}  // namespace
 }  // namespace Common::Managers

@@ -3,36 +3,33 @@
 #include <string>
 #include <vector>
 
+#include "common/core/stored_record.h"
+#include "economy/publisher/platform.h"
 #include "framework/managers/manager.h"
 
 namespace Common::Managers {
 
-/// Reminders that reach the player outside the game, once he has allowed them. A desktop has nobody
-/// to ask and to deliver them, so they wait here until they are cancelled.
+/// Reminders that reach the player outside the game. They are kept from run to run, and handed to
+/// the phone once the player has allowed them. A desktop has nobody to deliver them.
 class LocalNotificationsManager : public Manager {
  public:
-  struct NotificationToBeScheduled {
-    std::string callbackData;  // tells which one it was that led the player back
-    std::string name, body;
-    double time = 0;  // UTC
-  };
+  using NotificationToBeScheduled = Tolvane::Reminder;
   DESCRIBE(LocalNotificationsManager, Manager)
 
-  bool authorized = false;
-
+  /// `callbackData` begins with a word of the feature, by which it cancels its own.
   void ScheduleLocalNotification(std::string callbackData, std::string name, std::string body,
-                                 double time) {
-    scheduledActions_.push_back({std::move(callbackData), std::move(name), std::move(body), time});
-  }
-  void CancelAllNotifications() { scheduledActions_.clear(); }
+                                 double time);
+  void CancelNotifications(std::string_view feature);
   const std::vector<NotificationToBeScheduled>& scheduledActions() const {
-    return scheduledActions_;
+    return *scheduledActions_;
   }
 
   void Init() override {}
+  void OnGui() override;
 
  private:
-  std::vector<NotificationToBeScheduled> scheduledActions_;
+  Utils::StoredRecord<std::vector<NotificationToBeScheduled>> scheduledActions_{"reminders"};
+  bool changed_ = true, told_ = false;
 };
 
 }  // namespace Common::Managers

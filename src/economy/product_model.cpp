@@ -98,7 +98,7 @@ std::string ZantheCraftModelDownloader::GetPriceString(std::string_view iapId) c
 
 int ZantheCraftModelDownloader::FindCurrencySizeOfPackage(std::string_view identifier) const {
   for (const auto& package : GetIapPackages())
-    if (package.iapIdentifier == identifier) return package.currencyCount;
+    if (!package.isCostVideo() && package.iapIdentifier == identifier) return package.currencyCount;
   return 0;
 }
 

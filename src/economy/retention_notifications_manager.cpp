@@ -1,37 +1,56 @@
 #include "economy/local_notifications_manager.h"
 #include "economy/retention_notifications_texts_module.h"
 #include "engine/core/clock.h"
-#include "engine/core/log.h"
 #include "engine/device.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "framework/stats/stats_manager.h"
 
 namespace Common::Managers {
 namespace {
-/// Has the player reminded of the game when he stays away for some days.
+using Texts = RetentionNotificationsTextsModule;
+
+/// Has the player reminded of the game when he stays away for some days. Who has come back by such
+/// a reminder once is spared it, and those that come sooner.
 class RetentionNotificationsManager : public Manager {
  public:
   DESCRIBE(RetentionNotificationsManager, Manager)
 
   std::vector<const engine::Type*> GetDependencies() override {
-    return {&engine::Type::Of<LocalNotificationsManager>()};
+    return {&engine::Type::Of<LocalNotificationsManager>(),
+            &engine::Type::Of<Gameplay::ModelManager>(), &engine::Type::Of<TranslationsManager>(),
+            &engine::Type::Of<StatsManager>()};
   }
-  void Init() override {}
 
-  void OnGui() override {
+  void Init() override {
+    CountOpened(Tolvane::IPlatform::get().OpenedBy());
     auto& reminders = Get<LocalNotificationsManager>();
-    if (done_ || !reminders.authorized) return;
-    done_ = true;
-    reminders.CancelAllNotifications();
-    const auto& texts = Gameplay::ModelManager::Of<RetentionNotificationsTextsModule>();
-    for (int days : texts.Days)
-      if (const std::string& text = texts.GetText(days); !text.empty())
-        reminders.ScheduleLocalNotification(engine::Join("retention.", days, "d"),
-                                            engine::Device::ApplicationName(), text,
-                                            engine::Clock::UtcNow() + days * 86400.0);
+    reminders.CancelNotifications(Feature);
+    const auto& texts = Gameplay::ModelManager::Of<Texts>();
+    for (auto days = Texts::Days.rbegin(); days != Texts::Days.rend(); ++days) {
+      const std::string id = IdFor(*days);
+      if (HasOpened(id)) return;
+      if (const std::string& text = texts.GetText(*days); !text.empty())
+        reminders.ScheduleLocalNotification(id, engine::Device::ApplicationName(),
+                                            TranslationsManager::GetText(Texts::KeyFor(*days), text),
+                                            engine::Clock::UtcNow() + *days * 86400.0);
+    }
   }
 
  private:
-  bool done_ = false;
+  static constexpr std::string_view Feature = "retention.";
+  static std::string IdFor(int days) { return engine::Join(Feature, days, "d"); }
+  static std::string OpenedKey(const std::string& id) {
+    return "retention.notification.already.opened." + id;
+  }
+  static bool HasOpened(const std::string& id) { return engine::Store::GetInt(OpenedKey(id)) == 1; }
+
+  static void CountOpened(const std::string& id) {
+    if (!id.starts_with(Feature)) return;
+    Get<StatsManager>().NotificationOpened(id);
+    if (!HasOpened(id)) Get<StatsManager>().NotificationOpenedUnique(id);
+    engine::Store::Set(OpenedKey(id), 1);
+  }
 };
 REGISTER_COMPONENT(RetentionNotificationsManager)
 }  // namespace

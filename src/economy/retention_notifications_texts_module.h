@@ -15,8 +15,7 @@ class RetentionNotificationsTextsModule : public ModelModule {
     for (int days : Days) Declare(KeyFor(days), "");
   }
   const std::string& GetText(int days) const { return settings().GetString(KeyFor(days)); }
-
- private:
+  /// Of the setting, and of its translation.
   static std::string KeyFor(int days) {
     return "localnotification.retention." + std::to_string(days) + "day";
   }

@@ -59,7 +59,7 @@ void DailyChestManager::ScheduleNotifications() {
   if (!Contains<LocalNotificationsManager>()) return;
   constexpr int Day = 86400, Evening = 18 * 3600, LastReminder = 32;
   auto& reminders = Get<LocalNotificationsManager>();
-  reminders.CancelAllNotifications();
+  reminders.CancelNotifications("daily.chest.");
   auto remind = [&](int number, double time) {
     const std::string key = "daily.chest.notfication.";
     reminders.ScheduleLocalNotification(

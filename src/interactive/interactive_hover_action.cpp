@@ -11,17 +11,20 @@ class InteractivePrefabHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     auto use = ButtonAction::Of<&InteractivePrefabHoverAction::OnUse>(*this);
-    if (!hoverContext.movement().inCutscene() && (Seat::Taken() || AimedObject() || AimedBlock()))
+    if (!hoverContext.movement().inCutscene() && (Seat::Taken() || Object() || AimedBlock()))
       hoverContext.onUseAction = use;
     else
       hoverContext.DisableUseAction(use);
   }
 
  private:
-  InteractiveObject* AimedObject() const {
-    auto* found =
-        hitInfo.collider ? hitInfo.collider->Owner().GetInParents<InteractiveObject>() : nullptr;
+  static InteractiveObject* ObjectOf(const engine::Collider* seen) {
+    auto* found = seen ? seen->Owner().GetInParents<InteractiveObject>() : nullptr;
     return found && found->isUsable ? found : nullptr;
+  }
+  InteractiveObject* Object() const {
+    if (auto* aimed = ObjectOf(hitInfo.collider)) return aimed;
+    return AimedBlock() ? nullptr : ObjectOf(hoverContext.beforeEyes());
   }
   UsableBlock* AimedBlock() const {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
@@ -31,7 +34,7 @@ class InteractivePrefabHoverAction : public HoverAction {
   void OnUse() {
     if (Seat* seat = Seat::Taken())
       seat->GetUp();
-    else if (auto* object = AimedObject())
+    else if (auto* object = Object())
       object->OnUse();
     else if (auto* block = AimedBlock())
       block->OnUse(hitInfo.voxelHit);

@@ -3,7 +3,6 @@
 #include "combat/survival/survival_rank_manager.h"
 #include "common/scene/camera_handle.h"
 #include "economy/ad_for_respawn_state.h"
-#include "economy/publisher/rm.h"
 #include "engine/core/clock.h"
 #include "engine/store/store.h"
 #include "framework/audio/music_manager.h"
@@ -276,20 +275,15 @@ void SurvivalManager::OnPlayerDied() {
   if (!nightActivated_ || triedAgain_) return Screens().PushState<States::GameOverState>();
   auto offer = std::make_shared<States::AdForRespawnStartParameter>();
   offer->onRefuse = [] { Screens().SetState<States::GameOverState>(); };
-  offer->onAccept = [this, refuse = offer->onRefuse] {
-    auto answer = [this, refuse](bool granted) {
-      if (!Screens().IsCurrentStateA<States::AdForRespawnState>()) return;  // he didn't wait for it
-      if (!granted) return refuse();
-      triedAgain_ = true;
-      const Player* player = Player::get();
-      constexpr float Far = 8, Speed = 9;
-      for (Mob* mob : Enemies())  // who stands around him gives way
-        if (const vec3 way = player ? mob->groundPosition() - player->Feet() : vec3(Far);
-            glm::length(way) < Far)
-          mob->Push(Speed * engine::Normalized(way) + 4.0f * engine::Up);
-      Screens().PopState();
-    };
-    RM::PostReward("Respawn", answer, refuse);
+  offer->onAccept = [this] {
+    triedAgain_ = true;
+    const Player* player = Player::get();
+    constexpr float Far = 8, Speed = 9;
+    for (Mob* mob : Enemies())  // who stands around him gives way
+      if (const vec3 way = player ? mob->groundPosition() - player->Feet() : vec3(Far);
+          glm::length(way) < Far)
+        mob->Push(Speed * engine::Normalized(way) + 4.0f * engine::Up);
+    Screens().PopState();
   };
   Screens().PushState<States::AdForRespawnState>(offer);
 }

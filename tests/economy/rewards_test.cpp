@@ -3,12 +3,10 @@
 #include "economy/ad_unlock_handler.h"
 #include "economy/currency_shop_state.h"
 #include "economy/free_reward.h"
-#include "economy/local_notifications_manager.h"
 #include "economy/publisher/ad_manager.h"
 #include "economy/publisher/platform.h"
 #include "economy/publisher/rm.h"
 #include "economy/publisher/treasure_box.h"
-#include "economy/retention_notifications_texts_module.h"
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "framework/config/model_manager.h"
 #include "framework/devtools/developer_mode.h"
@@ -69,16 +67,6 @@ TEST_F(Rewards, EachAnswerIsForItsOwnRequestOnce) {
   EXPECT_EQ(second.errors, 1);
   EXPECT_FALSE(NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[3]));
   EXPECT_EQ(second.yes, 1);
-}
-
-TEST_F(Rewards, RemindersThatNobodyDeliversDontPileUp) {
-  auto& reminders =
-      engine::CreateObject("reminders").Add<Common::Managers::LocalNotificationsManager>();
-  for (int chest = 0; chest < 3; ++chest) {
-    reminders.CancelAllNotifications();
-    for (int i = 0; i < 32; ++i) reminders.ScheduleLocalNotification("chest", "", "", i);
-  }
-  EXPECT_EQ(reminders.scheduledActions().size(), 32);
 }
 
 TEST_F(Rewards, APublisherIsAskedForWhatIsDue) {
@@ -361,7 +349,7 @@ TEST_F(Offers, WhoLostMayTryAgain) {
     std::optional<float> leaderboardPoints() override { return 12.5f; }
   };
   auto lost = std::make_shared<States::AdForRespawnStartParameter>();
-  lost->onAccept = [&] { RM::PostReward("Title", [&](bool granted) { yes += granted; }); };
+  lost->onAccept = [&] { ++yes; };
   lost->onRefuse = [&] { ++no; };
   for (bool counted : {false, true}) {
     std::optional<Ranks> ranks;
@@ -374,27 +362,15 @@ TEST_F(Offers, WhoLostMayTryAgain) {
   }
   Press(*View<States::GenericPopupStateConnector>().rightButton);
   EXPECT_EQ(yes, 1);
+  Platform platform;
+  for (int i = 0; i < 2; ++i) Press(*View<States::GenericPopupStateConnector>().rightButton);
+  ASSERT_EQ(platform.requests.size(), 1);
   Press(*View<States::GenericPopupStateConnector>().leftButton);
   EXPECT_EQ(no, 1);
-}
-
-TEST_F(Offers, RemindersWaitForThePlayersLeave) {
-  auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>();
-  reminders.CancelAllNotifications();
-  reminders.ScheduleLocalNotification("chest", "", "", 0);
-  auto& texts = Gameplay::ModelManager::Of<Common::Managers::RetentionNotificationsTextsModule>();
-  Common::Model::ModelDescription description("");
-  texts.FillModelDescription(description);
-  auto settings = description.GetDefaultSettings();
-  settings.SetString("localnotification.retention.3day", "Your house misses you");
-  texts.AssignSettings(settings);
+  Screens().PopState();
   Play::Pass(0.1);
-  EXPECT_EQ(reminders.scheduledActions().back().callbackData, "chest");
-  reminders.authorized = true;
-  Play::Pass(0.1);
-  ASSERT_EQ(reminders.scheduledActions().size(), 1);
-  EXPECT_EQ(reminders.scheduledActions().front().body, "Your house misses you");
-  EXPECT_NEAR(reminders.scheduledActions().front().time, engine::Clock::UtcNow() + 3 * 86400, 1);
+  NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
+  EXPECT_EQ(yes, 1) << "he didn't wait for it";
 }
 
 TEST_F(Offers, MachinesTakeTickets) {

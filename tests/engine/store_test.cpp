@@ -250,8 +250,12 @@ TEST_F(StoreTest, GoesOnWhenTheDiskIsFull) {
   setrlimit(RLIMIT_FSIZE, &small);
   Store::Set("big", std::string(1'000'000, 'x'));
   Store::Set("old", 2);
+  int told = 0;
+  Store::WhenWritten([&] { ++told; });
   EXPECT_FALSE(Store::Flush());
   EXPECT_FALSE(Store::Flush());
+  Frame();
+  EXPECT_EQ(told, 0);
   setrlimit(RLIMIT_FSIZE, &before);
   signal(SIGXFSZ, handler);
   EXPECT_TRUE(Logged("can't be saved"));
@@ -259,6 +263,10 @@ TEST_F(StoreTest, GoesOnWhenTheDiskIsFull) {
   EXPECT_EQ(OnDisk("old"), 1);
   EXPECT_EQ(Store::GetInt("old"), 2);
   EXPECT_TRUE(Store::Flush()) << log;
+  EXPECT_EQ(told, 0) << "not in the middle of things";
+  Frame();
+  Frame();
+  EXPECT_EQ(told, 1);
   Reopen();
   EXPECT_EQ(Store::GetInt("old"), 2);
   EXPECT_EQ(Store::GetText("big").size(), 1'000'000u);

@@ -170,7 +170,10 @@ TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
     coins += std::to_string(SoftCurrency::get().GetSoftCurrency() - before) + " ";
   }
   EXPECT_EQ(coins, "50 75 100 125 150 200 250 250 500 ");
-  auto& reminders = Manager::Get<Common::Managers::LocalNotificationsManager>().scheduledActions();
+  auto reminders = Manager::Get<Common::Managers::LocalNotificationsManager>().scheduledActions();
+  std::erase_if(reminders, [](const auto& reminder) {
+    return !reminder.callbackData.starts_with("daily.chest.");
+  });
   ASSERT_EQ(reminders.size(), 32u) << "and not more after each chest";
   EXPECT_EQ(std::fmod(reminders[2].time, Day), 18 * 3600);
   EXPECT_EQ(reminders[3].time - reminders[2].time, Day);

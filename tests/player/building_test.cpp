@@ -239,6 +239,17 @@ TEST_F(Building, DoorsAreOpenedAndClosedByHand) {
   EXPECT_EQ(At(0, 0, 3), 0);
 }
 
+TEST_F(Building, WhatIsBeforeTheEyesIsUsedOverTheShoulder) {
+  Play::Put(0, 41, 2, 1278);  // a changing room
+  Play::Pass(0.2);
+  for (float side : {0.0f, 180.0f}) {
+    player->SetAngles({0, side, 0});
+    const vec3 ahead = player->Forward(), camera = player->Right() * 0.7f + vec3(0, 2.2f, 0);
+    Look(camera - ahead * 2.0f, camera + ahead * 9.0f);
+    EXPECT_EQ(View().IsButtonShown(USE_BUTTON), side == 0);
+  }
+}
+
 TEST_F(Building, LampsAreSwitched) {
   Play::Put(0, 42, 3, 1279);
   LookAt({0, 1.5f, 3});

@@ -31,8 +31,9 @@ std::optional<engine::Physics::Hit> Aim::Ray(float length) const {
 }
 
 float Weapon::AimRange() const {
-  constexpr float ForFingers = 1.8f;
-  return range * (ControlsFor::InUse() == ControlsFor::Hands::Touch ? ForFingers : 1);
+  constexpr float Times = 1.8f, AtMost = 0.04f;
+  const bool byFinger = ControlsFor::InUse() == ControlsFor::Hands::Touch;
+  return byFinger ? std::min(range * Times, range + AtMost) : range;
 }
 
 void Weapon::OnFrame() { kick_ *= std::exp(-14 * engine::Clock::Delta()); }

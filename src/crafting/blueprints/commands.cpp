@@ -92,7 +92,7 @@ const engine::Command commands[] = {
 };
 
 const States::DevButton draw{
-    110, [] { return "Draw a plan of the aimed building"; },
+    75, [] { return "Draw a plan"; },
     [] {
       const auto* hands = engine::FindFirst<CameraEventsSender>();
       std::string answer = "Aim at a building first";

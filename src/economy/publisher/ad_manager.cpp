@@ -13,6 +13,7 @@ bool Ask(bool (Tolvane::IPlatform::*request)()) {
 }
 
 struct Publisher : Advertising {
+  bool IsThere() override { return Ask(&Tolvane::IPlatform::ShowsAds); }
   bool ShowDue() override { return ADManager::ShowBlackAd(); }
 } publisher;
 

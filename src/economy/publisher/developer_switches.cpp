@@ -1,5 +1,8 @@
 // Developers try out here what never happens to players.
+#include <optional>
+
 #include "economy/publisher/platform.h"
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "framework/devtools/dev_fragment.h"
 
@@ -7,16 +10,42 @@ namespace {
 enum class Answer { Granted, Refused, Failing, Silent };
 DESCRIBE_ENUM(Answer, Granted, Refused, Failing, Silent)
 Answer answer = Answer::Granted;
+bool sells = false;
 
-struct SwitchedPlatform : Tolvane::IPlatform {
+/// Sells everything for nothing, and has advertisements that nobody sees.
+struct TriedPhone : Tolvane::IPlatform {
   bool ShowRewardedVideoAd(int request) override {
     if (answer == Answer::Granted) return IPlatform::ShowRewardedVideoAd(request);
     if (answer == Answer::Refused) Tolvane::NativeMsgReceiver::OnRewardedVideoAdRefused(request);
     return answer != Answer::Failing;
   }
-} platform;
+  bool ShowsAds() override { return sells; }
+  std::string PriceOf(const std::string& /*product*/) override { return sells ? "0.00" : ""; }
+  bool Buy(const std::string& product) override {
+    const auto now = static_cast<std::int64_t>(engine::Clock::UtcNow() * 1000);
+    return Tolvane::NativeMsgReceiver::OnPaid(product, engine::Join("tried ", now));
+  }
+};
+
+/// Only while it is needed, since it takes the place of a real one.
+void SwitchPhone() {
+  static std::optional<TriedPhone> phone;
+  if (answer == Answer::Granted && !sells)
+    phone.reset();
+  else if (!phone)
+    phone.emplace();
+}
 
 const States::DevButton rewards{
     110, [] { return engine::Join("Rewards: ", engine::NameOf(answer)); },
-    [] { answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size()); }};
+    [] {
+      answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size());
+      SwitchPhone();
+    }};
+const States::DevButton shop{112,
+                             [] { return sells ? "A phone's shop: on" : "A phone's shop: off"; },
+                             [] {
+                               sells = !sells;
+                               SwitchPhone();
+                             }};
 }  // namespace

@@ -1,9 +1,11 @@
 #include "engine/store/store.h"
 
+#include <algorithm>
 #include <bit>
 #include <chrono>
 #include <condition_variable>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <utility>
 
@@ -51,6 +53,16 @@ class Writer {
     std::lock_guard lock(mutex_);
     return !good_;
   }
+  /// The number of the last writing that was asked for.
+  std::uint64_t Asked() {
+    std::lock_guard lock(mutex_);
+    return asked_;
+  }
+  /// What this writing was to bring to the file is there.
+  bool IsThrough(std::uint64_t writing) {
+    std::lock_guard lock(mutex_);
+    return good_ && done_ >= writing;
+  }
 
  private:
   void Run() {
@@ -93,6 +105,12 @@ Repair repair;
 int generation;
 double lastWrite;
 bool writeSoon, telling;
+
+struct Waiting {
+  std::function<void()> call;
+  std::optional<std::uint64_t> writing;  // none: the next one
+};
+std::vector<Waiting> waitingCalls;
 
 std::map<std::string, std::function<std::string()>, std::less<>> unmade;  // texts set for later
 
@@ -151,9 +169,22 @@ void BeginWriting() {
   telling = false;
   MakeAll();
   if (!changes.empty() || writer->Failed()) writer->Write(changes);
+  for (auto& waiting : waitingCalls)
+    if (!waiting.writing) waiting.writing = writer->Asked();
+}
+
+void CallWhoWaited() {
+  auto ready = std::ranges::stable_partition(waitingCalls, [](const Waiting& waiting) {
+    return !waiting.writing || !writer->IsThrough(*waiting.writing);
+  });
+  const std::vector<Waiting> calls(std::make_move_iterator(ready.begin()),
+                                   std::make_move_iterator(ready.end()));
+  waitingCalls.erase(ready.begin(), ready.end());  // a call may wait for the next
+  for (const auto& waiting : calls) Guarded(waiting.call, "What waited for the disk");
 }
 
 LoopStep writeNowAndThen(Phase::Show, [] {
+  if (writer && !waitingCalls.empty()) CallWhoWaited();
   if (writer && (writeSoon || Clock::SinceStart() - lastWrite >= SecondsBetweenWrites))
     BeginWriting();
 });
@@ -180,6 +211,7 @@ void Close() {
   values.clear();
   changes.clear();
   unmade.clear();
+  waitingCalls.clear();
 }
 
 int Generation() { return generation; }
@@ -225,6 +257,7 @@ void DeleteAll(std::string_view prefix) {
 }
 
 void WriteSoon() { writeSoon = true; }
+void WhenWritten(std::function<void()> call) { waitingCalls.push_back({std::move(call), {}}); }
 bool Refused() { return writer && writer->Failed(); }
 
 bool Flush() {

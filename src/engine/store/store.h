@@ -62,6 +62,9 @@ void DeleteAll(std::string_view prefix);
 
 /// Writes in the background when this frame is over, and keeps nobody waiting.
 void WriteSoon();
+/// Calls it in a later frame, when everything set so far outlives the game: for who must tell
+/// somebody outside only what can't be forgotten here. Never, if the store is closed before.
+void WhenWritten(std::function<void()> call);
 /// The disk refused the last time. All is kept in memory, and each writing tries again.
 bool Refused();
 /// Returns when everything set so far outlives the game, however it ends; a loss of power may

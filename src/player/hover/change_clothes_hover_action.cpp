@@ -13,11 +13,10 @@ class ChangeClothesHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     engine::Object* halo = nullptr;
-    if (aim.collider && Screen()) {
-      const engine::Object& room = aim.collider->Owner();
-      if (room.Layer() == HoverActionsConnector::CHANGE_CLOTHES_LAYER && room.ChildCount() > 0)
-        halo = &room.Child(0);
-    }
+    for (engine::Collider* seen : {aim.collider.Get(), hoverContext.beforeEyes()})
+      if (!halo && seen && seen->Owner().Layer() == HoverActionsConnector::CHANGE_CLOTHES_LAYER &&
+          seen->Owner().ChildCount() > 0 && Screen())
+        halo = &seen->Owner().Child(0);
     if (enabledHalo_ && enabledHalo_ != halo) enabledHalo_->SetActive(false);
     enabledHalo_ = halo;
     auto change = ButtonAction::Of<&ChangeClothesHoverAction::OnChangeClothesClick>(*this);

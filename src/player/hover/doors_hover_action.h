@@ -16,8 +16,6 @@ class DoorsHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override;
 
  private:
-  /// The one before the player's eyes. Seen over his shoulder, the middle of the view is above it.
-  Dunmarl::VoxelInfo DoorAhead() const;
   void OnDoorsClick() { Open(hoverContext, door_); }
 
   Dunmarl::VoxelInfo door_;

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "common/scene/camera_handle.h"
+#include "engine/bodies/capsule_mover.h"
+#include "engine/bodies/physics.h"
 #include "framework/audio/mixers_manager.h"
 #include "ports/quests.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
@@ -37,7 +40,20 @@ void HoverActionsConnector::DisableCureAction(const ButtonAction& action) {
   if (onCureAction == action) onCureAction = {};
 }
 
+engine::Collider* HoverActionsConnector::FindBeforeEyes() const {
+  constexpr float Reach = 2.5f;
+  const auto* body = movement().Owner().Get<engine::CapsuleMover>();
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!body || !camera) return nullptr;
+  const engine::vec3 eyes = movement().Owner().ToWorld(
+      body->center + engine::Up * (body->height / 2) + movement().cameraOffset);
+  const auto hit = engine::Physics::Ray(eyes, camera->Owner().Forward(), Reach,
+                                        {engine::Layer::Seen, engine::Triggers::Included});
+  return hit ? hit->collider : nullptr;
+}
+
 void HoverActionsConnector::OnBeforeActionsUpdate() {
+  beforeEyes_ = FindBeforeEyes();
   gameplay_->SetAllButtonsAvaibility(false);
   for (auto button : {FALL_BUTTON, JUMP_BUTTON, CHANGE_MOVE_MODE})
     gameplay_->SetButtonAvaibility(button, true);

@@ -27,6 +27,10 @@ class HoverActionsConnector : public engine::Referable {
   View& gameplay() const { return *gameplay_; }
   Dunmarl::PlayerMovement& movement() const { return *movement_; }
 
+  /// What is right before the player's eyes. Seen over his shoulder, the middle of the view is beside
+  /// and above it.
+  engine::Collider* beforeEyes() const { return beforeEyes_; }
+
   /// Around the actions' updates, each frame.
   void OnBeforeActionsUpdate();
   void OnAfterActionsUpdate();
@@ -43,6 +47,9 @@ class HoverActionsConnector : public engine::Referable {
   void OnFishing() { onFishingAction(); }
   void OnCure() { onCureAction(); }
 
+  engine::Collider* FindBeforeEyes() const;
+
+  engine::Ref<engine::Collider> beforeEyes_;
   engine::Ref<View> gameplay_;
   engine::Ref<Dunmarl::PlayerMovement> movement_;
   std::vector<HoverActionType> allowedHoverActions_;

@@ -2,7 +2,6 @@
 
 #include "combat/health.h"
 #include "economy/ad_for_respawn_state.h"
-#include "economy/publisher/rm.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "player/movement/places.h"
@@ -148,20 +147,14 @@ void PlaneController::OfferToTryAgain() {
   offer->buttonOkTextKey = "menu.watch";
   offer->buttonCancelTextKey = "resetworld.return";
   auto close = [] { Manager::Get<StateMachineManager>().PopState(); };
-  auto refuse = [plane = engine::Ref(*this), close] {
+  offer->rewardedTag = "Title";
+  offer->onRefuse = [plane = engine::Ref(*this), close] {
     close();
     if (plane) plane->GiveUp();
   };
-  offer->onRefuse = refuse;
-  offer->onAccept = [plane = engine::Ref(*this), close, refuse] {
-    RM::PostReward(
-        "Title",
-        [plane, close, refuse](bool granted) {
-          if (!granted) return refuse();
-          close();
-          if (plane) plane->Respawn();
-        },
-        refuse);
+  offer->onAccept = [plane = engine::Ref(*this), close] {
+    close();
+    if (plane) plane->Respawn();
   };
   Manager::Get<StateMachineManager>().PushState<States::AdForRespawnState>(offer);
 }

@@ -1,0 +1,75 @@
+#include "economy/publisher/coin_service.h"
+
+#include "common/core/stored_record.h"
+#include "economy/craft_soft_currency_manager.h"
+#include "engine/core/clock.h"
+
+REGISTER_COMPONENT(CoinQueue)
+
+namespace Store = engine::Store;
+
+namespace {
+constexpr auto NextId = "diff_id_generator";
+
+/// Read anew each time, since a trade that fails takes back what it stored.
+using Queue = Common::Utils::StoredRecord<std::vector<CurrencyDiff>>;
+Queue Changes() { return Queue("queue_currency_diffs", Common::Utils::RecordForm::OneLine); }
+
+int Append(Queue& changes, int change) {
+  const int id = Store::GetInt(NextId);
+  Store::Set(NextId, id + 1);
+  changes->push_back({id, change, static_cast<int>(engine::Clock::UtcNow())});
+  return id;
+}
+}  // namespace
+
+void CoinQueue::Add(int change) {
+  if (change == 0 || !Store::Has(NextId)) return;
+  Queue changes = Changes();
+  if (!changes->empty() && changes->back().id == growing_)
+    changes->back().change += change;
+  else
+    growing_ = Append(changes, change);
+  changes.Save();
+}
+
+void CoinQueue::OnFrame() {
+  const double now = engine::Clock::SinceStart();
+  if (writing_ || now < next_ || !CoinService::get().IsThere()) return;
+  next_ = now + 1;
+  Queue changes = Changes();
+  if (!Store::Has(NextId)) {
+    growing_ = Append(changes, Owner().Get<CraftSoftCurrencyManager>()->GetSoftCurrency());
+    changes.Save();
+  }
+  if (changes->empty()) return;
+  const CurrencyDiff first = changes->front();
+  if (first.id == growing_) {
+    growing_ = -1;
+    writing_ = true;
+    return Store::WhenWritten([self = engine::Ref(*this)] {
+      if (!self) return;
+      self->writing_ = false;
+      self->next_ = 0;
+    });
+  }
+  next_ = now + SecondsToAnswer;
+  CoinService::get().Report(
+      first, [self = engine::Ref(*this), id = first.id](std::optional<int> coins) {
+        if (self) self->OnInformSuccess(id, coins);
+      });
+}
+
+void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {
+  Queue changes = Changes();
+  // An answer that comes again, after others, is out of date.
+  if (std::erase_if(*changes, [&](const CurrencyDiff& change) { return change.id == id; }) == 0)
+    return;
+  Store::Together([&] {
+    changes.Save();
+    if (!coins) return;
+    for (const CurrencyDiff& unknown : *changes) *coins += unknown.change;
+    Owner().Get<CraftSoftCurrencyManager>()->SaveSoftCurrency(*coins);
+  });
+  next_ = 0;
+}
