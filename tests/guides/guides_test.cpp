@@ -5,7 +5,7 @@
 #include "guides/did_you_know_manager.h"
 #include "guides/tutorial_states.h"
 #include "player/inventory/player_data.h"
-#include "ports/catalogue.h"
+#include "ports/crafting.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 #include "voxel/types/voxel.h"
@@ -98,8 +98,9 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
     Play::Pass(2);
   };
   goTo("Car");
-  const std::string car =
-      CraftingCatalogue::get().GetCraftable(CraftingCatalogue::get().GetCraftableIdFromBlock(640))->Title();
+  const std::string car = CraftingCatalogue::get()
+                              .GetCraftable(CraftingCatalogue::get().GetCraftableIdFromBlock(640))
+                              ->Title();
   bool showsCar = false;
   for (const auto* text : engine::FindAll<engine::Text>())
     showsCar |= text->text == car && text->Owner().Active();
