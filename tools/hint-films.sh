@@ -34,7 +34,7 @@ film() {
       echo "$step"
       echo "picture $frames/$name-$i.png"
     done
-  } | build/everyday/tools/walkthrough ${edition:+--edition "$edition"} > "$frames/log" 2>&1 ||
+  } | ${WALKTHROUGH:-build/everyday/tools/walkthrough} ${edition:+--edition "$edition"} > "$frames/log" 2>&1 ||
     { tail "$frames/log"; return 1; }
   montage "$frames/$name"-*.png -resize 384x216 -tile 4x4 -geometry +0+0 -quality 72 \
     "content/guides/hints/$name.jpg"
@@ -62,5 +62,5 @@ wait 0.5" 'wait 0.125' \
 film islands $'world new Islands islands\nworld enter Islands\nwait for screen is States.CutScenesState\nwait 1' 'wait 0.3'
 film fly $'hold F 0.1\ngo -6 27 82\nwait 0.5' 'hold W 0.25'
 night=$'press done\nwait 0.5\ngo -6 18 80\nwait 1\ndaytime 0.95\ncreature Zombie -4 18 87'
-film bow "$night"$'\narm 2\nwait 0.3' 'wait 0.125' '2:hold MouseLeft 0.3; 9:hold MouseLeft 0.3' monster-nights
+film weapon "$night" 'wait 0.125' '2:hold MouseLeft 0.3; 9:hold MouseLeft 0.3' monster-nights
 film night "$night"$'\ncreature Ghost -8 18 89\nwait 0.3' 'wait 0.125' '' monster-nights
