@@ -7,6 +7,7 @@
 #include "combat/weapons/tank_machine_gun.h"
 #include "combat/weapons/weapon_handler.h"
 #include "engine/bodies/body.h"
+#include "engine/canvas/image.h"
 #include "engine/input/devices.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
@@ -111,6 +112,24 @@ TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
   Play::Pass(0.5);
   Shoot(Pistol, 1);
   EXPECT_EQ(enemy.hp(), 4);
+}
+
+TEST_F(Weapons, TellBeforeTheShotWhetherItWillHit) {
+  auto ring = [] {
+    Play::Pass(0.3);
+    const auto color = States::GameplayStateConnector::Current()
+                           ->Owner()
+                           .Find("aimCircle")
+                           ->Get<engine::Image>()
+                           ->color;
+    return color.g < 0.5f ? "red" : color.b < 0.5f ? "orange" : "white";
+  };
+  armed->EquipWeaponWithId(Shotgun);
+  EXPECT_STREQ(ring(), "white");
+  Health& enemy = Put(At(0.5f, 13.5f));
+  EXPECT_STREQ(ring(), "orange") << "too far away";
+  enemy.Owner().SetPosition(At(0.5f, 5));
+  EXPECT_STREQ(ring(), "red");
 }
 
 TEST_F(Weapons, CountEachEnemyOnce) {
