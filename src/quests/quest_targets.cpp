@@ -4,9 +4,8 @@
 
 #include "crafting/crafting_manager.h"
 #include "mobs/pets/pettable.h"
-#include "mobs/spawning/mobs_container.h"
+#include "mobs/spawning/inhabitants.h"
 #include "player/inventory/blocks_controller.h"
-#include "ports/world_folders.h"
 
 using Common::Managers::Manager;
 
@@ -69,14 +68,10 @@ std::vector<int> QuestTargets::InReach(ParameterType kind) {
 }
 
 std::vector<std::string> QuestTargets::Animals() {
-  const std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
   std::vector<std::string> names;
-  for (const auto& kind : MobsContainer::All()) {
-    const auto* wild = kind->Get<MobSpawnConfig>();
-    if (wild && wild->weight > 0 && wild->LivesIn(landscape) && kind->Get<Pettable>() &&
-        MobsContainer::GetMobSprite(kind->Prototype().Name()) &&  // which says who is meant
-        !kind->Get<Mob>()->IsHuman())
-      names.push_back(kind->Prototype().Name());
-  }
+  for (const auto& [kind, habits] : Inhabitant::All())
+    if (kind->Get<Pettable>() && !kind->Get<Mob>()->IsHuman() &&
+        MobsContainer::GetMobSprite(habits.name))  // which says who is meant
+      names.push_back(habits.name);
   return names;
 }

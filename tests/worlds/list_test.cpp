@@ -222,4 +222,19 @@ TEST_F(Package, IsRefusedWhole) {
   EXPECT_THROW(WorldPackage::Unzip(cut.substr(0, cut.size() / 8 * 4), folder), std::runtime_error);
 }
 
+TEST_F(Package, IsACopyOfAWorld) {
+  const std::string copy = "/player/Worlds/copy";
+  Dunmarl::Region region;
+  region.slots[3] = "chunk";
+  loader.SaveSeed(folder, 77);
+  loader.SaveRegions(folder, {{"0,0,-1", region.ToText()}});
+  Store::Set(FilesLoader::SettingsKey(folder), "what the player did");
+  FileWebGL::WriteAllText(folder + "/in/tiles.png", "p");
+  WorldPackage::Unzip(WorldPackage::Zip(WorldPackage::FilesOf(folder)), copy);
+  EXPECT_EQ(loader.LoadSeed(copy), 77);
+  EXPECT_EQ(loader.LoadRegion(copy, "0,0,-1"), region.ToText());
+  EXPECT_EQ(FileWebGL::ReadAllText(copy + "/in/tiles.png"), "p");
+  EXPECT_FALSE(Store::Has(FilesLoader::SettingsKey(copy)));
+}
+
 }  // namespace

@@ -2,9 +2,13 @@
 #include <fstream>
 #include <random>
 
+#include "mobs/spawning/inhabitants.h"
 #include "ports/soft_currency.h"
+#include "ports/world_server.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
+#include "worlds/screens/worlds_screen.h"
+#include "worlds/storage/world_package.h"
 
 namespace {
 using namespace Play;
@@ -153,53 +157,142 @@ TEST_F(WorldScreens, APolicyWaitsForItsTick) {
   EXPECT_EQ(Press("rightButton"), "States.GameplayState");
 }
 
+/// Stands in for the desktop, which opens links.
+class Desktop {
+ public:
+  Desktop() {
+    namespace fs = std::filesystem;
+    fs::create_directories(folder_);
+    std::ofstream(folder_ / "xdg-open")
+        << "#!/bin/sh\nprintf '%s' \"$1\" > " << folder_ << "/opened\n";
+    fs::permissions(folder_ / "xdg-open", fs::perms::owner_all);
+    setenv("PATH", (folder_.string() + ":" + path_).c_str(), true);
+  }
+  ~Desktop() {
+    setenv("PATH", path_.c_str(), true);
+    std::filesystem::remove_all(folder_);
+  }
+  void ExpectOpens(const std::string& link) const {
+    std::string opened;
+    for (int i = 0; i < 500 && opened != link; ++i) {
+      usleep(10'000);
+      std::getline(std::ifstream(folder_ / "opened"), opened);
+    }
+    EXPECT_EQ(opened, link);
+  }
+
+ private:
+  const std::filesystem::path folder_ =
+      std::filesystem::temp_directory_path() / ("links-" + std::to_string(getpid()));
+  const std::string path_ = std::getenv("PATH");
+};
+
 TEST_F(EngineTest, LinksOpenInTheBrowserAndNothingElseDoes) {
-  namespace fs = std::filesystem;
-  const fs::path folder = fs::temp_directory_path() / ("links-" + std::to_string(getpid()));
-  fs::create_directories(folder);
-  std::ofstream(folder / "xdg-open") << "#!/bin/sh\nprintf '%s' \"$1\" > " << folder << "/opened\n";
-  fs::permissions(folder / "xdg-open", fs::perms::owner_all);
-  const std::string path = std::getenv("PATH");
-  setenv("PATH", (folder.string() + ":" + path).c_str(), true);
+  Desktop desktop;
   const std::string page = "https://example.org/rules?a=1&b=$(touch x);'";
   EXPECT_TRUE(engine::Device::OpenLink(page));
-  std::string opened;
-  for (int i = 0; i < 500 && opened != page; ++i) {
-    usleep(10'000);
-    std::getline(std::ifstream(folder / "opened"), opened);
-  }
-  EXPECT_EQ(opened, page);
+  desktop.ExpectOpens(page);
   for (const char* other : {"file:///etc/passwd", "mailto:a@b", "--help", ""})
     EXPECT_FALSE(engine::Device::OpenLink(other)) << other;
-  setenv("PATH", path.c_str(), true);
-  fs::remove_all(folder);
 }
 
-/// What is mounted stays, so the edition has a process of its own.
-TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
+/// The settings of these tests name an address and a page.
+TEST_F(WorldScreens, TheTitleLeadsToThoseWhoMakeTheGame) {
+  Desktop desktop;
+  Worlds().OnReturnToTitleScreen();
+  Pass(0.3);
+  Press("privacyButton");
+  desktop.ExpectOpens("https://example.org/privacy");
+  EXPECT_EQ(Press("supportButton"), "States.SupportState");
+  EXPECT_EQ(Press("sendButton"), "States.SupportState") << "nothing is written yet";
+  Press("yourMessage");
+  Do("type \"50 % more cats & dogs?\"");
+  EXPECT_EQ(Press("sendButton"), "States.TitleState");
+  desktop.ExpectOpens("mailto:makers@example.org?subject=" + engine::Device::ApplicationName() +
+                      "%20" + engine::Device::ApplicationVersion() +
+                      "&body=50%20%25%20more%20cats%20%26%20dogs%3F");
+}
+
+/// What is mounted stays, so the edition has a process of its own. `play` begins at the title, and
+/// tells whether all went well.
+void PlayEdition(const std::string& edition, bool (*play)()) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  auto buy = [] {
+  auto run = [&edition, play] {
     const std::string folder =
-        std::filesystem::temp_directory_path() / ("shop-test-" + std::to_string(getpid()));
+        std::filesystem::temp_directory_path() / ("edition-test-" + std::to_string(getpid()));
     engine::Clock::UseSteppedTime();
     engine::Device::SetDataFolder(folder);
     engine::Resources::MountContent();
-    engine::Resources::Mount(engine::Device::GameFolder() + "/editions/world-shop");
+    engine::Resources::Mount(engine::Device::GameFolder() + "/editions/" + edition);
     bool good = engine::Store::Open();
     engine::Scenes::LoadNow("Boot");
     Pass(3.5);
-    good &= Press("startButton") == "States.WorldShopState";
+    good &= play();
+    engine::Store::Close();
+    std::filesystem::remove_all(folder);
+    std::_Exit(good ? 0 : 1);
+  };
+  EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+}
+
+TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
+  PlayEdition("world-shop", [] {
+    bool good = Press("startButton") == "States.WorldShopState";
     good &= Press("shop.islands") == "States.GenericPopupState";
     Press("rightButton");
     WaitForWorld();
     good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
     good &= SoftCurrency::get().GetSoftCurrency() == 600;
     good &= SoftCurrency::get().BlockCost(415) == 120 && SoftCurrency::get().BlockCost(1) == 0;
-    engine::Store::Close();
-    std::filesystem::remove_all(folder);
-    std::_Exit(good ? 0 : 1);
-  };
-  EXPECT_EXIT(buy(), testing::ExitedWithCode(0), "");
+    return good;
+  });
+}
+
+/// The first request fails, the second brings rubbish, the third is never answered.
+struct PoorServer : WorldServer {
+  void Fetch(const std::string& location, const Request& request) override {
+    good &= location == "packages/castle-world";
+    request.progress(0.5f);
+    if (++requests == 1) request.done({});
+    if (requests == 2) request.done("rubbish");
+    if (requests == 4) request.done(WorldPackage::Zip({{"seed", "99"}, {"animals", R"([{"name": "Cat"}])"}}));
+  }
+  int requests = 0;
+  bool good = true;
+};
+
+TEST(WorldShop, FetchesAWorldThatIsElsewhereAndTakesTheMoneyOnce) {
+  PlayEdition("world-shop", [] {
+    PoorServer server;
+    Press("startButton");
+    Press("shop.castle");
+    Press("rightButton");
+    for (int wait : {1, 1, 35}) {
+      Pass(wait);
+      server.good &= Do("screen") == "States.GenericPopupTitleState" &&
+                     !Worlds().GetWorldById("shop.castle") &&
+                     SoftCurrency::get().GetSoftCurrency() == 300;
+      Press("rightButton");
+    }
+    WaitForWorld();
+    return server.good && server.requests == 4 && SoftCurrency::get().GetSoftCurrency() == 300 &&
+           Do("world") == "The empty throne" && Dunmarl::Engine::WorldSeed() == 99 &&
+           Inhabitant::All().at(0).habits.name == "Cat";
+  });
+}
+
+TEST(Journey, LeadsFromLandToLandAndBackToTheFirst) {
+  PlayEdition("journey", [] {
+    bool good = true;
+    Press("startButton");
+    for (const char* land : {"The green hills", "The shell islands", "The silent desert",
+                             "The winter valley", "The green hills"}) {
+      WaitForWorld();
+      good &= Do("world") == land;
+      States::OpenWorlds();
+    }
+    return good;
+  });
 }
 
 }  // namespace

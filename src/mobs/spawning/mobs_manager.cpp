@@ -9,7 +9,6 @@
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pettable.h"
 #include "player/player.h"
-#include "ports/world_folders.h"
 #include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
@@ -61,11 +60,9 @@ void MobsManager::OnCreated() {
   using Dunmarl::ChunkManager;
   ChunkManager::ChunkSpawned.Add(*this, [this](Chunk& chunk) { ChunkSpawned(chunk); });
   ChunkManager::ChunkDespawned.Add(*this, [this](Chunk& chunk) { ChunkDespawned(chunk); });
-  std::string landscape = Dunmarl::WorldFolders::get().GetCurrentLandscape();
-  if (landscape.empty()) landscape = "standard";  // the scene's own
-  for (const auto& kind : MobsContainer::All())
-    if (const auto* config = kind->Get<MobSpawnConfig>(); config && config->LivesIn(landscape))
-      kinds_.push_back(kind);
+  inhabitants_ = Inhabitant::All();
+  const auto wanted = WildAnimals::get().OfThisWorld();
+  if (!wanted.empty()) startingFlock = wanted[0].name;
 }
 
 void MobsManager::OnStart() {
@@ -78,24 +75,26 @@ void MobsManager::OnStart() {
 
 /// By the weights of all that live there. Who doesn't come at that time of day leaves his place on
 /// land to the most harmless one.
-MobsContainer::Kind MobsManager::Pick(RNG& rng, bool inWater) const {
-  auto livesThere = [&](const MobsContainer::Kind& kind) {
-    const auto& config = *kind->Get<MobSpawnConfig>();
+std::optional<Inhabitant> MobsManager::Pick(RNG& rng, bool inWater) const {
+  auto livesThere = [&](const Inhabitant& one) {
+    const auto& config = *one.kind->Get<MobSpawnConfig>();
     return inWater ? config.canSpawnInWater() : config.canSpawnOnGround();
   };
   float sum = 0;
-  for (const auto& kind : kinds_)
-    if (livesThere(kind)) sum += kind->Get<MobSpawnConfig>()->weight;
+  for (const auto& one : inhabitants_)
+    if (livesThere(one)) sum += one.habits.weight;
   float target = rng.NextFloat() * sum;
   using Time = MobSpawnConfig::SpawnTime;
-  for (const auto& kind : kinds_) {
-    const auto& config = *kind->Get<MobSpawnConfig>();
-    if (!livesThere(kind) || (target -= config.weight) >= 0) continue;
+  for (const auto& one : inhabitants_) {
+    const auto& config = *one.kind->Get<MobSpawnConfig>();
+    if (!livesThere(one) || (target -= one.habits.weight) >= 0) continue;
     const bool isAwake = inWater || config.spawnTime == Time::BOTH ||
                          (config.spawnTime == Time::NIGHT) == SunController::IsNightNow();
-    return isAwake ? kind : MobsContainer::GetMobByName(startingFlock);
+    if (isAwake) return one;
+    auto flock = MobsContainer::GetMobByName(startingFlock);
+    return flock ? std::optional<Inhabitant>(flock) : std::nullopt;
   }
-  return nullptr;
+  return std::nullopt;
 }
 
 void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
@@ -110,12 +109,11 @@ void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
   if (rng.NextFloat() > spawnProbability) return;
   bool inWater = false;
   for (int height : {1, -1, -3, -5}) inWater |= at(height) == Standing::Matter::Water;
-  const MobsContainer::Kind kind = Pick(rng, inWater);
-  if (!kind) return;
-  const auto* config = kind->Get<MobSpawnConfig>();
-  const int count = config ? rng.Next(config->spawnCountFrom, config->spawnCountTo + 1) : 1;
+  const auto one = Pick(rng, inWater);
+  if (!one) return;
+  const int count = rng.Next(one->habits.spawn_count_from, one->habits.spawn_count_to + 1);
   alreadyRegisteredChunks_.insert(chunk.ChunkIndex);
-  PlanGroup(rng, cell, {.kind = kind, .isAnybody = true}, count, 1);
+  PlanGroup(rng, cell, {.kind = one->kind, .isAnybody = true}, count, 1);
 }
 
 void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,

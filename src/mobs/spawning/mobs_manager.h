@@ -10,7 +10,7 @@
 
 #include "common/core/random.h"
 #include "mobs/mob.h"
-#include "mobs/spawning/mobs_container.h"
+#include "mobs/spawning/inhabitants.h"
 #include "voxel/core/chunk.h"
 
 /// In the world's scene, with all creatures below it: they end with their world.
@@ -68,7 +68,7 @@ class MobsManager : public engine::Component {
 
  private:
   using RNG = Common::Utils::DeterministicRNG;
-  MobsContainer::Kind Pick(RNG& rng, bool inWater) const;
+  std::optional<Inhabitant> Pick(RNG& rng, bool inWater) const;
   /// All like that one, but each at its own place.
   void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
   /// True when the plan is done with, whether one came or there is no room.
@@ -80,7 +80,7 @@ class MobsManager : public engine::Component {
   engine::Routine KeepApart();
   engine::Routine Grow(engine::Ref<Mob> mob, float size);
 
-  std::vector<MobsContainer::Kind> kinds_;  // of this world's landscape
+  std::vector<Inhabitant> inhabitants_;
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
   std::optional<Dunmarl::Index> pasture_;  // of the starting flock
   std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index>

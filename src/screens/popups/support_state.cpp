@@ -1,22 +1,21 @@
 #include "screens/popups/support_state.h"
 
 #include "engine/animation/animator.h"
-#include "framework/devtools/dev_fragment.h"
+#include "engine/core/log.h"
+#include "engine/device.h"
+#include "engine/letter.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
+#include "screens/popups/contact.h"
+#include "screens/popups/toast_manager.h"
 
 namespace States {
 
+using Common::Managers::Manager;
+using Common::Managers::StateMachineManager;
+
 REGISTER_COMPONENT(SupportStateConnector)
 REGISTER_COMPONENT(SupportState)
-
-namespace {
-/// Nothing else leads here yet.
-const DevButton support{
-    90, [] { return "Write to us"; },
-    [] {
-      auto& screens = Common::Managers::Manager::Get<Common::Managers::StateMachineManager>();
-      screens.PushState<SupportState>();
-    }};
-}  // namespace
 
 void SupportStateConnector::SetNoEmailMode() { yourEmail->Owner().Parent()->SetActive(false); }
 
@@ -25,16 +24,35 @@ void SupportStateConnector::InvalidAnimation(engine::InputField& field, const ch
     animator->SetTrigger(trigger);
 }
 
+bool SupportState::CanSend() {
+  return !Gameplay::ModelManager::Of<ContactModule>().GetSupportAddress().empty();
+}
+
 void SupportState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
+  auto asked = std::dynamic_pointer_cast<SupportStateStartParameter>(parameter);
+  if (!asked) asked = std::make_shared<SupportStateStartParameter>();
+  asksForEmail_ = !asked->noEmailMode;
+  if (!asksForEmail_) connector()->SetNoEmailMode();
   connector()->sendButton->interactable = CanSend();
-  auto* asked = dynamic_cast<SupportStateStartParameter*>(parameter.get());
-  std::function<void()> onReturn = [] {
-    Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().PopState();
-  };
-  if (asked && asked->onReturn) onReturn = asked->onReturn;
+  connector()->sendButton->clicked.Add(*this, [this] { OnSend(); });
+  std::function<void()> onReturn = [] { Manager::Get<StateMachineManager>().PopState(); };
+  if (asked->onReturn) onReturn = asked->onReturn;
   connector()->returnButton->clicked.Add(*this, onReturn);
-  if (asked && asked->noEmailMode) connector()->SetNoEmailMode();
+}
+
+void SupportState::OnSend() {
+  const std::string email = connector()->yourEmail->text, message = connector()->yourMessage->text;
+  if (asksForEmail_ && !CheckEmail(email)) return connector()->InvalidEmailAnimation();
+  if (!CheckFeedback(message)) return connector()->InvalidFeedbackAnimation();
+  const auto& contact = Gameplay::ModelManager::Of<ContactModule>();
+  using engine::Device::ApplicationName, engine::Device::ApplicationVersion;
+  const std::string subject = engine::Join(ApplicationName(), " ", ApplicationVersion());
+  if (engine::WriteLetter(contact.GetSupportAddress(), subject,
+                                  asksForEmail_ ? message + "\n\n" + email : message))
+    return connector()->returnButton->Click();
+  Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
+      "support.nomail", "There is no mail program."));
 }
 
 }  // namespace States

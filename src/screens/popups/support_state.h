@@ -25,10 +25,11 @@ class SupportStateConnector : public UIConnector {
 
 struct SupportStateStartParameter : StartParameter {
   std::function<void()> onReturn;  // closes the form, or whatever fits
-  bool noEmailMode = false;
+  bool noEmailMode = true;         // the player's mail program knows his address
 };
 
-/// A letter to the makers of the game. There is nobody to send it to yet.
+/// A letter to the makers of the game, who say in the settings where they get it (contact.h). The
+/// player's mail program sends it.
 class SupportState : public PellmorUIState<SupportStateConnector> {
  public:
   DESCRIBE(SupportState, PellmorUIState<SupportStateConnector>)
@@ -36,9 +37,13 @@ class SupportState : public PellmorUIState<SupportStateConnector> {
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
 
-  static bool CanSend() { return false; }
+  static bool CanSend();
   static bool CheckEmail(std::string_view email) { return email.find('@') != email.npos; }
   static bool CheckFeedback(std::string_view message) { return !message.empty(); }
+
+ private:
+  void OnSend();
+  bool asksForEmail_ = false;
 };
 
 }  // namespace States

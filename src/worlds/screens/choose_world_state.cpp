@@ -77,6 +77,7 @@ void ChooseWorldState::CheckList() {
   auto worlds = Worlds().GetAllWorlds();
   for (const auto& world : worlds) {
     auto& element = CreateElement(world);
+    element.lastPlayed->SetActive(world->lastUsed && worlds.size() > 1);
     element.button->clicked.Add(element, [this, id = world->uniqueId] {
       if (id == selectedId_) return OnWorldPlay();
       Select(id);

@@ -30,8 +30,7 @@ struct SaveWorldStartParameter : StartParameter {
   std::function<void()> onAccept, onRefuse;
 };
 
-/// Asks whether a world is to be saved, or deleted. At a night of monsters it can't be saved: then
-/// the player leaves without, or stays.
+/// Asks whether a world is to be saved, or deleted.
 class SaveWorldCheckState : public PellmorUIState<SaveWorldCheckConnector> {
  public:
   DESCRIBE(SaveWorldCheckState, PellmorUIState<SaveWorldCheckConnector>)

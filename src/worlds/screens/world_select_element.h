@@ -10,10 +10,12 @@ class WorldSelectElement : public engine::Component {
  public:
   engine::Ref<engine::Image> mainImage, frame;  // the frame tells which card is chosen
   engine::Ref<engine::Object> plusImage;
+  engine::Ref<engine::Object> lastPlayed;  // a mark, switched off in the view
   engine::Ref<engine::Text> nameText;
   engine::Ref<engine::Button> button;
-  DESCRIBE(WorldSelectElement, engine::Component, mainImage, frame, plusImage, nameText, button)
-  REQUIRED(mainImage, frame, plusImage, nameText, button)
+  DESCRIBE(WorldSelectElement, engine::Component, mainImage, frame, plusImage, lastPlayed, nameText,
+           button)
+  REQUIRED(mainImage, frame, plusImage, lastPlayed, nameText, button)
 
   void Init(WorldDataPtr world);
   /// The picture of the world, perhaps none.

@@ -90,14 +90,6 @@ std::vector<DownloadWorld> WorldsFragment::Sort(const std::string& filter) {
 }
 
 void WorldsFragment::OnWorldClick(const DownloadWorld& world) {
-  if (!ShopWorlds::IsThere(world)) {
-    auto again = [this, world] {
-      Manager::Get<StateMachineManager>().PopState();
-      OnWorldClick(world);
-    };
-    return Manager::Get<StateMachineManager>().PushState<GenericPopupTitleState>(
-        Popup::OnInternetError({}, again));
-  }
   if (ShopWorlds::IsBought(world))
     ChangeWorld(world);
   else
@@ -136,14 +128,15 @@ void WorldsFragment::TryToBuy(const DownloadWorld& world) {
 }
 
 void WorldsFragment::ChangeWorld(const DownloadWorld& world) {
-  auto& worlds = Manager::Get<SavedWorldManager>();
-  ShopWorlds::AddToPlayersWorlds(world);
-  if (worlds.CanReturnToGame() && worlds.GetCurrentWorld().uniqueId == world.id) {
-    worlds.OnPlayWorld(world.id);
-    return ReturnToPlay();
-  }
-  SaveWorldCheckState::AskBeforeLeaving(
-      [id = world.id](bool save) { Manager::Get<SavedWorldManager>().ChangeWorld(id, save); });
+  Manager::Get<ShopWorlds>().DownloadWorldForPlayer(world, [id = world.id] {
+    auto& worlds = Manager::Get<SavedWorldManager>();
+    if (worlds.CanReturnToGame() && worlds.GetCurrentWorld().uniqueId == id) {
+      worlds.OnPlayWorld(id);
+      return ReturnToPlay();
+    }
+    SaveWorldCheckState::AskBeforeLeaving(
+        [id](bool save) { Manager::Get<SavedWorldManager>().ChangeWorld(id, save); });
+  });
 }
 
 }  // namespace States

@@ -1,10 +1,12 @@
 // What a walkthrough can do with worlds. They are called by their names.
 #include <fstream>
-#include "engine/store/store.h"
 
+#include "common/scene/camera_handle.h"
+#include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "voxel/terrain/landscape.h"
 #include "worlds/storage/saved_world_manager.h"
+#include "worlds/storage/world_package.h"
 #include "worlds/storage/world_player_prefs.h"
 #include "worlds/vfs/file_webgl.h"
 
@@ -24,6 +26,17 @@ void SavePicture(const std::string& file) {
   if (!world) throw std::runtime_error("there is no world");
   Worlds().TakePicture();
   std::ofstream(file, std::ios::binary) << Harrowfs::FileWebGL::ReadAllBytes(world->GetImagePath());
+}
+
+/// For the shop: who enters it begins where the player stands now, and looks the same way.
+void Pack(const std::string& file) {
+  auto world = Worlds().GetLoadedWorld();
+  if (!world || !Worlds().SaveWorldAndData()) throw std::runtime_error("no world could be saved");
+  auto files = WorldPackage::FilesOf(world->GetPath());
+  const engine::Object& eyes = CameraHandle::Main()->Owner();
+  const engine::vec3 place = eyes.Position();
+  files["start"] = engine::Join(place.x, " ", place.y, " ", place.z, " ", eyes.Angles().y);
+  std::ofstream(file) << WorldPackage::Zip(files);
 }
 
 const engine::Command commands[] = {
@@ -47,7 +60,7 @@ const engine::Command commands[] = {
      }},
     {"world",
      "the loaded one; or: new NAME [LANDSCAPE], enter NAME, leave NAME (unsaved), save, delete "
-     "NAME, picture FILE.png (as in the list)",
+     "NAME, picture FILE.png (as in the list), pack FILE.txt (as a package for the shop)",
      [](const Words& words) -> std::string {
        std::string what = words.Or(0, "");
        if (what.empty()) {
@@ -66,6 +79,8 @@ const engine::Command commands[] = {
          Worlds().DeleteWorld(IdOf(words[1]));
        else if (what == "picture")
          SavePicture(words[1]);
+       else if (what == "pack")
+         Pack(words[1]);
        else
          throw std::runtime_error("a world can't " + what);
        return "";

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "common/core/conversions.h"
+#include "common/core/json.h"
 #include "common/scene/misc.h"
 #include "common/scene/player_session.h"
 #include "framework/config/translations_manager.h"
@@ -70,6 +71,16 @@ WorldList UnlistedWorlds(const WorldList& listed) {
   return found;
 }
 
+/// What a world says of itself, in the file "world" of its folder:
+///
+///   {"name": "Winter valley", "landscape": "snow"}
+void ReadAbout(WorldData& world) {
+  using namespace Common::Utils;
+  if (auto about = engine::LoadText(world.GetResourcesPath() + "/world"))
+    engine::Guarded([&] { JSONReader::Read(JSONHelper::Parse(*about), world); },
+                    "What a world says of itself can't be read");
+}
+
 /// Those that come with the game: one, or several that are numbered.
 WorldList DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
   using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
@@ -89,6 +100,7 @@ WorldList DefaultWorlds(int count, const std::vector<engine::vec3>& startingPosi
     world->resources = world->lastUsed = world->selected = true;
     world->resourcesPath = Manager::Get<ConnectionInfoManager>().gameName;
     world->timestamp = GetTimeStamp();
+    ReadAbout(*world);
   }
   return worlds;
 }

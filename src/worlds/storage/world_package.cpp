@@ -10,12 +10,28 @@
 #include "common/core/json.h"
 #include "engine/store/store.h"
 #include "worlds/storage/files_loader.h"
-#include "worlds/vfs/inner_core.h"
+#include "worlds/vfs/directory_webgl.h"
+#include "worlds/vfs/file_webgl.h"
 
 namespace {
 
 [[noreturn]] void Refuse(const std::string& why) {
   throw std::runtime_error("The world's package can't be unpacked: " + why);
+}
+
+std::string Deflate(const std::string& text) {
+  z_stream stream{};
+  if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, 15 + 16, 9, Z_DEFAULT_STRATEGY) != Z_OK)
+    throw std::bad_alloc();
+  std::string packed(deflateBound(&stream, uLong(text.size())), '\0');
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(text.data()));
+  stream.avail_in = static_cast<uInt>(text.size());
+  stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+  stream.avail_out = static_cast<uInt>(packed.size());
+  deflate(&stream, Z_FINISH);
+  packed.resize(stream.total_out);
+  deflateEnd(&stream);
+  return packed;
 }
 
 std::string Inflate(std::string_view packed) {
@@ -44,6 +60,23 @@ bool StaysInFolder(std::string_view name) {
 }
 
 }  // namespace
+
+WorldPackage::Files WorldPackage::FilesOf(const std::string& folder) {
+  using namespace Harrowfs;
+  Files bytesOf;
+  for (const auto& key : engine::Store::Keys(folder + "/"))
+    if (key.ends_with("/seed.txt") || key.ends_with(",.region.txt"))
+      bytesOf[key.substr(folder.size() + 1)] = engine::Store::GetText(key);
+  for (const auto& file : DirectoryWebGL::GetFiles(folder, "*", SearchOption::AllDirectories))
+    bytesOf[file.substr(folder.size())] = FileWebGL::ReadAllBytes(file);  // it lacks the first "/"
+  return bytesOf;
+}
+
+std::string WorldPackage::Zip(const Files& bytesOf) {
+  Files files;
+  for (const auto& [name, bytes] : bytesOf) files[name] = ToBase64(bytes);
+  return ToBase64(Deflate(Common::Utils::JSONHelper::ToJSON(files)));
+}
 
 void WorldPackage::Unzip(std::string_view package, const std::string& folder) {
   using namespace Common::Utils;
