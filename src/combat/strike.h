@@ -19,6 +19,8 @@ struct IFighting {
   virtual ~IFighting() = default;
   /// Against the player. Others fight for him.
   virtual bool IsEnemy() const { return true; }
+  /// Only what blows up hurts it.
+  virtual bool IsArmoured() const { return false; }
 };
 
 namespace Combat {

@@ -18,12 +18,20 @@ void PlayAt(engine::Object& place, const std::shared_ptr<engine::Sound>& clip) {
   sound.randomizePitch = 0.1f;
   sound.Play(&place);
 }
+
+/// Past whoever is there, to any side.
+vec3 Beside(vec3 ahead) {
+  constexpr float Aside = 0.18f;  // of its way: more than anybody's width
+  const vec3 side = glm::cross(ahead, engine::Random::InsideUnitSphere());
+  return engine::Normalized(ahead + Aside * engine::Normalized(side));
+}
 }  // namespace
 
 void Gun::Shoot(engine::Object& muzzle, vec3 ahead, const Combat::Victims& victims,
                 const engine::Object* shooter) const {
   const float off = std::tan(glm::radians(shootMaxOffDegrees));
   ahead = engine::Normalized(engine::Normalized(ahead) + off * engine::Random::InsideUnitSphere());
+  if (engine::Random::Value() > chanceToHit) ahead = Beside(ahead);
   // No barrel shoots through the wall that it sticks in.
   const vec3 hand = muzzle.Parent() ? muzzle.Parent()->Position() : muzzle.Position();
   const vec3 from = Combat::IsLandBetween(hand, muzzle.Position()) ? hand : muzzle.Position();
@@ -75,6 +83,9 @@ void Turret::AimAt(vec3 point, float seconds) {
   rise_ += std::clamp(wanted - rise_, -most, most);
   base_->SetLocalAngles({0, faces + yaw_, 0});
   barrel_->SetLocalAngles({-rise_, 0, 0});
+  if (!tube_ || turnBarrel == 0) return;
+  turned_ = std::fmod(turned_ + turnBarrel * seconds, 360.0f);
+  tube_->SetLocalAngles({0, 0, turned_});
 }
 
 bool Turret::Covers(vec3 point) const {

@@ -15,12 +15,13 @@ struct Gun {
   float damage = 1;                                      // of a dart; a shell has its own
   float shootRange = 20;                                 // of a dart
   float shootMaxOffDegrees = 0;                          // from where it was aimed at
+  float chanceToHit = 1;                                 // 0..1; the others fly past
   std::shared_ptr<engine::Template> shootTrailTemplate;  // a Tracer, for darts: they hit at once
   std::shared_ptr<engine::Template> shellTemplate;       // a Projectile, in place of the dart
   float shellSpeed = 50;                                 // units a second
   std::shared_ptr<engine::Sound> shootSound;
-  DESCRIBE(Gun, void, damage, shootRange, shootMaxOffDegrees, shootTrailTemplate, shellTemplate,
-           shellSpeed, shootSound)
+  DESCRIBE(Gun, void, damage, shootRange, shootMaxOffDegrees, chanceToHit, shootTrailTemplate,
+           shellTemplate, shellSpeed, shootSound)
 
   /// From the muzzle, whose particles flash, through the shooter and all below him. The first thing
   /// in its way stops a shot, and is hurt if it is a victim.
@@ -30,7 +31,8 @@ struct Gun {
 
 /// Turns its "base" about its own upright axis, and the "barrel" upon it up and down. At first it
 /// looks to the middle of what it can reach: a gun in the right side of a ship has faces="90"
-/// aside="40". Each shot throws its "tube" back for a moment.
+/// aside="40". Each shot throws its "tube" back for a moment, which may also turn about itself while
+/// it follows somebody.
 class Turret : public engine::Component {
  public:
   Gun gun;
@@ -39,7 +41,9 @@ class Turret : public engine::Component {
   float faces = 0;                   // degrees to the right of what carries it
   float aside = 180;                 // degrees that the base can turn to each side from there
   float lowest = -10, highest = 60;  // degrees that the barrel can rise
-  DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, faces, aside, lowest, highest)
+  float turnBarrel = 0;              // degrees a second that the tube turns about itself
+  DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, faces, aside, lowest, highest,
+           turnBarrel)
 
   /// Turns towards that place for so many seconds.
   void AimAt(engine::vec3 point, float seconds);
@@ -66,5 +70,6 @@ class Turret : public engine::Component {
   engine::Ref<engine::Object> base_, barrel_, muzzle_, tube_;
   float yaw_ = 0, rise_ = 0;  // degrees; the first from where it faces
   float kick_ = 0;            // units that the tube is thrown back
+  float turned_ = 0;          // degrees of the tube
   double loadedAt_ = 0;
 };

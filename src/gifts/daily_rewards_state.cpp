@@ -35,11 +35,22 @@ bool DailyRewardsState::WantsToOpen(Moment moment) {
 
 void DailyRewardsState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
+  connector()->claimButton->clicked.Add(*this, [this] { Claim(); });
+  ShowDays();
+}
+
+void DailyRewardsState::UpdateState() {
+  PellmorScreen::UpdateState();
+  if (shownOn_ != Today() && !opening_) ShowDays();  // it is past midnight
+}
+
+void DailyRewardsState::ShowDays() {
   shownOn_ = Today();
+  opening_ = false;
   today_ = {};
   DailyRewardsStateConnector& view = *connector();
+  for (engine::Object* tile : view.days->Children()) engine::Destroy(tile);
   for (const auto& box : Days().FiltredRewardConfigs()) AddDay(box);
-  view.claimButton->clicked.Add(*this, [this] { Claim(); });
   view.claimButton->Owner().SetActive(today_);
 }
 
@@ -74,6 +85,7 @@ void DailyRewardsState::Claim() {
 }
 
 engine::Routine DailyRewardsState::Open(Gifts gifts) {
+  opening_ = true;
   connector()->claimButton->Owner().SetActive(false);
   today_->Owner().GetInChildren<engine::Animator>()->SetTrigger("Open");
   Gameplay::Audio::MixersManager::Play("chest_open");

@@ -43,16 +43,19 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
   bool hasBackground() const override { return false; }
 
   void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
   /// Once a day, and not right after the news: two screens in a row are enough.
   bool WantsToOpen(Moment moment) override;
 
  private:
+  void ShowDays();
   void AddDay(const DailyRewardsManager::RewardConfig& box);
   void Claim();
   engine::Routine Open(Gifts gifts);
 
   engine::Ref<DailyRewardsItem> today_;
   std::int64_t shownOn_ = 0;  // the day
+  bool opening_ = false;      // today's box
 };
 
 }  // namespace States

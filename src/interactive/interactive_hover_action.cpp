@@ -1,7 +1,10 @@
+#include "engine/bodies/physics.h"
 #include "interactive/interactive_object.h"
 #include "interactive/seat.h"
 #include "player/hover/hover_actions_connector.h"
+#include "player/player.h"
 #include "voxel/behaviours/voxel_events.h"
+#include "voxel/core/engine.h"
 
 /// Uses the thing or the block that is aimed at. Who sits gets up first.
 class InteractivePrefabHoverAction : public HoverAction {
@@ -11,34 +14,70 @@ class InteractivePrefabHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     auto use = ButtonAction::Of<&InteractivePrefabHoverAction::OnUse>(*this);
-    if (!hoverContext.movement().inCutscene() && (Seat::Taken() || Object() || AimedBlock()))
+    const bool isFree = !hoverContext.movement().inCutscene();
+    const bool isAimedAt = isFree && (Seat::Taken() || AimedObject() || BlockIn(aim.voxelHit));
+    const bool looksFor = isFree && !isAimedAt;
+    near_ = looksFor ? FindNear() : nullptr;
+    block_ = looksFor && !near_ ? FindNearBlock() : aim.voxelHit;
+    if (isAimedAt)
       hoverContext.onUseAction = use;
+    else if (near_ || (isFree && BlockIn(block_)))
+      hoverContext.EnableLowPriorityUseAction(use);
     else
       hoverContext.DisableUseAction(use);
   }
 
  private:
-  static InteractiveObject* ObjectOf(const engine::Collider* seen) {
-    auto* found = seen ? seen->Owner().GetInParents<InteractiveObject>() : nullptr;
+  InteractiveObject* AimedObject() const {
+    auto* found =
+        hitInfo.collider ? hitInfo.collider->Owner().GetInParents<InteractiveObject>() : nullptr;
     return found && found->isUsable ? found : nullptr;
   }
-  InteractiveObject* Object() const {
-    if (auto* aimed = ObjectOf(hitInfo.collider)) return aimed;
-    return AimedBlock() ? nullptr : ObjectOf(hoverContext.beforeEyes());
+  /// One right before the player. Many are low: seen over his shoulder they needn't be aimed at.
+  static InteractiveObject* FindNear() {
+    using namespace engine;
+    constexpr float Reach = 2.2f, Straight = 0.85f;  // the cosine
+    const Player* player = Player::get();
+    if (!player || player->Carrier()) return nullptr;
+    const vec3 eyes = player->Eyes().Position(), ahead = player->Owner().Forward();
+    for (auto* one : FindAll<InteractiveObject>()) {
+      const vec3 way = one->Owner().Position() - eyes, level(way.x, 0, way.z);
+      if (!one->isUsable || !one->Owner().Active() || glm::length(level) > Reach ||
+          std::abs(way.y) > Reach || glm::dot(Normalized(level), ahead) < Straight)
+        continue;
+      const auto hit = Physics::Ray(eyes, way, glm::length(way), {Layer::Seen, Triggers::Ignored});
+      if (!hit || hit->object->GetInParents<InteractiveObject>() == one) return one;
+    }
+    return nullptr;
   }
-  UsableBlock* AimedBlock() const {
+  static UsableBlock* BlockIn(const Dunmarl::VoxelInfo& cell) {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
-    return dynamic_cast<UsableBlock*>(GetInstanceForVoxelId(hitInfo.voxelHit.GetVoxel()));
+    return dynamic_cast<UsableBlock*>(GetInstanceForVoxelId(cell.GetVoxel()));
+  }
+  /// The same for blocks: a bench before his knees.
+  static Dunmarl::VoxelInfo FindNearBlock() {
+    constexpr float Knees = 0.5f;
+    const Player* player = Player::get();
+    if (!player || player->Carrier()) return {};
+    for (float far : {0.8f, 1.5f}) {
+      const auto cell = Dunmarl::Engine::PositionToVoxelInfo(
+          player->Feet() + engine::Up * Knees + player->Owner().Forward() * far);
+      if (BlockIn(cell)) return cell;
+    }
+    return {};
   }
 
   void OnUse() {
     if (Seat* seat = Seat::Taken())
       seat->GetUp();
-    else if (auto* object = Object())
+    else if (auto* object = near_ ? near_.Get() : AimedObject())
       object->OnUse();
-    else if (auto* block = AimedBlock())
-      block->OnUse(hitInfo.voxelHit);
+    else if (auto* found = BlockIn(block_))
+      found->OnUse(block_);
   }
+
+  engine::Ref<InteractiveObject> near_;
+  Dunmarl::VoxelInfo block_;  // to use: the aimed one, or one near by
 };
 static const HoverActionKind<InteractivePrefabHoverAction> objects{
     HoverActionType::CUSTOM_CUTSCENES, 13};

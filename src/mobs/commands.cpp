@@ -24,7 +24,12 @@ const engine::Command commands[] = {
      [](const Words& words) -> std::string {
        auto* mobs = MobsManager::get();
        const auto kind = MobsContainer::GetMobByName(words[0]);
-       return mobs && kind && mobs->Spawn({.kind = kind, .place = words.Point(1)}) ? "" : "none";
+       return mobs && kind &&
+                      mobs->Spawn({.kind = kind,
+                                   .place = words.Point(1),
+                                   .randomNumber = engine::Random::Value()})
+                  ? ""
+                  : "none";
      }},
     {"creatures", "how many of each kind live around; or: KIND, the place of the nearest",
      [](const Words& words) -> std::string {

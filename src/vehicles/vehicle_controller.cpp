@@ -5,6 +5,7 @@
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
+#include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/places.h"
@@ -45,7 +46,12 @@ void VehicleController::OnCreated() {
   lastPosition_ = Owner().Position();
   UseColliders();
   if (lights) lights->SetActive(false);
-  if (auto* health = Owner().Get<Health>()) health->onDieAction = [this] { Wreck(); };
+  auto* health = Owner().Get<Health>();
+  if (!health) return;
+  health->onDieAction = [this] { Wreck(); };
+  health->onHitAction.Add(*this, [this](vec3 way) {
+    if (auto* driver = isInUse_ ? ArmedPlayer::get() : nullptr) driver->OnHitEffects(way);
+  });
 }
 
 VehicleController* VehicleController::Driven() {
@@ -67,7 +73,8 @@ void VehicleController::VehicleActivate() {
   if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
   if (VehicleController* other = Driven()) other->StopUsing();
   hands->EnablePlayerVehicleScripts(
-      false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition});
+      false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition,
+       .eyes = insideCameraPosition});
   if (!hands->isInVehicle()) return;
   isInUse_ = true;
   steering_ = wish_ = {};
@@ -76,6 +83,7 @@ void VehicleController::VehicleActivate() {
   UseColliders();
   if (auto* fighter = ArmedPlayer::get())
     fighter->OnVehicleEnter(Owner().GetAllInChildren<Weapon>());
+  if (engineTurnOnClip) Gameplay::Audio::MixersManager::Play(engineTurnOnClip);
   OnDriver(true);
 }
 
@@ -107,8 +115,7 @@ void VehicleController::OnPhysicsStep() {
   Rescue();
 }
 
-/// Creatures in the way are no walls: they hop aside, unharmed. People who stay where they are, as
-/// those with a wish do, are driven through.
+/// Creatures and people in the way are no walls: they hop aside, unharmed.
 void VehicleController::PushAside() {
   using namespace engine;
   constexpr float Slowest = 2, Ahead = 0.12f, Pause = 0.3f;  // units a second; seconds
@@ -128,7 +135,8 @@ void VehicleController::PushAside() {
       const float side = glm::dot(met->Owner().Position() - Owner().Position(), aside);
       creature->Push(velocity * 0.7f + aside * (side < 0 ? -4.0f : 4.0f) + Up * 3.0f);
       nextPush_ = Clock::Time() + Pause;
-    } else if (As<CapsuleCollider>(met)) {
+    }
+    if (As<CapsuleCollider>(met)) {  // who hops back to where he was stands in nobody's way
       for (auto* part : Owner().GetAllInChildren<Collider>()) Physics::IgnoreCollision(*part, *met);
     }
   }

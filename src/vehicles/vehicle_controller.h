@@ -16,6 +16,7 @@
 #include "engine/animation/curve.h"
 #include "engine/bodies/body.h"
 #include "engine/core/template.h"
+#include "engine/sound/sound.h"
 #include "player/hover/hover_action.h"
 #include "player/movement/player_controller.h"
 #include "ports/made_from_block.h"
@@ -41,13 +42,15 @@ class VehicleController : public engine::Component,
   engine::Ref<engine::Object> colliderStatic, colliderRide;  // while it is parked, and driven
   engine::Ref<engine::Object> lights;                        // on while it is driven at night
   engine::vec3 cameraPosition{0, 1.5f, -6};                  // behind the driver, from his eyes
+  engine::vec3 insideCameraPosition{0};                      // the same for his own view
   float lookDown = 11;                                       // degrees
   engine::Curve fovChangeType =                              // degrees that the driver sees wider,
       engine::Curve::Line(0, 0, 1, 12);                      // by the part of the highest speed
   float maxVelocity = 50;                                    // units a second
   std::shared_ptr<engine::Template> wreckedTemplate;         // an effect
+  std::shared_ptr<engine::Sound> engineTurnOnClip;           // when somebody gets in
   DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
-           cameraPosition, lookDown, fovChangeType, maxVelocity, wreckedTemplate)
+           cameraPosition, insideCameraPosition, lookDown, fovChangeType, maxVelocity, wreckedTemplate, engineTurnOnClip)
 
   /// The one that the player sits in; none on foot.
   static VehicleController* Driven();

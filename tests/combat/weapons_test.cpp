@@ -1,10 +1,13 @@
 // Weapons in the game itself, with mouse and keys.
 #include "combat/projectile.h"
+#include "combat/turret.h"
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/grenade.h"
 #include "combat/weapons/inventory.h"
+#include "combat/weapons/tank_machine_gun.h"
 #include "combat/weapons/weapon_handler.h"
 #include "engine/bodies/body.h"
+#include "engine/canvas/image.h"
 #include "engine/input/devices.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
@@ -36,9 +39,10 @@ TEST(VoxelExplosion, FallsOffWithTheDistance) {
 /// An enemy who stands still.
 class Dummy : public engine::Component, public IFighting {
  public:
-  bool isEnemy = true;
+  bool isEnemy = true, isArmoured = false;
   DESCRIBE(Dummy, engine::Component)
   bool IsEnemy() const override { return isEnemy; }
+  bool IsArmoured() const override { return isArmoured; }
 };
 REGISTER_COMPONENT(Dummy)
 
@@ -108,6 +112,24 @@ TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
   Play::Pass(0.5);
   Shoot(Pistol, 1);
   EXPECT_EQ(enemy.hp(), 4);
+}
+
+TEST_F(Weapons, TellBeforeTheShotWhetherItWillHit) {
+  auto ring = [] {
+    Play::Pass(0.3);
+    const auto color = States::GameplayStateConnector::Current()
+                           ->Owner()
+                           .Find("aimCircle")
+                           ->Get<engine::Image>()
+                           ->color;
+    return color.g < 0.5f ? "red" : color.b < 0.5f ? "orange" : "white";
+  };
+  armed->EquipWeaponWithId(Shotgun);
+  EXPECT_STREQ(ring(), "white");
+  Health& enemy = Put(At(0.5f, 13.5f));
+  EXPECT_STREQ(ring(), "orange") << "too far away";
+  enemy.Owner().SetPosition(At(0.5f, 5));
+  EXPECT_STREQ(ring(), "red");
 }
 
 TEST_F(Weapons, CountEachEnemyOnce) {
@@ -308,6 +330,39 @@ TEST_F(Weapons, OfAVehicleGoWithIt) {
   armed->OnVehicleExit();
   armed->EquipDefaultWeapon();
   EXPECT_EQ(armed->weapon()->id, Pistol);
+}
+
+TEST_F(Weapons, OfATankSprayAtAllSoftEnemiesAndAtNobodyElse) {
+  Health &left = Put(At(-1, 9)), &right = Put(At(1, 9)), &armoured = Put(At(0, 10)),
+         &friendly = Put(At(0, 12));
+  armoured.Owner().Get<Dummy>()->isArmoured = true;
+  friendly.Owner().Get<Dummy>()->isEnemy = false;
+  engine::Object& tank = engine::CreateObject("tank");
+  auto& gun = tank.Add<TankMachineGun>();
+  gun.damage = 0.1f;
+  gun.range = 0.2f;
+  gun.distance = 20;
+  gun.shootingRateHz = 10;
+  armed->OnVehicleEnter({&gun});
+  Play::Pass(0.1);
+  Play::Do("hold MouseLeft 2");
+  EXPECT_LT(left.hp(), 5);
+  EXPECT_LT(right.hp(), 5);
+  EXPECT_EQ(armoured.hp(), 5);
+  EXPECT_EQ(friendly.hp(), 5);
+}
+
+TEST_F(Weapons, OfMachinesHitAsOftenAsTheyMay) {
+  Health& target = Put(At(0, 10));
+  target.maxHp = 1000;
+  target.SetHp(1000);
+  engine::Object& muzzle = engine::CreateObject("muzzle");
+  muzzle.SetPosition(At(0, 2) + engine::Up);
+  Gun gun;
+  gun.chanceToHit = 0.25f;
+  for (int i = 0; i < 600; ++i)
+    gun.Shoot(muzzle, engine::Forward, [](const engine::Object&) { return true; }, &muzzle);
+  EXPECT_NEAR(1000 - target.hp(), 150, 50);
 }
 
 /// A death while a menu is open isn't lost, and each one counts.

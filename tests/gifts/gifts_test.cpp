@@ -335,6 +335,20 @@ TEST_F(VisitsTest, BeginWithTodaysBoxWhichOpensOnce) {
   EXPECT_EQ(Screen(), "States.GameplayState") << "it closes by itself";
 }
 
+TEST_F(VisitsTest, ShowTheNewDayAfterMidnight) {
+  Do("open States.DailyRewardsState");
+  Pass(0.5);
+  const auto before = Days().todayRewardConfig().day;
+  Set(Day);
+  Pass(0.2);
+  const int wealth = Wealth();
+  Do(engine::Join("press day", before + 1));
+  Pass(0.2);
+  EXPECT_GT(Wealth(), wealth);
+  Pass(3);
+  EXPECT_EQ(Screen(), "States.GameplayState");
+}
+
 TEST_F(VisitsTest, WaitForAMomentOfRest) {
   Days().Claim();
   Reenter();

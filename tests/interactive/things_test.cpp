@@ -172,6 +172,25 @@ TEST_F(Things, OneSitsOnABenchUntilOneMoves) {
   EXPECT_FALSE(movement->IsSitting());
 }
 
+TEST_F(Things, WhatIsRightBeforeThePlayerNeedsNoAim) {
+  for (int thing : {Chest, Bench}) {
+    Play::Put(0, 41, 2, thing);
+    player->SetPosition({0, 41.3f, 0.8f});
+    for (float turned : {180.0f, 0.0f}) {
+      player->SetAngles({0, turned, 0});
+      Play::Pass(0.2);
+      camera->SetPosition(player->Position() + vec3(0, 1.5f, 0));
+      camera->SetRotation(player->Rotation());  // he looks at nothing
+      player->Get<CameraEventsSender>()->OnFrame();
+      EXPECT_EQ(CanUse(), turned == 0) << thing;
+    }
+    Use();
+    Play::Pass(0.5);
+  }
+  EXPECT_EQ(quests.counts[QuestType::FindTreasureXTimes], 1);
+  EXPECT_TRUE(movement->IsSitting());
+}
+
 TEST_F(Things, ATrampolineTakesThePlayerUpAndBack) {
   PutAndLook(Trampoline);
   ASSERT_TRUE(CanUse());

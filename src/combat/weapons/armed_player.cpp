@@ -232,8 +232,5 @@ void ArmedPlayer::ShowSleeves(bool fromInside) {
   engine::Object* arm = weapon_->Owner().Find("RArm");
   if (!arm || arm->ActiveSelf() == fromInside) return;
   arm->SetActive(fromInside);
-  const PlayerGraphic* body = Player::Figure();
-  auto *sleeve = arm->Get<engine::Model>(),
-       *own = body && body->rightArm ? body->rightArm->Get<engine::Model>() : nullptr;
-  if (sleeve && own) sleeve->materials = own->materials;
+  if (const PlayerGraphic* body = Player::Figure()) body->DressArm(*arm);
 }

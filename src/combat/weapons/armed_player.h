@@ -53,6 +53,9 @@ class ArmedPlayer : public engine::Component {
   /// His vest is as whole as it was then, at least.
   void PutOnAgain(const Condition& then);
 
+  /// He sees, hears and feels a blow, against himself or against what he drives. The direction
+  /// leads away from the attacker.
+  void OnHitEffects(engine::vec3 direction);
   /// Where the last blow came from, along the ground, and how many seconds ago.
   engine::vec3 attackedFrom() const { return attackedFrom_; }
   float sinceHit() const { return sinceHit_; }
@@ -73,7 +76,6 @@ class ArmedPlayer : public engine::Component {
   void GiveBackButtons();
   void Hold();
   void ShowSleeves(bool fromInside);
-  void OnHitEffects(engine::vec3 direction);
 
   WorldRecord<Condition> condition_{"fights.player"};
 

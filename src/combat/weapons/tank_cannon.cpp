@@ -1,5 +1,6 @@
 #include "combat/weapons/tank_cannon.h"
 
+#include "combat/projectile.h"
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/body.h"
 #include "engine/core/clock.h"
@@ -51,8 +52,25 @@ void TankCannon::OnPress() {
       carrier->AddForceAt(-turret->muzzle().Forward() * recoilImpulse, turret->muzzle().Position(),
                           engine::ForceMode::Impulse);
   }
+  if (shot && fakeBulletTemplate) StartRoutine(ShootFakeBullets());
   if (engine::Camera* camera = shot ? CameraHandle::Main() : nullptr)
     camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength, Seconds);
+}
+
+engine::Routine TankCannon::ShootFakeBullets() {
+  constexpr float Pause = 0.1f, Speed = 40, Strays = 2;
+  const vec3 at = looksAt_;
+  for (const auto& tube : fakeBullets) {
+    co_await engine::Seconds(Pause);
+    if (!tube) continue;
+    const vec3 from = tube->Position(),
+               way = engine::Normalized(at + Strays * engine::Random::InsideUnitSphere() - from);
+    auto* rocket =
+        Combat::Appear(*fakeBulletTemplate, from, engine::LookRotation(way)).Get<Projectile>();
+    if (!rocket) continue;
+    rocket->victims = [](const engine::Object&) { return false; };
+    rocket->Launch(from, Speed * way, Aim::Shooter());
+  }
 }
 
 vec3 TankCannon::AimsAt() const {

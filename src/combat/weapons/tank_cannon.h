@@ -13,7 +13,11 @@ class TankCannon : public Weapon {
   float shootRange = 90;      // it aims at nothing farther away
   float recoilStrength = 3;   // degrees that the view widens for a moment
   float recoilImpulse = 250;  // of what carries it
-  DESCRIBE(TankCannon, Weapon, shootRange, recoilStrength, recoilImpulse)
+  /// With each shot rockets rise that hurt nobody, one from each of these places.
+  std::vector<engine::Ref<engine::Object>> fakeBullets;
+  std::shared_ptr<engine::Template> fakeBulletTemplate;  // a Projectile
+  DESCRIBE(TankCannon, Weapon, shootRange, recoilStrength, recoilImpulse, fakeBullets,
+           fakeBulletTemplate)
 
   void OnPress() override;
   Supply supply() const override;
@@ -26,6 +30,7 @@ class TankCannon : public Weapon {
  private:
   /// Those that can shoot at what he looks at.
   std::vector<Turret*> Covering() const;
+  engine::Routine ShootFakeBullets();
 
   std::vector<engine::Ref<Turret>> turrets_;
   engine::vec3 looksAt_{0};

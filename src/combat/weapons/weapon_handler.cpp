@@ -41,7 +41,10 @@ void WeaponHandler::OnPress() {
   if (coolDown_ > 0 || reloadTimer_ > 0 || magazineBulletsLeft_ == 0) return;
   --magazineBulletsLeft_;
   coolDown_ = 1 / shootingRateHz;
-  MixersManager::Play(shootClip);
+  if (engine::Clock::Time() - heardAt_ >= timeBetweenShootSound) {
+    heardAt_ = engine::Clock::Time();
+    MixersManager::Play(shootClip);
+  }
   Kick(0.06f * recoilStrength);
   if (engine::Camera* camera = CameraHandle::Main())
     camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength,

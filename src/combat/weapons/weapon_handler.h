@@ -16,19 +16,20 @@ class WeaponHandler : public Weapon {
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
+  float timeBetweenShootSound = 0;  // seconds at least; so a quick gun hums
   std::shared_ptr<engine::Template> shootTrailTemplate;          // with a Tracer
   std::shared_ptr<engine::Template> particleTemplate;            // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
-           magazineBulletsSize, reloadTime, shootClip, reloadClip, shootTrailTemplate,
-           particleTemplate, templateToSpawnOnEnemyKill)
+           magazineBulletsSize, reloadTime, shootClip, reloadClip, timeBetweenShootSound,
+           shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)
 
   void OnPress() override;
   Supply supply() const override;
   /// What is in the magazine.
   void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
   /// Whom a shot would hit now.
-  Crosshair::Found FindTargets(const Aim& aim) const;
+  virtual Crosshair::Found FindTargets(const Aim& aim) const;
   /// Seconds since a shot that found somebody, but too far away. For the read-out.
   float sinceOutOfRange() const { return sinceOutOfRange_; }
 
@@ -45,4 +46,5 @@ class WeaponHandler : public Weapon {
   int magazineBulletsLeft_ = 0;
   float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
   float sinceOutOfRange_ = INFINITY;
+  double heardAt_ = -INFINITY;
 };

@@ -123,7 +123,7 @@ void Patient::Laugh() const {
   if (person())
     person()->Gesture("cheer");
   else
-    mob().Push(engine::Up * Hop);
+    mob().SetVelocity(engine::Up * Hop);
   Gameplay::Audio::MixersManager::Play("patient_laughs");
   if (engine::Object* confetti = engine::Instantiate("effects/confetti", &Owner())) {
     confetti->SetLocalPosition(engine::Up * mob().Height());

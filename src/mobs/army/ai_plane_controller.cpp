@@ -99,6 +99,8 @@ void AIPlaneController::Think() {
     flight_->positionTarget = here + Far * outwards_;
   else
     flight_->positionTarget = target_ ? MiddleOf(*target_) : center_;
+  const float farthest = attackRange * 0.6f;  // from there on it has no time to lose
+  flight_->hurries = attacks && glm::distance(MiddleOf(*target_), here) > farthest;
   flight_->aimsAt.reset();
   if (attacks) ShootAt(*(flight_->aimsAt = MiddleOf(*target_)));
 }

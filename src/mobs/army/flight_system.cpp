@@ -76,7 +76,8 @@ void FlightSystem::OnPhysicsStep() {
   if (!body_) return;
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 here = Owner().Position();
-  float yaw = Owner().Angles().y, pace = speed;
+  hurry_ = Softly(hurry_, hurries ? speedMax - speed : 0, 0.8f);
+  float yaw = Owner().Angles().y, pace = speed + hurry_;
   if (falls_) {
     climb_ = std::max(climb_ - Gravity * seconds, -FallsAt);
     turn_ = Softly(turn_, Spins, 2);

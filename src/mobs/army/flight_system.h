@@ -8,18 +8,19 @@
 /// is too high for it. Beside a Body that isn't kinematic.
 class FlightSystem : public engine::Component {
  public:
-  float speed = 25;                   // units a second
+  float speed = 25, speedMax = 31;    // units a second; the latter for who hurries
   float rotationSpeed = 130;          // degrees a second
   float climbSpeed = 13;              // units a second, up and down
   engine::Ref<engine::Object> model;  // leans into the bend
   engine::Ref<engine::Object> propeller;
-  DESCRIBE(FlightSystem, engine::Component, speed, rotationSpeed, climbSpeed, model, propeller)
+  DESCRIBE(FlightSystem, engine::Component, speed, speedMax, rotationSpeed, climbSpeed, model, propeller)
   REQUIRED(model)
 
   engine::vec3 positionTarget{0};                // its height counts for nothing
   float above = 25;                              // the land, units
   float lowest = -INFINITY, ceiling = INFINITY;  // wherever the land is
 
+  bool hurries = false;
   /// The place that its nose dips to, as far as it can; none looks where it flies.
   std::optional<engine::vec3> aimsAt;
   engine::vec3 Nose() const { return model->Forward(); }
@@ -42,6 +43,7 @@ class FlightSystem : public engine::Component {
   float floor_ = 0;             // the highest below it and soon ahead
   float avoids_ = 0;            // to that side; 0: nothing is in its way
   float turn_ = 0, climb_ = 0;  // degrees and units a second
+  float hurry_ = 0;             // units a second above its usual speed
   float pitch_ = 0;             // of its nose, degrees upwards
   float heldFor_ = 0;           // seconds
   bool falls_ = false;

@@ -34,6 +34,7 @@ class TankEnemy : public TurretEnemy {
   REQUIRED(model)
 
   void OnFrame() override;
+  bool IsArmoured() const override { return true; }
 
  protected:
   Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;

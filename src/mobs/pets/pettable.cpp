@@ -16,6 +16,7 @@
 #include "ports/hospital.h"
 #include "ports/pet_eggs.h"
 #include "ports/quests.h"
+#include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
@@ -135,15 +136,20 @@ void Pettable::ShowHearts(engine::Object& parent, vec3 place) const {
                           : 6 * engine::Clamp01((tameValue_ - TAME_PER_CLICK) / tameMaxValue);
 }
 
+bool Pettable::TrustMore(float by) {
+  const float before = std::exchange(tameValue_, std::min(tameValue_ + by, tameMaxValue));
+  return !tamed() && before < tameMaxValue && tameValue_ == tameMaxValue;
+}
+
 void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
-  tameValue_ = std::min(tameValue_ + TAME_PER_DANCE, tameMaxValue);
+  if (TrustMore(TAME_PER_DANCE) && person()) StartRoutine(AskAfterTheDance());
   ShowHearts(pivot, localPosition);
 }
 
-bool Pettable::ChatTame() {
-  const float before =
-      std::exchange(tameValue_, std::min(tameValue_ + TAME_PER_CHAT, tameMaxValue));
-  return !tamed() && before < tameMaxValue && tameValue_ == tameMaxValue;
+engine::Routine Pettable::AskAfterTheDance() {
+  do co_await engine::Seconds(engine::Random::Range(0.3f, 1.5f));  // one after the other
+  while (!States::IsPlaying());
+  if (!tamed() && !Factions::get().Recruit(Owner())) AskForFriendship();
 }
 
 void Pettable::RememberLine(RememberedChatMessage line) {

@@ -72,7 +72,7 @@ class Pettable : public engine::Component, public Remembered {
   /// The player strokes it once.
   void Tame();
   /// He likes to be talked to. True if he trusts the player fully from now on.
-  bool ChatTame();
+  bool ChatTame() { return TrustMore(TAME_PER_CHAT); }
   /// Of a person who isn't the player's friend yet.
   void AskForFriendship();
   /// What was said last, the oldest line first. Kept as long as he is the player's friend.
@@ -80,7 +80,8 @@ class Pettable : public engine::Component, public Remembered {
   void RememberLine(RememberedChatMessage line);
   /// Of all talks with anybody, in all worlds.
   static void ForgetAllLines();
-  /// Hearts rise from there, in the scene of a dance.
+  /// He likes to dance, and asks the player afterwards if he trusts him fully then. Hearts rise from
+  /// there, in the scene of the dance.
   void DanceTame(engine::Object& pivot, engine::vec3 localPosition);
   void DanceFail();
   /// Follows the player, or waits here.
@@ -125,6 +126,9 @@ class Pettable : public engine::Component, public Remembered {
   void ShowHearts(engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
   void Ask(HumanMob& somebody);
+  /// True if he trusts the player fully from now on.
+  bool TrustMore(float by);
+  engine::Routine AskAfterTheDance();
   void TryToSpawnEgg();
   void BecomePet();
   void GoWild();

@@ -1,5 +1,6 @@
 #include "player/cameras/camera_3rd_person.h"
 
+#include "engine/bodies/body.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
@@ -19,14 +20,19 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { choseFirst = false; });
 constexpr float InSpeed = 12;  // as camSpeed
 constexpr float Neck = 0.5f;   // below the eyes, where the body always has room
 
-/// The part of a way that the camera can go, with so much room around it.
+/// The part of a way that the camera can go, with so much room around it. What carries the player is
+/// never in its way.
 float FreePart(vec3 from, vec3 way, float room) {
   using namespace engine;
   float length = glm::length(way);
   if (length < 1e-3f) return 1;
-  constexpr LayerMask solid =
-      Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
-  auto hit = Physics::Sweep(Physics::Sphere{from, room}, way, length, {solid, Triggers::Ignored});
+  constexpr LayerMask solid = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
+                              Layer::Mask(Layer::Doors) | Layer::Mask(Layer::Vehicle);
+  const Player* player = Player::get();
+  const Object* seat = player ? player->Carrier() : nullptr;
+  const auto* vehicle = seat ? seat->GetInParents<Body>() : nullptr;
+  auto hit = Physics::Sweep(Physics::Sphere{from, room}, way, length,
+                            {solid, Triggers::Ignored, vehicle ? &vehicle->Owner() : seat});
   return hit ? hit->distance / length : 1;
 }
 
@@ -78,7 +84,10 @@ void Camera3rdPerson::OnLateFrame() {
   float wanted =
       std::min({room, FreePart(shoulder, back, 0.6f), engine::Clamp01((slope + 0.95f) * 12)});
   Follow(back_, room, wanted, wanted < back_ ? InSpeed : camSpeed);
-  Owner().SetPosition(shoulder + back * back_);
+  vec3 inside{0};
+  if (const engine::Object* carrier = carried ? carried->Carrier() : nullptr)
+    inside = carrier->Rotation() * carried->Now().eyes * (1 - back_);
+  Owner().SetPosition(shoulder + back * back_ + inside);
   ShowBody(back_ * glm::length(back));
 }
 

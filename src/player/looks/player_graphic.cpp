@@ -90,6 +90,12 @@ void PlayerGraphic::ShowBodyAndLegs(bool shown) {
   Show(mainBody, shown);
 }
 
+void PlayerGraphic::DressArm(engine::Object& arm, bool right) const {
+  const auto& side = right ? rightArm : leftArm;
+  auto *sleeve = arm.Get<engine::Model>(), *own = side ? side->Get<engine::Model>() : nullptr;
+  if (sleeve && own) sleeve->materials = own->materials;
+}
+
 void PlayerGraphic::Swing() {
   if (auto* arm = rightArm ? rightArm->Get<engine::Animator>() : nullptr) arm->SetTrigger("swing");
 }

@@ -46,6 +46,9 @@ class PlayerGraphic : public engine::Component {
   void ShowBodyAndLegs(bool shown = true);
   void HideBodyAndLegs() { ShowBodyAndLegs(false); }
 
+  /// An arm that others show in place of his own is dressed as that.
+  void DressArm(engine::Object& arm, bool right = true) const;
+
   /// Strikes out with the right hand once, whatever the body does: when it digs, places or hits.
   void Swing();
   /// Holds a thing in the hands until UnGrab, which destroys it.

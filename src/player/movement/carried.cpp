@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/bodies/physics.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
@@ -76,12 +77,31 @@ Dunmarl::Standpoint Carried::PlaceOnFoot() const {
   return {Dunmarl::PlaceToStand(home_.position, Owner()), home_.yaw};
 }
 
+/// Who gets out looks ahead as his vehicle does, or to where nothing is close behind him: there the
+/// camera stands.
+static float YawWithAView(vec3 eyes, float yaw) {
+  using namespace engine;
+  constexpr float Room = 0.3f, Back = 3.2f;
+  constexpr LayerMask Solid = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
+                              Layer::Mask(Layer::Vehicle);
+  for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f, 180.0f}) {
+    const vec3 behind = FromEuler({0, yaw + turn, 0}) * -Forward;
+    if (!Physics::Sweep(Physics::Sphere{eyes, Room}, behind, Back, {Solid, Triggers::Ignored}))
+      return yaw + turn;
+  }
+  return yaw;
+}
+
 void Carried::LetGo(const Grip* grip) {
   NoteHome();
+  const bool getsOut =
+      std::ranges::any_of(grips_, [](const auto& one) { return one->manner.takesAlong; });
   std::erase_if(grips_, [&](const auto& one) { return one.get() == grip || !one->carrier; });
   if (!grips_.empty()) return Follow();
   PlaceFigure();
   Owner().SetPosition(Dunmarl::PlaceToStand(home_.position, Owner()));
+  constexpr float Eyes = 0.6f;  // above his middle
+  if (getsOut) home_.yaw = YawWithAView(Owner().Position() + Eyes * engine::Up, home_.yaw);
   Owner().SetAngles({0, home_.yaw, 0});
 }
 

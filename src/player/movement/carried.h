@@ -32,6 +32,7 @@ class Carried : public engine::Component {
     bool inCutscene = false;  // he can't use things
     // Of the camera behind him, seen from his eyes; in place of the usual one
     std::optional<engine::vec3> seenFrom{};
+    engine::vec3 eyes{0};  // how far his own eyes are moved, as the carrier is turned
   };
 
  private:

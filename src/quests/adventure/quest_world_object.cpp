@@ -1,11 +1,15 @@
 #include "quests/adventure/quest_world_object.h"
 
 #include "engine/animation/animator.h"
+#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
+#include "voxel/core/standing.h"
 
 using Common::Managers::Manager;
+using engine::vec3;
+namespace Standing = Dunmarl::Standing;
 using QuestSystems::Adventure::EQuestState;
 using QuestSystems::Adventure::QuestDataItem;
 
@@ -53,6 +57,46 @@ void QuestGiverMob::OnFrame() {
   const auto ahead = engine::FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0});
   const float part = std::min(engine::Clock::Delta() * 4, 1.0f);
   Owner().SetRotation(glm::slerp(Owner().Rotation(), ahead, part));
+}
+
+void QuestGiverMob::Push(vec3 speed) {
+  constexpr float Far = 2.6f;
+  const Player* driver = Player::get();
+  const vec3 here = Owner().Position();
+  if (isAside_ || !driver || !Standing::Fits(here, {})) return;
+  const vec3 ahead = engine::Normalized((here - driver->Feet()) * vec3(1, 0, 1));
+  vec3 aside = glm::cross(engine::Up, ahead);
+  if (glm::dot(aside, speed) < 0) aside = -aside;
+  for (const vec3 way : {aside, -aside})
+    if (const auto place = Standing::Nearest(here + Far * way, {});
+        place && glm::dot(*place - here, way) > Far / 2) {
+      isAside_ = true;
+      StartRoutine(StepAside(*place));
+      return;
+    }
+}
+
+engine::Routine QuestGiverMob::StepAside(vec3 place) {
+  constexpr float Waits = 2;
+  constexpr vec3 Room(1.5f, 1.5f, 1.5f);
+  const vec3 home = Owner().Position();
+  co_await Hop(place);
+  const engine::Physics::Among vehicles{engine::Layer::Mask(engine::Layer::Vehicle),
+                                        engine::Triggers::Ignored};
+  do co_await engine::Seconds(Waits);
+  while (!engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());
+  co_await Hop(home);
+  isAside_ = false;
+}
+
+engine::Routine QuestGiverMob::Hop(vec3 to) {
+  constexpr float Length = 0.35f, High = 0.9f;  // seconds; units
+  const vec3 from = Owner().Position();
+  for (float part = 0; part < 1;) {
+    co_await engine::NextFrame();
+    part = std::min(part + engine::Clock::Delta() / Length, 1.0f);
+    Owner().SetPosition(glm::mix(from, to, part) + High * 4 * part * (1 - part) * engine::Up);
+  }
 }
 
 void QuestGiverMob::Gesture(const char* name) const {

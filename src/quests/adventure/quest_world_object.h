@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/health.h"
 #include "interactive/interactive_object.h"
 #include "quests/adventure/quest_data_item.h"
 
@@ -19,17 +20,21 @@ class QuestWorldObjectBase : public InteractiveObject {
   void OnQuestUpdate(const QuestSystems::Adventure::QuestDataItem& quest);
 };
 
-/// The manners of a person with a wish: turns to the player who comes near, waves to him, and jumps
-/// for joy when the wish has come true. On the object with the QuestWorldObjectBase.
-class QuestGiverMob : public engine::Component {
+/// The manners of a person with a wish: turns to the player who comes near, waves to him, jumps for
+/// joy when the wish has come true, and makes room for a car, for as long as it stands in his place.
+/// On the object with the QuestWorldObjectBase.
+class QuestGiverMob : public engine::Component, public Pushable {
  public:
   float sight = 11;
   DESCRIBE(QuestGiverMob, engine::Component, sight)
 
   void OnStart() override;
   void OnFrame() override;
+  void Push(engine::vec3 speed) override;
 
  private:
+  engine::Routine StepAside(engine::vec3 place);
+  engine::Routine Hop(engine::vec3 to);
   void Gesture(const char* name) const;
-  bool sees_ = false;
+  bool sees_ = false, isAside_ = false;
 };

@@ -43,7 +43,7 @@ void PlaneController::Fly(const Steering& wish) {
   push -= (velocity - nose * ahead) * Keeping * std::max(lift, rolls ? 0.5f : 0.0f);
   if (!rolls && velocity.y < -GentleFall) push += engine::Up * (-GentleFall - velocity.y) * Keeping;
   body().AddForce(push, ForceMode::Acceleration);
-  if (BacksOff(wish)) return;
+  if (!FloatsUp(wish) && BacksOff(wish)) return;
   if (rolls) Roll(hands, ahead);
 
   const float flow = std::clamp(ahead / 5, 0.5f, 1.0f);
@@ -92,6 +92,24 @@ Steering PlaneController::Led(Steering hands) const {
   return hands;
 }
 
+/// Before a ledge it rises without a run, so that it finds its way out of every hollow.
+bool PlaneController::FloatsUp(const Steering& hands) {
+  using namespace engine;
+  constexpr float Low = 3, Rises = 5, Firmness = 5;  // units; units a second
+  if (!hands.thrust || backsOff_ > 0) return false;
+  const vec3 ahead = Normalized(Owner().Forward() * vec3(1, 0, 1)), here = Owner().Position();
+  const float nose = 2.6f + std::max(GetForwardVelocity(), 0.0f) * 0.35f;
+  auto isLandAhead = [&](float above) {
+    return Physics::Ray(here + above * Up, ahead, nose,
+                        {Layer::Mask(Layer::Terrain), Triggers::Ignored})
+        .has_value();
+  };
+  const bool isHeldUp = isLandAhead(-0.9f) || isLandAhead(-0.15f) || isLandAhead(0.5f);
+  if (!isHeldUp || (isLandAhead(Low) && isLandAhead(2 * Low))) return false;
+  body().AddForce(Up * (Rises - body().Velocity().y) * Firmness, ForceMode::Acceleration);
+  return true;
+}
+
 /// Who pushes against a wall or a tree is drawn back from it and turned aside.
 bool PlaneController::BacksOff(const Steering& hands) {
   constexpr float Slow = 0.7f, Patience = 1.5f, Lasts = 1.6f, goBackPower = 8, Turns = 60;
@@ -131,11 +149,12 @@ float PlaneController::Slope(const Steering& hands, float ahead, float lift) con
 
 /// What stops it suddenly was hard.
 void PlaneController::FeelBlows() {
-  constexpr float Harmless = 8, HpForEach = 3;
+  constexpr float Low = 6, HpForEach = 3;
+  const float harmless = Height() < Low ? 13 : 8;  // a ledge in its way is no crash
   const vec3 before = std::exchange(lastVelocity_, body().Velocity());
   const float blow = glm::distance(before, lastVelocity_);
   auto* health = isInUse() ? Owner().Get<Health>() : nullptr;
-  if (health && blow > Harmless) health->OnHit((blow - Harmless) * HpForEach, vec3(0), 0);
+  if (health && blow > harmless) health->OnHit((blow - harmless) * HpForEach, vec3(0), 0);
 }
 
 void PlaneController::OfferToTryAgain() {

@@ -1,4 +1,5 @@
 #include "engine/core/clock.h"
+#include "engine/graphics/renderer.h"
 #include "vehicles/vehicle_controller.h"
 
 namespace {
@@ -7,20 +8,37 @@ class Rotor : public engine::Component {
  public:
   float maxRPS = 3, rpsGainPerSecond = 1.5f;  // turns a second
   engine::vec3 turnRates{0, 360, 0};          // degrees a turn, about each axis
-  DESCRIBE(Rotor, engine::Component, maxRPS, rpsGainPerSecond, turnRates)
+  engine::Ref<engine::Renderer> fade;         // the disc that its blades blur to
+  float minAlpha = 0.12f, maxAlpha = 0.3f;    // of the disc, which flickers
+  DESCRIBE(Rotor, engine::Component, maxRPS, rpsGainPerSecond, turnRates, fade, minAlpha, maxAlpha)
 
-  void OnCreated() override { vehicle_ = Owner().GetInParents<VehicleController>(); }
+  void OnCreated() override {
+    vehicle_ = Owner().GetInParents<VehicleController>();
+    ShowDisc();
+  }
   void OnFrame() override {
     const float seconds = engine::Clock::Delta();
     const bool turns = vehicle_ && vehicle_->isInUse();
-    currentRps_ =
-        std::clamp(currentRps_ + (turns ? 1.0f : -1.0f) * rpsGainPerSecond * seconds, 0.0f, maxRPS);
-    if (currentRps_ == 0) return;
+    const float before = std::exchange(
+        currentRps_, std::clamp(currentRps_ + (turns ? 1.0f : -1.0f) * rpsGainPerSecond * seconds,
+                                0.0f, maxRPS));
+    if (currentRps_ == 0 && before == 0) return;
     turned_ = std::fmod(turned_ + currentRps_ * seconds, 1.0f);
     Owner().SetLocalAngles(turnRates * turned_);
+    ShowDisc();
   }
 
  private:
+  void ShowDisc() const {
+    constexpr float Flickers = 40;
+    if (!fade) return;
+    const float part = currentRps_ / maxRPS;
+    fade->visible = part > 0.3f;
+    if (!fade->visible) return;
+    const float flicker = std::abs(std::sin(turned_ * Flickers));
+    fade->OwnMaterial().color.a = part * std::lerp(minAlpha, maxAlpha, flicker);
+  }
+
   engine::Ref<VehicleController> vehicle_;
   float currentRps_ = 0, turned_ = 0;
 };
