@@ -28,7 +28,8 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
                                              : Common::Utils::FillIn(words, number);
     });
   };
-  popup->configureRightButton = Popup::Button(asked->buttonOkTextKey, "Try again", [this] { Ask(); });
+  popup->configureRightButton =
+      Popup::Button(asked->buttonOkTextKey, "Try again", [this] { Ask(); });
   popup->configureLeftButton =
       Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
   GenericPopupTitleState::StartState(popup);

@@ -53,7 +53,7 @@ void AdUnlockHandler::TryToUnlockAds() {
   offer->reason = StatsManager::AdReason::PELLMOR_REMOVEADS;
   offer->rewardedTag = "Title";
   offer->translationKey = "ads.remove.left";
-  offer->description = "{0} more {video|videos}, and then never again!";
+  offer->description = "{0} more {video|videos}, and no ads will come again";
   offer->numberOfAdsNeeded = left;
   offer->configWatchButton =
       States::GenericPopupStateStartParameter::Text("ads.remove.watch", "Watch");

@@ -77,6 +77,7 @@ void CurrencyShopState::AddPaidPackage(const PackageData& package) {
   if (price.empty()) return;
   CurrencyShopConnector& view = *connector();
   view.paidHolder->SetActive(true);
+  view.elsewhere->SetActive(false);
   CurrencyPackage& tile = AddPackage(package, *view.paidTemplate, view.paidHolder);
   tile.priceText->text = price;
   tile.labelText->translationKey = package.labelText;

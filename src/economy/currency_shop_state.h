@@ -36,13 +36,14 @@ class CurrencyShopConnector : public UIConnector {
   // The same for what is paid with money
   engine::Ref<engine::Object> paidHolder;
   engine::Ref<CurrencyPackage> paidTemplate;
+  engine::Ref<engine::Object> elsewhere;  // words that make room for them
   engine::Ref<engine::Text> videosLeft, nextVideo;
   engine::Ref<TranslateText> title;
   engine::Ref<engine::Button> returnButton;
   DESCRIBE(CurrencyShopConnector, UIConnector, packageHolder, packageTemplate, paidHolder,
-           paidTemplate, videosLeft, nextVideo, title, returnButton)
-  REQUIRED(packageHolder, packageTemplate, paidHolder, paidTemplate, videosLeft, nextVideo, title,
-           returnButton)
+           paidTemplate, elsewhere, videosLeft, nextVideo, title, returnButton)
+  REQUIRED(packageHolder, packageTemplate, paidHolder, paidTemplate, elsewhere, videosLeft,
+           nextVideo, title, returnButton)
 };
 
 /// Where coins come from that the player didn't earn. Free packages are on offer, a few at a time,

@@ -31,9 +31,10 @@ class RetentionNotificationsManager : public Manager {
       const std::string id = IdFor(*days);
       if (HasOpened(id)) return;
       if (const std::string& text = texts.GetText(*days); !text.empty())
-        reminders.ScheduleLocalNotification(id, engine::Device::ApplicationName(),
-                                            TranslationsManager::GetText(Texts::KeyFor(*days), text),
-                                            engine::Clock::UtcNow() + *days * 86400.0);
+        reminders.ScheduleLocalNotification(
+            id, engine::Device::ApplicationName(),
+            TranslationsManager::GetText(Texts::KeyFor(*days), text),
+            engine::Clock::UtcNow() + *days * 86400.0);
     }
   }
 

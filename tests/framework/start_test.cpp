@@ -50,7 +50,7 @@ TEST_F(Start, OffersTheOtherGamesOfTheHouse) {
   Pass(3.1);
   ASSERT_TRUE(IsOnTop<TitleState>());
   EXPECT_FALSE(NextEdition());
-  engine::RunCommand("press otherGames/edition");
+  engine::RunCommand("press left/edition");
   EXPECT_TRUE(NextEdition());
   EXPECT_TRUE(engine::Loop::Quitting());
 }

@@ -72,6 +72,32 @@ TEST_F(Flight, APlaneThatPushesAgainstAWallGetsFree) {
   EXPECT_GT(farthest, 2);
 }
 
+/// Steps of one to three blocks lead out of it, too near for a run.
+TEST_F(Flight, APlaneGetsOutOfAHollow) {
+  constexpr int Ground = 40, Deep = 9, Stone = 5;
+  for (const int step : {1, 2, 3}) {
+    SCOPED_TRACE(step);
+    Start(Plane, {0, Ground + 20, 0});
+    for (int x = -24; x <= 24; ++x)
+      for (int z = -24; z <= 24; ++z) {
+        const int out = std::max(std::max(std::abs(x), std::abs(z)) - 6, 0);
+        const int top = Ground + std::min((out + 1) / 2 * step, Deep);
+        for (int y = Ground; y < Ground + 16; ++y)
+          Dunmarl::Engine::PositionToVoxelInfo(float(x), float(y), float(z))
+              .SetVoxel(y <= top ? Stone : 0, y == Ground + 15);
+      }
+    Play::Pass(0.5);
+    vehicle->Owner().SetPosition({0, Ground + 2, 0});
+    vehicle->Owner().SetAngles(vec3(0));
+    vehicle->body().SetVelocity(vec3(0));
+    Do("hold LeftShift 14");
+    EXPECT_TRUE(At().y > Ground + Deep + 2 || std::hypot(At().x, At().z) > 24) << At().y;
+    EXPECT_EQ(health->hp(), health->maxHp) << "a ledge is no crash";
+    vehicle->Dispose();
+    Play::Pass(0.1);
+  }
+}
+
 TEST_F(Flight, APlaneThatIsTooSlowComesDownGently) {
   Start(Plane, {0, 90, 0});
   float fastest = 0;

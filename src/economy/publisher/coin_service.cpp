@@ -54,10 +54,10 @@ void CoinQueue::OnFrame() {
     });
   }
   next_ = now + SecondsToAnswer;
-  CoinService::get().Report(
-      first, [self = engine::Ref(*this), id = first.id](std::optional<int> coins) {
-        if (self) self->OnInformSuccess(id, coins);
-      });
+  CoinService::get().Report(first,
+                            [self = engine::Ref(*this), id = first.id](std::optional<int> coins) {
+                              if (self) self->OnInformSuccess(id, coins);
+                            });
 }
 
 void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {

@@ -4,6 +4,7 @@
 #include "economy/publisher/platform.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"
 
 namespace {
@@ -36,16 +37,21 @@ void SwitchPhone() {
     phone.emplace();
 }
 
-const States::DevButton rewards{
-    110, [] { return engine::Join("Rewards: ", engine::NameOf(answer)); },
-    [] {
-      answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size());
-      SwitchPhone();
-    }};
-const States::DevButton shop{112,
-                             [] { return sells ? "A phone's shop: on" : "A phone's shop: off"; },
-                             [] {
-                               sells = !sells;
-                               SwitchPhone();
-                             }};
+const States::DevButton rewards{110,
+                                [] { return engine::Join("Rewards: ", engine::NameOf(answer)); },
+                                [] {
+                                  answer = Answer((int(answer) + 1) % EnumeratorsOfAnswer.size());
+                                  SwitchPhone();
+                                }};
+void SwitchShop() {
+  sells = !sells;
+  SwitchPhone();
+}
+const States::DevButton shop{
+    112, [] { return sells ? "A phone's shop: on" : "A phone's shop: off"; }, SwitchShop};
+const engine::Command phone{"phone", "opens or closes a phone's shop, where all costs nothing",
+                            [](const engine::Words&) {
+                              SwitchShop();
+                              return "";
+                            }};
 }  // namespace

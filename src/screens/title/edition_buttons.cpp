@@ -10,10 +10,12 @@
 REGISTER_COMPONENT(EditionButtons)
 
 void EditionButtons::OnCreated() {
+  const auto columns = Owner().Children();
+  std::size_t dealt = 0;
   const auto cards = engine::LoadAll<EditionCard>("editions");
   for (const auto& card : cards) {
     if (GameSetup(card->edition).name == engine::Device::ApplicationName()) continue;
-    engine::Object& made = engine::Instantiate(*button, &Owner());
+    engine::Object& made = engine::Instantiate(*button, columns[dealt++ % columns.size()]);
     made.GetInChildren<engine::Text>()->text =
         Common::Managers::TranslationsManager::GetText(card->titleKey, card->title);
     made.Find("picture")->Get<engine::Image>()->sprite = card->picture;

@@ -14,7 +14,8 @@ struct EditionCard : engine::DataRecord {
   DESCRIBE(EditionCard, void, edition, titleKey, title, picture)
 };
 
-/// A row of the other games. Who chooses one finds himself there, and everything here is saved.
+/// The other games, dealt out to its children in turn. Who chooses one finds himself there, and
+/// everything here is saved.
 class EditionButtons : public engine::Component {
  public:
   std::shared_ptr<engine::Template> button;

@@ -95,7 +95,7 @@ Steering PlaneController::Led(Steering hands) const {
 /// Before a ledge it rises without a run, so that it finds its way out of every hollow.
 bool PlaneController::FloatsUp(const Steering& hands) {
   using namespace engine;
-  constexpr float Low = 3.2f, Rises = 5, Firmness = 5;  // units; units a second
+  constexpr float Low = 3, Rises = 5, Firmness = 5;  // units; units a second
   if (!hands.thrust || backsOff_ > 0) return false;
   const vec3 ahead = Normalized(Owner().Forward() * vec3(1, 0, 1)), here = Owner().Position();
   const float nose = 2.6f + std::max(GetForwardVelocity(), 0.0f) * 0.35f;
@@ -104,7 +104,8 @@ bool PlaneController::FloatsUp(const Steering& hands) {
                         {Layer::Mask(Layer::Terrain), Triggers::Ignored})
         .has_value();
   };
-  if ((!isLandAhead(-0.9f) && !isLandAhead(0.4f)) || isLandAhead(Low)) return false;
+  const bool isHeldUp = isLandAhead(-0.9f) || isLandAhead(-0.15f) || isLandAhead(0.5f);
+  if (!isHeldUp || (isLandAhead(Low) && isLandAhead(2 * Low))) return false;
   body().AddForce(Up * (Rises - body().Velocity().y) * Firmness, ForceMode::Acceleration);
   return true;
 }

@@ -2,6 +2,7 @@
 #include "common/scene/camera_handle.h"
 #include "cutscenes/cut_scenes_manager.h"
 #include "player/inventory/player_data.h"
+#include "player/player.h"
 #include "quests/adventure/adventure_people.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/adventure/adventure_quest_state.h"
@@ -222,6 +223,18 @@ TEST_F(AdventureLand, ABalloonShowsWhoWaitsAndTheNextOneComesAfterwards) {
   EXPECT_FALSE(Giver(Potter)->marker->Active());
   Wait(Captain);
   EXPECT_TRUE(Giver(Captain)->marker->Active());
+}
+
+TEST_F(AdventureLand, WhoHasAWishMakesRoomForACarAndComesBack) {
+  Wait(Potter);
+  const engine::vec3 home = PlaceOf(Potter);
+  Player::get()->SetDown(home + engine::vec3(0, 1, -4));
+  Pass(0.2);
+  Giver(Potter)->Owner().Get<QuestGiverMob>()->Push({4, 3, 10});
+  Pass(1);
+  EXPECT_GT(glm::distance(PlaceOf(Potter), home), 1.2f);
+  Pass(3);
+  EXPECT_LT(glm::distance(PlaceOf(Potter), home), 0.1f);
 }
 
 TEST_F(AdventureLand, AKittenIsWonBackOnce) {
