@@ -185,11 +185,11 @@ TEST_F(AdventureTalk, DevelopersTakeThingsFromTheList) {
     Pass(0.1);
     return list->contentHolder->Owner().GetAllInChildren<QuestItemElement>();
   };
-  EXPECT_TRUE(things().empty()) << "his bag is empty";
+  const auto carried = things().size();
   Common::Managers::DeveloperModeBehaviour::get()->DeveloperOn();
   const auto all = things();
-  ASSERT_GT(all.size(), 5u);
-  QuestItemElement& thing = *all[0];
+  ASSERT_GT(all.size(), 2 * carried + 5) << "also what he has none of";
+  QuestItemElement& thing = *all.back();
   thing.devButtonPlus->Click();
   thing.devButtonPlus->Click();
   thing.devButtonMinus->Click();
