@@ -151,7 +151,7 @@ TEST_F(GiftsTest, AreNeverEmpty) {
 
 TEST_F(GiftsTest, LeaveWhatSomebodyWishesForToBeFound) {
   GiveDailyReward(DailyRewards::Resources, 3);
-  ParseData("AditionalBlocks:5")->GrantItem();
+  PackFactory::ParseData("AditionalBlocks:5")->GrantItem();
   const PlayerItems& items = PlayerData::get().playerItems;
   constexpr int Clay = 7, Wood = 8, Ticket = 20, SunPebble = 60, MoonPebble = 63, Kitten = 64;
   for (int material : {Clay, Wood}) EXPECT_EQ(items.GetResourcesCount(material), 3 + 5);
