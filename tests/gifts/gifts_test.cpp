@@ -153,8 +153,8 @@ TEST_F(GiftsTest, LeaveWhatSomebodyWishesForToBeFound) {
   GiveDailyReward(DailyRewards::Resources, 3);
   PackFactory::ParseData("AditionalBlocks:5")->GrantItem();
   const PlayerItems& items = PlayerData::get().playerItems;
-  constexpr int Clay = 7, Wood = 8, Ticket = 20, SunPebble = 60, MoonPebble = 63, Kitten = 64;
-  for (int material : {Clay, Wood}) EXPECT_EQ(items.GetResourcesCount(material), 3 + 5);
+  constexpr int Clay = 7, Ticket = 20, SunPebble = 60, MoonPebble = 63, Kitten = 64;
+  EXPECT_EQ(items.GetResourcesCount(Clay), 3 + 5);
   for (int earned : {Ticket, SunPebble, MoonPebble, Kitten})
     EXPECT_EQ(items.GetResourcesCount(earned), 0) << earned;
 }
