@@ -257,6 +257,21 @@ TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
   EXPECT_EQ(Tiles().size(), recipes);
 }
 
+TEST_F(CraftingPanels, BeginWithWeaponsWhereThereAreFights) {
+  using Category = Craftable::RecipeCategory;
+  Open();
+  EXPECT_EQ(Recipes().currentCategory(), Category::FURNITURE);
+  EXPECT_FALSE(Find("defence").ActiveSelf());
+  Recipe(WaterPistol).recipeCategory = Category::DEFENCE;
+  tab->Close();
+  Pass(0.1);
+  Open();
+  EXPECT_TRUE(Find("defence").ActiveSelf());
+  Recipes().ChangeTab(0);
+  Pass(1);
+  EXPECT_EQ(Tiles().size(), 1u);
+}
+
 TEST_F(CraftingPanels, SellPlansForTickets) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(7 - tickets.ownedTickets());

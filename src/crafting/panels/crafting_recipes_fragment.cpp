@@ -20,6 +20,14 @@ bool HasTabs() {
   return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreCategoriesEnabled();
 }
 
+/// A game without fights has nothing to defend oneself with, and no tab for it.
+bool HasRecipes(Craftable::RecipeCategory category) {
+  return std::ranges::any_of(
+      Manager::Get<CraftingManager>().GetCraftableList(), [category](const Craftable* recipe) {
+        return recipe->recipeCategory == category && recipe->ShouldBeActive();
+      });
+}
+
 /// The player has this step of a chain, so the list shows the next one in its place.
 bool IsUpgraded(const Craftable& step) {
   const Craftable* next = Manager::Get<CraftingManager>().GetCraftable(step.upgradeId);
@@ -42,6 +50,11 @@ void CraftingRecipesFragment::OnCreated() {
 void CraftingRecipesFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
   CraftingPanel::Init(std::move(parameter));
   if (resourcesForAdsButton) resourcesForAdsButton->Owner().SetActive(tab().enableResourcesForAd());
+  if (!HasRecipes(currentCategory()))
+    if (const auto filled =
+            std::ranges::find_if(craftingTabs, HasRecipes, &CraftingCategory::category);
+        filled != craftingTabs.end())
+      currentTabIndex_ = filled - craftingTabs.begin();
   ShowTabs();
   UpdateCraftableList();
 }
@@ -58,6 +71,7 @@ void CraftingRecipesFragment::ChangeTab(std::size_t index) {
 
 void CraftingRecipesFragment::ShowTabs() {
   tabsHolder->SetActive(HasTabs());
+  for (const auto& tab : craftingTabs) tab.button->Owner().SetActive(HasRecipes(tab.category));
   using Color = ColorManager::ColorCategory;
   for (const auto& tab : craftingTabs)
     tab.button->Owner().Get<ColorController>()->SetCategory(
