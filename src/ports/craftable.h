@@ -36,7 +36,7 @@ struct engine::Value<Amount> {
 class Craftable {
  public:
   enum class type { Block, Mob, Weapon, Upgradeable, Custom };
-  enum class RecipeCategory { BLUEPRINT, FURNITURE, OTHER, DEFENCE };
+  enum class RecipeCategory { BLUEPRINT, FURNITURE, OTHER };
 
   /// Of the block that it places, or that stands for the creature; what players call all else. None
   /// keeps a place free.

@@ -257,19 +257,11 @@ TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
   EXPECT_EQ(Tiles().size(), recipes);
 }
 
-TEST_F(CraftingPanels, BeginWithWeaponsWhereThereAreFights) {
-  using Category = Craftable::RecipeCategory;
+TEST_F(CraftingPanels, BeginWithWeaponsWhereThereAreSome) {
   Open();
-  EXPECT_EQ(Recipes().currentCategory(), Category::FURNITURE);
-  EXPECT_FALSE(Find("defence").ActiveSelf());
-  Recipe(WaterPistol).recipeCategory = Category::DEFENCE;
-  tab->Close();
-  Pass(0.1);
-  Open();
-  EXPECT_TRUE(Find("defence").ActiveSelf());
-  Recipes().ChangeTab(0);
-  Pass(1);
-  EXPECT_EQ(Tiles().size(), 1u);
+  Pass(0.5);
+  ASSERT_FALSE(Tiles().empty());
+  EXPECT_EQ(Tiles().front(), "Water pistol");
 }
 
 TEST_F(CraftingPanels, SellPlansForTickets) {

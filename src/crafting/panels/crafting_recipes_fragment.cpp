@@ -20,12 +20,14 @@ bool HasTabs() {
   return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreCategoriesEnabled();
 }
 
-/// A game without fights has nothing to defend oneself with, and no tab for it.
-bool HasRecipes(Craftable::RecipeCategory category) {
-  return std::ranges::any_of(
-      Manager::Get<CraftingManager>().GetCraftableList(), [category](const Craftable* recipe) {
-        return recipe->recipeCategory == category && recipe->ShouldBeActive();
-      });
+/// Only a game with fights has them, and there they are what a player looks for first.
+bool IsWeapon(const Craftable* recipe) { return recipe->craftableType == Craftable::type::Weapon; }
+
+/// The category that is open before the player has chosen one: that of weapons, or else none.
+int FirstCategory() {
+  const auto& recipes = Manager::Get<CraftingManager>().GetCraftableList();
+  const auto weapon = std::ranges::find_if(recipes, IsWeapon);
+  return weapon == recipes.end() ? -1 : int((*weapon)->recipeCategory);
 }
 
 /// The player has this step of a chain, so the list shows the next one in its place.
@@ -38,7 +40,7 @@ bool IsUpgraded(const Craftable& step) {
 }  // namespace
 
 void CraftingRecipesFragment::OnCreated() {
-  const int last = engine::Store::GetInt(LastCategory, -1);
+  const int last = engine::Store::GetInt(LastCategory, FirstCategory());
   for (std::size_t i = 0; i < craftingTabs.size(); ++i) {
     if (int(craftingTabs[i].category) == last) currentTabIndex_ = i;
     craftingTabs[i].button->clicked.Add(*this, [this, i] { ChangeTab(i); });
@@ -50,11 +52,6 @@ void CraftingRecipesFragment::OnCreated() {
 void CraftingRecipesFragment::Init(std::shared_ptr<States::FragmentStartParameter> parameter) {
   CraftingPanel::Init(std::move(parameter));
   if (resourcesForAdsButton) resourcesForAdsButton->Owner().SetActive(tab().enableResourcesForAd());
-  if (!HasRecipes(currentCategory()))
-    if (const auto filled =
-            std::ranges::find_if(craftingTabs, HasRecipes, &CraftingCategory::category);
-        filled != craftingTabs.end())
-      currentTabIndex_ = filled - craftingTabs.begin();
   ShowTabs();
   UpdateCraftableList();
 }
@@ -71,7 +68,6 @@ void CraftingRecipesFragment::ChangeTab(std::size_t index) {
 
 void CraftingRecipesFragment::ShowTabs() {
   tabsHolder->SetActive(HasTabs());
-  for (const auto& tab : craftingTabs) tab.button->Owner().SetActive(HasRecipes(tab.category));
   using Color = ColorManager::ColorCategory;
   for (const auto& tab : craftingTabs)
     tab.button->Owner().Get<ColorController>()->SetCategory(
@@ -93,6 +89,7 @@ void CraftingRecipesFragment::UpdateCraftableList() {
     recipe->showInCraftableList = !IsUpgraded(*recipe);
     if (Lists(*recipe)) recipies_.push_back(recipe);
   }
+  std::ranges::stable_partition(recipies_, IsWeapon);
   for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
     tiles_[i]->Owner().SetActive(false);
   filled_ = 0;
