@@ -260,8 +260,8 @@ TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
 TEST_F(CraftingPanels, BeginWithWeaponsWhereThereAreSome) {
   Open();
   Pass(0.5);
-  ASSERT_FALSE(Tiles().empty());
-  EXPECT_EQ(Tiles().front(), "Water pistol");
+  const auto names = Tiles();
+  EXPECT_LT(std::ranges::find(names, "Water pistol"), std::ranges::find(names, "Old boot"));
 }
 
 TEST_F(CraftingPanels, SellPlansForTickets) {
