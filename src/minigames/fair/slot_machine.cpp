@@ -117,7 +117,7 @@ class SpinableMachine : public InteractiveObject {
     ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
     if (!spin.win) {
       multiplier_ = 1;
-      return;
+      return Say("slotmachine.lost", "Not this time!");
     }
     Gameplay::Audio::MixersManager::Play(GameSound::DANCE_CHEER);
     const RewardSettings& reward = rewards.resourcesId[spin.symbol];
