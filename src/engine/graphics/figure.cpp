@@ -68,7 +68,13 @@ bool LetsLightThrough(const Material& material) {
   return material.surface >= Surface::Blended || !material.depth;
 }
 
-void Find(const Object& object, const Figure& figure, bool far, DrawList& list) {
+const std::shared_ptr<Mesh>& Without(int details, const std::shared_ptr<Mesh>& mesh) {
+  const auto* found = &mesh;
+  while ((*found)->far && (*found)->far->leftOut <= details) found = &(*found)->far;
+  return *found;
+}
+
+void Find(const Object& object, const Figure& figure, int leftOut, DrawList& list) {
   if (!object.Active()) return;
   for (const auto& component : object.Components()) {
     if (!component->Alive()) continue;
@@ -76,7 +82,7 @@ void Find(const Object& object, const Figure& figure, bool far, DrawList& list) 
     auto* model = As<Model>(component.get());
     if (!model || !model->Running() || !model->visible || !model->mesh) continue;
     if (!(Layer::Mask(object.Layer()) & list.layers)) continue;
-    const auto& mesh = far && model->mesh->far ? model->mesh->far : model->mesh;
+    const auto& mesh = Without(leftOut, model->mesh);
     const auto& lists = mesh->triangles;
     for (int i = 0; i < static_cast<int>(lists.size()); ++i) {
       const Material& material = model->MaterialOf(i);
@@ -87,18 +93,19 @@ void Find(const Object& object, const Figure& figure, bool far, DrawList& list) 
     }
   }
   for (int i = 0, count = object.ChildCount(); i < count; ++i)
-    Find(object.Child(i), figure, far, list);
+    Find(object.Child(i), figure, leftOut, list);
 }
 }  // namespace
 
 void Figure::Draw(DrawList& list) {
   if (std::exchange(drawnIn_, list.number) == list.number) return;
   const vec3 origin = Owner().Position();  // keeps the numbers on the card small
-  const bool far = glm::distance(origin, list.eye) > list.far;
+  const float unseen = list.detail * glm::distance(origin, list.eye);
+  const auto leftOut = std::ranges::count_if(Mesh::Details, [&](float d) { return d < unseen; });
   found.clear();
-  Find(Owner(), *this, far, list);
+  Find(Owner(), *this, static_cast<int>(leftOut), list);
 
-  auto& meshes = meshes_[far];
+  auto& meshes = meshes_[leftOut];
   static std::vector<Piece> pieces;
   std::size_t calls = 0;
   for (auto first = found.begin(); first != found.end(); ++first) {
