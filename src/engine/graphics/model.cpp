@@ -311,8 +311,8 @@ ModelFile Simpler(ModelFile model, float detail) {
   for (ModelBox& box : model.box)
     if (box.round <= detail) box.round = 0;
   for (ModelBall& ball : model.ball) {
-    const float size = SizeOf(ball);
-    const int enough = size < 1.5f * detail ? 4 : size < 3 * detail ? 6 : size < 12 * detail ? 8 : 12;
+    const float details = SizeOf(ball) / detail;
+    const int enough = details < 1.5f ? 4 : details < 3 ? 6 : details < 12 ? 8 : 12;
     ball.smoothness = std::min(SmoothnessOf(ball), enough);
   }
   return model;
