@@ -308,8 +308,12 @@ std::size_t CornersOf(const Mesh& mesh) {
 
 /// Without the curves that are smaller than a detail.
 ModelFile Simpler(ModelFile model, float detail) {
-  for (ModelBox& box : model.box)
-    if (box.round <= detail) box.round = 0;
+  for (ModelBox& box : model.box) {
+    const vec3 size = glm::abs(box.size);
+    const float thick = std::min({size.x, size.y, size.z});
+    const bool isPipe = thick > 3 * detail && box.round > 0.3f * thick;  // its outline would change
+    if (box.round <= detail && !isPipe) box.round = 0;
+  }
   for (ModelBall& ball : model.ball) {
     const float details = SizeOf(ball) / detail;
     const int enough = details < 1.5f ? 4 : details < 3 ? 6 : details < 12 ? 8 : 12;
