@@ -277,7 +277,7 @@ struct CameraDrawing {
     list.layers = layers;
     constexpr float Pixels = 3;  // a cut edge of this width hardly differs from a sharp one
     const float pixels = camera.PixelArea().w * projection[1][1] / 2;
-    list.detail = camera.orthographicSize > 0 ? 0 : Pixels / pixels;
+    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / Pixels;
     list.number = ++pictures;
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {

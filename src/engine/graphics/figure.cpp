@@ -68,13 +68,12 @@ bool LetsLightThrough(const Material& material) {
   return material.surface >= Surface::Blended || !material.depth;
 }
 
-const std::shared_ptr<Mesh>& Without(int details, const std::shared_ptr<Mesh>& mesh) {
-  const auto* found = &mesh;
-  while ((*found)->far && (*found)->far->leftOut <= details) found = &(*found)->far;
-  return *found;
+/// Half as far away, only details of half the size are left out.
+const std::shared_ptr<Mesh>& Simpler(const std::shared_ptr<Mesh>& mesh, int steps) {
+  return steps > 0 && mesh->far ? Simpler(mesh->far, steps - 1) : mesh;
 }
 
-void Find(const Object& object, const Figure& figure, int leftOut, DrawList& list) {
+void Find(const Object& object, const Figure& figure, int steps, DrawList& list) {
   if (!object.Active()) return;
   for (const auto& component : object.Components()) {
     if (!component->Alive()) continue;
@@ -82,7 +81,7 @@ void Find(const Object& object, const Figure& figure, int leftOut, DrawList& lis
     auto* model = As<Model>(component.get());
     if (!model || !model->Running() || !model->visible || !model->mesh) continue;
     if (!(Layer::Mask(object.Layer()) & list.layers)) continue;
-    const auto& mesh = Without(leftOut, model->mesh);
+    const auto& mesh = Simpler(model->mesh, steps);
     const auto& lists = mesh->triangles;
     for (int i = 0; i < static_cast<int>(lists.size()); ++i) {
       const Material& material = model->MaterialOf(i);
@@ -93,19 +92,19 @@ void Find(const Object& object, const Figure& figure, int leftOut, DrawList& lis
     }
   }
   for (int i = 0, count = object.ChildCount(); i < count; ++i)
-    Find(object.Child(i), figure, leftOut, list);
+    Find(object.Child(i), figure, steps, list);
 }
 }  // namespace
 
 void Figure::Draw(DrawList& list) {
   if (std::exchange(drawnIn_, list.number) == list.number) return;
   const vec3 origin = Owner().Position();  // keeps the numbers on the card small
-  const float unseen = list.detail * glm::distance(origin, list.eye);
-  const auto leftOut = std::ranges::count_if(Mesh::Details, [&](float d) { return d < unseen; });
+  const float away = glm::distance(origin, list.eye);
+  const int steps = (away > list.far / 2) + (away > list.far);
   found.clear();
-  Find(Owner(), *this, static_cast<int>(leftOut), list);
+  Find(Owner(), *this, steps, list);
 
-  auto& meshes = meshes_[leftOut];
+  auto& meshes = meshes_[steps > 0];
   static std::vector<Piece> pieces;
   std::size_t calls = 0;
   for (auto first = found.begin(); first != found.end(); ++first) {

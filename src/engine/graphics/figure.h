@@ -26,7 +26,7 @@ class Figure : public Component {
 
  private:
   std::vector<std::shared_ptr<const struct FigureMesh>>
-      meshes_[Mesh::Details.size() + 1];  // of the last pictures from near to far
+      meshes_[2];  // of the last pictures near and far away
   int drawnIn_ = -1;
 };
 

@@ -1,7 +1,6 @@
 // Triangles to draw.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <vector>
 
@@ -47,12 +46,9 @@ class Mesh : public Resource {
   std::vector<std::vector<std::uint32_t>> triangles{1};
   /// Where a Model names no materials of its own.
   std::shared_ptr<Material> material;
-  /// For those who are far away there are the same without details up to the first of these sizes,
-  /// then up to the next.
-  static constexpr std::array Details{0.05f, 0.1f};
-  /// The next one that is simpler; there may be none.
+  /// The same without details up to this size, for those who are far away; there may be none.
   std::shared_ptr<Mesh> far;
-  int leftOut = 0;  // how many sizes of details
+  static constexpr float FineDetail = 0.1f;
   /// Of what is moved in parts (see figure.h): up to which vertex each of them reaches.
   std::vector<std::uint32_t> partEnds;
   /// Call after changing the lists: measures them anew and refreshes the card's copy.

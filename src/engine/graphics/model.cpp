@@ -331,13 +331,12 @@ std::shared_ptr<Mesh> Mesh::FromFile(const std::string& file) {
     mesh->material = std::make_shared<Material>();
     mesh->material->texture = model->texture;
   }
-  Mesh* last = mesh.get();
-  for (int i = 0; i < static_cast<int>(Mesh::Details.size()); ++i) {
-    auto far = Build(Simpler(*model, Mesh::Details[i]));
-    if (CornersOf(*far) >= CornersOf(*last)) continue;
-    far->material = mesh->material;
-    far->leftOut = i + 1;
-    last = (last->far = std::move(far)).get();
+  auto middle = Build(Simpler(*model, Mesh::FineDetail / 2));
+  auto far = Build(Simpler(*model, Mesh::FineDetail));
+  if (CornersOf(*far) < CornersOf(*mesh)) {
+    middle->material = far->material = mesh->material;
+    middle->far = far;
+    mesh->far = middle;
   }
   return mesh;
 }

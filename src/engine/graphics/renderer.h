@@ -31,7 +31,7 @@ class DrawList {
   std::vector<glm::mat3x4> places;  // transposed: three columns are the rows of a matrix
   vec3 eye{0};
   LayerMask layers = ~LayerMask(0);
-  float detail = 0;      // what is this large at a distance of 1 can't be told apart any more
+  float far = INFINITY;  // from this distance on fine details of meshes can't be told apart
   int number = 0;        // another one for each picture
 };
 
