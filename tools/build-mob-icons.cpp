@@ -1,9 +1,9 @@
-// Photographs the creatures for lists and quests: content/mobs/icons.png, from which
-// content/mobs/icons/<name>.sprite are cut. Run build/everyday/tools/build-mob-icons in the game's
-// folder after changing a figure, a model or a coat.
+// Photographs the creatures and the people with wishes for lists and quests: content/mobs/icons.png,
+// from which content/mobs/icons/<name>.sprite are cut. Run build/everyday/tools/build-mob-icons in
+// the game's folder after changing a figure, a model or a coat.
 #include <filesystem>
 #include <iostream>
-#include <set>
+#include <map>
 
 #include "engine/core/resources.h"
 #include "engine/core/template.h"
@@ -12,13 +12,16 @@
 int main() {
   engine::Resources::MountContent();
   if (!engine::Window::Open("icons", 16, 16, true)) return 1;
-  std::set<std::string> names;
+  std::map<std::string, std::string> figures;  // their templates, by name
   for (const auto& folder : std::filesystem::directory_iterator("content/mobs"))
-    if (std::filesystem::exists(folder.path() / "figure.xml"))
-      names.insert(folder.path().filename());
-  IconSheet icons("mobs/icons", 128, 8, static_cast<int>(names.size()));
-  for (const auto& name : names) {
-    auto figure = engine::Load<engine::Template>("mobs/" + name + "/figure");
+    if (const std::string name = folder.path().filename();
+        std::filesystem::exists(folder.path() / "figure.xml"))
+      figures[name] = "mobs/" + name + "/figure";
+  for (const auto& person : std::filesystem::directory_iterator("content/adventure/people"))
+    figures[person.path().stem()] = "adventure/people/" + person.path().stem().string();
+  IconSheet icons("mobs/icons", 128, 8, static_cast<int>(figures.size()));
+  for (const auto& [name, path] : figures) {
+    auto figure = engine::Load<engine::Template>(path);
     if (!figure) return 1;
     engine::Object& shown = engine::Instantiate(*figure);
     shown.SetAngles({0, 180, 0});  // it looks towards the camera
@@ -26,5 +29,5 @@ int main() {
     engine::DestroyNow(&shown);
   }
   if (!icons.Save()) return std::cerr << "the icons can't be written\n", 1;
-  std::cout << names.size() << " icons\n";
+  std::cout << figures.size() << " icons\n";
 }

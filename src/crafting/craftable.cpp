@@ -10,6 +10,7 @@
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
 #include "ports/quests.h"
+#include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -108,6 +109,23 @@ std::string Craftable::Title() const {
 engine::Object* Craftable::craftableObject() const {
   if (craftableType != type::Block || blockId < 0) return nullptr;
   return &Dunmarl::Engine::GetVoxelTemplate(static_cast<std::uint16_t>(blockId));
+}
+
+bool Craftable::IsOneOf(const std::vector<std::string>& componentClasses) const {
+  auto isOne = [&](const engine::Component& component) {
+    for (const engine::Type* type = &component.GetType(); type; type = type->base)
+      if (std::ranges::count(componentClasses, type->shortName)) return true;
+    return false;
+  };
+  auto hasOne = [&](const engine::Object* object) {
+    return object && std::ranges::any_of(object->Components(),
+                                         [&](const auto& component) { return isOne(*component); });
+  };
+  if (customCraftableObject) return hasOne(&customCraftableObject->Prototype());
+  const engine::Object* block = craftableObject();
+  const auto* events = block ? block->Get<Dunmarl::VoxelEvents>() : nullptr;
+  const engine::Template* brought = events ? events->Brings() : nullptr;
+  return hasOne(block) || (brought && hasOne(&brought->Prototype()));
 }
 
 ICustomCraftingItem* Craftable::CustomItem() const {

@@ -5,6 +5,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/time_based_did_you_know_module.h"
 #include "guides/tutorial_states.h"
+#include "screens/pause/pause_state.h"
 #include "screens/play/play.h"
 
 REGISTER_COMPONENT(DidYouKnowManager)
@@ -25,7 +26,7 @@ int DidYouKnowManager::GetDidYouKnowIndexToDisplay() const {
 }
 
 bool DidYouKnowManager::GoToFeatureEnabled() const {
-  return Rules().IsGoToFeatureEnabled(GetDidYouKnowIndexToDisplay());
+  return Rules().IsGoToFeatureEnabled(hints.at(GetDidYouKnowIndexToDisplay()).number);
 }
 
 void DidYouKnowManager::SetNextDidYouKnowIndex() const {
@@ -33,10 +34,28 @@ void DidYouKnowManager::SetNextDidYouKnowIndex() const {
   engine::Store::Set(currentDidYouKnowIndexID, next < std::ssize(hints) ? next : 0);
 }
 
-void DidYouKnowManager::OnGoToState() const {
-  const std::string& panel = hints.at(GetDidYouKnowIndexToDisplay()).panel;
-  if (panel.empty())
-    Get<StateMachineManager>().PushState<States::KeyboardTutorialState>();
-  else
-    States::OpenMenu(panel);
+void DidYouKnowManager::OnGoToState() {
+  const Hint& hint = hints.at(GetDidYouKnowIndexToDisplay());
+  if (hint.panel.empty())
+    return Get<StateMachineManager>().PushState<States::KeyboardTutorialState>();
+  States::OpenMenu(hint.panel);
+  if (!hint.press.empty()) StartRoutine(Press(hint.press));
+}
+
+/// Each as soon as the menu has it and listens to it.
+engine::Routine DidYouKnowManager::Press(std::vector<std::string> buttons) {
+  constexpr double Patience = 2;  // seconds
+  const double until = engine::Clock::SinceStart() + Patience;
+  auto& screens = Get<StateMachineManager>();
+  for (std::size_t next = 0; next < buttons.size() && engine::Clock::SinceStart() < until;) {
+    co_await engine::NextFrame();
+    if (!screens.IsCurrentStateA<States::PauseState>()) continue;
+    auto* menu = screens.GetStateInstance<States::PauseState>().connector();
+    const engine::Object* found = menu ? menu->Owner().Find(buttons[next]) : nullptr;
+    if (!found || !found->Active()) continue;
+    const engine::Ref<engine::Button> button = found->Get<engine::Button>();
+    co_await engine::RealSeconds(0.15f);
+    if (button) button->Click();
+    ++next;
+  }
 }

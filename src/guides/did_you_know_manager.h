@@ -1,7 +1,6 @@
 // Hints on what else there is, each with a way there.
 #pragma once
 
-#include "engine/graphics/sprite.h"
 #include "framework/managers/manager.h"
 
 /// When they come is said by TimeBasedDidYouKnowModule: never in the first run of the game.
@@ -10,11 +9,13 @@ class DidYouKnowManager : public Common::Managers::Manager {
   static constexpr const char* currentDidYouKnowIndexID = "currentDidYouKnowIndexID";
 
   struct Hint {
-    std::shared_ptr<engine::Sprite> image;
-    std::string description, goTo;  // in English; translated as "didyouknow.<number>.…"
-    std::string panel;              // of the menu, that it leads to; none: the page of all keys
-    DESCRIBE(Hint, void, image, description, goTo, panel)
-    REQUIRED(image, description)
+    int number = 0;                  // that settings and translations know it by
+    std::string film;                // sheet of a MovingPicture
+    std::string description, goTo;   // in English; translated as "didyouknow.<number>.…"
+    std::string panel;               // of the menu, that it leads to; none: the page of all keys
+    std::vector<std::string> press;  // buttons that lead on from there, one after the other
+    DESCRIBE(Hint, void, number, film, description, goTo, panel, press)
+    REQUIRED(number, film, description)
   };
   std::vector<Hint> hints;
   DESCRIBE(DidYouKnowManager, Manager, hints)
@@ -26,10 +27,13 @@ class DidYouKnowManager : public Common::Managers::Manager {
   /// After the last one comes the first.
   void SetNextDidYouKnowIndex() const;
   /// Opens what the hint is about.
-  void OnGoToState() const;
+  void OnGoToState();
 
   /// One is due: it counts as shown then.
   bool HasToShowDidYouKnow() const;
 
   void Init() override {}
+
+ private:
+  static engine::Routine Press(std::vector<std::string> buttons);
 };

@@ -36,12 +36,11 @@ void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {
 }
 
 void DidYouKnowPopupState::ShowHint() {
-  const int index = Hints().GetDidYouKnowIndexToDisplay();
-  const auto& hint = Hints().hints.at(index);
+  const auto& hint = Hints().hints.at(Hints().GetDidYouKnowIndexToDisplay());
   auto& view = *connector();
-  view.playButtonImage->sprite = hint.image;
-  Say(*view.featureDescriptionText, index, "featuredescription", hint.description);
-  Say(*view.goToFeatureText, index, "gotofeature", hint.goTo);
+  view.film->Show(engine::Load<engine::Texture>(hint.film));
+  Say(*view.featureDescriptionText, hint.number, "featuredescription", hint.description);
+  Say(*view.goToFeatureText, hint.number, "gotofeature", hint.goTo);
   const bool next = Hints().NextHintEnabled(), goTo = Hints().GoToFeatureEnabled();
   view.nextHintButton->Owner().SetActive(next);
   view.goToButton->Owner().SetActive(goTo);

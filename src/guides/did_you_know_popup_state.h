@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/canvas/button.h"
-#include "engine/canvas/image.h"
 #include "framework/config/translate_text.h"
 #include "framework/states/pellmor_ui_state.h"
+#include "guides/moving_picture.h"
 #include "screens/play/visits.h"
 
 namespace States {
@@ -11,11 +11,11 @@ namespace States {
 class DidYouKnowPopupStateConnector : public UIConnector {
  public:
   engine::Ref<TranslateText> featureDescriptionText, goToFeatureText;
-  engine::Ref<engine::Image> playButtonImage;
+  engine::Ref<MovingPicture> film;
   engine::Ref<engine::Button> cancelButton, nextHintButton, goToButton, okButton;
   DESCRIBE(DidYouKnowPopupStateConnector, UIConnector, featureDescriptionText, goToFeatureText,
-           playButtonImage, cancelButton, nextHintButton, goToButton, okButton)
-  REQUIRED(featureDescriptionText, goToFeatureText, playButtonImage, cancelButton, nextHintButton,
+           film, cancelButton, nextHintButton, goToButton, okButton)
+  REQUIRED(featureDescriptionText, goToFeatureText, film, cancelButton, nextHintButton,
            goToButton, okButton)
 };
 

@@ -85,6 +85,7 @@ void GenericTutorial::EndTutorial() {
   worldWaits_.Release();
   shown_ = nullptr;
   engine::Destroy(mask_);
+  ended();
 }
 
 engine::Routine GenericTutorial::DoAfter(float seconds, std::function<void()> action) {

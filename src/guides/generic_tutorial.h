@@ -19,6 +19,7 @@
 #include "common/core/claims.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
+#include "engine/core/event.h"
 #include "engine/core/template.h"
 #include "framework/config/translate_text.h"
 #include "guides/generic_tutorial_mask_generator.h"
@@ -71,6 +72,8 @@ class GenericTutorial : public engine::Component {
   void NextStep(float delay = 0);
   void EndTutorial();
   bool IsRunning() const { return running_; }
+  /// It is over, however that came: after its last step, or before.
+  engine::Event<> ended;
   int currentStep() const { return currentStep_; }
 
   void OnStart() override;

@@ -1,6 +1,9 @@
 #include "interactive/music_sync.h"
 
+#include "common/scene/camera_handle.h"
 #include "engine/sound/sound_source.h"
+#include "framework/audio/music_manager.h"
+#include "framework/audio/sound.h"
 #include "framework/states/state.h"
 #include "voxel/behaviours/persistent_object.h"
 
@@ -9,6 +12,7 @@ REGISTER_COMPONENT(MusicSync)
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using engine::SoundSource;
+using Gameplay::Audio::MusicManager;
 
 namespace {
 constexpr float Loudness = 0.6f;
@@ -29,8 +33,21 @@ void MusicSync::OnStart() {
 }
 
 void MusicSync::OnFrame() {
+  auto* own = Owner().Get<SoundSource>();
+  if (!own) return;
+  auto here = Common::Managers::Audio::Sound::InTheWorld(nullptr, heard);
+  here.volume = here.loudest = Loudness;
+  if (CameraHandle::Main()) {
+    here.CalculateVolumeFromDistanceLinear(Owner());
+    here.CalculatePanStereoFromPosition(Owner());
+  }
   // Rhythm games have music of their own.
   const engine::Type* rhythm = engine::Type::Find("RhythmicMinigameState");
-  bool silent = rhythm && Manager::Get<StateMachineManager>().IsCurrentStateA(*rhythm);
-  if (auto* own = Owner().Get<SoundSource>()) own->volume = silent ? 0 : Loudness;
+  own->volume =
+      rhythm && Manager::Get<StateMachineManager>().IsCurrentStateA(*rhythm) ? 0 : here.volume;
+  own->pan = here.panStereo;
+  if (own->volume == 0)
+    hush_.Release();
+  else if (!hush_ && Manager::Contains<MusicManager>())
+    hush_ = Common::Claim(Manager::Get<MusicManager>().hushed);
 }

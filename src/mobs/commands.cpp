@@ -1,12 +1,17 @@
 // What a walkthrough can ask of the creatures.
+#include <iomanip>
 #include <map>
+#include <sstream>
 
 #include "engine/walkthrough/command.h"
+#include "framework/devtools/dev_fragment.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
+#include "voxel/core/standing.h"
 
 namespace {
 using engine::Words;
+namespace Standing = Dunmarl::Standing;
 
 std::string PlaceOfNearest(const std::vector<engine::Ref<Mob>>& mobs, const std::string& kind) {
   const Player* player = Player::get();
@@ -43,4 +48,28 @@ const engine::Command commands[] = {
        return all;
      }},
 };
+
+/// One of each kind that is met in this world, before the player. The log tells how common each is.
+void SpawnAnimals() {
+  constexpr float Away = 5;  // units
+  auto* mobs = MobsManager::get();
+  const Player* player = Player::get();
+  if (!mobs || !player) return;
+  const auto kinds = Inhabitant::All();
+  float weights = 0;
+  for (const auto& one : kinds) weights += one.habits.weight;
+  std::ostringstream chances;
+  chances << std::fixed << std::setprecision(2);
+  for (const auto& [kind, habits] : kinds) {
+    chances << "\n" << habits.name << ", spawn chance: " << habits.weight / weights;
+    const bool swims = kind->Get<MobSpawnConfig>()->mobType() == MobSpawnConfig::MobType::SWIMMING;
+    const auto place = Standing::Nearest(
+        player->Feet() + Away * (player->Owner().Forward() + engine::Random::InsideUnitSphere()),
+        {.width = 1.2f, .element = swims ? Standing::Element::Water : Standing::Element::Land});
+    if (place)
+      mobs->Spawn({.kind = kind, .place = *place, .randomNumber = engine::Random::Value()});
+  }
+  engine::Log::Info("Animals of this world:", chances.str());
+}
+const States::DevButton spawnAnimals{101, [] { return "Spawn animals"; }, SpawnAnimals};
 }  // namespace

@@ -89,6 +89,8 @@ class Craftable {
   std::string Title() const;
   /// The prototype of the block; none for others.
   engine::Object* craftableObject() const;
+  /// What it is, or brings into the world, has a component of one of these classes.
+  bool IsOneOf(const std::vector<std::string>& componentClasses) const;
   /// None for all but Custom ones.
   ICustomCraftingItem* CustomItem() const;
   // What statistics call it

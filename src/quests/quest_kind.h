@@ -27,11 +27,15 @@ struct QuestKind : QuestValueGenerator {
   /// How often worlds draw it, beside the others; 0 never.
   float questWeight = 0;
   int firstNumber = 0;  // no earlier quest of a world is of this kind
-  /// Craftables by their ids: each quest is about one of them that the player can make.
-  std::vector<int> about;
+  /// Component classes, such as Boat: each quest is about a craftable of that kind that the player
+  /// can make.
+  std::vector<std::string> craftableObjectTypes;
+  /// The same, for a single craftable by its name.
+  std::string craftable;
+  bool IsAboutCraftables() const { return !craftable.empty() || !craftableObjectTypes.empty(); }
   bool needsEnglish = false;  // the game offers it in no other language
-  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber, about,
-           needsEnglish)
+  DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber,
+           craftableObjectTypes, craftable, needsEnglish)
 };
 
 struct QuestKinds : engine::DataRecord {

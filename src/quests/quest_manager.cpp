@@ -43,8 +43,8 @@ auto By(int amount) {
 }
 
 ParameterType ParameterOf(const Quest& quest) {
-  const bool namesVehicle = quest.type == QuestType::VehicleDistance && quest.Target() >= 0;
-  return namesVehicle ? ParameterType::Craftable : GetNeededParameter(quest.type);
+  const ParameterType needed = GetNeededParameter(quest.type);
+  return needed == ParameterType::None && quest.Target() >= 0 ? ParameterType::Craftable : needed;
 }
 
 const WorldsSettingsModule& WorldsSettings() {
@@ -62,7 +62,7 @@ void QuestManager::Init() {
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
   worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit,
-                        QuestTargets::Animals};
+                        QuestTargets::Animals, QuestTargets::KeepSuiting};
   ZantheCraftModelDownloader::get().parseQuests = [this](const Common::Utils::JSONValue& quests) {
     worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());

@@ -1,5 +1,7 @@
 #include "quests/quest_markers.h"
 
+#include <set>
+
 #include "engine/bodies/colliders.h"
 #include "engine/core/template.h"
 #include "player/progress/player_quests.h"
@@ -35,10 +37,10 @@ void RemoveQuestIndicator(engine::Object& creature) {
 }  // namespace
 
 const Quest* QuestMarkers::ShouldHumanHaveIndicator() {
-  return FindUnfinished([](const Quest& quest) {
-    return quest.type == QuestType::ChatXTimes || quest.type == QuestType::ChatXPeople ||
-           quest.type == QuestType::DanceXTimes;
-  });
+  using enum QuestType;
+  static const std::set withPeople{ChatXTimes,  ChatXPeople, TalkXTimes, TalkXPeople,
+                                   DateXTimes, DateXPeople, DanceXTimes};
+  return FindUnfinished([](const Quest& quest) { return withPeople.contains(quest.type); });
 }
 
 const Quest* QuestMarkers::ShouldMobHaveIndicator(const std::string& animal, bool tamed) {

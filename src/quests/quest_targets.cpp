@@ -67,6 +67,14 @@ std::vector<int> QuestTargets::InReach(ParameterType kind) {
   return {};
 }
 
+void QuestTargets::KeepSuiting(const QuestKind& kind, std::vector<int>& craftables) {
+  std::erase_if(craftables, [&](int id) {
+    const Craftable* recipe = CraftingCatalogue::get().GetCraftable(id);
+    return !recipe ||
+           (recipe->name != kind.craftable && !recipe->IsOneOf(kind.craftableObjectTypes));
+  });
+}
+
 std::vector<std::string> QuestTargets::Animals() {
   std::vector<std::string> names;
   for (const auto& [kind, habits] : Inhabitant::All())

@@ -1,6 +1,7 @@
 #include "quests/quest_ui_element.h"
 
 REGISTER_COMPONENT(QuestUIElement)
+REGISTER_COMPONENT(QuestDescriptionElement)
 REGISTER_COMPONENT(QuestItemElement)
 
 void QuestUIElement::FillWithInfo(const std::string& text,

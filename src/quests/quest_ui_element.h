@@ -18,6 +18,14 @@ class QuestUIElement : public engine::Component {
   virtual void FillWithInfo(const std::string& text, std::shared_ptr<engine::Sprite> picture);
 };
 
+/// An entry for what somebody wishes for.
+class QuestDescriptionElement : public QuestUIElement {
+ public:
+  engine::Ref<engine::Image> speaker;
+  DESCRIBE(QuestDescriptionElement, QuestUIElement, speaker)
+  REQUIRED(speaker)
+};
+
 /// An entry for a number of things.
 class QuestItemElement : public QuestUIElement {
  public:

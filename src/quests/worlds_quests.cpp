@@ -53,9 +53,14 @@ void WorldsQuests::Save() {
   Store::Set(Key() + "_max", questListNumber_);
 }
 
-std::vector<int> WorldsQuests::TargetsOf(QuestType type) const {
-  const ParameterType parameter = GetNeededParameter(type);
+ParameterType WorldsQuests::ParameterOf(const QuestKind& kind) {
+  return kind.IsAboutCraftables() ? ParameterType::Craftable : GetNeededParameter(kind.questType);
+}
+
+std::vector<int> WorldsQuests::TargetsOf(const QuestKind& kind) const {
+  const ParameterType parameter = ParameterOf(kind);
   auto targets = rules.targets(parameter);
+  if (kind.IsAboutCraftables()) rules.keepSuiting(kind, targets);
   auto world =
       std::ranges::find(model.questParams, worldId_, &QuestsModel::WorldsParameters::world_id);
   if (world == model.questParams.end() || world->For(parameter).empty()) return targets;
@@ -67,13 +72,15 @@ std::vector<int> WorldsQuests::TargetsOf(QuestType type) const {
 }
 
 bool WorldsQuests::CanBeDone(const Quest& quest) const {
-  if (std::ranges::find(rules.kinds, quest.type, &QuestKind::questType) == rules.kinds.end())
-    return false;
-  if (GetNeededParameter(quest.type) == ParameterType::None) return true;
-  if (GetNeededParameter(quest.type) == ParameterType::Animal)
-    return !quest.paramatersString.empty() &&
-           std::ranges::count(rules.animals(), quest.paramatersString[0]) > 0;
-  return std::ranges::count(TargetsOf(quest.type), quest.Target()) > 0;
+  return std::ranges::any_of(rules.kinds, [&](const QuestKind& kind) {
+    if (kind.questType != quest.type) return false;
+    const ParameterType parameter = ParameterOf(kind);
+    if (parameter == ParameterType::None) return true;
+    if (parameter == ParameterType::Animal)
+      return !quest.paramatersString.empty() &&
+             std::ranges::count(rules.animals(), quest.paramatersString[0]) > 0;
+    return std::ranges::count(TargetsOf(kind), quest.Target()) > 0;
+  });
 }
 
 bool WorldsQuests::IsActive(const QuestKind& kind) const {
@@ -96,16 +103,11 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
       continue;
     }
     if (candidate.weight <= 0 || IsActive(kind)) continue;
-    if (GetNeededParameter(kind.questType) == ParameterType::Animal) {
+    if (ParameterOf(kind) == ParameterType::Animal) {
       candidate.animals = rules.animals();
       if (candidate.animals.empty()) continue;
-    } else if (GetNeededParameter(kind.questType) != ParameterType::None) {
-      candidate.targets = TargetsOf(kind.questType);
-      if (candidate.targets.empty()) continue;
-    }
-    if (!kind.about.empty()) {
-      candidate.targets = rules.targets(ParameterType::Craftable);
-      std::erase_if(candidate.targets, [&](int id) { return !std::ranges::count(kind.about, id); });
+    } else if (ParameterOf(kind) != ParameterType::None) {
+      candidate.targets = TargetsOf(kind);
       if (candidate.targets.empty()) continue;
     }
     candidates.push_back(std::move(candidate));

@@ -43,6 +43,9 @@ class WorldsQuests {
     std::function<int(const std::string& worldId)> questLimit;
     /// The kinds of animals that can be tamed in the loaded world.
     std::function<std::vector<std::string>()> animals = [] { return std::vector<std::string>(); };
+    /// Leaves those craftables that a quest of the kind may be about.
+    std::function<void(const QuestKind&, std::vector<int>& craftables)> keepSuiting =
+        [](const QuestKind&, std::vector<int>&) {};
   };
   Rules rules;
   QuestsModel model;
@@ -62,8 +65,9 @@ class WorldsQuests {
     std::vector<int> targets;
     std::vector<std::string> animals;
   };
-  std::vector<int> TargetsOf(QuestType type) const;
+  std::vector<int> TargetsOf(const QuestKind& kind) const;
   bool CanBeDone(const Quest& quest) const;
+  static ParameterType ParameterOf(const QuestKind& kind);
   /// There is one of the kind, or of one that looks the same.
   bool IsActive(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;

@@ -73,7 +73,9 @@ struct Crafting : Play::GameTest {
   }
   CraftingManager& crafting = Play::Manager::Get<CraftingManager>();
   PlayerItems& items = PlayerData::get().playerItems;
-  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+  /// Besides what the world has from the beginning.
+  std::size_t Lying() const { return engine::FindFirst<Pickups>()->Count() - worldsOwn_; }
+  const std::size_t worldsOwn_ = engine::FindFirst<Pickups>()->Count();
 };
 
 TEST_F(Crafting, StatusFollowsTheInventoryAndTheQuests) {

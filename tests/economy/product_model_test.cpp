@@ -31,7 +31,9 @@ TEST_F(ProductModel, NameTheGoodsOfTheShop) {
   std::set<std::string> ids;
   for (const auto& package : shop.GetIapPackages()) {
     EXPECT_TRUE(ids.insert(package.iapIdentifier).second);
-    EXPECT_EQ(shop.FindCurrencySizeOfPackage(package.iapIdentifier), package.currencyCount);
+    EXPECT_EQ(shop.FindCurrencySizeOfPackage(package.iapIdentifier),
+              package.isCostVideo() ? 0 : package.currencyCount)
+        << "nobody pays for what is free";
   }
 
   std::string world;

@@ -145,6 +145,8 @@ TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
 }
 
 TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
+  int ended = 0;
+  guide.ended.Add([&] { ++ended; });
   auto start = [&] {
     guide.StartTutorial();
     Play::Pass(0.1);
@@ -170,6 +172,7 @@ TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
   EXPECT_EQ(engine::Clock::Scale(), 0);
   engine::Destroy(&guide.Owner());
   Play::Pass(0.1);
+  EXPECT_EQ(ended, 3);
   EXPECT_FALSE(Mask()) << "the guide went";
   EXPECT_EQ(engine::Clock::Scale(), 1) << "and its pause with it";
 }

@@ -5,6 +5,7 @@
 #include "guides/did_you_know_manager.h"
 #include "guides/tutorial_states.h"
 #include "player/inventory/player_data.h"
+#include "ports/crafting.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 #include "voxel/types/voxel.h"
@@ -72,7 +73,7 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
   Tap("goToButton");
   EXPECT_EQ(Screen(), "States.PauseState");
   const auto& menu = Manager::Get<StateMachineManager>().GetStateInstance<States::PauseState>();
-  EXPECT_EQ(menu.getCurrentFragment()->Owner().Name(), "Clothes");
+  EXPECT_EQ(menu.getCurrentFragment()->Owner().Name(), "Pets");
   EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), 2);
   // After the last one comes the first, also when there were more before.
   for (int stored : {int(hints.hints.size()) - 1, 40}) {
@@ -81,6 +82,32 @@ TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
     hints.SetNextDidYouKnowIndex();
     EXPECT_EQ(hints.GetDidYouKnowIndexToDisplay(), stored == 40 ? 1 : 0);
   }
+}
+
+/// Each to what it speaks of, not only to the right page of the menu.
+TEST_F(GuidesTest, HintsLeadToTheThingItself) {
+  auto& hints = Manager::Get<DidYouKnowManager>();
+  auto goTo = [&](const std::string& button) {
+    States::ReturnToPlay();
+    Play::Pass(0.2);
+    auto hint = std::ranges::find_if(
+        hints.hints, [&](const auto& hint) { return std::ranges::count(hint.press, button); });
+    ASSERT_NE(hint, hints.hints.end()) << button;
+    Store::Set(DidYouKnowManager::currentDidYouKnowIndexID, int(hint - hints.hints.begin()));
+    hints.OnGoToState();
+    Play::Pass(2);
+  };
+  goTo("Car");
+  const std::string car = CraftingCatalogue::get()
+                              .GetCraftable(CraftingCatalogue::get().GetCraftableIdFromBlock(640))
+                              ->Title();
+  bool showsCar = false;
+  for (const auto* text : engine::FindAll<engine::Text>())
+    showsCar |= text->text == car && text->Owner().Active();
+  EXPECT_TRUE(showsCar);
+  EXPECT_NE(Do("object craftButton"), "none");
+  goTo("changeWorld");
+  EXPECT_EQ(Screen(), "States.ChooseWorldState");
 }
 
 struct FirstStepsTest : GuidesTest {

@@ -43,6 +43,9 @@ struct Things : Play::GameTest {
   static constexpr int Chest = 1277, Trampoline = 1281, Bench = 403;
 
   Things() {
+    // What the world has from the beginning is in the way.
+    engine::DestroyNow(engine::FindObject("Pickups"));
+    engine::CreateObject("Pickups").Add<Pickups>();
     player = engine::FindTagged("Player");
     player->SetPosition({0, 60, 0});
     for (int x = -4; x <= 4; ++x)

@@ -45,7 +45,9 @@ struct Fair : Play::GameTest {
     Play::Pass(0.1);
   }
   static bool IsHeld() { return Player::get()->Carrier(); }
-  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+  /// Besides what the world has from the beginning.
+  std::size_t Lying() const { return engine::FindFirst<Pickups>()->Count() - worldsOwn_; }
+  const std::size_t worldsOwn_ = engine::FindFirst<Pickups>()->Count();
 
   TicketsManager& tickets = Common::Managers::Manager::Get<TicketsManager>();
 };

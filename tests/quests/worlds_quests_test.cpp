@@ -125,6 +125,26 @@ TEST_F(WorldsQuestsTest, TheProductModelMayHaveItsOwn) {
   EXPECT_EQ(quests.GetCurrentQuests().size(), 3u);
 }
 
+/// As "drive something" or "fish from that boat" do.
+TEST_F(WorldsQuestsTest, MayBeAboutAKindOfCraftable) {
+  QuestKind kind = Kind(QuestType::VehicleDistance);
+  kind.craftableObjectTypes = {"Boat"};
+  std::vector<int> boats{504};
+  quests.rules.kinds = {kind};
+  quests.rules.targets = [](ParameterType type) {
+    return type == ParameterType::Craftable ? std::vector{496, 504} : std::vector<int>();
+  };
+  quests.rules.keepSuiting = [&](const QuestKind&, std::vector<int>& craftables) {
+    std::erase_if(craftables, [&](int id) { return !std::ranges::count(boats, id); });
+  };
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(quests.GetCurrentQuests().size(), 1u);
+  EXPECT_EQ(quests.GetCurrentQuests()[0].Target(), 504);
+  boats.clear();
+  quests.LoadQuestListForWorld("a");
+  EXPECT_TRUE(quests.GetCurrentQuests().empty()) << "there is no boat to be made any more";
+}
+
 /// With equal luck, twice the weight comes twice as often.
 TEST_F(WorldsQuestsTest, WeightsCount) {
   quests.rules.kinds = {Kind(QuestType::WalkDistance, 2), Kind(QuestType::JumpXTimes),

@@ -197,7 +197,7 @@ void CookingTutorialGenerator::OnFrame() {
     next_ = nullptr;
   } else if (shownRecipe_) {  // is read first
     if (guide_) guide_->EndTutorial();
-  } else if (!guide_ || !guide_->IsRunning() || shown_ != step) {
+  } else if (shown_ != step) {
     Show(*step);
   }
 }
@@ -210,6 +210,7 @@ void CookingTutorialGenerator::Show(const Step& step) {
     guide_->autoChangeSteps = false;
     guide_->infoPanelTemplate = panel;
     guide_->arrowTemplate = arrow;
+    guide_->ended.Add(*this, [this] { shown_.reset(); });
   }
   guide_->tutorialSteps = {{.element = step.element,
                             .tutorialCallbacks = {{.action = step.tapped}},

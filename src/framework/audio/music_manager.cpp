@@ -14,7 +14,8 @@ void MusicManager::Init() {
 void MusicManager::OnGui() {
   if (!source_ || pieces.empty()) return;
   float step = maxVolume / volumeChangeDuration * engine::Clock::UnscaledDelta();
-  source_->volume += std::clamp((changes_ ? 0 : targetVolume_) - source_->volume, -step, step);
+  const float target = changes_ || hushed ? 0 : targetVolume_;
+  source_->volume += std::clamp(target - source_->volume, -step, step);
   const double now = engine::Clock::SinceStart();
   if (source_->volume == 0) {
     source_->Stop();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/core/claims.h"
 #include "engine/sound/sound_source.h"
 #include "framework/managers/manager.h"
 
@@ -27,6 +28,9 @@ class MusicManager : public Common::Managers::Manager {
   /// Changes at once to pieces of that mood, and keeps to it until it is asked for another one, or
   /// for none.
   void Insist(const std::string& mood);
+
+  /// Silent as long as somebody claims it: other music is heard.
+  Common::Claims hushed;
 
   void Play() { targetVolume_ = maxVolume; }
   void Stop() { targetVolume_ = 0; }

@@ -27,7 +27,7 @@ void Sound::CalculateVolumeFromDistanceLinear(const engine::Object& parent) {
     return engine::Log::Warning(
         "There's no main camera - we can't calculate volume from worldPosition");
   float distance = glm::distance(camera->Owner().Position(), parent.Position());
-  volume = engine::Clamp01((maxDistance - distance) / maxDistance);
+  volume = loudest * engine::Clamp01((maxDistance - distance) / maxDistance);
 }
 
 void Sound::CalculatePanStereoFromPosition(const engine::Object& parent) {

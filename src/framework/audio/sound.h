@@ -20,12 +20,13 @@ struct Sound {
   EVolumeFrom volumeFrom = EVolumeFrom::MANUAL;
   float volume = 1;         // 0..1
   float maxDistance = 150;  // from the camera, where a volume from the position is 0
+  float loudest = 1;        // what it is right beside the camera
   EPanStereoFrom panStereoFrom = EPanStereoFrom::MANUAL;
   float panStereo = 0;  // -1 left..1 right
   float pitch = 1;
   float randomizePitch = 0;  // width of the band around `pitch` that is drawn from
-  DESCRIBE(Sound, void, clip, mixerGroup, volumeFrom, volume, maxDistance, panStereoFrom, panStereo,
-           pitch, randomizePitch)
+  DESCRIBE(Sound, void, clip, mixerGroup, volumeFrom, volume, maxDistance, loudest, panStereoFrom,
+           panStereo, pitch, randomizePitch)
 
   /// One that is heard from so far at most, from where its parent is.
   static Sound InTheWorld(std::shared_ptr<engine::Sound> clip, float maxDistance);

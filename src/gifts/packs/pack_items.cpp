@@ -10,6 +10,7 @@
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/config/translations_manager.h"
+#include "framework/devtools/dev_fragment.h"
 #include "gifts/daily_chest_manager.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
@@ -279,6 +280,15 @@ std::shared_ptr<PackItemData> Make(PackItemType type) {
   }
   return nullptr;
 }
+
+/// What players open piece by piece.
+const States::DevButton unlockAll{
+    20, [] { return "Unlock All"; },
+    [] {
+      for (auto kind :
+           {PackItemType::AllBlocks, PackItemType::AllClothes, PackItemType::AllAnimals})
+        Make(kind)->GrantItem();
+    }};
 }  // namespace
 
 std::shared_ptr<PackItemData> PackFactory::GetData(PackItemType type) {

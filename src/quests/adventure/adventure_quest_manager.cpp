@@ -35,6 +35,7 @@ void AdventureQuestManager::OnPlayerInteraction(int questId) {
   auto parameter = std::make_shared<States::AdventureQuestStateParameter>();
   parameter->data = CheckForNextDialog(*quest);
   parameter->speaker = quest->questName;
+  parameter->mood = talk_.questState;
   parameter->onUserClicked = [this](int answer) { OnPlayerClicked(answer); };
   Get<StateMachineManager>().PushState<AdventureQuestState>(parameter);
 }

@@ -12,6 +12,23 @@ using Common::Managers::StateMachineManager;
 REGISTER_COMPONENT(AdventureQuestStateConnector)
 REGISTER_COMPONENT(AdventureQuestState)
 
+namespace {
+using QuestSystems::Adventure::EQuestState;
+
+const char* GestureFor(EQuestState mood) {
+  switch (mood) {
+    case EQuestState::notDone:
+      return "refuse";  // there is nothing in the player's hands
+    case EQuestState::partiallyDone:
+      return "nod";
+    case EQuestState::done:
+      return "cheer";
+    default:
+      return "wave";
+  }
+}
+}  // namespace
+
 // The view
 
 void AdventureQuestStateConnector::CreateBlurrBackground() {
@@ -25,7 +42,8 @@ void AdventureQuestStateConnector::ShowSpeaker(const AdventureQuestStateParamete
   engine::Object& body = engine::Instantiate(*person);
   body.SetAngles({0, figure->turn, 0});
   figure->Show(body);
-  if (auto* animator = body.GetInChildren<engine::Animator>()) animator->SetTrigger("wave");
+  if (auto* animator = body.GetInChildren<engine::Animator>())
+    animator->SetTrigger(GestureFor(talk.mood));
 }
 
 void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& answers) {

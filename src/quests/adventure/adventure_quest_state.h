@@ -12,6 +12,7 @@
 namespace States {
 
 struct AdventureQuestStateParameter : StartParameter {
+  QuestSystems::Adventure::EQuestState mood{};  // how he meets the player
   std::string speaker;  // names a figure in content/adventure/people/, and the words of its name
   std::function<void(int answer)> onUserClicked;  // -1: the player wants to hear more
   QuestSystems::Adventure::AdventureScreenData data;

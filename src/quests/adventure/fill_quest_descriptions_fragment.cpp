@@ -20,7 +20,7 @@ void FillQuestDescriptionsFragment::Fill(std::vector<QuestDataItem> quests) {
   if (nothingYet) nothingYet->SetActive(quests.empty());
   std::ranges::stable_sort(quests, std::greater(), &QuestDataItem::questState);
   FillScrollListFragment::Fill(quests, [&](engine::Object& object, const QuestDataItem& quest) {
-    auto* element = object.Get<QuestUIElement>();
+    auto* element = object.Get<QuestDescriptionElement>();
     if (!element) return;
     const bool isFulfilled = quest.questState == EQuestState::afterDone;
     element->description->translationKey = isFulfilled
@@ -28,6 +28,7 @@ void FillQuestDescriptionsFragment::Fill(std::vector<QuestDataItem> quests) {
                                                : quest.GenerateDescriptionTranslationKey();
     element->description->defaultText = AdventureWords::Get(element->description->translationKey);
     element->description->ForceRefresh();
+    element->speaker->sprite = engine::Load<engine::Sprite>("mobs/icons/" + quest.questName);
     element->image->sprite = isFulfilled ? finishedQuest : unfinishedQuest;
   });
 }

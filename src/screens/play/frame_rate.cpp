@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
+#include "framework/devtools/dev_fragment.h"
 #include "screens/play/hud_element.h"
 #include "screens/play/play.h"
 
@@ -40,6 +41,14 @@ void FPSDisplay::OnFrame() {
 }  // namespace Common::Utils
 
 REGISTER_COMPONENT(FPSMeasurer)
+
+namespace {
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+const States::DevButton measure{
+    61, [] { return "Measure frames"; },
+    [] { Manager::Get<StateMachineManager>().Owner().GetOrAdd<FPSMeasurer>(); },
+    [] { return Manager::Contains<StateMachineManager>(); }};
+}  // namespace
 
 /// Shows the frame rate to those who asked for it.
 class FpsCounter : public States::HudElement {

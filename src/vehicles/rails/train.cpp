@@ -32,11 +32,11 @@ std::vector<Rails::Ends> RailsAt(Rails::Index cell) {
   return EndsOf(*rails, at.GetVoxelRotation());
 }
 
-void PlayFrom(const engine::Object& place, const char* name, float volume, float reaches) {
+void PlayFrom(const engine::Object& place, const char* name, float loudest, float reaches) {
   using Common::Managers::Audio::Sound;
   Sound sound =
       Sound::InTheWorld(engine::Load<engine::Sound>(engine::Join("Audio/", name)), reaches);
-  sound.volume = volume;
+  sound.loudest = loudest;
   sound.randomizePitch = 0.06f;
   sound.Play(&place);
 }

@@ -16,6 +16,7 @@ class OneTimeSaveTransformSpawnerVoxelEvents : public DefaultVoxelEvents {
   DESCRIBE(OneTimeSaveTransformSpawnerVoxelEvents, DefaultVoxelEvents, templateToSpawn,
            spawnPositionOffset)
 
+  const engine::Template* Brings() const override { return templateToSpawn.get(); }
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
 

@@ -12,6 +12,7 @@ class OneTimeSpawnerEvents : public VoxelEvents {
   std::shared_ptr<engine::Template> templateToSpawn;
   DESCRIBE(OneTimeSpawnerEvents, VoxelEvents, templateToSpawn)
 
+  const engine::Template* Brings() const override { return templateToSpawn.get(); }
   bool OnBlockPlace(const VoxelInfo& cell) override;
 
  protected:

@@ -1,6 +1,5 @@
 #include "voxel/behaviours/persistent_object.h"
 
-#include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
 #include "voxel/core/engine.h"
 
@@ -12,13 +11,13 @@ void PersistentObject::OnCreated() {
 }
 
 void PersistentObject::OnStart() {
+  constexpr float SamePlace = 0.2f;  // units
+  for (const auto* other : engine::FindAll<PersistentObject>())
+    if (other->IsOlderThan(*this) && other->parentVoxel == parentVoxel &&
+        glm::distance(other->Owner().Position(), Owner().Position()) < SamePlace)
+      return engine::Destroy(&Owner());
   Owner().SetParent(nullptr);
-  Owner().SetLayer(engine::Layer::PersistentObject);
   timer_ = resetTimer;
-  auto& touch = Owner().Add<engine::SphereCollider>();
-  touch.trigger = true;
-  touch.radius = 0.1f;
-  touch.Changed();
 }
 
 void PersistentObject::OnFrame() {
@@ -28,9 +27,4 @@ void PersistentObject::OnFrame() {
     engine::Destroy(&Owner());
   else
     timer_ -= engine::Clock::Delta();
-}
-
-void PersistentObject::OnTriggerBegin(engine::Collider& other) {
-  auto* another = other.Owner().Get<PersistentObject>();
-  if (another && another->IsOlderThan(*this)) engine::Destroy(&Owner());
 }

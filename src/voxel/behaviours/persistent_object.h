@@ -3,8 +3,8 @@
 #include "engine/core/object.h"
 
 /// Something that a block has put into the world beside itself, such as a source of music. It goes
-/// when its block does. Of two that lie on each other the newer one goes, so that a block may put
-/// its object there again each time it is loaded.
+/// when its block does. Where one is already, another one of the same block goes at once: so a
+/// block can put its object there again with each mesh of its chunk, and the first one plays on.
 class PersistentObject : public engine::Component {
  public:
   int parentVoxel = 0;   // id of the block
@@ -16,7 +16,6 @@ class PersistentObject : public engine::Component {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnTriggerBegin(engine::Collider& other) override;
 
  private:
   int number_ = 0;  // they are counted as they come

@@ -16,6 +16,7 @@ class TemplateSpawnerVoxelEvents : public DefaultVoxelEvents {
   DESCRIBE(TemplateSpawnerVoxelEvents, DefaultVoxelEvents, templateToSpawn, setRotation,
            eulerRotation)
 
+  const engine::Template* Brings() const override { return templateToSpawn.get(); }
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
 };
 

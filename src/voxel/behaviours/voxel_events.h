@@ -40,6 +40,8 @@ class VoxelEvents : public engine::Component {
   virtual void OnBlockEnter(engine::Object& /*entering*/, const VoxelInfo&) {}
   virtual void OnBlockStay(engine::Object& /*staying*/, const VoxelInfo&) {}  // each physics step
   virtual void OnBlockRotate(const VoxelInfo&) {}
+  /// What it puts into the world where it is placed; none for most.
+  virtual const engine::Template* Brings() const { return nullptr; }
   /// What the player places to get this block: a family has one for all its shapes.
   virtual std::uint16_t PlacedAs(std::uint16_t block) const { return block; }
 

@@ -1,10 +1,13 @@
 // What the developers' panel offers of worlds.
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
+#include "worlds/screens/choose_world_state.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace {
 using Common::Managers::Manager;
+
+bool HasWorlds() { return Manager::Contains<SavedWorldManager>(); }
 
 /// Enters a new world in which all blocks stand in rows.
 const States::DevButton testWorld{10, [] { return "Test World"; },
@@ -14,5 +17,11 @@ const States::DevButton testWorld{10, [] { return "Test World"; },
                                     engine::Store::Set("generateTestWorld", 1);
                                     worlds.ResetCurrentWorld(false);
                                   },
-                                  [] { return Manager::Contains<SavedWorldManager>(); }};
+                                  HasWorlds};
+const States::DevButton switchLevel{
+    110, [] { return "Switch level"; },
+    [] {
+      Manager::Get<Common::Managers::StateMachineManager>().PushState<States::ChooseWorldState>();
+    },
+    HasWorlds};
 }  // namespace

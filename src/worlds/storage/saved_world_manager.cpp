@@ -7,9 +7,12 @@
 #include "common/core/json.h"
 #include "common/scene/misc.h"
 #include "common/scene/player_session.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/worlds_settings_module.h"
 #include "framework/config/translations_manager.h"
 #include "framework/managers/connection_info_manager.h"
 #include "framework/stats/stats_manager.h"
+#include "ports/soft_currency.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
 #include "voxel/terrain/landscape.h"
@@ -283,5 +286,9 @@ void SavedWorldManager::CheckSavingPath() {
 
 void SavedWorldManager::OnPlayWorld(const std::string& id) {
   engine::Log::Info("PlayMode ", id);
-  if (Contains<StatsManager>()) Get<StatsManager>().CommonWorldEntered(GetWorldCounterFromId(id));
+  if (!Contains<StatsManager>()) return;
+  auto& statistics = Get<StatsManager>();
+  statistics.CommonWorldEntered(GetWorldCounterFromId(id));
+  if (Gameplay::ModelManager::Of<WorldsSettingsModule>().IsThisGameZanthe())
+    statistics.OnWorldEntered(id, SoftCurrency::get().GetSoftCurrency());
 }

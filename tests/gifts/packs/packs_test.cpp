@@ -106,7 +106,7 @@ struct EditionPacks : StoreTest {
 
 TEST_F(EditionPacks, HoldAWorldThatIsSold) {
   StartGame("world-shop");
-  for (std::string world : {"shop.snow", "shop.savannah"}) {  // the dearest first
+  for (std::string world : {"shop.castle", "shop.snow"}) {  // the dearest first
     const std::string pack = Surprise(PackItemType::WorldItem);
     EXPECT_EQ(pack, "WorldItem:" + world);
     for (const auto& item : OfferPackDefinition(pack).packItems) {
