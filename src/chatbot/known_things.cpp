@@ -3,6 +3,7 @@
 #include "engine/core/utf.h"
 #include "mobs/pets/pet_manager.h"
 #include "player/progress/player_quests.h"
+#include "ports/soft_currency.h"
 #include "quests/quest_manager.h"
 #include "quests/quest_texts.h"
 #include "sky/sun_controller.h"
@@ -56,5 +57,7 @@ void TellKnownThings(const Pettable& person, Verbolt::SettingsDictionary& predic
   predicates.addSetting("land", Land());
   predicates.addSetting("wish", Wish());
   predicates.addSetting("pet", Pet());
+  const int coins = SoftCurrency::get().GetSoftCurrency();
+  predicates.addSetting("coins", coins > 0 ? std::to_string(coins) : "");
   predicates.addSetting("met", person.chatbotHistory().empty() ? "" : "yes");
 }

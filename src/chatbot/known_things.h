@@ -12,6 +12,7 @@ class Pettable;
 ///   land      the name of the world
 ///   wish      a quest of this world that isn't done
 ///   pet       the kind of the animal that goes with him
+///   coins     how many the player has
 ///   met       yes, if the player has talked with that person before
 ///
 /// What there is none of, is empty.

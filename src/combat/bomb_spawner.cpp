@@ -7,7 +7,7 @@ namespace {
 using engine::vec3;
 
 /// On the player: whoever stays on his own feet at night for too long is bombed, until he drives
-/// something.
+/// something. A roof protects him, and who keeps moving isn't hit.
 class BombSpawner : public engine::Component {
  public:
   std::shared_ptr<engine::Template> bombTemplate;         // a Shell that falls
@@ -26,8 +26,9 @@ class BombSpawner : public engine::Component {
     constexpr float Ahead = 3;
     const vec3 place =
         Owner().Position() + Owner().Forward() * Ahead + engine::Up * relativeSpawnHeight;
+    if (Dunmarl::Standing::At(place) != Dunmarl::Standing::Matter::Air) return;  // he is below ground
     if (auto* bomb = Combat::Appear(*bombTemplate, place).Get<Shell>()) {
-      bomb->victims = [](const engine::Object& object) { return !Combat::IsPlayer(object); };
+      bomb->victims = Combat::IsPlayer;
       bomb->Launch(place, vec3(0));
     }
   }

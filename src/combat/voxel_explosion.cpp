@@ -21,7 +21,7 @@ void VoxelExplosion::DealDamage(const engine::Object& victim, vec3 place) const 
 void VoxelExplosion::ExplodeArea(vec3 place, const Combat::Victims& victims, Digging how) const {
   for (const Health* health : Combat::FindTargets(place, radius, victims))
     DealDamage(health->Owner(), place);
-  ExplodeTerrain(place, radius / 2, how);
+  ExplodeTerrain(place, radius * digs, how);
   Show(place);
 }
 

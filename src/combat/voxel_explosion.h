@@ -21,13 +21,14 @@ struct VoxelExplosion {
   float radius = 5;                          // units that it reaches
   float maxDamage = 3;                       // in the middle, falling to 0 at the radius
   float baseDamage = 0;                      // besides that, anywhere within reach
+  float digs = 0.5f;                         // the part of the radius where cells go; 0: none
   std::shared_ptr<engine::Template> effect;  // particles in place of the usual ones
-  DESCRIBE(VoxelExplosion, void, radius, maxDamage, baseDamage, effect)
+  DESCRIBE(VoxelExplosion, void, radius, maxDamage, baseDamage, digs, effect)
 
   /// At a distance from the middle.
   float Damage(float distance) const;
 
-  /// Digs within half the radius.
+  /// Digs, too.
   void ExplodeArea(engine::vec3 place, const Combat::Victims& victims = Combat::IsEnemy,
                    Digging how = {}) const;
   /// Hurts that one alone, and digs within the full radius.

@@ -1,11 +1,14 @@
 #include "quests/quest_targets.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "crafting/crafting_manager.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/inhabitants.h"
+#include "player/dressup/dressup_clothing_item.h"
 #include "player/inventory/blocks_controller.h"
+#include "player/progress/progress_manager.h"
 
 using Common::Managers::Manager;
 
@@ -82,4 +85,13 @@ std::vector<std::string> QuestTargets::Animals() {
         MobsContainer::GetMobSprite(habits.name))  // which says who is meant
       names.push_back(habits.name);
   return names;
+}
+
+int QuestTargets::StepsLeft(QuestType kind) {
+  if (kind != QuestType::BuyXClothes) return std::numeric_limits<int>::max();
+  if (!Manager::Contains<ProgressManager>()) return 0;
+  const int level = Manager::Get<ProgressManager>().level();
+  return int(std::ranges::count_if(DressupPiece::All(), [level](const DressupPiece& piece) {
+    return !piece.Owned() && piece.LevelNeeded() <= level;
+  }));
 }

@@ -13,4 +13,6 @@ std::vector<int> InReach(ParameterType kind);
 void KeepSuiting(const QuestKind& kind, std::vector<int>& craftables);
 /// Those that live there in the wild and can be tamed.
 std::vector<std::string> Animals();
+/// How often he can still do what the kind counts: clothes come to an end.
+int StepsLeft(QuestType kind);
 }  // namespace QuestTargets

@@ -1,5 +1,8 @@
 #include "quests/quest_ui_element.h"
 
+#include "framework/devtools/developer_mode.h"
+#include "player/inventory/player_data.h"
+
 REGISTER_COMPONENT(QuestUIElement)
 REGISTER_COMPONENT(QuestDescriptionElement)
 REGISTER_COMPONENT(QuestItemElement)
@@ -9,4 +12,19 @@ void QuestUIElement::FillWithInfo(const std::string& text,
   description->translationKey = std::string(TRANSLATION_KEY) + "." + text;
   description->ForceRefresh();
   if (picture) image->sprite = std::move(picture);
+}
+
+void QuestItemElement::OnStart() {
+  const auto* developer = Common::Managers::DeveloperModeBehaviour::get();
+  for (const auto& [button, more] : {std::pair(devButtonPlus, 1), std::pair(devButtonMinus, -1)}) {
+    if (!button) continue;
+    button->Owner().SetActive(developer && developer->isDeveloper());
+    button->clicked.Add(*this, [this, more] { Add(more); });
+  }
+}
+
+void QuestItemElement::Add(int more) {
+  auto& items = PlayerData::get().playerItems;
+  if (items.GetResourcesCount(itemId) + more >= 0) items.AddResource(itemId, more);
+  SetText(std::to_string(items.GetResourcesCount(itemId)));
 }

@@ -1,6 +1,7 @@
 // Entries of the lists of quests and of what they ask for.
 #pragma once
 
+#include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "framework/config/translate_text.h"
 
@@ -30,9 +31,15 @@ class QuestDescriptionElement : public QuestUIElement {
 class QuestItemElement : public QuestUIElement {
  public:
   engine::Ref<engine::Text> count;
-  DESCRIBE(QuestItemElement, QuestUIElement, count)
+  engine::Ref<engine::Button> devButtonPlus, devButtonMinus;  // developers take and put away one
+  DESCRIBE(QuestItemElement, QuestUIElement, count, devButtonPlus, devButtonMinus)
   REQUIRED(count)
+
+  void OnStart() override;
 
   int itemId = 0;
   void SetText(const std::string& newText) { count->text = "x" + newText; }
+
+ private:
+  void Add(int more);
 };

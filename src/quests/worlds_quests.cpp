@@ -72,6 +72,8 @@ std::vector<int> WorldsQuests::TargetsOf(const QuestKind& kind) const {
 }
 
 bool WorldsQuests::CanBeDone(const Quest& quest) const {
+  const int done = PlayerQuests::get().GetWorldQuestProgress(quest.GenerateWorldId());
+  if (quest.stepsNeeded - done > rules.stepsLeft(quest.type)) return false;
   return std::ranges::any_of(rules.kinds, [&](const QuestKind& kind) {
     if (kind.questType != quest.type) return false;
     const ParameterType parameter = ParameterOf(kind);
@@ -91,6 +93,12 @@ bool WorldsQuests::IsActive(const QuestKind& kind) const {
   });
 }
 
+const QuestValueGenerator& WorldsQuests::ValuesOf(const QuestKind& kind) const {
+  const auto ofModel = model.questList.find(engine::NameOf(kind.questType));
+  if (ofModel != model.questList.end()) return ofModel->second;
+  return kind;
+}
+
 std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const {
   std::vector<Candidate> candidates;
   auto world = model.questDistribution.find(worldId_);
@@ -102,7 +110,9 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
     } else if (number < kind.firstNumber) {
       continue;
     }
-    if (candidate.weight <= 0 || IsActive(kind)) continue;
+    if (candidate.weight <= 0 || IsActive(kind) ||
+        ValuesOf(kind).GetStepsForQuest(number) > rules.stepsLeft(kind.questType))
+      continue;
     if (ParameterOf(kind) == ParameterType::Animal) {
       candidate.animals = rules.animals();
       if (candidate.animals.empty()) continue;
@@ -127,12 +137,10 @@ void WorldsQuests::FillUp() {
     auto drawn = candidates.begin();
     while ((rest -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
 
-    const QuestType type = drawn->kind->questType;
-    auto ofModel = model.questList.find(engine::NameOf(type));
-    const QuestValueGenerator* values = drawn->kind;
-    if (ofModel != model.questList.end()) values = &ofModel->second;
-    list_->push_back(Quest::ForWorld(worldId_, type, values->GetPriceForQuest(number),
-                                     values->GetStepsForQuest(number), number));
+    const QuestValueGenerator& values = ValuesOf(*drawn->kind);
+    list_->push_back(Quest::ForWorld(worldId_, drawn->kind->questType,
+                                     values.GetPriceForQuest(number),
+                                     values.GetStepsForQuest(number), number));
     if (!drawn->targets.empty()) list_->back().paramatersInt = {GetRandomItem(drawn->targets)};
     if (!drawn->animals.empty()) list_->back().paramatersString = {GetRandomItem(drawn->animals)};
     questListNumber_ = number;

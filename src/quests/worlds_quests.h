@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 
 #include "common/core/json.h"
 #include "common/core/ordered_map.h"
@@ -46,6 +47,10 @@ class WorldsQuests {
     /// Leaves those craftables that a quest of the kind may be about.
     std::function<void(const QuestKind&, std::vector<int>& craftables)> keepSuiting =
         [](const QuestKind&, std::vector<int>&) {};
+    /// How often the player can still do what a kind counts.
+    std::function<int(QuestType)> stepsLeft = [](QuestType) {
+      return std::numeric_limits<int>::max();
+    };
   };
   Rules rules;
   QuestsModel model;
@@ -70,6 +75,7 @@ class WorldsQuests {
   static ParameterType ParameterOf(const QuestKind& kind);
   /// There is one of the kind, or of one that looks the same.
   bool IsActive(const QuestKind& kind) const;
+  const QuestValueGenerator& ValuesOf(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;
   /// Draws as many as are missing, as long as there is something to do.
   void FillUp();

@@ -163,9 +163,10 @@ void VehicleController::OnLateFrame() {
   const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
   if (!carrier) return StopUsing();  // somebody took him out
   Steer();
-  if (!IsAiming()) view_.Update(*body_, lookDown);
+  const float speed = glm::length(body_->Velocity()) / maxVelocity;
+  if (!IsAiming()) view_.Update(*body_, lookDown + cameraHeightByVelocity.At(speed));
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
-    wide_.Widen(*eyes, fovChangeType.At(glm::length(body_->Velocity()) / maxVelocity));
+    wide_.Widen(*eyes, fovChangeType.At(speed));
   if (lights) lights->SetActive(SunController::IsNightNow());
   InformOnMovement();
 }

@@ -46,11 +46,13 @@ class VehicleController : public engine::Component,
   float lookDown = 11;                                       // degrees
   engine::Curve fovChangeType =                              // degrees that the driver sees wider,
       engine::Curve::Line(0, 0, 1, 12);                      // by the part of the highest speed
+  engine::Curve cameraHeightByVelocity{};                    // degrees that the camera rises
   float maxVelocity = 50;                                    // units a second
   std::shared_ptr<engine::Template> wreckedTemplate;         // an effect
   std::shared_ptr<engine::Sound> engineTurnOnClip;           // when somebody gets in
   DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
-           cameraPosition, insideCameraPosition, lookDown, fovChangeType, maxVelocity, wreckedTemplate, engineTurnOnClip)
+           cameraPosition, insideCameraPosition, lookDown, fovChangeType,
+           cameraHeightByVelocity, maxVelocity, wreckedTemplate, engineTurnOnClip)
 
   /// The one that the player sits in; none on foot.
   static VehicleController* Driven();

@@ -108,6 +108,9 @@ TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
   Do("press ok");
   Pass(0.3);
   EXPECT_EQ(hospital.coins(), coins);
+  const auto days = hospital.BestDays();
+  ASSERT_EQ(days.size(), 1u);
+  EXPECT_EQ(days[0].cured, 2);
   for (int i = 0; i < 400 && !patient.gotDisese(); ++i) Pass(1);
   EXPECT_TRUE(patient.gotDisese());
 }

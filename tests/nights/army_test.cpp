@@ -1,4 +1,5 @@
 // The game of two armies: its sides, the player's soldiers, and the waves against him.
+#include "combat/projectile.h"
 #include "combat/weapons/armed_player.h"
 #include "crafting/crafting_manager.h"
 #include "mobs/army/soldiers.h"
@@ -10,6 +11,7 @@
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
 #include "vehicles/vehicle_controller.h"
+#include "voxel/core/engine.h"
 
 namespace {
 using engine::vec3;
@@ -172,6 +174,25 @@ TEST_F(ArmyTest, NoEmplacementHidesForEver) {
 }
 
 /// The player stands where he is, and shoots at whoever he sees.
+/// Whoever stands still on his own feet for long is hit; what he built isn't.
+TEST_F(ArmyTest, BombsHurtAndDigNothing) {
+  Join("westButton");
+  if (auto* tank = VehicleController::Driven()) tank->StopUsing();
+  Play::Pass(1);
+  const Player& player = *Player::get();
+  auto& health = *player.Owner().Get<Health>();
+  const vec3 feet = player.Feet(), ground = feet - engine::Up * 0.5f;
+  const auto block = Dunmarl::Engine::PositionToVoxelInfo(ground).GetVoxel();
+  const vec3 above = feet + engine::Up * 15.0f + player.Owner().Forward() * 2.0f;
+  const float before = health.hp();
+  auto& bomb = *Combat::Appear(*engine::Load<engine::Template>("weapons/paper-bomb"), above).Get<Shell>();
+  bomb.Launch(above, vec3(0));
+  Play::Pass(2.5);
+  EXPECT_FALSE(engine::FindFirst<Shell>());
+  EXPECT_LT(health.hp(), before);
+  EXPECT_EQ(Dunmarl::Engine::PositionToVoxelInfo(ground).GetVoxel(), block);
+}
+
 TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {
   Join("eastButton");
   if (auto* tank = VehicleController::Driven()) tank->StopUsing();

@@ -145,6 +145,22 @@ TEST_F(WorldsQuestsTest, MayBeAboutAKindOfCraftable) {
   EXPECT_TRUE(quests.GetCurrentQuests().empty()) << "there is no boat to be made any more";
 }
 
+/// Clothes come to an end: nobody is asked to buy more than there are.
+TEST_F(WorldsQuestsTest, AskForWhatIsLeftOnly) {
+  int left = 5;
+  quests.rules.kinds = {Kind(QuestType::BuyXClothes)};
+  quests.rules.stepsLeft = [&](QuestType) { return left; };
+  quests.LoadQuestListForWorld("a");
+  ASSERT_EQ(quests.GetCurrentQuests().size(), 1u);
+  PlayerData::get().playerQuests.SetWorldQuestProgress(quests.GetCurrentQuests()[0], 2);
+  left = 3;
+  quests.LoadQuestListForWorld("a");
+  EXPECT_EQ(quests.GetCurrentQuests().size(), 1u) << "the bought ones count";
+  left = 2;  // one came as a present
+  quests.LoadQuestListForWorld("a");
+  EXPECT_TRUE(quests.GetCurrentQuests().empty());
+}
+
 /// With equal luck, twice the weight comes twice as often.
 TEST_F(WorldsQuestsTest, WeightsCount) {
   quests.rules.kinds = {Kind(QuestType::WalkDistance, 2), Kind(QuestType::JumpXTimes),

@@ -1,7 +1,9 @@
 #include "minigames/hospital/hospital_manager.h"
 
 #include <algorithm>
+#include <functional>
 
+#include "common/core/calendar.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
@@ -84,6 +86,7 @@ void HospitalManager::Save() const {
   Store::Set(CuredStars, curedStars_);
   Store::Set(Prestige, hospitalPrestige_);
   for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
+  days_.Save();
   Store::WriteSoon();  // what was announced stays
 }
 
@@ -167,6 +170,7 @@ void HospitalManager::PatientCured() {
   const PatientConfig illness = patient_->patientConfig();
   ++curedPatients_;
   curedStars_ += illness.isSuperstar;
+  CountToday();
   reward_ = RewardFor(illness);
   Pay(*reward_);
   patient_->HealUp();
@@ -174,6 +178,24 @@ void HospitalManager::PatientCured() {
   catchingVirusProgress_ = 0;
   Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HEAL, true);
   if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::MINIGAMES_PLAYED);
+}
+
+void HospitalManager::CountToday() {
+  const std::int64_t today = Today();
+  auto& days = *days_;
+  if (days.empty() || days.back().day != today) {
+    if (std::ssize(days) > MOST_BEST_DAYS)
+      days.erase(std::ranges::min_element(days, {}, &Day::cured));
+    days.push_back({today});
+  }
+  ++days.back().cured;
+}
+
+std::vector<HospitalManager::Day> HospitalManager::BestDays() const {
+  auto best = *days_;
+  std::ranges::stable_sort(best, std::greater(), &Day::cured);
+  if (std::ssize(best) > MOST_BEST_DAYS) best.resize(MOST_BEST_DAYS);
+  return best;
 }
 
 void HospitalManager::PatientNotCured() {

@@ -7,6 +7,7 @@
 
 #include <optional>
 
+#include "common/core/stored_record.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 #include "framework/managers/manager.h"
@@ -101,6 +102,15 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   int curedStars() const { return curedStars_; }
   int hospitalPrestige() const { return hospitalPrestige_; }
   int coins() const { return coins_; }
+  /// How many were healed on one day of the calendar.
+  struct Day {
+    std::int64_t day = 0;
+    int cured = 0;
+    DESCRIBE(Day, void, day, cured)
+  };
+  static constexpr int MOST_BEST_DAYS = 5;
+  /// The best one first.
+  std::vector<Day> BestDays() const;
   void AddCoins(int amount);
 
   // The equipment
@@ -114,6 +124,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   void Load();
   void Save() const;
   void Pay(const Reward& reward);
+  void CountToday();
   Reward RewardFor(const PatientConfig& illness) const;
 
   engine::Ref<Patient> patient_;
@@ -121,5 +132,6 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   float catchingVirusProgress_ = 0;  // of this patient, 0..100
   std::optional<Reward> reward_;
   int curedPatients_ = 0, curedStars_ = 0, hospitalPrestige_ = 0, coins_ = 0;
+  Common::Utils::StoredRecord<std::vector<Day>> days_{"hospital.days"};  // the latest one last
 };
 DESCRIBE_ENUM_IN(HospitalManager, PatientsType, Human, Animal, Everybody)

@@ -1,5 +1,6 @@
 #include "minigames/hospital/hospital_upgrades_fragment.h"
 
+#include "common/core/calendar.h"
 #include "common/core/fill_in.h"
 #include "economy/free_reward.h"
 #include "engine/store/store.h"
@@ -86,6 +87,7 @@ void HospitalUpgradesFragment::Init(std::shared_ptr<States::FragmentStartParamet
     upgradesList_.emplace_back(item);
   }
   coinsButton->clicked.Add(*this, [this] { AddCoins(); });
+  rankingButton->clicked.Add(*this, ShowRanking);
   UpdateFragment();
 }
 
@@ -136,6 +138,27 @@ void HospitalUpgradesFragment::AddCoins() {
     HospitalManager::get()->AddCoins(FreeCoins());
     if (panel) panel->UpdateFragment();
   });
+}
+
+/// The days on which the player healed the most.
+void HospitalUpgradesFragment::ShowRanking() {
+  constexpr auto GetText = TranslationsManager::GetText;
+  std::string list;
+  for (const auto& [day, cured] : HospitalManager::get()->BestDays()) {
+    const int ago = int(Today() - day);
+    const std::string when =
+        ago <= 0 ? GetText("hospital.ranking.today", "today")
+                 : FillIn(GetText("hospital.ranking.ago", "{0} {day|days} ago"), ago);
+    list += when + ": " + FillIn(GetText("hospital.ranking.healed", "{0} healed"), cured) + "\n";
+  }
+  auto ranking = std::make_shared<Popup>();
+  ranking->configureTitle = Popup::Text("hospital.ranking", "Your best days");
+  ranking->configureMessage =
+      list.empty() ? Popup::Text("hospital.ranking.none", "Heal somebody, and today is your first!")
+                   : Popup::Text("", list);
+  ranking->configureLeftButton = Popup::NoButton();
+  ranking->configureRightButton = Popup::Button("pets.popup.button.ok", "ok");
+  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(ranking);
 }
 
 void PatientUnlockedNotification::Show(const HospitalManager::Upgrade& unlocked) {

@@ -37,10 +37,10 @@ class HospitalUpgradesFragment : public States::Fragment {
   engine::Ref<engine::Object> upgradesContentPanel;
   engine::Ref<engine::Text> curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText,
       freeCoinsText;
-  engine::Ref<engine::Button> coinsButton;
+  engine::Ref<engine::Button> coinsButton, rankingButton;
   DESCRIBE(HospitalUpgradesFragment, Fragment, hospitalUpgradeItemTemplate, upgradesContentPanel,
            curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText, freeCoinsText,
-           coinsButton)
+           coinsButton, rankingButton)
   REQUIRED(hospitalUpgradeItemTemplate, upgradesContentPanel, curedPatientsText, curedStarsText,
            hospitalPrestigeText, coinsCountText, freeCoinsText, coinsButton)
 
@@ -51,6 +51,7 @@ class HospitalUpgradesFragment : public States::Fragment {
   void BuyUpgrade(int index);
   void AddCoins();
   static int FreeCoins();
+  static void ShowRanking();
 
   std::vector<engine::Ref<HospitalUpgradeItem>> upgradesList_;
 };

@@ -10,6 +10,17 @@
 
 REGISTER_COMPONENT(DressupClothingItem)
 
+std::vector<DressupPiece> DressupPiece::All() {
+  std::vector<DressupPiece> pieces;
+  if (!DressupSkinList::instance) return pieces;
+  for (const DressupSkin& skin : DressupSkinList::instance->possibleSkins)
+    pieces.push_back({skin.id, &skin});
+  for (const Skin& skin : SkinList::ForPlayer()->possibleSkins)
+    for (BodyPart part : {BodyPart::Body, BodyPart::Legs})
+      pieces.push_back({skin.id, nullptr, part});
+  return pieces;
+}
+
 std::string DressupPiece::Key() const {
   return accessory ? std::to_string(id) : engine::Join(id, ".", engine::NameOf(part));
 }

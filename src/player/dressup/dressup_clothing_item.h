@@ -12,6 +12,9 @@ struct DressupPiece {
   const DressupSkin* accessory = nullptr;  // none: a skin
   BodyPart part = BodyPart::Body;          // that the skin is for
 
+  /// Nothing in a game without a wardrobe.
+  static std::vector<DressupPiece> All();
+
   /// By which the player owns it.
   std::string Key() const;
   int Price() const;

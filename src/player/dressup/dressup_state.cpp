@@ -186,12 +186,8 @@ void DressupState::TryOn(const DressupPiece& piece) {
 
 int DressupState::GetWardrobeValue() const {
   int value = 0;
-  auto add = [&](const DressupPiece& piece) {
+  for (const DressupPiece& piece : DressupPiece::All())
     if (piece.Owned()) value += std::max(piece.Price(), 0);
-  };
-  for (const DressupSkin& skin : DressupSkinList::instance->possibleSkins) add({skin.id, &skin});
-  for (const Skin& skin : SkinList::ForPlayer()->possibleSkins)
-    for (BodyPart part : {BodyPart::Body, BodyPart::Legs}) add({skin.id, nullptr, part});
   return value;
 }
 

@@ -1,6 +1,7 @@
 // The player and the people of the stories, in the whole game.
 #include "common/scene/camera_handle.h"
 #include "cutscenes/cut_scenes_manager.h"
+#include "framework/devtools/developer_mode.h"
 #include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "quests/adventure/adventure_people.h"
@@ -174,6 +175,29 @@ TEST_F(AdventureTalk, TheMenuListsWishesAndThings) {
   menu.OnReturn();
   Pass(0.2);
   EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(AdventureTalk, DevelopersTakeThingsFromTheList) {
+  engine::Object& panel = engine::Instantiate(*engine::Load<engine::Template>("adventure/menu/things"));
+  auto things = [&] {
+    auto* list = panel.GetInChildren<States::FillWithResourcesFragment>();
+    list->Init(nullptr);
+    Pass(0.1);
+    return list->contentHolder->Owner().GetAllInChildren<QuestItemElement>();
+  };
+  const auto carried = things().size();
+  Common::Managers::DeveloperModeBehaviour::get()->DeveloperOn();
+  const auto all = things();
+  ASSERT_GT(all.size(), 2 * carried + 5) << "also what he has none of";
+  QuestItemElement& thing = *all.back();
+  thing.devButtonPlus->Click();
+  thing.devButtonPlus->Click();
+  thing.devButtonMinus->Click();
+  EXPECT_EQ(Items().GetResourcesCount(thing.itemId), 1);
+  EXPECT_EQ(thing.count->text, "x1");
+  thing.devButtonMinus->Click();
+  thing.devButtonMinus->Click();
+  EXPECT_EQ(Items().GetResourcesCount(thing.itemId), 0) << "nobody owes anything";
 }
 
 struct AdventureLand : AdventureTalk {
