@@ -12,6 +12,7 @@
 #include <iostream>
 #include <iterator>
 
+#include "engine/core/loop.h"
 #include "engine/walkthrough/walkthrough.h"
 #include "framework/game_setup.h"
 
@@ -41,13 +42,14 @@ int main(int count, char** words) {
     }
   }
 
-  std::ifstream file;
-  if (script != "-") file.open(script);
-  std::istream& in = script == "-" ? std::cin : file;
-  std::string text((std::istreambuf_iterator<char>(in)), {});
-  if (!in) {
-    std::cerr << script << " can't be read\n";
-    return 2;
+  std::string text;
+  if (script != "-") {
+    std::ifstream file(script);
+    text.assign(std::istreambuf_iterator<char>(file), {});
+    if (!file) {
+      std::cerr << script << " can't be read\n";
+      return 2;
+    }
   }
 
   std::string ownFolder;
@@ -58,7 +60,12 @@ int main(int count, char** words) {
   }
   bool good = engine::Game::Start(setup);
   if (good) {
-    good = engine::Walk(text, script == "-" ? "standard input" : script);
+    if (script != "-") good = engine::Walk(text, script);
+    // Line by line, so that a program can play: it reads an answer before it writes the next.
+    for (int line = 1; script == "-" && good && !engine::Loop::Quitting() &&
+                       std::getline(std::cin, text);
+         ++line)
+      good = engine::Walk(text, "standard input, line " + std::to_string(line));
     engine::Game::End();
   }
   if (!ownFolder.empty()) std::filesystem::remove_all(ownFolder);

@@ -101,6 +101,11 @@ std::string SurvivalManager::PhaseTitle() const {
 
 // The clock belongs to the world
 
+void SurvivalManager::OnGameplayStarted() {
+  Leave();
+  quiet_ = Common::Claim(States::Visits::unwelcome);  // until the hour is known
+}
+
 void SurvivalManager::Leave() {
   nightActivated_ = clockIsSet_ = false;
   quiet_.Release();
@@ -113,6 +118,7 @@ void SurvivalManager::SetClock(SunController& sun) {
   const float time = progress_->timeOfDay;
   sun.SetCurrentTimeOfDay(time < 0 ? sun.gameStartTimeOfDay : time);
   isWarned_ = false;
+  quiet_.Release();
   if (SurvivalTimeOfDay() == TimeOfDay::NIGHT) BeginNightAnew();
 }
 

@@ -86,7 +86,7 @@ class SurvivalManager : public Common::Managers::Manager,
   void OnFrame() override;
   void OnGameSavedFrequent() override { progress_.Save(); }
   void OnMomentKept() override { progress_.Save(); }
-  void OnGameplayStarted() override { Leave(); }
+  void OnGameplayStarted() override;
   void OnGameplayRestarted() override { Leave(); }
 
  protected:

@@ -257,6 +257,13 @@ TEST_F(CraftingPanels, ListEveryRecipeUnderItsTab) {
   EXPECT_EQ(Tiles().size(), recipes);
 }
 
+TEST_F(CraftingPanels, BeginWithWeaponsWhereThereAreSome) {
+  Open();
+  Pass(0.5);
+  const auto names = Tiles();
+  EXPECT_LT(std::ranges::find(names, "Water pistol"), std::ranges::find(names, "Old boot"));
+}
+
 TEST_F(CraftingPanels, SellPlansForTickets) {
   auto& tickets = Manager::Get<TicketsManager>();
   tickets.AddTickets(7 - tickets.ownedTickets());

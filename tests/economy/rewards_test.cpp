@@ -384,6 +384,12 @@ TEST_F(Offers, MachinesTakeTickets) {
   purse.OnSoftCurrencyChange(49 - purse.GetSoftCurrency());
   use();
   Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
+  EXPECT_EQ(tickets.ownedTickets(), 5) << "the first ones are a present";
+  EXPECT_EQ(purse.GetSoftCurrency(), 49);
+  Press(*View<States::GenericPopupStateConnector>().leftButton);
+  tickets.AddTickets(-5);
+  use();
+  Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
   EXPECT_EQ(tickets.ownedTickets(), 0);
   ASSERT_TRUE(Screens().IsCurrentStateA<States::CurrencyShopState>()) << "he has too few coins";
   PressPackage();

@@ -20,6 +20,16 @@ bool HasTabs() {
   return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreCategoriesEnabled();
 }
 
+/// Only a game with fights has them, and there they are what a player looks for first.
+bool IsWeapon(const Craftable* recipe) { return recipe->craftableType == Craftable::type::Weapon; }
+
+/// The category that is open before the player has chosen one: that of weapons, or else none.
+int FirstCategory() {
+  const auto& recipes = Manager::Get<CraftingManager>().GetCraftableList();
+  const auto weapon = std::ranges::find_if(recipes, IsWeapon);
+  return weapon == recipes.end() ? -1 : int((*weapon)->recipeCategory);
+}
+
 /// The player has this step of a chain, so the list shows the next one in its place.
 bool IsUpgraded(const Craftable& step) {
   const Craftable* next = Manager::Get<CraftingManager>().GetCraftable(step.upgradeId);
@@ -30,7 +40,7 @@ bool IsUpgraded(const Craftable& step) {
 }  // namespace
 
 void CraftingRecipesFragment::OnCreated() {
-  const int last = engine::Store::GetInt(LastCategory, -1);
+  const int last = engine::Store::GetInt(LastCategory, FirstCategory());
   for (std::size_t i = 0; i < craftingTabs.size(); ++i) {
     if (int(craftingTabs[i].category) == last) currentTabIndex_ = i;
     craftingTabs[i].button->clicked.Add(*this, [this, i] { ChangeTab(i); });
@@ -79,6 +89,7 @@ void CraftingRecipesFragment::UpdateCraftableList() {
     recipe->showInCraftableList = !IsUpgraded(*recipe);
     if (Lists(*recipe)) recipies_.push_back(recipe);
   }
+  std::ranges::stable_partition(recipies_, IsWeapon);
   for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
     tiles_[i]->Owner().SetActive(false);
   filled_ = 0;

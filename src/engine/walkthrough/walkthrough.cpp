@@ -117,6 +117,16 @@ const Command commands[] = {
          throw std::runtime_error(question + " is \"" + answer + "\", not \"" + wanted + "\"");
        return "";
      }},
+    {"try", "COMMAND: answers what went wrong, in place of ending the walkthrough",
+     [](const Words& words) -> std::string {
+       std::string line;
+       for (std::size_t i = 0; i < words.Count(); ++i) line += '"' + words[i] + "\" ";
+       try {
+         return RunCommand(line);
+       } catch (const std::exception& error) {
+         return error.what();
+       }
+     }},
     {"hold", "KEY SECONDS: holds a key, several as in W+D, or MouseLeft, MouseRight or MouseMiddle",
      [](const Words& words) {
        for (const auto& button : NamedValues(MouseButton{}))

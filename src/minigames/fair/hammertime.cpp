@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
+#include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "interactive/interactive_object.h"
 #include "interactive/pickups.h"
@@ -10,6 +11,7 @@
 #include "player/inventory/tickets_manager.h"
 #include "player/progress/progress_counter.h"
 #include "ports/crafting.h"
+#include "screens/popups/toast_manager.h"
 
 using Common::Managers::Manager, Common::Managers::StatsManager;
 using engine::vec3;
@@ -78,6 +80,7 @@ class Hammertime : public InteractiveObject {
     minigameActive_ = true;
     speed_ = engine::Random::Range(minSpeed, maxSpeed);
     Animate([](engine::Animator& animator) { animator.SetBool("Active", true); });
+    Say("strength.tester.begin", "Strike when the light is at the top!");
   }
 
   void MoveLight() {
@@ -117,7 +120,8 @@ class Hammertime : public InteractiveObject {
     wasRewarded_ = true;
     ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
     Manager::Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HAMMERTIME, Won());
-    if (!Won()) return;
+    if (!Won()) return Say("strength.tester.low", "Too low! Once more?");
+    Say("slotmachine.win", "You've won!");
     Play(Gameplay::Audio::GameSound::DANCE_CHEER);
     Animate([](engine::Animator& animator) { animator.SetBool("WinLight", true); });
     for (int i = 0; i < 3; ++i)
@@ -155,6 +159,10 @@ class Hammertime : public InteractiveObject {
   template <class Tell>
   void Animate(Tell tell) {
     if (auto* animator = Owner().Get<engine::Animator>()) tell(*animator);
+  }
+  static void Say(const char* key, const char* english) {
+    using Common::Managers::TranslationsManager;
+    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english));
   }
   static void Play(Gameplay::Audio::GameSound sound) {
     Gameplay::Audio::MixersManager::Play(sound);

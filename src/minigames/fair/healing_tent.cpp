@@ -22,14 +22,20 @@ class HealingTent : public InteractiveObject {
     auto* health = player ? player->Owner().Get<Health>() : nullptr;
     const double now = engine::Clock::Time();
     restsUntil_ = std::min(restsUntil_, now + healCooldown);  // a new game's clock begins at 0
+    if (!health || health->hp() >= health->maxHp) return Say("healing.tent.well", "You are well!");
     if (now < restsUntil_) return TellToWait(restsUntil_ - now);
-    if (!health || health->IsDead()) return;
+    if (health->IsDead()) return;
     health->SetHp(std::min(health->hp() + healAmount, health->maxHp));
     restsUntil_ = now + healCooldown;
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::HP_COLLECT);
+    Say("healing.tent.healed", "All better!");
   }
 
  private:
+  static void Say(const char* key, const char* english) {
+    using Common::Managers::Manager, Common::Managers::TranslationsManager;
+    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english));
+  }
   static void TellToWait(double seconds) {
     using Common::Managers::Manager, Common::Managers::TranslationsManager, Common::Utils::FillIn;
     const std::string text =

@@ -87,11 +87,14 @@ class SpinableMachine : public InteractiveObject {
       multiplier_ = 1;
       Say("slotmachine.chances", "Of 20 spins 5 win, 3 of them a full row", 4);
     } else {
-      TicketsManager::TakeEntranceFeeIfPossible([self = engine::Ref<SpinableMachine>(*this)] {
-        if (!self) return;
-        Owed().insert(self->Place());
-        self->machine->Start();
-      });
+      TicketsManager::TakeEntranceFeeIfPossible(
+          [self = engine::Ref<SpinableMachine>(*this)] {
+            if (!self) return;
+            Owed().insert(self->Place());
+            self->machine->Start();
+            if (std::exchange(self->hasPaid_, true)) self->TellTickets();
+          },
+          !hasPaid_);
     }
   }
 
@@ -99,6 +102,14 @@ class SpinableMachine : public InteractiveObject {
   static void Say(const char* key, const char* fallback, float seconds = 2) {
     using Common::Managers::Manager, Common::Managers::TranslationsManager;
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, fallback), seconds);
+  }
+
+  static void TellTickets() {
+    using Common::Managers::Manager, Common::Managers::TranslationsManager, Common::Utils::FillIn;
+    if (!Manager::Contains<TicketsManager>()) return;
+    const auto words = TranslationsManager::GetText("slotmachine.tickets", "Tickets left: {0}");
+    Manager::Get<ToastManager>().ShowToast(
+        FillIn(words, Manager::Get<TicketsManager>().ownedTickets()), 1);
   }
 
   /// A paid spin ends, even if the machine is made anew meanwhile, since blocks around it change.
@@ -117,7 +128,7 @@ class SpinableMachine : public InteractiveObject {
     ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
     if (!spin.win) {
       multiplier_ = 1;
-      return;
+      return Say("slotmachine.lost", "Not this time!");
     }
     Gameplay::Audio::MixersManager::Play(GameSound::DANCE_CHEER);
     const RewardSettings& reward = rewards.resourcesId[spin.symbol];
@@ -134,12 +145,12 @@ class SpinableMachine : public InteractiveObject {
   }
 
   void Quit() {
-    seated_ = false;
+    seated_ = hasPaid_ = false;
     player_.LetGo();
   }
 
   AtMachine player_;
-  bool seated_ = false;
+  bool seated_ = false, hasPaid_ = false;
   int multiplier_ = 1;
 };
 REGISTER_COMPONENT(SpinableMachine)

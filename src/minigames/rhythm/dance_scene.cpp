@@ -88,7 +88,7 @@ class DanceScene : public RhythmScene {
     ball_ = engine::Instantiate("rhythm/disco-ball");
     if (ball_) {
       ball_->MoveToScene(mob.Owner().GetScene());
-      ball_->SetPosition(floor.middle + vec3(0, 1.5f, 0));
+      ball_->SetPosition(floor.middle + vec3(0, 1.2f, 0));
     }
     Quests::get().IncreaseQuestOfType(QuestType::DanceXTimes, 1);
   }

@@ -19,6 +19,8 @@ using Common::Utils::FillIn;
 using Popup = States::GenericPopupStateStartParameter;
 
 namespace {
+constexpr const char* PresentTaken = "tickets.present.taken";
+
 const TicketsModule& Numbers() { return Gameplay::ModelManager::Of<TicketsModule>(); }
 }  // namespace
 
@@ -40,7 +42,11 @@ bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
 }
 
 void TicketsManager::OnAddTickets(std::function<void()> then) {
-  const int tickets = Numbers().GetTicketsForAd(), price = Numbers().GetCoinsForTickets();
+  Offer(Numbers().GetCoinsForTickets(), std::move(then));
+}
+
+void TicketsManager::Offer(int price, std::function<void()> then) {
+  const int tickets = Numbers().GetTicketsForAd();
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   constexpr int MostPictures = 5;
   offer->voxelSpritesToUnlock.assign(std::min(tickets, MostPictures),
@@ -60,6 +66,7 @@ void TicketsManager::OnAddTickets(std::function<void()> then) {
         price,
         [&] {
           AddTickets(tickets);
+          if (price == 0) engine::Store::Set(PresentTaken, 1);
           bought = true;
         },
         {}, [this, then] { OnAddTickets(then); });
@@ -68,9 +75,12 @@ void TicketsManager::OnAddTickets(std::function<void()> then) {
   Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }
 
-void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess) {
+void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess, bool asks) {
   const int fee = Numbers().GetTicketsForEntrance();
-  if (ownedTickets() < fee) return OnAddTickets([this, onSuccess] { TakeEntranceFee(onSuccess); });
+  if (ownedTickets() < fee)
+    return Offer(engine::Store::GetInt(PresentTaken) ? Numbers().GetCoinsForTickets() : 0,
+                 [this, onSuccess] { TakeEntranceFee(onSuccess); });
+  if (!asks) return void(Spend(fee, onSuccess));
   auto question = std::make_shared<Popup>();
   question->configureMessage = Popup::Text(
       "", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",
@@ -85,9 +95,9 @@ void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess) {
   Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
 }
 
-void TicketsManager::TakeEntranceFeeIfPossible(std::function<void()> useAction) {
+void TicketsManager::TakeEntranceFeeIfPossible(std::function<void()> useAction, bool asks) {
   if (Contains<TicketsManager>())
-    Get<TicketsManager>().TakeEntranceFee(std::move(useAction));
+    Get<TicketsManager>().TakeEntranceFee(std::move(useAction), asks);
   else
     useAction();
 }

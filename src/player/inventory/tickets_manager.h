@@ -21,10 +21,14 @@ class TicketsManager : public Common::Managers::Manager {
   /// Offers the player more of them. `then` leads back to what he needs them for, once he has some.
   void OnAddTickets(std::function<void()> then = {});
   /// Asks the player for the fee of a machine and calls `onSuccess` when it is paid. Who has too
-  /// little is offered more.
-  void TakeEntranceFee(std::function<void()> onSuccess);
+  /// little is offered more; the first ones are a present, so that nobody makes a machine in vain.
+  /// Who has just paid and goes on needn't be asked again.
+  void TakeEntranceFee(std::function<void()> onSuccess, bool asks = true);
   /// The same; in a game without tickets the machines are free.
-  static void TakeEntranceFeeIfPossible(std::function<void()> useAction);
+  static void TakeEntranceFeeIfPossible(std::function<void()> useAction, bool asks = true);
 
   void Init() override {}
+
+ private:
+  void Offer(int price, std::function<void()> then);
 };

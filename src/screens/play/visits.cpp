@@ -25,7 +25,7 @@ void Visits::OnEnabled() { movedAt_ = SinceStart(); }
 void Visits::OnGui() {
   const double now = SinceStart();
   if (WorldIsCovered()) return;
-  if (!std::exchange(arrived_, true) && LetIn(Visitor::Moment::Arrival)) return;
+  if (!unwelcome && !std::exchange(arrived_, true) && LetIn(Visitor::Moment::Arrival)) return;
   if (unwelcome || AnyPress::Busy()) movedAt_ = now;
   if (now < movedAt_ + rest || now < nextAt_) return;
   if (!LetIn(Visitor::Moment::Rest)) nextAt_ = now + 1;

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "common/core/conversions.h"
+#include "common/core/fill_in.h"
 #include "economy/product_model.h"
 #include "engine/core/utf.h"
 #include "engine/store/store.h"
 #include "framework/config/translate_text.h"
+#include "framework/config/translations_manager.h"
 #include "ports/soft_currency.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
@@ -99,8 +101,10 @@ void WorldsFragment::OnWorldClick(const DownloadWorld& world) {
 void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
   auto question = std::make_shared<Popup>();
   question->configureTitle = Popup::Text(world.title, world.display_name);
-  question->configureMessage = [](TranslateText& text) {
-    Popup::Text("world.shop.question", "Do you want to buy this world?")(text);
+  question->configureMessage = [price = world.price](TranslateText& text) {
+    const auto words = Common::Managers::TranslationsManager::GetText(
+        "world.shop.question", "This world costs {0} {coin|coins}. You have:");
+    Popup::Text("", Common::Utils::FillIn(words, price))(text);
     if (auto purse = engine::Load<engine::Template>("widgets/purse"))
       engine::Instantiate(*purse, text.Owner().Parent())
           .SetSiblingIndex(text.Owner().SiblingIndex() + 1);
