@@ -26,7 +26,8 @@ class BombSpawner : public engine::Component {
     constexpr float Ahead = 3;
     const vec3 place =
         Owner().Position() + Owner().Forward() * Ahead + engine::Up * relativeSpawnHeight;
-    if (Dunmarl::Standing::At(place) != Dunmarl::Standing::Matter::Air) return;  // he is below ground
+    using namespace Dunmarl::Standing;
+    if (At(place) != Matter::Air) return;  // he is below ground
     if (auto* bomb = Combat::Appear(*bombTemplate, place).Get<Shell>()) {
       bomb->victims = Combat::IsPlayer;
       bomb->Launch(place, vec3(0));

@@ -60,9 +60,7 @@ Gifts GiveCraftable() {
 }
 
 Gifts GiveResources(int count) {
-  const auto resources = CraftingCatalogue::get().ResourceIds();
-  for (int id : resources) PlayerData::get().playerItems.AddResource(id, count);
-  return resources.empty() ? Gifts() : Icons("backpack", 1, Gift::Hand);
+  return GiveMaterials(count) ? Icons("backpack", 1, Gift::Hand) : Gifts();
 }
 
 Gifts GiveTickets(int count) {
@@ -79,6 +77,13 @@ Gifts Repeat(int count, Gifts (*give)()) {
   return all;
 }
 }  // namespace
+
+bool GiveMaterials(int count) {
+  if (!Manager::Contains<CraftingManager>()) return false;
+  const auto materials = Manager::Get<CraftingManager>().GetResourcesList(true);
+  for (const Resource& one : materials) PlayerData::get().playerItems.AddResource(one.id, count);
+  return !materials.empty();
+}
 
 Gifts GiveDailyReward(DailyRewards kind, int count) {
   constexpr int TicketsInstead = 5;

@@ -19,3 +19,7 @@ DESCRIBE_ENUM(DailyRewards, None, Block, Animal, Skin, Craftable, NoAds, Tickets
 /// Gives the player so many. If there is none left that he lacks,
 /// he gets tickets instead: no box is empty.
 Gifts GiveDailyReward(DailyRewards kind, int count);
+
+/// So many of each thing that one gathers for crafting. Tickets, and what somebody in the world
+/// wishes for, are to be earned. False in a game without such things.
+bool GiveMaterials(int count);

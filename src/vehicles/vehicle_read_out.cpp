@@ -35,4 +35,20 @@ class VehicleReadOut : public States::HudElement {
   float shown_ = 0;
 };
 REGISTER_COMPONENT(VehicleReadOut)
+
+/// On the button that uses things: for a driver it is the way out, and looks like it.
+class WayOutOfVehicle : public engine::Component {
+ public:
+  engine::Ref<engine::Image> icon;
+  std::shared_ptr<engine::Sprite> wayOut;
+  DESCRIBE(WayOutOfVehicle, engine::Component, icon, wayOut)
+  REQUIRED(icon, wayOut)
+
+  void OnCreated() override { usual_ = icon->sprite; }
+  void OnGui() override { icon->sprite = VehicleController::Driven() ? wayOut : usual_; }
+
+ private:
+  std::shared_ptr<engine::Sprite> usual_;
+};
+REGISTER_COMPONENT(WayOutOfVehicle)
 }  // namespace

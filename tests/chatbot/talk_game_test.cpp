@@ -55,6 +55,10 @@ struct TalkGameTest : English, GameTest {
 TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
   somebody->ForceTamed();
   Talk();
+  Do("coins 37");
+  Type("how many coins do i have");
+  Pass(1.5);
+  EXPECT_NE(Lines().find(Do("coins") + " coins"), std::string::npos) << Lines();
   Type("my name is lily");
   Type("i like red kites");  // he is still thinking
   Pass(1.5);
@@ -62,7 +66,7 @@ TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
   Do("hold Escape 0.1");  // before he answers
   Pass(0.5);
   EXPECT_EQ(Do("screen"), "States.GameplayState");
-  EXPECT_EQ(somebody->chatbotHistory().size(), 4u);
+  EXPECT_EQ(somebody->chatbotHistory().size(), 6u);
   EXPECT_NE(Lines().find("red kites"), std::string::npos);
   EXPECT_EQ(Lines().find("maple"), std::string::npos);
   const auto* figure = somebody->Owner().GetInChildren<PlayerGraphic>();

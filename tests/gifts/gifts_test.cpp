@@ -7,6 +7,7 @@
 #include "gifts/daily_gifts.h"
 #include "gifts/daily_rewards_state.h"
 #include "gifts/packs/offer_pack_manager.h"
+#include "gifts/packs/pack_items.h"
 #include "gifts/whats_new_pop_up_state.h"
 #include "mobs/pets/pets_list.h"
 #include "player/inventory/player_data.h"
@@ -146,6 +147,16 @@ TEST_F(GiftsTest, AreNeverEmpty) {
     EXPECT_FALSE(GiveDailyReward(kind.value, 1).empty()) << kind.name;
     EXPECT_TRUE(Wealth() > before || kind.value == DailyRewards::NoAds) << kind.name;
   }
+}
+
+TEST_F(GiftsTest, LeaveWhatSomebodyWishesForToBeFound) {
+  GiveDailyReward(DailyRewards::Resources, 3);
+  PackFactory::ParseData("AditionalBlocks:5")->GrantItem();
+  const PlayerItems& items = PlayerData::get().playerItems;
+  constexpr int Clay = 7, Ticket = 20, SunPebble = 60, MoonPebble = 63, Kitten = 64;
+  EXPECT_EQ(items.GetResourcesCount(Clay), 3 + 5);
+  for (int earned : {Ticket, SunPebble, MoonPebble, Kitten})
+    EXPECT_EQ(items.GetResourcesCount(earned), 0) << earned;
 }
 
 TEST_F(GiftsTest, BeginAnewAfterADayWithoutPlay) {

@@ -185,12 +185,22 @@ TEST_F(ArmyTest, BombsHurtAndDigNothing) {
   const auto block = Dunmarl::Engine::PositionToVoxelInfo(ground).GetVoxel();
   const vec3 above = feet + engine::Up * 15.0f + player.Owner().Forward() * 2.0f;
   const float before = health.hp();
-  auto& bomb = *Combat::Appear(*engine::Load<engine::Template>("weapons/paper-bomb"), above).Get<Shell>();
-  bomb.Launch(above, vec3(0));
+  const auto paper = engine::Load<engine::Template>("weapons/paper-bomb");
+  Combat::Appear(*paper, above).Get<Shell>()->Launch(above, vec3(0));
   Play::Pass(2.5);
   EXPECT_FALSE(engine::FindFirst<Shell>());
   EXPECT_LT(health.hp(), before);
   EXPECT_EQ(Dunmarl::Engine::PositionToVoxelInfo(ground).GetVoxel(), block);
+
+  health.invulnerability = true;
+  Play::Do("daytime 0.9");
+  auto falls = [] {
+    return std::ranges::any_of(engine::FindAll<Shell>(), [](const Shell* shell) {
+      return shell->Owner().TemplateName() == "paper-bomb";
+    });
+  };
+  for (int i = 0; i < 600 && !falls(); ++i) Play::Pass(0.1);
+  EXPECT_TRUE(falls()) << "he stands there on foot since nightfall";
 }
 
 TEST_F(ArmyTest, WavesGrowAndCanBeBeaten) {

@@ -5,6 +5,7 @@
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "ports/soft_currency.h"
+#include "quests/quest_targets.h"
 #include "tests/worlds/play.h"
 #include "worlds/daily_event_manager.h"
 
@@ -58,12 +59,17 @@ TEST_F(Wardrobe, ANewPlayerHasHairAndShoes) {
 TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
   const DressupSkin &beads = Item(Placement::Necklace, 0), &cherries = Item(Placement::Earrings, 0);
   const int coins = Coins(), worth = Screen().GetWardrobeValue();
+  const int left = QuestTargets::StepsLeft(QuestType::BuyXClothes);
+  EXPECT_GT(left, 3) << "worlds can ask for clothes";
+  const auto kinds = QuestKinds::All();
+  EXPECT_EQ(std::ranges::count(kinds, QuestType::BuyXClothes, &QuestKind::questType), 1);
   Press(beads);
   EXPECT_TRUE(Wears(beads));
   EXPECT_EQ(Coins(), coins);
   Press(beads);
   EXPECT_EQ(Coins(), coins - 50);
   EXPECT_EQ(Screen().GetWardrobeValue(), worth + 50);
+  EXPECT_EQ(QuestTargets::StepsLeft(QuestType::BuyXClothes), left - 1);
   Press(cherries);  // only for a look
   Close();
   EXPECT_TRUE(Wears(beads));

@@ -12,12 +12,12 @@
 #include "framework/config/translations_manager.h"
 #include "framework/devtools/dev_fragment.h"
 #include "gifts/daily_chest_manager.h"
+#include "gifts/daily_gifts.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
 #include "player/looks/clothes_unlock_rules.h"
 #include "player/looks/skin_list.h"
-#include "ports/crafting.h"
 #include "ports/soft_currency.h"
 #include "worlds/shop/shop_worlds.h"
 #include "worlds/storage/player_worlds.h"
@@ -237,8 +237,7 @@ struct AditionalBlocksItemData : PackItemData {
   void FillWithRandom() override { grantCount = engine::Random::Range(5, 21); }
   bool IsValid() const override { return grantCount > 0; }
   void GrantItem() const override {
-    if (!IsValid()) return;
-    for (int id : CraftingCatalogue::get().ResourceIds()) Items().AddResource(id, grantCount);
+    if (IsValid()) GiveMaterials(grantCount);
   }
   std::string Title() const override {
     return Words("pack.resources", "{0} of each thing you gather", grantCount);

@@ -16,7 +16,8 @@ std::vector<Resource> Listed() {
   const auto* developer = Common::Managers::DeveloperModeBehaviour::get();
   if (!developer || !developer->isDeveloper()) return bag.GetResourcesList();
   std::vector<Resource> all;
-  for (int id : CraftingCatalogue::get().ResourceIds()) all.push_back({id, bag.GetResourcesCount(id)});
+  for (int id : CraftingCatalogue::get().ResourceIds())
+    all.push_back({id, bag.GetResourcesCount(id)});
   return all;
 }
 }  // namespace

@@ -178,7 +178,8 @@ TEST_F(AdventureTalk, TheMenuListsWishesAndThings) {
 }
 
 TEST_F(AdventureTalk, DevelopersTakeThingsFromTheList) {
-  engine::Object& panel = engine::Instantiate(*engine::Load<engine::Template>("adventure/menu/things"));
+  const auto view = engine::Load<engine::Template>("adventure/menu/things");
+  engine::Object& panel = engine::Instantiate(*view);
   auto things = [&] {
     auto* list = panel.GetInChildren<States::FillWithResourcesFragment>();
     list->Init(nullptr);
