@@ -111,6 +111,7 @@ void VehicleController::OnPhysicsStep() {
   steering_.ascend = wish_.ascend;
   steering_.descend = wish_.descend;
   PushAside();
+  ClimbDown();
   Drive();
   Rescue();
 }
@@ -140,6 +141,20 @@ void VehicleController::PushAside() {
       for (auto* part : Owner().GetAllInChildren<Collider>()) Physics::IgnoreCollision(*part, *met);
     }
   }
+}
+
+/// On the roof of another vehicle its wheels have no ground: it slides off, to where it is steered.
+void VehicleController::ClimbDown() {
+  using namespace engine;
+  constexpr float Slowest = 2, Slides = 3.5f, Above = 0.5f, Reach = 2;  // units, and units a second
+  const vec3 velocity = body_->Velocity();
+  const bool wantsAway = steering_.thrust || std::abs(steering_.y) > 0.5f;
+  if (!wantsAway || glm::length(velocity) > Slowest ||
+      !Physics::Ray(Owner().Position() + Above * Up, -Up, Reach,
+                    {Layer::Mask(Layer::Vehicle), Triggers::Ignored, &Owner()}))
+    return;
+  const vec3 way = Owner().Forward() * (steering_.y < 0 && !steering_.thrust ? -Slides : Slides);
+  body_->SetVelocity({way.x, std::max(velocity.y, 0.5f), way.z});
 }
 
 /// After the hands' own frame.

@@ -114,6 +114,7 @@ class VehicleController : public engine::Component,
   bool WaitsForLand();
   void Rescue();
   void PushAside();
+  void ClimbDown();
   void InformOnMovement();
   int CraftableId() const;  // -1 for none
 

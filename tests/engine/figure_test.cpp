@@ -112,4 +112,19 @@ TEST_F(FigureTest, OnlyWhatTheCameraSeesOfItsLayersIsDrawn) {
   EXPECT_EQ(Calls(), 1);
 }
 
+TEST_F(FigureTest, LosesItsSmallCurvesStepByStepTheFartherItIs) {
+  camera->fieldOfView = 6;
+  Part({0, 0, 0}, Rosy).mesh = Load<Mesh>("mobs/army/crew");
+  auto triangles = [&](float away) {
+    root.SetPosition({0, 0, away});
+    const auto before = Card::drawn.triangles;
+    Picture();
+    return Card::drawn.triangles - before;
+  };
+  const auto near = triangles(8), farther = triangles(15), far = triangles(30);
+  EXPECT_GT(near, farther);
+  EXPECT_GT(farther, far);
+  EXPECT_GT(far, 0);
+}
+
 }  // namespace

@@ -139,6 +139,29 @@ TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
   }
 }
 
+TEST_F(Fair, WhoIsCalledAwayToDriveStandsOnHisFeetAfterwards) {
+  Set(SlotMachine).OnUse();
+  ASSERT_TRUE(IsHeld());
+  Play::Do("drive vehicles/Car/Car");
+  Play::Pass(0.5);
+  VehicleController::Driven()->StopUsing();
+  Play::Pass(0.5);
+  EXPECT_FALSE(IsHeld());
+}
+
+TEST_F(Fair, ARideEndsWithItsFloor) {
+  constexpr int Booth = 567, Floor = 568;
+  for (int x = -4; x <= 4; ++x)
+    for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
+  Set(Booth).OnUse();
+  Pay();
+  ASSERT_TRUE(VehicleController::Driven());
+  Play::Do("dig -4 40 -4 9 1 13");
+  Play::Pass(2);
+  EXPECT_FALSE(VehicleController::Driven());
+  EXPECT_FALSE(engine::FindObject("BumperCar"));
+}
+
 TEST_F(Fair, OtherCarsSnatchResourcesAndNothingElse) {
   const vec3 place(0, 42, 7);
   Pickups::Drop(ResourcePickup(8), place, vec3(0));

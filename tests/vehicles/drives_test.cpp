@@ -85,6 +85,15 @@ TEST_P(Drives, FallsWhenTheGroundIsDugAway) {
   EXPECT_LT(At().y, -1);
 }
 
+TEST_P(Drives, GetsDownFromAnotherVehicle) {
+  auto* other = engine::Instantiate("vehicles/Car/Car");
+  other->SetPosition({0, 0.5f, 0});
+  Pass(1);
+  Start({0, 3, 0});
+  Go(4, 1);
+  EXPECT_GT(At().z, 5);
+}
+
 TEST_P(Drives, IsStoppedByAWallAndFreesItself) {
   Fill({-12, 0, 0}, {12, 3, 1}, Ground);
   Start({0, 0, -20});

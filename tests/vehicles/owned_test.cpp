@@ -171,6 +171,21 @@ constexpr const char* Fleet[] = {"Bubble/Bubble",
                                  "MotorBoat/MotorBoat",
                                  "SailingBoat/SailingBoat"};
 /// In the air, too: tomorrow he has room to stand, and it is there once, as whole as it was.
+TEST_F(Owned, WhoGoesToAnotherWorldAtTheWheelFindsItAgain) {
+  const std::string home = Worlds().GetLoadedWorld()->uniqueId;
+  const std::string other = Worlds().AddNewUserWorld("Other");
+  Do("drive vehicles/Car/Car");
+  ASSERT_TRUE(VehicleController::Driven());
+  Enter(other);
+  EXPECT_FALSE(VehicleController::Driven());
+  EXPECT_TRUE(Standing().empty());
+  EXPECT_EQ(InBag(), 0);
+  Enter(home);
+  VisitLand(0, 0);
+  EXPECT_EQ(Standing().size(), 1u);
+  EXPECT_EQ(InBag(), 0);
+}
+
 TEST_F(Owned, WhoClosesTheGameAtTheWheelFindsItAgain) {
   std::size_t count = 0;
   for (const char* path : Fleet) {

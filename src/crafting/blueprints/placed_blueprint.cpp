@@ -137,13 +137,13 @@ void PlacedBlueprint::Show(Cell& cell) const {
 }
 
 void PlacedBlueprint::ShowNext() {
-  bool shown = false;
+  bool goesOn = false;  // here, or where the land isn't loaded yet
   for (Cell& cell : cells_) {
     if (cell.state == Cell::Missing && (cell.place.y == low.y || IsNearBuilt(cell))) Show(cell);
-    shown |= cell.state == Cell::Shown;
+    goesOn |= cell.state == Cell::Shown || cell.state == Cell::NotLoaded;
   }
   // A thing that touches nothing else, such as a lamp in the middle of a hall
-  if (!shown)
+  if (!goesOn)
     for (Cell& cell : cells_)
       if (cell.state == Cell::Missing) Show(cell);
 }

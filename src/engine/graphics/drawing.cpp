@@ -275,9 +275,9 @@ struct CameraDrawing {
     list.places.clear();
     list.eye = camera.Owner().Position();
     list.layers = layers;
-    // They are as large as two pixels there.
+    constexpr float Pixels = 3;  // a cut edge of this width hardly differs from a sharp one
     const float pixels = camera.PixelArea().w * projection[1][1] / 2;
-    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / 2;
+    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / Pixels;
     list.number = ++pictures;
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {

@@ -68,7 +68,12 @@ bool LetsLightThrough(const Material& material) {
   return material.surface >= Surface::Blended || !material.depth;
 }
 
-void Find(const Object& object, const Figure& figure, bool far, DrawList& list) {
+/// Half as far away, only details of half the size are left out.
+const std::shared_ptr<Mesh>& Simpler(const std::shared_ptr<Mesh>& mesh, int steps) {
+  return steps > 0 && mesh->far ? Simpler(mesh->far, steps - 1) : mesh;
+}
+
+void Find(const Object& object, const Figure& figure, int steps, DrawList& list) {
   if (!object.Active()) return;
   for (const auto& component : object.Components()) {
     if (!component->Alive()) continue;
@@ -76,7 +81,7 @@ void Find(const Object& object, const Figure& figure, bool far, DrawList& list) 
     auto* model = As<Model>(component.get());
     if (!model || !model->Running() || !model->visible || !model->mesh) continue;
     if (!(Layer::Mask(object.Layer()) & list.layers)) continue;
-    const auto& mesh = far && model->mesh->far ? model->mesh->far : model->mesh;
+    const auto& mesh = Simpler(model->mesh, steps);
     const auto& lists = mesh->triangles;
     for (int i = 0; i < static_cast<int>(lists.size()); ++i) {
       const Material& material = model->MaterialOf(i);
@@ -87,18 +92,19 @@ void Find(const Object& object, const Figure& figure, bool far, DrawList& list) 
     }
   }
   for (int i = 0, count = object.ChildCount(); i < count; ++i)
-    Find(object.Child(i), figure, far, list);
+    Find(object.Child(i), figure, steps, list);
 }
 }  // namespace
 
 void Figure::Draw(DrawList& list) {
   if (std::exchange(drawnIn_, list.number) == list.number) return;
   const vec3 origin = Owner().Position();  // keeps the numbers on the card small
-  const bool far = glm::distance(origin, list.eye) > list.far;
+  const float away = glm::distance(origin, list.eye);
+  const int steps = (away > list.far / 2) + (away > list.far);
   found.clear();
-  Find(Owner(), *this, far, list);
+  Find(Owner(), *this, steps, list);
 
-  auto& meshes = meshes_[far];
+  auto& meshes = meshes_[steps > 0];
   static std::vector<Piece> pieces;
   std::size_t calls = 0;
   for (auto first = found.begin(); first != found.end(); ++first) {

@@ -196,11 +196,19 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
     for (std::size_t i = first; i < mesh.vertices.size(); ++i) mesh.vertices[i].normal = Up;
 }
 
+namespace {
+float SizeOf(const ModelBall& ball) {
+  const vec3 size = glm::abs(ball.size);
+  return std::max({size.x, size.y, size.z});
+}
+int SmoothnessOf(const ModelBall& ball) {
+  return ball.smoothness ? ball.smoothness : SizeOf(ball) <= 0.25f ? 8 : 12;
+}
+}  // namespace
+
 void AddBall(Mesh& mesh, const ModelBall& ball) {
   PartBuilder builder(mesh, ball);
-  const vec3 size = glm::abs(ball.size);
-  const int enough = std::max({size.x, size.y, size.z}) <= 0.25f ? 8 : 12;
-  int around = std::clamp(ball.smoothness ? ball.smoothness : enough, 3, 64),
+  int around = std::clamp(SmoothnessOf(ball), 3, 64),
       rings = std::max(around / 2, 2);
   auto corner = [&](int ring, int step) {
     float up = glm::radians(180.0f * ring / rings), turn = glm::radians(360.0f * step / around);
@@ -292,13 +300,24 @@ std::shared_ptr<Mesh> Build(const ModelFile& model) {
   return mesh;
 }
 
-/// Without the curves that are smaller than Mesh::FineDetail.
-ModelFile Simpler(ModelFile model) {
-  for (ModelBox& box : model.box)
-    if (box.round <= Mesh::FineDetail) box.round = 0;
+std::size_t CornersOf(const Mesh& mesh) {
+  std::size_t all = 0;
+  for (const auto& list : mesh.triangles) all += list.size();
+  return all;
+}
+
+/// Without the curves that are smaller than a detail.
+ModelFile Simpler(ModelFile model, float detail) {
+  for (ModelBox& box : model.box) {
+    const vec3 size = glm::abs(box.size);
+    const float thick = std::min({size.x, size.y, size.z});
+    const bool isPipe = thick > 3 * detail && box.round > 0.3f * thick;  // its outline would change
+    if (box.round <= detail && !isPipe) box.round = 0;
+  }
   for (ModelBall& ball : model.ball) {
-    const vec3 size = glm::abs(ball.size);
-    ball.smoothness = std::max({size.x, size.y, size.z}) < 2.5f * Mesh::FineDetail ? 4 : 8;
+    const float details = SizeOf(ball) / detail;
+    const int enough = details < 1.5f ? 4 : details < 3 ? 6 : details < 12 ? 8 : 12;
+    ball.smoothness = std::min(SmoothnessOf(ball), enough);
   }
   return model;
 }
@@ -307,14 +326,17 @@ ModelFile Simpler(ModelFile model) {
 std::shared_ptr<Mesh> Mesh::FromFile(const std::string& file) {
   auto model = ReadDataRecord<ModelFile>(file);
   if (!model) return nullptr;
-  auto mesh = Build(*model), far = Build(Simpler(*model));
+  auto mesh = Build(*model);
   if (model->texture) {
     mesh->material = std::make_shared<Material>();
     mesh->material->texture = model->texture;
   }
-  if (far->vertices.size() < mesh->vertices.size()) {
-    far->material = mesh->material;
-    mesh->far = far;
+  auto middle = Build(Simpler(*model, Mesh::FineDetail / 2));
+  auto far = Build(Simpler(*model, Mesh::FineDetail));
+  if (CornersOf(*far) < CornersOf(*mesh)) {
+    middle->material = far->material = mesh->material;
+    middle->far = far;
+    mesh->far = middle;
   }
   return mesh;
 }

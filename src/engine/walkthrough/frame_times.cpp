@@ -19,13 +19,14 @@ using Steady = std::chrono::steady_clock;
 std::vector<double> milliseconds;  // of each frame since the last question
 std::vector<double> ownWork;       // what the main thread itself did in it, without waiting
 double lastWork;
+double processBegan;  // of all threads, those that draw without a card, too
 Card::Drawn drawnBefore;
 Steady::time_point last;
 bool timing = false;
 
-double Worked() {
+double Worked(clockid_t who = CLOCK_THREAD_CPUTIME_ID) {
   timespec now;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  clock_gettime(who, &now);
   return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
@@ -36,6 +37,7 @@ void Begin() {
   glFinish();
   last = Steady::now();
   lastWork = Worked();
+  processBegan = Worked(CLOCK_PROCESS_CPUTIME_ID);
   drawnBefore = Card::drawn;
 }
 
@@ -70,10 +72,12 @@ std::string Report() {
     return PrintNumber(std::round(Within(times, part) * 10) / 10) + " ms";
   };
   const auto frames = std::int64_t(milliseconds.size());
+  const double all = (Worked(CLOCK_PROCESS_CPUTIME_ID) - processBegan) / double(frames);
   return Join(std::lround(1000 / Within(milliseconds, 0.5)), " frames a second (median ",
               ms(milliseconds, 0.5), ", 99 % within ", ms(milliseconds, 0.99), ", slowest ",
               ms(milliseconds, 1), "; of the main thread's own time ", ms(ownWork, 0.5), ", ",
-              ms(ownWork, 0.99), ", ", ms(ownWork, 1), "), ",
+              ms(ownWork, 0.99), ", ", ms(ownWork, 1), "; of all threads ",
+              PrintNumber(std::round(all * 10) / 10), " ms a frame), ",
               (Card::drawn.triangles - drawnBefore.triangles) / frames, " triangles in ",
               (Card::drawn.calls - drawnBefore.calls) / frames, " calls, memory ", Memory("VmRSS:"),
               " MB, at most ", Memory("VmHWM:"), " MB");

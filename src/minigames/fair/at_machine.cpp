@@ -22,7 +22,8 @@ bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
 }
 
 void AtMachine::LetGo() {
-  if (*this) Player::get()->Movement().EndCustomCutscene();
+  // Also if something else has him now: he would come back to here when that lets him go.
+  if (eyes_ && Player::get()) Player::get()->Movement().EndCustomCutscene();
   eyes_ = nullptr;
   wayOut_ = {};
   hidden_.clear();

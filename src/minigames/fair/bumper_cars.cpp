@@ -46,6 +46,10 @@ class Arena {
   bool IsLargeEnough() const { return cells_.size() >= Smallest; }
   vec3 middle() const { return middle_; }
   vec3 Somewhere() const { return GetRandomItem(cells_); }
+  /// Nobody dug or blew it away.
+  bool IsThere() const {
+    return std::ranges::any_of(cells_, [&](vec3 cell) { return IsBelow(cell); });
+  }
   /// Below a car that is there.
   bool IsBelow(vec3 car) const {
     return !cells_.empty() && IsFloor({car.x, cells_[0].y - 0.5f, car.z});
@@ -180,6 +184,7 @@ class BumperRide : public engine::Component {
     usingTimer_ -= engine::Clock::Delta();
     resourcesTimer_ -= engine::Clock::Delta();
     if (resourcesTimer_ > 0) return;
+    if (!arena_->IsThere()) return End();
     resourcesTimer_ = SPAWN_RESOURCES_TIME;
     const vec3 place = arena_->Somewhere();
     if (auto resource = CraftingCatalogue::get().RandomResource())

@@ -22,7 +22,9 @@ void PlayerController::LeaveVehicle() {
   if (vehicle) vehicle->Dispose();
 }
 
+/// What he drives stays in that world, as it was saved there.
 void PlayerController::OnWorldReset() {
-  LeaveVehicle();
+  if (DrivenVehicle* vehicle = vehicle_ ? driven_ : nullptr) vehicle->StopUsing();
+  vehicle_ = {};
   engine::Destroy(&Owner());
 }

@@ -26,7 +26,7 @@ class PlayerController : public engine::Component {
                                       .turns = true, .looksAhead = true, .hidden = true});
   /// Out of the vehicle, which goes; does nothing on foot.
   void LeaveVehicle();
-  /// The world begins anew: the player goes, with the vehicle it sits in.
+  /// The world goes, and the player with it.
   void OnWorldReset();
 
  private:

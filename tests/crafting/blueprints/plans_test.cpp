@@ -235,6 +235,19 @@ TEST_F(PlansTest, WaitsForLandThatIsFarAway) {
   EXPECT_EQ(Cell(5, 82, 5), Stone);
 }
 
+TEST_F(PlansTest, ShowsNoMoreThanBeforeWhenItsLandComesBack) {
+  Make("Box", 5, 5, 5, Stone);
+  ASSERT_TRUE(Place("Box", {0, 80, 0}));  // in several chunks
+  ASSERT_EQ(Cell(0, 78, 0), Ghost);
+  ASSERT_EQ(Cell(0, 82, 0), 0);
+  Do("go 500 90 500");
+  Pass(3);
+  Do("go 0 90 -9");
+  Pass(3);
+  EXPECT_EQ(Cell(0, 78, 0), Ghost);
+  EXPECT_EQ(Cell(0, 82, 0), 0);
+}
+
 TEST_F(PlansTest, ItsTextMayBeMissing) {
   EXPECT_FALSE(Place("Nowhere", {5, 81, 5}));
   EXPECT_NE(log.find("Nowhere"), log.npos);
