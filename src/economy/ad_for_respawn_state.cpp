@@ -2,6 +2,8 @@
 
 #include "common/core/fill_in.h"
 #include "economy/publisher/rm.h"
+#include "economy/watch_x_ads_pop_up_state.h"
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "ports/survival.h"
 
@@ -14,7 +16,7 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
   const auto asked = std::dynamic_pointer_cast<AdForRespawnStartParameter>(parameter);
   if (!asked) throw std::runtime_error("Wrong start parameter used!");
   offer_ = asked;
-  asking_ = false;
+  asksUntil_ = 0;
   auto popup = std::make_shared<Popup>();
   popup->configureTitle = Popup::Text(asked->titleTextKey, "Don't give up!");
   popup->configureMessage = [asked](TranslateText& text) {
@@ -41,10 +43,12 @@ void AdForRespawnState::FinishState() {
 }
 
 void AdForRespawnState::Ask() {
-  if (std::exchange(asking_, true)) return;
+  const double now = engine::Clock::SinceStart();
+  if (now < asksUntil_) return;
+  asksUntil_ = now + WatchXAdsPopUpState::CALLBACK_TIME_OUT;
   auto answer = [screen = engine::Ref(*this), asked = offer_](bool granted) {
     if (!screen || screen->offer_ != asked) return;  // he didn't wait for it
-    screen->asking_ = false;
+    screen->asksUntil_ = 0;
     if (const auto& action = granted ? asked->onAccept : asked->onRefuse) action();
   };
   RM::PostReward(offer_->rewardedTag, answer, [answer] { answer(false); });

@@ -33,7 +33,7 @@ class AdForRespawnState : public GenericPopupTitleState {
   void Ask();
 
   std::shared_ptr<AdForRespawnStartParameter> offer_;
-  bool asking_ = false;  // however quickly he presses
+  double asksUntil_ = 0;  // real time; a platform may forget to answer
 };
 
 }  // namespace States

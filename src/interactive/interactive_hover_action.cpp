@@ -63,6 +63,7 @@ class InteractivePrefabHoverAction : public HoverAction {
       const auto cell = Dunmarl::Engine::PositionToVoxelInfo(
           player->Feet() + engine::Up * Knees + player->Owner().Forward() * far);
       if (BlockIn(cell)) return cell;
+      if (!cell.chunk || !cell.GetVoxelType().GivesWay()) return {};  // not through a wall
     }
     return {};
   }

@@ -26,6 +26,16 @@ int MostShows(int number) {
 }
 }  // namespace
 
+void OfferPackManager::Init() {
+  // Earlier versions counted the packs that a player had taken.
+  constexpr auto Taken = "currentdynamicstarterpack";
+  const int count = std::min(engine::Store::GetInt(Taken), Rules().GetNrOfDynamicStarterPacks());
+  if (count <= 0) return;
+  for (int pack = 0; pack < count; ++pack) waiting_->taken.push_back(pack);
+  waiting_.Save();
+  engine::Store::Delete(Taken);
+}
+
 int OfferPackManager::NextFrom(int number) const {
   const int count = Rules().GetNrOfDynamicStarterPacks();
   for (int i = 0; i < count; ++i) {

@@ -33,7 +33,7 @@ class OfferPackManager : public Common::Managers::Manager {
   /// a pack whose time ended is given: the player saw it on the screen.
   Gifts GrantPack(const Offer& offer);
 
-  void Init() override {}
+  void Init() override;
 
  private:
   struct Waiting {

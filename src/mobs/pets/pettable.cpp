@@ -142,13 +142,15 @@ bool Pettable::TrustMore(float by) {
 }
 
 void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
-  if (TrustMore(TAME_PER_DANCE) && person()) StartRoutine(AskAfterTheDance());
+  if (TrustMore(TAME_PER_DANCE) && person() && !std::exchange(asksSoon_, true))
+    StartRoutine(AskAfterTheDance());
   ShowHearts(pivot, localPosition);
 }
 
 engine::Routine Pettable::AskAfterTheDance() {
   do co_await engine::Seconds(engine::Random::Range(0.3f, 1.5f));  // one after the other
   while (!States::IsPlaying());
+  asksSoon_ = false;
   if (!tamed() && !Factions::get().Recruit(Owner())) AskForFriendship();
 }
 

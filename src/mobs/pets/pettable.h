@@ -144,6 +144,7 @@ class Pettable : public engine::Component, public Remembered {
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
   int id_ = 0;
   float tameValue_ = 0;
+  bool asksSoon_ = false;  // for friendship, after a dance
   std::vector<RememberedChatMessage> chatbotHistory_;
   int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;

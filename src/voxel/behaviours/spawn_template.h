@@ -15,6 +15,7 @@ class SpawnTemplate : public DefaultVoxelEvents {
   /// False, and nothing happens, if the cell holds no such rails.
   bool Spawn(const VoxelInfo& cell) const;
   bool OnBlockPlace(const VoxelInfo&) override { return false; }
+  const engine::Template* Brings() const override { return trainTemplate.get(); }
 };
 
 }  // namespace Dunmarl

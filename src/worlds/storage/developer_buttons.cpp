@@ -1,7 +1,7 @@
 // What the developers' panel offers of worlds.
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
-#include "worlds/screens/choose_world_state.h"
+#include "worlds/screens/worlds_screen.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace {
@@ -20,8 +20,5 @@ const States::DevButton testWorld{10, [] { return "Test World"; },
                                   HasWorlds};
 const States::DevButton switchLevel{
     110, [] { return "Switch level"; },
-    [] {
-      Manager::Get<Common::Managers::StateMachineManager>().PushState<States::ChooseWorldState>();
-    },
-    HasWorlds};
+    [] { States::OpenWorlds(); }, HasWorlds};
 }  // namespace
