@@ -5,6 +5,7 @@
 #include "player/player.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(Train)
 
@@ -147,6 +148,21 @@ void Train::OnPhysicsStep() {
   VehicleController::OnPhysicsStep();
   if (!convoy_ || !convoy_->Cars()[0].part) StandAlone();
   if (Leads()) Run();
+  if (convoy_->OnRails())
+    falls_ = 0;
+  else
+    Fall();
+}
+
+void Train::Fall() {
+  using namespace Dunmarl;
+  constexpr float Gravity = 20, Fastest = 30;
+  falls_ = std::min(falls_ + Gravity * engine::Clock::Delta(), Fastest);
+  const vec3 place = Owner().Position();
+  const auto moved = Standing::Move(place, -engine::Up * falls_ * engine::Clock::Delta(),
+                                    {.width = 0.8f, .height = 1.8f});
+  if (moved.grounded) falls_ = 0;
+  if (moved.feet != place) body().MovePosition(moved.feet);
 }
 
 void Train::Run() {
