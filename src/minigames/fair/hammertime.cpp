@@ -39,11 +39,13 @@ class Hammertime : public InteractiveObject {
     } else if (Paid().contains(Place())) {
       Begin();
     } else {
-      TicketsManager::TakeEntranceFeeIfPossible([machine = engine::Ref<Hammertime>(*this)] {
-        if (!machine) return;
-        Paid().insert(machine->Place());
-        machine->Begin();
-      });
+      TicketsManager::TakeEntranceFeeIfPossible(
+          [machine = engine::Ref<Hammertime>(*this)] {
+            if (!machine) return;
+            Paid().insert(machine->Place());
+            machine->Begin();
+          },
+          !player_.Stays());
     }
   }
 
