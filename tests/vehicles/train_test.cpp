@@ -119,5 +119,5 @@ TEST_F(TrainTest, FallsWithTheGroundUnderIt) {
   for (int x = X - 1; x <= X + 1; ++x)
     for (int z = 8; z <= 12; ++z) Play::Do(engine::Join("put ", x, " ", Y - 3, " ", z, " 1"));
   Play::Pass(3);
-  EXPECT_NEAR(Leader()->Owner().Position().y, before - 2.5f, 0.6f);
+  EXPECT_NEAR(Leader()->Owner().Position().y, before - 2, 0.1f);
 }

@@ -178,7 +178,9 @@ void Train::Run() {
   // Whoever was taken away leaves a gap, and the rest behind it.
   auto& cars = convoy_->Cars();
   const auto gone = std::ranges::find(cars, nullptr, [](auto& car) { return car.part.Get(); });
-  const auto whole = std::min<std::size_t>(gone - cars.begin(), convoy_->FirstLost(RailsAt));
+  auto whole = std::min<std::size_t>(gone - cars.begin(), convoy_->FirstLost(RailsAt));
+  if (stands && Rails::Way::Through(RailsAt, Owner().Position(), Owner().Forward()).Empty())
+    whole = 0;  // its own rails were dug away
   for (const auto& car : convoy_->CutOff(whole))
     if (car.part) car.part->StandAlone();
 
