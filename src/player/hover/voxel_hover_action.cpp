@@ -127,7 +127,7 @@ void VoxelHoverAction::TellWhatIsReached() {
   if (!outOfReach_ || now < tellsAgain_ || !Manager::Contains<ToastManager>()) return;
   tellsAgain_ = now + Between;
   Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
-      "hands.too.far", "That's too far away. Look at the ground before you."));
+      "hands.too.far", "Too far away. Look down a little!"));
 }
 
 void VoxelHoverAction::OnAdd() {
