@@ -1,5 +1,6 @@
 #include <set>
 
+#include "common/core/fill_in.h"
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
@@ -91,7 +92,7 @@ class SpinableMachine : public InteractiveObject {
             if (!self) return;
             Owed().insert(self->Place());
             self->machine->Start();
-            self->hasPaid_ = true;
+            if (std::exchange(self->hasPaid_, true)) self->TellTickets();
           },
           !hasPaid_);
     }
@@ -101,6 +102,14 @@ class SpinableMachine : public InteractiveObject {
   static void Say(const char* key, const char* fallback, float seconds = 2) {
     using Common::Managers::Manager, Common::Managers::TranslationsManager;
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, fallback), seconds);
+  }
+
+  static void TellTickets() {
+    using Common::Managers::Manager, Common::Managers::TranslationsManager, Common::Utils::FillIn;
+    if (!Manager::Contains<TicketsManager>()) return;
+    const auto words = TranslationsManager::GetText("slotmachine.tickets", "Tickets left: {0}");
+    Manager::Get<ToastManager>().ShowToast(
+        FillIn(words, Manager::Get<TicketsManager>().ownedTickets()), 1);
   }
 
   /// A paid spin ends, even if the machine is made anew meanwhile, since blocks around it change.

@@ -63,8 +63,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   view.playButton->clicked.Add(*this, [] {
     ReturnToPlay();
     Manager::Get<ToastManager>().ShowToast(
-        GetText("dressup.show.animals", "Now show the animals! Who likes your clothes gives coins"),
-        5);
+        GetText("dressup.show.animals", "Show yourself to the animals and earn coins!"), 5);
   });
   view.eventButton->clicked.Add(*this, [this] { ShowEvent(); });
   std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =

@@ -9,7 +9,6 @@
 #include "player/inventory/tickets_module.h"
 #include "ports/soft_currency.h"
 #include "screens/popups/generic_popup_state.h"
-#include "screens/popups/toast_manager.h"
 
 REGISTER_COMPONENT(TicketsManager)
 
@@ -81,11 +80,7 @@ void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess, bool asks)
   if (ownedTickets() < fee)
     return Offer(engine::Store::GetInt(PresentTaken) ? Numbers().GetCoinsForTickets() : 0,
                  [this, onSuccess] { TakeEntranceFee(onSuccess); });
-  if (!asks) {
-    Spend(fee, onSuccess);
-    const auto words = TranslationsManager::GetText("slotmachine.tickets", "Tickets left: {0}");
-    return Get<ToastManager>().ShowToast(FillIn(words, ownedTickets()), 1);
-  }
+  if (!asks) return void(Spend(fee, onSuccess));
   auto question = std::make_shared<Popup>();
   question->configureMessage = Popup::Text(
       "", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",
