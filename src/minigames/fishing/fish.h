@@ -38,7 +38,7 @@ struct Fish {
   std::string Title() const;
   std::shared_ptr<engine::Mesh> Model() const;
   std::shared_ptr<engine::Sprite> Icon() const;
-  /// With less nobody can hold it.
+  /// With less it is hard to hold.
   FishingRodQuality minimalRodRequirements() const {
     return rarity >= Epic ? FishingRodQuality::Silver : FishingRodQuality::Normal;
   }
