@@ -84,7 +84,9 @@ void CutsceneController::Arrive() {
   engine::Object& camera = lens->Owner();
   const float toGate = glm::smoothstep(0.0f, 0.6f, arrival),
               home = glm::smoothstep(0.4f, 1.0f, arrival);
-  camera.SetPosition(glm::mix(glm::mix(camera.Position(), *gate_, toGate), eyes.Position(), home));
+  vec3 place = glm::mix(camera.Position(), *gate_, toGate);
+  place.y = std::max(place.y, HighestAround(place, 1, 1) + Room);
+  camera.SetPosition(glm::mix(place, eyes.Position(), home));
   camera.LookAt(target->Position());
   camera.SetRotation(glm::slerp(camera.Rotation(), eyes.Rotation(), home));
   asThePlayers_.Widen(*lens, home * (player->fieldOfView - Lens::Of(*lens).Base()));

@@ -69,6 +69,26 @@ TEST_F(Fair, WhoStrikesNearTheTopWinsOnce) {
   EXPECT_EQ(tickets.ownedTickets(), 9);
 }
 
+TEST_F(Fair, WhoStaysAtAMachineIsAskedOnce) {
+  auto& machine = Set(StrengthTester);
+  auto strike = [&] {
+    machine.OnUse();
+    Play::Pass(3);
+  };
+  machine.OnUse();
+  Pay();
+  strike();
+  ASSERT_FALSE(IsHeld());
+  machine.OnUse();
+  EXPECT_TRUE(IsHeld());
+  EXPECT_EQ(tickets.ownedTickets(), 8);
+  strike();
+  Player::get()->SetDown({2, 41, 0});
+  machine.OnUse();
+  EXPECT_FALSE(IsHeld());
+  EXPECT_EQ(tickets.ownedTickets(), 8);
+}
+
 TEST_F(Fair, WhoLeavesWithoutAStrikeHasItStill) {
   auto& machine = Set(StrengthTester);
   machine.OnUse();

@@ -360,7 +360,8 @@ TEST_F(Movement, IsTakenAlongByAVehicle) {
 
   control.EnablePlayerVehicleScripts(false, &car->Owner());
   control.OnWorldReset();
-  EXPECT_FALSE(car || player);
+  EXPECT_FALSE(player);
+  EXPECT_TRUE(car) << "it stays in its world";
 }
 
 /// Whoever takes hold of him, in any order, and lets go in any other.

@@ -109,3 +109,15 @@ TEST_F(TrainTest, ADugUpWagonIsInTheBagAndTheRestStays) {
   EXPECT_EQ(engine::FindAll<Train>().size(), 2u);
   EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 1);
 }
+
+TEST_F(TrainTest, FallsWithTheGroundUnderIt) {
+  Put(Locomotive, 10);
+  const float before = Leader()->Owner().Position().y;
+  for (int y = Y; y > Y - 3; --y)
+    for (int x = X - 1; x <= X + 1; ++x)
+      for (int z = 8; z <= 12; ++z) Play::Do(engine::Join("put ", x, " ", y, " ", z, " 0"));
+  for (int x = X - 1; x <= X + 1; ++x)
+    for (int z = 8; z <= 12; ++z) Play::Do(engine::Join("put ", x, " ", Y - 3, " ", z, " 1"));
+  Play::Pass(3);
+  EXPECT_NEAR(Leader()->Owner().Position().y, before - 2, 0.1f);
+}

@@ -13,6 +13,7 @@ bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
   using enum GameplayActionButton;
   if (!CanTake()) return false;
   const auto* view = States::GameplayStateConnector::Current();
+  stood_ = Player::get()->Owner().Position();
   Player::get()->Movement().StartInteractiveCutscene(eyes);
   eyes_ = eyes;
   hidden_ = view->HideUI(true);
@@ -27,6 +28,11 @@ void AtMachine::LetGo() {
   eyes_ = nullptr;
   wayOut_ = {};
   hidden_.clear();
+}
+
+bool AtMachine::Stays() const {
+  constexpr float Step = 0.5f;
+  return stood_ && Player::get() && distance(Player::get()->Owner().Position(), *stood_) < Step;
 }
 
 AtMachine::operator bool() const {

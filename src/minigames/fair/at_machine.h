@@ -7,6 +7,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "screens/play/gameplay_state_connector.h"
 
@@ -22,9 +23,12 @@ class AtMachine {
   bool Take(engine::Object& eyes, std::function<void()> onLeave);
   void LetGo();
   explicit operator bool() const;
+  /// He played here and hasn't gone away since, so he needn't be asked again whether he pays.
+  bool Stays() const;
 
  private:
   engine::Ref<engine::Object> eyes_;
+  std::optional<engine::vec3> stood_;  // before he played
   States::Hidden hidden_;
   Common::Claim wayOut_;
 };

@@ -39,11 +39,13 @@ class Hammertime : public InteractiveObject {
     } else if (Paid().contains(Place())) {
       Begin();
     } else {
-      TicketsManager::TakeEntranceFeeIfPossible([machine = engine::Ref<Hammertime>(*this)] {
-        if (!machine) return;
-        Paid().insert(machine->Place());
-        machine->Begin();
-      });
+      TicketsManager::TakeEntranceFeeIfPossible(
+          [machine = engine::Ref<Hammertime>(*this)] {
+            if (!machine) return;
+            Paid().insert(machine->Place());
+            machine->Begin();
+          },
+          !player_.Stays());
     }
   }
 
@@ -76,11 +78,12 @@ class Hammertime : public InteractiveObject {
   std::string Place() const { return voxelInfo.GetGlobalIndex(); }
 
   void Begin() {
+    const bool knows = player_.Stays();
     if (!player_.Take(*animationParent, [this] { Quit(); })) return;
     minigameActive_ = true;
     speed_ = engine::Random::Range(minSpeed, maxSpeed);
     Animate([](engine::Animator& animator) { animator.SetBool("Active", true); });
-    Say("strength.tester.begin", "Strike when the light is at the top!");
+    if (!knows) Say("strength.tester.begin", "Strike when the light is at the top!");
   }
 
   void MoveLight() {

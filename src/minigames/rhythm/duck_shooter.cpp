@@ -20,11 +20,15 @@ class DuckShooter : public InteractiveObject {
   DESCRIBE(DuckShooter, InteractiveObject, ducks, shotgun, eyes, hitParticles, missParticles)
   REQUIRED(ducks, shotgun, eyes)
 
+  AtMachine player;
+
   void OnUse() override {
     if (!AtMachine::CanTake()) return;
-    TicketsManager::TakeEntranceFeeIfPossible([gallery = engine::Ref<DuckShooter>(*this)] {
-      if (gallery) gallery->StartMinigame();
-    });
+    TicketsManager::TakeEntranceFeeIfPossible(
+        [gallery = engine::Ref<DuckShooter>(*this)] {
+          if (gallery) gallery->StartMinigame();
+        },
+        !player.Stays());
   }
 
  private:
@@ -36,13 +40,14 @@ namespace {
 class DuckScene : public RhythmScene {
  public:
   explicit DuckScene(DuckShooter& gallery) : gallery_(gallery) {
-    player_.Take(*gallery.eyes, {});
+    gallery.player.Take(*gallery.eyes, {});
     gallery.shotgun->SetActive(true);
     for (auto& duck : gallery.ducks) duck->unscaled = true;
     AllDucks("hide");
   }
   ~DuckScene() override {
     if (!gallery_) return;
+    gallery_->player.LetGo();
     AllDucks("reset");
     for (auto& duck : gallery_->ducks)
       if (duck) duck->unscaled = false;
@@ -50,7 +55,7 @@ class DuckScene : public RhythmScene {
   }
 
   GameType GetGameType() const override { return GameType::DUCKS; }
-  bool CanGoOn() const override { return gallery_ && player_; }
+  bool CanGoOn() const override { return gallery_ && gallery_->player; }
 
   void SetTempo(float speed) override {
     for (auto& duck : gallery_->ducks) duck->speed = std::max(1.0f, speed);
@@ -108,7 +113,6 @@ class DuckScene : public RhythmScene {
   }
 
   engine::Ref<DuckShooter> gallery_;
-  AtMachine player_;
 };
 }  // namespace
 

@@ -80,7 +80,12 @@ void PetsFragment::Init(std::shared_ptr<States::FragmentStartParameter> paramete
     const std::string& kind = pet.KindName();
     AddTile(kind).Get<engine::Button>()->clicked.Add(*this, [this, kind] { Choose(kind); });
   }
-  if (const Pettable* pet = manager.currentPet()) ShowKind(pet->KindName());
+  const auto pets = PetsList::All();
+  const auto own = std::ranges::find(pets, Status::UNLOCKED, &PetsList::Pets::status);
+  if (const Pettable* pet = manager.currentPet())
+    ShowKind(pet->KindName());
+  else if (own != pets.end())
+    ShowKind(own->KindName());  // to be looked at; only a press calls it
   UpdateFragment();
 }
 

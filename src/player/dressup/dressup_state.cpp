@@ -12,6 +12,7 @@
 #include "ports/soft_currency.h"
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
+#include "screens/popups/toast_manager.h"
 #include "screens/widgets/color_controller.h"
 #include "worlds/daily_event_manager.h"
 
@@ -59,7 +60,11 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   opened_ = true;
   DressupStateConnector& view = *connector();
-  view.playButton->clicked.Add(*this, [] { ReturnToPlay(); });
+  view.playButton->clicked.Add(*this, [] {
+    ReturnToPlay();
+    Manager::Get<ToastManager>().ShowToast(
+        GetText("dressup.show.animals", "Show yourself to the animals and earn coins!"), 5);
+  });
   view.eventButton->clicked.Add(*this, [this] { ShowEvent(); });
   std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =
       OfToday("dressup.event.name", &Event::name);

@@ -3,6 +3,8 @@
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/physics.h"
+#include "engine/core/clock.h"
+#include "framework/config/translations_manager.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/player_graphic.h"
@@ -11,6 +13,7 @@
 #include "ports/quests.h"
 #include "ports/survival.h"
 #include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/behaviours/voxel_events.h"
@@ -60,6 +63,7 @@ void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   cell_ = thing_ ? VoxelInfo() : DoorsHoverAction::DoorAt(aim);
   isDoor_ = bool(cell_);
   if (!thing_ && !isDoor_) cell_ = aim.voxelHit;
+  outOfReach_ = !cell_ && !aim.collider;
   if (cell_) {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
     if (auto* block = GetInstanceForVoxelId(cell_.GetVoxel())) block->OnLook(cell_);
@@ -81,6 +85,7 @@ void VoxelHoverAction::Forget() {
   hitInfo = {};
   thing_ = nullptr;
   cell_ = {};
+  outOfReach_ = false;
   if (selectedBlock_) selectedBlock_->Hide();
 }
 
@@ -115,6 +120,16 @@ static VoxelInfo WaterAimedAt(std::uint16_t held) {
   return water;
 }
 
+void VoxelHoverAction::TellWhatIsReached() {
+  using namespace Common::Managers;
+  constexpr double Between = 60;  // seconds
+  const double now = engine::Clock::Time();
+  if (!outOfReach_ || now < tellsAgain_ || !Manager::Contains<ToastManager>()) return;
+  tellsAgain_ = now + Between;
+  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
+      "hands.too.far", "Too far away. Look down a little!"));
+}
+
 void VoxelHoverAction::OnAdd() {
   if (customAddAction) return customAddAction();
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
@@ -126,7 +141,8 @@ void VoxelHoverAction::OnAdd() {
     return States::OpenMenu("Crafting", held);
   VoxelInfo aimed = WaterAimedAt(held);
   if (!aimed) aimed = PlaceToBuildAt();
-  if (!aimed || !CanAddBlock(aimed)) return;
+  if (!aimed) return TellWhatIsReached();
+  if (!CanAddBlock(aimed)) return;
   const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
   if (!hoverContext.OnVoxelPlace(aimed)) return;
   if (crafted)
@@ -152,6 +168,8 @@ void VoxelHoverAction::OnDig() {
     thing_->OnDig();
   else if (cell_ && !CarriesTrain())
     hoverContext.OnVoxelDestroyed(cell_);
+  else
+    TellWhatIsReached();
 }
 
 void VoxelHoverAction::OnRotate() {

@@ -25,6 +25,8 @@ class VoxelHoverAction : public HoverAction {
   Dunmarl::VoxelInfo PlaceToBuildAt() const;
 
   void OnAdd();
+  /// Once in a while, to who works at nothing.
+  void TellWhatIsReached();
   /// A train stands on these rails, and would fall.
   bool CarriesTrain() const;
   void OnDig();
@@ -35,4 +37,6 @@ class VoxelHoverAction : public HoverAction {
   engine::Ref<Removable> thing_;
   Dunmarl::VoxelInfo cell_;
   bool isDoor_ = false;  // the cell, or a changing room
+  bool outOfReach_ = false;  // whatever he looks at
+  double tellsAgain_ = 0;    // game time
 };

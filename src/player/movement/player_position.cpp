@@ -68,6 +68,9 @@ void PlayerPosition::GoToStart() {
   world->startPlayerPosition = start.position;
   Owner().SetPosition(start.position);
   Owner().SetAngles({0, start.yaw, 0});
+  // Down to where the hands reach, so that the first press digs something.
+  constexpr float LooksDown = 23;
+  if (auto* eyes = Eyes()) eyes->SetLocalAngles({LooksDown, 0, 0});
 }
 
 void PlayerPosition::OnGameSavedFrequent() {

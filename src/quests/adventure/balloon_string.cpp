@@ -16,7 +16,12 @@ class BalloonString : public engine::Component {
     if (!camera) return;
     const engine::vec3 end = Owner().Position() - engine::Up * length;
     const float away = glm::distance(camera->Owner().Position(), end);
-    Owner().SetLocalScale({1, glm::mix(rolledUp, length, glm::smoothstep(Near, Far, away)), 1});
+    // Somebody who floats down is far away, and his balloon above the picture all the same.
+    const engine::vec4 picture = camera->PixelArea();
+    const float height = (camera->ToScreen(Owner().Position()).y - picture.y) / picture.w;
+    const float seen = 1 - glm::smoothstep(0.95f, 1.05f, height);
+    const float part = std::min(seen, glm::smoothstep(Near, Far, away));
+    Owner().SetLocalScale({1, glm::mix(rolledUp, length, part), 1});
   }
 };
 REGISTER_COMPONENT(BalloonString)

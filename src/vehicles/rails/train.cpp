@@ -5,6 +5,7 @@
 #include "player/player.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(Train)
 
@@ -147,6 +148,21 @@ void Train::OnPhysicsStep() {
   VehicleController::OnPhysicsStep();
   if (!convoy_ || !convoy_->Cars()[0].part) StandAlone();
   if (Leads()) Run();
+  if (convoy_->OnRails())
+    falls_ = 0;
+  else
+    Fall();
+}
+
+void Train::Fall() {
+  using namespace Dunmarl;
+  constexpr float Gravity = 20, Fastest = 30;
+  falls_ = std::min(falls_ + Gravity * engine::Clock::Delta(), Fastest);
+  const vec3 place = Owner().Position();
+  const auto moved = Standing::Move(place, -engine::Up * falls_ * engine::Clock::Delta(),
+                                    {.width = 0.8f, .height = 1.8f});
+  if (moved.grounded) falls_ = 0;
+  if (moved.feet != place) body().MovePosition(moved.feet);
 }
 
 void Train::Run() {
@@ -162,7 +178,9 @@ void Train::Run() {
   // Whoever was taken away leaves a gap, and the rest behind it.
   auto& cars = convoy_->Cars();
   const auto gone = std::ranges::find(cars, nullptr, [](auto& car) { return car.part.Get(); });
-  const auto whole = std::min<std::size_t>(gone - cars.begin(), convoy_->FirstLost(RailsAt));
+  auto whole = std::min<std::size_t>(gone - cars.begin(), convoy_->FirstLost(RailsAt));
+  if (stands && Rails::Way::Through(RailsAt, Owner().Position(), Owner().Forward()).Empty())
+    whole = 0;  // its own rails were dug away
   for (const auto& car : convoy_->CutOff(whole))
     if (car.part) car.part->StandAlone();
 
