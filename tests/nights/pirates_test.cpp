@@ -55,6 +55,8 @@ TEST_F(Pirates, CircleAroundWhomTheyShootAt) {
 struct Captain {
   std::map<const ShipEnemy*, vec3> seen;
   float aground = 0;  // seconds that he goes backwards
+  vec3 home = VehicleController::Driven()->Owner().Position(), bay = home;
+  float inBay = 0;  // seconds that he hasn't got out of it
 
   static const ShipEnemy* Nearest() {
     const ShipEnemy* nearest = nullptr;
@@ -78,7 +80,11 @@ struct Captain {
     const auto* own = VehicleController::Driven();
     const ShipEnemy* pirate = Nearest();
     if (!own || !pirate) return Play::Pass(Step);
-    const vec3 at = pirate->groundPosition(), way = at - own->Owner().Position();
+    const vec3 here = own->Owner().Position();
+    inBay = glm::distance(here, bay) < 15 ? inBay + Step : 0;
+    if (inBay == 0) bay = here;
+    if (inBay > 60) own->Owner().SetPosition(home);  // players know their way out
+    const vec3 at = pirate->groundPosition(), way = at - here;
     const vec3 before = seen.contains(pirate) ? seen[pirate] : at;
     seen[pirate] = at;
     const float away = glm::length(way);
