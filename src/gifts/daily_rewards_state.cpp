@@ -29,8 +29,8 @@ bool DailyRewardsState::WantsToOpen(Moment moment) {
   if (IsFirstRun() || shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() ||
       !Days().hasRewardToday())
     return false;
-  return moment == Moment::Rest ||
-         !Manager::Get<StateMachineManager>().GetStateInstance<WhatsNewPopUpState>().wasOpen();
+  if (moment != Moment::Arrival) return moment == Moment::Rest;
+  return !Manager::Get<StateMachineManager>().GetStateInstance<WhatsNewPopUpState>().wasOpen();
 }
 
 void DailyRewardsState::StartState(const StartParameterPtr& parameter) {

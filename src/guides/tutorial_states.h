@@ -82,7 +82,9 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
     REQUIRED(image, defaultText, translationKey)
   };
   std::vector<TutorialPage> pages;
-  DESCRIBE(MultiPageTutorialState, PellmorUIState<MultiPageTutorialStateConnector>, pages)
+  bool opensAtOnce = false;  // for a game whose goal nothing else tells
+  DESCRIBE(MultiPageTutorialState, PellmorUIState<MultiPageTutorialStateConnector>, pages,
+           opensAtOnce)
   REQUIRED(pages)
 
   bool hasBackground() const override { return false; }

@@ -1,4 +1,6 @@
+#include "engine/bodies/physics.h"
 #include "player/hover/hover_actions_connector.h"
+#include "player/player.h"
 #include "vehicles/vehicle_controller.h"
 
 namespace {
@@ -14,8 +16,12 @@ class VehicleHoverAction : public HoverAction {
     HoverAction::Update(aim);
     const VehicleController* driven = VehicleController::Driven();
     aimed_ = aim.collider ? aim.collider->Owner().GetInParents<VehicleController>() : nullptr;
+    const bool isBelow = !driven && !aimed_;
+    if (isBelow) aimed_ = StandsOn();
     const auto use = ButtonAction::Of<&VehicleHoverAction::OnVehicleUse>(*this);
-    if (driven || (aimed_ && !aimed_->isInUse() && !hoverContext.movement().IsMounted()))
+    const bool isFree = !isBelow || !hoverContext.onUseAction || hoverContext.onUseAction == use;
+    if (driven ||
+        (isFree && aimed_ && !aimed_->isInUse() && !hoverContext.movement().IsMounted()))
       hoverContext.onUseAction = use;
     else
       hoverContext.DisableUseAction(use);
@@ -27,6 +33,17 @@ class VehicleHoverAction : public HoverAction {
   }
 
  private:
+  /// Aboard, no sail or sky before his eyes keeps him from the wheel.
+  static VehicleController* StandsOn() {
+    constexpr float Above = 0.4f, Below = 0.4f;
+    const Player* player = Player::get();
+    if (!player) return nullptr;
+    const auto deck = engine::Physics::Ray(
+        player->Feet() + Above * engine::Up, -engine::Up, Above + Below,
+        {engine::Layer::Everything, engine::Triggers::Ignored, &player->Owner()});
+    return deck ? deck->object->GetInParents<VehicleController>() : nullptr;
+  }
+
   void HideWhatHandsDo(States::GameplayStateConnector& view) {
     hidden_ = view.Hide(
         {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE});

@@ -26,6 +26,7 @@ void Visits::OnGui() {
   const double now = SinceStart();
   if (WorldIsCovered()) return;
   if (!unwelcome && !std::exchange(arrived_, true) && LetIn(Visitor::Moment::Arrival)) return;
+  if (!unwelcome && !std::exchange(plays_, true) && LetIn(Visitor::Moment::Play)) return;
   if (unwelcome || AnyPress::Busy()) movedAt_ = now;
   if (now < movedAt_ + rest || now < nextAt_) return;
   if (!LetIn(Visitor::Moment::Rest)) nextAt_ = now + 1;

@@ -18,6 +18,7 @@ class Visitor {
  public:
   enum class Moment {
     Arrival,  // the player just came into a world
+    Play,     // the same, and whatever was shown on his way in is over
     Rest      // the hands have lain still for a while, and nobody came for some minutes
   };
   virtual ~Visitor() = default;
@@ -44,7 +45,7 @@ class Visits : public HudElement {
  private:
   bool LetIn(Visitor::Moment moment);
 
-  bool arrived_ = false;
+  bool arrived_ = false, plays_ = false;
   double movedAt_ = 0, nextAt_ = 0;  // real time
 };
 
