@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/window.h"
 #include "engine/input/input.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(IsometricCamera)
 
@@ -26,7 +27,22 @@ void IsometricCamera::OnFrame() {
   const float around = glm::radians(currentYAngle_);
   destPosition_ = pivot_->Position() + vec3(groundDistance_ * std::sin(around), modifiedHeight_,
                                             -groundDistance_ * std::cos(around));
+  RiseOverHills();
   for (timer_ += engine::Clock::UnscaledDelta(); timer_ >= TIME_STEP; timer_ -= TIME_STEP) Step();
+}
+
+/// High enough to see the thing over whatever lies between them.
+void IsometricCamera::RiseOverHills() {
+  constexpr float Highest = 45, Above = 3;
+  const vec3 thing = pivot_->Position();
+  const float usual = destPosition_.y;
+  for (float part : {0.3f, 0.5f, 0.75f, 1.0f}) {
+    vec3 between = glm::mix(thing, destPosition_, part);
+    between.y = thing.y + Highest;
+    if (auto ground = Dunmarl::Standing::GroundBelow(between, 2 * int(Highest)))
+      destPosition_.y = std::max(destPosition_.y, thing.y + (ground->y + Above - thing.y) / part);
+  }
+  destPosition_.y = std::min(destPosition_.y, usual + Highest);
 }
 
 void IsometricCamera::Turn() {

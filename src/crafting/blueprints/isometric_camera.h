@@ -28,6 +28,7 @@ class IsometricCamera : public engine::Component {
 
  private:
   void Turn();
+  void RiseOverHills();
   void Step();
 
   engine::Ref<GameUI::SimpleRepeatButton> dragButton_;

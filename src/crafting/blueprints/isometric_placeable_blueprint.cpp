@@ -2,7 +2,6 @@
 
 #include "crafting/blueprints/blueprint_look.h"
 #include "crafting/blueprints/blueprint_manager.h"
-#include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "voxel/core/engine.h"
 
@@ -115,30 +114,12 @@ void IsometricPlaceableBlueprint::OnLateFrame() {
   seenAt_ = glm::mix(seenAt_, Owner().Position(), part);
   seenTurned_ = glm::slerp(seenTurned_, engine::FromEuler({0, 90.0f * float(rotation()), 0}), part);
   if (!camera_ || !look_) return;
-  // A little smaller and so much nearer: that looks the same, but it covers the ground and the
-  // trees that are in the same cells. Much nearer, it covers those that stand before it, too.
+  // Smaller and so much nearer: that looks the same, but trees and hills before it don't hide it.
+  constexpr float Nearer = 0.15f;
   const vec3 eye = camera_->Position();
-  const float nearer = IsHidden(eye) ? 0.3f : 0.997f;
-  look_->SetPosition(eye + (seenAt_ - eye) * nearer);
+  look_->SetPosition(eye + (seenAt_ - eye) * Nearer);
   look_->SetRotation(seenTurned_);
-  look_->SetLocalScale(vec3(nearer));
-}
-
-/// The land covers most of it.
-bool IsometricPlaceableBlueprint::IsHidden(vec3 eye) const {
-  using namespace engine;
-  const Bounds box = GetBounds();
-  int covered = 0, looks = 0;
-  for (float x : {-0.35f, 0.35f})
-    for (float y : {0.0f, 0.45f})
-      for (float z : {-0.35f, 0.35f}) {
-        const vec3 way = box.center + box.size * vec3(x, y, z) - eye;
-        const auto hit = Physics::Ray(eye, way, glm::length(way),
-                                      {Layer::Mask(Layer::Terrain), Triggers::Ignored});
-        covered += hit && !box.Contains(hit->point);
-        ++looks;
-      }
-  return 2 * covered > looks;
+  look_->SetLocalScale(vec3(Nearer));
 }
 
 bool IsometricPlaceableBlueprint::OnPlace() {

@@ -34,7 +34,6 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   int FindLevel(const BlueprintBox& box);
   BlueprintBox Box() const;
   PlacedBlueprintData Data() const;
-  bool IsHidden(engine::vec3 eye) const;
 
   NaturalLand land_;
   std::shared_ptr<Dunmarl::BlueprintData> blueprint_;
