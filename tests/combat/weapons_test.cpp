@@ -56,7 +56,7 @@ struct Weapons : Play::StoreTest {
       for (int z = -2; z <= 14; ++z) Play::Put(x, Floor, z, 5);
     player = Player::get();
     player->SetDown({0, Floor + 0.5f, 0}, 0);
-    player->Eyes().SetLocalAngles({});
+    player->Owner().Find("Main Camera")->SetLocalAngles({});
     GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
     Play::Pass(1);
     armed = ArmedPlayer::get();
