@@ -97,8 +97,12 @@ struct RandomPressesTest : GameTest {
       if (screens.IsCurrentStateA(*engine::Type::Find("States.TitleState")))
         screens.SetState<States::LoadLevelState>();
       // A day in the kitchen is left by its pause, with this button.
-      if (const auto* leave = engine::FindObject("leaveButton"))
-        if (Do("screen") == "States.CookingPauseState") leave->Get<engine::Button>()->Click();
+      const engine::Object* leave = engine::FindObject("leaveButton");
+      if (leave && Do("screen") == "States.CookingPauseState") {
+        leave->Get<engine::Button>()->Click();
+        Play::Pass(1);
+        continue;
+      }
       Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);
       Play::Pass(0.3);
     }
