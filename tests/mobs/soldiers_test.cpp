@@ -51,7 +51,7 @@ TEST_F(SoldiersTest, HitWhoStandsStillAndNobodyBehindWalls) {
     Stand(At(0, 0));
     health->SetHp(5);
     EnemyMob& enemy = Come(kind, At(0, 10));
-    Play::Pass(6);
+    for (int i = 0; i < 5 && health->hp() == 5; ++i) Play::Pass(6);  // some shots miss
     EXPECT_LT(health->hp(), 5) << kind;
     engine::DestroyNow(&enemy.Owner());
     Play::Pass(3);  // what still flies

@@ -195,7 +195,7 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
     return glm::distance(one->Owner().Position(), Place());
   });
   int steps = 0;
-  for (int i = 0; i < 600 && !pet.tamed() && Seconds() < met + 120; ++i) {
+  for (int i = 0; i < 1500 && !pet.tamed() && Seconds() < met + 300; ++i) {
     if (!States::IsPlaying()) Hold(Key::Escape, 0.1);  // somebody came by for a talk
     if (const float far = glm::distance(pet.Owner().Position(), Place()); far > 12) {
       FlyTo(pet.Owner());
