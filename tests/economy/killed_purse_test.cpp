@@ -1,9 +1,13 @@
-// The game is killed while the player earns and spends. Coins and tickets always add up.
+// The game is killed while the player earns and spends. Coins and tickets always add up, and so do
+// those that a service keeps for him.
 #include <unistd.h>
 
+#include <fstream>
+#include <map>
 #include <random>
 
 #include "economy/player_purchases.h"
+#include "economy/publisher/coin_service.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
 #include "ports/soft_currency.h"
@@ -21,6 +25,37 @@ void Add(const char* key, int number) { Store::Set(key, Store::GetInt(key) + num
 
 std::string Piece(int number) { return std::to_string(number) + ".Body"; }
 int PriceOf(int piece) { return piece % 50 + 1; }
+
+/// A service that outlives the game: its memory is a file beside the store.
+struct Server : CoinService {
+  Server() {
+    std::ifstream file(path);
+    for (int id, change; file >> id >> change;) known[id] = change;
+  }
+  bool IsThere() override { return true; }
+  void Report(const CurrencyDiff& change, const Confirmed& confirmed) override {
+    const auto [entry, isNew] = known.emplace(change.id, change.change);
+    if (entry->second != change.change) std::abort();  // the killed game has done something else
+    if (isNew) std::ofstream(path, std::ios::app) << change.id << ' ' << change.change << std::endl;
+    confirmed(change.id % 2 ? std::optional(Coins()) : std::nullopt);
+  }
+  int Coins() const {
+    int coins = 0;
+    for (const auto& [id, change] : known) coins += change;
+    return coins;
+  }
+  /// With what it hasn't heard yet.
+  int CoinsSoon() const {
+    Common::Utils::StoredRecord<std::vector<CurrencyDiff>> waiting("queue_currency_diffs");
+    int coins = Coins();
+    for (const CurrencyDiff& change : *waiting)
+      if (!known.contains(change.id)) coins += change.change;
+    return coins;
+  }
+
+  const std::string path = std::getenv("PURSE_FOLDER") + std::string("/server");
+  std::map<int, int> known;
+};
 
 bool AddsUp() {
   auto& items = PlayerData::get().playerItems;
@@ -51,6 +86,7 @@ TEST(PurseVictim, DISABLED_TradesUntilKilled) {
   std::mt19937 random(std::random_device{}());
   auto& tickets = Manager::Get<TicketsManager>();
   PlayerPurchases packages;
+  Server server;
   while (AddsUp()) {
     Add(Actions, 1);
     const int number = static_cast<int>(random() % 40);
@@ -71,7 +107,7 @@ TEST(PurseVictim, DISABLED_TradesUntilKilled) {
       default:
         BuyNextPiece();
     }
-    if (random() % 4 == 0) engine::Loop::Frame(0.02);
+    if (random() % 4 == 0) engine::Loop::Frame(random() % 2 ? 0.02 : 0.5);
     if (random() % 8 == 0 && write(3, "", 1) != 1) break;
   }
   std::abort();
@@ -89,9 +125,11 @@ TEST(KilledPurse, AddsUp) {
     ASSERT_TRUE(LiveUntilKilled("PurseVictim.*", 100'000)) << "it didn't add up while the game ran";
     ASSERT_TRUE(Store::Open());
     EXPECT_TRUE(AddsUp());
+    EXPECT_EQ(Server().CoinsSoon(), Store::GetInt("sc.value"));
     actions = Store::GetInt(Actions);
     Store::Close();
   }
+  EXPECT_GT(Server().known.size(), 20);
   engine::Device::SetDataFolder("");
   std::filesystem::remove_all(folder);
 }

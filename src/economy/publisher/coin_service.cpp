@@ -23,6 +23,8 @@ int Append(Queue& changes, int change) {
 }
 }  // namespace
 
+void CoinQueue::OnCreated() { firstOfThisRun_ = Store::GetInt(NextId); }
+
 void CoinQueue::Add(int change) {
   if (change == 0 || !Store::Has(NextId)) return;
   Queue changes = Changes();
@@ -67,7 +69,8 @@ void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {
     return;
   Store::Together([&] {
     changes.Save();
-    if (!coins) return;
+    // The service may count a change already that still waits here: the next answers tell.
+    if (!coins || (!changes->empty() && changes->front().id < firstOfThisRun_)) return;
     for (const CurrencyDiff& unknown : *changes) *coins += unknown.change;
     Owner().Get<CraftSoftCurrencyManager>()->SaveSoftCurrency(*coins);
   });

@@ -34,6 +34,7 @@ class CoinQueue : public engine::Component {
   static constexpr double SecondsToAnswer = 30;
   DESCRIBE(CoinQueue, engine::Component)
 
+  void OnCreated() override;
   /// Nothing is remembered before the first contact with a service.
   void Add(int change);
   void OnFrame() override;
@@ -41,6 +42,7 @@ class CoinQueue : public engine::Component {
  private:
   void OnInformSuccess(int id, std::optional<int> coins);
 
+  int firstOfThisRun_ = 0;  // earlier changes may have been reported by a killed game
   int growing_ = -1;  // the change that still takes others in; those of earlier runs don't
   bool writing_ = false;
   double next_ = 0;  // when to look at it again
