@@ -101,7 +101,7 @@ struct RandomPressesTest : GameTest {
       if (leave && Do("screen") == "States.CookingPauseState") {
         leave->Get<engine::Button>()->Click();
         Play::Pass(1);
-        continue;
+        if (States::IsPlaying()) break;
       }
       Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);
       Play::Pass(0.3);
