@@ -1,9 +1,18 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+#include <stdexcept>
 
 #include "tests/folder.h"
 
 const std::string TestFolder = TEST_FOLDER;
+
+std::string FreshFolder() {
+  std::string name = std::filesystem::temp_directory_path() / "blocks-test-XXXXXX";
+  return mkdtemp(name.data()) ? name : throw std::runtime_error("no folder for tests can be made");
+}
 
 /// What the drawing library keeps until the end is not ours to free.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }

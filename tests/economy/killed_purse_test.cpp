@@ -114,9 +114,7 @@ TEST(PurseVictim, DISABLED_TradesUntilKilled) {
 }
 
 TEST(KilledPurse, AddsUp) {
-  const std::string folder =
-      std::filesystem::temp_directory_path() / ("killed-purse-" + std::to_string(getpid()));
-  std::filesystem::remove_all(folder);
+  const std::string folder = FreshFolder();
   setenv("PURSE_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
   int actions = 0;

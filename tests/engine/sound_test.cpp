@@ -23,8 +23,7 @@ constexpr int Rate = 48000;
 /// For this program's files; goes with it.
 const std::filesystem::path& Folder() {
   struct Temporary {
-    std::filesystem::path path =
-        std::filesystem::temp_directory_path() / ("sound-test-" + std::to_string(::getpid()));
+    std::filesystem::path path = FreshFolder();
     Temporary() { std::filesystem::create_directory(path); }
     ~Temporary() { std::filesystem::remove_all(path); }
   };

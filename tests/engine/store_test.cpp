@@ -19,6 +19,7 @@
 #include "engine/device.h"
 #include "tests/engine/fixture.h"
 #include "tests/engine/victim.h"
+#include "tests/folder.h"
 
 namespace {
 using namespace engine;
@@ -57,7 +58,7 @@ struct StoreTest : EngineTest {
   }
   bool Logged(const std::string& words) const { return log.find(words) != log.npos; }
 
-  std::string folder = (fs::temp_directory_path() / ("store-test-" + std::to_string(getpid())));
+  std::string folder = FreshFolder();
   std::string file = folder + "/store.db";
 };
 

@@ -276,9 +276,7 @@ TEST(FishingVictim, DISABLED_IsKilledRightAfterACatch) {
 }
 
 TEST(KilledFishing, KeepsTheFish) {
-  const std::string folder =
-      std::filesystem::temp_directory_path() / ("killed-fishing-" + std::to_string(getpid()));
-  std::filesystem::remove_all(folder);
+  const std::string folder = FreshFolder();
   setenv("FISHING_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
   ASSERT_TRUE(LiveUntilKilled("FishingVictim.*", 1));

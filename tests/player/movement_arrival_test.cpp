@@ -32,8 +32,7 @@ struct Arrival : EngineTest {
   static Dunmarl::PlayerMovement& Body() { return *Player().Get<Dunmarl::PlayerMovement>(); }
   std::string Key() { return "player.position." + Worlds().GetCurrentWorld().uniqueId; }
 
-  std::string folder =
-      std::filesystem::temp_directory_path() / ("arrival-test-" + std::to_string(getpid()));
+  std::string folder = FreshFolder();
 };
 
 TEST_F(Arrival, ANewWorldBeginsOnDryOpenGround) {

@@ -106,9 +106,7 @@ TEST(BuilderVictim, DISABLED_PlaysUntilKilled) {
 }
 
 TEST(KilledBuilder, FindsEverythingAsItWasInOneMoment) {
-  const std::string folder =
-      std::filesystem::temp_directory_path() / ("killed-builder-" + std::to_string(getpid()));
-  std::filesystem::remove_all(folder);
+  const std::string folder = FreshFolder();
   setenv("BUILDER_FOLDER", folder.c_str(), 1);
   std::mt19937 random(std::random_device{}());
   for (int life = 0; life < 12; ++life) {

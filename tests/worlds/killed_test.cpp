@@ -132,8 +132,7 @@ struct KilledGame : EngineTest {
     engine::Device::SetDataFolder("");
     std::filesystem::remove_all(folder);
   }
-  std::string folder =
-      std::filesystem::temp_directory_path() / ("killed-test-" + std::to_string(getpid()));
+  std::string folder = FreshFolder();
 };
 
 TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {

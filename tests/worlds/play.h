@@ -101,8 +101,7 @@ struct StoreTest : EngineTest {
     ASSERT_TRUE(engine::Store::Open());
     Start();
   }
-  std::string folder =
-      std::filesystem::temp_directory_path() / ("play-test-" + std::to_string(getpid()));
+  std::string folder = FreshFolder();
 };
 
 /// A new player in the world, who has seen all that opens by itself.

@@ -182,8 +182,7 @@ class Desktop {
   }
 
  private:
-  const std::filesystem::path folder_ =
-      std::filesystem::temp_directory_path() / ("links-" + std::to_string(getpid()));
+  const std::filesystem::path folder_ = FreshFolder();
   const std::string path_ = std::getenv("PATH");
 };
 
@@ -218,8 +217,7 @@ TEST_F(WorldScreens, TheTitleLeadsToThoseWhoMakeTheGame) {
 void PlayEdition(const std::string& edition, bool (*play)()) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   auto run = [&edition, play] {
-    const std::string folder =
-        std::filesystem::temp_directory_path() / ("edition-test-" + std::to_string(getpid()));
+    const std::string folder = FreshFolder();
     engine::Clock::UseSteppedTime();
     engine::Device::SetDataFolder(folder);
     engine::Resources::MountContent();

@@ -1,7 +1,7 @@
 #include "engine/store/store_file.h"
 
 #include <sqlite3.h>
-#include <unistd.h>
+#include <stdlib.h>
 
 #include <ctime>
 #include <filesystem>
@@ -135,9 +135,9 @@ int StoreFile::WriteCopy(const StoredValues& changes, bool anew) {
 /// it can.
 bool StoreFile::ReadElsewhere(StoredValues& found) {
   std::error_code error;
-  auto folder = fs::temp_directory_path(error) / ("store-" + std::to_string(getpid()));
-  fs::create_directory(folder, error);
-  StoreTable table((folder / "store.db").string());
+  std::string folder = fs::temp_directory_path(error) / "store-XXXXXX";
+  if (!mkdtemp(folder.data())) return false;
+  StoreTable table(folder + "/store.db");
   for (const char* end : {"", "-wal"}) {
     fs::copy_file(table_.path + end, table.path + end, error);
     fs::permissions(table.path + end, fs::perms::owner_read | fs::perms::owner_write, error);
