@@ -36,7 +36,7 @@ class InteractivePrefabHoverAction : public HoverAction {
   /// One right before the player. Many are low: seen over his shoulder they needn't be aimed at.
   static InteractiveObject* FindNear() {
     using namespace engine;
-    constexpr float Reach = 2.2f, Straight = 0.85f;  // the cosine
+    constexpr float Reach = 2.2f, Straight = 0.7f;  // the cosine
     const Player* player = Player::get();
     if (!player || player->Carrier()) return nullptr;
     const vec3 eyes = player->Eyes().Position(), ahead = player->Owner().Forward();
