@@ -287,8 +287,9 @@ TEST_F(Cities, KeepTheirBuildingsWhenTheWorldIsLoadedAgain) {
   Begin();
   EXPECT_EQ(ToCompactJSON(manager->Cities()), drawn);
   Engine::WorldPath = "another world";
+  Engine::ResetWorld();
   Begin();
-  EXPECT_NE(ToCompactJSON(manager->Cities()), drawn);
+  EXPECT_TRUE(ToCompactJSON(manager->Cities()) != drawn);
 }
 
 TEST_F(Cities, AreLevelAndFullOfHousesThatDoNotMeet) {
