@@ -116,6 +116,7 @@ struct RandomPressesTest : GameTest {
   static void DigFree() {
     const auto corner = glm::round(engine::FindTagged("Player")->Position()) - 1.0f;
     Do(engine::Join("dig ", corner.x, " ", corner.y, " ", corner.z, " 3 3 3"));
+    Play::Pass(1);  // bodies feel it a moment later
   }
   static bool PlayerCanMove() {
     const auto& player = *engine::FindTagged("Player");
