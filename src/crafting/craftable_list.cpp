@@ -42,6 +42,7 @@ void CraftableList::Add(RecipeFile& file) {
   for (Craftable& recipe : file.recipe) {
     recipe.id = id++;
     recipe.recipeCategory = file.recipeCategory;
+    recipe.isListedFirst = file.isListedFirst;
     if (recipe.name.empty()) continue;
     if (!craftableId_.emplace(recipe.id, &recipe).second)
       engine::Log::Error("Two recipes have the id ", recipe.id, ": see ", file.path);

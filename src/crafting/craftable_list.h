@@ -38,8 +38,9 @@ struct ResourceSpawn {
 struct RecipeFile : engine::DataRecord {
   int firstId = 0;
   Craftable::RecipeCategory recipeCategory = Craftable::RecipeCategory::OTHER;
+  bool isListedFirst = false;  // its recipes stand before all others
   std::vector<Craftable> recipe;
-  DESCRIBE(RecipeFile, void, firstId, recipeCategory, recipe)
+  DESCRIBE(RecipeFile, void, firstId, recipeCategory, isListedFirst, recipe)
 };
 struct ResourceFile : engine::DataRecord {
   std::vector<ResourceSpawn> resource;

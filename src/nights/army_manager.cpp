@@ -147,25 +147,20 @@ TimeOfDay ArmyManager::SurvivalTimeOfDay() const {
 }
 
 void ArmyManager::OnFrame() {
-  constexpr float Hurries = 20;  // until morning, when nobody is left
   SurvivalManager::OnFrame();
-  SunController* sun = SunController::Current();
-  if (!sun) return;
-  if (!States::SurvivalGameplayState::IsSeen()) {
-    sun->timeMultiplier = 1;
-    return;
-  }
+  if (!SunController::Current() || !States::SurvivalGameplayState::IsSeen()) return;
   if (const Faction* side = *hasBegun_ || !Player::get() ? nullptr : chosen()) {
     hasBegun_.Save(true);
     SetPlayerPosition(*side);
     if (side->vehicleController) SpawnAndMountVehicle(*side->vehicleController);
   }
   if (dayNightCycleLite && !nightActivated()) UpdateSpawning();
-  const bool isOver = nightActivated() && !dayNightCycleLite && IsWaveBeaten();
-  if (isOver && !isBeaten_) Tell("army.victory", "Victory! They go home.");
-  isBeaten_ = isOver;
-  sun->timeMultiplier = isOver ? Hurries : 1;
 }
+
+bool ArmyManager::IsWaveBeaten() const {
+  return !dayNightCycleLite && SurvivalManager::IsWaveBeaten();
+}
+void ArmyManager::OnWaveBeaten() { Tell("army.victory", "Victory! They go home."); }
 
 void ArmyManager::StartNight() {
   if (!dayNightCycleLite) return SurvivalManager::StartNight();

@@ -49,6 +49,8 @@ class ArmyManager : public SurvivalManager, public Factions {
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
   void StartNight() override;
   void StartDay() override;
+  bool IsWaveBeaten() const override;
+  void OnWaveBeaten() override;
 
  private:
   /// None until he has joined one.
@@ -57,7 +59,6 @@ class ArmyManager : public SurvivalManager, public Factions {
   static void SpawnAndMountVehicle(const engine::Template& vehicle);
 
   WorldRecord<bool> hasBegun_{"army.begun"};  // this world, for a player of a side
-  bool isBeaten_ = false;                     // the wave of this night
 };
 
 /// Turns into a soldier of the player's, who takes the place of its object.

@@ -2,7 +2,9 @@
 
 #include "combat/health.h"
 #include "engine/core/clock.h"
+#include "framework/config/translations_manager.h"
 #include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
 
 REGISTER_COMPONENT(Hunger)
 
@@ -15,10 +17,21 @@ void Hunger::Set(float feed) {
 void Hunger::Feed(int quantity) { Set(feedLevel() + float(quantity) * DEFAULT_FOOD_VALUE); }
 void Hunger::WakeUp() { Set(std::max(feedLevel(), maxFeed / 2)); }
 
+void Hunger::Warn() {
+  using namespace Common::Managers;
+  constexpr float Seconds = 4;
+  Manager::Get<ToastManager>().ShowToast(
+      TranslationsManager::GetText("hunger.warning",
+                                   "You are hungry! By day apples fall from the trees."),
+      Seconds);
+}
+
 void Hunger::OnFrame() {
-  constexpr float HP_LOSS_PER_SECOND = 0.1f, HP_LOSS_INTERVAL = 5;
+  constexpr float HP_LOSS_PER_SECOND = 0.1f, HP_LOSS_INTERVAL = 5, LITTLE = 20;
   if (!States::IsPlaying()) return;
-  Set(feedLevel() - lossPerSecond * engine::Clock::Delta());
+  const float before = feedLevel();
+  Set(before - lossPerSecond * engine::Clock::Delta());
+  if (before >= LITTLE && feedLevel() < LITTLE) Warn();
   starves_ = feedLevel() > 0 ? 0 : starves_ + engine::Clock::Delta();
   if (starves_ < HP_LOSS_INTERVAL) return;
   starves_ = 0;

@@ -18,6 +18,7 @@ class Hunger : public engine::Component {
 
  private:
   void Set(float feed);
+  static void Warn();
 
   struct Stomach {
     float feed = maxFeed;

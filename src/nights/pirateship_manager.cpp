@@ -52,9 +52,10 @@ void PirateshipManager::OnFrame() {
   SurvivalManager::OnFrame();
   if (!States::SurvivalGameplayState::IsSeen()) return;  // the clock isn't that of the world yet
   if (!IsTheirHour() && harbour_->isPeaceful) SetPeaceful(false);
-  if (nightActivated_ && IsWaveBeaten()) SetPeaceful(true);
   MoorShip();
 }
+
+void PirateshipManager::OnWaveBeaten() { SetPeaceful(true); }
 
 void PirateshipManager::BeginAtDayOne() {
   harbour_.Save({});

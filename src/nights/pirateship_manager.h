@@ -22,6 +22,7 @@ class PirateshipManager : public SurvivalManager {
   Hours PhaseHours(const SunController& sun) const override;
   std::string Warning() const override;
   void StartNight() override;
+  void OnWaveBeaten() override;
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
 
  private:

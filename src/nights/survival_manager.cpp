@@ -107,7 +107,7 @@ void SurvivalManager::OnGameplayStarted() {
 }
 
 void SurvivalManager::Leave() {
-  nightActivated_ = clockIsSet_ = false;
+  nightActivated_ = clockIsSet_ = isBeaten_ = false;
   quiet_.Release();
   ChangeMusic(false);
 }
@@ -130,14 +130,31 @@ void SurvivalManager::CountTime(float now) {
 
 void SurvivalManager::OnFrame() {
   SunController* sun = SunController::Current();
-  if (!sun || !States::SurvivalGameplayState::IsSeen()) return;
+  if (!sun) return;
+  if (!States::SurvivalGameplayState::IsSeen()) {
+    if (isBeaten_) sun->timeMultiplier = 1;  // whoever fishes misses no day
+    return;
+  }
   if (!clockIsSet_) SetClock(*sun);
   CountTime(sun->currentTimeOfDay());
   const bool isNight = SurvivalTimeOfDay() == TimeOfDay::NIGHT;
   if (isNight != nightActivated_) isNight ? StartNight() : StartDay();
+  HurryAfterVictory(*sun);
   if (nightActivated_) return UpdateSpawning();
   Explain();
   WarnOfNight(*sun);
+}
+
+void SurvivalManager::HurryAfterVictory(SunController& sun) {
+  constexpr float Hurries = 20;
+  const bool isBeaten = nightActivated_ && IsWaveBeaten(), wasBeaten = isBeaten_;
+  isBeaten_ = isBeaten;
+  if (isBeaten || wasBeaten) sun.timeMultiplier = isBeaten ? Hurries : 1;
+  if (isBeaten && !wasBeaten) OnWaveBeaten();
+}
+
+void SurvivalManager::OnWaveBeaten() {
+  Tell(TranslationsManager::GetText("nights.victory", "That was the last one! Morning comes."));
 }
 
 void SurvivalManager::WarnOfNight(const SunController& sun) {

@@ -110,7 +110,9 @@ class SurvivalManager : public Common::Managers::Manager,
   /// Lets them come, one after the other. Called in each frame.
   void UpdateSpawning();
   /// All of this night have come, and none of them is left.
-  bool IsWaveBeaten() const;
+  virtual bool IsWaveBeaten() const;
+  /// Once in a night. What is left of it passes quickly.
+  virtual void OnWaveBeaten();
   bool nightActivated_ = false;
 
  private:
@@ -129,6 +131,7 @@ class SurvivalManager : public Common::Managers::Manager,
   void SetClock(SunController& sun);
   void CountTime(float now);
   void WarnOfNight(const SunController& sun);
+  void HurryAfterVictory(SunController& sun);
   void Explain() const;
   void Announce() const;
   void SetPlayerDown(engine::vec3 place);
@@ -137,6 +140,7 @@ class SurvivalManager : public Common::Managers::Manager,
   bool clockIsSet_ = false;                               // to that of the world
   bool isWarned_ = false;                                 // that this night is coming
   bool triedAgain_ = false;                               // in this night
+  bool isBeaten_ = false;                                 // the wave of this night
   float nightTimer_ = 0, interval_ = 0, triesAgain_ = 0;  // seconds
   int spawned_ = 0, packSize_ = 1;
   std::vector<std::shared_ptr<engine::Template>> due_;

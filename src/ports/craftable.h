@@ -63,6 +63,7 @@ class Craftable {
   int id = -1;
   int blockId = -1;  // that it places, or that stands for the creature; -1 for none
   RecipeCategory recipeCategory = RecipeCategory::OTHER;
+  bool isListedFirst = false;
   std::vector<Resource> requiredResourcesToCraft;
   std::vector<Resource> requiredCraftableToCraft;  // by the ids of craftables
 

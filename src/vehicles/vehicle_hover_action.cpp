@@ -16,12 +16,11 @@ class VehicleHoverAction : public HoverAction {
     HoverAction::Update(aim);
     const VehicleController* driven = VehicleController::Driven();
     aimed_ = aim.collider ? aim.collider->Owner().GetInParents<VehicleController>() : nullptr;
-    const bool isBelow = !driven && !aimed_;
-    if (isBelow) aimed_ = StandsOn();
+    const bool isUnaimed = !driven && !aimed_;
+    if (isUnaimed) aimed_ = FindNear(hoverContext.movement().Underwater());
     const auto use = ButtonAction::Of<&VehicleHoverAction::OnVehicleUse>(*this);
-    const bool isFree = !isBelow || !hoverContext.onUseAction || hoverContext.onUseAction == use;
-    if (driven ||
-        (isFree && aimed_ && !aimed_->isInUse() && !hoverContext.movement().IsMounted()))
+    const bool isFree = !isUnaimed || !hoverContext.onUseAction || hoverContext.onUseAction == use;
+    if (driven || (isFree && aimed_ && !aimed_->isInUse() && !hoverContext.movement().IsMounted()))
       hoverContext.onUseAction = use;
     else
       hoverContext.DisableUseAction(use);
@@ -33,15 +32,22 @@ class VehicleHoverAction : public HoverAction {
   }
 
  private:
-  /// Aboard, no sail or sky before his eyes keeps him from the wheel.
-  static VehicleController* StandsOn() {
-    constexpr float Above = 0.4f, Below = 0.4f;
+  /// The one whose deck he stands on, or that he could touch: he needn't look at it.
+  /// A swimmer bobs up and down beside his boat, and is drawn in from farther away.
+  static VehicleController* FindNear(bool swims) {
+    constexpr float Above = 0.4f, Below = 0.4f, Hips = 0.9f;
+    const float arm = swims ? 2.2f : 1.1f;
     const Player* player = Player::get();
     if (!player) return nullptr;
-    const auto deck = engine::Physics::Ray(
-        player->Feet() + Above * engine::Up, -engine::Up, Above + Below,
-        {engine::Layer::Everything, engine::Triggers::Ignored, &player->Owner()});
-    return deck ? deck->object->GetInParents<VehicleController>() : nullptr;
+    const engine::Physics::Among others(engine::Layer::Everything, engine::Triggers::Ignored,
+                                        &player->Owner());
+    if (const auto deck = engine::Physics::Ray(player->Feet() + Above * engine::Up, -engine::Up,
+                                               Above + Below, others))
+      if (auto* boarded = deck->object->GetInParents<VehicleController>()) return boarded;
+    for (const engine::Collider* touched : engine::Physics::Overlap(
+             engine::Physics::Sphere{player->Feet() + Hips * engine::Up, arm}, others))
+      if (auto* beside = touched->Owner().GetInParents<VehicleController>()) return beside;
+    return nullptr;
   }
 
   void HideWhatHandsDo(States::GameplayStateConnector& view) {

@@ -85,6 +85,21 @@ TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   EXPECT_EQ(Manager().nights(), 1);
 }
 
+TEST_F(Nights, PassQuicklyWhenNobodyIsLeft) {
+  Hp().invulnerability = true;
+  PassUntil(Sun().nightStartTime);
+  int seconds = 0;
+  for (; seconds < 200 && Manager().nightActivated(); ++seconds) {
+    for (const auto& mob : MobsManager::get()->spawnedMobs())
+      if (Combat::IsEnemy(mob->Owner())) mob->Owner().Get<Health>()->SetHp(0);
+    Play::Pass(1);
+  }
+  EXPECT_GT(seconds, 100) << "all of them come first";
+  EXPECT_LT(seconds, 160);
+  EXPECT_EQ(Manager().nights(), 1);
+  EXPECT_EQ(Sun().timeMultiplier, 1);
+}
+
 TEST_F(Nights, EndEarlyForWhoDoesNothing) {
   PassUntil(Sun().nightStartTime);
   for (int i = 0; i < 230 && States::IsPlaying(); ++i) Play::Pass(1);

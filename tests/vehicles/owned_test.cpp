@@ -50,6 +50,20 @@ struct Owned : GameTest {
   Owned() { VisitLand(0, 0); }
 };
 
+TEST_F(Owned, WhoCanTouchItGetsInWhereverHeLooks) {
+  Bag().AddToBlocks(Car, 1);
+  const vec3 place = Player::get()->Feet();
+  ASSERT_TRUE(PutDown(place + vec3(0, 1, 4)));
+  Play::Pass(1);
+  const VehicleController* car = Standing().at(0);
+  Do("hold E 0.1");
+  EXPECT_FALSE(VehicleController::Driven()) << "from afar";
+  Player::get()->SetDown(car->Owner().Position() - 2.2f * car->Owner().Forward(), 180.f);
+  Play::Pass(0.2);
+  Do("hold E 0.1");
+  EXPECT_EQ(VehicleController::Driven(), car);
+}
+
 TEST_F(Owned, NoneIsLostOrDoubledInAnyOrder) {
   std::mt19937 random(11);
   Bag().AddToBlocks(Car, 4);

@@ -20,14 +20,12 @@ bool HasTabs() {
   return Gameplay::ModelManager::Of<Common::Managers::CraftingSettings>().AreCategoriesEnabled();
 }
 
-/// Only a game with fights has them, and there they are what a player looks for first.
-bool IsWeapon(const Craftable* recipe) { return recipe->craftableType == Craftable::type::Weapon; }
-
-/// The category that is open before the player has chosen one: that of weapons, or else none.
+/// The category that is open before the player has chosen one: that of what is listed first, or
+/// else none.
 int FirstCategory() {
   const auto& recipes = Manager::Get<CraftingManager>().GetCraftableList();
-  const auto weapon = std::ranges::find_if(recipes, IsWeapon);
-  return weapon == recipes.end() ? -1 : int((*weapon)->recipeCategory);
+  const auto first = std::ranges::find(recipes, true, &Craftable::isListedFirst);
+  return first == recipes.end() ? -1 : int((*first)->recipeCategory);
 }
 
 /// The player has this step of a chain, so the list shows the next one in its place.
@@ -89,7 +87,7 @@ void CraftingRecipesFragment::UpdateCraftableList() {
     recipe->showInCraftableList = !IsUpgraded(*recipe);
     if (Lists(*recipe)) recipies_.push_back(recipe);
   }
-  std::ranges::stable_partition(recipies_, IsWeapon);
+  std::ranges::stable_partition(recipies_, &Craftable::isListedFirst);
   for (std::size_t i = recipies_.size(); i < tiles_.size(); ++i)
     tiles_[i]->Owner().SetActive(false);
   filled_ = 0;

@@ -9,15 +9,36 @@
 
 REGISTER_COMPONENT(EditionButtons)
 
+namespace {
+bool IsThisGame(const EditionCard& card) {
+  return GameSetup(card.edition).name == engine::Device::ApplicationName();
+}
+std::string TitleOf(const EditionCard& card) {
+  return Common::Managers::TranslationsManager::GetText(card.titleKey, card.title);
+}
+
+/// Below the logo, which all of them share. That of the main game says it already.
+class EditionName : public engine::Component {
+ public:
+  DESCRIBE(EditionName, engine::Component)
+
+  void OnCreated() override {
+    for (const auto& card : engine::LoadAll<EditionCard>("editions"))
+      if (!card->edition.empty() && IsThisGame(*card))
+        Owner().Get<engine::Text>()->text = TitleOf(*card);
+  }
+};
+REGISTER_COMPONENT(EditionName)
+}  // namespace
+
 void EditionButtons::OnCreated() {
   const auto columns = Owner().Children();
   std::size_t dealt = 0;
   const auto cards = engine::LoadAll<EditionCard>("editions");
   for (const auto& card : cards) {
-    if (GameSetup(card->edition).name == engine::Device::ApplicationName()) continue;
+    if (IsThisGame(*card)) continue;
     engine::Object& made = engine::Instantiate(*button, columns[dealt++ % columns.size()]);
-    made.GetInChildren<engine::Text>()->text =
-        Common::Managers::TranslationsManager::GetText(card->titleKey, card->title);
+    made.GetInChildren<engine::Text>()->text = TitleOf(*card);
     made.Find("picture")->Get<engine::Image>()->sprite = card->picture;
     made.Get<engine::Button>()->clicked.Add(*this, [card] { PlayNext(card->edition); });
   }
