@@ -62,7 +62,7 @@ class InteractivePrefabHoverAction : public HoverAction {
     const engine::vec3 knees = player->Feet() + engine::Up * Knees,
                        ahead = player->Owner().Forward(), right = player->Owner().Right();
     for (float aside : {0.0f, 0.7f, -0.7f, 2.5f, -2.5f})
-      for (float far : {0.8f, 1.5f}) {
+      for (float far : {0.8f, 1.5f, 2.1f}) {
         const auto cell = Dunmarl::Engine::PositionToVoxelInfo(
             knees + engine::Normalized(ahead + right * aside) * far);
         if (BlockIn(cell)) return cell;
