@@ -49,7 +49,7 @@ void Game::Play() {
   using Steady = std::chrono::steady_clock;
   // Displays that don't hold back a fast machine would let it run hot for pictures nobody sees.
   constexpr auto shortest = std::chrono::microseconds(1'000'000 / 250);
-  // Where the whole program was held, no time has passed for the player.
+  // A computer that slept for an hour goes on from the moment it fell asleep in.
   constexpr double Longest = 1;
   auto last = Steady::now();
   while (!Loop::Quitting()) {
