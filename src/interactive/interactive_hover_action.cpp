@@ -54,17 +54,20 @@ class InteractivePrefabHoverAction : public HoverAction {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
     return dynamic_cast<UsableBlock*>(GetInstanceForVoxelId(cell.GetVoxel()));
   }
-  /// The same for blocks: a bench before his knees.
+  /// The same for blocks: a bench before his knees, or a chest a little beside them.
   static Dunmarl::VoxelInfo FindNearBlock() {
     constexpr float Knees = 0.5f;
     const Player* player = Player::get();
     if (!player || player->Carrier()) return {};
-    for (float far : {0.8f, 1.5f}) {
-      const auto cell = Dunmarl::Engine::PositionToVoxelInfo(
-          player->Feet() + engine::Up * Knees + player->Owner().Forward() * far);
-      if (BlockIn(cell)) return cell;
-      if (!cell.chunk || !cell.GetVoxelType().GivesWay()) return {};  // not through a wall
-    }
+    const engine::vec3 knees = player->Feet() + engine::Up * Knees,
+                       ahead = player->Owner().Forward(), right = player->Owner().Right();
+    for (float aside : {0.0f, 0.7f, -0.7f, 2.5f, -2.5f})
+      for (float far : {0.8f, 1.5f, 2.1f}) {
+        const auto cell = Dunmarl::Engine::PositionToVoxelInfo(
+            knees + engine::Normalized(ahead + right * aside) * far);
+        if (BlockIn(cell)) return cell;
+        if (!cell.chunk || !cell.GetVoxelType().GivesWay()) break;  // not through a wall
+      }
     return {};
   }
 

@@ -16,7 +16,7 @@ class InteractiveObject : public engine::Component, public Dunmarl::OnCell {
 
   virtual void OnUse() {}
   /// Within the first collider on it or below it.
-  bool Contains(engine::vec3 point) const;
+  virtual bool Contains(engine::vec3 point) const;
 
   void SetCell(const Dunmarl::VoxelInfo& cell) override;
 

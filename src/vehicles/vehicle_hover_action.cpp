@@ -17,7 +17,7 @@ class VehicleHoverAction : public HoverAction {
     const VehicleController* driven = VehicleController::Driven();
     aimed_ = aim.collider ? aim.collider->Owner().GetInParents<VehicleController>() : nullptr;
     const bool isUnaimed = !driven && !aimed_;
-    if (isUnaimed) aimed_ = FindNear();
+    if (isUnaimed) aimed_ = FindNear(hoverContext.movement().Underwater());
     const auto use = ButtonAction::Of<&VehicleHoverAction::OnVehicleUse>(*this);
     const bool isFree = !isUnaimed || !hoverContext.onUseAction || hoverContext.onUseAction == use;
     if (driven || (isFree && aimed_ && !aimed_->isInUse() && !hoverContext.movement().IsMounted()))
@@ -33,8 +33,10 @@ class VehicleHoverAction : public HoverAction {
 
  private:
   /// The one whose deck he stands on, or that he could touch: he needn't look at it.
-  static VehicleController* FindNear() {
-    constexpr float Above = 0.4f, Below = 0.4f, Hips = 0.9f, Arm = 1.1f;
+  /// A swimmer bobs up and down beside his boat, and is drawn in from farther away.
+  static VehicleController* FindNear(bool swims) {
+    constexpr float Above = 0.4f, Below = 0.4f, Hips = 0.9f;
+    const float arm = swims ? 2.2f : 1.1f;
     const Player* player = Player::get();
     if (!player) return nullptr;
     const engine::Physics::Among others(engine::Layer::Everything, engine::Triggers::Ignored,
@@ -43,7 +45,7 @@ class VehicleHoverAction : public HoverAction {
                                                Above + Below, others))
       if (auto* boarded = deck->object->GetInParents<VehicleController>()) return boarded;
     for (const engine::Collider* touched : engine::Physics::Overlap(
-             engine::Physics::Sphere{player->Feet() + Hips * engine::Up, Arm}, others))
+             engine::Physics::Sphere{player->Feet() + Hips * engine::Up, arm}, others))
       if (auto* beside = touched->Owner().GetInParents<VehicleController>()) return beside;
     return nullptr;
   }

@@ -179,13 +179,13 @@ TEST_F(Things, WhatIsRightBeforeThePlayerNeedsNoAim) {
   for (int thing : {Chest, Bench}) {
     Play::Put(0, 41, 2, thing);
     player->SetPosition({0, 41.3f, 0.8f});
-    for (float turned : {180.0f, 0.0f}) {
+    for (float turned : {180.0f, 45.0f, 0.0f}) {
       player->SetAngles({0, turned, 0});
       Play::Pass(0.2);
       camera->SetPosition(player->Position() + vec3(0, 1.5f, 0));
       camera->SetRotation(player->Rotation());  // he looks at nothing
       player->Get<CameraEventsSender>()->OnFrame();
-      EXPECT_EQ(CanUse(), turned == 0) << thing;
+      EXPECT_EQ(CanUse(), turned < 90) << thing << " at " << turned;
     }
     Use();
     Play::Pass(0.5);

@@ -17,6 +17,7 @@
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
+#include "screens/widgets/keyboard_key_fake_input.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(BlueprintController)
@@ -41,8 +42,8 @@ void Ask(const std::string& key, const std::string& question, int number,
       Popup::Text("", FillIn(TranslationsManager::GetText(key, question), number));
   popup->configureLeftButton = Popup::Button("date.no", "No");
   popup->configureRightButton = Popup::Button("date.yes", "Yes", [&screens, yes] {
-    yes();
     screens.PopState();
+    yes();
   });
   screens.PushState<States::GenericPopupState>(popup);
 }
@@ -62,6 +63,8 @@ vec3 BlueprintController::Eyes() const {
 
 void BlueprintController::OnFrame() {
   auto* view = States::GameplayStateConnector::Current();
+  const auto* key = view ? view->addButton->Get<KeyboardKeyFakeInput>() : nullptr;
+  goesOnBuilding_ = goesOnBuilding_ && key && key->held();
   const auto* movement = Owner().Get<Dunmarl::PlayerMovement>();
   const PlacedBlueprint* plan = nullptr;
   if (view && cam_ && Manager::Contains<BlueprintManager>() && movement && !movement->inCutscene())
@@ -121,9 +124,11 @@ void BlueprintController::Mark(const Aim& aim) {
 void BlueprintController::UseHands(const Aim& aim) {
   auto* hands = Owner().Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
   if (!hands) return;
+  reachable_ = aim.reachable;
   if (aim.reachable) target_ = aim.cell->place;
+  // Else who builds quickly would wall up the house with what he holds in his hand.
   hands->customAddAction =
-      aim.reachable ? ButtonAction::Of<&BlueprintController::OnAdd>(*this) : ButtonAction();
+      aim.reachable || goesOnBuilding_ ? ButtonAction::Of<&BlueprintController::OnAdd>(*this) : ButtonAction();
   hands->customDeleteAction =
       aim.exact ? ButtonAction::Of<&BlueprintController::OnDelete>(*this) : ButtonAction();
   auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
@@ -131,14 +136,16 @@ void BlueprintController::UseHands(const Aim& aim) {
 }
 
 void BlueprintController::Stop() {
+  UseHands({});
   if (!highlightBlock_ && !fillOffered_) return;
   fillOffered_.Release();
   engine::Destroy(highlightBlock_.Get());
   highlightBlock_ = nullptr;
-  UseHands({});
 }
 
 void BlueprintController::OnAdd() {
+  if (!reachable_) return;
+  goesOnBuilding_ = true;
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
   const std::uint16_t block = Plans().GetRealVoxel(target_);
   if (!Plans().FillVoxelInPosition(target_)) return;
@@ -147,7 +154,7 @@ void BlueprintController::OnAdd() {
 }
 
 void BlueprintController::OnDelete() {
-  Ask("blueprint.delete", "Are you sure you want to delete this blueprint?", 0,
+  Ask("blueprint.delete", "Take this plan away?", 0,
       [place = target_] { Plans().DeleteBlueprint(place); });
 }
 
@@ -168,13 +175,8 @@ void BlueprintController::OnFillInstantly() {
   }
   using Common::Managers::TicketsModule;
   const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
-  auto& tickets = Manager::Get<TicketsManager>();
-  if (tickets.ownedTickets() < price)
-    return tickets.OnAddTickets([player = engine::Ref(*this)] {
-      if (player) player->OnFillInstantly();
-    });
-  Ask("fill.blueprint.for.resource", "Do you want to fill this blueprint for {0} {ticket|tickets}?",
-      price, [&tickets, price, build] { tickets.Spend(price, build); });
+  Ask("fill.blueprint.for.resource", "Shall it build itself for {0} {ticket|tickets}?",
+      price, [price, build] { Manager::Get<TicketsManager>().SpendOrOffer(price, build); });
 }
 
 void BlueprintController::Celebrate(const PlacedBlueprint& building) const {

@@ -5,7 +5,7 @@
 #include "engine/core/template.h"
 
 /// On the player: near a plan, his hands build it. The next block to place is marked; the building
-/// button puts it there, whatever is in the hand. Digging a see-through block takes the plan away.
+/// button puts it there, whatever is in the hand. Held on, it does nothing else. Digging a see-through block takes the plan away.
 class BlueprintController : public engine::Component {
  public:
   static constexpr float RAYCAST_DISTANCE = 8;  // cells that the hands reach
@@ -38,4 +38,6 @@ class BlueprintController : public engine::Component {
   engine::Ref<engine::Object> cam_, highlightBlock_;
   Common::Claim fillOffered_;
   Dunmarl::Index target_;
+  bool reachable_ = false;
+  bool goesOnBuilding_ = false;  // the press that built of a plan still lasts
 };

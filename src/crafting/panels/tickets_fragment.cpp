@@ -66,7 +66,7 @@ class TicketCraftItem : public CraftItem {
     question->configureMessage = Popup::Text(
         "", FillIn(TranslationsManager::GetText(
                        "unlock.blueprint.for.tickets",
-                       "Do you want to unlock this blueprint for {0} {ticket|tickets}?"),
+                       "Get this plan for {0} {ticket|tickets}?"),
                    cost));
     question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {

@@ -64,12 +64,15 @@ void Pettable::OnCreated() {
 
 Pettable* Pettable::Ahead(bool tamed) {
   constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
+  constexpr float AtHisFeet = 1.8f;             // there also to the sides
   const Player* player = Player::get();
   if (!player) return nullptr;
   for (Pettable* pet : engine::FindAll<Pettable>()) {
     const vec3 way = pet->Owner().Position() - player->Feet();
-    if (pet->tamed() == tamed && glm::length(way) < Reach &&
-        glm::dot(engine::Normalized(way), player->Owner().Forward()) > Straight)
+    const float far = glm::length(way);
+    if (pet->tamed() == tamed && far < Reach &&
+        glm::dot(engine::Normalized(way), player->Owner().Forward()) >
+            (far < AtHisFeet ? 0 : Straight))
       return pet;
   }
   return nullptr;

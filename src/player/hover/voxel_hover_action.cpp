@@ -105,14 +105,19 @@ bool VoxelHoverAction::CanAddBlock(const VoxelInfo& cell) const {
   return (distance >= 1.3f && camera->Owner().Forward().y > -0.7f) || distance > 2.4f;
 }
 
-/// For boats, and what swims: the water itself is aimed at, however deep it is.
+/// A boat, or what swims.
+static bool NeedsWater(std::uint16_t held) {
+  using Dunmarl::Engine;
+  return Engine::GetVoxelType(held).isPlacingInWater &&
+         Engine::GetVoxelTemplate(held).Get<Dunmarl::OneTimeSpawnerEvents>();
+}
+
+/// For those the water itself is aimed at, however deep it is.
 static VoxelInfo WaterAimedAt(std::uint16_t held) {
   using Dunmarl::Engine;
   constexpr float Reach = 12;
   const engine::Camera* camera = CameraHandle::Main();
-  if (!camera || !Engine::GetVoxelType(held).isPlacingInWater ||
-      !Engine::GetVoxelTemplate(held).Get<Dunmarl::OneTimeSpawnerEvents>())
-    return {};
+  if (!camera || !NeedsWater(held)) return {};
   const engine::Object& eyes = camera->Owner();
   VoxelInfo water = Engine::VoxelGridRaycastFor(eyes.Position(), eyes.Forward(), Reach,
                                                 Engine::usefulIDs.waterBlockID);
@@ -120,14 +125,18 @@ static VoxelInfo WaterAimedAt(std::uint16_t held) {
   return water;
 }
 
-void VoxelHoverAction::TellWhatIsReached() {
+static void Tell(const char* key, const char* words) {
   using namespace Common::Managers;
+  if (Manager::Contains<ToastManager>())
+    Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words));
+}
+
+void VoxelHoverAction::TellWhatIsReached() {
   constexpr double Between = 60;  // seconds
   const double now = engine::Clock::Time();
-  if (!outOfReach_ || now < tellsAgain_ || !Manager::Contains<ToastManager>()) return;
+  if (!outOfReach_ || now < tellsAgain_) return;
   tellsAgain_ = now + Between;
-  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
-      "hands.too.far", "Too far away. Look down a little!"));
+  Tell("hands.too.far", "Too far away. Look down a little!");
 }
 
 void VoxelHoverAction::OnAdd() {
@@ -144,7 +153,10 @@ void VoxelHoverAction::OnAdd() {
   if (!aimed) return TellWhatIsReached();
   if (!CanAddBlock(aimed)) return;
   const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
-  if (!hoverContext.OnVoxelPlace(aimed)) return;
+  if (!hoverContext.OnVoxelPlace(aimed)) {
+    if (NeedsWater(held)) Tell("hands.needs.water", "Put it onto water!");
+    return;
+  }
   if (crafted)
     items.UseCraftableBlock(held, 1);
   else

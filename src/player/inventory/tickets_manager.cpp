@@ -41,12 +41,21 @@ bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
   return true;
 }
 
+void TicketsManager::SpendOrOffer(int price, const std::function<void()>& onPaid) {
+  if (Spend(price, onPaid)) return;
+  const int atOnce = std::max(Numbers().GetTicketsForAd(), 1), missing = price - ownedTickets();
+  Offer(
+      Numbers().GetCoinsForTickets(), [this, price, onPaid] { SpendOrOffer(price, onPaid); },
+      (missing + atOnce - 1) / atOnce);
+}
+
 void TicketsManager::OnAddTickets(std::function<void()> then) {
   Offer(Numbers().GetCoinsForTickets(), std::move(then));
 }
 
-void TicketsManager::Offer(int price, std::function<void()> then) {
-  const int tickets = Numbers().GetTicketsForAd();
+void TicketsManager::Offer(int price, std::function<void()> then, int times) {
+  const int each = std::exchange(price, price * times);
+  const int tickets = Numbers().GetTicketsForAd() * times;
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   constexpr int MostPictures = 5;
   offer->voxelSpritesToUnlock.assign(std::min(tickets, MostPictures),
@@ -59,7 +68,7 @@ void TicketsManager::Offer(int price, std::function<void()> then) {
   offer->numberOfAdsNeeded = price ? price : tickets;
   offer->configWatchButton = Popup::Text("menu.get", "Get");
   offer->costsCoins = price > 0;
-  offer->onSuccess = [this, tickets, price, then = std::move(then)](bool granted) {
+  offer->onSuccess = [this, tickets, price, each, times, then = std::move(then)](bool granted) {
     if (!granted) return;
     bool bought = false;
     SoftCurrency::get().TryToBuySomething(
@@ -69,7 +78,7 @@ void TicketsManager::Offer(int price, std::function<void()> then) {
           if (price == 0) engine::Store::Set(PresentTaken, 1);
           bought = true;
         },
-        {}, [this, then] { OnAddTickets(then); });
+        {}, [this, each, then, times] { Offer(each, then, times); });
     if (bought && then) then();
   };
   Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);

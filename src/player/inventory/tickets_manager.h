@@ -18,6 +18,9 @@ class TicketsManager : public Common::Managers::Manager {
   /// happens, if the player has too few.
   bool Spend(int price, const std::function<void()>& onPaid);
 
+  /// The same, but who has too few is offered as many as he lacks, and pays at once.
+  void SpendOrOffer(int price, const std::function<void()>& onPaid);
+
   /// Offers the player more of them. `then` leads back to what he needs them for, once he has some.
   void OnAddTickets(std::function<void()> then = {});
   /// Asks the player for the fee of a machine and calls `onSuccess` when it is paid. Who has too
@@ -30,5 +33,6 @@ class TicketsManager : public Common::Managers::Manager {
   void Init() override {}
 
  private:
-  void Offer(int price, std::function<void()> then);
+  /// So many times the usual number, for so many coins each time.
+  void Offer(int price, std::function<void()> then, int times = 1);
 };

@@ -3,6 +3,7 @@
 #include "common/scene/linear_blur.h"
 #include "engine/animation/animator.h"
 #include "quests/adventure/adventure_words.h"
+#include "screens/widgets/keyboard_key_fake_input.h"
 
 namespace States {
 
@@ -52,6 +53,11 @@ void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& an
     button.SetActive(i < answers.size());
     if (i < answers.size()) button.GetInChildren<engine::Text>()->text = answers[i];
   }
+  // Where there is nothing to choose, the key that led here leads on.
+  const bool only = answers.size() == 1;
+  engine::Object& first = optionsButtons.front()->Owner();
+  first.Get<KeyboardKeyFakeInput>()->ChangeKeyTo(only ? engine::Key::E : engine::Key::Digit1);
+  first.Find("key/letter")->Get<engine::Text>()->text = only ? "E" : "1";
 }
 
 void AdventureQuestStateConnector::KeepOption(int index) {

@@ -30,6 +30,12 @@ void QuestWorldObjectBase::OnUse() {
     Manager::Get<AdventureQuestManager>().OnPlayerInteraction(questId);
 }
 
+bool QuestWorldObjectBase::Contains(vec3 point) const {
+  const Player* player = Player::get();
+  return InteractiveObject::Contains(point) &&
+         (!player || glm::dot(Owner().Position() - player->Feet(), player->Owner().Forward()) > 0);
+}
+
 void QuestWorldObjectBase::OnQuestUpdate(const QuestDataItem& quest) {
   const bool isDone = quest.questState == EQuestState::afterDone;
   if (marker) marker->SetActive(!isDone && quest.questState != EQuestState::disabled);

@@ -15,6 +15,8 @@ class QuestWorldObjectBase : public InteractiveObject {
 
   void OnStart() override;
   void OnUse() override;
+  /// Who turns his back on somebody wants something else.
+  bool Contains(engine::vec3 point) const override;
 
  private:
   void OnQuestUpdate(const QuestSystems::Adventure::QuestDataItem& quest);

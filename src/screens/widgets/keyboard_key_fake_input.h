@@ -22,6 +22,8 @@ class KeyboardKeyFakeInput : public engine::Component {
     key = other;
   }
 
+  bool held() const { return last_; }
+
   void OnFrame() override;
   void OnDisabled() override { last_ = false; }
 

@@ -1,6 +1,7 @@
 // What the player's hands do near a plan.
 #include "tests/crafting/hands.h"
 #include "player/hover/voxel_hover_action.h"
+#include "player/input/mouse_look_controller.h"
 #include "player/inventory/tickets_manager.h"
 
 namespace {
@@ -50,6 +51,25 @@ TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {
   EXPECT_FALSE(View().Get(GameplayActionButton::FILL_BLUEPRINT_BUTTON).offered);
 }
 
+TEST_F(HandsTest, HeldOnTheyBuildThePlanAndNothingElse) {
+  auto count = [this](int block) {
+    int found = 0;
+    for (int x = -2; x <= 6; ++x)
+      for (int y = 78; y <= 86; ++y)
+        for (int z = 6; z <= 12; ++z) found += Cell(x, y, z) == block;
+    return found;
+  };
+  Put(2, 79, 5, Stone);  // to stand on
+  player->GetInChildren<GameUI::MouseLookController>()->Turn({-player->Angles().y, 15});
+  Pass(0.5);
+  Do("hold MouseRight 8");
+  EXPECT_TRUE(plans.placedBlueprints().empty());
+  EXPECT_EQ(count(Stone), 15);
+  EXPECT_EQ(count(Dirt), 0);
+  Do("hold MouseRight 0.1");
+  EXPECT_EQ(count(Dirt), 1) << "a new press is for his own block";
+}
+
 TEST_F(HandsTest, TakeThePlanAwayIfThePlayerIsSure) {
   for (const char* answer : {"leftButton", "rightButton"}) {
     ASSERT_EQ(plans.placedBlueprints().size(), 1u);
@@ -77,5 +97,22 @@ TEST_F(HandsTest, LetItBuildItselfForTickets) {
   Pass(4);
   EXPECT_TRUE(plans.placedBlueprints().empty());
   EXPECT_EQ(Cell(3, 82, 10), Stone);
+}
+
+TEST_F(HandsTest, BuyAllMissingTicketsAtOnce) {
+  auto& tickets = Manager::Get<TicketsManager>();
+  tickets.AddTickets(4 - tickets.ownedTickets());
+  Do("coins 1000");
+  const std::string before = Do("coins");
+  LookAt({3, 80, 10});
+  Press(View().fillBlueprintButton);
+  Pass(0.2);
+  Do("press rightButton");
+  Pass(0.2);
+  Do("press unlockButton");
+  Pass(4);
+  EXPECT_EQ(tickets.ownedTickets(), 4) << "15 bought for 150 coins, and spent";
+  EXPECT_EQ(std::stoi(before) - std::stoi(Do("coins")), 150);
+  EXPECT_TRUE(plans.placedBlueprints().empty());
 }
 }  // namespace

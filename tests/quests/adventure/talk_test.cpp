@@ -63,6 +63,18 @@ struct AdventureTalk : GameTest {
   }
 };
 
+TEST_F(AdventureTalk, OneKeyLeadsThroughWhereThereIsNothingToChoose) {
+  Talk(Potter);
+  for (int i = 0; i < 60 && Talks(); ++i) {
+    if (Answers().size() > 1)
+      Answer(0);
+    else
+      Do("hold E 0.1");
+    Pass(0.2);
+  }
+  EXPECT_TRUE(States::IsPlaying());
+}
+
 TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
   Items().AddResource(Clay, 4);
   Talk(Potter);
