@@ -1,5 +1,8 @@
 #include "cooking/storage_device.h"
 
+#include <algorithm>
+#include <span>
+
 #include "cooking/work_controller.h"
 #include "framework/audio/mixers_manager.h"
 
@@ -30,6 +33,13 @@ std::vector<GameProduct*> StorageDevice::GetPlacedProducts() const {
   for (const auto& slot : slots_)
     if (slot->placedItem()) placed.push_back(slot->placedItem());
   return placed;
+}
+
+StorageDeviceSlot& StorageDevice::SlotFor(const Worker& worker, engine::vec3 point) const {
+  const auto unlocked = std::span(slots_).first(std::min<std::size_t>(slotsUnlocked, slots_.size()));
+  return **std::ranges::min_element(unlocked, {}, [&](const auto& slot) {
+    return std::pair(!slot->CanTap(worker), glm::distance(slot->Owner().Position(), point));
+  });
 }
 
 void StorageDevice::SetUpgradeValues(UpgradeEffect effect, float value) {

@@ -19,6 +19,8 @@ class StorageDevice : public Device {
 
   const std::vector<engine::Ref<StorageDeviceSlot>>& slots() const { return slots_; }
   std::vector<GameProduct*> GetPlacedProducts() const;
+  /// Whoever taps anywhere on the device means the nearest slot that is of use to the cook now.
+  StorageDeviceSlot& SlotFor(const Worker& worker, engine::vec3 point) const;
   /// Shows as many slots as it has by now.
   void Init() override;
   void OnCreated() override;

@@ -29,6 +29,8 @@ bool Worker::TapAt(engine::vec2 screenPoint) {
                                         {engine::Layer::Seen, engine::Triggers::Ignored});
   if (!hit) return false;
   if (auto* object = hit->object->GetInParents<ITapObject>()) return Tap(*object);
+  if (auto* device = hit->object->GetInParents<StorageDevice>())
+    return Tap(device->SlotFor(*this, hit->point));
   if (target_ || !tappedQueue_.empty()) return false;
   walker_->GoTo(hit->point);
   return true;

@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -48,11 +49,13 @@ void Game::Play() {
   using Steady = std::chrono::steady_clock;
   // Displays that don't hold back a fast machine would let it run hot for pictures nobody sees.
   constexpr auto shortest = std::chrono::microseconds(1'000'000 / 250);
+  // A computer that slept for an hour goes on from the moment it fell asleep in.
+  constexpr double Longest = 1;
   auto last = Steady::now();
   while (!Loop::Quitting()) {
     std::this_thread::sleep_until(last + shortest);
     auto now = Steady::now();
-    Loop::Frame(std::chrono::duration<double>(now - last).count());
+    Loop::Frame(std::min(std::chrono::duration<double>(now - last).count(), Longest));
     last = now;
   }
 }

@@ -37,6 +37,14 @@ TEST_F(KitchenTaps, AreAnsweredInTheSameFrame) {
   EXPECT_EQ(Shown<QueueMark>(), 0);
 }
 
+TEST_F(KitchenTaps, AnyPartOfAStoveWillDo) {
+  Press(Find("pizza.base"));
+  Pass(3);
+  Press(Find("chopping.block"));
+  Pass(3);
+  EXPECT_EQ(Find<TimeDevice>("chopping.block").GetPlacedProducts().size(), 1u);
+}
+
 TEST_F(KitchenTaps, OrdersStayUntilTheGuestIsServedOrGone) {
   kitchen().GenerateWave();
   kitchen().StartWave();

@@ -2,8 +2,8 @@
 #include <random>
 
 #include "common/scene/camera_handle.h"
+#include "cooking/cooking_manager.h"
 #include "cutscenes/cut_scenes_manager.h"
-#include "engine/canvas/button.h"
 #include "engine/canvas/pointer.h"
 #include "engine/graphics/window.h"
 #include "engine/input/devices.h"
@@ -45,6 +45,13 @@ const Opening Openings[] = {
     {"a plane", [] { Do("drive vehicles/Plane/Plane"); }},
     {"a helicopter", [] { Do("drive vehicles/Helicopter/Helicopter"); }},
     {"a train", [] { Do("drive vehicles/rails/Locomotive"); }},
+    {"a day in the kitchen",
+     [] {
+       Manager::Get<Cooking::CookingManager>().GoToCooking();
+       for (int i = 0; i < 100 && Do("screen") != "States.CookingBeforeStageState"; ++i)
+         Play::Pass(0.1);
+       EXPECT_EQ(Do("press start"), "");
+     }},
 };
 
 /// --gtest_random_seed=NUMBER presses other things.
@@ -96,12 +103,10 @@ struct RandomPressesTest : GameTest {
     for (int i = 0; i < 60 && !States::IsPlaying(); ++i) {
       if (screens.IsCurrentStateA(*engine::Type::Find("States.TitleState")))
         screens.SetState<States::LoadLevelState>();
-      // A day in the kitchen is left by its pause, with this button.
-      const engine::Object* leave = engine::FindObject("leaveButton");
-      if (leave && Do("screen") == "States.CookingPauseState") {
-        leave->Get<engine::Button>()->Click();
-        Play::Pass(1);
-        if (States::IsPlaying()) break;
+      // Escape and Enter open and close the pause of a day in the kitchen; a button ends the day.
+      if (Do("screen") == "States.CookingPauseState") {
+        EXPECT_EQ(Do("press leave"), "");
+        Play::Pass(0.3);
       }
       Tap(Below(3) ? engine::Key::Escape : engine::Key::Enter);
       Play::Pass(0.3);
@@ -111,6 +116,7 @@ struct RandomPressesTest : GameTest {
   static void DigFree() {
     const auto corner = glm::round(engine::FindTagged("Player")->Position()) - 1.0f;
     Do(engine::Join("dig ", corner.x, " ", corner.y, " ", corner.z, " 3 3 3"));
+    Play::Pass(1);  // bodies feel it a moment later
   }
   static bool PlayerCanMove() {
     const auto& player = *engine::FindTagged("Player");
