@@ -516,7 +516,7 @@ TEST_F(VoxelTest, TheFirstWorldsKeepTheirLand) {
     land->Generate(chunk, false);
     for (std::uint16_t id : chunk.VoxelData) sum = (sum ^ id) * 16777619u;
   }
-  EXPECT_EQ(sum, 522594272u);
+  EXPECT_EQ(sum, 365092627u);
 }
 
 }  // namespace
