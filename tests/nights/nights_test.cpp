@@ -85,6 +85,24 @@ TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   EXPECT_EQ(Manager().nights(), 1);
 }
 
+/// Its water has room for many a way, and all of them are deeper than the land around it.
+TEST_F(Nights, ComeToWhoBathes) {
+  Hp().invulnerability = true;
+  const vec3 feet = glm::round(Player::get()->Feet());
+  constexpr int Water = 12, Wide = 9, Deep = 7;
+  for (int x = -Wide; x <= Wide; ++x)
+    for (int z = -Wide; z <= Wide; ++z)
+      for (int y = -Deep; y < 6; ++y)
+        Play::Put(int(feet.x) + x, int(feet.y) + y, int(feet.z) + z, y < 0 ? Water : 0);
+  PassUntil(Sun().nightStartTime);
+  int most = 0;
+  for (int i = 0; i < 20; ++i) {
+    Play::Pass(1);
+    most = std::max(most, Enemies());
+  }
+  EXPECT_EQ(most, 1);
+}
+
 TEST_F(Nights, PassQuicklyWhenNobodyIsLeft) {
   Hp().invulnerability = true;
   PassUntil(Sun().nightStartTime);

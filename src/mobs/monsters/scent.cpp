@@ -34,11 +34,13 @@ class Trail {
     behindWalls_.clear();
     walls_ = 0;
     head_ = 0;
+    from = Surface(from);
     for (int drop = 0; drop < DeepestDrop && !CanStand(from); ++drop) from = Below(from);
     Reached(from, from);
   }
 
   std::optional<Way> Follow(Index from, vec3 feet) {
+    from = Surface(from);
     // Whoever hops, floats or stands on an edge is above his cell; on stairs he may be in it.
     if (!CanStand(from) && CanStand(Above(from))) from = Above(from);
     for (int drop = 0; drop < High && !CanStand(from); ++drop) from = Below(from);
@@ -103,8 +105,14 @@ class Trail {
     return Solid(solid);
   }
   bool IsFree(Index cell) { return SolidAt(cell) <= Water; }
+  /// Of the water that it is in. The scent doesn't fill the depth, or it would never leave a lake.
+  Index Surface(Index cell) {
+    while (SolidAt(cell) == Water && SolidAt(Above(cell)) == Water) cell = Above(cell);
+    return cell;
+  }
   bool CanStand(Index feet) {
     const Solid here = SolidAt(feet);
+    if (here == Water) return SolidAt(Above(feet)) == Open;
     return here <= Slab && IsFree(Above(feet)) &&
            (here != Open || SolidAt(Below(feet)) == Full || SolidAt(Below(feet)) == Water);
   }

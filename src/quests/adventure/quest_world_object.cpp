@@ -1,5 +1,6 @@
 #include "quests/adventure/quest_world_object.h"
 
+#include "common/scene/camera_handle.h"
 #include "engine/animation/animator.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
@@ -31,9 +32,12 @@ void QuestWorldObjectBase::OnUse() {
 }
 
 bool QuestWorldObjectBase::Contains(vec3 point) const {
-  const Player* player = Player::get();
-  return InteractiveObject::Contains(point) &&
-         (!player || glm::dot(Owner().Position() - player->Feet(), player->Owner().Forward()) > 0);
+  constexpr float InPicture = 0.6f;  // cosine of the angle to the middle, to the sides alone
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera || !InteractiveObject::Contains(point)) return false;
+  const engine::Object& eyes = camera->Owner();
+  const vec3 level(1, 0, 1), way = (Owner().Position() - eyes.Position()) * level;
+  return glm::dot(engine::Normalized(way), engine::Normalized(eyes.Forward() * level)) > InPicture;
 }
 
 void QuestWorldObjectBase::OnQuestUpdate(const QuestDataItem& quest) {
@@ -90,7 +94,8 @@ engine::Routine QuestGiverMob::StepAside(vec3 place) {
   const engine::Physics::Among vehicles{engine::Layer::Mask(engine::Layer::Vehicle),
                                         engine::Triggers::Ignored};
   do co_await engine::Seconds(Waits);
-  while (!engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());
+  while (
+      !engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());
   co_await Hop(home);
   isAside_ = false;
 }

@@ -15,7 +15,7 @@ class QuestWorldObjectBase : public InteractiveObject {
 
   void OnStart() override;
   void OnUse() override;
-  /// Who turns his back on somebody wants something else.
+  /// Who doesn't see him wants something else.
   bool Contains(engine::vec3 point) const override;
 
  private:
