@@ -134,22 +134,26 @@ TEST_F(Pirates, ThreeWavesArePlayedToTheirEnd) {
   EXPECT_EQ(raids.nights(), 3);
 }
 
+/// Also by whoever looks at the water before them.
 TEST_F(Pirates, AreHitAtThirtyUnits) {
   const ShipEnemy* ship = Let("PirateGalleon", {5, 11.5f, 20});
   ASSERT_TRUE(ship);
   ship->Owner().Get<ShipMobNavigator>()->SetEnabled(false);
   const auto& own = VehicleController::Driven()->Owner();
-  for (int i = 0; i < 8; ++i) {
-    VehicleController::Driven()->Owner().SetAngles({0, 90, 0});
-    VehicleController::Driven()->Owner().SetPosition({5, 11.6f, 50});
-    Captain::LookAt(ship->groundPosition() + engine::Up);
-    Play::Pass(0.2);
+  Health& hull = *ship->Owner().Get<Health>();
+  for (const float above : {1.0f, -2.5f}) {
+    hull.SetHp(hull.maxHp);
+    for (int i = 0; i < 15; ++i) {
+      VehicleController::Driven()->Owner().SetAngles({0, 90, 0});
+      VehicleController::Driven()->Owner().SetPosition({5, 11.6f, 50});
+      Captain::LookAt(ship->groundPosition() + engine::Up * above);
+      Play::Pass(0.2);
+    }
+    EXPECT_NEAR(glm::distance(own.Position(), ship->groundPosition()), 30, 2);
+    Play::Do("hold MouseLeft 0.1");
+    Play::Pass(1.5);
+    EXPECT_NEAR(hull.maxHp - hull.hp(), 4.5f, 0.1f) << "three balls, " << above;
   }
-  EXPECT_NEAR(glm::distance(own.Position(), ship->groundPosition()), 30, 2);
-  const Health& hull = *ship->Owner().Get<Health>();
-  Play::Do("hold MouseLeft 0.1");
-  Play::Pass(1.5);
-  EXPECT_NEAR(hull.maxHp - hull.hp(), 4.5f, 0.1f) << "three balls";
 }
 
 TEST_F(Pirates, ShootAtWhoStaysOnLand) {

@@ -1,6 +1,7 @@
 #include "combat/weapons/tank_cannon.h"
 
 #include "combat/projectile.h"
+#include "combat/weapons/crosshair.h"
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/body.h"
 #include "engine/core/clock.h"
@@ -9,6 +10,15 @@
 REGISTER_COMPONENT(TankCannon)
 
 using engine::vec3;
+
+namespace {
+/// As far away and as high as somebody is, and to the side as the player looks: he aims ahead of
+/// who moves, and needn't guess how far it is over the water.
+vec3 BesideHim(const Aim& aim, vec3 him) {
+  const vec3 way = him - aim.from, ahead = engine::Normalized(vec3(aim.ahead.x, 0, aim.ahead.z));
+  return aim.from + ahead * std::hypot(way.x, way.z) + engine::Up * way.y;
+}
+}  // namespace
 
 void TankCannon::OnCreated() {
   for (auto* turret : Owner().GetAllInChildren<Turret>()) turrets_.emplace_back(*turret);
@@ -38,6 +48,9 @@ void TankCannon::OnFrame() {
   const Aim aim = Aim::OfPlayer();
   const auto seen = aim.Ray(shootRange);
   looksAt_ = seen ? seen->point : aim.from + aim.ahead * shootRange;
+  if (AimRange() > 0)
+    if (const auto found = Crosshair::FindTargets(aim, shootRange, AimRange()).hit; !found.empty())
+      looksAt_ = BesideHim(aim, found.front().point);
   for (const auto& turret : turrets_)
     if (turret) turret->AimAt(looksAt_, engine::Clock::Delta());
 }

@@ -10,6 +10,12 @@ namespace Standing = Dunmarl::Standing;
 
 namespace {
 
+/// Cars need it.
+bool IsRoad(vec3 place) {
+  const std::uint16_t block = Engine::PositionToVoxelInfo(place).GetVoxel();
+  return block == Engine::usefulIDs.roadBlockID || block == Engine::usefulIDs.roadLineBlockID;
+}
+
 /// No block hides who stands there.
 bool IsSeen(vec3 place, vec3 from) {
   const vec3 eyes = from + engine::Up * 0.5f, way = place + engine::Up * 0.5f - eyes;
@@ -26,6 +32,7 @@ bool NaturalPlace::IsFree(vec3 place) const {
     for (int z = -room; z <= room; ++z) {
       const int step = std::max(std::abs(x), std::abs(z)) > 1;
       if (Standing::At(place + vec3(x, -1 - step, z)) == Matter::Air) return false;
+      if (IsRoad(place + vec3(x, -1, z))) return false;
       for (int y = step; y < Height; ++y)
         if (Standing::At(place + vec3(x, y, z)) != Matter::Air) return false;
     }

@@ -1,8 +1,14 @@
 #include "cutscenes/cut_scenes_manager.h"
+#include "engine/core/resources.h"
+#include "engine/graphics/sprite.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
+#include "framework/config/translations_manager.h"
 #include "interactive/interactive_object.h"
+#include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
+#include "quests/quest_notification.h"
+#include "screens/play/play.h"
 #include "worlds/screens/world_name_select_state.h"
 #include "worlds/screens/worlds_screen.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -11,7 +17,8 @@
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 
-/// A gate to other worlds, for who carries what it asks for: AdventureQuestManager knows that.
+/// A gate to other worlds, for who carries what it asks for: AdventureQuestManager knows that. Who
+/// walks into its light passes it, too.
 class PortalWorldLoader : public InteractiveObject {
  public:
   int sceneNumberDefault = -1;          // played when it stays closed
@@ -20,7 +27,10 @@ class PortalWorldLoader : public InteractiveObject {
   DESCRIBE(PortalWorldLoader, InteractiveObject, sceneNumberDefault, suppressLoadingLevel, opening)
 
   void OnFrame() override {
-    if (opening) opening->SetActive(Manager::Contains<AdventureQuestManager>() && IsOpen());
+    const bool isOpen = Manager::Contains<AdventureQuestManager>() && IsOpen();
+    if (opening) opening->SetActive(isOpen);
+    if (!std::exchange(wasOpen_, isOpen) && isOpen) TellThatItWoke();
+    if (WalksIn() && isOpen && States::IsPlaying()) OnUse();
   }
 
   void OnUse() override {
@@ -37,6 +47,26 @@ class PortalWorldLoader : public InteractiveObject {
  private:
   static bool IsOpen() {
     return Manager::Get<AdventureQuestManager>().portalDataHolder->CanPlayerUsePortal();
+  }
+  static void TellThatItWoke() {
+    using Common::Managers::TranslationsManager;
+    QuestNotification::Show(
+        "gate.awake", "The old gate is awake!",
+        TranslationsManager::GetText("gate.awake.follow", "Walk into its light"),
+        engine::Load<engine::Sprite>("widgets/icons/pebble-sun"));
+  }
+  /// He took the step that leads into the light. Who is set down in it, such as on his arrival,
+  /// didn't.
+  bool WalksIn() {
+    constexpr float Step = 1, Width = 2.6f, Height = 3, Depth = 0.8f;
+    const Player* player = Player::get();
+    if (!player) return false;
+    const engine::vec3 feet = Owner().ToLocal(player->Feet()),
+                       before = std::exchange(feetBefore_, feet);
+    auto isInLight = [](engine::vec3 at) {
+      return std::abs(at.x) < Width / 2 && std::abs(at.z) < Depth / 2 && at.y > -1 && at.y < Height;
+    };
+    return isInLight(feet) && !isInLight(before) && glm::distance(feet, before) < Step;
   }
   /// Behind each gate lies a world that is new at first. Where the player can't have another one,
   /// he chooses.
@@ -57,5 +87,7 @@ class PortalWorldLoader : public InteractiveObject {
   }
 
   WorldRecord<std::string> behind_{"adventure.gate"};  // its id
+  bool wasOpen_ = true;  // nobody is told what he knows from his last visit
+  engine::vec3 feetBefore_{0};
 };
 REGISTER_COMPONENT(PortalWorldLoader)

@@ -94,7 +94,8 @@ engine::Routine QuestGiverMob::StepAside(vec3 place) {
   const engine::Physics::Among vehicles{engine::Layer::Mask(engine::Layer::Vehicle),
                                         engine::Triggers::Ignored};
   do co_await engine::Seconds(Waits);
-  while (!engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());
+  while (
+      !engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());
   co_await Hop(home);
   isAside_ = false;
 }

@@ -4,6 +4,7 @@
 
 #include "common/core/json.h"
 #include "engine/core/log.h"
+#include "engine/core/random_sequence.h"
 #include "ports/world_folders.h"
 #include "voxel/core/engine.h"
 
@@ -66,7 +67,9 @@ const std::vector<City>& CityManager::Cities() {
   return *cities_;
 }
 
+/// The same for the same seed: whoever lays something between the houses knows where they stand.
 std::vector<City> CityManager::GenerateCities() const {
+  const engine::Random::Sequence same{std::uint32_t(Engine::WorldSeed())};
   std::vector<City> cities(CityCount);
   for (int i = 0; i < CityCount; ++i) {
     City& city = cities[i];

@@ -1,0 +1,49 @@
+// Four lands that follow each other.
+#include "interactive/game_play_objects.h"
+#include "player/inventory/player_data.h"
+#include "player/player.h"
+#include "tests/worlds/play.h"
+#include "voxel/core/standing.h"
+#include "worlds/vfs/file_webgl.h"
+
+namespace {
+using engine::vec3;
+
+struct JourneysTrails : Play::StoreTest {
+  JourneysTrails() { Play::Start("journey"); }
+  static std::vector<GamePlayObjectBase> Trail() {
+    const std::string file = Play::Worlds().GetCurrentWorld().GetPath() + "/gameplayObjects";
+    return Common::Utils::JSONHelper::Deserialize<WorldObjectsData>(
+               Harrowfs::FileWebGL::ReadAllText(file))
+        ->resources;
+  }
+};
+
+TEST_F(JourneysTrails, LeadToPebblesThatOpenTheGates) {
+  constexpr int FirstPebble = 60;
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  for (int land = 0; land < 4; ++land) {
+    Play::Pass(5);  // the gate rises
+    const std::string name = Play::Worlds().GetCurrentWorld().name;
+    vec3 last = Player::get()->Feet();
+    for (const GamePlayObjectBase& thing : Trail()) {
+      constexpr float InSight = 17;
+      EXPECT_LT(glm::distance(thing.position, last), InSight) << name << ", after " << last.x;
+      last = thing.position;
+      Play::Do(engine::Join("go ", last.x, " ", last.y + 0.5f, " ", last.z));
+      Play::Pass(0.5);
+      EXPECT_FALSE(Dunmarl::Standing::IsSolid(last)) << name << ", at " << last.x;
+      EXPECT_TRUE(Dunmarl::Standing::IsSolid(last - 2.0f * engine::Up))
+          << name << ": nobody can jump up to " << last.x;
+    }
+    EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(FirstPebble + land), 1) << name;
+    Play::Do("meet gate");
+    Play::Pass(0.2);
+    Play::Do("hold W 1");
+    Play::Pass(15);
+    EXPECT_NE(Play::Worlds().GetCurrentWorld().name, name) << "he walked into its light";
+  }
+  EXPECT_EQ(Play::Worlds().GetCurrentWorld().uniqueId, home);
+}
+
+}  // namespace
