@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "common/scene/camera_handle.h"
+#include "player/player.h"
 #include "voxel/types/voxel.h"
 
 REGISTER_COMPONENT(SelectedBlock)
@@ -43,6 +44,11 @@ void SelectedBlock::Show(const Dunmarl::VoxelInfo& cell) {
 }
 
 void SelectedBlock::Hide() { Owner().Get<engine::Model>()->visible = false; }
+
+void SelectedBlock::OnLateFrame() {
+  const engine::Camera* camera = CameraHandle::Main();
+  if (camera && !camera->Owner().GetInParents<Player>()) Hide();
+}
 
 void SelectedBlock::MakeFrame() {
   auto& mesh = Owner().Get<engine::Model>()->mesh;

@@ -12,6 +12,8 @@ class SelectedBlock : public engine::Component {
   /// Fits the block's shape.
   void Show(const Dunmarl::VoxelInfo& cell);
   void Hide();
+  /// A film shows the world without it.
+  void OnLateFrame() override;
 
  private:
   void MakeFrame();

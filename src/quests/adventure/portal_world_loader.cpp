@@ -9,6 +9,8 @@
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/quest_notification.h"
 #include "screens/play/play.h"
+#include "voxel/core/engine.h"
+#include "voxel/terrain/landscape.h"
 #include "worlds/screens/world_name_select_state.h"
 #include "worlds/screens/worlds_screen.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -68,14 +70,17 @@ class PortalWorldLoader : public InteractiveObject {
     };
     return isInLight(feet) && !isInLight(before) && glm::distance(feet, before) < Step;
   }
-  /// Behind each gate lies a world that is new at first. Where the player can't have another one,
-  /// he chooses.
+  /// Behind each gate lies a world that is new at first, and looks like another one. Where the
+  /// player can't have one more, he chooses.
   void Travel() {
     if (suppressLoadingLevel) return;
     auto& worlds = Manager::Get<SavedWorldManager>();
     if (!worlds.GetWorldById(*behind_)) {
       if (!CanMakeWorlds()) return States::OpenWorlds();
-      behind_.Save(worlds.AddNewUserWorld(worlds.GetNameOfNewWorld()));
+      using Dunmarl::Landscape, Dunmarl::Engine;
+      const std::string here = worlds.GetCurrentWorld().landscape;
+      behind_.Save(worlds.AddNewUserWorld(worlds.GetNameOfNewWorld(),
+                                          Landscape::Draw(Engine::NewSeed(), here)));
     }
     worlds.ChangeWorld(*behind_, true);
   }

@@ -46,10 +46,11 @@ std::vector<Landscape::Choice> Landscape::All() {
   return all;
 }
 
-std::string Landscape::Draw(int seed) {
+std::string Landscape::Draw(int seed, const std::string& but) {
   auto templates = Templates();
-  std::erase_if(templates,
-                [](const auto& land) { return !land->template Get<Landscape>()->isDrawn; });
+  std::erase_if(templates, [&](const auto& land) {
+    return !land->template Get<Landscape>()->isDrawn || KeyOf(*land) == but;
+  });
   return templates.empty() ? "" : KeyOf(*templates[LuckOf(seed, 0, 0, 0) % templates.size()]);
 }
 

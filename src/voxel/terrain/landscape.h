@@ -28,8 +28,8 @@ class Landscape : public engine::Component {
     std::string title;  // as the player reads it
   };
   static std::vector<Choice> All();
-  /// For a world of that seed.
-  static std::string Draw(int seed);
+  /// For a world of that seed; another one than `but`.
+  static std::string Draw(int seed, const std::string& but = "");
   /// Puts a landscape in place of the one on the engine's object. That stays if the key is empty,
   /// as for worlds from before there was a choice, or if there is no such landscape.
   static void Put(const std::string& key, engine::Object& engine);

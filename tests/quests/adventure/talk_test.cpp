@@ -339,6 +339,7 @@ TEST_F(AdventureLand, TheGateOpensForWhoCarriesThePebbles) {
   WaitForWorld();
   const std::string behind = Worlds().GetLoadedWorld()->uniqueId;
   EXPECT_NE(behind, home) << "a new world";
+  EXPECT_NE(Worlds().GetLoadedWorld()->landscape, Worlds().GetWorldById(home)->landscape);
 
   Enter(home);
   const auto worlds = Worlds().worlds().size();
