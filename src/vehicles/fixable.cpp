@@ -65,7 +65,10 @@ class FixVehicleHoverAction : public HoverAction {
       return Tell("fixing.no.resources", "Not enough {0}!",
                   CraftingCatalogue::get().GetResourceTitle(fixingTarget_->resourceId));
     nextFix_ = now + FIX_CD;
-    if (!fixingTarget_->IsDamaged()) Tell("fixing.full", "Fully fixed!");
+    if (!fixingTarget_->IsDamaged()) return Tell("fixing.full", "Fully fixed!");
+    const auto* health = fixingTarget_->Owner().Get<Health>();
+    const int percent = engine::RoundToInt(100 * health->hp() / health->maxHp);
+    Tell("fixing.part", "{0}% whole", std::to_string(percent));
   }
   static void Tell(const char* key, const char* english, const std::string& what = {}) {
     using namespace Common::Managers;

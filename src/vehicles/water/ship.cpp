@@ -1,5 +1,7 @@
 #include "vehicles/water/ship.h"
 
+#include <utility>
+
 #include "combat/ship_damage.h"
 
 REGISTER_COMPONENT(Ship)
@@ -10,7 +12,7 @@ void Ship::OnLeave(Leaving how) {
 }
 
 void Ship::OnDriver(bool sits) {
-  if (sits)
+  if (sits && !std::exchange(hasTold_, true))
     Tell("ship.controls",
          "Turn your side to them, look there, and fire with the left mouse button");
 }

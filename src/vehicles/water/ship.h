@@ -13,4 +13,7 @@ class Ship : public Boat {
 
  protected:
   void OnDriver(bool sits) override;
+
+ private:
+  bool hasTold_ = false;
 };
