@@ -78,20 +78,33 @@ void ArmyManager::SetPlayerPosition(const Faction& faction) {
   if (ground) Player::get()->SetDown(*ground);
 }
 
+const Craftable* ArmyManager::RecipeOfVehicle() const {
+  const Faction* side = chosen();
+  if (!side || !side->vehicleController) return nullptr;
+  const auto& recipes = Get<CraftingManager>().GetCraftableList();
+  const auto found =
+      std::ranges::find(recipes, side->vehicleController, &Craftable::customCraftableObject);
+  return found == recipes.end() ? nullptr : *found;
+}
+
+bool ArmyManager::HasVehicle() const {
+  const Craftable* recipe = RecipeOfVehicle();
+  return recipe && PlayerData::get().playerItems.GetCraftableCount(recipe->id) > 0;
+}
+
 /// He also has it in his bag, to call it again.
-void ArmyManager::SpawnAndMountVehicle(const engine::Template& vehicle) {
-  const auto* kind = vehicle.Get<STController>();
-  const auto* original = vehicle.Get<VehicleController>();
+void ArmyManager::SpawnAndMountVehicle() {
+  const Craftable* recipe = RecipeOfVehicle();
+  if (!recipe) return;
+  const auto* kind = recipe->customCraftableObject->Get<STController>();
+  const auto* original = recipe->customCraftableObject->Get<VehicleController>();
+  if (!kind || !original) return;
+  if (!HasVehicle()) PlayerData::get().playerItems.AddCraftable(recipe->id, 1);
   const Player& player = *Player::get();
-  for (const Craftable* recipe : Get<CraftingManager>().GetCraftableList()) {
-    if (recipe->customCraftableObject.get() != &vehicle || !kind || !original) continue;
-    PlayerItems& bag = PlayerData::get().playerItems;
-    if (!bag.GetCraftableCount(recipe->id)) bag.AddCraftable(recipe->id, 1);
-    if (const auto place = original->PlaceNear(player.Feet()))
-      if (auto* own = VehicleCraftable::Bring(kind->PrefabName(), recipe->id, *place,
-                                              player.Owner().Angles().y))
-        own->VehicleActivate();
-  }
+  if (const auto place = original->PlaceNear(player.Feet()))
+    if (auto* own = VehicleCraftable::Bring(kind->PrefabName(), recipe->id, *place,
+                                            player.Owner().Angles().y))
+      own->VehicleActivate();
 }
 
 // His soldiers
@@ -152,7 +165,7 @@ void ArmyManager::OnFrame() {
   if (const Faction* side = *hasBegun_ || !Player::get() ? nullptr : chosen()) {
     hasBegun_.Save(true);
     SetPlayerPosition(*side);
-    if (side->vehicleController) SpawnAndMountVehicle(*side->vehicleController);
+    SpawnAndMountVehicle();
   }
   if (dayNightCycleLite && !nightActivated()) UpdateSpawning();
 }
@@ -163,9 +176,15 @@ bool ArmyManager::IsWaveBeaten() const {
 void ArmyManager::OnWaveBeaten() { Tell("army.victory", "Victory! They go home."); }
 
 void ArmyManager::StartNight() {
-  if (!dayNightCycleLite) return SurvivalManager::StartNight();
-  nightActivated_ = true;
-  StartSpawning();
+  if (dayNightCycleLite) {
+    nightActivated_ = true;
+    StartSpawning();
+    return;
+  }
+  const bool again = garage_->night == nights();
+  if (!again) garage_.Save({nights(), HasVehicle()});
+  SurvivalManager::StartNight();
+  if (again && garage_->hadVehicle && !HasVehicle()) SpawnAndMountVehicle();
 }
 
 void ArmyManager::StartDay() {

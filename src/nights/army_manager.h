@@ -8,6 +8,7 @@
 #pragma once
 
 #include "nights/survival_manager.h"
+#include "ports/craftable.h"
 #include "ports/factions.h"
 
 namespace Gameplay {
@@ -56,8 +57,18 @@ class ArmyManager : public SurvivalManager, public Factions {
   /// None until he has joined one.
   const Faction* chosen() const;
   static void SetPlayerPosition(const Faction& faction);
-  static void SpawnAndMountVehicle(const engine::Template& vehicle);
+  /// That his side gives him; none before he has one.
+  const Craftable* RecipeOfVehicle() const;
+  bool HasVehicle() const;
+  void SpawnAndMountVehicle();
 
+  /// What he had when that night began, and has again if he fights it once more.
+  struct Garage {
+    int night = -1;
+    bool hadVehicle = false;
+    DESCRIBE(Garage, void, night, hadVehicle)
+  };
+  WorldRecord<Garage> garage_{"army.garage"};
   WorldRecord<bool> hasBegun_{"army.begun"};  // this world, for a player of a side
 };
 

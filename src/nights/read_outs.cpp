@@ -137,7 +137,7 @@ class Indicator : public States::HudElement {
       marker.SetActive(true);
       PointTo(marker, way, radiusFromCenter);
       marker.SetLocalScale(vec3(0.6f + 0.7f * near));
-      marker.Get<engine::Image>()->color.a = std::min(0.25f + 1.2f * near, 1.0f);
+      marker.Get<engine::Image>()->color.a = std::min(0.6f + near, 1.0f);
     };
     constexpr float Afar = 200;
     for (const auto& mob : mobs->spawnedMobs()) {

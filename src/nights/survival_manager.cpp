@@ -300,6 +300,7 @@ void SurvivalManager::OnPlayerDied() {
   offer->onRefuse = [] { Screens().SetState<States::GameOverState>(); };
   offer->onAccept = [this] {
     triedAgain_ = true;
+    SetPlayerDown(vec3(0));
     const Player* player = Player::get();
     constexpr float Far = 8, Speed = 9;
     for (Mob* mob : Enemies())  // who stands around him gives way

@@ -150,8 +150,7 @@ TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
     EXPECT_TRUE(camera->Owner().GetInParents<Dunmarl::PlayerMovement>());
     EXPECT_FALSE(engine::FindObject("Mask"));
     EXPECT_EQ(engine::Clock::Scale(), 1);
-    if (!PlayerCanMove()) DigFree();
-    EXPECT_TRUE(PlayerCanMove());
+    EXPECT_TRUE(PlayerCanMove() || (DigFree(), PlayerCanMove()));
   }
 }
 

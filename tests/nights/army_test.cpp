@@ -125,6 +125,20 @@ TEST_F(ArmyTest, HisSoldiersWearHisColours) {
                engine::Load<engine::Mesh>("vehicles/Tank/hull")->vertices[0].color);
 }
 
+TEST_F(ArmyTest, GivesTheTankBackToWhoFightsOnceMore) {
+  Join("eastButton");
+  auto& sun = *engine::FindFirst<SunController>();
+  sun.SetCurrentTimeOfDay(sun.nightStartTime + 0.001f);
+  Play::Pass(1);
+  ASSERT_TRUE(VehicleController::Driven());
+  VehicleController::Driven()->Wreck();
+  Play::Pass(1);
+  EXPECT_FALSE(VehicleController::Driven()) << "lost for this night";
+  Army().BeginNightAnew();
+  Play::Pass(1);
+  EXPECT_TRUE(VehicleController::Driven());
+}
+
 TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {
   Join("eastButton");
   auto& sun = *engine::FindFirst<SunController>();

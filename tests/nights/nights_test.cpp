@@ -234,6 +234,21 @@ TEST_F(Nights, HurtARiderAndNotHisHorse) {
   EXPECT_EQ(horse.Get<Health>()->hp(), horse.Get<Health>()->maxHp);
 }
 
+TEST_F(Nights, FeedWhoStarvedAndTriesAgain) {
+  auto& hunger = *Player::get()->Owner().Get<Hunger>();
+  PassUntil(Sun().nightStartTime);
+  hunger.lossPerSecond = 1000;
+  Play::Pass(0.3);
+  hunger.lossPerSecond = 0;
+  ASSERT_EQ(hunger.feedLevel(), 0);
+  Hp().SetHp(0);
+  Play::Pass(0.3);
+  Press("rightButton");
+  ASSERT_TRUE(States::IsPlaying());
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+  EXPECT_GE(hunger.feedLevel(), Hunger::maxFeed / 2);
+}
+
 TEST_F(Nights, LetNobodyHideForEver) {
   auto& hunger = *Player::get()->Owner().Get<Hunger>();
   hunger.lossPerSecond = 50;

@@ -26,6 +26,9 @@ class TameMobsHoverAction : public HoverAction {
     pettable_ = aim.collider ? aim.collider->Owner().GetInParents<Pettable>() : nullptr;
     if (!pettable_) pettable_ = Pettable::Ahead(false);
     if (pettable_ && Hospital::get().IsIll(pettable_->Owner())) pettable_ = nullptr;
+    // Nobody strokes with a weapon in his hand, and the panel would hide whom he aims at.
+    if (hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
+      pettable_ = nullptr;
     // Whatever can be used here has that key already.
     panel_->ShowOver(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
     if (pettable_ && pettable_->following()) MoveIfTooClose();

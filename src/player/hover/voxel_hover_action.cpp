@@ -136,7 +136,12 @@ void VoxelHoverAction::TellWhatIsReached() {
   const double now = engine::Clock::Time();
   if (!outOfReach_ || now < tellsAgain_) return;
   tellsAgain_ = now + Between;
-  Tell("hands.too.far", "Too far away. Look down a little!");
+  constexpr float Down = -0.5f;
+  const engine::Camera* camera = CameraHandle::Main();
+  if (camera && camera->Owner().Forward().y < Down)
+    Tell("hands.go.nearer", "Too far away. Go nearer!");
+  else
+    Tell("hands.too.far", "Too far away. Look down a little!");
 }
 
 void VoxelHoverAction::OnAdd() {

@@ -129,15 +129,18 @@ bool LeadsOn(CommonTerrainGenerator& land, int seed, vec3 feet, float yaw) {
   return true;
 }
 
-/// Neither below a tree or a roof nor in one, and nothing hides the view, from behind the head too.
+/// Neither below a tree or a roof nor in one, and nothing hides the view, from behind the head too:
+/// who flies there comes down out of the open sky.
 bool IsOpen(vec3 feet, float yaw) {
   constexpr int Above = 12, Behind = 4, Near = 9, Ahead = 16;
   if (!IsSolid(feet - engine::Up)) return false;
   const std::uint16_t ground = CellAt(feet - engine::Up).GetVoxel();
   if (ground == Engine::usefulIDs.roadBlockID || ground == Engine::usefulIDs.roadLineBlockID)
     return false;
-  for (int y = 0; y < Above; ++y)
-    if (CellAt(feet + engine::Up * float(y)).GetVoxel() != 0) return false;
+  for (int back = 0; back <= Behind; ++back)
+    for (int y = back == 0 ? 0 : 3; y < Above; ++y)
+      if (CellAt(feet - WayOf(yaw) * float(back) + engine::Up * float(y)).GetVoxel() != 0)
+        return false;
   const vec3 eyes = feet - WayOf(yaw) * float(Behind);
   for (int side = -40; side <= 40; side += 10)
     for (int far = 0; far < (std::abs(side) < 30 ? Ahead : Near); ++far)
