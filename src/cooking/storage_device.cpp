@@ -36,7 +36,8 @@ std::vector<GameProduct*> StorageDevice::GetPlacedProducts() const {
 }
 
 StorageDeviceSlot& StorageDevice::SlotFor(const Worker& worker, engine::vec3 point) const {
-  const auto unlocked = std::span(slots_).first(std::min<std::size_t>(slotsUnlocked, slots_.size()));
+  const auto unlocked =
+      std::span(slots_).first(std::min<std::size_t>(slotsUnlocked, slots_.size()));
   return **std::ranges::min_element(unlocked, {}, [&](const auto& slot) {
     return std::pair(!slot->CanTap(worker), glm::distance(slot->Owner().Position(), point));
   });

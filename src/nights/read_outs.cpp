@@ -39,7 +39,9 @@ class PictureRow : public States::HudElement {
   }
   void OnGui() override {
     const auto level = GetLevel();
-    const float full = level && level->most > 0 ? level->now / level->most * float(count) : 0;
+    constexpr float Least = 0.4f;  // can still be seen: who lives has something left
+    float full = level && level->most > 0 ? level->now / level->most * float(count) : 0;
+    if (full > 0) full = std::max(full, Least);
     for (int i = 0; i < count; ++i)
       Owner().Child(i).Find("full")->Get<engine::Image>()->fillAmount =
           engine::Clamp01(full - float(i));

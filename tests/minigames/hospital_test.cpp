@@ -128,8 +128,9 @@ TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
 
   patient.GetDisese(hospital.patients.front());
   patient.TryToHeal();
-  Pass(0.2);
-  EXPECT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
+  Pass(5);
+  EXPECT_TRUE(screens.IsCurrentStateA<States::CurePatientState>()) << "nothing is lost yet";
+  Do("hold Space 0.1");
   Pass(5);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_TRUE(patient.gotDisese());

@@ -253,7 +253,8 @@ struct PoorServer : WorldServer {
     request.progress(0.5f);
     if (++requests == 1) request.done({});
     if (requests == 2) request.done("rubbish");
-    if (requests == 4) request.done(WorldPackage::Zip({{"seed", "99"}, {"animals", R"([{"name": "Cat"}])"}}));
+    if (requests == 4)
+      request.done(WorldPackage::Zip({{"seed", "99"}, {"animals", R"([{"name": "Cat"}])"}}));
   }
   int requests = 0;
   bool good = true;

@@ -127,8 +127,9 @@ void BlueprintController::UseHands(const Aim& aim) {
   reachable_ = aim.reachable;
   if (aim.reachable) target_ = aim.cell->place;
   // Else who builds quickly would wall up the house with what he holds in his hand.
-  hands->customAddAction =
-      aim.reachable || goesOnBuilding_ ? ButtonAction::Of<&BlueprintController::OnAdd>(*this) : ButtonAction();
+  hands->customAddAction = aim.reachable || goesOnBuilding_
+                               ? ButtonAction::Of<&BlueprintController::OnAdd>(*this)
+                               : ButtonAction();
   hands->customDeleteAction =
       aim.exact ? ButtonAction::Of<&BlueprintController::OnDelete>(*this) : ButtonAction();
   auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
@@ -154,7 +155,7 @@ void BlueprintController::OnAdd() {
 }
 
 void BlueprintController::OnDelete() {
-  Ask("blueprint.delete", "Take this plan away?", 0,
+  Ask("blueprint.delete", "Are you sure you want to delete this blueprint?", 0,
       [place = target_] { Plans().DeleteBlueprint(place); });
 }
 
@@ -175,7 +176,7 @@ void BlueprintController::OnFillInstantly() {
   }
   using Common::Managers::TicketsModule;
   const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
-  Ask("fill.blueprint.for.resource", "Shall it build itself for {0} {ticket|tickets}?",
+  Ask("fill.blueprint.for.resource", "Do you want to fill this blueprint for {0} {ticket|tickets}?",
       price, [price, build] { Manager::Get<TicketsManager>().SpendOrOffer(price, build); });
 }
 

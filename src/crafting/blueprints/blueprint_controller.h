@@ -5,7 +5,8 @@
 #include "engine/core/template.h"
 
 /// On the player: near a plan, his hands build it. The next block to place is marked; the building
-/// button puts it there, whatever is in the hand. Held on, it does nothing else. Digging a see-through block takes the plan away.
+/// button puts it there, whatever is in the hand. Held on, it does nothing else. Digging a
+/// see-through block takes the plan away.
 class BlueprintController : public engine::Component {
  public:
   static constexpr float RAYCAST_DISTANCE = 8;  // cells that the hands reach

@@ -64,9 +64,8 @@ class TicketCraftItem : public CraftItem {
     using Popup = States::GenericPopupStateStartParameter;
     auto question = std::make_shared<Popup>();
     question->configureMessage = Popup::Text(
-        "", FillIn(TranslationsManager::GetText(
-                       "unlock.blueprint.for.tickets",
-                       "Get this plan for {0} {ticket|tickets}?"),
+        "", FillIn(TranslationsManager::GetText("unlock.blueprint.for.tickets",
+                                                "Get this plan for {0} {ticket|tickets}?"),
                    cost));
     question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {

@@ -16,6 +16,8 @@ const engine::Command hospitalCommands[] = {
          now ? engine::Devices::Press(engine::Key::Space)
              : engine::Devices::Release(engine::Key::Space);
        };
+       hold(true);  // before the first press nothing moves
+       engine::Loop::Frame(engine::FrameSeconds);
        for (int i = 0; i < frames && hospital.fight(); ++i) {
          hold(hospital.fight()->Bar() < hospital.fight()->Mark());
          engine::Loop::Frame(engine::FrameSeconds);

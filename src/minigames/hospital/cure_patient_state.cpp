@@ -50,6 +50,7 @@ void PatientPortrait::End() {
 
 void CurePatientState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
+  begun_ = false;
   auto& view = *connector();
   view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
   const auto& hospital = *HospitalManager::get();
@@ -73,7 +74,9 @@ void CurePatientState::UpdateState() {
   auto& screens = Manager::Get<StateMachineManager>();
   if (!hospital.fight()) return screens.PopState();  // it was over before this one began
   if (!hospital.patient()) return screens.PopState();
-  hospital.Pass(engine::Clock::UnscaledDelta(), connector()->fightCureButton->pressed());
+  const bool pours = connector()->fightCureButton->pressed();
+  begun_ |= pours;
+  if (begun_) hospital.Pass(engine::Clock::UnscaledDelta(), pours);
   ShowFight(*hospital.fight());
   if (hospital.fight()->Won()) {
     hospital.PatientCured();

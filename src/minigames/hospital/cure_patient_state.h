@@ -59,6 +59,7 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
   void ShowFight(const BarFight& fight);
 
   PatientPortrait portrait_;
+  bool begun_ = false;  // the virus waits for the first press
 };
 
 class PatientCuredPopupStateConnector : public UIConnector {

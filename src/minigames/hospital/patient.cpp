@@ -44,8 +44,8 @@ void Patient::FitToHead(const engine::Object& head) {
   if (!model || !model->mesh) return;
   const engine::Bounds animals = model->mesh->GetBounds();
   symptomScale_ = std::clamp(animals.size.z / Depth, 0.6f, 1.0f);
-  symptom_->SetLocalPosition({0, animals.center.y - Middle * symptomScale_,
-                              animals.Max().z - Depth / 2 * symptomScale_});
+  symptom_->SetLocalPosition(
+      {0, animals.center.y - Middle * symptomScale_, animals.Max().z - Depth / 2 * symptomScale_});
   symptom_->SetLocalScale(engine::vec3(symptomScale_));
 }
 

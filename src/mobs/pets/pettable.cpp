@@ -64,7 +64,7 @@ void Pettable::OnCreated() {
 
 Pettable* Pettable::Ahead(bool tamed) {
   constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
-  constexpr float AtHisFeet = 1.8f;             // there also to the sides
+  constexpr float AtHisFeet = 1.8f;                // there also to the sides
   const Player* player = Player::get();
   if (!player) return nullptr;
   for (Pettable* pet : engine::FindAll<Pettable>()) {

@@ -23,8 +23,8 @@ class QuestWorldObjectBase : public InteractiveObject {
 };
 
 /// The manners of a person with a wish: turns to the player who comes near, waves to him, jumps for
-/// joy when the wish has come true, and makes room for a car, for as long as it stands in his place.
-/// On the object with the QuestWorldObjectBase.
+/// joy when the wish has come true, and makes room for a car, for as long as it stands in his
+/// place. On the object with the QuestWorldObjectBase.
 class QuestGiverMob : public engine::Component, public Pushable {
  public:
   float sight = 11;
