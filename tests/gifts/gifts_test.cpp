@@ -401,7 +401,7 @@ TEST_F(VisitsTest, CanBeAskedForWhatWasPutAway) {
   ASSERT_EQ(Screen(), "States.DailyRewardsState");
   Manager::Get<StateMachineManager>().PopState();
   ASSERT_TRUE(Packs().GetCurrentOffer());
-  auto askForIt = [] {
+  auto askForIt = [this] {
     Pass(2);
     Do("hold P 0.1");
     Pass(0.5);
