@@ -26,7 +26,7 @@ DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace
 
 bool DailyRewardsState::WantsToOpen(Moment moment) {
-  if (IsFirstRun() || shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() ||
+  if (IsNewPlayer() || shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() ||
       !Days().hasRewardToday())
     return false;
   if (moment != Moment::Arrival) return moment == Moment::Rest;

@@ -8,7 +8,7 @@ namespace States {
 
 using namespace Common::Managers;
 
-/// Is there while a gift waits: a pack, or today's box.
+/// Is there while a gift waits: today's box, then a pack.
 class GiftButton : public ActionButton {
  public:
   engine::Ref<engine::Text> timer;  // how long the pack waits
@@ -18,19 +18,21 @@ class GiftButton : public ActionButton {
   bool Wanted() const override {
     if (const double now = engine::Clock::SinceStart(); now >= nextLook_) {
       nextLook_ = now + 1;
+      boxWaits_ = !IsNewPlayer() && BoxWaits();
       packWaits_ = !IsNewPlayer() && PackWaits();
-      waits_ = packWaits_ || (!IsNewPlayer() && BoxWaits());
     }
-    return waits_;
+    return boxWaits_ || packWaits_;
   }
   void OnEnabled() override { nextLook_ = 0; }
   void OnGui() override {
     timer->text =
-        packWaits_ ? HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd()) : "";
+        packWaits_ && !boxWaits_
+            ? HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd())
+            : "";
   }
   void OnClick() override {
     auto& screens = Manager::Get<StateMachineManager>();
-    PackWaits() ? screens.PushState<OfferPackState>() : screens.PushState<DailyRewardsState>();
+    BoxWaits() ? screens.PushState<DailyRewardsState>() : screens.PushState<OfferPackState>();
   }
 
  private:
@@ -44,7 +46,7 @@ class GiftButton : public ActionButton {
   }
 
   mutable double nextLook_ = 0;
-  mutable bool waits_ = false, packWaits_ = false;
+  mutable bool boxWaits_ = false, packWaits_ = false;
 };
 REGISTER_COMPONENT(GiftButton)
 

@@ -387,9 +387,30 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
 
 TEST_F(VisitsTest, DontComeToANewPlayer) {
   Store::Set("playerSessionNo", 1);
+  Played(0);
   Reenter();
   Pass(20);
   EXPECT_EQ(Screen(), "States.GameplayState");
+  engine::Loop::Run(700, 0.25);
+  EXPECT_EQ(Screen(), "States.DailyRewardsState") << "the first day has its box, too";
+}
+
+TEST_F(VisitsTest, CanBeAskedForWhatWasPutAway) {
+  Reenter();
+  Pass(5);
+  ASSERT_EQ(Screen(), "States.DailyRewardsState");
+  Manager::Get<StateMachineManager>().PopState();
+  ASSERT_TRUE(Packs().GetCurrentOffer());
+  auto askForIt = [this] {
+    Pass(2);
+    Do("hold P 0.1");
+    Pass(0.5);
+    return Screen();
+  };
+  EXPECT_EQ(askForIt(), "States.DailyRewardsState");
+  Do("press claimButton");
+  Pass(3);
+  EXPECT_EQ(askForIt(), "States.OfferPackState");
 }
 
 TEST_F(VisitsTest, TellTheNewsOnceAndNothingAfterThem) {

@@ -71,6 +71,24 @@ TEST_F(PlayerCamera, TakesNoLeapWhenAPillarComesBetween) {
   EXPECT_LT(nearest, 1.6f);
 }
 
+TEST_F(PlayerCamera, ShowsThePlayerBelowLowBranchesAndInAPit) {
+  for (int x = 2; x < 14; ++x)
+    for (int z = 2; z < 14; ++z) Put(x, 2, z, 5);
+  Look(0, 12);
+  Pass(2);
+  EXPECT_GT(Distance(), 1.4f) << "beside the hips";
+  EXPECT_TRUE(body.ActiveSelf());
+
+  for (int x = 2; x < 14; ++x)
+    for (int z = 2; z < 14; ++z) {
+      Put(x, 2, z, 0);
+      if (x != 8 || z != 8) Put(x, 0, z, 5), Put(x, 1, z, 5);
+    }
+  Pass(2);
+  EXPECT_GT(Distance(), 1.4f) << "over the head";
+  EXPECT_TRUE(body.ActiveSelf());
+}
+
 TEST_F(PlayerCamera, NeverLooksOutOfASmallRoom) {
   for (int x = 6; x <= 10; ++x)
     for (int z = 6; z <= 10; ++z)

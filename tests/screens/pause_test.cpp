@@ -106,6 +106,8 @@ TEST_F(PauseMenu, BringsThePlayerBackToTheStart) {
   engine::Object& player = *engine::FindTagged("Player");
   Do("go 30 60 30");
   Do("world save");
+  Do("go 31 60 30");
+  Common::Managers::Manager::Get<Common::Managers::GameCallbacksManager>().KeepMoment();
   Choose("modes");
   Menu().getCurrentFragment()->instance->Get<States::ModesFragment>()->resetPosition->Click();
   Pass(0.1);

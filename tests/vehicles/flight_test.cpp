@@ -98,6 +98,26 @@ TEST_F(Flight, APlaneGetsOutOfAHollow) {
   }
 }
 
+/// The ledge before it is low, but branches keep it from rising.
+TEST_F(Flight, APlaneBelowATreeGetsFree) {
+  constexpr int Ground = 40, Ledge = 4, Stone = 5;
+  Start(Plane, {0, Ground + 20, 0});
+  for (int x = -14; x <= 14; ++x)
+    for (int z = -24; z <= 14; ++z)
+      for (int y = Ground; y < Ground + 16; ++y) {
+        const bool isCrown = y == Ground + 4 && std::abs(x) < 8 && std::abs(z) < 8;
+        Dunmarl::Engine::PositionToVoxelInfo(float(x), float(y), float(z))
+            .SetVoxel(y == Ground || isCrown || (z >= Ledge && y < Ground + 3) ? Stone : 0, true);
+      }
+  Play::Pass(0.5);
+  vehicle->Owner().SetPosition({0, Ground + 2, 0});
+  vehicle->Owner().SetAngles(vec3(0));
+  vehicle->body().SetVelocity(vec3(0));
+  const vec3 there = At();
+  Do("hold LeftShift 12");
+  EXPECT_GT(glm::distance(there, At()), 6);
+}
+
 TEST_F(Flight, APlaneThatIsTooSlowComesDownGently) {
   Start(Plane, {0, 90, 0});
   float fastest = 0;

@@ -101,7 +101,9 @@ TEST_F(PlayTest, TheTitleIsAWayOutAndBack) {
   Worlds().ChangeWorld("nobody", true);
   Pass(0.3);
   EXPECT_EQ(Do("screen"), "States.GameplayState") << "there is no way to nowhere";
-  Worlds().OnReturnToTitleScreen();
+  States::OpenMenu();
+  Pass(0.1);
+  Do("press titleButton");
   Pass(0.2);
   EXPECT_EQ(Do("screen"), "States.TitleState");
   EXPECT_FALSE(States::IsWorldOpen());

@@ -19,9 +19,11 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { choseFirst = false; });
 
 constexpr float InSpeed = 12;  // as camSpeed
 constexpr float Neck = 0.5f;   // below the eyes, where the body always has room
+// Where the usual way back is barred, another one may be free: beside the hips, or over the head.
+constexpr float BelowBranches = -0.9f, OutOfAPit = 0.9f;
 
-/// The part of a way that the camera can go, with so much room around it. What carries the player is
-/// never in its way.
+/// The part of a way that the camera can go, with so much room around it. What carries the player
+/// is never in its way.
 float FreePart(vec3 from, vec3 way, float room) {
   using namespace engine;
   float length = glm::length(way);
@@ -34,6 +36,21 @@ float FreePart(vec3 from, vec3 way, float room) {
   auto hit = Physics::Sweep(Physics::Sphere{from, room}, way, length,
                             {solid, Triggers::Ignored, vehicle ? &vehicle->Owner() : seat});
   return hit ? hit->distance / length : 1;
+}
+
+/// The part of the way back on which nothing comes close from a side, where it would soon be in the
+/// way: going in early, the camera needs no leap. Ceilings and floors don't come.
+float EasyPart(vec3 shoulder, vec3 back, engine::quat look) {
+  float part = 1;
+  for (float side : {-0.9f, 0.0f, 0.9f})
+    part = std::min(part, FreePart(shoulder, back + look * vec3(side, 0, 0), 0.15f));
+  return part;
+}
+
+/// The eyes, moved up or down; under a low ceiling they duck.
+vec3 Raised(vec3 eyes, float height) {
+  const vec3 neck = eyes - vec3(0, Neck, 0), up(0, Neck + height, 0);
+  return neck + up * FreePart(neck, up, 0.2f);
 }
 
 /// Moves softly to `wanted`, and is never beyond `free`.
@@ -67,28 +84,43 @@ void Camera3rdPerson::OnLateFrame() {
   // The near plane needs a room of 0.12. Each way is narrower than the one before it, so that none
   // begins in touch with a wall.
   engine::quat look = eyes_->Rotation();
-  // Under a low ceiling the eyes duck.
-  vec3 neck = eyes_->Position() - vec3(0, Neck, 0);
-  vec3 eyes = neck + vec3(0, Neck * FreePart(neck, {0, Neck, 0}, 0.2f), 0);
   // First to the side and then straight back: so nothing stands between the camera and what is
   // aimed at but what the player could touch, too.
-  vec3 aside = look * vec3(place_.x, place_.y, 0);
+  const vec3 aside = look * vec3(place_.x, place_.y, 0), back = look * vec3(0, 0, place_.z);
+  const bool onFoot = !carried || !carried->Carrier();
+  clearHeight_ = first_ || !onFoot ? 0 : ClearHeight(aside, back);
+  height_ += (clearHeight_ - height_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
+  if (first_) height_ = 0;
+  const vec3 eyes = Raised(eyes_->Position(), height_);
   float room = first_ ? 0 : FreePart(eyes, aside, 0.175f);
   // Who looks down at his feet would stand in his own way: the camera goes in to the eyes.
   float slope = (look * engine::Forward).y;
   Follow(aside_, room, std::min(room, engine::Clamp01((slope + 0.98f) * 20)), camSpeed);
   vec3 shoulder = eyes + aside * aside_;
-  vec3 back = look * vec3(0, 0, place_.z);
   room = first_ ? 0 : FreePart(shoulder, back, 0.15f);
-  // What comes close to the way will soon be in it: going in early, the camera needs no leap.
   float wanted =
-      std::min({room, FreePart(shoulder, back, 0.6f), engine::Clamp01((slope + 0.95f) * 12)});
+      std::min({room, EasyPart(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
   Follow(back_, room, wanted, wanted < back_ ? InSpeed : camSpeed);
   vec3 inside{0};
   if (const engine::Object* carrier = carried ? carried->Carrier() : nullptr)
     inside = carrier->Rotation() * carried->Now().eyes * (1 - back_);
   Owner().SetPosition(shoulder + back * back_ + inside);
   ShowBody(back_ * glm::length(back));
+}
+
+float Camera3rdPerson::ClearHeight(vec3 aside, vec3 back) const {
+  float best = 0, most = 0;
+  for (float height : {0.0f, BelowBranches, OutOfAPit}) {
+    const vec3 eyes = Raised(eyes_->Position(), height);
+    const float side = FreePart(eyes, aside, 0.175f);
+    if (height < 0 && side < 0.9f) continue;  // his own back would fill the picture
+    float free = EasyPart(eyes + aside * side, back, eyes_->Rotation());
+    if (height == clearHeight_) free += 0.15f;  // no wavering
+    if (height == 0) free += 0.2f;
+    if (free > most) most = free, best = height;
+    if (height == 0 && free > 0.75f) break;
+  }
+  return best;
 }
 
 void Camera3rdPerson::ShowBody(float distance) {

@@ -25,10 +25,13 @@ class Camera3rdPerson : public engine::Component {
  private:
   void SetFirst(bool first);
   void ShowBody(float distance);
+  /// How much above the eyes the camera goes back the farthest; 0 wherever that is far enough.
+  float ClearHeight(engine::vec3 aside, engine::vec3 back) const;
 
   engine::Ref<engine::Object> eyes_;
   bool first_ = false;
-  engine::vec3 place_{0};  // `cameraPosition`, or what a vehicle has in its place
+  engine::vec3 place_{0};               // `cameraPosition`, or what a vehicle has in its place
+  float clearHeight_ = 0, height_ = 0;  // the second follows the first softly
   // How far out the camera is, as parts of it
   float aside_ = 0, back_ = 0;
   Common::Claim tooNear_;  // hides the body

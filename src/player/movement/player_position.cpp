@@ -34,7 +34,10 @@ const engine::Command go("go", "X Y Z: puts the player there", [](const engine::
 }  // namespace
 
 void PlayerPosition::Forget(const std::string& worldId) { Store::Delete(Key(worldId)); }
-void PlayerPosition::ClearPositionFromThisWorld() { Forget(Worlds().GetCurrentWorld().uniqueId); }
+void PlayerPosition::ClearPositionFromThisWorld() {
+  Forget(Worlds().GetCurrentWorld().uniqueId);
+  Store::Delete(UnsavedKey());
+}
 
 void PlayerPosition::OnCreated() {
   using Common::Managers::GameCallbacksManager;

@@ -37,7 +37,6 @@ void PauseState::StartState(const StartParameterPtr& parameter) {
         *this, [this, tab] { OnFragmentButton(tab->Owner().Name()); });
   }
   view.returnButton->clicked.Add(*this, [this] { OnReturn(); });
-  if (view.quitButton) view.quitButton->clicked.Add(*this, [] { engine::Loop::Quit(); });
   if (startParameter_) OnFragmentButton(startParameter_->categoryToOpen);
   if (!currentFragment_) OnFragmentButton(defaultCategoryToOpen);
   for (FragmentTab* tab : view.tabs())

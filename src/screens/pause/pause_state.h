@@ -19,9 +19,9 @@ struct PauseStateStartParameter : StartParameter {
 
 class PauseStateConnector : public UIConnector {
  public:
-  engine::Ref<engine::Button> returnButton, quitButton;
+  engine::Ref<engine::Button> returnButton;
   engine::Ref<engine::Object> fragmentParent, debugPanel;
-  DESCRIBE(PauseStateConnector, UIConnector, returnButton, quitButton, fragmentParent, debugPanel)
+  DESCRIBE(PauseStateConnector, UIConnector, returnButton, fragmentParent, debugPanel)
   REQUIRED(returnButton, fragmentParent)
 
   /// In their order, also those that are not offered.

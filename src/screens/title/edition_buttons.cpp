@@ -35,8 +35,14 @@ void EditionButtons::OnCreated() {
   const auto columns = Owner().Children();
   std::size_t dealt = 0;
   const auto cards = engine::LoadAll<EditionCard>("editions");
-  for (const auto& card : cards) {
-    if (IsThisGame(*card)) continue;
+  const auto main = std::ranges::find_if(cards, [](auto& card) { return card->edition.empty(); });
+  for (auto card : cards) {
+    if (card->edition.empty()) continue;
+    // The way back to the main game stands where this one stood, and all others keep their places.
+    if (IsThisGame(*card)) {
+      if (main == cards.end()) continue;
+      card = *main;
+    }
     engine::Object& made = engine::Instantiate(*button, columns[dealt++ % columns.size()]);
     made.GetInChildren<engine::Text>()->text = TitleOf(*card);
     made.Find("picture")->Get<engine::Image>()->sprite = card->picture;

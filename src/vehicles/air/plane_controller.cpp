@@ -43,7 +43,8 @@ void PlaneController::Fly(const Steering& wish) {
   push -= (velocity - nose * ahead) * Keeping * std::max(lift, rolls ? 0.5f : 0.0f);
   if (!rolls && velocity.y < -GentleFall) push += engine::Up * (-GentleFall - velocity.y) * Keeping;
   body().AddForce(push, ForceMode::Acceleration);
-  if (!FloatsUp(wish) && BacksOff(wish)) return;
+  FloatsUp(wish);
+  if (BacksOff(wish)) return;  // also from below a tree that holds it down
   if (rolls) Roll(hands, ahead);
 
   const float flow = std::clamp(ahead / 5, 0.5f, 1.0f);
@@ -93,10 +94,10 @@ Steering PlaneController::Led(Steering hands) const {
 }
 
 /// Before a ledge it rises without a run, so that it finds its way out of every hollow.
-bool PlaneController::FloatsUp(const Steering& hands) {
+void PlaneController::FloatsUp(const Steering& hands) {
   using namespace engine;
   constexpr float Low = 3, Rises = 5, Firmness = 5;  // units; units a second
-  if (!hands.thrust || backsOff_ > 0) return false;
+  if (!hands.thrust || backsOff_ > 0) return;
   const vec3 ahead = Normalized(Owner().Forward() * vec3(1, 0, 1)), here = Owner().Position();
   const float nose = 2.6f + std::max(GetForwardVelocity(), 0.0f) * 0.35f;
   auto isLandAhead = [&](float above) {
@@ -105,9 +106,8 @@ bool PlaneController::FloatsUp(const Steering& hands) {
         .has_value();
   };
   const bool isHeldUp = isLandAhead(-0.9f) || isLandAhead(-0.15f) || isLandAhead(0.5f);
-  if (!isHeldUp || (isLandAhead(Low) && isLandAhead(2 * Low))) return false;
+  if (!isHeldUp || (isLandAhead(Low) && isLandAhead(2 * Low))) return;
   body().AddForce(Up * (Rises - body().Velocity().y) * Firmness, ForceMode::Acceleration);
-  return true;
 }
 
 /// Who pushes against a wall or a tree is drawn back from it and turned aside.

@@ -39,7 +39,7 @@ class PlaneController : public FlyingVehicle {
   bool HillAhead(float aside) const;
   Steering Led(Steering hands) const;
   Steering UpAndDownByHisLook(Steering hands) const;
-  bool FloatsUp(const Steering& hands);
+  void FloatsUp(const Steering& hands);
   bool BacksOff(const Steering& hands);
   void FeelBlows();
   void OfferToTryAgain();

@@ -1,0 +1,11 @@
+#include "engine/canvas/button.h"
+#include "engine/core/loop.h"
+
+class QuitButton : public engine::Component {
+ public:
+  DESCRIBE(QuitButton, engine::Component)
+  void OnCreated() override {
+    Owner().Get<engine::Button>()->clicked.Add(*this, [] { engine::Loop::Quit(); });
+  }
+};
+REGISTER_COMPONENT(QuitButton)
