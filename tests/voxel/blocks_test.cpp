@@ -8,6 +8,8 @@
 
 using namespace Dunmarl;
 
+struct BlockFiles : EngineTest {};
+
 TEST_F(VoxelTest, TheTableHasNoGaps) {
   EXPECT_EQ(Engine::Blocks.size(), 31u);
   for (int id : {3, 31, 65535}) EXPECT_EQ(Engine::GetVoxelType(id).index, 0);
@@ -36,7 +38,7 @@ TEST_F(VoxelTest, AFaceHasItsTile) {
   EXPECT_EQ(x(2, 1), 0);
 }
 
-TEST(BlockFile, TheRecordSaysWhatABlockIs) {
+TEST_F(BlockFiles, SayWhatABlockIs) {
   auto file = BlockFile::FromText(R"(<blocks blockCategory="organic" canRotate="true">
     <Voxel index="7" VName="Bell" canRotate="false" VTexture="1 2, 3 4"> <VoxelEvents/> </Voxel>
     <Voxel index="8"/>
@@ -60,7 +62,7 @@ TEST_F(VoxelTest, MistakesInABlockFileAreNamedWithTheirLine) {
   EXPECT_NE(log.find("f:3"), log.npos) << log;
 }
 
-TEST(BlockFile, ThoseOfTheGameAreWhole) {
+TEST_F(BlockFiles, OfTheGameAreWhole) {
   engine::Resources::MountContent();
   std::map<int, std::string> blocks;
   for (const auto& file : engine::LoadAll<BlockFile>("blocks")) {
