@@ -125,6 +125,16 @@ TEST_F(Movement, ClimbsASteepSlopeWithoutRunningIntoTheSteps) {
   }
 }
 
+TEST_F(Movement, FliesOverAStepFromAnyHeight) {
+  Fill({-2, 0, 4}, {2, 0, 15}, 5);
+  GlobalSettings::SetMode(MovingMode::FLYING);
+  for (float height = 0; height < 1.2f; height += 0.1f) {
+    player->SetPosition({0, Standing + height, 0});
+    Go(1.5f, 1);
+    EXPECT_GT(player->Position().z, 6) << height;
+  }
+}
+
 TEST_F(Movement, FliesAndStopsAtOnce) {
   GlobalSettings::SetMode(MovingMode::FLYING);
   Go(0.5f, 0, true);

@@ -271,7 +271,10 @@ bool PlayerMovement::CheckForAutoJump() const {
   if (currentlyMountedHeight_ != 0) from.y += 0.5f - currentlyMountedHeight_ / 2;
   // Who runs must jump earlier.
   float speed = glm::length(vec3(motor_->velocity.x, 0, motor_->velocity.z));
-  auto step = Ray(from, way, std::max(1.0f, controller_->radius + speed * SecondsToRise));
+  // Who flies is held up by what touches his feet: no step lifts him but this one.
+  const vec3 low =
+      from - engine::Up * (mode_ == Mode::FLYING ? controller_->height / 2 - 0.05f : 0);
+  auto step = Ray(low, way, std::max(1.0f, controller_->radius + speed * SecondsToRise));
   return step && !Ray(from, engine::Up, 2) &&
          !Ray(from + engine::Up, way, step->distance + Depth) &&
          !Ray(from + 2.0f * engine::Up, way, step->distance + Depth);
