@@ -147,10 +147,28 @@ void SurvivalManager::OnFrame() {
 
 void SurvivalManager::HurryAfterVictory(SunController& sun) {
   constexpr float Hurries = 20;
-  const bool isBeaten = nightActivated_ && IsWaveBeaten(), wasBeaten = isBeaten_;
+  const bool gaveUp = nightActivated_ && !CanMoreCome() && IsTired();
+  const bool isBeaten = gaveUp || (nightActivated_ && IsWaveBeaten()), wasBeaten = isBeaten_;
   isBeaten_ = isBeaten;
   if (isBeaten || wasBeaten) sun.timeMultiplier = isBeaten ? Hurries : 1;
-  if (isBeaten && !wasBeaten) OnWaveBeaten();
+  if (!isBeaten || wasBeaten) return;
+  if (IsWaveBeaten()) return OnWaveBeaten();
+  Tell(TranslationsManager::GetText("nights.tired", "They are tired of waiting. Morning comes."));
+}
+
+bool SurvivalManager::CanMoreCome() const {
+  return !due_.empty() && std::ssize(Enemies()) < maxSpawnedMonsters;
+}
+
+bool SurvivalManager::IsTired() {
+  const Player* player = Player::get();
+  const auto* own = player ? player->Owner().Get<Health>() : nullptr;
+  float hitPoints = own ? own->hp() : 0;
+  const auto enemies = Enemies();
+  for (const Mob* mob : enemies)
+    if (const auto* health = mob->Owner().Get<Health>()) hitPoints += health->hp();
+  if (std::exchange(hitPoints_, hitPoints) != hitPoints || enemies.empty()) lastBlow_ = nightTimer_;
+  return patience > 0 && nightTimer_ - lastBlow_ > patience;
 }
 
 void SurvivalManager::OnWaveBeaten() {
@@ -220,7 +238,7 @@ void SurvivalManager::StartDay() {
 // Who comes
 
 void SurvivalManager::StartSpawning() {
-  nightTimer_ = triesAgain_ = 0;
+  nightTimer_ = triesAgain_ = lastBlow_ = 0;
   spawned_ = 0;
   due_.clear();
   if (waveConfigs.empty()) return;
@@ -252,11 +270,10 @@ void SurvivalManager::UpdateSpawning() {
   constexpr float Pause = 0.5f;  // before another place is looked for
   nightTimer_ += engine::Clock::Delta();
   auto* mobs = MobsManager::get();
-  if (due_.empty() || !mobs || !Player::get() ||
-      nightTimer_ <
-          std::max({1.0f, triesAgain_, interval_ * float(spawned_ - spawned_ % packSize_)}) ||
-      std::ssize(Enemies()) >= maxSpawnedMonsters)
-    return;
+  if (!mobs || !Player::get() || !CanMoreCome()) return;
+  const float packComes = interval_ * float(spawned_ - spawned_ % packSize_);
+  if (IsTired()) nightTimer_ = lastBlow_ = std::max(nightTimer_, packComes);
+  if (nightTimer_ < std::max({1.0f, triesAgain_, packComes})) return;
   auto& kind = due_[Range(0, int(due_.size()))];
   const auto place = GetSpawnPosition(*kind);
   if (!place) {

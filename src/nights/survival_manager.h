@@ -53,9 +53,12 @@ class SurvivalManager : public Common::Managers::Manager,
   int maxSpawnedMonsters = 8;          // at a time
   float spawnAllowedNightTime = 0.5f;  // part of the night in which they come
   float spawnRadiusMin = 15, spawnRadiusMax = 25;
+  /// Seconds without a blow after which the next ones come at once, and the last ones go home: who
+  /// has shut himself in isn't kept waiting until dawn. 0: they never tire.
+  float patience = 0;
   DESCRIBE(SurvivalManager, Manager, useMonsterCountsAsWeight, waveConfigs, initialWaves,
            monsterCountOffset, maxSpawnedMonsters, spawnAllowedNightTime, spawnRadiusMin,
-           spawnRadiusMax)
+           spawnRadiusMax, patience)
   REQUIRED(waveConfigs)
 
   bool nightActivated() override { return nightActivated_; }
@@ -132,6 +135,9 @@ class SurvivalManager : public Common::Managers::Manager,
   void CountTime(float now);
   void WarnOfNight(const SunController& sun);
   void HurryAfterVictory(SunController& sun);
+  bool CanMoreCome() const;
+  /// They wait in vain: nobody came or was hurt for long.
+  bool IsTired();
   void Explain() const;
   void Announce() const;
   void SetPlayerDown(engine::vec3 place);
@@ -143,6 +149,7 @@ class SurvivalManager : public Common::Managers::Manager,
   bool isBeaten_ = false;                                 // the wave of this night
   float nightTimer_ = 0, interval_ = 0, triesAgain_ = 0;  // seconds
   int spawned_ = 0, packSize_ = 1;
+  float hitPoints_ = 0, lastBlow_ = 0;  // of all who fight; of the night's timer
   std::vector<std::shared_ptr<engine::Template>> due_;
   Common::Claim quiet_;  // nobody visits the player at night
 };

@@ -62,6 +62,7 @@ struct Nights : Play::StoreTest {
 
 TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   Hp().invulnerability = true;
+  Manager().patience = 0;  // no blow tells on him
   EXPECT_EQ(ArmedPlayer::get()->weapon(), nullptr);
   PassUntil(Sun().nightStartTime);
   ASSERT_TRUE(Manager().nightActivated());
@@ -137,12 +138,13 @@ TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
       }
   Player::get()->SetDown(middle - engine::Up * 0.5f);
   PassUntil(Sun().nightStartTime);
-  int most = 0;
-  for (int i = 0; i < 300 && Manager().nightActivated() && States::IsPlaying(); ++i) {
+  int most = 0, seconds = 0;
+  for (; seconds < 300 && Manager().nightActivated() && States::IsPlaying(); ++seconds) {
     Play::Pass(1);
     most = std::max(most, Enemies());
   }
   EXPECT_EQ(most, 3);
+  EXPECT_LT(seconds, 120) << "they don't keep him waiting until dawn";
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
