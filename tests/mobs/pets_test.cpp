@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "interactive/pickups.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets/pet_unlocked_notification.h"
 #include "mobs/pets/pets_list.h"
@@ -71,6 +72,24 @@ TEST_F(PetsTest, AFishComesToTheShoreAndStaysInItsPond) {
   const vec3 place = fish.Owner().Position();
   EXPECT_EQ(Dunmarl::Standing::At(place + 0.2f * engine::Up), Dunmarl::Standing::Matter::Water);
   EXPECT_LT(glm::distance(place, corner.ToVector3()), 12);
+}
+
+TEST_F(PetsTest, AHenLaysAgainAlsoAfterTheClockWasSetBack) {
+  Pettable& hen = Spawn("Chicken");
+  StrokeUntilTame(hen);
+  auto eggs = [] {
+    int count = std::stoi(Do("have Egg"));
+    engine::FindFirst<Pickups>()->ForEach([&](const Pickup& one, vec3) {
+      count += one.kind == PickupKind::Resource && one.id == 10;
+    });
+    return count;
+  };
+  ASSERT_EQ(eggs(), 1);
+  hen.Tame();
+  EXPECT_EQ(eggs(), 1) << "not at once";
+  engine::Clock::UseSteppedTime(engine::Clock::UtcNow() - 86400);
+  hen.Tame();
+  EXPECT_EQ(eggs(), 2);
 }
 
 TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {

@@ -209,7 +209,9 @@ void Pettable::OnTamed() {
 void Pettable::TryToSpawnEgg() {
   const auto egg = PetEggs::get().Egg();
   const int now = static_cast<int>(engine::Clock::UtcNow());
-  if (!laysEggs || !egg || lastEggTimeStamp_ + egg->timeLimit >= now) return;
+  if (!laysEggs || !egg) return;
+  // One of tomorrow was laid before the clock was set back.
+  if (lastEggTimeStamp_ <= now && now <= lastEggTimeStamp_ + egg->timeLimit) return;
   lastEggTimeStamp_ = now;
   Pickups::Drop(ResourcePickup(egg->resource), Owner().Position() + engine::Up * 0.3f);
 }
