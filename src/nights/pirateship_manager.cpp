@@ -38,8 +38,10 @@ SurvivalManager::Hours PirateshipManager::PhaseHours(const SunController& /*sun*
 }
 
 std::string PirateshipManager::PhaseTitle() const {
-  return nightActivated_ ? GetText("pirates.come", "Pirates! Man the cannons!")
-                         : GetText("pirates.gone", "The sea is yours. Time to mend and to build!");
+  if (nightActivated_) return GetText("pirates.come", "Pirates! Man the cannons!");
+  return harbour_->isPeaceful
+             ? GetText("pirates.gone", "The sea is yours. Time to mend and to build!")
+             : GetText("pirates.dusk", "It gets dark, and the last pirates sail home.");
 }
 std::string PirateshipManager::PhaseName() const {
   return nightActivated_ ? GetText("pirates.raid", "Raid {0}") : GetText("nights.day", "Day {0}");

@@ -9,7 +9,7 @@ namespace Gameplay {
 class PirateshipManager : public SurvivalManager {
  public:
   int firstShip = -1;  // the recipe of the one that waits before the shore of a new world
-  float comeFrom = 0.5f, comeUntil = 0.84f;  // parts of a day
+  float comeFrom = 0.5f, comeUntil = 0.92f;  // parts of a day
   DESCRIBE(PirateshipManager, SurvivalManager, firstShip, comeFrom, comeUntil)
 
   std::string PhaseTitle() const override;
