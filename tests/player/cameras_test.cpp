@@ -89,6 +89,21 @@ TEST_F(PlayerCamera, ShowsThePlayerBelowLowBranchesAndInAPit) {
   EXPECT_TRUE(body.ActiveSelf());
 }
 
+TEST_F(PlayerCamera, StaysBehindWhoWalksAlongAWall) {
+  for (int side : {-1, 1}) {
+    for (int z = 0; z < 16; ++z)
+      for (int y = 0; y < 4; ++y) Put(8 + side, y, z, 5);
+    player.SetPosition({8 + side * 0.12f, 0.25f, 8});
+    for (float yaw : {0.0f, 10.0f}) {
+      Look(yaw, 5);
+      Pass(2);
+      EXPECT_GT(Distance(), 1.4f) << side << " " << yaw;
+    }
+    for (int z = 0; z < 16; ++z)
+      for (int y = 0; y < 4; ++y) Put(8 + side, y, z, 0);
+  }
+}
+
 TEST_F(PlayerCamera, NeverLooksOutOfASmallRoom) {
   for (int x = 6; x <= 10; ++x)
     for (int z = 6; z <= 10; ++z)

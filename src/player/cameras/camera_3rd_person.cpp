@@ -38,13 +38,16 @@ float FreePart(vec3 from, vec3 way, float room) {
   return hit ? hit->distance / length : 1;
 }
 
-/// The part of the way back on which nothing comes close from a side, where it would soon be in the
-/// way: going in early, the camera needs no leap. Ceilings and floors don't come.
+/// The part of the way back that is wanted: what comes close from a side will soon be in it, and
+/// going in early, the camera needs no leap. But along a wall it stays behind the player. Ceilings
+/// and floors don't come.
 float EasyPart(vec3 shoulder, vec3 back, engine::quat look) {
-  float part = 1;
-  for (float side : {-0.9f, 0.0f, 0.9f})
-    part = std::min(part, FreePart(shoulder, back + look * vec3(side, 0, 0), 0.15f));
-  return part;
+  constexpr float AlongAWall = 0.5f;
+  const float free = FreePart(shoulder, back, 0.15f);
+  float easy = free;
+  for (float side : {-0.9f, 0.9f})
+    easy = std::min(easy, FreePart(shoulder, back + look * vec3(side, 0, 0), 0.15f));
+  return std::max(easy, std::min(free, AlongAWall));
 }
 
 /// The eyes, moved up or down; under a low ceiling they duck.

@@ -84,7 +84,12 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
     over = Manager::Get<DailyEventManager>().ShouldShowEventOver();
     if (over) PayForEvent();
   });
-  if (over) ShowEventOver(1);
+  if (over) StartRoutine(TellOfEvent());
+}
+
+engine::Routine DressupState::TellOfEvent() {
+  co_await engine::RealSeconds(1);  // the player sees first where he is
+  if (Manager::Get<StateMachineManager>().currentState() == this) ShowEventOver(1);
 }
 
 void DressupState::ShowFigure() {

@@ -71,6 +71,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void ShowEvent() const;
   static void PayForEvent();
   /// Tells the player what he got for it.
+  engine::Routine TellOfEvent();
   void ShowEventOver(int times);
 
   bool opened_ = false;  // in this run
