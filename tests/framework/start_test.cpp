@@ -1,4 +1,5 @@
 // The way from the first scene to the title and on to the world, as a player goes it.
+#include "common/core/calendar.h"
 #include "engine/core/scene.h"
 #include "engine/input/devices.h"
 #include "engine/store/store.h"
@@ -138,6 +139,7 @@ struct Saving : Start, BlocksSaver, WorldSettingsSaver {
   Saving() {
     engine::Store::Set("hasShownClothsChanging", 1);
     engine::Store::Set("hasShownMultiPageTutorial", 1);
+    engine::Store::Set("DRLastShown", static_cast<int>(Today()));
     Screens().SetState<GameplayState>();
     Pass(0.1);
   }

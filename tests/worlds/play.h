@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "common/core/calendar.h"
 #include "engine/core/scene.h"
 #include "engine/device.h"
 #include "engine/graphics/window.h"
@@ -61,6 +62,7 @@ inline void StartGame(const std::string& edition = {}) {
   for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   engine::Store::Set("hasShownClothsChanging", 1);
   engine::Store::Set("hasShownMultiPageTutorial", 1);
+  engine::Store::Set("DRLastShown", static_cast<int>(Today()));
   engine::Store::Set("guides.firstSteps", 2);
   engine::Store::Set("nights.explained", 1);
   engine::Store::Set("playerSessionNo", 0);  // no gift opens by itself in the first run
