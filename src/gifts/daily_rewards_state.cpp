@@ -22,12 +22,14 @@ using Common::Managers::Manager, Common::Managers::StateMachineManager;
 using Common::Managers::TranslationsManager, Common::Utils::FillIn;
 
 namespace {
+constexpr auto LastShown = "DRLastShown";  // the day; whoever put the box away has his gift button
+
 DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace
 
 bool DailyRewardsState::WantsToOpen(Moment moment) {
-  if (IsNewPlayer() || shownOn_ == Today() || !Manager::Contains<DailyRewardsManager>() ||
-      !Days().hasRewardToday())
+  if (IsNewPlayer() || engine::Store::GetInt(LastShown) == Today() ||
+      !Manager::Contains<DailyRewardsManager>() || !Days().hasRewardToday())
     return false;
   if (moment != Moment::Arrival) return moment == Moment::Rest;
   return !Manager::Get<StateMachineManager>().GetStateInstance<WhatsNewPopUpState>().wasOpen();
@@ -46,6 +48,7 @@ void DailyRewardsState::UpdateState() {
 
 void DailyRewardsState::ShowDays() {
   shownOn_ = Today();
+  engine::Store::Set(LastShown, static_cast<int>(shownOn_));
   opening_ = false;
   today_ = {};
   DailyRewardsStateConnector& view = *connector();

@@ -147,7 +147,7 @@ void SurvivalManager::OnFrame() {
 
 void SurvivalManager::HurryAfterVictory(SunController& sun) {
   constexpr float Hurries = 20;
-  const bool gaveUp = nightActivated_ && !CanMoreCome() && IsTired();
+  const bool gaveUp = nightActivated_ && !(CanMoreCome() && findWay_) && IsTired();
   const bool isBeaten = gaveUp || (nightActivated_ && IsWaveBeaten()), wasBeaten = isBeaten_;
   isBeaten_ = isBeaten;
   if (isBeaten || wasBeaten) sun.timeMultiplier = isBeaten ? Hurries : 1;
@@ -167,7 +167,8 @@ bool SurvivalManager::IsTired() {
   const auto enemies = Enemies();
   for (const Mob* mob : enemies)
     if (const auto* health = mob->Owner().Get<Health>()) hitPoints += health->hp();
-  if (std::exchange(hitPoints_, hitPoints) != hitPoints || enemies.empty()) lastBlow_ = nightTimer_;
+  const bool waits = !enemies.empty() || !findWay_;
+  if (std::exchange(hitPoints_, hitPoints) != hitPoints || !waits) lastBlow_ = nightTimer_;
   return patience > 0 && nightTimer_ - lastBlow_ > patience;
 }
 
@@ -240,6 +241,7 @@ void SurvivalManager::StartDay() {
 void SurvivalManager::StartSpawning() {
   nightTimer_ = triesAgain_ = lastBlow_ = 0;
   spawned_ = 0;
+  findWay_ = true;
   due_.clear();
   if (waveConfigs.empty()) return;
   const Turn turn = Turn::Of(progress_->totalWaves, int(waveConfigs.size()), initialWaves);
@@ -272,10 +274,11 @@ void SurvivalManager::UpdateSpawning() {
   auto* mobs = MobsManager::get();
   if (!mobs || !Player::get() || !CanMoreCome()) return;
   const float packComes = interval_ * float(spawned_ - spawned_ % packSize_);
-  if (IsTired()) nightTimer_ = lastBlow_ = std::max(nightTimer_, packComes);
+  if (findWay_ && IsTired()) nightTimer_ = lastBlow_ = std::max(nightTimer_, packComes);
   if (nightTimer_ < std::max({1.0f, triesAgain_, packComes})) return;
   auto& kind = due_[Range(0, int(due_.size()))];
   const auto place = GetSpawnPosition(*kind);
+  findWay_ = place.has_value();
   if (!place) {
     triesAgain_ = nightTimer_ + Pause;
     return;

@@ -149,6 +149,7 @@ class SurvivalManager : public Common::Managers::Manager,
   bool isBeaten_ = false;                                 // the wave of this night
   float nightTimer_ = 0, interval_ = 0, triesAgain_ = 0;  // seconds
   int spawned_ = 0, packSize_ = 1;
+  bool findWay_ = true;                 // those who come, to where the player is
   float hitPoints_ = 0, lastBlow_ = 0;  // of all who fight; of the night's timer
   std::vector<std::shared_ptr<engine::Template>> due_;
   Common::Claim quiet_;  // nobody visits the player at night

@@ -386,8 +386,7 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
 }
 
 TEST_F(VisitsTest, DontComeToANewPlayer) {
-  Store::Set("playerSessionNo", 1);
-  Played(0);
+  Played(0);  // he saw only the title before
   Reenter();
   Pass(20);
   EXPECT_EQ(Screen(), "States.GameplayState");

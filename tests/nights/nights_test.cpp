@@ -149,6 +149,25 @@ TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
   EXPECT_EQ(Hp().hp(), Hp().maxHp);
 }
 
+/// Far below the ground nobody finds him.
+TEST_F(Nights, AreShortForWhoDugHimselfIn) {
+  const vec3 feet = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
+  constexpr int Stone = 3, Deep = 14;
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 1; ++z)
+      for (int y = -Deep; y < 0; ++y)
+        Play::Put(int(feet.x) + x, int(feet.y) + y, int(feet.z) + z,
+                  x || z || y == -Deep ? Stone : 0);
+  Player::get()->SetDown(feet - engine::Up * (Deep - 0.5f));
+  PassUntil(Sun().nightStartTime);
+  int seconds = 0;
+  for (; seconds < 300 && Manager().nightActivated() && States::IsPlaying(); ++seconds)
+    Play::Pass(1);
+  EXPECT_LT(seconds, 120);
+  EXPECT_EQ(Manager().nights(), 1);
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+}
+
 TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   const vec3 home = Player::get()->Feet();
   const int x = int(home.x) + 2, y = int(home.y) + 5, z = int(home.z);
