@@ -3,6 +3,7 @@
 #include "cutscenes/cut_scenes_manager.h"
 #include "player/player.h"
 #include "screens/play/play.h"
+#include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(WorldIntro)
@@ -31,5 +32,8 @@ void WorldIntro::OnGameplayStarted() {
 engine::Routine WorldIntro::Show() const {
   do co_await engine::NextFrame();
   while (!States::IsPlaying() || !LandIsThere());
-  Manager::Get<CutScenesManager>().StartIntroScene(false);
+  if (!Manager::Get<CutScenesManager>().StartIntroScene(false)) co_return;
+  auto* sun = SunController::Current();
+  if (sun && sun->IsNight())
+    sun->SetCurrentTimeOfDay(sun->gameStartTimeOfDay);  // there is a lot to see
 }

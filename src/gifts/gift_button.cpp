@@ -25,10 +25,9 @@ class GiftButton : public ActionButton {
   }
   void OnEnabled() override { nextLook_ = 0; }
   void OnGui() override {
-    timer->text =
-        packWaits_ && !boxWaits_
-            ? HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd())
-            : "";
+    timer->text = packWaits_ && !boxWaits_
+                      ? HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd())
+                      : "";
   }
   void OnClick() override {
     auto& screens = Manager::Get<StateMachineManager>();

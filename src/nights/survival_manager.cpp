@@ -161,12 +161,14 @@ bool SurvivalManager::CanMoreCome() const {
 }
 
 bool SurvivalManager::IsTired() {
-  const Player* player = Player::get();
-  const auto* own = player ? player->Owner().Get<Health>() : nullptr;
-  float hitPoints = own ? own->hp() : 0;
+  float hitPoints = 0;
+  auto count = [&](const engine::Object& one) {
+    if (const auto* health = one.Get<Health>()) hitPoints += health->hp();
+  };
+  if (const Player* player = Player::get()) count(player->Owner());
+  if (const engine::Object* vehicle = Combat::PlayersVehicle()) count(*vehicle);
   const auto enemies = Enemies();
-  for (const Mob* mob : enemies)
-    if (const auto* health = mob->Owner().Get<Health>()) hitPoints += health->hp();
+  for (const Mob* mob : enemies) count(mob->Owner());
   const bool waits = !enemies.empty() || !findWay_;
   if (std::exchange(hitPoints_, hitPoints) != hitPoints || !waits) lastBlow_ = nightTimer_;
   return patience > 0 && nightTimer_ - lastBlow_ > patience;

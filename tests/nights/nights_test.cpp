@@ -152,7 +152,7 @@ TEST_F(Nights, LeaveWhoBuiltAHouseInPeace) {
 /// Far below the ground nobody finds him.
 TEST_F(Nights, AreShortForWhoDugHimselfIn) {
   const vec3 feet = glm::round(Player::get()->Feet() + engine::Up * 0.5f);
-  constexpr int Stone = 3, Deep = 14;
+  constexpr int Stone = 5, Deep = 14;
   for (int x = -1; x <= 1; ++x)
     for (int z = -1; z <= 1; ++z)
       for (int y = -Deep; y < 0; ++y)

@@ -78,6 +78,10 @@ TEST_F(PlayerCamera, ShowsThePlayerBelowLowBranchesAndInAPit) {
   Pass(2);
   EXPECT_GT(Distance(), 1.4f) << "beside the hips";
   EXPECT_TRUE(body.ActiveSelf());
+  Look(0, 85);
+  Pass(2);
+  EXPECT_NEAR(camera.Position().y, eyes.Position().y, 0.1f) << "his feet are seen from his eyes";
+  Look(0, 12);
 
   for (int x = 2; x < 14; ++x)
     for (int z = 2; z < 14; ++z) {

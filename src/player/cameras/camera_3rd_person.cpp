@@ -112,12 +112,14 @@ void Camera3rdPerson::OnLateFrame() {
 }
 
 float Camera3rdPerson::ClearHeight(vec3 aside, vec3 back) const {
+  constexpr float ShowsHim = 0.42f;  // nearer, the body is hidden, and nothing is won
   float best = 0, most = 0;
   for (float height : {0.0f, BelowBranches, OutOfAPit}) {
     const vec3 eyes = Raised(eyes_->Position(), height);
     const float side = FreePart(eyes, aside, 0.175f);
     if (height < 0 && side < 0.9f) continue;  // his own back would fill the picture
     float free = EasyPart(eyes + aside * side, back, eyes_->Rotation());
+    if (height != 0 && free < ShowsHim) continue;
     if (height == clearHeight_) free += 0.15f;  // no wavering
     if (height == 0) free += 0.2f;
     if (free > most) most = free, best = height;
