@@ -28,7 +28,7 @@ DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace
 
 bool DailyRewardsState::WantsToOpen(Moment moment) {
-  if (IsFirstRun() || IsNewPlayer() || engine::Store::GetInt(LastShown) == Today() ||
+  if (IsNewPlayer() || engine::Store::GetInt(LastShown) == Today() ||
       !Manager::Contains<DailyRewardsManager>() || !Days().hasRewardToday())
     return false;
   if (moment != Moment::Arrival) return moment == Moment::Rest;
