@@ -175,6 +175,11 @@ bool ArmyManager::IsWaveBeaten() const {
 }
 void ArmyManager::OnWaveBeaten() { Tell("army.victory", "Victory! They go home."); }
 
+void ArmyManager::BeginAtDayOne() {
+  garage_.Save({});
+  SurvivalManager::BeginAtDayOne();
+}
+
 void ArmyManager::StartNight() {
   if (dayNightCycleLite) {
     nightActivated_ = true;

@@ -48,6 +48,7 @@ class ArmyManager : public SurvivalManager, public Factions {
 
  protected:
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
+  void BeginAtDayOne() override;
   void StartNight() override;
   void StartDay() override;
   bool IsWaveBeaten() const override;

@@ -228,6 +228,19 @@ TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
   EXPECT_TRUE(TamedOnes()[0]->isSpecialPet());
   EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 10);
   EXPECT_FALSE(Player::get()->Movement().IsMounted());
+
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click("content/Dog");
+  Click("titleButton");
+  Pass(1);
+  Click("startButton");
+  Click("playButton");
+  WaitForWorld();
+  Pass(4);
+  EXPECT_TRUE(std::ranges::any_of(TamedOnes(), [](const Pettable* pet) {
+    return pet->KindName() == "Dog" && pet->isSpecialPet();
+  })) << "also when the player leaves from there";
 }
 
 TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {

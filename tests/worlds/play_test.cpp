@@ -132,9 +132,12 @@ TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
     EXPECT_EQ(Do("screen"), "States.GenericPopupState");
     EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, Base) << "the player stays";
     Manager::Get<StateMachineManager>().PopState();
-    Worlds().OnReturnToTitleScreen();
+    States::OpenMenu();
+    Pass(0.1);
+    Do("press titleButton");
     Pass(0.5);
     EXPECT_EQ(Do("screen"), "States.GenericPopupState");
+    EXPECT_EQ(Do("object leftButton"), "active") << "he may quit all the same";
     Manager::Get<StateMachineManager>().PopState();
     Pass(0.5);
     EXPECT_EQ(Do("screen"), "States.GameplayState");

@@ -88,8 +88,9 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
 }
 
 engine::Routine DressupState::TellOfEvent() {
-  co_await engine::RealSeconds(1);  // the player sees first where he is
-  if (Manager::Get<StateMachineManager>().currentState() == this) ShowEventOver(1);
+  do co_await engine::RealSeconds(1);  // the player sees first where he is
+  while (Manager::Get<StateMachineManager>().currentState() != this);
+  ShowEventOver(1);
 }
 
 void DressupState::ShowFigure() {

@@ -154,12 +154,16 @@ void VoxelHoverAction::OnAdd() {
   if (crafted && items.GetCraftableCountByBlock(held) <= 0)
     return States::OpenMenu("Crafting", held);
   VoxelInfo aimed = WaterAimedAt(held);
+  const bool isAtWater = bool(aimed);
   if (!aimed) aimed = PlaceToBuildAt();
   if (!aimed) return TellWhatIsReached();
   if (!CanAddBlock(aimed)) return;
   const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
   if (!hoverContext.OnVoxelPlace(aimed)) {
-    if (NeedsWater(held)) Tell("hands.needs.water", "Put it onto water!");
+    if (isAtWater)
+      Tell("hands.needs.room", "It has no room here!");
+    else if (NeedsWater(held))
+      Tell("hands.needs.water", "Put it onto water!");
     return;
   }
   if (crafted)

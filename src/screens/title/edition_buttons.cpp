@@ -36,8 +36,9 @@ void EditionButtons::OnCreated() {
   std::size_t dealt = 0;
   const auto cards = engine::LoadAll<EditionCard>("editions");
   const auto main = std::ranges::find_if(cards, [](auto& card) { return card->edition.empty(); });
+  const bool isListed = std::ranges::any_of(cards, [](auto& card) { return IsThisGame(*card); });
   for (auto card : cards) {
-    if (card->edition.empty()) continue;
+    if (card->edition.empty() && isListed) continue;
     // The way back to the main game stands where this one stood, and all others keep their places.
     if (IsThisGame(*card)) {
       if (main == cards.end()) continue;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/loop.h"
 #include "engine/store/store.h"
 #include "framework/config/translations_manager.h"
 #include "screens/play/play.h"
@@ -13,10 +14,12 @@ using Common::Managers::Manager, Common::Managers::StateMachineManager;
 using Common::Managers::TranslationsManager;
 
 namespace {
-void Show(const std::string& title, const std::string& message) {
-  using Popup = States::GenericPopupStateStartParameter;
+using Popup = States::GenericPopupStateStartParameter;
+
+void Show(const std::string& title, const std::string& message,
+          decltype(Popup::configureLeftButton) other = Popup::NoButton()) {
   auto popup = std::make_shared<Popup>();
-  popup->configureLeftButton = Popup::NoButton();
+  popup->configureLeftButton = std::move(other);
   popup->configureRightButton = Popup::Button("payment.OK", "OK");
   popup->configureTitle = Popup::Text("", title);
   popup->configureMessage = Popup::Text("", message);
@@ -36,12 +39,13 @@ std::string WorldsOf(const std::vector<std::string>& keys) {
 }
 }  // namespace
 
-void Notices::NotSaved() {
+void Notices::NotSaved(bool isLeaving) {
   Show(TranslationsManager::GetText("worlds.notsaved.title", "Not saved"),
        TranslationsManager::GetText(
            "worlds.notsaved",
            "There may be no room left on the disk. Nothing is lost as long as the game is open: "
-           "make some room, then save again."));
+           "make some room, then save again."),
+       isLeaving ? Popup::Button("menu.quit", "Quit", engine::Loop::Quit) : Popup::NoButton());
 }
 
 engine::Routine Notices::TellOfRepair() {

@@ -137,7 +137,7 @@ bool SavedWorldManager::LeaveWorldFor(const engine::Type& screen,
                                       States::StartParameterPtr parameter) {
   if (GetLoadedWorld()) {
     if (!SaveWorldAndData()) {
-      Notices::NotSaved();
+      Notices::NotSaved(true);
       return false;
     }
     TakePicture();
