@@ -140,6 +140,7 @@ TEST_F(RandomPressesTest, NeverLeaveThePlayerStuck) {
     Play::Pass(0.6 * Below(3));
     for (int i = 0; i < Presses && States::IsWorldOpen(); ++i) PressSomething();
     ASSERT_FALSE(engine::Loop::Quitting());
+    Play::Pass(0.1);  // the last press may lead to the title
     ReturnToPlay();
     ASSERT_TRUE(States::IsPlaying()) << "ends on " << Do("screen");
     if (auto* hands = engine::FindFirst<PlayerController>(); hands && hands->isInVehicle())
