@@ -17,7 +17,8 @@ using namespace Dunmarl;
 using engine::vec3;
 
 struct Fair : Play::GameTest {
-  static constexpr int StrengthTester = 564, SlotMachine = 565, HealingTent = 566;
+  static constexpr int StrengthTester = 564, SlotMachine = 565, HealingTent = 566, Booth = 567,
+                       Floor = 568;
 
   Fair() {
     Player::get()->SetDown({0, 60, 0});
@@ -43,6 +44,16 @@ struct Fair : Play::GameTest {
     for (auto* button : engine::FindAll<engine::Button>())
       if (button->Owner().Name() == "rightButton") button->Click();
     Play::Pass(0.1);
+  }
+  static void LayFloor() {
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
+  }
+  void BeginRide() {
+    LayFloor();
+    Set(Booth).OnUse();
+    Pay();
+    ASSERT_TRUE(VehicleController::Driven());
   }
   static bool IsHeld() { return Player::get()->Carrier(); }
   /// Besides what the world has from the beginning.
@@ -132,13 +143,11 @@ TEST_F(Fair, ATentHealsAndRests) {
 }
 
 TEST_F(Fair, ARideOfBumperCarsEndsOnThePlayersFeet) {
-  constexpr int Booth = 567, Floor = 568;
   auto& booth = Set(Booth);
   booth.OnUse();
   Play::Pass(0.2);
   EXPECT_TRUE(States::IsPlaying()) << "no fee without a floor";
-  for (int x = -4; x <= 4; ++x)
-    for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
+  LayFloor();
   Play::Pass(0.2);
   for (bool leaves : {false, true}) {
     const int tickets = this->tickets.ownedTickets();
@@ -170,12 +179,7 @@ TEST_F(Fair, WhoIsCalledAwayToDriveStandsOnHisFeetAfterwards) {
 }
 
 TEST_F(Fair, ARideEndsWithItsFloor) {
-  constexpr int Booth = 567, Floor = 568;
-  for (int x = -4; x <= 4; ++x)
-    for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
-  Set(Booth).OnUse();
-  Pay();
-  ASSERT_TRUE(VehicleController::Driven());
+  BeginRide();
   Play::Do("dig -4 40 -4 9 1 13");
   Play::Pass(2);
   EXPECT_FALSE(VehicleController::Driven());
@@ -193,12 +197,7 @@ TEST_F(Fair, OtherCarsSnatchResourcesAndNothingElse) {
 }
 
 TEST_F(Fair, WhoClosesTheGameInTheMiddleComesBackOnHisFeet) {
-  constexpr int Booth = 567, Floor = 568;
-  for (int x = -4; x <= 4; ++x)
-    for (int z = -4; z <= 8; ++z) Play::Put(x, 40, z, Floor);
-  Set(Booth).OnUse();
-  Pay();
-  ASSERT_TRUE(VehicleController::Driven());
+  BeginRide();
   Play::Pass(3);
   CloseAndStart();
   Play::Pass(1);
