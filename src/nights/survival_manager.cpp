@@ -139,6 +139,7 @@ void SurvivalManager::OnFrame() {
   CountTime(sun->currentTimeOfDay());
   const bool isNight = SurvivalTimeOfDay() == TimeOfDay::NIGHT;
   if (isNight != nightActivated_) isNight ? StartNight() : StartDay();
+  if (nightActivated_ && patience > 0) WatchFight();
   HurryAfterVictory(*sun);
   if (nightActivated_) return UpdateSpawning();
   Explain();
@@ -160,7 +161,7 @@ bool SurvivalManager::CanMoreCome() const {
   return !due_.empty() && std::ssize(Enemies()) < maxSpawnedMonsters;
 }
 
-bool SurvivalManager::IsTired() {
+void SurvivalManager::WatchFight() {
   float hitPoints = 0;
   auto count = [&](const engine::Object& one) {
     if (const auto* health = one.Get<Health>()) hitPoints += health->hp();
@@ -171,8 +172,9 @@ bool SurvivalManager::IsTired() {
   for (const Mob* mob : enemies) count(mob->Owner());
   const bool waits = !enemies.empty() || !findWay_;
   if (std::exchange(hitPoints_, hitPoints) != hitPoints || !waits) lastBlow_ = nightTimer_;
-  return patience > 0 && nightTimer_ - lastBlow_ > patience;
 }
+
+bool SurvivalManager::IsTired() const { return patience > 0 && nightTimer_ - lastBlow_ > patience; }
 
 void SurvivalManager::OnWaveBeaten() {
   Tell(TranslationsManager::GetText("nights.victory", "That was the last one! Morning comes."));

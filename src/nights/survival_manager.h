@@ -136,8 +136,10 @@ class SurvivalManager : public Common::Managers::Manager,
   void WarnOfNight(const SunController& sun);
   void HurryAfterVictory(SunController& sun);
   bool CanMoreCome() const;
+  /// Notes when somebody was hurt, or nobody was there to wait.
+  void WatchFight();
   /// They wait in vain: nobody came or was hurt for long.
-  bool IsTired();
+  bool IsTired() const;
   void Explain() const;
   void Announce() const;
   void SetPlayerDown(engine::vec3 place);

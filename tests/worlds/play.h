@@ -62,10 +62,10 @@ inline void StartGame(const std::string& edition = {}) {
   for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   engine::Store::Set("hasShownClothsChanging", 1);
   engine::Store::Set("hasShownMultiPageTutorial", 1);
-  engine::Store::Set("DRLastShown", static_cast<int>(Today()));
+  engine::Store::Set("DRLastShown", static_cast<int>(Today()));  // today's box
   engine::Store::Set("guides.firstSteps", 2);
   engine::Store::Set("nights.explained", 1);
-  engine::Store::Set("playerSessionNo", 0);  // no gift opens by itself in the first run
+  engine::Store::Set("playerSessionNo", 0);  // in the first run neither packs nor news open
   engine::Scenes::LoadNow("Boot");
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);  // stays where it is put
   Pass(0.1);
