@@ -4,6 +4,7 @@
 
 #include "cooking/cooking_module.h"
 #include "engine/store/store.h"
+#include "framework/config/model_manager.h"
 
 namespace Cooking {
 

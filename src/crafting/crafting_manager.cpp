@@ -10,7 +10,8 @@
 
 REGISTER_COMPONENT(CraftingManager)
 
-using Common::Managers::CraftingSettings, Common::Managers::GameCallbacksManager;
+using Common::Managers::CraftingSettings, Common::Managers::GameCallbacksManager,
+    Common::Managers::Manager;
 using engine::vec3;
 
 namespace {

@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "engine/core/clock.h"
+#include "engine/core/log.h"
 #include "engine/walkthrough/command.h"
 
 namespace Common::Managers {

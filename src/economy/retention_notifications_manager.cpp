@@ -1,6 +1,7 @@
 #include "economy/local_notifications_manager.h"
 #include "economy/retention_notifications_texts_module.h"
 #include "engine/core/clock.h"
+#include "engine/core/log.h"
 #include "engine/device.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"

@@ -1,6 +1,7 @@
 #include "mobs/people.h"
 
 #include "engine/core/clock.h"
+#include "mobs/mob_navigator.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"

@@ -1,6 +1,7 @@
 #include "nights/survival_gameplay_state.h"
 
 #include "framework/devtools/developer_mode.h"
+#include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 
 namespace States {

@@ -5,6 +5,7 @@
 #include "common/core/fill_in.h"
 #include "cooking/screens/exclamation_marks.h"
 #include "cooking/work_controller.h"
+#include "engine/core/log.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 

@@ -3,6 +3,7 @@
 #include "common/core/calendar.h"
 #include "common/core/fill_in.h"
 #include "economy/free_reward.h"
+#include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/model_manager.h"

@@ -5,6 +5,7 @@
 #include "engine/graphics/air.h"
 #include "interactive/interactive_object.h"
 #include "mobs/mob_navigator.h"
+#include "player/looks/player_graphic.h"
 
 REGISTER_COMPONENT(Danceable)
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/core/log.h"
 #include "engine/core/values.h"
 #include "voxel/types/block_file.h"
 
