@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -10,9 +12,10 @@
 /// The n-th quest of a world, from 0, takes b + a * n steps, and pays as many coins.
 struct QuestValueGenerator {
   int req_a = 1, req_b = 1, prize_a = 50, prize_b = 50;
-  DESCRIBE(QuestValueGenerator, void, req_a, req_b, prize_a, prize_b)
+  int req_most = std::numeric_limits<int>::max();  // steps, however many quests there were
+  DESCRIBE(QuestValueGenerator, void, req_a, req_b, prize_a, prize_b, req_most)
 
-  int GetStepsForQuest(int n) const { return req_b + req_a * n; }
+  int GetStepsForQuest(int n) const { return std::min(req_b + req_a * n, req_most); }
   int GetPriceForQuest(int n) const { return prize_b + prize_a * n; }
 };
 

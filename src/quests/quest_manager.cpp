@@ -149,18 +149,21 @@ void QuestManager::OnBlockPut(std::uint16_t block) {
 }
 void QuestManager::OnBlockDestroyed(std::uint16_t) { IncreaseQuestOfType(QuestType::DestroyX, 1); }
 
-void QuestManager::Meet(std::set<int>& met, int person, QuestType times, QuestType people) {
+void QuestManager::Meet(int person, QuestType times, QuestType people) {
   IncreaseQuestOfType(times, 1);
-  if (met.insert(person).second) IncreaseQuestOfType(people, 1);
+  auto isNew = [&](const Quest& quest) {
+    return met_[quest.GenerateWorldId()].insert(person).second;
+  };
+  Advance(people, isNew, By(1));
 }
 void QuestManager::OnChat(int person) {
-  Meet(mobsWeHaveChattedWith_, person, QuestType::ChatXTimes, QuestType::ChatXPeople);
+  Meet(person, QuestType::ChatXTimes, QuestType::ChatXPeople);
 }
 void QuestManager::OnPetHuman(int person) {
-  Meet(mobsWeHavePetted_, person, QuestType::TalkXTimes, QuestType::TalkXPeople);
+  Meet(person, QuestType::TalkXTimes, QuestType::TalkXPeople);
 }
 void QuestManager::OnDateHuman(int person) {
-  Meet(mobsWeHaveDated_, person, QuestType::DateXTimes, QuestType::DateXPeople);
+  Meet(person, QuestType::DateXTimes, QuestType::DateXPeople);
 }
 
 void QuestManager::OnEnemyKilled() {

@@ -84,11 +84,11 @@ class QuestManager : public Common::Managers::Manager,
   static void SaveChanges();
   /// A quest of the world still asks for it.
   bool IsThisNotified(int item, ParameterType kind) const;
-  /// Once for each person.
-  void Meet(std::set<int>& met, int person, QuestType times, QuestType people);
+  /// Each quest counts a person once.
+  void Meet(int person, QuestType times, QuestType people);
 
   std::shared_ptr<const QuestList> globalQuests_ = std::make_shared<QuestList>();
   std::map<QuestType, std::vector<const Quest*>> questByType_;  // the global ones
   double timeOfLastJump_ = 0;
-  std::set<int> mobsWeHaveChattedWith_, mobsWeHavePetted_, mobsWeHaveDated_;
+  std::map<std::string, std::set<int>> met_;  // people, by the quest that counted them
 };

@@ -7,6 +7,7 @@
 #include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "quests/quest_manager.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
@@ -59,6 +60,17 @@ struct Nights : Play::StoreTest {
     Play::Pass(0.3);
   }
 };
+
+/// Nobody flies, and nobody collects fish: such a wish would stay for ever.
+TEST_F(Nights, LeaveNoWishThatCantComeTrue) {
+  const auto& kinds = Play::Manager::Get<QuestManager>().worldsQuests.rules.kinds;
+  EXPECT_GT(kinds.size(), 10u);
+  for (const QuestKind& kind : kinds) {
+    const std::string_view name = engine::NameOf(kind.questType);
+    EXPECT_TRUE(name != "FlyDistance" && name != "XCollectionPoints" && name.find("Fish") == name.npos)
+        << name;
+  }
+}
 
 TEST_F(Nights, ComeWithMonstersAndEndWithThem) {
   Hp().invulnerability = true;

@@ -47,6 +47,24 @@ TEST_F(QuestsInPlay, CountWhatThePlayerDoes) {
   EXPECT_EQ(Steps(QuestType::ReachHeight), 55);
 }
 
+/// Whom the player greeted before somebody wished for it counts as well.
+TEST_F(QuestsInPlay, EachWishCountsEverybodyOnce) {
+  QuestKind friendly;
+  friendly.questType = QuestType::TalkXPeople;
+  friendly.questWeight = 1;
+  friendly.req_a = 0;
+  friendly.req_b = 2;
+  quests.worldsQuests.rules.kinds = {friendly};
+  quests.OnPetHuman(7);
+  quests.ReRollWorldQuest();
+  for (int wish = 0; wish < 2; ++wish) {
+    const Quest quest = quests.GetCurrentWorldQuests().at(0);
+    for (int person : {7, 7, 8, 8}) quests.OnPetHuman(person);
+    EXPECT_EQ(progress.GetWorldQuestProgress(quest.GenerateWorldId()), 2);
+    EXPECT_TRUE(quests.ClaimQuest(quest));
+  }
+}
+
 /// Each quest can be done with what the game has, and together they open everything.
 TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
   ASSERT_EQ(quests.GetQuestList().size(), 54u);

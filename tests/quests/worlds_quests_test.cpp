@@ -56,6 +56,17 @@ TEST_F(WorldsQuestsTest, ThreeDifferentOnesAskForMoreEachTime) {
   EXPECT_EQ(quests.GetCurrentQuests()[2].id, first.id + 3) << "no id comes twice";
 }
 
+TEST_F(WorldsQuestsTest, StopGrowingWhereNoMoreCanBeDone) {
+  quests.rules.kinds = {Kind(QuestType::XCollectionPoints)};
+  quests.rules.kinds[0].req_most = 8;
+  quests.LoadQuestListForWorld("a");
+  for (int steps : {5, 7, 8, 8}) {
+    const Quest quest = quests.GetCurrentQuests().at(0);
+    EXPECT_EQ(quest.stepsNeeded, steps);
+    quests.Replace(quest);
+  }
+}
+
 TEST_F(WorldsQuestsTest, EachWorldKeepsItsOwn) {
   quests.LoadQuestListForWorld("a");
   std::vector<std::string> before;
