@@ -63,6 +63,7 @@ class SurvivalManager : public Common::Managers::Manager,
 
   bool nightActivated() override { return nightActivated_; }
   bool isTimeToFight() override { return SurvivalTimeOfDay() == GlobalSettings::TimeOfDay::NIGHT; }
+  bool hasUseForItems() override { return true; }
   float survivedTime() override { return progress_->survivedTime; }
   /// That were survived to their end.
   int nights() const { return progress_->totalWaves; }

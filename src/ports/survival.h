@@ -11,6 +11,8 @@ struct Survival : Common::Port<Survival> {
   virtual bool nightActivated() { return false; }
   /// The hours in which there are fights, whether they have begun or not.
   virtual bool isTimeToFight() { return false; }
+  /// The player gets hurt and hungry, and takes up what helps him.
+  virtual bool hasUseForItems() { return false; }
   /// In days.
   virtual float survivedTime() { return 0; }
 

@@ -4,6 +4,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "ports/made_from_block.h"
+#include "ports/survival.h"
 #include "tests/voxel/world.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/door_trigger.h"
@@ -12,6 +13,7 @@
 #include "voxel/behaviours/spawn_template.h"
 #include "voxel/behaviours/switch_voxel_events.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
+#include "voxel/core/free_blocks.h"
 #include "voxel/types/collectible_voxel.h"
 
 using namespace Dunmarl;
@@ -290,8 +292,20 @@ TEST_F(Behaviours, TrainsAreSetOnRails) {
 }
 
 TEST_F(Behaviours, LootFallsOut) {
+  auto dig = [] {
+    Place(3, 0, 3, 2004);
+    Voxel::DestroyBlock(Cell(3, 0, 3));
+  };
+  dig();
+  EXPECT_EQ(CountInWorld<CollectibleVoxel>(), 0) << "nobody has use for it";
+  struct : Survival {
+    bool hasUseForItems() override { return true; }
+  } game;
   Place(3, 0, 3, 2004);
+  MarkAsFree(Cell(3, 0, 3));
   Voxel::DestroyBlock(Cell(3, 0, 3));
+  EXPECT_EQ(CountInWorld<CollectibleVoxel>(), 0) << "or there would be food without end";
+  dig();
   auto items = engine::FindAll<CollectibleVoxel>();
   ASSERT_EQ(items.size(), 2u);
   for (auto* item : items) {

@@ -1,5 +1,7 @@
+#include "ports/survival.h"
 #include "voxel/behaviours/voxel_grass.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 #include "voxel/types/collectible_voxel.h"
 
 namespace Dunmarl {
@@ -7,7 +9,8 @@ namespace Dunmarl {
 namespace {
 constexpr float DROP_RANGE = 1.5f;
 
-/// A block that lets items fall out, as another behaviour does beside.
+/// A block that lets items fall out, as another behaviour does beside. Where nobody takes them up,
+/// none fall: they would lie there for ever.
 template <class Other>
 class Lootable : public Other {
  public:
@@ -27,6 +30,7 @@ class Lootable : public Other {
  private:
   void DropLoot(const VoxelInfo& cell) const {
     using engine::Random::Range;
+    if (IsFree(cell) || !Survival::get().hasUseForItems()) return;
     if (Range(0.0f, 1.0f) >= probabilityPercent / 100) return;
     for (int left = Range(quantityMin, quantityMax + 1); left > 0; --left) {
       engine::vec3 offset{Range(-DROP_RANGE, DROP_RANGE), Height(), Range(-DROP_RANGE, DROP_RANGE)};
