@@ -71,6 +71,7 @@ TEST_F(PlayTest, AWorldThatCameWithTheGameIsWholeFromTheStart) {
   EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "hello");
   EXPECT_EQ(Harrowfs::FileWebGL::ReadAllText(Worlds().GetCurrentPath() + "/notes"),
             "of the author");
+  EXPECT_EQ(Dunmarl::Engine::GetTilesetTexture(0)->Width(), 32) << "its own tiles";
   WorldPlayerPrefs::get().SetString("greeting", "bye");
   CloseAndStart();
   EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "bye");

@@ -27,6 +27,7 @@ WorldDataPtr MakeRecord(const DownloadWorld& offer) {
   world->uniqueId = offer.id;
   world->name = Common::Managers::TranslationsManager::GetText(offer.title, offer.display_name);
   world->landscape = offer.landscape;
+  if (!offer.textures.empty()) world->tilesetName = offer.textures[0];
   Describe(*world, offer);
   world->resources = true;
   world->resourcesPath = "shop";

@@ -14,9 +14,10 @@
 /// What the product model says of a world.
 struct DownloadWorld {
   std::string id, display_name;
-  std::string shop_image;          // in content/
-  std::string landscape;           // its key
-  std::string world_cdn;           // where its package is fetched, if it doesn't lie in a folder
+  std::string shop_image;             // in content/
+  std::string landscape;              // its key
+  std::vector<std::string> textures;  // among its files; the first one is its tileset
+  std::string world_cdn;              // where its package is fetched, if it doesn't lie in a folder
   std::string title, description;  // translation keys; `display_name` and `text` are the defaults
   std::string text;
   std::vector<Recipe> recepies;  // that its quests open
@@ -24,8 +25,9 @@ struct DownloadWorld {
   std::string timestamp;   // Unix seconds
   std::string tags;        // separated by commas
   int starting_world = 0;  // 1: that every player has
-  DESCRIBE(DownloadWorld, void, id, display_name, shop_image, landscape, world_cdn, title,
-           description, text, recepies, price, quest_limit, sort_order, timestamp, tags, starting_world)
+  DESCRIBE(DownloadWorld, void, id, display_name, shop_image, landscape, textures, world_cdn, title,
+           description, text, recepies, price, quest_limit, sort_order, timestamp, tags,
+           starting_world)
 
   bool HasTag(std::string_view tag) const;
 };

@@ -276,7 +276,7 @@ void SavedWorldManager::CheckSavingPath() {
   const std::string source = world.GetResourcesPath();
   world.resources = false;
   Store::Together([&] {
-    for (const auto& [path, file] : engine::Resources::List(source, ".txt .json"))
+    for (const auto& [path, file] : engine::Resources::List(source, ".txt .json .png"))
       AddFile(world.GetPath(), path.substr(source.size() + 1), engine::Resources::ReadFile(file));
     CreateFolder(world.GetPath());
     SaveToPrefs();
