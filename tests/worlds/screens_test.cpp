@@ -241,6 +241,8 @@ TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
     WaitForWorld();
     good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
     good &= SoftCurrency::get().GetSoftCurrency() == 600;
+    const std::string told = Manager::Get<Common::Managers::StatsManager>().DequeueToJSON();
+    good &= told.find("worldBought") != told.npos && told.find("shop.islands") != told.npos;
     good &= SoftCurrency::get().BlockCost(415) == 120 && SoftCurrency::get().BlockCost(1) == 0;
     return good;
   });

@@ -121,7 +121,7 @@ void WorldsFragment::TryToBuy(const DownloadWorld& world) {
   SoftCurrency::get().TryToBuySomething(
       world.price,
       [&] {
-        PlayerWorlds::OnWorldBought(world.id);
+        PlayerWorlds::OnWorldBought(world.id, world.price);
         bought = true;
       },
       {},

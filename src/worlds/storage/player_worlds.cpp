@@ -4,6 +4,8 @@
 
 #include "common/core/stored_record.h"
 #include "common/scene/misc.h"
+#include "framework/stats/stats_manager.h"
+#include "ports/soft_currency.h"
 
 namespace {
 struct BoughtWorld {
@@ -22,8 +24,12 @@ std::int32_t PlayerWorlds::GetTimeOfBuy(const std::string& worldId) {
   return found == bought->end() ? -1 : found->timestamp;
 }
 
-void PlayerWorlds::OnWorldBought(const std::string& worldId) {
+void PlayerWorlds::OnWorldBought(const std::string& worldId, int price) {
+  using Common::Managers::Manager, Common::Managers::StatsManager;
   if (IsWorldBought(worldId)) return;
   bought->push_back({worldId, Common::Utils::Misc::GetTimeStamp()});
   bought.SaveNow();
+  if (Manager::Contains<StatsManager>())
+    Manager::Get<StatsManager>().OnWorldBought(worldId, SoftCurrency::get().GetSoftCurrency(),
+                                               price);
 }

@@ -11,7 +11,7 @@ inline constexpr const char* WORLDS_KEY = "player.worlds.bought";
 bool IsWorldBought(const std::string& worldId);
 /// Unix seconds; -1 for a world that isn't the player's.
 std::int32_t GetTimeOfBuy(const std::string& worldId);
-/// The first time counts.
-void OnWorldBought(const std::string& worldId);
+/// The first time counts, and is told to the statistics.
+void OnWorldBought(const std::string& worldId, int price = 0);
 
 }  // namespace PlayerWorlds
