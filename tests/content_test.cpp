@@ -82,6 +82,33 @@ TEST_F(Content, EditionsAreWhole) {
     EXPECT_EXIT(std::_Exit(problems(entry.path())), testing::ExitedWithCode(0), "") << entry.path();
 }
 
+/// Else one game reads the translations of another.
+TEST_F(Content, NoTwoTextsHaveTheSameKey) {
+  std::map<std::string, std::string> texts;
+  auto add = [&](const std::string& key, const std::string& text, const std::string& file) {
+    EXPECT_EQ(texts.try_emplace(key, text).first->second, text) << key << " in " << file;
+  };
+  for (const char* folder : {"/content", "/editions"})
+    for (const auto& entry :
+         std::filesystem::recursive_directory_iterator(Device::GameFolder() + folder)) {
+      pugi::xml_document document;
+      const std::string file = entry.path();
+      if (!file.ends_with(".xml") || !document.load_file(file.c_str())) continue;
+      for (const auto& found : document.select_nodes("//TranslateText[@translationKey]"))
+        if (const auto text = found.node().attribute("defaultText"))
+          add(found.node().attribute("translationKey").value(), text.value(), file);
+      auto addList = [&](const char* list, const char* key, const char* text) {
+        int number = 0;
+        for (const auto& found : document.select_nodes(list))
+          add(Join(found.node().parent().attribute("key").as_string(key), ".", number++),
+              found.node().attribute(text).value(), file);
+      };
+      addList("//SurvivalRankManager/ranks", "rank.name", "name");
+      addList("//GameOverState/quotes", "motivational.quote", "words");
+    }
+  EXPECT_GT(texts.size(), 100);
+}
+
 TEST_F(Content, ModelsPicturesMotionsAndSoundsLoad) {
   LoadEach<Mesh>();
   LoadEach<Sprite>();

@@ -68,12 +68,11 @@ void GameOverState::ShowQuote() const {
   view.motivationalPanel->SetActive(wanted);
   if (!wanted) return;
   const int one = engine::Random::Range(0, int(quotes.size()));
-  auto translated = [one](const char* key, const std::string& english) {
-    return TranslationsManager::GetText(engine::Join(key, one), english);
-  };
-  view.motivationalQuote->text = '"' + translated("motivational.quote.", quotes[one].words) + '"';
+  const auto& [words, author] = quotes[one];
+  view.motivationalQuote->text =
+      '"' + TranslationsManager::GetText(engine::Join(key, ".", one), words) + '"';
   view.motivationalQuoteAuthor->text =
-      "- " + translated("motivational.quote.author.", quotes[one].author);
+      "- " + TranslationsManager::GetText(engine::Join(key, ".author.", one), author);
 }
 
 void GameOverState::OnReturn() {

@@ -28,9 +28,10 @@ class GameOverState : public PellmorUIState<GameOverStateConnector> {
   };
   bool showMotivationalQuotes = false;  // in place of the title
   bool showSurvivalTime = true, showScore = false, showLoadSave = true;
-  std::vector<Quote> quotes;  // translated as motivational.quote.0, motivational.quote.author.0 ...
+  std::vector<Quote> quotes;
+  std::string key = "motivational.quote";  // of their translations: KEY.0, KEY.author.0
   DESCRIBE(GameOverState, PellmorUIState<GameOverStateConnector>, showMotivationalQuotes,
-           showSurvivalTime, showScore, showLoadSave, quotes)
+           showSurvivalTime, showScore, showLoadSave, quotes, key)
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;

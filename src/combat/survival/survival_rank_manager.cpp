@@ -68,7 +68,7 @@ float SurvivalRankManager::currentPoints() const {
 
 std::string SurvivalRankManager::RankName(int index) const {
   if (index < 0 || index >= std::ssize(ranks)) return {};
-  return TranslationsManager::GetText(engine::Join("rank.name.", index), ranks[index].name);
+  return TranslationsManager::GetText(engine::Join(key, ".", index), ranks[index].name);
 }
 
 float SurvivalRankManager::pointsToNextRank() const {

@@ -41,8 +41,9 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
   bool hasPauseUI = false;  // the menu has a panel of them
   std::vector<SurvivalRankConfig> rankConfigs;
   std::vector<Rank> ranks;  // the lowest one first
+  std::string key = "rank.name";  // of their translations: rank.name.0
   float leaderboardMultiplier = 1;
-  DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, leaderboardMultiplier)
+  DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, key, leaderboardMultiplier)
 
   /// False if nothing of that name counts.
   bool Increase(std::string_view name, float value);
