@@ -268,6 +268,19 @@ TEST_F(SceneKit, MotionsTakeTheirTime) {
   EXPECT_NEAR(marker.Position().y, 3, 0.01);
 }
 
+TEST_F(SceneKit, ADragonPassesByWhileTimeStandsStill) {
+  auto passing = engine::Template::FromText(
+      "<object name='dragon' rotation='0 -90 0'><SpecialDragonMovement speed='10' endsAt='-20'/>"
+      "</object>",
+      "test");
+  engine::Ref<Object> dragon = engine::Instantiate(*passing);
+  engine::Clock::SetScale(0);
+  Pass(1);
+  EXPECT_NEAR(dragon->Position().x, -10, 0.5f);
+  Pass(1.2);
+  EXPECT_FALSE(dragon);
+}
+
 TEST_F(SceneKit, OnlyTheOwnPictureMoves) {
   auto water = std::make_shared<engine::Material>();
   Object& pond = CreateObject("pond");
