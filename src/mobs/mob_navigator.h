@@ -32,9 +32,6 @@ class MobNavigator : public engine::Component {
   bool moving() const { return moving_; }
   void Jump();
 
-  /// A step or a wall is right before it.
-  bool obstacleAhead() const { return ahead_ != Ahead::Free; }
-
   void OnCreated() override;
   void OnPhysicsStep() override;
 

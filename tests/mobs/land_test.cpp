@@ -67,6 +67,25 @@ TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
   EXPECT_NEAR(walk(), before, 0.25 * before + 2);
 }
 
+TEST_F(LandTest, WhoBelongsToAPlaceStandsThere) {
+  Enter(Worlds().AddNewUserWorld("Guarded", "flat"));
+  MobsManager::get()->spawnProbability = 0;
+  Do("go 300 60 0");
+  Pass(8);
+  const auto ground = Standing::GroundBelow({316, 60, 0}, 60);
+  ASSERT_TRUE(ground);
+  const Dunmarl::Index cell(glm::round(*ground + engine::Up * 0.5f));
+  auto& chunk = *Dunmarl::Engine::PositionToChunk(cell.ToVector3());
+  for (int i = 0; i < 2; ++i)  // the land is drawn anew, and he isn't made again
+    MobsManager::get()->RegisterCustomMobSpawner(chunk, cell, MobsContainer::GetMobByName("Fox"), 1,
+                                                 1, 90);
+  Pass(1.6);
+  ASSERT_EQ(Kinds()["Fox"], 1) << Do("creatures");
+  const auto fox = std::ranges::find(Creatures(), "Fox", [](auto& mob) { return mob->KindName(); });
+  EXPECT_LT(glm::distance((*fox)->groundPosition(), *ground), 1.5f);
+  EXPECT_NEAR((*fox)->Owner().Angles().y, 90, 5);
+}
+
 TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
   Do("go 0 80 0");
   Cell(3, 79, 0);
