@@ -91,7 +91,7 @@ TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
   Cell(3, 79, 0);
   EXPECT_TRUE(Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo({3, 79, 0}), 610));
   EXPECT_EQ(Cell(3, 79, 0), 0);
-  Pass(1.3);
+  Pass(0.1);
   EXPECT_TRUE(std::ranges::any_of(Creatures(), [](const auto& mob) {
     return glm::distance(mob->groundPosition(), vec3(3, 78, 0)) < 3;
   }));

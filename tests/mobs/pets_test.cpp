@@ -288,6 +288,17 @@ TEST_F(PetsTest, AFriendComesWhenHeIsCalled) {
   EXPECT_EQ(TamedOnes().size(), 2u) << "the sheep is still his, too";
 }
 
+TEST_F(PetsTest, AHatchedOneIsNotLostIfTheGameEndsAtOnce) {
+  constexpr std::uint16_t Dragon = 617;
+  const vec3 before = Feet() + vec3(2, 1.5f, 0);
+  EXPECT_TRUE(Dunmarl::Voxel::PlaceBlock(Dunmarl::Engine::PositionToVoxelInfo(before), Dragon));
+  Pass(0.05);
+  CloseAndStart();
+  Pass(3);
+  ASSERT_EQ(TamedOnes().size(), 1);
+  EXPECT_EQ(TamedOnes()[0]->KindName(), "Dragon");
+}
+
 TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
   States::OpenMenu("Pets");
   Pass(0.3);

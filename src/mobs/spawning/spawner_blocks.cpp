@@ -42,7 +42,8 @@ class CustomMobSpawnerVoxelEvents : public MobsSpawnerVoxelEvents {
 };
 REGISTER_COMPONENT(CustomMobSpawnerVoxelEvents)
 
-/// A creature in the player's hand: it hops out and the block is gone.
+/// A creature in the player's hand: it hops out and the block is gone. Both at once, or a pet would
+/// be lost if the game ended in between.
 class OneTimeMobSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
  public:
   DESCRIBE(OneTimeMobSpawnerEvents, Dunmarl::OneTimeSpawnerEvents)
@@ -50,10 +51,10 @@ class OneTimeMobSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
   bool OnBlockPlace(const VoxelInfo& cell) override {
     auto* mobs = MobsManager::get();
     if (!mobs || !templateToSpawn) return false;
-    mobs->PlanSpawn({.kind = templateToSpawn,
-                     .place = cell.Position() - engine::Up * 0.5f,
-                     .randomNumber = engine::Random::Value()});
     cell.SetVoxel(0, true);
+    mobs->Spawn({.kind = templateToSpawn,
+                 .place = cell.Position() - engine::Up * 0.5f,
+                 .randomNumber = engine::Random::Value()});
     return true;
   }
 };
