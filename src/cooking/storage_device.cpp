@@ -39,7 +39,10 @@ StorageDeviceSlot& StorageDevice::SlotFor(const Worker& worker, engine::vec3 poi
   const auto unlocked =
       std::span(slots_).first(std::min<std::size_t>(slotsUnlocked, slots_.size()));
   return **std::ranges::min_element(unlocked, {}, [&](const auto& slot) {
-    return std::pair(!slot->CanTap(worker), glm::distance(slot->Owner().Position(), point));
+    // Rather what is free than what still cooks, and rather that than what is empty.
+    const bool useful = slot->CanTap(worker);
+    return std::tuple(!useful, useful != slot->IsReady(),
+                      glm::distance(slot->Owner().Position(), point));
   });
 }
 
@@ -142,6 +145,10 @@ GameProduct* TimeDeviceSlot::ToCombine(const Worker& worker) const {
 bool TimeDeviceSlot::CanTap(const Worker& worker) {
   const bool soon = status_ == Status::COOKING && timer_.timeLeft < SOON;
   return StorageDeviceSlot::CanTap(worker) || (soon && worker.CanPickSomething());
+}
+
+void TimeDeviceSlot::OnRefused(Worker& worker) {
+  if (status_ == Status::COOKING && worker.CanPickSomething()) worker.WaitFor(*this);
 }
 
 void TimeDeviceSlot::Placed() { Begin(Status::COOKING, timeDevice().GetTimeRequired()); }

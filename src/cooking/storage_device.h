@@ -100,6 +100,7 @@ class TimeDeviceSlot : public StorageDeviceSlot {
 
   bool CanTap(const Worker& worker) override;
   bool IsReady() override { return status_ != Status::COOKING; }
+  void OnRefused(Worker& worker) override;
   void Reset() override;
   void OnCreated() override;
   void OnFrame() override;

@@ -16,6 +16,7 @@ struct Wave {
   float prestigeCollected = 0;
   BonusGoalInfo bonusGoal;
   float timer = 0;  // seconds since it began
+  int newLevel = 0;  // the kitchen's, if this day brought one
 
   bool isDone() const { return servedCustomers.size() >= customers.size() || timer > timeLimit; }
   bool GoalReached() const { return moneyCollected >= bonusGoal.moneyRequired; }

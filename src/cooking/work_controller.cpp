@@ -58,11 +58,13 @@ void WorkController::Earn(int money) {
 
 void WorkController::FinishWave() {
   const bool won = wave->GoalReached();
+  const int level = workData.prestigeLevel();
   workData.SetWave(workData.wave() + 1);
   workData.SetMoney(workData.money() + wave->moneyCollected +
                     (won ? wave->bonusGoal.bonusMoney : 0));
   workData.SetPrestige(workData.prestige() + std::nearbyint(wave->prestigeCollected) +
                        (won ? wave->bonusGoal.bonusPrestige : 0));
+  if (workData.prestigeLevel() > level) wave->newLevel = workData.prestigeLevel();
   const int intensities = std::max(Settings().MaxIntensity(), 1);
   workData.SetIntensity((workData.intensity() + 1) % intensities);
   ClearWave();

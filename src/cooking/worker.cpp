@@ -39,7 +39,7 @@ bool Worker::TapAt(engine::vec2 screenPoint) {
 bool Worker::Tap(ITapObject& object) {
   if (!target_ && tappedQueue_.empty() && !object.CanTap(*this)) {
     object.OnRefused(*this);
-    return false;
+    return busy();
   }
   if (std::ssize(tappedQueue_) >= TAP_QUEUE_CAPACITY) return false;
   AddToQueue(object);
@@ -48,6 +48,11 @@ bool Worker::Tap(ITapObject& object) {
 }
 
 void Worker::AddToQueue(ITapObject& object) { tappedQueue_.push_back(object); }
+
+void Worker::WaitFor(ITapObject& object) {
+  target_ = object;
+  walker_->GoTo(object.GetWorkerPlace());
+}
 
 void Worker::GoHome() {
   ResetQueue();
@@ -89,8 +94,23 @@ void Worker::UseObject() {
   if (auto tell = std::exchange(onInteraction, nullptr)) tell(used.GetSceneObject());
 }
 
+void Worker::FillTheWait() {
+  const auto other = std::ranges::find_if(tappedQueue_, [this](const auto& one) {
+    return one && one->IsReady() && one->CanTap(*this);
+  });
+  if (other == tappedQueue_.end()) return;
+  std::rotate(tappedQueue_.begin(), other, other + 1);
+  std::swap(tappedQueue_.front(), target_);
+  walker_->GoTo(target_->GetWorkerPlace());
+}
+
 void Worker::OnFrame() {
-  if (target_ && walker_->Arrived() && target_->IsReady()) UseObject();
+  if (target_ && walker_->Arrived()) {
+    if (target_->IsReady())
+      UseObject();
+    else if (!target_->CanTap(*this))
+      FillTheWait();
+  }
   if (!target_) FindTarget();
   if (!animator_) return;
   animator_->SetBool("walking", !walker_->Arrived());

@@ -31,6 +31,8 @@ class Worker : public engine::Component {
   bool Tap(ITapObject& object);
   /// However many wait.
   void AddToQueue(ITapObject& object);
+  /// Goes there although it isn't ready yet, and meanwhile does what else he is asked for.
+  void WaitFor(ITapObject& object);
   void ResetQueue();
   /// He is back at once where he stood at first, whatever the day has bought or moved.
   void GoHome();
@@ -59,6 +61,7 @@ class Worker : public engine::Component {
   void Hold(GameProduct& product, engine::Object& hand);
   void FindTarget();
   void UseObject();
+  void FillTheWait();
 
   engine::vec3 home_{0};
   engine::Ref<engine::Walker> walker_;

@@ -205,6 +205,19 @@ TEST_F(Kitchen, ThreeTapsWaitBehindTheOneHeGoesTo) {
   EXPECT_TRUE(worker.Queue().empty());
 }
 
+TEST_F(Kitchen, WhoIsSentToAStoveTooEarlyDoesOtherThingsMeanwhile) {
+  auto& guest = Guest("pizza");
+  Take("raw-pizza");
+  Slot("pizza.oven").OnInteraction(worker);
+  EXPECT_TRUE(worker.Tap(Slot("pizza.oven")));
+  EXPECT_TRUE(worker.Tap(guest));
+  EXPECT_TRUE(worker.Tap(Find<BaseIngredientDevice>("tomato")));
+  Pass(4);
+  EXPECT_EQ(Held(), "fresh.tomato");
+  Pass(6);
+  EXPECT_GT(guest.paid(), 0) << "the stove kept its turn before the guest";
+}
+
 TEST_F(Kitchen, EachDeviceIsNamedLikeItsFileAndWorks) {
   const auto keys = Kitchens::get().GetAllDevicesKeys();
   EXPECT_GE(keys.size(), 16u);

@@ -84,8 +84,7 @@ CookingTutorialGenerator::Step CookingTutorialGenerator::Use(const Recipe& recip
   return step;
 }
 
-std::optional<CookingTutorialGenerator::Step> CookingTutorialGenerator::NextForDish(
-    const Customer& customer) {
+CookingTutorialGenerator::Step CookingTutorialGenerator::NextForDish(const Customer& customer) {
   auto& kitchen = WorkController::Current();
   const GameProduct& dish = customer.product();
   if (kitchen.worker->Held(dish.Key())) {
@@ -112,8 +111,10 @@ std::optional<CookingTutorialGenerator::Step> CookingTutorialGenerator::NextForD
 
 void CookingTutorialGenerator::ShowTutorial(Customer& customer) {
   Begin([guest = engine::Ref<Customer>(customer)]() -> std::optional<Step> {
-    if (guest && guest->HasOrdered()) return NextForDish(*guest);
-    return {};
+    if (!guest || !guest->HasOrdered()) return {};
+    Step step = NextForDish(*guest);
+    step.order = guest->product().sprite;
+    return step;
   });
 }
 
@@ -219,6 +220,7 @@ void CookingTutorialGenerator::Show(const Step& step) {
                               words.SetText(step.words);
                               for (const auto& item : step.items) words.AddItem(item);
                               if (step.result) words.AddResult(step.result);
+              if (step.order) words.SetOrder(step.order);
                             }}};
   guide_->StartTutorial();
 }

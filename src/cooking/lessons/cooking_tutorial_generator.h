@@ -44,6 +44,7 @@ class CookingTutorialGenerator : public engine::Component {
     std::vector<std::shared_ptr<engine::Sprite>> items;
     std::shared_ptr<engine::Sprite> result{};
     std::function<void()> tapped{};
+    std::shared_ptr<engine::Sprite> order{};  // why all this is done
 
     bool operator==(const Step& other) const {
       return element == other.element && words == other.words && items == other.items;
@@ -57,7 +58,7 @@ class CookingTutorialGenerator : public engine::Component {
   static Step Tap(ITapObject& object, const CookingBaseObject& seen, std::string words);
   static Step Take(StorageDeviceSlot& slot);
   static Step Use(const Recipe& recipe);
-  static std::optional<Step> NextForDish(const Customer& customer);
+  static Step NextForDish(const Customer& customer);
 
   Next next_;
   std::optional<Step> shown_;

@@ -14,6 +14,11 @@ void RecipeTutorial::AddResult(std::shared_ptr<engine::Sprite> sprite) {
   AddCell(std::move(sprite), *resultSign);
 }
 
+void RecipeTutorial::SetOrder(std::shared_ptr<engine::Sprite> dish) {
+  order->Owner().Parent()->SetActive(true);
+  order->sprite = std::move(dish);
+}
+
 void RecipeTutorial::SetText(const std::string& text) {
   words->translationKey.clear();
   words->defaultText = text;

@@ -12,12 +12,15 @@ class RecipeTutorial : public engine::Component {
   std::shared_ptr<engine::Template> device;                 // a cell with an Image
   std::shared_ptr<engine::Template> additionSign, resultSign;
   engine::Ref<TranslateText> words;
-  DESCRIBE(RecipeTutorial, engine::Component, parent, device, additionSign, resultSign, words)
+  engine::Ref<engine::Image> order;  // what a guest waits for, in a picture of his order
+  DESCRIBE(RecipeTutorial, engine::Component, parent, device, additionSign, resultSign, words,
+           order)
   REQUIRED(parent, device, additionSign, resultSign, words)
 
   void AddItem(std::shared_ptr<engine::Sprite> sprite);
   void AddResult(std::shared_ptr<engine::Sprite> sprite);
   void SetText(const std::string& text);
+  void SetOrder(std::shared_ptr<engine::Sprite> dish);
 
  private:
   void AddCell(std::shared_ptr<engine::Sprite> sprite, const engine::Template& sign);

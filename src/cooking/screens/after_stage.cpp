@@ -28,6 +28,8 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   const auto happy = std::count_if(wave.servedCustomers.begin(), wave.servedCustomers.end(),
                                    [](const auto& guest) { return guest.positive; });
   FillIn(*view.guests, engine::Join(happy, "/", wave.customers.size()));
+  view.newLevel->Owner().SetActive(wave.newLevel > 0);
+  FillIn(*view.newLevel, std::to_string(wave.newLevel));
   view.todaysGoal->text = std::to_string(wave.bonusGoal.moneyRequired);
   view.goalCompletedGO->SetActive(won);
   view.goalFailedGO->SetActive(!won);

@@ -8,15 +8,15 @@ namespace States {
 
 class CookingAfterStageStateConnector : public UIConnector {
  public:
-  engine::Ref<TranslateText> day, guests;
+  engine::Ref<TranslateText> day, guests, newLevel;
   engine::Ref<engine::Text> todaysGoal, goalBonusGold, goalBonusPrestige;
   engine::Ref<Common::GameUI::AnimatedTextCounter> earnings;
   engine::Ref<engine::Object> goalCompletedGO, goalFailedGO;
   engine::Ref<engine::Button> okButton;
-  DESCRIBE(CookingAfterStageStateConnector, UIConnector, day, guests, todaysGoal, goalBonusGold,
-           goalBonusPrestige, earnings, goalCompletedGO, goalFailedGO, okButton)
-  REQUIRED(day, guests, todaysGoal, goalBonusGold, goalBonusPrestige, earnings, goalCompletedGO,
-           goalFailedGO, okButton)
+  DESCRIBE(CookingAfterStageStateConnector, UIConnector, day, guests, newLevel, todaysGoal,
+           goalBonusGold, goalBonusPrestige, earnings, goalCompletedGO, goalFailedGO, okButton)
+  REQUIRED(day, guests, newLevel, todaysGoal, goalBonusGold, goalBonusPrestige, earnings,
+           goalCompletedGO, goalFailedGO, okButton)
 };
 
 /// The evening: what the day has brought. It is booked already.

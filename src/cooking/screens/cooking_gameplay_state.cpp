@@ -1,5 +1,7 @@
 #include "cooking/screens/cooking_gameplay_state.h"
 
+#include <algorithm>
+
 #include "common/core/fill_in.h"
 #include "cooking/screens/after_stage.h"
 #include "cooking/screens/before_stage.h"
@@ -31,6 +33,11 @@ bool CookIsFree() {
   for (auto* stove : kitchen.workPlace->GetDevicesOfType<Cooking::TimeDevice>())
     if (!stove->GetPlacedProducts().empty()) return false;
   return true;
+}
+
+bool SomebodyEats() {
+  const auto guests = WorkController::Current().Owner().GetAllInChildren<Cooking::Customer>();
+  return std::ranges::any_of(guests, [](auto* guest) { return guest->paid() > 0 && guest->HasSeat(); });
 }
 }  // namespace
 
@@ -84,20 +91,21 @@ void CookingGameplayState::Teach() {
   if (toTeach_.empty() || !CookIsFree()) return;
   Cooking::Customer& guest = *toTeach_.front();
   if (!data.WasProductTutorialShown(guest.product().Key())) {
+    toTeach_.erase(toTeach_.begin());
     data.ProductTutorialShown(guest.product().Key());
     return lessons.ShowTutorial(guest);
   }
-  if (!engine::Store::GetInt(TrashLessonShown)) {
-    engine::Store::Set(TrashLessonShown, 1);
-    return lessons.ShowTrashTutorial();
-  }
-  if (!engine::Store::GetInt(RecipeLessonShown)) {
-    auto* panel = connector()->marks->PanelOf(guest);
-    if (!panel) return;
-    engine::Store::Set(RecipeLessonShown, 1);
-    return lessons.ShowRecipeTutorial(guest, panel->Owner());
-  }
+  // The others can wait until the player has seen what the last dish brought.
+  auto* panel = connector()->marks->PanelOf(guest);
+  if (!panel || SomebodyEats()) return;
   toTeach_.erase(toTeach_.begin());
+  if (!engine::Store::GetInt(RecipeLessonShown)) {
+    engine::Store::Set(RecipeLessonShown, 1);
+    lessons.ShowRecipeTutorial(guest, panel->Owner());
+  } else if (!engine::Store::GetInt(TrashLessonShown)) {
+    engine::Store::Set(TrashLessonShown, 1);
+    lessons.ShowTrashTutorial();
+  }
 }
 
 void CookingGameplayState::ShowRecipeTutorial(Cooking::GameProduct& product) {

@@ -51,7 +51,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   void UpdateConnector();
   void Teach();
 
-  std::vector<engine::Ref<Cooking::Customer>> toTeach_;  // whose dish is new
+  std::vector<engine::Ref<Cooking::Customer>> toTeach_;  // each brings one lesson at most
 };
 
 class CookingPauseStateConnector : public UIConnector {

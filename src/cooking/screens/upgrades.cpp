@@ -79,7 +79,7 @@ void DeviceListItem::Init(Device& device) {
   FillIn(*deviceLevel, std::to_string(device.GetUpgradeLevel() + 1));
 }
 
-void UpgradeBar::Init(const Device& device, Cooking::UpgradeEffect effect) {
+void UpgradeBar::Init(Device& device, Cooking::UpgradeEffect effect) {
   const int level = device.GetUpgradeLevel(), last = device.MaxLevel();
   const Meaning meaning = MeaningOf(effect);
   auto at = [&](int one) { return Cooking::Settings().GetUpgradeValue(device.Key(), effect, one); };
@@ -91,6 +91,8 @@ void UpgradeBar::Init(const Device& device, Cooking::UpgradeEffect effect) {
   int next = level + 1;
   while (next <= last && read(next) == read(level)) ++next;
   value->text = read(level);
+  fillImage->fillAmount = 0;
+  if (!device.Unlocked()) return;  // what it brings at first is enough to know
   if (next <= last) value->text += " > " + read(next);
   if (next <= last && next > level + 1)
     value->text += " (" + Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(

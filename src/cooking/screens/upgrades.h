@@ -31,7 +31,7 @@ class UpgradeBar : public engine::Component {
   DESCRIBE(UpgradeBar, engine::Component, fillImage, upgradeName, value)
   REQUIRED(fillImage, upgradeName, value)
 
-  void Init(const Cooking::Device& device, Cooking::UpgradeEffect effect);
+  void Init(Cooking::Device& device, Cooking::UpgradeEffect effect);
 };
 
 }  // namespace GameUI
