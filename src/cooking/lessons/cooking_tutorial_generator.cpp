@@ -220,7 +220,7 @@ void CookingTutorialGenerator::Show(const Step& step) {
                               words.SetText(step.words);
                               for (const auto& item : step.items) words.AddItem(item);
                               if (step.result) words.AddResult(step.result);
-              if (step.order) words.SetOrder(step.order);
+                              if (step.order) words.SetOrder(step.order);
                             }}};
   guide_->StartTutorial();
 }

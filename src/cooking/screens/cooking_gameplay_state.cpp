@@ -37,7 +37,8 @@ bool CookIsFree() {
 
 bool SomebodyEats() {
   const auto guests = WorkController::Current().Owner().GetAllInChildren<Cooking::Customer>();
-  return std::ranges::any_of(guests, [](auto* guest) { return guest->paid() > 0 && guest->HasSeat(); });
+  return std::ranges::any_of(guests,
+                             [](auto* guest) { return guest->paid() > 0 && guest->HasSeat(); });
 }
 }  // namespace
 
