@@ -31,6 +31,8 @@ struct ITapObject {
   virtual engine::Object& GetSceneObject() = 0;
   /// Where the cook stands to use it.
   virtual engine::vec3 GetWorkerPlace() = 0;
+  /// What the player means by it, once its turn comes: another place of the same device, perhaps.
+  virtual ITapObject& Meant(const Worker&) { return *this; }
   /// Whether the cook could use it now, with what he holds. Asking changes
   /// nothing.
   virtual bool CanTap(const Worker& worker) = 0;

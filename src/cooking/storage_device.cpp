@@ -63,6 +63,10 @@ engine::vec3 StorageDeviceSlot::GetWorkerPlace() {
   return (workerPlace ? workerPlace : device_->workerPlace)->Position();
 }
 
+ITapObject& StorageDeviceSlot::Meant(const Worker& worker) {
+  return device_->SlotFor(worker, Owner().Position());
+}
+
 void StorageDeviceSlot::Reset() {
   if (placed_) engine::Destroy(&placed_->Owner());
   placed_ = nullptr;

@@ -79,6 +79,7 @@ void Worker::FindTarget() {
     engine::Ref<ITapObject> next = tappedQueue_.front();
     tappedQueue_.pop_front();
     if (!next) continue;
+    next = next->Meant(*this);
     if (next->CanTap(*this))
       target_ = next;
     else

@@ -218,6 +218,22 @@ TEST_F(Kitchen, WhoIsSentToAStoveTooEarlyDoesOtherThingsMeanwhile) {
   EXPECT_GT(guest.paid(), 0) << "the stove kept its turn before the guest";
 }
 
+TEST_F(Kitchen, ASecondTapOnAnOvenTakesWhatIsDone) {
+  auto& oven = Find<TimeDevice>("pizza.oven");
+  kitchen().workData.SetUpgradeLevel(oven.Key(), 5);
+  oven.Init();
+  Take("raw-pizza");
+  Slot("pizza.oven").OnInteraction(worker);
+  Pass(6.1);
+  Take("raw-pizza");
+  Take("flat-dough");
+  auto& free = oven.SlotFor(worker, oven.Owner().Position());
+  EXPECT_TRUE(worker.Tap(free));
+  EXPECT_TRUE(worker.Tap(free));
+  Pass(3);
+  EXPECT_EQ(Held(), "flat.dough pizza");
+}
+
 TEST_F(Kitchen, EachDeviceIsNamedLikeItsFileAndWorks) {
   const auto keys = Kitchens::get().GetAllDevicesKeys();
   EXPECT_GE(keys.size(), 16u);

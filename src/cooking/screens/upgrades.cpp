@@ -82,7 +82,12 @@ void DeviceListItem::Init(Device& device) {
 void UpgradeBar::Init(Device& device, Cooking::UpgradeEffect effect) {
   const int level = device.GetUpgradeLevel(), last = device.MaxLevel();
   const Meaning meaning = MeaningOf(effect);
-  auto at = [&](int one) { return Cooking::Settings().GetUpgradeValue(device.Key(), effect, one); };
+  const auto* storage = dynamic_cast<const Cooking::StorageDevice*>(&device);
+  auto at = [&](int one) {
+    const float its = Cooking::Settings().GetUpgradeValue(device.Key(), effect, one);
+    const bool isRoom = storage && effect == Cooking::UpgradeEffect::CAPACITY;
+    return isRoom ? std::min(its, static_cast<float>(storage->slots().size())) : its;
+  };
   auto read = [&](int one) { return meaning.read(at(one)); };
   upgradeName->translationKey = "cooking.upgrade." + Common::Managers::KeyPart(effect);
   upgradeName->defaultText = meaning.name;
