@@ -58,8 +58,8 @@ bool SunController::IsNightNow() {
 }
 
 GlobalSettings::TimeOfDay SunController::GetTimeOfDay() const {
-  int quarter = static_cast<int>(time_ * 4 - 1);
-  return static_cast<GlobalSettings::TimeOfDay>(quarter < 0 ? 3 : quarter);
+  if (IsNight()) return GlobalSettings::TimeOfDay::NIGHT;
+  return static_cast<GlobalSettings::TimeOfDay>(std::max(static_cast<int>(time_ * 4) - 1, 0));
 }
 
 float SunController::LightFactor() const {

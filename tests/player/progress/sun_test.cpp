@@ -36,12 +36,12 @@ TEST_F(Sun, DimsTheLightAndTheAirThroughTheDay) {
     TimeOfDay part;
   } cases[] = {
       {0, 0, 1, true, TimeOfDay::NIGHT},
-      {0.1f, 0, 1, true, TimeOfDay::MORNING},
-      {0.225f, 0.5f, 0.5f, true, TimeOfDay::MORNING},
+      {0.1f, 0, 1, true, TimeOfDay::NIGHT},
+      {0.225f, 0.5f, 0.5f, true, TimeOfDay::NIGHT},
       {0.3f, 1, 0, false, TimeOfDay::MORNING},
       {0.5f, 1, 0, false, TimeOfDay::MIDDAY},
       {0.858f, 0.5f, 0.5f, false, TimeOfDay::TWILIGHT},
-      {0.95f, 0, 1, true, TimeOfDay::TWILIGHT},
+      {0.95f, 0, 1, true, TimeOfDay::NIGHT},
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.time);
