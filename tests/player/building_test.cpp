@@ -271,6 +271,18 @@ TEST_F(Building, WorksOnOtherThingsToo) {
   EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
 }
 
+TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
+  constexpr int DuckGallery = 570;  // nearly two cells wide
+  for (float beside : {0.0f, 0.8f, -0.8f}) {
+    Play::Put(0, 41, 3, DuckGallery);
+    Play::Pass(0.2);
+    LookAt({beside, 0.2f, 3});
+    Dig();
+    EXPECT_EQ(At(0, 0, 3), 0) << beside;
+    for (int x : {-1, 1}) EXPECT_EQ(At(x, -1, 3), Stone) << "the ground beside it";
+  }
+}
+
 TEST_F(Building, RailsStayBelowATrain) {
   Play::Put(0, 41, 3, 350);
   auto& cart = engine::CreateObject("cart").Add<TestCart>();

@@ -55,10 +55,12 @@ VoxelInfo Engine::VoxelRaycast(engine::vec3 origin, engine::vec3 direction, floa
   auto hit = Physics::Ray(origin, direction, range, {layers, Triggers::Ignored});
   if (!hit) return {};
   const auto* chunk = hit->object->Get<Chunk>();
-  if (!chunk && hit->object->Get<ChunkExtension>() && hit->object->Parent())
-    chunk = hit->object->Parent()->Get<Chunk>();
+  const bool isThing = !chunk && hit->object->Get<ChunkExtension>() && hit->object->Parent();
+  if (isThing) chunk = hit->object->Parent()->Get<Chunk>();
   if (!chunk) return {};
-  Index inside = chunk->PositionToVoxelIndex(hit->point, hit->normal, false);
+  // A thing may be wider than its cell.
+  Index inside = isThing ? chunk->PositionToVoxelIndex(hit->object->Position())
+                         : chunk->PositionToVoxelIndex(hit->point, hit->normal, false);
   // Doors and lamp posts reach into the empty cells above them.
   for (int up = 0; up < 2 && VoxelInfo(inside, *chunk).GetVoxel() == 0; ++up) --inside.y;
   VoxelInfo cell(inside, chunk->PositionToVoxelIndex(hit->point, hit->normal, true), *chunk);
