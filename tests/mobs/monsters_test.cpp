@@ -135,19 +135,21 @@ TEST_F(MonstersTest, TheyCalmDownOnceHeIsDead) {
 }
 
 TEST_F(MonstersTest, ItLeavesItsLootOnce) {
-  EnemyMob& zombie = Come("Zombie", {8, Top, 2});
-  const engine::Ref<EnemyMob> alive = zombie;
-  Pass(0.2);
-  for (int blow = 0; blow < 3; ++blow) {
-    Combat::Strike(zombie.Owner(), 9, engine::Right);
-    Pass(0.1);
+  for (const bool byHand : {false, true}) {
+    EnemyMob& zombie = Come("Zombie", {8, Top, 2});
+    const engine::Ref<EnemyMob> alive = zombie;
+    Pass(0.2);
+    for (int blow = 0; blow < 3; ++blow) {
+      byHand ? zombie.OnDig() : void(Combat::Strike(zombie.Owner(), 9, engine::Right));
+      Pass(0.1);
+    }
+    Pass(2);
+    EXPECT_FALSE(alive);
+    int hearts = 0;
+    for (const auto* pickup : engine::FindAll<Dunmarl::CollectibleVoxel>())
+      hearts += pickup->id == 202;
+    EXPECT_EQ(hearts, byHand ? 2 : 1);
   }
-  Pass(2);
-  EXPECT_FALSE(alive);
-  int hearts = 0;
-  for (const auto* pickup : engine::FindAll<Dunmarl::CollectibleVoxel>())
-    hearts += pickup->id == 202;
-  EXPECT_EQ(hearts, 1);
 }
 
 }  // namespace

@@ -74,6 +74,12 @@ void EnemyMob::Die() {
   Mob::Die();
 }
 
+void EnemyMob::OnDig() {
+  const auto* health = Owner().Get<Health>();
+  if (health && !health->IsDead() && IsEnemy() && !IsArmoured())
+    Combat::Strike(Owner(), health->hp(), Owner().Position() - Player::get()->Feet());
+}
+
 void EnemyMob::Say(const std::shared_ptr<engine::Sound>& clip) {
   if (auto* voice = Owner().Get<Voice>()) voice->Say(clip);
 }

@@ -13,8 +13,9 @@
 #include "combat/strike.h"
 #include "engine/sound/sound.h"
 #include "mobs/mob.h"
+#include "player/hover/hover_action.h"
 
-class EnemyMob : public Mob, public IFighting {
+class EnemyMob : public Mob, public IFighting, public Removable {
  public:
   /// From the first sign of a blow to the blow itself: time to step back.
   static constexpr float WIND_UP = 0.4f;
@@ -32,6 +33,8 @@ class EnemyMob : public Mob, public IFighting {
   virtual void Attack(const engine::Object* target);
 
   void Die() override;
+  /// The player needs no weapon: who is dug away by day leaves its loot.
+  void OnDig() override;
   void OnStart() override;
 
  protected:

@@ -44,6 +44,7 @@ class ShipEnemy : public EnemyMob {
   void OnFrame() override;
   /// No blow moves a ship. It rolls.
   void Push(engine::vec3 speed) override;
+  void OnDig() override {}
   /// Its sails come down, and it sinks. What it had on board floats.
   void Die() override;
 
