@@ -1,10 +1,10 @@
 #include "cutscenes/world_intro.h"
 
 #include "cutscenes/cut_scenes_manager.h"
+#include "player/movement/wait_for_world_load.h"
 #include "player/player.h"
 #include "screens/play/play.h"
 #include "sky/sun_controller.h"
-#include "voxel/core/engine.h"
 
 REGISTER_COMPONENT(WorldIntro)
 
@@ -13,10 +13,7 @@ using Common::Managers::Manager;
 namespace {
 bool LandIsThere() {
   const Player* player = Player::get();
-  const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
-  if (!player || !chunks) return false;
-  const auto* around = Dunmarl::Engine::PositionToChunk(player->Owner().Position());
-  return around && !around->Fresh && !chunks->SpawningChunks();
+  return player && WaitForWorldLoad::IsOverAt(player->Owner().Position());
 }
 }  // namespace
 

@@ -13,6 +13,7 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
+#include "player/movement/wait_for_world_load.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"
 #include "screens/pause/pause_state.h"
@@ -65,12 +66,9 @@ void GameplayState::StartState(const StartParameterPtr& parameter) {
 engine::Routine GameplayState::RevealWorld() {
   constexpr double LongestWait = 4, FadeSeconds = 0.35;
   engine::Ref<engine::CanvasGroup> cover = connector()->loadingInjector;
-  auto ready = [this] {
+  auto ready = [] {
     const Player* player = Player::get();
-    auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
-    if (!player || !chunks) return true;
-    auto* around = Dunmarl::Engine::PositionToChunk(player->Owner().Position());
-    return around && !around->Fresh && !chunks->SpawningChunks();
+    return !player || WaitForWorldLoad::IsOverAt(player->Owner().Position());
   };
   using engine::Clock::SinceStart;
   double start = SinceStart();

@@ -1,7 +1,6 @@
 #include "combat/health.h"
 #include "engine/walkthrough/command.h"
 #include "player/player.h"
-#include "ports/placed_objects.h"
 #include "vehicles/vehicle_controller.h"
 
 namespace {
@@ -28,11 +27,8 @@ const engine::Command commands[] = {
        auto* object = engine::Instantiate(words[0]);
        auto* vehicle = object ? object->GetInChildren<VehicleController>() : nullptr;
        if (!vehicle) throw std::runtime_error("that is no vehicle");
-       const engine::vec3 ahead = player->Owner().Position() + player->Owner().Forward() * 3.0f;
-       object->SetPosition(vehicle->PlaceNear(ahead).value_or(ahead) + engine::Up * 1.5f);
-       object->SetAngles({0, player->Owner().Angles().y, 0});
-       Dunmarl::PlacedObjects::get().RegisterTransform(*object);
-       vehicle->VehicleActivate();
+       const engine::Object& body = player->Owner();
+       vehicle->BeginAt(body.Position() + body.Forward() * 3.0f, body.Angles().y);
        return "";
      }},
 };

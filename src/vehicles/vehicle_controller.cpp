@@ -12,6 +12,7 @@
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "ports/crafting.h"
+#include "ports/placed_objects.h"
 #include "screens/play/controls_for.h"
 #include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
@@ -85,6 +86,14 @@ void VehicleController::VehicleActivate() {
     fighter->OnVehicleEnter(Owner().GetAllInChildren<Weapon>());
   if (engineTurnOnClip) Gameplay::Audio::MixersManager::Play(engineTurnOnClip);
   OnDriver(true);
+}
+
+void VehicleController::BeginAt(vec3 place, float yaw) {
+  constexpr float Above = 1.5f;  // it settles
+  Owner().SetPosition(PlaceNear(place).value_or(place) + engine::Up * Above);
+  Owner().SetAngles({0, yaw, 0});
+  Dunmarl::PlacedObjects::get().RegisterTransform(Owner());
+  VehicleActivate();
 }
 
 void VehicleController::StopUsing() {

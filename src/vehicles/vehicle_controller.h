@@ -60,6 +60,7 @@ class VehicleController : public engine::Component,
 
   /// The player takes the wheel, and leaves what he drove before.
   void VehicleActivate();
+  void BeginAt(engine::vec3 place, float yaw) override;
   /// He gets out beside it.
   void StopUsing() override;
 

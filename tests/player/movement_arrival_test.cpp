@@ -6,6 +6,7 @@
 #include "common/scene/time_controller.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "player/movement/player_position.h"
 #include "tests/worlds/play.h"
@@ -104,6 +105,24 @@ TEST_F(Arrival, WhoLeavesInAVehicleComesBackBesideIt) {
   EXPECT_FALSE(car.Get<engine::Collider>()->Intersects(*Player().Get<engine::Collider>()));
   EXPECT_NEAR(Player().Position().y, 79.26f, 0.1f);
   EXPECT_LT(glm::distance(Player().Position(), car.Position()), 5);
+}
+
+TEST_F(Arrival, AWorldMayBeginInACarOrOnHorseback) {
+  auto begin = [this] {
+    PlayerPosition::ClearPositionFromThisWorld();
+    Player().Get<PlayerPosition>()->OnGameplayStarted();
+    Pass(1);
+  };
+  auto& world = *Dunmarl::Engine::EngineInstance;
+  world.startPlayerVehicleTemplate = engine::Load<engine::Template>("vehicles/Car/Car");
+  begin();
+  EXPECT_TRUE(Player().Get<PlayerController>()->isInVehicle());
+  Player().Get<PlayerController>()->LeaveVehicle();
+  world.startPlayerVehicleTemplate = nullptr;
+  world.startPlayerMountableTemplate = engine::Load<engine::Template>("mobs/Horse/Horse");
+  begin();
+  EXPECT_EQ(Body().mode(), Dunmarl::PlayerMovement::Mode::MOUNTED);
+  EXPECT_TRUE(Body().IsGrounded());
 }
 
 TEST_F(Arrival, TheTimeInTheWorldIsCounted) {

@@ -336,6 +336,7 @@ TEST_F(Movement, IsThrownByATrampoline) {
 struct Car : Component, DrivenVehicle {
   DESCRIBE(Car, Component)
   bool used = true;
+  void BeginAt(vec3, float) override {}
   void StopUsing() override { used = false; }
   void Dispose() override { Destroy(&Owner()); }
 };

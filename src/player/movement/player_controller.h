@@ -6,6 +6,8 @@
 class DrivenVehicle {
  public:
   virtual ~DrivenVehicle() = default;
+  /// Comes near that place, stays in its land from then on, and the player takes the wheel.
+  virtual void BeginAt(engine::vec3 place, float yaw) = 0;
   /// Lets the player out.
   virtual void StopUsing() = 0;
   /// Takes the vehicle away.

@@ -3,8 +3,11 @@
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/movement/mountable.h"
 #include "player/movement/places.h"
+#include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
+#include "player/movement/wait_for_world_load.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_data_files.h"
@@ -74,6 +77,19 @@ void PlayerPosition::GoToStart() {
   // Down to where the hands reach, so that the first press digs something.
   constexpr float LooksDown = 23;
   if (auto* eyes = Eyes()) eyes->SetLocalAngles({LooksDown, 0, 0});
+  for (const auto& ride : {world->startPlayerVehicleTemplate, world->startPlayerMountableTemplate})
+    if (ride) StartRoutine(GetOn(ride));
+}
+
+engine::Routine PlayerPosition::GetOn(std::shared_ptr<engine::Template> ride) {
+  while (!WaitForWorldLoad::IsOverAt(Owner().Position())) co_await engine::NextFrame();
+  const vec3 place = Owner().Position();
+  engine::Object& given = engine::Instantiate(*ride);
+  given.SetPosition(place);
+  if (auto* vehicle = given.GetInChildren<DrivenVehicle>())
+    vehicle->BeginAt(place, Owner().Angles().y);
+  else if (auto* animal = given.GetInChildren<Mountable>())
+    Owner().Get<Dunmarl::PlayerMovement>()->Mount(*animal);
 }
 
 void PlayerPosition::OnGameSavedFrequent() {

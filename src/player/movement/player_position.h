@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/template.h"
 #include "framework/managers/game_callbacks.h"
 
 /// On the player's object: brings it back to where it stood when the world was saved, looking where
@@ -19,6 +20,8 @@ class PlayerPosition : public engine::Component, public Common::Managers::IGameC
 
  private:
   void GoToStart();
+  /// Gives the player the vehicle or the animal that a world has for whoever begins in it.
+  engine::Routine GetOn(std::shared_ptr<engine::Template> ride);
   /// His place and where he looks, as it is stored.
   std::string Text() const;
   /// The node that looks up and down; none without a view.

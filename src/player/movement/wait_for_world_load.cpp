@@ -14,3 +14,10 @@ void WaitForWorldLoad::OnFrame() {
   else if (!waits_)
     waits_ = Common::Claim(motor->carried);
 }
+
+bool WaitForWorldLoad::IsOverAt(engine::vec3 place) {
+  const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
+  if (!chunks) return true;
+  const auto* around = Dunmarl::Engine::PositionToChunk(place);
+  return around && !around->Fresh && !chunks->SpawningChunks();
+}

@@ -8,6 +8,9 @@ class WaitForWorldLoad : public engine::Component {
   DESCRIBE(WaitForWorldLoad, engine::Component)
   void OnFrame() override;
 
+  /// The land around a place is there to be seen.
+  static bool IsOverAt(engine::vec3 place);
+
  private:
   Common::Claim waits_;
 };
