@@ -56,7 +56,7 @@ void DevFragment::AddButton(const DevButton& button) {
   text->text = button.label();
   control->clicked.Add(*control, [&button, text] {
     button.press();
-    text->text = button.label();
+    if (text) text->text = button.label();  // a press may have left the menu
   });
 }
 
