@@ -9,6 +9,8 @@
 #include "engine/bodies/body.h"
 #include "engine/canvas/image.h"
 #include "engine/input/devices.h"
+#include "framework/audio/clips_manager.h"
+#include "framework/audio/sounds_manager.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
 #include "ports/quests.h"
@@ -399,5 +401,19 @@ TEST_F(Weapons, HideTheToolsWhileTheyAreHeld) {
   Play::Pass(0.2);
   EXPECT_TRUE(view.IsButtonShown(DIG_BUTTON));
   EXPECT_FALSE(view.IsButtonShown(ATTACK_BUTTON));
+}
+
+TEST_F(Weapons, AreHeardWhenTheyAreDrawnAndPutAway) {
+  using Common::Managers::Manager;
+  using Gameplay::Audio::GameSound;
+  auto isHeard = [](GameSound sound) {
+    const auto clip = Manager::Get<Gameplay::Audio::ClipsManager>().GetClipFor(sound);
+    return Manager::Get<Common::Managers::SoundsManager>().IsPlayingClip(clip);
+  };
+  armed->EquipDefaultWeapon();
+  EXPECT_TRUE(isHeard(GameSound::BOW_ARM));
+  Play::Pass(1);
+  armed->Disarm();
+  EXPECT_TRUE(isHeard(GameSound::BOW_DISARM));
 }
 }  // namespace

@@ -118,6 +118,11 @@ void ArmedPlayer::Equip(int place) {
 }
 
 void ArmedPlayer::Disarm() {
+  if (weapon_) MixersManager::Play(GameSound::BOW_DISARM);
+  PutAway();
+}
+
+void ArmedPlayer::PutAway() {
   Lower();
   magazines_.clear();  // there is time to fill them
 }
@@ -136,7 +141,7 @@ void ArmedPlayer::Lower() {
 }
 
 void ArmedPlayer::OnVehicleEnter(const std::vector<Weapon*>& mounted) {
-  Disarm();
+  PutAway();
   mounted_.assign(mounted.begin(), mounted.end());
   drives_ = true;
   currentWeapon_ = 0;
@@ -145,7 +150,7 @@ void ArmedPlayer::OnVehicleEnter(const std::vector<Weapon*>& mounted) {
 }
 
 void ArmedPlayer::OnVehicleExit() {
-  Disarm();
+  PutAway();
   mounted_.clear();
   drives_ = false;
   currentWeapon_ = 0;

@@ -64,12 +64,13 @@ class ArmedPlayer : public engine::Component {
   void OnStart() override;
   void OnFrame() override;
   void OnLateFrame() override;
-  void OnDisabled() override { Disarm(); }
+  void OnDisabled() override { PutAway(); }
 
  private:
   int Count() const;
   bool CanEquipWeapon(int place) const;
   void Equip(int place);
+  void PutAway();
   void Lower();
   void Switch(int step);
   void UseButtons();
