@@ -1,5 +1,6 @@
 #include "vehicles/moving_effects.h"
 
+#include "engine/core/clock.h"
 #include "vehicles/vehicle_controller.h"
 #include "voxel/core/standing.h"
 
@@ -29,8 +30,14 @@ void EngineSoundsBasedOnVelocity::PlayAtVolume(float volume) {
   engineSound->volume = volume;
 }
 
+/// Nothing hums while the world waits.
+void EngineSoundsBasedOnVelocity::OnFrame() {
+  if (engineSound) engineSound->mute = engine::Clock::Scale() == 0;
+}
+
 void EngineSoundsBasedOnVelocity::OnPhysicsStep() {
   if (!engineSound || !body_) return;
+  if (controller_ && !controller_->Enabled()) return;  // who leads it says how it sounds
   const vec3 velocity = body_->Velocity();
   const bool parked = controller_ && !controller_->isInUse();
   const bool idles = controller_ && idleVolume > 0;

@@ -22,6 +22,7 @@ class EngineSoundsBasedOnVelocity : public engine::Component {
 
   void OnCreated() override;
   void OnPhysicsStep() override;
+  void OnFrame() override;
 
  private:
   engine::Ref<engine::Body> body_;

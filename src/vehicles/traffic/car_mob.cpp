@@ -56,11 +56,10 @@ bool CarMob::Begin(Dunmarl::Index street, std::uint16_t block) {
   return true;
 }
 
-/// What moves, drives and sounds by forces rests.
+/// What moves and drives by forces rests.
 void CarMob::SetLed(bool led) {
   car_->body().kinematic = led;
   car_->SetEnabled(!led);
-  for (auto* sound : Owner().GetAll<EngineSoundsBasedOnVelocity>()) sound->SetEnabled(!led);
   for (auto* dust : Owner().GetAll<ParticleEmitterBasedOnVelocity>()) dust->SetEnabled(!led);
 }
 
