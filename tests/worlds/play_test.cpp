@@ -77,6 +77,19 @@ TEST_F(PlayTest, AWorldThatCameWithTheGameIsWholeFromTheStart) {
   EXPECT_EQ(WorldPlayerPrefs::get().GetString("greeting", ""), "bye");
 }
 
+TEST_F(PlayTest, NoChestsLieWhereTheLandscapeHasNone) {
+  auto chests = [this](const char* landscape) {
+    Enter(Worlds().AddNewUserWorld(landscape, landscape));
+    Pass(3);
+    int count = 0;
+    for (const auto& [index, chunk] : Dunmarl::ChunkManager::Chunks)
+      count += int(std::ranges::count(chunk->VoxelData, 1277));
+    return count;
+  };
+  EXPECT_GT(chests("hills"), 0);
+  EXPECT_EQ(chests("flat"), 0);
+}
+
 TEST_F(PlayTest, WhatIsNotSavedStaysBehind) {
   Do("go 5 76 7");
   Do("world save");

@@ -36,9 +36,9 @@ void SetTerrainGeneratorFile(const WorldData& world) {
     if (auto data = Common::Utils::JSONHelper::Deserialize<CommonTerrainData>(
             Harrowfs::FileWebGL::ReadAllText(file)))
       data->ApplyToCommonGenerator(*generator);
-  if (Manager::Contains<Gameplay::ModelManager>())
-    generator->chests.placeProbability =
-        Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
+  float& chests = generator->chests.placeProbability;  // 0: the landscape has none
+  if (chests > 0 && Manager::Contains<Gameplay::ModelManager>())
+    chests = Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
 }
 
 /// A world that came with the game may say where its player begins: "x y z yaw".
