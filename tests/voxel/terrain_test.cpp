@@ -165,6 +165,17 @@ TEST_F(Land, OnlyHollowsOfSomeSizeAreLakes) {
   EXPECT_EQ(At(13, 12, 1), 0);
 }
 
+TEST_F(Land, ALakeGoesAroundAChunkThatIsMissing) {
+  auto& made = MakeBare();
+  made.fastWater = false;
+  made.height = [](int x, int z) {
+    const bool along = x >= 4 && x < 8 && z >= 0 && z < 28, across = x >= 4 && x < 28 && z >= 24;
+    return (along || across) && z < 28 ? 6 : 20;
+  };
+  for (Index place : {Index(0, 0, 1), Index(1, 0, 1), Index(0, 0, 0)}) ChunkAt(place);
+  for (auto [x, z] : {std::pair(5, 2), {5, 20}, {20, 25}}) EXPECT_EQ(At(x, 11, z), Water) << x;
+}
+
 TEST_F(Land, AnOpenedChestNeverComesBack) {
   struct : Chests {
     bool CanPutChestThere(const std::string& cell) override { return cell != "0,0,0|0,1,0|3,4,3"; }

@@ -213,24 +213,36 @@ void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
   constexpr int Deepest = -16;
   const int level = waterHeight - 1 - chunk.InWorld(0, 0, 0).y, side = chunk.SideLength;
   if (level < 0 || level >= side) return;
+  struct Cell {
+    ChunkCells* chunk;
+    Index index;
+    bool Move(Direction side) {  // from chunk to chunk: there may be a way around a missing one
+      index = index.GetAdjacentIndex(side);
+      chunk = chunk->Walk(index.x, index.y, index.z);
+      return chunk != nullptr;
+    }
+    std::uint16_t Id() const { return chunk->GetVoxel(index); }
+    Index Place() const { return chunk->InWorld(index.x, index.y, index.z); }
+  };
   std::unordered_set<Index> visited;
   for (int z = 0; z < side; ++z)
     for (int x = 0; x < side; ++x) {
-      if (chunk.GetVoxel(x, level, z) != 0 || !visited.insert({x, level, z}).second) continue;
-      std::vector<Index> hollow{{x, level, z}};
+      const Cell first{&chunk, {x, level, z}};
+      if (first.Id() != 0 || !visited.insert(first.Place()).second) continue;
+      std::vector<Cell> hollow{first};
       bool joinsWater = false;  // of a lake that was found large enough
       for (std::size_t i = 0; i < hollow.size(); ++i)
-        for (Direction side :
+        for (Direction way :
              {Direction::left, Direction::right, Direction::back, Direction::forward}) {
-          Index next = hollow[i].GetAdjacentIndex(side);
-          std::uint16_t id = chunk.GetVoxel(next);
-          joinsWater |= id == otherIDs.waterBlockID;
-          if (id == 0 && visited.insert(next).second) hollow.push_back(next);
+          Cell next = hollow[i];
+          if (!next.Move(way)) continue;
+          joinsWater |= next.Id() == otherIDs.waterBlockID;
+          if (next.Id() == 0 && visited.insert(next.Place()).second) hollow.push_back(next);
         }
       if (!joinsWater && hollow.size() < SmallestLake) continue;
-      for (Index cell : hollow)
-        for (; chunk.GetVoxel(cell) == 0 && chunk.InWorld(0, cell.y, 0).y > Deepest; --cell.y)
-          chunk.SetVoxel(cell, otherIDs.waterBlockID, true, 0);
+      for (Cell cell : hollow)
+        do cell.chunk->SetVoxel(cell.index, otherIDs.waterBlockID, true, 0);
+        while (cell.Move(Direction::down) && cell.Id() == 0 && cell.Place().y > Deepest);
     }
 }
 
