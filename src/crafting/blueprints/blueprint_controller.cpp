@@ -93,6 +93,12 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
   const auto seen = Engine::VoxelGridRaycast(eyes, ahead, RAYCAST_DISTANCE, blocksView);
   // Not below his feet, where he doesn't see it
   const auto* next = plan.FindNext(eyes + 3.0f * engine::Normalized({ahead.x, 0, ahead.z}));
+  const vec3 way = next ? next->place.ToVector3() - eyes : vec3(INFINITY);
+  const float distance = glm::length(way);
+  /// `cosine` of the angle between his view and the marked block
+  auto isReached = [&](float cosine) {
+    return distance <= RAYCAST_DISTANCE && glm::dot(way, ahead) > cosine * distance;
+  };
   if (blocksView(seen)) {
     const Index place(glm::round(seen.back().Position()));
     const PlacedBlueprint* owner = Plans().FindAt(place);
@@ -101,14 +107,12 @@ BlueprintController::Aim BlueprintController::FindAim(const PlacedBlueprint& pla
     // What was built of a plan leads on to what is missing beside it.
     const auto* beside =
         owner ? owner->FindNext(seen.back().Position(), eyes, RAYCAST_DISTANCE) : nullptr;
-    return beside ? Aim{beside, true} : Aim{next};
+    if (beside) return {beside, true};
+    // Who looks just past the marked block, at the land behind it, means it.
+    return {next, glm::distance(eyes, seen.back().Position()) > distance && isReached(0.93f)};
   }
   // His hands have nothing else to do: the marked block will do if he sees it.
-  constexpr float AheadEnough = 0.5f;  // cosine of the angle between the view and the block
-  if (!next) return {};
-  const vec3 way = next->place.ToVector3() - eyes;
-  const float distance = glm::length(way);
-  return {next, distance <= RAYCAST_DISTANCE && glm::dot(way, ahead) > AheadEnough * distance};
+  return {next, isReached(0.5f)};
 }
 
 void BlueprintController::Mark(const Aim& aim) {

@@ -51,6 +51,19 @@ TEST_F(HandsTest, BuildWhatIsPlannedWhateverTheyHold) {
   EXPECT_FALSE(View().Get(GameplayActionButton::FILL_BLUEPRINT_BUTTON).offered);
 }
 
+TEST_F(HandsTest, TakeTheMarkedBlockForWhoLooksJustPastIt) {
+  Put(2, 81, 12, Stone);
+  Put(6, 81, 9, Stone);
+  Frame();
+  LookAt({6, 81, 9});
+  auto* hands = player->Get<CameraEventsSender>()->GetHoverAction<VoxelHoverAction>();
+  EXPECT_FALSE(hands->customAddAction) << "that is beside it";
+  LookAt({2, 81, 12});
+  Press(View().addButton);
+  EXPECT_EQ(Cell(2, 80, 10), Stone);
+  EXPECT_EQ(Cell(2, 81, 11), 0);
+}
+
 TEST_F(HandsTest, HeldOnTheyBuildThePlanAndNothingElse) {
   auto count = [this](int block) {
     int found = 0;
