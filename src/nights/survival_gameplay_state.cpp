@@ -3,6 +3,7 @@
 #include "framework/devtools/developer_mode.h"
 #include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
+#include "sky/sun_controller.h"
 
 namespace States {
 
@@ -22,6 +23,12 @@ void SurvivalGameplayState::StartState(const StartParameterPtr& parameter) {
   GameplayState::StartState(parameter);
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   noFlying_ = connector()->Hide({GameplayActionButton::CHANGE_MOVE_MODE});
+}
+
+void SurvivalGameplayState::UpdateState() {
+  GameplayState::UpdateState();
+  if (const SunController* sun = SunController::Current())
+    connector()->UpdateTime(sun->currentTimeOfDay());
 }
 
 void SurvivalGameplayState::FinishState() {

@@ -14,6 +14,7 @@ class SurvivalGameplayState : public GameplayState {
 
   bool hasSurvival() const override { return true; }
   void StartState(const StartParameterPtr& parameter) override;
+  void UpdateState() override;
   void FinishState() override;
   void OnPause(const std::string& panel, std::uint16_t blockCaused) override;
   using GameplayState::OnPause;

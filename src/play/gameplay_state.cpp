@@ -1,5 +1,6 @@
 #include "play/gameplay_state.h"
 
+#include "crafting/crafting_manager.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
@@ -180,6 +181,9 @@ void GameplayState::ShowGathered(TopNotification::Information thing) {
 void GameplayState::UpdateEditMode() {
   if (Input::Pressed(engine::Key::E)) OpenMenu();
   if (Input::Pressed(engine::Key::Q)) DevHideUI();
+  const Player* player = Player::get();
+  if (player && Input::Pressed(engine::Key::Backspace) && Manager::Contains<CraftingManager>())
+    Manager::Get<CraftingManager>().SpawnRandomResource(player->Owner().Position(), true);
   if (GlobalSettings::mode() != Mode::FLYING) GlobalSettings::SetMode(Mode::FLYING);
 }
 
