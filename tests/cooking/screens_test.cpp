@@ -3,6 +3,7 @@
 
 #include "cooking/cooking_manager.h"
 #include "cooking/lessons/recipe_tutorial.h"
+#include "cooking/screens/before_stage.h"
 #include "cooking/screens/cooking_gameplay_state.h"
 #include "cooking/screens/upgrades.h"
 #include "cooking/work_controller.h"
@@ -121,6 +122,22 @@ TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
   EXPECT_TRUE(plant.Owner().Active());
   EXPECT_EQ(plant.GetUpgradeLevel(), 0);
   EXPECT_EQ(kitchen.workData.money(), 10);
+}
+
+TEST_F(KitchenScreensTest, FoodThatCanBeHadNowIsPointedAtOnce) {
+  auto hasMark = [] {
+    auto& screen = *engine::FindFirst<States::CookingBeforeStageStateConnector>();
+    return screen.foodPreviews->Find("lettuce")->Find("exclamation-mark") != nullptr;
+  };
+  Enter();
+  EXPECT_FALSE(hasMark());
+  WorkController::Current().workData.SetPrestigeLevel(2);
+  Press("upgrades");
+  Press("returnButton");
+  EXPECT_TRUE(hasMark());
+  Press("upgrades");
+  Press("returnButton");
+  EXPECT_FALSE(hasMark());
 }
 
 /// Whatever is tapped, each lesson comes to its end, and the day goes on to its own.

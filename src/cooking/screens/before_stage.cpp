@@ -95,21 +95,25 @@ void CookingBeforeStageState::SpawnFoodPreviews() {
   });
   for (auto* box : boxes) {
     auto& item = engine::Instantiate(*view.foodPreview, view.foodPreviews);
+    item.SetName(box->Key());
     item.SetActive(true);
     item.Get<GameUI::FoodPreviewItem>()->Init(*box);
   }
 }
 
-// The button tells that something can be had since the last visit.
+// The button tells that something can be had since the last visit, and the larder which food.
 void CookingBeforeStageState::ShowExclamationMarks() {
   auto& kitchen = WorkController::Current();
   for (const auto& device : kitchen.workPlace->devices())
     if (!device->Unlocked() &&
         device->GetPrestigeRequired() <= kitchen.workData.prestigeLevel()) {
       const std::string key = "cooking.before.stage." + device->Key();
-      if (ExclamationMarkController::ShowExclamationMark(key, connector()->upgradesButton->Owner()))
-        connector()->upgradesButton->clicked.Add(
-            *this, [key] { ExclamationMarkController::ClearMarksWithKey(key); });
+      if (!ExclamationMarkController::ShowExclamationMark(key, connector()->upgradesButton->Owner()))
+        continue;
+      connector()->upgradesButton->clicked.Add(
+          *this, [key] { ExclamationMarkController::ClearMarksWithKey(key); });
+      if (engine::Object* food = connector()->foodPreviews->Find(device->Key()))
+        ExclamationMarkController::CreateMark(*food);
     }
 }
 
