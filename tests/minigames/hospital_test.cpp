@@ -1,3 +1,4 @@
+#include "economy/publisher/platform.h"
 #include "engine/core/random_sequence.h"
 #include "minigames/hospital/cure_patient_state.h"
 #include "minigames/hospital/hospital_module.h"
@@ -169,6 +170,23 @@ TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
   EXPECT_GT(hospital.ChanceOfStar(), before);
   CloseAndStart();
   EXPECT_EQ(HospitalManager::get()->hospitalPrestige(), 2);
+}
+
+TEST_F(HospitalTest, ADoubledRewardMayComeWhenTheDoctorHasGoneOn) {
+  struct : Tolvane::IPlatform {
+    int asked = 0;
+    bool ShowRewardedVideoAd(int request) override { return asked = request, true; }
+  } phone;
+  Cure(Meet());
+  const int once = hospital.coins();
+  Do("press double");
+  Do("press ok");
+  Pass(0.5);
+  ASSERT_TRUE(States::IsPlaying());
+  Tolvane::NativeMsgReceiver::OnRewardedVideoAdSuccess(phone.asked);
+  Pass(0.5);
+  EXPECT_EQ(hospital.coins(), 2 * once);
+  EXPECT_TRUE(States::IsPlaying());
 }
 
 TEST_F(HospitalTest, TheWindowMayBeClosedDuringACure) {

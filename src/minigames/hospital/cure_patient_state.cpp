@@ -117,12 +117,13 @@ void PatientCuredPopupState::StartState(const StartParameterPtr& parameter) {
   }
   portrait_.Show(*view.patient);
   if (const Patient* patient = hospital.patient()) patient->Laugh();
-  auto close = [] { Manager::Get<StateMachineManager>().PopState(); };
-  view.okButton->clicked.Add(*this, close);
-  view.rewardButton->clicked.Add(*this, [close] {
-    FreeReward::Take("DoubleCoins", [close] {
-      HospitalManager::get()->WatchedRewardedAd();
-      close();
+  view.okButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  view.rewardButton->clicked.Add(*this, [] {
+    FreeReward::Take("DoubleCoins", [reward = HospitalManager::get()->reward()] {
+      if (reward) HospitalManager::get()->Pay(*reward);
+      // The doctor may have gone on before the answer came.
+      auto& screens = Manager::Get<StateMachineManager>();
+      if (screens.IsCurrentStateA<PatientCuredPopupState>()) screens.PopState();
     });
   });
 }

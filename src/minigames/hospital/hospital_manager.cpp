@@ -220,10 +220,6 @@ void HospitalManager::Pay(const Reward& reward) {
   AddCoins(reward.coinsAdded);
 }
 
-void HospitalManager::WatchedRewardedAd() {
-  if (reward_) Pay(*reward_);
-}
-
 void HospitalManager::CleanUp() {
   reward_.reset();
   patient_ = nullptr;

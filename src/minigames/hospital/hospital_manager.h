@@ -93,8 +93,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   };
   /// Of the last cure, until CleanUp.
   const std::optional<Reward>& reward() const { return reward_; }
-  /// Pays it once more.
-  void WatchedRewardedAd();
+  void Pay(const Reward& reward);
   void CleanUp();
 
   // What the player has reached
@@ -123,7 +122,6 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   void LoadSettingsFromModel();
   void Load();
   void Save() const;
-  void Pay(const Reward& reward);
   void CountToday();
   Reward RewardFor(const PatientConfig& illness) const;
 
