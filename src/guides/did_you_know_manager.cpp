@@ -16,6 +16,14 @@ namespace {
 auto& Rules() { return Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>(); }
 }  // namespace
 
+void DidYouKnowManager::OnStart() {
+  const auto& screens = Get<StateMachineManager>();
+  std::erase_if(hints, [&](const Hint& hint) {
+    const auto* needed = engine::Type::Find(hint.needs);
+    return needed && !screens.ContainsState(*needed);
+  });
+}
+
 bool DidYouKnowManager::HasToShowDidYouKnow() const {
   return !hints.empty() && Rules().HasToShowDidYouKnow(static_cast<float>(engine::Clock::Time()));
 }

@@ -14,7 +14,8 @@ class DidYouKnowManager : public Common::Managers::Manager {
     std::string description, goTo;   // in English; translated as "didyouknow.<number>.…"
     std::string panel;               // of the menu, that it leads to; none: the page of all keys
     std::vector<std::string> press;  // buttons that lead on from there, one after the other
-    DESCRIBE(Hint, void, number, film, description, goTo, panel, press)
+    std::string needs;               // a screen; games without it have no such hint
+    DESCRIBE(Hint, void, number, film, description, goTo, panel, press, needs)
     REQUIRED(number, film, description)
   };
   std::vector<Hint> hints;
@@ -33,6 +34,7 @@ class DidYouKnowManager : public Common::Managers::Manager {
   bool HasToShowDidYouKnow() const;
 
   void Init() override {}
+  void OnStart() override;
 
  private:
   static engine::Routine Press(std::vector<std::string> buttons);

@@ -110,6 +110,29 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
   EXPECT_EQ(Screen(), "States.ChooseWorldState");
 }
 
+struct HintsOfEditions : Play::StoreTest {
+  static DidYouKnowManager& Hints() { return Manager::Get<DidYouKnowManager>(); }
+};
+
+TEST_F(HintsOfEditions, SpeakOfNothingThatTheirGameLacks) {
+  Play::Start("journey");
+  EXPECT_GT(Hints().hints.size(), 5u);
+  for (const auto& hint : Hints().hints)
+    EXPECT_FALSE(std::ranges::count(hint.press, "changeWorld")) << "one land follows the other";
+}
+
+TEST_F(HintsOfEditions, LeadToTheWardrobeWhereThereIsOne) {
+  Play::Start("wardrobe");
+  States::ReturnToPlay();
+  Play::Pass(1);
+  const auto hint = std::ranges::find(Hints().hints, "Clothes", &DidYouKnowManager::Hint::panel);
+  ASSERT_NE(hint, Hints().hints.end());
+  Store::Set(DidYouKnowManager::currentDidYouKnowIndexID, int(hint - Hints().hints.begin()));
+  Hints().OnGoToState();
+  Play::Pass(2);
+  EXPECT_EQ(Do("screen"), "States.DressupState");
+}
+
 struct FirstStepsTest : GuidesTest {
   FirstStepsTest() {
     Store::Set(PagesShown, 1);
