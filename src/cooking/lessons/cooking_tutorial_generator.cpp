@@ -113,7 +113,8 @@ void CookingTutorialGenerator::ShowTutorial(Customer& customer) {
   Begin([guest = engine::Ref<Customer>(customer)]() -> std::optional<Step> {
     if (!guest || !guest->HasOrdered()) return {};
     Step step = NextForDish(*guest);
-    step.order = guest->product().sprite;
+    const auto& dish = guest->product().sprite;
+    if (step.items.front() != dish) step.order = dish;
     return step;
   });
 }
