@@ -33,9 +33,9 @@ struct HospitalTest : HospitalGame {
   }
 
   /// Right before the player.
-  Patient& Meet(const char* kind = "Person") {
+  Patient& Meet(const char* kind = "Person", engine::vec3 place = {0, 60.5f, 2}) {
     Mob* somebody = MobsManager::get()->Spawn(
-        {.kind = MobsContainer::GetMobByName(kind), .place = {0, 60.5f, 2}});
+        {.kind = MobsContainer::GetMobByName(kind), .place = place});
     dynamic_cast<AnimalMob*>(somebody)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
     somebody->ReconstructBehaviourTree();
     Pass(0.5);
@@ -155,6 +155,26 @@ TEST_F(HospitalTest, AnimalsAreHealedAndGetTheirBodiesBack) {
     EXPECT_EQ(figure->LocalPosition(), place) << kind;
     engine::Destroy(&patient.Owner());
   }
+}
+
+TEST_F(HospitalTest, WhoIsWellDoesntHideTheNextOneWhoIsHealedInTwoVisits) {
+  Patient& well = Meet("Sheep");
+  well.HealUp();
+  Patient& ill = Meet("Sheep", {0.5f, 60.5f, 3.5f});
+  Do("hold C 0.1");
+  Pass(0.3);
+  ASSERT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
+  ASSERT_EQ(hospital.patient(), &ill);
+  Do("hold Space 0.5");
+  const float healed = hospital.fight()->Progress();
+  Do("press returnButton");
+  Pass(0.3);
+  well.GetDisese(hospital.patients.front());
+  Cure(well);
+  Do("press ok");
+  Pass(0.3);
+  ill.TryToHeal();
+  EXPECT_NEAR(hospital.fight()->Progress(), healed, 1);
 }
 
 TEST_F(HospitalTest, BedsMakeAHospitalFamous) {

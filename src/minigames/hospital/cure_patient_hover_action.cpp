@@ -22,9 +22,12 @@ class CurePatientHoverAction : public HoverAction {
   Patient* Find() const {
     if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
     Patient* found = hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Patient>() : nullptr;
-    if (Pettable* near = found ? nullptr : Pettable::Ahead(false))
-      found = near->Owner().Get<Patient>();
-    return found && found->gotDisese() ? found : nullptr;
+    if (found && found->gotDisese()) return found;
+    // Whoever is well doesn't hide the next one.
+    const Pettable* near = Pettable::AheadWho([](const Pettable& one) {
+      return !one.tamed() && HospitalManager::get()->IsIll(one.Owner());
+    });
+    return near ? near->Owner().Get<Patient>() : nullptr;
   }
   void OnCure() {
     if (patient_) patient_->TryToHeal();

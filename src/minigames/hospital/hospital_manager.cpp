@@ -155,14 +155,14 @@ BarFight::Rules HospitalManager::CureRules(int difficulty) {
 
 void HospitalManager::SetPatient(Patient& patient) {
   auto rules = CureRules(patient.patientConfig().Difficulty());
-  if (patient_ == &patient && catchingVirusProgress_ > 0) rules.start = catchingVirusProgress_;
+  if (patient.healedSoFar > 0) rules.start = patient.healedSoFar;
   rules.canBeLost = curedPatients_ > 0;
   patient_ = patient;
   fight_.emplace(rules);
 }
 
 void HospitalManager::LeaveCure() {
-  if (fight_) catchingVirusProgress_ = fight_->Progress();
+  if (fight_ && patient_) patient_->healedSoFar = fight_->Progress();
   fight_.reset();
 }
 
@@ -175,7 +175,6 @@ void HospitalManager::PatientCured() {
   Pay(*reward_);
   patient_->HealUp();
   fight_.reset();
-  catchingVirusProgress_ = 0;
   Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HEAL, true);
   if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::MINIGAMES_PLAYED);
 }
@@ -200,8 +199,8 @@ std::vector<HospitalManager::Day> HospitalManager::BestDays() const {
 
 void HospitalManager::PatientNotCured() {
   patient_->HealthDrop(HospitalModule::Current().GetPatientHealthDrop());
+  patient_->healedSoFar = 0;
   fight_.reset();
-  catchingVirusProgress_ = 0;
   Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HEAL, false);
 }
 

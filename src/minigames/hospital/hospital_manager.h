@@ -76,7 +76,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
 
   // The cure
   static BarFight::Rules CureRules(int difficulty);
-  /// Goes on where the player left this one; anybody else begins anew.
+  /// Goes on where the player left this one.
   void SetPatient(Patient& patient);
   Patient* patient() const { return patient_; }
   const BarFight* fight() const { return fight_ ? &*fight_ : nullptr; }
@@ -127,7 +127,6 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
 
   engine::Ref<Patient> patient_;
   std::optional<BarFight> fight_;
-  float catchingVirusProgress_ = 0;  // of this patient, 0..100
   std::optional<Reward> reward_;
   int curedPatients_ = 0, curedStars_ = 0, hospitalPrestige_ = 0, coins_ = 0;
   Common::Utils::StoredRecord<std::vector<Day>> days_{"hospital.days"};  // the latest one last

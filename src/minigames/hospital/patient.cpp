@@ -78,11 +78,17 @@ void Patient::OnPhysicsStep() {
     GetDisese();
 }
 
-/// The sign can be read from everywhere, and goes with him when a screen borrows his body.
+/// The sign can be read from everywhere, also far away, and goes with him when a screen borrows his
+/// body.
 void Patient::OnLateFrame() {
+  constexpr float Near = 7, Far = 14, Largest = 4;
   sign_->SetActive(gotDisese_ && Figure());
-  if (const engine::Camera* camera = CameraHandle::Main(); camera && gotDisese_)
-    sign_->SetRotation(camera->Owner().Rotation());
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera || !gotDisese_) return;
+  const float distance = glm::distance(camera->Owner().Position(), sign_->Position());
+  sign_->SetRotation(camera->Owner().Rotation());
+  sign_->SetLocalScale(engine::vec3(std::clamp(distance / Near, 1.0f, Largest)));
+  sign_->Find("bar")->SetActive(distance < Far);
 }
 
 void Patient::HealthDrop(float amount) {
@@ -113,6 +119,7 @@ void Patient::ShowProgress(float part) {
 void Patient::HealUp() {
   health().SetHp(health().maxHp);
   timer_ = 0;
+  healedSoFar = 0;
   gotDisese_ = false;
   ShowDisese();
 }

@@ -9,6 +9,8 @@ class Patient : public engine::Component {
  public:
   DESCRIBE(Patient, engine::Component)
 
+  float healedSoFar = 0;  // where a doctor left him in the middle of his cure, 0..100
+
   bool gotDisese() const { return gotDisese_; }
   const PatientConfig& patientConfig() const { return patientConfig_; }
 

@@ -62,20 +62,29 @@ void Pettable::OnCreated() {
   baseLogic_ = mob().logic;
 }
 
-Pettable* Pettable::Ahead(bool tamed) {
-  constexpr float Reach = 3.6f, Straight = 0.75f;  // the cosine
+Pettable* Pettable::AheadWho(const std::function<bool(const Pettable&)>& fits) {
+  constexpr float Reach = 4.5f, Straight = 0.75f;  // the cosine
   constexpr float AtHisFeet = 1.8f;                // there also to the sides
   const Player* player = Player::get();
   if (!player) return nullptr;
+  Pettable* nearest = nullptr;
+  float nearer = Reach;
   for (Pettable* pet : engine::FindAll<Pettable>()) {
     const vec3 way = pet->Owner().Position() - player->Feet();
     const float far = glm::length(way);
-    if (pet->tamed() == tamed && far < Reach &&
+    if (far < nearer &&
         glm::dot(engine::Normalized(way), player->Owner().Forward()) >
-            (far < AtHisFeet ? 0 : Straight))
-      return pet;
+            (far < AtHisFeet ? 0 : Straight) &&
+        fits(*pet)) {
+      nearest = pet;
+      nearer = far;
+    }
   }
-  return nullptr;
+  return nearest;
+}
+
+Pettable* Pettable::Ahead(bool tamed) {
+  return AheadWho([tamed](const Pettable& pet) { return pet.tamed() == tamed; });
 }
 
 HumanMob* Pettable::person() const { return dynamic_cast<HumanMob*>(mob_.Get()); }
