@@ -86,6 +86,21 @@ TEST_F(LandTest, WhoBelongsToAPlaceStandsThere) {
   EXPECT_NEAR((*fox)->Owner().Angles().y, 90, 5);
 }
 
+TEST_F(LandTest, WhoIsAtHomeInAHouseLivesThere) {
+  Do("go 0 80 0");
+  const Dunmarl::Index bed(12, 70, 0);
+  for (int x = -2; x <= 2; ++x)
+    for (int z = -2; z <= 2; ++z)
+      for (int y : {-1, 3}) Put(bed.x + x, bed.y + y, bed.z + z, 30);
+  auto& chunk = *Dunmarl::Engine::PositionToChunk(bed.ToVector3());
+  MobsManager::get()->RegisterCustomMobSpawner(chunk, bed, MobsContainer::GetMobByName("Fox"), 1,
+                                               1);
+  Pass(1.6);
+  EXPECT_TRUE(std::ranges::any_of(Creatures(), [&](const auto& mob) {
+    return glm::distance(mob->groundPosition(), bed.ToVector3()) < 2.5f;
+  })) << Do("creatures");
+}
+
 TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
   Do("go 0 80 0");
   Cell(3, 79, 0);

@@ -192,6 +192,8 @@ bool MobsManager::Bring(const PlannedSpawn& planned) {
   } else if (Standing::At(planned.place) == Standing::Matter::Water) {
     body.element = Standing::Element::Air;
     feet = Standing::Nearest(planned.place, body);
+  } else if (!planned.isAnybody) {  // at home there, perhaps in a house
+    feet = Standing::Nearest(planned.place - engine::Up * 0.5f, body);
   } else if (auto ground = Standing::GroundBelow(planned.place + engine::Up * 8.0f, 24)) {
     feet = Standing::Nearest(*ground, body);
     if (feet && Standing::At(*feet - engine::Up * 0.1f) != Standing::Matter::Ground) return true;
