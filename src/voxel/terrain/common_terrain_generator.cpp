@@ -240,8 +240,8 @@ void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
           if (next.Id() == 0 && visited.insert(next.Place()).second) hollow.push_back(next);
         }
       if (!joinsWater && hollow.size() < SmallestLake) continue;
-      for (Cell cell : hollow)
-        do cell.chunk->SetVoxel(cell.index, otherIDs.waterBlockID, true, 0);
+      for (Cell cell : hollow) do
+          cell.chunk->SetVoxel(cell.index, otherIDs.waterBlockID, true, 0);
         while (cell.Move(Direction::down) && cell.Id() == 0 && cell.Place().y > Deepest);
     }
 }

@@ -1,9 +1,9 @@
 // What a walkthrough can do with worlds. They are called by their names.
 #include <fstream>
 
-#include "common/scene/camera_handle.h"
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
+#include "ports/player_port.h"
 #include "voxel/terrain/landscape.h"
 #include "worlds/storage/saved_world_manager.h"
 #include "worlds/storage/world_package.h"
@@ -33,9 +33,10 @@ void Pack(const std::string& file) {
   auto world = Worlds().GetLoadedWorld();
   if (!world || !Worlds().SaveWorldAndData()) throw std::runtime_error("no world could be saved");
   auto files = WorldPackage::FilesOf(world->GetPath());
-  const engine::Object& eyes = CameraHandle::Main()->Owner();
-  const engine::vec3 place = eyes.Position();
-  files["start"] = engine::Join(place.x, " ", place.y, " ", place.z, " ", eyes.Angles().y);
+  const engine::Object* body = Dunmarl::PlayerPort::get().Body();
+  if (!body) throw std::runtime_error("there is no player");
+  const engine::vec3 place = body->Position();
+  files["start"] = engine::Join(place.x, " ", place.y, " ", place.z, " ", body->Angles().y);
   std::ofstream(file) << WorldPackage::Zip(files);
 }
 
