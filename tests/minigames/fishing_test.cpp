@@ -250,6 +250,12 @@ TEST_F(SimpleFishing, AmongMonsters) {
   EXPECT_EQ(game.status(), FishingManager::SUCCESS);
   EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(58), 1);
   EXPECT_EQ(game.CountFishes().caught, 0);
+  auto& lakes = *engine::FindFirst<LakeNavigator>();
+  lakes.Search();
+  ASSERT_FALSE(lakes.lakes().empty());
+  Do("go 300 80 300");
+  Pass(2.5);
+  EXPECT_EQ(lakes.Owner().ChildCount(), 0) << "no sign leads to other fish, which there aren't";
 }
 
 // A catch is on the disk as soon as it is announced.

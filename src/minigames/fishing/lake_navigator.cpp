@@ -93,7 +93,7 @@ void LakeNavigator::ShowSigns() {
   constexpr float High = 11.5f;
   const Player* player = Player::get();
   const auto& game = Common::Managers::Manager::Get<FishingManager>();
-  if (!player || !game.isTutorialFinished()) return;
+  if (!player || !game.HasCollection() || !game.isTutorialFinished()) return;
   signs_.resize(lakes_->size());
   for (std::size_t i = 0; i < signs_.size(); ++i) {
     const vec3 place = (*lakes_)[i].position;
