@@ -20,9 +20,11 @@ struct Catalogue : EngineTest {
 /// Inventories are stored with these numbers. Whoever adds a recipe or a resource adds its line to
 /// the list; no line ever changes.
 TEST_F(Catalogue, IdsStayForEver) {
+  std::ostringstream ids;
+  const CraftableList common;  // editions leave some out
+  for (const auto* recipe : common.craftableList()) ids << recipe->id << ' ' << recipe->name << '\n';
   for (const char* edition : {"army", "pirates"})
     for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
-  std::ostringstream ids;
   CraftableList all;
   for (const auto* resource : all.resourcesList())
     ids << "resource " << resource->id << ' ' << resource->name << '\n';

@@ -8,6 +8,7 @@
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "player/progress/achievements.h"
+#include "ports/crafting.h"
 #include "tests/engine/victim.h"
 #include "tests/minigames/somebody.h"
 #include "tests/worlds/play.h"
@@ -250,6 +251,7 @@ TEST_F(SimpleFishing, AmongMonsters) {
   EXPECT_EQ(game.status(), FishingManager::SUCCESS);
   EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(58), 1);
   EXPECT_EQ(game.CountFishes().caught, 0);
+  EXPECT_FALSE(CraftingCatalogue::get().GetCraftable(FishingManager::SilverRod));
   auto& lakes = *engine::FindFirst<LakeNavigator>();
   lakes.Search();
   ASSERT_FALSE(lakes.lakes().empty());
