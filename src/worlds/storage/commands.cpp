@@ -42,8 +42,12 @@ void Pack(const std::string& file) {
 
 const engine::Command commands[] = {
     {"record", "KEY: what is stored under it, of the loaded world or else of the game",
-     [](const Words& words) {
-       return WorldPlayerPrefs::get().GetString(words[0], engine::Store::GetText(words[0]));
+     [](const Words& words) -> std::string {
+       namespace Store = engine::Store;
+       const std::string& key = words[0];
+       const std::string text = WorldPlayerPrefs::get().GetString(key, Store::GetText(key));
+       if (!text.empty() || !Store::Has(key)) return text;
+       return engine::Join(Store::GetFloat(key, static_cast<float>(Store::GetInt(key))));
      }},
     {"worlds", "the names of all, the one that was chosen last first",
      [](const Words&) {
