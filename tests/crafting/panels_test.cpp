@@ -296,4 +296,16 @@ TEST_F(CraftingPanels, SellPlansForTickets) {
   EXPECT_EQ(Items().GetCraftableCount(PlanA + 4), 1);
 }
 
+TEST_F(CraftingPanels, SellNoPlanThatQuestsKeepClosed) {
+  Craftable& plan = Recipe(PlanA + 4);
+  plan.connectedWorldID = "elsewhere";
+  for (int quests : {2, 0}) {
+    plan.worldQuestNeeded = quests;
+    Open("Plans");
+    EXPECT_EQ(Find("Plan E").Get<CraftItem>()->Locked(), quests == 0);
+    States::ReturnToPlay();
+    Pass(0.5);
+  }
+}
+
 }  // namespace

@@ -92,7 +92,9 @@ class TicketsRecipesFragment : public CraftingRecipesFragment {
  protected:
   void FillTile(CraftItem& tile, Craftable& recipe) override {
     CraftingRecipesFragment::FillTile(tile, recipe);
-    const bool locked = !BlueprintUnlocks::get().IsUnlocked(recipe.id);
+    // What quests keep closed isn't for sale: nobody pays for a plan that he can't make then.
+    const bool locked = recipe.status() != CraftableStatus::Locked &&
+                        !BlueprintUnlocks::get().IsUnlocked(recipe.id);
     if (locked) {
       tile.HideCount();
       tile.Owner().Get<engine::Image>()->color = lockedColor;
