@@ -10,6 +10,7 @@
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
 #include "ports/quests.h"
+#include "ports/survival.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
 #include "worlds/storage/saved_world_manager.h"
@@ -66,6 +67,13 @@ bool Craftable::HaveEnoughCraftable() const {
 bool Craftable::IsFullyUpgraded() const {
   return craftableType == type::Upgradeable && upgradeId < 0 &&
          PlayerData::get().playerItems.GetCraftableCount(id) > 0;
+}
+
+bool Craftable::MayHaveMore() const {
+  const bool one =
+      craftableType == type::Upgradeable ||
+      (craftableType == type::Weapon && !Survival::get().CanOwnMoreThanOne(weaponId));
+  return !one || PlayerData::get().playerItems.GetCraftableCount(id) < 1;
 }
 
 bool Craftable::IsQuestPassed() const { return Quests::get().IsQuestPassed(unlockingQuestId); }

@@ -77,6 +77,8 @@ class Craftable {
   bool HaveEnoughResources() const;
   bool HaveEnoughCraftable() const;
   bool IsFullyUpgraded() const;
+  /// One of some weapons is enough, and a step of a chain is made once.
+  bool MayHaveMore() const;
   bool IsQuestPassed() const;
   bool IsEnoughWorldQuestsPassed() const;
   /// Lists of recipes have it.

@@ -57,7 +57,7 @@ bool CanBeMade(const Craftable& recipe, int depth = 4) {
 std::vector<int> Craftables() {
   std::vector<int> ids;
   for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
-    if (recipe->ShouldBeActive() && CanBeMade(*recipe)) ids.push_back(recipe->id);
+    if (recipe->ShouldBeActive() && recipe->MayHaveMore() && CanBeMade(*recipe)) ids.push_back(recipe->id);
   return ids;
 }
 }  // namespace

@@ -4,10 +4,12 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
+#include "player/inventory/player_data.h"
 #include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "quests/quest_manager.h"
+#include "quests/quest_targets.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
@@ -70,6 +72,13 @@ TEST_F(Nights, LeaveNoWishThatCantComeTrue) {
     EXPECT_TRUE(name != "FlyDistance" && name != "XCollectionPoints" && name.find("Fish") == name.npos)
         << name;
   }
+  static constexpr int Bow = 336;
+  auto isWished = [] {
+    return std::ranges::count(QuestTargets::InReach(ParameterType::Craftable), Bow) > 0;
+  };
+  EXPECT_TRUE(isWished());
+  PlayerData::get().playerItems.AddCraftable(Bow, 1);
+  EXPECT_FALSE(isWished()) << "he needs no second one";
 }
 
 TEST_F(Nights, ComeWithMonstersAndEndWithThem) {

@@ -30,14 +30,6 @@ std::string OwnedOfNeeded(int owned, int needed) {
   return words;
 }
 
-/// One of some weapons is enough, and a step of a chain is made once.
-bool MayHaveMore(const Craftable& recipe) {
-  const bool one =
-      recipe.craftableType == Kind::Upgradeable ||
-      (recipe.craftableType == Kind::Weapon && !Survival::get().CanOwnMoreThanOne(recipe.weaponId));
-  return !one || Owned(recipe) < 1;
-}
-
 void SetColor(const engine::Button& button, Color color) {
   button.Owner().Get<ColorController>()->SetCategory(color);
 }
@@ -87,7 +79,7 @@ void CraftingCraftFragment::CheckButtonsState() {
   getResourcesButton->Owner().SetActive(tab().enableResourcesForAd() &&
                                         status == CraftableStatus::NoResources);
 
-  const bool possible = status == CraftableStatus::Craftable && MayHaveMore(craftable());
+  const bool possible = status == CraftableStatus::Craftable && craftable().MayHaveMore();
   SetColor(*craftButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
   SetColor(*upgradeButton, possible ? Color::FONT_COLOR_GREEN : Color::THIRD_COLOR);
   const bool useful = Owned(craftable()) > 0 && (craftable().craftableType != Kind::Weapon ||
@@ -96,7 +88,7 @@ void CraftingCraftFragment::CheckButtonsState() {
 }
 
 bool CraftingCraftFragment::Craft() {
-  if (!MayHaveMore(craftable()) || !tab().onCraft(craftable())) return false;
+  if (!craftable().MayHaveMore() || !tab().onCraft(craftable())) return false;
   ShowCraftable();
   ShowNeeded();
   CheckButtonsState();
