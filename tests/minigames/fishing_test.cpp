@@ -301,12 +301,19 @@ TEST_F(FishingTest, ALakeKeepsItsKindOfFish) {
   auto& lakes = *engine::FindFirst<LakeNavigator>();
   lakes.Search();
   const std::size_t before = lakes.lakes().size();
+  ASSERT_GT(before, 0u);
   lakes.Search();
   EXPECT_EQ(lakes.lakes().size(), before) << "each is found once";
   for (const auto& lake : lakes.lakes()) {
     EXPECT_GE(lake.batch, 0);
     EXPECT_LT(lake.batch, FishTable::Waters);
     EXPECT_EQ(lakes.GetCurrentLakeBatch(lake.position), lake.batch);
+    game.water = -1;
+    auto place = std::make_shared<States::FishingStateStartParameter>();
+    place->water = lake.position;
+    screens.PushState<States::FishingState>(place);
+    Pass(0.3);
+    EXPECT_EQ(game.water, lake.batch) << "they bite there, too";
   }
 }
 }  // namespace

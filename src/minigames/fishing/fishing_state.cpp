@@ -7,6 +7,7 @@
 #include "framework/config/model_manager.h"
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
+#include "minigames/fishing/lake_navigator.h"
 #include "player/player.h"
 #include "ports/survival.h"
 #include "screens/play/play.h"
@@ -41,9 +42,12 @@ void FishingState::StartState(const StartParameterPtr& parameter) {
   const auto* place = dynamic_cast<FishingStateStartParameter*>(parameter.get());
   engine::Camera* camera = CameraHandle::Main();
   if (const Player* player = Player::get(); player && camera) {
+    const engine::vec3 water =
+        place ? place->water : player->Feet() + player->Owner().Forward() * 5.0f;
     body_ = engine::Instantiate(angler)->Get<PlayerFishingController>();
-    body_->StartFishing(place ? place->water : player->Feet() + player->Owner().Forward() * 5.0f,
-                        *camera);
+    body_->StartFishing(water, *camera);
+    if (auto* lakes = engine::FindFirst<LakeNavigator>())
+      Manager::Get<FishingManager>().water = lakes->GetCurrentLakeBatch(water);
   }
   held_ = shown_ = false;
   untilPress_ = 0;
