@@ -20,7 +20,6 @@
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
 #include "screens/play/play.h"
-#include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 #include "voxel/stream/chunk_manager.h"
 #include "worlds/storage/notices.h"
@@ -34,15 +33,9 @@ using Common::Managers::GameCallbacksManager;
 using Common::Managers::Manager;
 using Common::Managers::StateMachineManager;
 using Mode = GlobalSettings::MovingMode;
-using enum GameplayActionButton;
 namespace Input = engine::Input;
 
 REGISTER_COMPONENT(GameplayState)
-
-SunController* GameplayState::sunController() const {
-  engine::Object* sun = engine::FindTagged("Sun");
-  return sun ? sun->Get<SunController>() : nullptr;
-}
 
 void GameplayState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
@@ -150,15 +143,6 @@ void GameplayState::DevHideUI() {
     hiddenByDeveloper_.clear();
 }
 
-void GameplayState::SetReturnButtonActive(bool active, std::function<void()> returnButtonListener) {
-  if (!connector()) return;
-  connector()->SetButtonCallback(RETURN_BUTTON, std::move(returnButtonListener));
-  returnOffer_ = active ? Common::Claim(connector()->Get(RETURN_BUTTON).offered) : Common::Claim();
-}
-void GameplayState::HideUnderwaterOverlay(bool enable) {
-  if (connector()) connector()->underwaterOverlay->Owner().SetActive(!enable);
-}
-
 void GameplayState::EnableUserMovement() {
   playerRests_.Release();
   if (PlayerGraphic* player = Player::Figure()) player->ShowBodyAndLegs(hasToShowBody);
@@ -166,7 +150,6 @@ void GameplayState::EnableUserMovement() {
 
 void GameplayState::OnResourceGathered(int resourceId) {
   ShowGathered(std::make_shared<ResourceGatheredAnimator::ResourceInformation>(resourceId, 0.35f));
-  onResourceGathered(resourceId);
 }
 void GameplayState::OnCraftableGathered(int craftableId) {
   ShowGathered(

@@ -4,8 +4,6 @@
 #include "player/hover/hover_action_type.h"
 #include "screens/play/gameplay_state_connector.h"
 
-class SunController;
-
 namespace States {
 
 /// The screen over the running world. It lies below the pause menu and everything else that is
@@ -40,9 +38,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void OnPause(bool paused) override;
   /// For pictures without buttons; the second time brings them back.
   virtual void DevHideUI();
-  /// The way out of a game within the game. One at a time.
-  void SetReturnButtonActive(bool active, std::function<void()> returnButtonListener);
-  void HideUnderwaterOverlay(bool enable);
 
   /// Gives the player the hands back after a menu or a game of its own.
   void EnableUserMovement();
@@ -50,10 +45,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   /// The player picked up a resource, or the thing that places a block.
   void OnResourceGathered(int resourceId);
   void OnCraftableGathered(int craftableId);
-  engine::Event<int> onResourceGathered;
-
-  /// The world's clock.
-  SunController* sunController() const;
 
  private:
   void ChooseStick();
@@ -64,7 +55,6 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
 
   Common::Claim playerRests_;  // while something else is open
   Hidden hiddenByDeveloper_;
-  Common::Claim returnOffer_;
 };
 
 }  // namespace States
