@@ -27,11 +27,13 @@ class UsableAnimation : public InteractiveObject {
     auto& animator = Owner().GetOrAdd<engine::Animator>();
     animator.controller = runtimeAnimator;
     animator.SetBool("play", true);
-    const double end = duration > 0 ? engine::Clock::Time() + duration : INFINITY;
+    const double start = engine::Clock::Time(), end = duration > 0 ? start + duration : INFINITY;
     while (seat && engine::Clock::Time() < end) co_await engine::NextFrame();
     animator.SetBool("play", false);
     if (seat) seat->GetUp();
-    ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
+    constexpr double Counts = 5;  // seconds; who only sits down and gets up has played nothing
+    if (engine::Clock::Time() >= std::min(end, start + Counts))
+      ProgressCounter::get()->Increment(Countables::MINIGAMES_PLAYED);
   }
 };
 REGISTER_COMPONENT(UsableAnimation)

@@ -9,6 +9,7 @@
 #include "interactive/seat.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/inventory/player_data.h"
+#include "player/progress/progress_counter.h"
 #include "ports/chests.h"
 #include "ports/quests.h"
 #include "ports/soft_currency.h"
@@ -173,6 +174,20 @@ TEST_F(Things, OneSitsOnABenchUntilOneMoves) {
   Play::Put(0, 41, 4, 0);
   Play::Pass(0.2);
   EXPECT_FALSE(movement->IsSitting());
+}
+
+TEST_F(Things, OnlyWhoRidesForAWhileHasPlayed) {
+  auto played = [] { return ProgressCounter::get()->GetCountFor(Countables::MINIGAMES_PLAYED); };
+  auto* swing = engine::Instantiate("swing/swing")->Get<InteractiveObject>();
+  swing->Owner().SetPosition({0, 41, 4});
+  for (double seconds : {0.5, 6.0}) {
+    swing->OnUse();
+    Play::Pass(seconds);
+    ASSERT_TRUE(movement->IsSitting());
+    Seat::Taken()->GetUp();
+    Play::Pass(0.2);
+    EXPECT_EQ(played(), seconds > 5) << seconds;
+  }
 }
 
 TEST_F(Things, WhatIsRightBeforeThePlayerNeedsNoAim) {
