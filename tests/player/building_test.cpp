@@ -11,6 +11,7 @@
 #include "ports/quests.h"
 #include "ports/survival.h"
 #include "tests/worlds/play.h"
+#include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/behaviours/voxel_events.h"
 
 namespace {
@@ -271,15 +272,39 @@ TEST_F(Building, WorksOnOtherThingsToo) {
   EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
 }
 
+/// All blocks that are objects, and can be made.
+std::vector<std::pair<int, std::string>> ThingsOnCells() {
+  std::vector<std::pair<int, std::string>> all;
+  for (const Voxel* block : Engine::Blocks)
+    if (block && block->Owner().Get<TemplateSpawnerVoxelEvents>())
+      all.emplace_back(block->index, block->VName);
+  return all;
+}
+
 TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
-  constexpr int DuckGallery = 570;  // nearly two cells wide
-  for (float beside : {0.0f, 0.8f, -0.8f}) {
-    Play::Put(0, 41, 3, DuckGallery);
+  constexpr int DuckGallery = 570, Swing = 1283;  // the first is nearly two cells wide
+  for (auto [thing, beside] : {std::pair{DuckGallery, 0.0f}, {DuckGallery, 0.8f},
+                               {DuckGallery, -0.8f}, {Swing, 0.0f}}) {
+    Play::Put(0, 41, 3, thing);
     Play::Pass(0.2);
     LookAt({beside, 0.2f, 3});
     Dig();
-    EXPECT_EQ(At(0, 0, 3), 0) << beside;
+    EXPECT_EQ(At(0, 0, 3), 0) << thing << " " << beside;
     for (int x : {-1, 1}) EXPECT_EQ(At(x, -1, 3), Stone) << "the ground beside it";
+  }
+}
+
+TEST_F(Building, WhatStandsOnACellCanBeTakenAway) {
+  for (const auto& [id, block] : ThingsOnCells()) {
+    Play::Put(0, 41, 3, id);
+    Play::Pass(0.2);
+    for (float high : {0.05f, 0.3f, 0.6f}) {
+      LookAt({0, high, 3});
+      if (At(0, 0, 3) == id) Dig();
+    }
+    EXPECT_EQ(At(0, 0, 3), 0) << id << " " << block;
+    Play::Put(0, 41, 3, 0);
+    Play::Put(0, 40, 3, Stone);
   }
 }
 

@@ -34,6 +34,18 @@ Dunmarl::VoxelInfo PlantAt(vec3 eyes, vec3 ahead, float range) {
   plant.adjacentIndex = plant.index.GetAdjacentIndex(Dunmarl::Direction::up);
   return plant;
 }
+
+/// The cell of a thing that one walks through, such as a swing. What is wider is a place.
+Dunmarl::VoxelInfo PassableThingAt(const engine::Physics::Hit& hit) {
+  constexpr float Widest = 1.5f;
+  const vec3 size = hit.collider->WorldBounds().size;
+  const auto* chunk = hit.object->Parent() ? hit.object->Parent()->Get<Dunmarl::Chunk>() : nullptr;
+  if (!chunk || !hit.collider->trigger || !hit.object->Get<Dunmarl::ChunkExtension>() ||
+      std::max(size.x, size.z) > Widest)
+    return {};
+  return {chunk->PositionToVoxelIndex(hit.object->Position()),
+          chunk->PositionToVoxelIndex(hit.point, hit.normal, true), *chunk};
+}
 }  // namespace
 
 void CameraEventsSender::OnCreated() {
@@ -95,6 +107,8 @@ void CameraEventsSender::UpdateHoverActions() {
   if (!hit || hit->object->Get<Dunmarl::Chunk>())  // people and things come first
     if (auto plant = PlantAt(from, ahead, hit ? hit->distance : range - passed))
       aim_.voxelHit = plant;
+  if (hit)
+    if (auto thing = PassableThingAt(*hit)) aim_.voxelHit = thing;
   hoverConnector_->OnBeforeActionsUpdate();
   for (const auto& action : hoverActions_) action->Update(aim_);
   hoverConnector_->OnAfterActionsUpdate();
