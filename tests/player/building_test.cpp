@@ -11,12 +11,13 @@
 #include "ports/quests.h"
 #include "ports/survival.h"
 #include "tests/worlds/play.h"
-#include "voxel/behaviours/template_spawner_voxel_events.h"
+#include "voxel/behaviours/one_time_spawner_events.h"
+#include "voxel/behaviours/spawn_template.h"
 #include "voxel/behaviours/voxel_events.h"
 
 namespace {
 using namespace Dunmarl;
-using engine::vec3;
+using engine::vec2, engine::vec3;
 using enum GameplayActionButton;
 
 struct CountingQuests : Quests {
@@ -272,15 +273,6 @@ TEST_F(Building, WorksOnOtherThingsToo) {
   EXPECT_EQ(quests.put.size() + quests.destroyed.size(), 0u);
 }
 
-/// All blocks that are objects, and can be made.
-std::vector<std::pair<int, std::string>> ThingsOnCells() {
-  std::vector<std::pair<int, std::string>> all;
-  for (const Voxel* block : Engine::Blocks)
-    if (block && block->Owner().Get<TemplateSpawnerVoxelEvents>())
-      all.emplace_back(block->index, block->VName);
-  return all;
-}
-
 TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
   constexpr int DuckGallery = 570, Swing = 1283;  // the first is nearly two cells wide
   for (auto [thing, beside] : {std::pair{DuckGallery, 0.0f}, {DuckGallery, 0.8f},
@@ -294,17 +286,24 @@ TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
   }
 }
 
-TEST_F(Building, WhatStandsOnACellCanBeTakenAway) {
-  for (const auto& [id, block] : ThingsOnCells()) {
+/// Some are thin, or have holes: each is looked at from top to bottom.
+TEST_F(Building, EveryBlockCanBeTakenAway) {
+  for (const Voxel* block : Engine::Blocks) {
+    if (!block || block->blockCategory == Category::none || block->editorOnly ||
+        block->index == Engine::usefulIDs.waterBlockID || block->Owner().Get<SpawnTemplate>() ||
+        block->Owner().Get<OneTimeSpawnerEvents>())
+      continue;
+    const int id = block->index;
     Play::Put(0, 41, 3, id);
-    Play::Pass(0.2);
-    for (float high : {0.05f, 0.3f, 0.6f}) {
-      LookAt({0, high, 3});
-      if (At(0, 0, 3) == id) Dig();
-    }
-    EXPECT_EQ(At(0, 0, 3), 0) << id << " " << block;
+    Play::Pass(0.1);
+    for (float high = 0.01f; high < 1 && At(0, 0, 3) == id; high += 0.06f)
+      for (vec2 place : {vec2(0, 3), {-0.42f, 3}, {0.42f, 3}, {0, 3.45f}}) {
+        LookAt({place.x, high, place.y});
+        const VoxelInfo& aimed = sender->raycastHitInfo().voxelHit;
+        if (aimed && aimed.Position() == Cell(0, 0, 3).Position()) Dig();
+      }
+    EXPECT_EQ(At(0, 0, 3), 0) << block->VName;
     Play::Put(0, 41, 3, 0);
-    Play::Put(0, 40, 3, Stone);
   }
 }
 
