@@ -13,6 +13,7 @@
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
+#include "voxel/types/collectible_voxel.h"
 
 namespace {
 using engine::vec3;
@@ -274,6 +275,15 @@ TEST_F(Nights, HurtARiderAndNotHisHorse) {
   EXPECT_TRUE(Player::get()->Movement().IsMounted());
   EXPECT_LT(Hp().hp(), Hp().maxHp);
   EXPECT_EQ(horse.Get<Health>()->hp(), horse.Get<Health>()->maxHp);
+}
+
+TEST_F(Nights, ABerryBushIsFood) {
+  Play::Do("go 0 80 0");
+  Play::Put(5, 75, 0, 164);
+  Play::Do("dig 5 75 0");
+  const auto berries = engine::FindAll<Dunmarl::CollectibleVoxel>();
+  ASSERT_FALSE(berries.empty());
+  EXPECT_EQ(berries[0]->id, 201);
 }
 
 TEST_F(Nights, FeedWhoStarvedAndTriesAgain) {
