@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "crafting/crafting_manager.h"
+#include "crafting/panels/blueprint_unlocks.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/inhabitants.h"
 #include "player/dressup/dressup_clothing_item.h"
@@ -54,10 +55,17 @@ bool CanBeMade(const Craftable& recipe, int depth = 4) {
          });
 }
 
+/// The player needn't buy its plan first, if it is a building.
+bool IsOpen(const Craftable& recipe) {
+  return recipe.recipeCategory != Craftable::RecipeCategory::BLUEPRINT ||
+         BlueprintUnlocks::get().IsUnlocked(recipe.id);
+}
+
 std::vector<int> Craftables() {
   std::vector<int> ids;
   for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
-    if (recipe->ShouldBeActive() && recipe->MayHaveMore() && CanBeMade(*recipe)) ids.push_back(recipe->id);
+    if (IsOpen(*recipe) && recipe->ShouldBeActive() && recipe->MayHaveMore() && CanBeMade(*recipe))
+      ids.push_back(recipe->id);
   return ids;
 }
 }  // namespace

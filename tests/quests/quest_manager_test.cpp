@@ -65,6 +65,13 @@ TEST_F(QuestsInPlay, EachWishCountsEverybodyOnce) {
   }
 }
 
+TEST_F(QuestsInPlay, AskForNoBuildingWhosePlanMustBeBought) {
+  constexpr int FirstPlan = 16, FourthPlan = 19;
+  const auto things = QuestTargets::InReach(ParameterType::Craftable);
+  EXPECT_TRUE(std::ranges::count(things, FirstPlan));
+  EXPECT_FALSE(std::ranges::count(things, FourthPlan));
+}
+
 /// Each quest can be done with what the game has, and together they open everything.
 TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
   ASSERT_EQ(quests.GetQuestList().size(), 54u);
