@@ -9,6 +9,7 @@
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
+#include "framework/stats/stats_manager.h"
 #include "ports/quests.h"
 #include "screens/popups/generic_popup_state.h"
 #include "screens/popups/toast_manager.h"
@@ -130,6 +131,7 @@ engine::Routine ChatBotState::Load() {
 
 void ChatBotState::Begin() {
   connector()->SetLoadingPercentage(1);
+  Manager::Get<Common::Managers::StatsManager>().ChatbotLaunched();
   const HumanMob& person = *talk_->pettable->person();
   Verbolt::SettingsDictionary& character = chatbot_->bot.GlobalSettings;
   ChatBotData::Create(person.currentGender() == Skin::Gender::MALE, person.Number(), character);
@@ -162,6 +164,7 @@ void ChatBotState::OnSubmit(std::string line) {
 void ChatBotState::Answer(const std::string& line) {
   SayNow();  // what he was about to say
   connector()->AddNewMessage(line, true);
+  Manager::Get<Common::Managers::StatsManager>().ChatbotMessageSend();
   if (!talk_->pettable) return;
   TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   const auto answer = chatbot_->getOutput(line);
