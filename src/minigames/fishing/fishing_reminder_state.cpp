@@ -1,4 +1,5 @@
 #include "framework/config/model_manager.h"
+#include "framework/config/translate_text.h"
 #include "framework/managers/total_playtime_manager.h"
 #include "framework/states/pellmor_ui_state.h"
 #include "minigames/fishing/fishing_manager.h"
@@ -12,8 +13,9 @@ using Common::Managers::Manager;
 class FishingReminderStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnButton;
-  DESCRIBE(FishingReminderStateConnector, UIConnector, returnButton)
-  REQUIRED(returnButton)
+  engine::Ref<TranslateText> words;
+  DESCRIBE(FishingReminderStateConnector, UIConnector, returnButton, words)
+  REQUIRED(returnButton, words)
 };
 
 /// Tells who has fished that there are other waters; once a session, in a quiet moment.
@@ -28,6 +30,9 @@ class FishingReminderState : public PellmorUIState<FishingReminderStateConnector
     PellmorScreen::StartState(parameter);
     connector()->returnButton->clicked.Add(
         *this, [] { Manager::Get<Common::Managers::StateMachineManager>().PopState(); });
+    const auto& rules = Gameplay::ModelManager::Of<Common::Managers::FishingModule>();
+    connector()->words->defaultText = rules.FishingReminder();
+    connector()->words->ForceRefresh();
   }
 
   bool WantsToOpen(Moment moment) override {

@@ -120,6 +120,7 @@ void FishingState::ShowStatus() {
       fight{"fishing.status.fight", words.FishingStatusFight()},
       again{"fishing.status.throw", words.FishingStatusThrow()},
       success{"fishing.status.success", words.FishingStatusSuccess()},
+      trashCaught{"fishing.status.success.trash", words.FishingStatusSuccessTrash()},
       trashLost{"fishing.status.break.trash", words.FishingStatusBreakTrash()},
       tooStrong{"fishing.status.too.strong", words.FishingStatusTooStrong()},
       lost{"fishing.status.break", words.FishingStatusBreak()};
@@ -129,7 +130,7 @@ void FishingState::ShowStatus() {
   };
   const Fish* hooked = game.fishConfigOnHook().fish;
   if (game.status() == FishingManager::SUCCESS)
-    say(again, success);
+    say(again, hooked->IsTrash() ? trashCaught : success);
   else if (game.fishBreaks())
     say(again, hooked->IsTrash()                               ? trashLost
                : game.rod() < hooked->minimalRodRequirements() ? tooStrong
