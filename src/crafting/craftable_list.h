@@ -27,8 +27,9 @@ struct ResourceSpawn {
   bool isSpawnByMob = false;  // what pets lay
   int timeLimit = 30;         // seconds between two eggs of one pet
   bool disableRandomSpawning = false, disableShowInResourcesPanel = false;
+  bool isSeldom = false;  // most lands have none of those blocks: no wish is about it
   DESCRIBE(ResourceSpawn, void, id, name, image, from, isSpawnByMob, timeLimit,
-           disableRandomSpawning, disableShowInResourcesPanel)
+           disableRandomSpawning, disableShowInResourcesPanel, isSeldom)
 
   const std::shared_ptr<engine::Sprite>& GetImage() const { return image; }
   /// In the player's language.

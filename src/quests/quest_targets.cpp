@@ -31,9 +31,9 @@ std::vector<int> Blocks() {
 /// Some block drops it in so many of all cases: nobody should look for one thing all evening.
 bool CanBeGathered(int resource, float share) {
   const ResourceSpawn* definition = Manager::Get<CraftingManager>().GetResourceDefinition(resource);
-  return definition && std::ranges::any_of(definition->from, [share](const Amount& block) {
-           return block.number >= share;
-         });
+  return definition && !definition->isSeldom &&
+         std::ranges::any_of(definition->from,
+                             [share](const Amount& block) { return block.number >= share; });
 }
 
 std::vector<int> Resources() {

@@ -65,6 +65,14 @@ TEST_F(QuestsInPlay, EachWishCountsEverybodyOnce) {
   }
 }
 
+/// As for ice in a desert.
+TEST_F(QuestsInPlay, AskForNothingThatMostLandsLack) {
+  constexpr int Wood = 8, Ice = 26;
+  const auto resources = QuestTargets::InReach(ParameterType::Resource);
+  EXPECT_TRUE(std::ranges::count(resources, Wood));
+  EXPECT_FALSE(std::ranges::count(resources, Ice));
+}
+
 TEST_F(QuestsInPlay, AskForNoBuildingWhosePlanMustBeBought) {
   constexpr int FirstPlan = 16, FourthPlan = 19;
   const auto things = QuestTargets::InReach(ParameterType::Craftable);
