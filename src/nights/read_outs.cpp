@@ -117,7 +117,7 @@ REGISTER_COMPONENT(DayReadOut)
 /// where the player began once that is far away.
 class Indicator : public States::HudElement {
  public:
-  float radiusFromCenter = 300;  // units of the canvas
+  float radiusFromCenter = 250;  // units of the canvas: above the hearts
   float maxDistanceToFade = 30;  // in the world, for monsters
   float homeFrom = 50;
   engine::Ref<engine::Object> enemy, home;  // the pictures; copies are made of the first
