@@ -66,20 +66,23 @@ engine::Routine Health::Flash() {
       if (!copy) copy = std::make_shared<engine::Material>(usual);
       mine.push_back(copy);
     }
-    flashing_.push_back({*part, std::exchange(part->materials, std::move(mine))});
+    flashing_.push_back({*part, std::exchange(part->materials, mine), mine});
   }
-  std::vector<std::pair<std::shared_ptr<engine::Material>, engine::Color>> colors;
-  for (const auto& [usual, copy] : reddened) colors.emplace_back(copy, copy->color);
+  for (const auto& [usual, copy] : reddened) reddened_.emplace_back(copy, copy->color);
   for (float passed = 0; passed < Stays + Fades; passed += engine::Clock::Delta()) {
     const float fading = engine::Clamp01((passed - Stays) / Fades);
-    for (auto& [copy, color] : colors) copy->color = color * engine::Lerp(Red, White, fading);
+    for (auto& [copy, color] : reddened_) copy->color = color * engine::Lerp(Red, White, fading);
     co_await engine::NextFrame();
   }
   EndFlash();
 }
 
+/// Whoever changed his clothes meanwhile keeps the new ones, and what else wears the same by now
+/// doesn't stay red.
 void Health::EndFlash() {
-  for (auto& [part, usual] : flashing_)
-    if (part) part->materials = std::move(usual);
+  for (auto& [part, usual, reddened] : flashing_)
+    if (part && part->materials == reddened) part->materials = std::move(usual);
+  for (auto& [copy, color] : reddened_) copy->color = color;
   flashing_.clear();
+  reddened_.clear();
 }

@@ -47,9 +47,11 @@ class Health : public engine::Component {
   float hp_ = 0;
   struct Flashing {
     engine::Ref<engine::Model> part;
-    std::vector<std::shared_ptr<engine::Material>> usual;
+    std::vector<std::shared_ptr<engine::Material>> usual, reddened;
   };
   std::vector<Flashing> flashing_;
+  /// Those materials, and their usual colours.
+  std::vector<std::pair<std::shared_ptr<engine::Material>, engine::Color>> reddened_;
 };
 
 /// Takes the damage for the Health beside it, and goes when it is used up.

@@ -35,6 +35,29 @@ TEST_F(WoundsTest, AnEffectShowsThatLittleIsLeftUntilItIsMended) {
   EXPECT_FALSE(somebody.Find("smoke"));
 }
 
+TEST_F(WoundsTest, ABlowRuinsNobodysClothes) {
+  auto shirt = std::make_shared<engine::Material>(), other = std::make_shared<engine::Material>();
+  auto wear = [&](const char* part) -> auto& {
+    auto& model = engine::CreateObject(part, &somebody).Add<engine::Model>();
+    model.mesh = std::make_shared<engine::Mesh>();
+    model.mesh->triangles.resize(1);
+    model.materials = {shirt};
+    return model;
+  };
+  auto &body = wear("body"), &arm = wear("arm");
+  engine::Model sleeve;  // somewhere else
+  health.OnHit(1);
+  Pass(0.05);
+  EXPECT_LT(body.MaterialOf(0).color.g, 0.5f);
+  sleeve.materials = arm.materials;
+  body.materials = {other};
+  health.OnHit(1);
+  Pass(0.5);
+  EXPECT_EQ(body.materials[0], other);
+  EXPECT_EQ(arm.materials[0], shirt);
+  EXPECT_EQ(sleeve.materials[0]->color.g, 1);
+}
+
 TEST_F(WoundsTest, AnAnimatorIsToldHowMuchIsLeft) {
   health.maxHp = 30;
   health.SetHp(30);
