@@ -1,6 +1,7 @@
 // Games to the beat: the rules with made-up beats, and what becomes of the player and his world.
 #include <span>
 
+#include "common/scene/camera_handle.h"
 #include "engine/sound/device.h"
 #include "interactive/interactive_object.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
@@ -113,6 +114,8 @@ TEST_F(Rhythm, TheFirstMarkerWaitsForATap) {
   double beats = 0;
   for (; beats < 40 && !game.WaitsForTap(); beats += 0.05) game.Pass(beats);
   ASSERT_TRUE(game.WaitsForTap());
+  game.Pass(beats + 1);
+  EXPECT_EQ(game.blobs()[0].position, RhythmGame::PERFECT_TAP_ANCHOR) << "after a hiccup";
   EXPECT_EQ(game.Tap(100), RhythmGame::TapEffect::TAP_CORRECT);
   EXPECT_EQ(game.Tap(100.1), RhythmGame::TapEffect::TAP_NO_EFFECT) << "pressed twice";
 }
@@ -160,5 +163,27 @@ TEST_F(Stage, WhoLeavesTheStageHasHisBodyAndHisListenersTheirs) {
     EXPECT_EQ(person.Owner().GetInChildren<PlayerGraphic>()->animator()->controller, listeners);
     EXPECT_FALSE(Player::get()->Carrier());
   }
+}
+
+TEST_F(Stage, IsSeenFromBehindOnlyBeforeListenersAndInTheOpen) {
+  constexpr int DrumStage = 574;
+  InteractiveObject* stage = Set(DrumStage);
+  ASSERT_TRUE(stage);
+  auto isSeenFromBehind = [&stage] {
+    stage->OnUse();
+    Play::Pass(0.2);
+    const vec3 eyes = stage->Owner().ToLocal(CameraHandle::Main()->Owner().Position());
+    Play::Do("press returnButton");
+    Play::Pass(0.5);
+    return eyes.z < 0;
+  };
+  EXPECT_FALSE(isSeenFromBehind()) << "nobody listens";
+  engine::Instantiate("mobs/Person/Person")->SetPosition(stage->Owner().ToWorld({0, 0, 3}));
+  EXPECT_TRUE(isSeenFromBehind());
+  const int behind = int(std::round(stage->Owner().ToWorld({0, 0, -1}).z));
+  for (int x = -4; x <= 4; ++x)
+    for (int y = 41; y < 45; ++y) Play::Put(x, y, behind, 5);
+  stage = Set(DrumStage);
+  EXPECT_FALSE(isSeenFromBehind()) << "a wall is behind it";
 }
 }  // namespace

@@ -1,3 +1,5 @@
+#include <span>
+
 #include "combat/strike.h"
 #include "engine/bodies/physics.h"
 #include "interactive/interactive_object.h"
@@ -70,7 +72,7 @@ class ShowScene : public RhythmScene {
  public:
   explicit ShowScene(PlayInstrument& stage)
       : stage_(stage),
-        camera_(Choose(cameraConfigsOnMobs)),
+        camera_(Look(true)),
         player_(stage.Owner(), camera_, {stage.humanPivot->Position(), stage.humanPivot->Rotation()},
                 stage.controller) {
     if (!player_) return;
@@ -106,8 +108,8 @@ class ShowScene : public RhythmScene {
   void OnBeat(int beatIndex) override {
     player_.motion.Beat();
     crowd_.Beat();
-    if (beatIndex == 8) camera_ = Choose(cameraConfigsOnPlayer);
-    if (beatIndex == 15) camera_ = Choose(cameraConfigsOnMobs);
+    if (beatIndex == 8) camera_ = Look(false);
+    if (beatIndex == 15) camera_ = Look(true);
   }
   void OnSpawnBlob(int beatType) override {
     crowd_.Move(beatType);
@@ -134,7 +136,7 @@ class ShowScene : public RhythmScene {
   void OnSuccessScene() override {
     player_.motion.All("success");
     crowd_.All("success");
-    camera_ = Choose(cameraConfigsOnPlayer);
+    camera_ = Look(false);
     PlayOnBeat(DANCE_CHEER);
   }
   void OnFailureScene() override {
@@ -153,9 +155,28 @@ class ShowScene : public RhythmScene {
   void Please() {
     ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
   }
-  template <std::size_t Count>
-  Performer::Pose Choose(const CameraConfig (&configs)[Count]) const {
-    const CameraConfig& config = configs[engine::Random::Range(0, int(Count))];
+  /// Over his shoulder to the listeners, or to the player himself: if nobody listens, or if hills
+  /// or animals would hide him from there.
+  Performer::Pose Look(bool atListeners) const {
+    std::vector<Performer::Pose> open;
+    if (atListeners && !stage_->Listeners().empty()) AddOpen(cameraConfigsOnMobs, open);
+    if (open.empty()) AddOpen(cameraConfigsOnPlayer, open);
+    return open.empty() ? PoseOf(cameraConfigsOnPlayer[0])
+                        : open[engine::Random::Range(0, int(open.size()))];
+  }
+  void AddOpen(std::span<const CameraConfig> configs, std::vector<Performer::Pose>& open) const {
+    using namespace engine;
+    constexpr LayerMask Hiding = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
+                                 Layer::Mask(Layer::Vehicle) | Layer::Mask(Layer::Mobs);
+    const vec3 head = stage_->humanPivot->Position() + 0.5f * Up;
+    for (const CameraConfig& config : configs) {
+      const Performer::Pose pose = PoseOf(config);
+      const vec3 way = pose.position - head;
+      if (!Physics::Ray(head, way, length(way), {Hiding, Triggers::Ignored, &stage_->Owner()}))
+        open.push_back(pose);
+    }
+  }
+  Performer::Pose PoseOf(const CameraConfig& config) const {
     const Object& pivot = *stage_->humanPivot;
     const vec3 place = pivot.ToWorld(config.posOffset);
     return {place, engine::LookRotation(pivot.ToWorld(config.lookAtOffset) - place)};

@@ -82,6 +82,8 @@ void RhythmGame::Move(double beats) {
   for (Blob& blob : blobs_) {
     const float before = blob.position;
     blob.position = float(1 - (1 - PERFECT_TAP_ANCHOR) * (beats - blob.beat) / length);
+    // Who learns it sees it wait in the ring, however late the frame was.
+    if (tutorial_) blob.position = std::max(blob.position, PERFECT_TAP_ANCHOR);
     if (blob.position <= SHOOT_ZONE && before > SHOOT_ZONE)
       Tell([&](RhythmReactor& one) { one.OnBlobInShootZone(blob.beatType); });
   }
