@@ -14,6 +14,8 @@ struct Pets : Common::Port<Pets> {
   virtual bool DigUp(const VoxelInfo&, engine::vec3 /*place*/) { return false; }
   /// In place of the screen on top, one asks the player who goes with him. False if none does.
   virtual bool AskWhoComes() { return false; }
+  /// The player is about to leave for another world: the pet that follows him will be there, too.
+  virtual void ComeAlong() {}
 };
 
 }  // namespace Dunmarl

@@ -51,7 +51,11 @@ void PetManager::Choose(Pettable& pet) {
   if (former && former != &pet) former->Owner().Get<STController>()->Leave(Leaving::Destroyed);
 }
 
-/// Whoever follows the player and was left behind comes to him, wherever he is.
+void PetManager::BringFollowers(const Player& player) {
+  for (engine::Object* pet : module().Return(Pettable::Follows))
+    pet->SetPosition(Pettable::PlaceBeside(player, *pet->Get<Mob>()));
+}
+
 void PetManager::OnFrame() {
   constexpr double Interval = 2;
   const double now = engine::Clock::Time();
@@ -60,8 +64,16 @@ void PetManager::OnFrame() {
   wakesAgain_ = now + Interval;
   if (const auto* chunk = Engine::PositionToChunk(player->Feet()); !chunk || !chunk->Spawned)
     return;
-  for (engine::Object* pet : module().Return(Pettable::Follows))
-    pet->SetPosition(Pettable::PlaceBeside(*player, *pet->Get<Mob>()));
+  BringFollowers(*player);
+  if (leaving_ || comesAlong_.empty()) return;
+  const std::string kind = std::exchange(comesAlong_, "");
+  if (!currentPet_) Call(kind);
+}
+
+void PetManager::ComeAlong() {
+  leaving_ = Player::get();
+  if (leaving_) BringFollowers(*leaving_);
+  if (currentPet_ && currentPet_->following()) comesAlong_ = currentPet_->KindName();
 }
 
 // Searching

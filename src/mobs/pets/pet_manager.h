@@ -39,6 +39,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   static Dunmarl::VoxelInfo PlaceToDig(const Player& player, engine::vec3 pet);
   bool DigUp(const Dunmarl::VoxelInfo& cell, engine::vec3 place) override;
   bool AskWhoComes() override;
+  void ComeAlong() override;
 
   void Init() override {}
   void OnFrame() override;
@@ -51,8 +52,12 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
     DESCRIBE(Book, void, lastId, chosen)
   };
   STModule& module() const;
+  /// Whoever follows the player and was left behind comes to him, wherever he is.
+  void BringFollowers(const Player& player);
 
   WorldRecord<Book> book_{"pets.book"};
   engine::Ref<Pettable> currentPet_;
+  std::string comesAlong_;      // its kind
+  engine::Ref<Player> leaving_;  // ends with his world
   double wakesAgain_ = 0;
 };

@@ -14,10 +14,10 @@ bool PortalData::CanPlayerUsePortal() const {
   });
 }
 
-bool PortalDataHolder::CanPlayerUsePortal() const {
+const PortalData* PortalDataHolder::Here() const {
   const int world = Common::Managers::Manager::Get<SavedWorldManager>().currentWorldDataIndex();
-  if (portalData.empty() || world < 0) return false;
-  return portalData[std::min<std::size_t>(world, portalData.size() - 1)].CanPlayerUsePortal();
+  if (portalData.empty() || world < 0) return nullptr;
+  return &portalData[std::min<std::size_t>(world, portalData.size() - 1)];
 }
 
 bool PortalDataHolder::IsItemAPortalItem(int id) const {

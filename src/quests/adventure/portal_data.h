@@ -20,8 +20,9 @@ class PortalDataHolder : public engine::Component {
   std::vector<PortalData> portalData;
   DESCRIBE(PortalDataHolder, engine::Component, portalData)
 
-  /// For the world around the player.
-  bool CanPlayerUsePortal() const;
+  /// Of the world around the player, or none.
+  const PortalData* Here() const;
+  bool CanPlayerUsePortal() const { return Here() && Here()->CanPlayerUsePortal(); }
   /// Some portal asks for it.
   bool IsItemAPortalItem(int id) const;
 };

@@ -5,7 +5,9 @@
 #include "framework/config/modules/worlds_settings_module.h"
 #include "framework/config/translations_manager.h"
 #include "interactive/interactive_object.h"
+#include "interactive/pickups.h"
 #include "player/player.h"
+#include "ports/pets.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/quest_notification.h"
 #include "screens/play/play.h"
@@ -47,15 +49,17 @@ class PortalWorldLoader : public InteractiveObject {
   }
 
  private:
-  static bool IsOpen() {
-    return Manager::Get<AdventureQuestManager>().portalDataHolder->CanPlayerUsePortal();
+  static const PortalDataHolder& Portals() {
+    return *Manager::Get<AdventureQuestManager>().portalDataHolder;
   }
+  static bool IsOpen() { return Portals().CanPlayerUsePortal(); }
   static void TellThatItWoke() {
     using Common::Managers::TranslationsManager;
+    const auto& pebbles = Portals().Here()->neededResources;
     QuestNotification::Show(
         "gate.awake", "The old gate is awake!",
         TranslationsManager::GetText("gate.awake.follow", "Walk into its light"),
-        engine::Load<engine::Sprite>("widgets/icons/pebble-sun"));
+        pebbles.empty() ? nullptr : ResourcePickup(pebbles[0].id).picture);
   }
   /// He took the step that leads into the light. Who is set down in it, such as on his arrival,
   /// didn't.
@@ -74,6 +78,7 @@ class PortalWorldLoader : public InteractiveObject {
   /// player can't have one more, he chooses.
   void Travel() {
     if (suppressLoadingLevel) return;
+    Dunmarl::Pets::get().ComeAlong();
     auto& worlds = Manager::Get<SavedWorldManager>();
     if (!worlds.GetWorldById(*behind_)) {
       if (!CanMakeWorlds()) return States::OpenWorlds();

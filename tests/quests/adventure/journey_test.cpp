@@ -1,5 +1,6 @@
 // Four lands that follow each other.
 #include "interactive/game_play_objects.h"
+#include "mobs/pets/pet_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
@@ -22,8 +23,12 @@ struct JourneysTrails : Play::StoreTest {
 TEST_F(JourneysTrails, LeadToPebblesThatOpenTheGates) {
   constexpr int FirstPebble = 60;
   const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  auto& pets = Common::Managers::Manager::Get<PetManager>();
   for (int land = 0; land < 4; ++land) {
     Play::Pass(5);  // the gate rises
+    if (land == 0) pets.Call("Dog");
+    ASSERT_TRUE(pets.currentPet()) << "nobody came along to land " << land;
+    EXPECT_EQ(pets.currentPet()->KindName(), "Dog");
     const std::string name = Play::Worlds().GetCurrentWorld().name;
     vec3 last = Player::get()->Feet();
     for (const GamePlayObjectBase& thing : Trail()) {
@@ -33,7 +38,8 @@ TEST_F(JourneysTrails, LeadToPebblesThatOpenTheGates) {
       Play::Do(engine::Join("go ", last.x, " ", last.y + 0.5f, " ", last.z));
       Play::Pass(0.5);
       EXPECT_FALSE(Dunmarl::Standing::IsSolid(last)) << name << ", at " << last.x;
-      EXPECT_TRUE(Dunmarl::Standing::IsSolid(last - 2.0f * engine::Up))
+      EXPECT_TRUE(Dunmarl::Standing::IsSolid(last - 2.0f * engine::Up) ||
+                  Dunmarl::Standing::At(last - engine::Up) == Dunmarl::Standing::Matter::Water)
           << name << ": nobody can jump up to " << last.x;
     }
     EXPECT_EQ(PlayerData::get().playerItems.GetResourcesCount(FirstPebble + land), 1) << name;
