@@ -23,11 +23,19 @@ class CurePatientHoverAction : public HoverAction {
     if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
     Patient* found = hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Patient>() : nullptr;
     if (found && found->gotDisese()) return found;
-    // Whoever is well doesn't hide the next one.
-    const Pettable* near = Pettable::AheadWho([](const Pettable& one) {
-      return !one.tamed() && HospitalManager::get()->IsIll(one.Owner());
-    });
-    return near ? near->Owner().Get<Patient>() : nullptr;
+    // Rather somebody he can help than one who is nearer.
+    constexpr float Reach = 7;
+    for (bool able : {true, false}) {
+      const Pettable* near = Pettable::AheadWho(
+          [able](const Pettable& one) {
+            const auto* patient = one.Owner().Get<Patient>();
+            return patient && patient->gotDisese() && !one.tamed() &&
+                   patient->IsEquipmentThere() == able;
+          },
+          Reach);
+      if (near) return near->Owner().Get<Patient>();
+    }
+    return nullptr;
   }
   void OnCure() {
     if (patient_) patient_->TryToHeal();

@@ -97,10 +97,14 @@ void Patient::HealthDrop(float amount) {
   ShowHealth();
 }
 
+bool Patient::IsEquipmentThere() const {
+  return HospitalManager::get()->upgrades[patientConfig_.upgradeIdNeededToHeal].level > 0;
+}
+
 void Patient::TryToHeal() {
   auto& hospital = *HospitalManager::get();
   if (!gotDisese_) return;
-  if (hospital.upgrades[patientConfig_.upgradeIdNeededToHeal].level == 0)
+  if (!IsEquipmentThere())
     return Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(
         "hospital.toast.need.better.items", "You need better equipment to heal this npc."));
   if (const Player* doctor = Player::get(); doctor && person()) {

@@ -14,6 +14,7 @@ class Patient : public engine::Component {
   bool gotDisese() const { return gotDisese_; }
   const PatientConfig& patientConfig() const { return patientConfig_; }
 
+  bool IsEquipmentThere() const;
   /// The player wants to. He may lack the equipment.
   void TryToHeal();
   void HealthDrop(float amount);

@@ -62,13 +62,13 @@ void Pettable::OnCreated() {
   baseLogic_ = mob().logic;
 }
 
-Pettable* Pettable::AheadWho(const std::function<bool(const Pettable&)>& fits) {
-  constexpr float Reach = 4.5f, Straight = 0.75f;  // the cosine
-  constexpr float AtHisFeet = 1.8f;                // there also to the sides
+Pettable* Pettable::AheadWho(const std::function<bool(const Pettable&)>& fits, float reach) {
+  constexpr float Straight = 0.75f;  // the cosine of what is ahead
+  constexpr float AtHisFeet = 1.8f;  // there also to the sides
   const Player* player = Player::get();
   if (!player) return nullptr;
   Pettable* nearest = nullptr;
-  float nearer = Reach;
+  float nearer = reach;
   for (Pettable* pet : engine::FindAll<Pettable>()) {
     const vec3 way = pet->Owner().Position() - player->Feet();
     const float far = glm::length(way);

@@ -91,7 +91,7 @@ class Pettable : public engine::Component, public Remembered {
   /// The nearest one right before the player, tame or wild. Animals are low and walk about: they
   /// needn't be aimed at.
   static Pettable* Ahead(bool tamed);
-  static Pettable* AheadWho(const std::function<bool(const Pettable&)>& fits);
+  static Pettable* AheadWho(const std::function<bool(const Pettable&)>& fits, float reach = 4.5f);
   /// Of the hospital, if there is one.
   void TryBePatient();
   /// Makes room for him.
