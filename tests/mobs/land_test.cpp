@@ -112,4 +112,16 @@ TEST_F(LandTest, ThePlayerLetsASheepOutOfHisHand) {
   }));
 }
 
+TEST_F(LandTest, AWorldMayHaveGiantAnimalsButNoGiantPeople) {
+  MobsManager& mobs = *MobsManager::get();
+  mobs.scaleEveryMobBy = 2;
+  auto grown = [&](const char* kind) -> const Mob& {
+    Mob* mob = mobs.Spawn({.kind = MobsContainer::GetMobByName(kind), .place = {0, 90, 0}});
+    Pass(0.5);
+    return *mob;
+  };
+  EXPECT_FLOAT_EQ(grown("Sheep").Owner().LocalScale().y, 2);
+  EXPECT_FLOAT_EQ(grown("Person").Owner().LocalScale().y, 1);
+}
+
 }  // namespace

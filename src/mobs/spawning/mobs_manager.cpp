@@ -215,14 +215,23 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   creature.SetAngles({0, planned.yRotation.value_or(float(engine::Random::Range(0, 360))), 0});
   auto* mob = creature.Get<Mob>();
   if (!mob) return nullptr;
-  if (auto* human = dynamic_cast<HumanMob*>(mob)) human->Init(planned.randomNumber);
+  float size = planned.size;
+  if (auto* human = dynamic_cast<HumanMob*>(mob)) {
+    human->Init(planned.randomNumber);
+  } else {
+    size *= scaleEveryMobBy;
+    if (auto* animal = dynamic_cast<AnimalMob*>(mob))
+      for (float* value : {&animal->wanderDistanceFrom, &animal->wanderDistanceTo,
+                           &animal->wanderSpeed, &animal->runSpeed})
+        *value *= scaleEveryMobBy;
+  }
   constexpr float HeadOfYoung = 1.25f;
   if (engine::Object* head = mob->lookConfig.headTransform; head && planned.size < 1)
     head->SetLocalScale(vec3(HeadOfYoung));
   if (auto* pet = creature.Get<Pettable>()) pet->TryBePatient();
   spawnedMobs_.push_back(*mob);
   CreatureMarks::get().HandleMobIndicator(*mob);
-  StartRoutine(Grow(*mob, planned.size));
+  StartRoutine(Grow(*mob, size));
   return mob;
 }
 

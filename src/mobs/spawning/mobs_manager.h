@@ -26,7 +26,9 @@ class MobsManager : public engine::Component {
   /// Grazes near where a new world begins.
   std::string startingFlock = "Sheep";
   int startingFlockCount = 5;
-  DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount)
+  float scaleEveryMobBy = 1;  // all but people; whoever is larger walks faster and farther
+  DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount,
+           scaleEveryMobBy)
 
   /// None outside of a world.
   static MobsManager* get();
