@@ -155,14 +155,20 @@ class ShowScene : public RhythmScene {
   void Please() {
     ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
   }
-  /// Over his shoulder to the listeners, or to the player himself: if nobody listens, or if hills
-  /// or animals would hide him from there.
+  /// Over his shoulder to the listeners, or to the player himself: if none is near, or if hills or
+  /// animals would hide him from there.
   Performer::Pose Look(bool atListeners) const {
     std::vector<Performer::Pose> open;
-    if (atListeners && !stage_->Listeners().empty()) AddOpen(cameraConfigsOnMobs, open);
+    if (atListeners && SeesListeners()) AddOpen(cameraConfigsOnMobs, open);
     if (open.empty()) AddOpen(cameraConfigsOnPlayer, open);
     return open.empty() ? PoseOf(cameraConfigsOnPlayer[0])
                         : open[engine::Random::Range(0, int(open.size()))];
+  }
+  bool SeesListeners() const {
+    constexpr float InSight = 20;
+    const auto listeners = stage_->Listeners();  // the nearest first
+    return !listeners.empty() &&
+           distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < InSight;
   }
   void AddOpen(std::span<const CameraConfig> configs, std::vector<Performer::Pose>& open) const {
     using namespace engine;

@@ -57,7 +57,7 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
 
   WorldRecord<Book> book_{"pets.book"};
   engine::Ref<Pettable> currentPet_;
-  std::string comesAlong_;      // its kind
+  std::string comesAlong_;       // its kind
   engine::Ref<Player> leaving_;  // ends with his world
   double wakesAgain_ = 0;
 };
