@@ -100,12 +100,12 @@ void CookingGameplayState::Teach() {
   auto* panel = connector()->marks->PanelOf(guest);
   if (!panel || SomebodyEats()) return;
   toTeach_.erase(toTeach_.begin());
-  if (!engine::Store::GetInt(RecipeLessonShown)) {
-    engine::Store::Set(RecipeLessonShown, 1);
-    lessons.ShowRecipeTutorial(guest, panel->Owner());
-  } else if (!engine::Store::GetInt(TrashLessonShown)) {
+  if (!engine::Store::GetInt(TrashLessonShown)) {
     engine::Store::Set(TrashLessonShown, 1);
     lessons.ShowTrashTutorial();
+  } else if (!engine::Store::GetInt(RecipeLessonShown)) {
+    engine::Store::Set(RecipeLessonShown, 1);
+    lessons.ShowRecipeTutorial(guest, panel->Owner());
   }
 }
 
