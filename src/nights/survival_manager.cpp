@@ -168,10 +168,8 @@ void SurvivalManager::WatchFight() {
   };
   if (const Player* player = Player::get()) count(player->Owner());
   if (const engine::Object* vehicle = Combat::PlayersVehicle()) count(*vehicle);
-  const auto enemies = Enemies();
-  for (const Mob* mob : enemies) count(mob->Owner());
-  const bool waits = !enemies.empty() || !findWay_;
-  if (std::exchange(hitPoints_, hitPoints) != hitPoints || !waits) lastBlow_ = nightTimer_;
+  for (const Mob* mob : Enemies()) count(mob->Owner());
+  if (std::exchange(hitPoints_, hitPoints) != hitPoints) lastBlow_ = nightTimer_;
 }
 
 bool SurvivalManager::IsTired() const { return patience > 0 && nightTimer_ - lastBlow_ > patience; }

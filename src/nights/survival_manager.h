@@ -53,8 +53,8 @@ class SurvivalManager : public Common::Managers::Manager,
   int maxSpawnedMonsters = 8;          // at a time
   float spawnAllowedNightTime = 0.5f;  // part of the night in which they come
   float spawnRadiusMin = 15, spawnRadiusMax = 25;
-  /// Seconds without a blow after which the next ones come at once, and the last ones go home: who
-  /// has shut himself in isn't kept waiting until dawn. 0: they never tire.
+  /// Seconds without a blow after which the next ones come at once, and the last ones go home:
+  /// neither who has shut himself in nor who has beaten them is kept waiting. 0: they never tire.
   float patience = 0;
   DESCRIBE(SurvivalManager, Manager, useMonsterCountsAsWeight, waveConfigs, initialWaves,
            monsterCountOffset, maxSpawnedMonsters, spawnAllowedNightTime, spawnRadiusMin,
@@ -137,7 +137,7 @@ class SurvivalManager : public Common::Managers::Manager,
   void WarnOfNight(const SunController& sun);
   void HurryAfterVictory(SunController& sun);
   bool CanMoreCome() const;
-  /// Notes when somebody was hurt, or nobody was there to wait.
+  /// Notes when somebody was hurt.
   void WatchFight();
   /// They wait in vain: nobody came or was hurt for long.
   bool IsTired() const;

@@ -129,14 +129,18 @@ TEST_F(Nights, ComeToWhoBathes) {
 TEST_F(Nights, PassQuicklyWhenNobodyIsLeft) {
   Hp().invulnerability = true;
   PassUntil(Sun().nightStartTime);
-  int seconds = 0;
+  int seconds = 0, beaten = 0;
   for (; seconds < 200 && Manager().nightActivated(); ++seconds) {
     for (const auto& mob : MobsManager::get()->spawnedMobs())
-      if (Combat::IsEnemy(mob->Owner())) mob->Owner().Get<Health>()->SetHp(0);
+      if (auto& health = *mob->Owner().Get<Health>();
+          Combat::IsEnemy(mob->Owner()) && !health.IsDead()) {
+        health.SetHp(0);
+        ++beaten;
+      }
     Play::Pass(1);
   }
-  EXPECT_GT(seconds, 100) << "all of them come first";
-  EXPECT_LT(seconds, 160);
+  EXPECT_EQ(beaten, 3) << "all of them come first";
+  EXPECT_LT(seconds, 90) << "and don't let him stand in the dark";
   EXPECT_EQ(Manager().nights(), 1);
   EXPECT_EQ(Sun().timeMultiplier, 1);
 }
