@@ -8,7 +8,9 @@ REGISTER_COMPONENT(Ship)
 
 void Ship::OnLeave(Leaving how) {
   Boat::OnLeave(how);  // the crew is in the water now
-  if (how == Leaving::Destroyed) SinkingShip::Begin(*chassis, sinksWith);
+  if (how != Leaving::Destroyed) return;
+  SinkingShip::Begin(*chassis, sinksWith);
+  Tell("ship.sunk", "Your ship sinks! Make another one in the workshop");
 }
 
 void Ship::OnDriver(bool sits) {
