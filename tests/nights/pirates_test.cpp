@@ -168,6 +168,19 @@ TEST_F(Pirates, ShootAtWhoStaysOnLand) {
   EXPECT_LT(own.hp(), own.maxHp);
 }
 
+TEST_F(Pirates, ShootAtWhoLostHisShip) {
+  VehicleController* ship = VehicleController::Driven();
+  ship->StopUsing();
+  engine::Destroy(&ship->Owner());
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+  Player::get()->SetDown({5, 11, 55});
+  Play::Pass(9);  // until he has sunk as deep as one does
+  ASSERT_TRUE(Let("PirateSloop", {24, 11.5f, 55}));
+  const Health& own = *Player::get()->Owner().Get<Health>();
+  for (int i = 0; i < 60 && own.hp() == own.maxHp; ++i) Play::Pass(1);
+  EXPECT_LT(own.hp(), own.maxHp);
+}
+
 TEST_F(Pirates, FollowWhoFleesOverTheSea) {
   const ShipEnemy* ship = nullptr;
   for (int tries = 0; tries < 3 && !ship; ++tries) {  // rocks in its way may hold one up

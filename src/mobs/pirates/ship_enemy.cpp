@@ -18,11 +18,13 @@ REGISTER_COMPONENT(ShipEnemy)
 namespace {
 vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
 
-/// What a ball must hit: him, or the hull below him.
+/// What a ball must hit: him, the hull below him, or the water above him, where it bursts.
 vec3 HeartOf(const Player& player) {
   constexpr float AboveWater = 0.6f;
-  const engine::Object* vehicle = Combat::PlayersVehicle();
-  return vehicle ? vehicle->Position() + AboveWater * engine::Up : player.Owner().Position();
+  if (const engine::Object* vehicle = Combat::PlayersVehicle())
+    return vehicle->Position() + AboveWater * engine::Up;
+  const vec3 him = player.Owner().Position();
+  return {him.x, std::max(him.y, SeaChart::Now().surface()), him.z};
 }
 }  // namespace
 
