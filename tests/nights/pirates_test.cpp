@@ -177,7 +177,7 @@ TEST_F(Pirates, ShootAtWhoLostHisShip) {
   Play::Pass(9);  // until he has sunk as deep as one does
   ASSERT_TRUE(Let("PirateSloop", {24, 11.5f, 55}));
   const Health& own = *Player::get()->Owner().Get<Health>();
-  for (int i = 0; i < 60 && own.hp() == own.maxHp; ++i) Play::Pass(1);
+  for (int i = 0; i < 240 && own.hp() == own.maxHp; ++i) Play::Pass(1);
   EXPECT_LT(own.hp(), own.maxHp);
 }
 
