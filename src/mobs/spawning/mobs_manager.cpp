@@ -153,18 +153,12 @@ void MobsManager::PlanSpawn(PlannedSpawn planned) {
 void MobsManager::OnFrame() {
   constexpr double Interval = 0.1;  // from one wild one to the next
   const double now = engine::Clock::Time();
-  bool wildOnesCome = now >= bringsAgain_;
-  if (wildOnesCome) bringsAgain_ = now + Interval;
-  for (std::size_t i = 0; i < plannedSpawns_.size();) {
-    const PlannedSpawn planned = plannedSpawns_[i];
-    const bool isWild = planned.origin.has_value();
-    if (now < planned.spawnTime || (isWild && !wildOnesCome) || !Bring(planned)) {
-      ++i;
-      continue;
-    }
-    plannedSpawns_.erase(plannedSpawns_.begin() + std::ptrdiff_t(i));
-    if (isWild) wildOnesCome = false;
-  }
+  if (now < bringsAgain_) return;
+  bringsAgain_ = now + Interval;
+  const auto done = std::ranges::find_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
+    return now >= planned.spawnTime && Bring(planned);
+  });
+  if (done != plannedSpawns_.end()) plannedSpawns_.erase(done);
 }
 
 int MobsManager::CountWildOnes() {
@@ -172,10 +166,6 @@ int MobsManager::CountWildOnes() {
 }
 
 bool MobsManager::Bring(const PlannedSpawn& planned) {
-  if (!planned.origin) {
-    Spawn(planned);
-    return true;
-  }
   if (auto one = wildOnes_.find(*planned.origin); one != wildOnes_.end() && one->second)
     return true;  // it lives, somewhere near
   const Player* player = Player::get();
@@ -294,8 +284,7 @@ void MobsManager::ChunkDespawned(const Chunk& chunk) {
   alreadyRegisteredChunks_.erase(gone);
   std::erase_if(morePlaces_, [&](const auto& place) { return place.first.second == gone; });
   std::erase_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
-    return Engine::PositionToChunkIndex(planned.origin ? planned.origin->first.ToVector3()
-                                                       : planned.place) == gone;
+    return Engine::PositionToChunkIndex(planned.origin->first.ToVector3()) == gone;
   });
   for (const auto& mob : spawnedMobs())
     if (mob->LeavesWithItsLand() && Engine::PositionToChunkIndex(mob->Owner().Position()) == gone)

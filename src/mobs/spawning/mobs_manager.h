@@ -1,7 +1,7 @@
 // Lets the land live: creatures come with its chunks and go with them, and are the same ones each
 // time, without being stored.
 //
-//   if (auto* mobs = MobsManager::get()) mobs->PlanSpawn({.kind = sheep, .place = here});
+//   if (auto* mobs = MobsManager::get()) mobs->Spawn({.kind = sheep, .place = here});
 #pragma once
 
 #include <map>
@@ -33,12 +33,12 @@ class MobsManager : public engine::Component {
   /// None outside of a world.
   static MobsManager* get();
 
-  /// One that is to come. It waits until the place is loaded and the player isn't near.
+  /// One that is to come.
   struct PlannedSpawn {
     MobsContainer::Kind kind;
     engine::vec3 place{0};
     /// Each wild one has its own, so that it isn't made again while it lives: the cell that it
-    /// comes from, and its number there. None for one that the player lets out: it comes at once.
+    /// comes from, and its number there.
     std::optional<std::pair<Dunmarl::Index, int>> origin{};
     float randomNumber = 0;  // 0..1, always the same for the same one
     std::optional<float> yRotation{};
@@ -46,7 +46,6 @@ class MobsManager : public engine::Component {
     bool isAnybody = false;  // who needn't come where enough live already
     double spawnTime = 0;    // not before that
   };
-  void PlanSpawn(PlannedSpawn planned);
   /// Now, and as it is: the caller knows that there is room.
   Mob* Spawn(const PlannedSpawn& planned);
   /// One that lives already and goes with its chunk from now on.
@@ -73,6 +72,8 @@ class MobsManager : public engine::Component {
   std::optional<Inhabitant> Pick(RNG& rng, bool inWater) const;
   /// All like that one, but each at its own place.
   void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
+  /// Lets it wait until the player isn't near.
+  void PlanSpawn(PlannedSpawn planned);
   /// True when the plan is done with, whether one came or there is no room.
   bool Bring(const PlannedSpawn& planned);
   void ChunkSpawned(const Dunmarl::Chunk& chunk);

@@ -216,8 +216,8 @@ void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
   struct Cell {
     ChunkCells* chunk;
     Index index;
-    bool Move(Direction side) {  // from chunk to chunk: there may be a way around a missing one
-      index = index.GetAdjacentIndex(side);
+    bool Move(Direction way) {  // from chunk to chunk: there may be a way around a missing one
+      index = index.GetAdjacentIndex(way);
       chunk = chunk->Walk(index.x, index.y, index.z);
       return chunk != nullptr;
     }
@@ -240,9 +240,10 @@ void CommonTerrainGenerator::FillLakes(ChunkCells& chunk) const {
           if (next.Id() == 0 && visited.insert(next.Place()).second) hollow.push_back(next);
         }
       if (!joinsWater && hollow.size() < SmallestLake) continue;
-      for (Cell cell : hollow) do
-          cell.chunk->SetVoxel(cell.index, otherIDs.waterBlockID, true, 0);
+      for (Cell cell : hollow) {
+        do cell.chunk->SetVoxel(cell.index, otherIDs.waterBlockID, true, 0);
         while (cell.Move(Direction::down) && cell.Id() == 0 && cell.Place().y > Deepest);
+      }
     }
 }
 
