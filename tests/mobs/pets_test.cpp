@@ -299,6 +299,18 @@ TEST_F(PetsTest, AHatchedOneIsNotLostIfTheGameEndsAtOnce) {
   EXPECT_EQ(TamedOnes()[0]->KindName(), "Dragon");
 }
 
+TEST_F(PetsTest, WhoStaysAfterAllTakesNobodyAlongLater) {
+  auto& pets = Common::Managers::Manager::Get<PetManager>();
+  pets.Call("Dog");
+  Pass(1);
+  pets.ComeAlong();
+  Pass(5);                              // he closes the list of worlds
+  pets.currentPet()->MoveModeChange();  // it waits
+  Worlds().ChangeWorld(Worlds().AddNewUserWorld("Elsewhere"), true);
+  Pass(8);
+  EXPECT_TRUE(TamedOnes().empty());
+}
+
 TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
   States::OpenMenu("Pets");
   Pass(0.3);

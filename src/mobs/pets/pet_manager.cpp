@@ -16,7 +16,8 @@ REGISTER_COMPONENT(PetManager)
 
 namespace {
 const States::DevButton unlocking{21, [] { return "Unlock pets"; }, PetsList::UnlockAll};
-}
+constexpr double BetweenLooks = 2;  // seconds, for who was left behind
+}  // namespace
 
 using Dunmarl::Engine, Dunmarl::VoxelInfo;
 using engine::vec3;
@@ -57,21 +58,21 @@ void PetManager::BringFollowers(const Player& player) {
 }
 
 void PetManager::OnFrame() {
-  constexpr double Interval = 2;
   const double now = engine::Clock::Time();
   const Player* player = Player::get();
   if (now < wakesAgain_ || !player) return;
-  wakesAgain_ = now + Interval;
+  wakesAgain_ = now + BetweenLooks;
   if (const auto* chunk = Engine::PositionToChunk(player->Feet()); !chunk || !chunk->Spawned)
     return;
   BringFollowers(*player);
-  if (leaving_ || comesAlong_.empty()) return;
   const std::string kind = std::exchange(comesAlong_, "");
-  if (!currentPet_) Call(kind);
+  const bool stays = std::exchange(leaving_, nullptr);  // he chose no other world
+  if (!kind.empty() && !stays && !currentPet_) Call(kind);
 }
 
 void PetManager::ComeAlong() {
   leaving_ = Player::get();
+  wakesAgain_ = engine::Clock::Time() + BetweenLooks;
   if (leaving_) BringFollowers(*leaving_);
   if (currentPet_ && currentPet_->following()) comesAlong_ = currentPet_->KindName();
 }
