@@ -3,12 +3,12 @@
 #include <filesystem>
 #include <pugixml.hpp>
 
-#include "framework/game_setup.h"
 #include "engine/animation/controller.h"
 #include "engine/core/scene.h"
 #include "engine/device.h"
 #include "engine/graphics/sprite.h"
 #include "engine/sound/sound.h"
+#include "framework/game_setup.h"
 #include "tests/engine/fixture.h"
 #include "tests/folder.h"
 

@@ -1,6 +1,7 @@
-// Photographs the creatures and the people with wishes for lists and quests: content/mobs/icons.png,
-// from which content/mobs/icons/<name>.sprite are cut. Run build/everyday/tools/build-mob-icons in
-// the game's folder after changing a figure, a model or a coat.
+// Photographs the creatures and the people with wishes for lists and quests:
+// content/mobs/icons.png, from which content/mobs/icons/<name>.sprite are cut. Run
+// build/everyday/tools/build-mob-icons in the game's folder after changing a figure, a model or a
+// coat.
 #include <filesystem>
 #include <iostream>
 #include <map>

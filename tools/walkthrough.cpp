@@ -62,9 +62,8 @@ int main(int count, char** words) {
   if (good) {
     if (script != "-") good = engine::Walk(text, script);
     // Line by line, so that a program can play: it reads an answer before it writes the next.
-    for (int line = 1; script == "-" && good && !engine::Loop::Quitting() &&
-                       std::getline(std::cin, text);
-         ++line)
+    for (int line = 1;
+         script == "-" && good && !engine::Loop::Quitting() && std::getline(std::cin, text); ++line)
       good = engine::Walk(text, "standard input, line " + std::to_string(line));
     engine::Game::End();
   }

@@ -31,8 +31,8 @@ struct Gun {
 
 /// Turns its "base" about its own upright axis, and the "barrel" upon it up and down. At first it
 /// looks to the middle of what it can reach: a gun in the right side of a ship has faces="90"
-/// aside="40". Each shot throws its "tube" back for a moment, which may also turn about itself while
-/// it follows somebody.
+/// aside="40". Each shot throws its "tube" back for a moment, which may also turn about itself
+/// while it follows somebody.
 class Turret : public engine::Component {
  public:
   Gun gun;

@@ -1,7 +1,7 @@
 #include "cooking/cooking_manager.h"
 
-#include "cooking/screens/before_stage.h"
 #include "cooking/cooking_module.h"
+#include "cooking/screens/before_stage.h"
 #include "cooking/work_data.h"
 #include "engine/core/scene.h"
 #include "engine/store/store.h"

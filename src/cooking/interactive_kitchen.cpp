@@ -1,8 +1,8 @@
 // The doors to the kitchens: a stove in the world, and a button in the menu.
 #include "cooking/cooking_manager.h"
 #include "cooking/cooking_module.h"
-#include "engine/core/log.h"
 #include "engine/canvas/button.h"
+#include "engine/core/log.h"
 #include "interactive/interactive_object.h"
 
 namespace Cooking {

@@ -15,7 +15,7 @@ struct Wave {
   int moneyCollected = 0;
   float prestigeCollected = 0;
   BonusGoalInfo bonusGoal;
-  float timer = 0;  // seconds since it began
+  float timer = 0;   // seconds since it began
   int newLevel = 0;  // the kitchen's, if this day brought one
 
   bool isDone() const { return servedCustomers.size() >= customers.size() || timer > timeLimit; }

@@ -70,9 +70,8 @@ bool Craftable::IsFullyUpgraded() const {
 }
 
 bool Craftable::MayHaveMore() const {
-  const bool one =
-      craftableType == type::Upgradeable ||
-      (craftableType == type::Weapon && !Survival::get().CanOwnMoreThanOne(weaponId));
+  const bool one = craftableType == type::Upgradeable ||
+                   (craftableType == type::Weapon && !Survival::get().CanOwnMoreThanOne(weaponId));
   return !one || PlayerData::get().playerItems.GetCraftableCount(id) < 1;
 }
 

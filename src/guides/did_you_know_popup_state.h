@@ -15,8 +15,8 @@ class DidYouKnowPopupStateConnector : public UIConnector {
   engine::Ref<engine::Button> cancelButton, nextHintButton, goToButton, okButton;
   DESCRIBE(DidYouKnowPopupStateConnector, UIConnector, featureDescriptionText, goToFeatureText,
            film, cancelButton, nextHintButton, goToButton, okButton)
-  REQUIRED(featureDescriptionText, goToFeatureText, film, cancelButton, nextHintButton,
-           goToButton, okButton)
+  REQUIRED(featureDescriptionText, goToFeatureText, film, cancelButton, nextHintButton, goToButton,
+           okButton)
 };
 
 /// Shows the hint whose turn it is. When it closes, it is the next one's.

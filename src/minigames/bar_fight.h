@@ -34,7 +34,8 @@ class BarFight {
     constexpr float Rise = 0.08f, Sink = 0.05f, BarSpeed = 0.45f / StepsASecond;
     if (IsOver()) return;
     if (mark_ == markGoal_)
-      markGoal_ = std::clamp(mark_ + engine::Random::Range(-rules_.leap, rules_.leap), rules_.lowest, 1.0f);
+      markGoal_ =
+          std::clamp(mark_ + engine::Random::Range(-rules_.leap, rules_.leap), rules_.lowest, 1.0f);
     mark_ = Towards(mark_, markGoal_, rules_.markSpeed / StepsASecond);
     barGoal_ = std::clamp(barGoal_ + (held ? Rise : 0) - Sink, 0.0f, 1.0f);
     bar_ = Towards(bar_, barGoal_, BarSpeed);

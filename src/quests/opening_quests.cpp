@@ -7,8 +7,8 @@ std::vector<OpeningQuest> QuestManager::QuestsThatOpen(const Craftable& recipe) 
   const auto& done = PlayerQuests::get();
   std::vector<OpeningQuest> quests;
   if (!recipe.connectedWorldID.empty())
-    quests.push_back({Common::Managers::TranslationsManager::GetText("quest.worldQuest",
-                                                                     "Complete quests from this world"),
+    quests.push_back({Common::Managers::TranslationsManager::GetText(
+                          "quest.worldQuest", "Complete quests from this world"),
                       done.GetQuestCountPassedInWorld(recipe.connectedWorldID),
                       recipe.worldQuestNeeded, GetImage(QuestType::PlaceBlocksAny)});
   for (int id : recipe.unlockingQuestId)

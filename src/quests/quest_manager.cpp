@@ -61,9 +61,8 @@ void QuestManager::Init() {
   globalQuests_ = QuestList::Global();
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
-  worldsQuests.rules = {QuestKinds::All(), QuestTargets::InReach, QuestLimit,
-                        QuestTargets::Animals, QuestTargets::KeepSuiting,
-                        QuestTargets::StepsLeft};
+  worldsQuests.rules = {QuestKinds::All(),     QuestTargets::InReach,     QuestLimit,
+                        QuestTargets::Animals, QuestTargets::KeepSuiting, QuestTargets::StepsLeft};
   ZantheCraftModelDownloader::get().parseQuests = [this](const Common::Utils::JSONValue& quests) {
     worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());

@@ -38,7 +38,7 @@ void RemoveQuestIndicator(engine::Object& creature) {
 
 const Quest* QuestMarkers::ShouldHumanHaveIndicator() {
   using enum QuestType;
-  static const std::set withPeople{ChatXTimes,  ChatXPeople, TalkXTimes, TalkXPeople,
+  static const std::set withPeople{ChatXTimes, ChatXPeople, TalkXTimes, TalkXPeople,
                                    DateXTimes, DateXPeople, DanceXTimes};
   return FindUnfinished([](const Quest& quest) { return withPeople.contains(quest.type); });
 }

@@ -25,8 +25,8 @@ void HoverPoint::Feel(const engine::Object& vehicle) {
                               Layer::Mask(Layer::ChunkExtensions) | Layer::Mask(Layer::Doors);
   constexpr float Over = 1;  // a point may be within the next step of a stair already
   const vec3 from = vehicle.ToWorld(at);
-  const auto ground = Physics::Ray(from + Up * Over, -Up, hoverHeight + Over,
-                                   {solid, Triggers::Ignored, &vehicle});
+  const auto ground =
+      Physics::Ray(from + Up * Over, -Up, hoverHeight + Over, {solid, Triggers::Ignored, &vehicle});
   below = ground ? std::max(ground->distance - Over, 0.0f) : hoverHeight;
   const auto water = WaterBelow(from, below);
   onWater = water && *water < below;

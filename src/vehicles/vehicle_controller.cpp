@@ -73,9 +73,11 @@ void VehicleController::VehicleActivate() {
   if (!hands || isInUse_) return;
   if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
   if (VehicleController* other = Driven()) other->StopUsing();
-  hands->EnablePlayerVehicleScripts(
-      false, seat, {.place = Carried::Seated, .sits = true, .seenFrom = cameraPosition,
-       .eyes = insideCameraPosition});
+  hands->EnablePlayerVehicleScripts(false, seat,
+                                    {.place = Carried::Seated,
+                                     .sits = true,
+                                     .seenFrom = cameraPosition,
+                                     .eyes = insideCameraPosition});
   if (!hands->isInVehicle()) return;
   isInUse_ = true;
   steering_ = wish_ = {};

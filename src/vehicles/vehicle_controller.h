@@ -51,8 +51,8 @@ class VehicleController : public engine::Component,
   std::shared_ptr<engine::Template> wreckedTemplate;         // an effect
   std::shared_ptr<engine::Sound> engineTurnOnClip;           // when somebody gets in
   DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
-           cameraPosition, insideCameraPosition, lookDown, fovChangeType,
-           cameraHeightByVelocity, maxVelocity, wreckedTemplate, engineTurnOnClip)
+           cameraPosition, insideCameraPosition, lookDown, fovChangeType, cameraHeightByVelocity,
+           maxVelocity, wreckedTemplate, engineTurnOnClip)
 
   /// The one that the player sits in; none on foot.
   static VehicleController* Driven();

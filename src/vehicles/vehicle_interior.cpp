@@ -4,8 +4,8 @@
 #include "vehicles/vehicle_controller.h"
 
 namespace {
-/// What its driver sees of a vehicle through his own eyes, such as the cab around him and his arms on
-/// the wheel. From behind one sees the outside of it, and all of him.
+/// What its driver sees of a vehicle through his own eyes, such as the cab around him and his arms
+/// on the wheel. From behind one sees the outside of it, and all of him.
 class VehicleInterior : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> interior;

@@ -364,7 +364,8 @@ TEST_F(Weapons, OfMachinesHitAsOftenAsTheyMay) {
   Gun gun;
   gun.chanceToHit = 0.25f;
   for (int i = 0; i < 600; ++i)
-    gun.Shoot(muzzle, engine::Forward, [](const engine::Object&) { return true; }, &muzzle);
+    gun.Shoot(
+        muzzle, engine::Forward, [](const engine::Object&) { return true; }, &muzzle);
   EXPECT_NEAR(1000 - target.hp(), 150, 50);
 }
 

@@ -161,8 +161,8 @@ TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
       if (teaching && taught == 0) ++lessons;
       taught = teaching ? taught + 0.1f : 0;
       ASSERT_LT(taught, 400) << "a lesson waits for ever at: " << Words();
-      engine::Devices::Touch(0, {random() % engine::Window::Width(),
-                                 random() % engine::Window::Height()});
+      engine::Devices::Touch(
+          0, {random() % engine::Window::Width(), random() % engine::Window::Height()});
       Play::Pass(0.05);
       engine::Devices::Lift(0);
       Play::Pass(0.05);

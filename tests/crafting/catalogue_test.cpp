@@ -22,7 +22,8 @@ struct Catalogue : EngineTest {
 TEST_F(Catalogue, IdsStayForEver) {
   std::ostringstream ids;
   const CraftableList common;  // editions leave some out
-  for (const auto* recipe : common.craftableList()) ids << recipe->id << ' ' << recipe->name << '\n';
+  for (const auto* recipe : common.craftableList())
+    ids << recipe->id << ' ' << recipe->name << '\n';
   for (const char* edition : {"army", "pirates"})
     for (const auto& folder : EditionFolders(edition)) engine::Resources::Mount(folder);
   CraftableList all;
@@ -30,8 +31,7 @@ TEST_F(Catalogue, IdsStayForEver) {
     ids << "resource " << resource->id << ' ' << resource->name << '\n';
   for (const std::string side : {"factions/sunrise", "factions/sunset"}) {
     all.AddCraftableList(side);
-    for (const auto* recipe : all.craftableList())
-      ids << recipe->id << ' ' << recipe->name << '\n';
+    for (const auto* recipe : all.craftableList()) ids << recipe->id << ' ' << recipe->name << '\n';
   }
 
   std::set<std::string> now, known;

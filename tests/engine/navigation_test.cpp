@@ -28,7 +28,8 @@ struct NavigationTest : EngineTest {
     for (int frame = 0; frame < 60 * 30; ++frame) {
       Frame();
       if (eachFrame) eachFrame();
-      if (std::ranges::all_of(walkers, [](Walker* w) { return w->Arrived(); })) return frame / 60.0f;
+      if (std::ranges::all_of(walkers, [](Walker* w) { return w->Arrived(); }))
+        return frame / 60.0f;
     }
     return -1;
   }

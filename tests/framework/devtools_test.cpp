@@ -8,8 +8,8 @@
 #include "framework/devtools/movement_switch.h"
 #include "framework/devtools/time_span_logger.h"
 #include "framework/managers/managers_container.h"
-#include "screens/play/frame_rate.h"
 #include "player/player.h"
+#include "screens/play/frame_rate.h"
 #include "tests/engine/drawing.h"
 
 namespace {

@@ -34,8 +34,8 @@ struct HospitalTest : HospitalGame {
 
   /// Right before the player.
   Patient& Meet(const char* kind = "Person", engine::vec3 place = {0, 60.5f, 2}) {
-    Mob* somebody = MobsManager::get()->Spawn(
-        {.kind = MobsContainer::GetMobByName(kind), .place = place});
+    Mob* somebody =
+        MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName(kind), .place = place});
     dynamic_cast<AnimalMob*>(somebody)->logic = AnimalMob::AnimalLogic::STAY_IN_PLACE;
     somebody->ReconstructBehaviourTree();
     Pass(0.5);

@@ -70,7 +70,8 @@ TEST_F(Nights, LeaveNoWishThatCantComeTrue) {
   EXPECT_GT(kinds.size(), 10u);
   for (const QuestKind& kind : kinds) {
     const std::string_view name = engine::NameOf(kind.questType);
-    EXPECT_TRUE(name != "FlyDistance" && name != "XCollectionPoints" && name.find("Fish") == name.npos)
+    EXPECT_TRUE(name != "FlyDistance" && name != "XCollectionPoints" &&
+                name.find("Fish") == name.npos)
         << name;
   }
   static constexpr int Bow = 336;

@@ -275,8 +275,8 @@ TEST_F(Building, WorksOnOtherThingsToo) {
 
 TEST_F(Building, AThingIsDugWhereverItIsAimedAt) {
   constexpr int DuckGallery = 570, Swing = 1283;  // the first is nearly two cells wide
-  for (auto [thing, beside] : {std::pair{DuckGallery, 0.0f}, {DuckGallery, 0.8f},
-                               {DuckGallery, -0.8f}, {Swing, 0.0f}}) {
+  for (auto [thing, beside] :
+       {std::pair{DuckGallery, 0.0f}, {DuckGallery, 0.8f}, {DuckGallery, -0.8f}, {Swing, 0.0f}}) {
     Play::Put(0, 41, 3, thing);
     Play::Pass(0.2);
     LookAt({beside, 0.2f, 3});

@@ -4,8 +4,8 @@
 #include "player/looks/change_clothes_state.h"
 #include "player/looks/clothes_settings_module.h"
 #include "player/looks/clothes_unlock_rules.h"
-#include "ports/soft_currency.h"
 #include "player/player.h"
+#include "ports/soft_currency.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 

@@ -40,7 +40,7 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
 
   bool hasPauseUI = false;  // the menu has a panel of them
   std::vector<SurvivalRankConfig> rankConfigs;
-  std::vector<Rank> ranks;  // the lowest one first
+  std::vector<Rank> ranks;        // the lowest one first
   std::string key = "rank.name";  // of their translations: rank.name.0
   float leaderboardMultiplier = 1;
   DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, key, leaderboardMultiplier)

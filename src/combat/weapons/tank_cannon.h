@@ -3,9 +3,9 @@
 #include "combat/turret.h"
 #include "combat/weapons/weapon.h"
 
-/// What the player shoots with from his tank, ship or emplacement: the Turret beside it, or all that
-/// are below it. They follow his look, and of several only those shoot that can turn there, such as
-/// one side of a ship.
+/// What the player shoots with from his tank, ship or emplacement: the Turret beside it, or all
+/// that are below it. They follow his look, and of several only those shoot that can turn there,
+/// such as one side of a ship.
 ///
 ///   <Turret cooldown="1.5"> <gun shellTemplate="weapons/cannon-shell"/> </Turret> <TankCannon/>
 class TankCannon : public Weapon {

@@ -16,9 +16,9 @@ class WeaponHandler : public Weapon {
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
-  float timeBetweenShootSound = 0;  // seconds at least; so a quick gun hums
-  std::shared_ptr<engine::Template> shootTrailTemplate;          // with a Tracer
-  std::shared_ptr<engine::Template> particleTemplate;            // where it hits
+  float timeBetweenShootSound = 0;                       // seconds at least; so a quick gun hums
+  std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
+  std::shared_ptr<engine::Template> particleTemplate;    // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootClip, reloadClip, timeBetweenShootSound,

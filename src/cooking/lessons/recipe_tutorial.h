@@ -8,8 +8,8 @@
 /// "Dough + oven = pizza" in pictures, with some words of the cook's.
 class RecipeTutorial : public engine::Component {
  public:
-  engine::Ref<engine::Object> parent;                       // of the pictures
-  std::shared_ptr<engine::Template> device;                 // a cell with an Image
+  engine::Ref<engine::Object> parent;        // of the pictures
+  std::shared_ptr<engine::Template> device;  // a cell with an Image
   std::shared_ptr<engine::Template> additionSign, resultSign;
   engine::Ref<TranslateText> words;
   engine::Ref<engine::Image> order;  // what a guest waits for, in a picture of his order

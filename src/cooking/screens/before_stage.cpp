@@ -105,10 +105,10 @@ void CookingBeforeStageState::SpawnFoodPreviews() {
 void CookingBeforeStageState::ShowExclamationMarks() {
   auto& kitchen = WorkController::Current();
   for (const auto& device : kitchen.workPlace->devices())
-    if (!device->Unlocked() &&
-        device->GetPrestigeRequired() <= kitchen.workData.prestigeLevel()) {
+    if (!device->Unlocked() && device->GetPrestigeRequired() <= kitchen.workData.prestigeLevel()) {
       const std::string key = "cooking.before.stage." + device->Key();
-      if (!ExclamationMarkController::ShowExclamationMark(key, connector()->upgradesButton->Owner()))
+      if (!ExclamationMarkController::ShowExclamationMark(key,
+                                                          connector()->upgradesButton->Owner()))
         continue;
       connector()->upgradesButton->clicked.Add(
           *this, [key] { ExclamationMarkController::ClearMarksWithKey(key); });

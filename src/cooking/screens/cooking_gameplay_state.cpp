@@ -121,8 +121,8 @@ void CookingGameplayState::OnFillIngredients() {
   auto question = std::make_shared<GenericPopupStateStartParameter>();
   question->configureMessage = [price](TranslateText& words) {
     words.translationKey = price ? "cooking.refill.paid" : "cooking.refill.free";
-    words.defaultText =
-        price ? "This crate is empty. Fill them all for {0} coins?" : "This crate is empty. Fill them all?";
+    words.defaultText = price ? "This crate is empty. Fill them all for {0} coins?"
+                              : "This crate is empty. Fill them all?";
     FillIn(words, std::to_string(price));
   };
   question->configureLeftButton = GenericPopupStateStartParameter::Button("menu.cancel", "cancel");
@@ -139,8 +139,8 @@ void CookingGameplayState::EndWave() {
 
 void CookingPauseState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  connector()->resumeButton->clicked.Add(
-      *this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  connector()->resumeButton->clicked.Add(*this,
+                                         [] { Manager::Get<StateMachineManager>().PopState(); });
   connector()->leaveButton->clicked.Add(*this, [this] { OnLeave(); });
 }
 

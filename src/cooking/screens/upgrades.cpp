@@ -56,7 +56,9 @@ bool IsNew(Device& device) {
   return !device.Unlocked() && device.GetPrestigeRequired() <= Data().prestigeLevel();
 }
 std::string ItemMark(const Device& device) { return "cooking.upgrade.item." + device.Key(); }
-std::string CategoryMark(const Device& device) { return "cooking.upgrade.category." + device.Key(); }
+std::string CategoryMark(const Device& device) {
+  return "cooking.upgrade.category." + device.Key();
+}
 }  // namespace
 
 namespace GameUI {
@@ -100,9 +102,11 @@ void UpgradeBar::Init(Device& device, Cooking::UpgradeEffect effect) {
   if (!device.Unlocked()) return;  // what it brings at first is enough to know
   if (next <= last) value->text += " > " + read(next);
   if (next <= last && next > level + 1)
-    value->text += " (" + Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(
-                                                    "cooking.from.level", "Level {0}"),
-                                                next + 1) + ")";
+    value->text += " (" +
+                   Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(
+                                             "cooking.from.level", "Level {0}"),
+                                         next + 1) +
+                   ")";
   const float whole = at(last) - at(0);
   fillImage->fillAmount = whole != 0 ? (at(level) - at(0)) / whole : 1;
 }
@@ -177,7 +181,9 @@ void CookingUpgradesState::OnDeviceItem(std::size_t index) {
   Device& device = *devices_[index];
   auto& view = *connector();
   for (std::size_t i = 0; i < devices_.size(); ++i)
-    view.devices->Child(static_cast<int>(i)).Get<GameUI::DeviceListItem>()->SetHighlight(i == index);
+    view.devices->Child(static_cast<int>(i))
+        .Get<GameUI::DeviceListItem>()
+        ->SetHighlight(i == index);
   ExclamationMarkController::ClearMarksWithKey(ItemMark(device));
 
   const bool locked = !device.Unlocked();

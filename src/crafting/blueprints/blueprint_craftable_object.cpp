@@ -4,8 +4,8 @@
 #include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "player/looks/player_graphic.h"
-#include "ports/crafting.h"
 #include "player/player.h"
+#include "ports/crafting.h"
 #include "screens/play/play.h"
 #include "screens/popups/toast_manager.h"
 

@@ -43,7 +43,7 @@ class CoinQueue : public engine::Component {
   void OnInformSuccess(int id, std::optional<int> coins);
 
   int firstOfThisRun_ = 0;  // earlier changes may have been reported by a killed game
-  int growing_ = -1;  // the change that still takes others in; those of earlier runs don't
+  int growing_ = -1;        // the change that still takes others in; those of earlier runs don't
   bool writing_ = false;
   double next_ = 0;  // when to look at it again
 };

@@ -208,8 +208,7 @@ int SmoothnessOf(const ModelBall& ball) {
 
 void AddBall(Mesh& mesh, const ModelBall& ball) {
   PartBuilder builder(mesh, ball);
-  int around = std::clamp(SmoothnessOf(ball), 3, 64),
-      rings = std::max(around / 2, 2);
+  int around = std::clamp(SmoothnessOf(ball), 3, 64), rings = std::max(around / 2, 2);
   auto corner = [&](int ring, int step) {
     float up = glm::radians(180.0f * ring / rings), turn = glm::radians(360.0f * step / around);
     Vertex v;

@@ -1,7 +1,8 @@
 // A level floor, and those who walk on it around the furniture and each other.
 //
 //   Object& room = CreateObject("room");
-//   room.Add<Floor>().size = {12, 8};      // everything below `room` that has a collider is in the way
+//   room.Add<Floor>().size = {12, 8};      // everything below `room` that has a collider is in the
+//   way
 //
 //   auto& walker = guest.Add<Walker>();
 //   walker.GoTo(chair);

@@ -1,4 +1,5 @@
-// The hospital: its patients are the people and animals of the land, and the player is their doctor.
+// The hospital: its patients are the people and animals of the land, and the player is their
+// doctor.
 //
 //   aims at somebody ill → Patient::TryToHeal → CurePatientState → PatientCured → his reward
 //

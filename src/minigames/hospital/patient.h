@@ -3,8 +3,8 @@
 #include "minigames/hospital/hospital_manager.h"
 #include "mobs/human_mob.h"
 
-/// A person or an animal of the land that is ill, or was. One sees it from afar, and a sign over him says what he
-/// needs. Nobody dies of it; who was healed falls ill again one day.
+/// A person or an animal of the land that is ill, or was. One sees it from afar, and a sign over
+/// him says what he needs. Nobody dies of it; who was healed falls ill again one day.
 class Patient : public engine::Component {
  public:
   DESCRIBE(Patient, engine::Component)

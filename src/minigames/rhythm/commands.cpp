@@ -9,9 +9,9 @@ const engine::Command beat{
     "beat", "[SECONDS]: hits all that comes to the ring, until the song is over",
     [](const engine::Words& words) {
       using Common::Managers::Manager, Common::Managers::StateMachineManager;
-      const auto* screen = Manager::Get<StateMachineManager>()
-                               .Owner()
-                               .GetInChildren<States::RhythmicMinigameState>(engine::Search::All);
+      const auto* screen =
+          Manager::Get<StateMachineManager>().Owner().GetInChildren<States::RhythmicMinigameState>(
+              engine::Search::All);
       const int frames = int(words.NumberOr(0, 240) / engine::FrameSeconds);
       bool held = false;
       for (int i = 0; i < frames && screen && screen->game(); ++i) {

@@ -17,7 +17,8 @@ using enum Gameplay::Audio::GameSound;
 namespace {
 class DanceScene : public RhythmScene {
  public:
-  DanceScene(PlayerGraphic& mob, Pettable* mobPettable) : DanceScene(mob, mobPettable, Floor(mob)) {}
+  DanceScene(PlayerGraphic& mob, Pettable* mobPettable)
+      : DanceScene(mob, mobPettable, Floor(mob)) {}
   ~DanceScene() override {
     if (mob_) mob_->Owner().SetRotation(home_);
     engine::Destroy(ball_.Get());
@@ -76,9 +77,10 @@ class DanceScene : public RhythmScene {
     }
   };
   DanceScene(PlayerGraphic& mob, Pettable* mobPettable, const Floor& floor)
-      : player_(mob.Owner(), Watching(floor),
-                {floor.middle + floor.side * 0.7f, engine::LookRotation(floor.way - floor.side * 0.5f)},
-                engine::Load<engine::Controller>("rhythm/dance")),
+      : player_(
+            mob.Owner(), Watching(floor),
+            {floor.middle + floor.side * 0.7f, engine::LookRotation(floor.way - floor.side * 0.5f)},
+            engine::Load<engine::Controller>("rhythm/dance")),
         mob_(mob),
         home_(mob.Owner().Rotation()),
         pet_(mobPettable) {
@@ -144,8 +146,7 @@ class DanceHoverAction : public HoverAction {
     auto* graphic = partner ? partner->Owner().GetInChildren<PlayerGraphic>() : nullptr;
     if (!Player::Figure() || !graphic) return;
     auto start = std::make_shared<States::RhythmicMinigameStateStartParameter>();
-    start->graphicScene =
-        std::make_shared<DanceScene>(*graphic, partner->Owner().Get<Pettable>());
+    start->graphicScene = std::make_shared<DanceScene>(*graphic, partner->Owner().Get<Pettable>());
     Manager::Get<Common::Managers::StateMachineManager>().PushState<States::RhythmicMinigameState>(
         start);
   }

@@ -73,8 +73,8 @@ class ShowScene : public RhythmScene {
   explicit ShowScene(PlayInstrument& stage)
       : stage_(stage),
         camera_(Look(true)),
-        player_(stage.Owner(), camera_, {stage.humanPivot->Position(), stage.humanPivot->Rotation()},
-                stage.controller) {
+        player_(stage.Owner(), camera_,
+                {stage.humanPivot->Position(), stage.humanPivot->Rotation()}, stage.controller) {
     if (!player_) return;
     PlayerGraphic* body = Player::Figure();
     for (const auto& [instrument, boneName] : stage.instrumentConfigs)

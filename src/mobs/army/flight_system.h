@@ -13,7 +13,8 @@ class FlightSystem : public engine::Component {
   float climbSpeed = 13;              // units a second, up and down
   engine::Ref<engine::Object> model;  // leans into the bend
   engine::Ref<engine::Object> propeller;
-  DESCRIBE(FlightSystem, engine::Component, speed, speedMax, rotationSpeed, climbSpeed, model, propeller)
+  DESCRIBE(FlightSystem, engine::Component, speed, speedMax, rotationSpeed, climbSpeed, model,
+           propeller)
   REQUIRED(model)
 
   engine::vec3 positionTarget{0};                // its height counts for nothing

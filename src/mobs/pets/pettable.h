@@ -21,7 +21,8 @@ struct RememberedChatMessage {
 
 class Pettable : public engine::Component, public Remembered {
  public:
-  static constexpr float TAME_PER_CLICK = 10, TAME_PER_CHAT = 1, TAME_PER_DANCE = 10, TAME_PER_DANCE_FAIL = -1;
+  static constexpr float TAME_PER_CLICK = 10, TAME_PER_CHAT = 1, TAME_PER_DANCE = 10,
+                         TAME_PER_DANCE_FAIL = -1;
   static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;  // of its height
 
   enum class Speciality { SEARCHING, MOUNTABLE };
@@ -80,8 +81,8 @@ class Pettable : public engine::Component, public Remembered {
   void RememberLine(RememberedChatMessage line);
   /// Of all talks with anybody, in all worlds.
   static void ForgetAllLines();
-  /// He likes to dance, and asks the player afterwards if he trusts him fully then. Hearts rise from
-  /// there, in the scene of the dance.
+  /// He likes to dance, and asks the player afterwards if he trusts him fully then. Hearts rise
+  /// from there, in the scene of the dance.
   void DanceTame(engine::Object& pivot, engine::vec3 localPosition);
   void DanceFail();
   /// Follows the player, or waits here.

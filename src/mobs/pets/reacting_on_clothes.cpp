@@ -39,8 +39,7 @@ class ReactingOnClothes : public engine::Component {
           .delay = 4;
     }
     auto* animal = Owner().Get<AnimalMob>();
-    if (!animal || !animal->mountMode())
-      Owner().LookAt({player.x, Owner().Position().y, player.z});
+    if (!animal || !animal->mountMode()) Owner().LookAt({player.x, Owner().Position().y, player.z});
     if (animal && !animal->mountMode()) Hop(*animal);
     if (auto* voice = Owner().GetInChildren<Voice>()) voice->Speak();
 

@@ -27,8 +27,8 @@ class HoverActionsConnector : public engine::Referable {
   View& gameplay() const { return *gameplay_; }
   Dunmarl::PlayerMovement& movement() const { return *movement_; }
 
-  /// What is right before the player's eyes. Seen over his shoulder, the middle of the view is beside
-  /// and above it.
+  /// What is right before the player's eyes. Seen over his shoulder, the middle of the view is
+  /// beside and above it.
   engine::Collider* beforeEyes() const { return beforeEyes_; }
 
   /// Around the actions' updates, each frame.

@@ -36,7 +36,7 @@ class VoxelHoverAction : public HoverAction {
   // What the buttons work on: one of these, or none.
   engine::Ref<Removable> thing_;
   Dunmarl::VoxelInfo cell_;
-  bool isDoor_ = false;  // the cell, or a changing room
+  bool isDoor_ = false;      // the cell, or a changing room
   bool outOfReach_ = false;  // whatever he looks at
   double tellsAgain_ = 0;    // game time
 };

@@ -5,7 +5,8 @@
 
 namespace States {
 
-/// A panel that lists what the player carries; for developers, what there is. Its elements have a QuestItemElement.
+/// A panel that lists what the player carries; for developers, what there is. Its elements have a
+/// QuestItemElement.
 class FillWithResourcesFragment : public FillScrollListFragment {
  public:
   bool isPortalList = false;     // what some portal asks for, instead of everything else

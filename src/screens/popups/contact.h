@@ -6,6 +6,6 @@
 /// menu has a button for each that is there.
 class ContactModule : public Common::Managers::ModelModule {
  public:
-  const Setting<std::string> GetSupportAddress{this, "support.address", ""};   // of e-mail
+  const Setting<std::string> GetSupportAddress{this, "support.address", ""};    // of e-mail
   const Setting<std::string> GetPrivacyPolicy{this, "privacy.policy.url", ""};  // a page
 };

@@ -49,7 +49,7 @@ void SupportState::OnSend() {
   using engine::Device::ApplicationName, engine::Device::ApplicationVersion;
   const std::string subject = engine::Join(ApplicationName(), " ", ApplicationVersion());
   if (engine::WriteLetter(contact.GetSupportAddress(), subject,
-                                  asksForEmail_ ? message + "\n\n" + email : message))
+                          asksForEmail_ ? message + "\n\n" + email : message))
     return connector()->returnButton->Click();
   Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
       "support.nomail", "There is no mail program."));

@@ -51,7 +51,7 @@ class Train : public VehicleController {
   std::shared_ptr<Rails::Convoy> convoy_;  // shared by all that are coupled
   bool cameBack_ = false;                  // with its chunk; else the player just put it there
   float untilLook_ = 0;                    // for neighbours, while it stands
-  float falls_ = 0;                        // units a second, where its rails and the ground are gone
-  float rolled_ = 0;                       // units, forward less backward
+  float falls_ = 0;   // units a second, where its rails and the ground are gone
+  float rolled_ = 0;  // units, forward less backward
   bool whistles_ = false;
 };

@@ -65,8 +65,8 @@ class OneTimeBoatSpawnerEvents : public OneTimeSpawnerEvents {
   std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const override {
     const Standing::Body hull{.width = 3, .height = 1, .element = Standing::Element::Water};
     const auto wide = Standing::Nearest(cell.Position() - engine::Up * 0.5f, hull);
-    VoxelInfo water = wide ? Engine::PositionToVoxelInfo(*wide + engine::Up * 0.5f)
-                           : cell.Next(Direction::up);
+    VoxelInfo water =
+        wide ? Engine::PositionToVoxelInfo(*wide + engine::Up * 0.5f) : cell.Next(Direction::up);
     if (!IsWater(water)) {
       engine::Log::Warning("Can't place a boat far from water");
       return std::nullopt;

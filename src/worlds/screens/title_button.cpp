@@ -11,9 +11,7 @@ class TitleButton : public engine::Component {
   }
 
  private:
-  static SavedWorldManager& Worlds() {
-    return Common::Managers::Manager::Get<SavedWorldManager>();
-  }
+  static SavedWorldManager& Worlds() { return Common::Managers::Manager::Get<SavedWorldManager>(); }
   /// What was chosen in the menu counts when it closes, so it closes while the world is there.
   static engine::Routine Leave() {
     States::ReturnToPlay();

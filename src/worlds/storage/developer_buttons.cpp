@@ -18,7 +18,6 @@ const States::DevButton testWorld{10, [] { return "Test World"; },
                                     worlds.ResetCurrentWorld(false);
                                   },
                                   HasWorlds};
-const States::DevButton switchLevel{
-    110, [] { return "Switch level"; },
-    [] { States::OpenWorlds(); }, HasWorlds};
+const States::DevButton switchLevel{110, [] { return "Switch level"; },
+                                    [] { States::OpenWorlds(); }, HasWorlds};
 }  // namespace
