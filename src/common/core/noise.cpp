@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "engine/core/math.h"
+
 namespace Common::Utils {
 
 // ---- Perlin -------------------------------------------------------------------------------------
@@ -116,7 +118,7 @@ constexpr auto Gradients = [] {
 }();
 }  // namespace
 
-SimplexNoise::SimplexNoise() : SimplexNoise(std::random_device()()) {}
+SimplexNoise::SimplexNoise() : SimplexNoise(engine::Random::Range(0, INT32_MAX)) {}
 
 SimplexNoise::SimplexNoise(std::int64_t seed) {
   auto state = static_cast<std::uint64_t>(seed);

@@ -18,8 +18,8 @@ namespace Common::Utils {
 class DeterministicRNG {
  public:
   explicit DeterministicRNG(std::int32_t seed) : generator_(static_cast<std::uint32_t>(seed)) {}
-  /// Differs from run to run.
-  DeterministicRNG() : generator_(std::random_device()()) {}
+  /// Takes its seed from the game's generator, so it differs from run to run.
+  DeterministicRNG() : DeterministicRNG(engine::Random::Range(0, INT32_MAX)) {}
 
   std::uint32_t NextUInt32() { return static_cast<std::uint32_t>(generator_()); }
   /// 0..1; 1 itself comes up very rarely.
