@@ -83,7 +83,7 @@ TEST(PurseVictim, DISABLED_TradesUntilKilled) {
   engine::Clock::UseSteppedTime();
   if (!Store::Open()) std::abort();
   StartGame();
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   auto& tickets = Manager::Get<TicketsManager>();
   PlayerPurchases packages;
   Server server;

@@ -440,7 +440,7 @@ TEST(StoreVictim, DISABLED_WritesUntilKilled) {
 
 TEST_F(StoreTest, KilledAtAnyMomentItOpensWithTheLastFlushWhole) {
   setenv("STORE_FOLDER", folder.c_str(), 1);
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   int reached = 0;
   for (int kill = 0; kill < 40; ++kill) {
     int pipes[2];

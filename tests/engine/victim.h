@@ -5,14 +5,22 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <random>
 #include <string>
 
-/// Starts a disabled test of this program in a process of its own, to be killed at any moment. What
-/// it writes to file 3 comes out of the pipe that `output` belongs to.
+#include "engine/core/math.h"
+
+/// A seed for another generator. It follows from the seed of the running test (tests/main.cpp).
+inline unsigned NextSeed() { return unsigned(engine::Random::Range(0, INT32_MAX)); }
+
+/// Starts a disabled test of this program in a process of its own, to be killed at any moment. Each
+/// such process gets another seed. What it writes to file descriptor 3 goes to `output`.
 inline pid_t StartVictim(const std::string& test, int output) {
+  const std::string seed = std::to_string(NextSeed());
   pid_t child = fork();
   if (child != 0) return child;
+  setenv("TEST_SEED", seed.c_str(), true);
   dup2(output, 3);
   for (int i = 4; i < 1024; ++i) close(i);
   if (!freopen("/dev/null", "w", stderr)) _exit(1);
@@ -21,8 +29,8 @@ inline pid_t StartVictim(const std::string& test, int output) {
   _exit(1);
 }
 
-/// Starts it, waits for its first sign and for so many microseconds at most, and kills it. False if
-/// it had ended by itself, as it does when it finds something wrong.
+/// Starts a victim, waits for its first output and then for up to `longest` microseconds, and kills
+/// it. Returns false if it had ended by itself, as it does when it finds something wrong.
 inline bool LiveUntilKilled(const std::string& test, unsigned longest) {
   int pipes[2];
   if (pipe(pipes) != 0) return false;
@@ -30,7 +38,7 @@ inline bool LiveUntilKilled(const std::string& test, unsigned longest) {
   close(pipes[1]);
   char sign;
   const bool lived = read(pipes[0], &sign, 1) == 1;
-  usleep(std::random_device{}() % longest);
+  usleep(NextSeed() % longest);
   ::kill(child, SIGKILL);
   int status;
   waitpid(child, &status, 0);

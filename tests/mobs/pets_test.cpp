@@ -365,7 +365,7 @@ TEST(PetsVictim, DISABLED_LivesWithItsPetsUntilKilled) {
   engine::Clock::UseSteppedTime();
   if (!engine::Store::Open()) Fail("Another game runs");
   Start();
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   if (engine::Store::GetInt("test.flock") == 0) {
     Visit(0, 0);
     for (std::size_t i = 0; i < Flock; ++i) {

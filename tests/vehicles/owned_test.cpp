@@ -233,7 +233,7 @@ TEST(FleetVictim, DISABLED_LivesWithItsVehiclesUntilKilled) {
   engine::Clock::UseSteppedTime();
   if (!engine::Store::Open()) End("Another game runs");
   Start();
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   if (engine::Store::GetInt("test.fleet") == 0) {
     VisitLand(0, 0);
     float hitPoints = 0;

@@ -90,7 +90,7 @@ TEST(BuilderVictim, DISABLED_PlaysUntilKilled) {
   if (!Store::Open()) std::abort();
   Start();
   Player player;
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   bool writes = false;
   Store::BeforeWriting().Add([&] { writes = true; });
   while (true) {
@@ -108,7 +108,7 @@ TEST(BuilderVictim, DISABLED_PlaysUntilKilled) {
 TEST(KilledBuilder, FindsEverythingAsItWasInOneMoment) {
   const std::string folder = FreshFolder();
   setenv("BUILDER_FOLDER", folder.c_str(), 1);
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   for (int life = 0; life < 12; ++life) {
     int pipes[2];
     ASSERT_EQ(pipe(pipes), 0);

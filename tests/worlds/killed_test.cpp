@@ -79,7 +79,7 @@ TEST(WorldsVictim, DISABLED_BuildsUntilKilled) {
   Start();
   if (Worlds().worlds().size() < 2) Worlds().AddNewUserWorld("second");
   Builder builder(Worlds().worlds());
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   while (true) {
     builder.Build();
     switch (random() % 4) {
@@ -138,7 +138,7 @@ struct KilledGame : EngineTest {
 TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
   setenv("WORLDS_FOLDER", folder.c_str(), 1);
   engine::Device::SetDataFolder(folder);
-  std::mt19937 random(std::random_device{}());
+  std::mt19937 random(NextSeed());
   int blocks[2] = {}, whole[2] = {}, saves = 0;
   for (int life = 0; life < 50; ++life) {
     int pipes[2];
