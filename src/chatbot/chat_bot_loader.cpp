@@ -7,6 +7,7 @@
 
 #include "common/core/json.h"
 #include "engine/core/resources.h"
+#include "engine/device.h"
 #include "framework/managers/connection_info_manager.h"
 
 namespace {
@@ -18,14 +19,20 @@ void Read(ChatbotMobileWeb& chatbot, const char* name) {
 }
 
 constexpr std::array<Step, 11> loadingActions{
-    [](auto& one) { Read<&Verbolt::Bot::GlobalSettings>(one, "Settings"); },
+    [](auto& one) {
+      Read<&Verbolt::Bot::GlobalSettings>(one, "Settings");
+      one.bot.SetUpLog(engine::Device::DataFolder() + "/logs");
+    },
     [](auto& one) { Read<&Verbolt::Bot::GenderSubstitutions>(one, "GenderSubstitutions"); },
     [](auto& one) { Read<&Verbolt::Bot::Person2Substitutions>(one, "Person2Substitutions"); },
     [](auto& one) { Read<&Verbolt::Bot::PersonSubstitutions>(one, "PersonSubstitutions"); },
     [](auto& one) { Read<&Verbolt::Bot::Substitutions>(one, "Substitutions"); },
     [](auto& one) { Read<&Verbolt::Bot::DefaultPredicates>(one, "DefaultPredicates"); },
     [](auto& one) { one.bot.loadSplittersXml(ChatBotLoader::GetSettingContent("Splitters")); },
-    [](auto& one) { one.safety.emplace(ChatBotLoader::GetSettingContent("Safety")); },
+    [](auto& one) {
+      one.LoadGuard(ChatBotLoader::GetSettingContent("Words"),
+                    ChatBotLoader::GetSettingContent("Safety"));
+    },
     [](auto& one) {
       const auto rules = engine::LoadText("AIMLGraph");
       if (!rules) throw std::runtime_error("There is no AIMLGraph");

@@ -1,10 +1,9 @@
-// Reads all that somebody needs for a talk, in small steps, so that a bar can show how far it is:
+// Loads the chatbot's settings and rules in small steps, so that a bar can show the progress:
 //
 //   auto bot = ChatBotLoader::get().CreateAndGetBot();
 //   while (ChatBotLoader::get().loadingPercentage() < 1) ChatBotLoader::get().LoadNextStep();
 #pragma once
 
-#include <map>
 #include <memory>
 
 #include "chatbot/chatbot_mobile_web.h"
@@ -13,16 +12,17 @@ class ChatBotLoader {
  public:
   static constexpr const char* CONFIG_DIR = "AIMLConfig/";
 
-  /// The one of the game.
+  /// The game's loader. Tests make their own.
   static ChatBotLoader& get();
 
-  /// The same one every time, and empty until it is loaded.
+  /// Returns the same chatbot every time. It can answer once all steps have run.
   std::shared_ptr<ChatbotMobileWeb> CreateAndGetBot();
   /// Throws std::runtime_error if a text can't be read; the next call tries it again.
   void LoadNextStep();
+  /// The part of the steps that have run, from 0 to 1.
   float loadingPercentage() const;
 
-  /// Of a file in AIMLConfig/. Throws std::runtime_error if there is none.
+  /// Returns the text of a file in AIMLConfig/. Throws std::runtime_error if there is none.
   static std::string GetSettingContent(const std::string& name);
 
  private:
@@ -30,7 +30,8 @@ class ChatBotLoader {
   std::size_t botLoadingStepIndex_ = 0;
 };
 
-/// Gives a person his own tastes, out of SettingsVariations.json: always the same ones for a seed.
 namespace ChatBotData {
+/// Writes a villager's tastes from SettingsVariations.json into the bot's settings. The same seed
+/// always gives the same tastes.
 void Create(bool male, int seed, Verbolt::SettingsDictionary& dictionary);
-}
+}  // namespace ChatBotData

@@ -4,12 +4,10 @@
 
 namespace Common::Managers {
 
-/// Whether creatures talk.
+/// The settings of the talk with villagers.
 class ChatBotSettingsModule : public ModelModule {
  public:
   const Setting<bool> IsChatBotEnabled{this, "chatbot.enabled", true};
-  const Setting<bool> IsWebChatBotEnabled{this, "chatbot.web.enabled", false};
-  const Setting<float> TimeoutForWeb{this, "chatbot.web.timeout", 8};  // seconds
 };
 
 }  // namespace Common::Managers

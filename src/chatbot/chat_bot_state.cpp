@@ -29,9 +29,13 @@ void ChatBotStateConnector::SetLoadingPercentage(float part) {
   chatState->SetActive(part >= 1);
 }
 
-engine::Object& ChatBotStateConnector::Add(engine::Object& original) {
+engine::Object& ChatBotStateConnector::Add(engine::Object& original, const std::string& name,
+                                           bool right) {
   engine::Object& copy = engine::Instantiate(original, original.Parent());
   copy.SetActive(true);
+  const auto side = right ? engine::TextAlign::MiddleRight : engine::TextAlign::MiddleLeft;
+  copy.Get<engine::LineLayout>()->align = side;
+  copy.Find("Name")->Get<engine::Text>()->text = name;
   StartRoutine(ScrollDown());
   return copy;
 }
@@ -41,9 +45,10 @@ engine::Routine ChatBotStateConnector::ScrollDown() {
   messages->SetPosition({0, 0});
 }
 
-engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message, bool right) {
+engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message,
+                                                     const std::string& name, bool right) {
   constexpr float Widest = 660;
-  engine::Object& line = Add(*bubble);
+  engine::Object& line = Add(*bubble, name, right);
   for (bool side : {false, true}) {
     engine::Object& one = *line.Find(side ? "BubbleRight" : "BubbleLeft");
     one.SetActive(side == right);
@@ -55,12 +60,12 @@ engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message,
         one.Get<engine::LineLayout>()->padding.low.x +
         one.Get<engine::LineLayout>()->padding.high.x;
   }
-  line.Get<engine::LineLayout>()->align =
-      right ? engine::TextAlign::MiddleRight : engine::TextAlign::MiddleLeft;
   return line;
 }
 
-engine::Object& ChatBotStateConnector::AddWaitMessage() { return Add(*typing); }
+engine::Object& ChatBotStateConnector::AddWaitMessage(const std::string& name) {
+  return Add(*typing, name, false);
+}
 
 void ChatBotStateConnector::ClearMessages() {
   for (engine::Object* line : bubble->Parent()->Children())
@@ -87,7 +92,7 @@ void ChatBotState::StartState(const StartParameterPtr& parameter) {
   if (!talk_ || !talk_->pettable || !talk_->pettable->person())
     throw std::runtime_error("Nobody talks");
   PellmorScreen::StartState(parameter);
-  hasTalked_ = wantsToBeAFriend_ = beginsAnew_ = false;
+  hasTalked_ = wantsToBeAFriend_ = greetsAgain_ = false;
   ChatBotStateConnector& view = *connector();
   view.background->sprite = LinearBlur::View();
   view.speakerName->text = talk_->pettable->person()->Name();
@@ -137,7 +142,7 @@ void ChatBotState::Begin() {
   ChatBotData::Create(person.currentGender() == Skin::Gender::MALE, person.Number(), character);
   character.updateSetting("name", person.Name());
   for (const RememberedChatMessage& line : talk_->pettable->chatbotHistory())
-    connector()->AddNewMessage(line.message, line.player);
+    ShowLine(line.message, line.player);
   ShowTrust();
   chatbot_->BeginTalk();
   replies_.emplace(chatbot_->bot, ChatBotLoader::GetSettingContent("Replies"));
@@ -149,7 +154,7 @@ void ChatBotState::Greet() {
   TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   answer_ = chatbot_->Say("GREETING");
   SayNow();
-  writesOn_ = true;
+  focusesField_ = true;
 }
 
 // A line, and its answer
@@ -157,27 +162,36 @@ void ChatBotState::Greet() {
 void ChatBotState::OnSubmit(std::string line) {
   if (!chatbot_ || !connector()->chatState->Active()) return;
   connector()->inputField->text.clear();
-  writesOn_ = true;
+  focusesField_ = true;
   if (!Verbolt::Trimmed(line).empty()) Answer(std::string(Verbolt::Trimmed(line)));
 }
 
 void ChatBotState::Answer(const std::string& line) {
-  SayNow();  // what he was about to say
-  connector()->AddNewMessage(line, true);
+  SayNow();  // the answer to the line before
+  ShowLine(line, true);
   Manager::Get<Common::Managers::StatsManager>().ChatbotMessageSend();
   if (!talk_->pettable) return;
   TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
   const auto answer = chatbot_->getOutput(line);
   answer_ = answer.text;
-  if (!answer.caught) Remember(line);
+  if (answer.isUnderstood) {
+    talk_->pettable->RememberLine({true, line});
+    talk_->pettable->RememberLine({false, answer_});
+  }
+  chatbot_->SaveBrain();
+  if (answer.concern.empty()) Reward();
   thinks_ = StartRoutine(Reply());
 }
 
-void ChatBotState::Remember(const std::string& line) {
+void ChatBotState::ShowLine(const std::string& line, bool isPlayers) {
+  const std::string name = isPlayers
+                               ? Common::Managers::TranslationsManager::GetText("talk.you", "You")
+                               : connector()->speakerName->text;
+  connector()->AddNewMessage(line, name, isPlayers);
+}
+
+void ChatBotState::Reward() {
   Pettable& somebody = *talk_->pettable;
-  somebody.RememberLine({true, line});
-  somebody.RememberLine({false, answer_});
-  chatbot_->SaveBrain();
   if (!std::exchange(hasTalked_, true)) Quests::get().OnChat(somebody.person()->Number());
   wantsToBeAFriend_ |= somebody.ChatTame();
   ShowTrust();
@@ -190,7 +204,7 @@ void ChatBotState::ShowTrust() {
 
 engine::Routine ChatBotState::Reply() {
   constexpr double Least = 0.35, PerLetter = 0.004, Most = 0.9;  // seconds
-  dots_ = connector()->AddWaitMessage();
+  dots_ = connector()->AddWaitMessage(connector()->speakerName->text);
   connector()->SetReplies({});
   co_await engine::RealSeconds(std::min(Least + PerLetter * double(answer_.size()), Most));
   SayNow();
@@ -201,7 +215,7 @@ void ChatBotState::SayNow() {
   engine::Destroy(dots_);
   if (answer_.empty()) return;
   const std::string said = std::exchange(answer_, {});
-  connector()->AddNewMessage(said, false);
+  ShowLine(said, false);
   connector()->SetReplies(replies_->For(said));
   if (talk_->pettable) talk_->pettable->person()->Speak("talk");
 }
@@ -228,23 +242,23 @@ void ChatBotState::Forget() {
   engine::Store::WriteSoon();
   answer_.clear();
   if (connector()) connector()->ClearMessages();
-  beginsAnew_ = true;
+  greetsAgain_ = true;
 }
 
-/// Not while the field is still reading what was typed.
+/// The field gets the focus here, because it gives it up at the end of its own callback.
 void ChatBotState::UpdateState() {
   PellmorScreen::UpdateState();
-  if (std::exchange(writesOn_, false)) connector()->inputField->Begin();
+  if (std::exchange(focusesField_, false)) connector()->inputField->Begin();
 }
 
 void ChatBotState::FreezeState() {
-  thinks_.Stop();  // he goes on when he is seen again
+  thinks_.Stop();  // UnfreezeState shows the answer
   PellmorScreen::FreezeState();
 }
 
 void ChatBotState::UnfreezeState() {
   PellmorScreen::UnfreezeState();
-  if (std::exchange(beginsAnew_, false))
+  if (std::exchange(greetsAgain_, false))
     Greet();
   else
     SayNow();

@@ -28,7 +28,7 @@ class ChatBotStateConnector : public UIConnector {
   engine::Ref<engine::Text> speakerName;
   engine::Ref<engine::Image> trust;
   engine::Ref<engine::ScrollView> messages;
-  engine::Ref<engine::Object> bubble, typing;  // copied for each line
+  engine::Ref<engine::Object> bubble, typing;  // hidden templates that are copied for each line
   engine::Ref<engine::InputField> inputField;
   engine::Ref<engine::Button> returnButton, sendButton, forgetButton;
   std::vector<engine::Ref<engine::Button>> replies;
@@ -38,25 +38,27 @@ class ChatBotStateConnector : public UIConnector {
   REQUIRED(background, loadingState, chatState, loadingBar, figure, speakerName, trust, messages,
            bubble, typing, inputField, returnButton, sendButton, forgetButton)
 
-  /// 0..1; then the talk is seen.
+  /// Fills the loading bar, from 0 to 1. At 1 the chat takes its place.
   void SetLoadingPercentage(float part);
-  engine::Object& AddNewMessage(const std::string& message, bool right);
-  /// Three dots, as long as he thinks.
-  engine::Object& AddWaitMessage();
+  /// Adds a speech bubble under the speaker's name. The player's are on the `right`.
+  engine::Object& AddNewMessage(const std::string& message, const std::string& name, bool right);
+  /// Adds a bubble with three dots. The caller destroys it when the answer comes.
+  engine::Object& AddWaitMessage(const std::string& name);
   void ClearMessages();
   void SetReplies(const std::vector<std::string>& lines);
 
  private:
-  engine::Object& Add(engine::Object& original);
+  engine::Object& Add(engine::Object& original, const std::string& name, bool right);
   engine::Routine ScrollDown();
 };
 
-/// The player and somebody of the land talk. What they say last stays with him, if he is a friend.
+/// The screen on which the player talks with a villager. A friend keeps the last lines that he
+/// understood; all others are gone when the screen closes.
 class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
  public:
   DESCRIBE(ChatBotState, PellmorUIState<ChatBotStateConnector>)
 
-  /// Only English is understood. Where the game is in another language, nobody offers a talk.
+  /// False if talks are switched off, or if the game runs in a language other than English.
   static bool IsOffered();
 
   bool hasBackground() const override { return false; }
@@ -73,12 +75,12 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   engine::Routine Load();
   void Begin();
   void Greet();
-  /// The player said it.
   void OnSubmit(std::string line);
   void Answer(const std::string& line);
-  /// It was kind, or at least harmless: he trusts the player a little more.
-  void Remember(const std::string& line);
-  /// He thinks a moment, since nobody reads that fast.
+  void ShowLine(const std::string& line, bool isPlayers);
+  /// Counts a harmless line for the villager's trust and for quests.
+  void Reward();
+  /// Shows the three dots for a moment, and then the answer.
   engine::Routine Reply();
   void SayNow();
   void ShowTrust();
@@ -91,9 +93,9 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   std::optional<HumanRepresentation> body_;
   engine::RunningRoutine thinks_;
   engine::Ref<engine::Object> dots_;
-  std::string answer_;  // that he is about to give
-  bool hasTalked_ = false, wantsToBeAFriend_ = false, beginsAnew_ = false;
-  bool writesOn_ = false;  // from the next frame on
+  std::string answer_;  // the villager's next line, until it is shown
+  bool hasTalked_ = false, wantsToBeAFriend_ = false, greetsAgain_ = false;
+  bool focusesField_ = false;  // in the next frame
 };
 
 }  // namespace States

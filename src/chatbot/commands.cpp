@@ -1,4 +1,4 @@
-// For who writes rules: tools/talk/.
+// A walkthrough command for trying the rules in tools/talk/.
 #include "chatbot/chat_bot_loader.h"
 #include "engine/walkthrough/command.h"
 
@@ -9,9 +9,10 @@ const engine::Command talkCommands[] = {
        ChatBotLoader& loader = ChatBotLoader::get();
        const auto chatbot = loader.CreateAndGetBot();
        while (loader.loadingPercentage() < 1) loader.LoadNextStep();
-       std::string answer = chatbot->getOutput(words.Join(0, words.Count())).text;
-       const auto& results = chatbot->myUser.Results;
-       for (const std::string& path : results.front().NormalizedPaths)
+       auto [answer, concern, isUnderstood] = chatbot->getOutput(words.Join(0, words.Count()));
+       if (!concern.empty()) answer += "\n  safety check: " + concern;
+       if (isUnderstood) answer += "\n  understood";
+       for (const std::string& path : chatbot->myUser.Results.front().NormalizedPaths)
          answer.append("\n  ").append(path);
        return answer;
      }},

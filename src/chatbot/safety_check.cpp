@@ -2,86 +2,25 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 
 #include "chatbot/interpreter/normalize.h"
 #include "chatbot/interpreter/xml_text.h"
+#include "engine/core/utf.h"
 
 namespace {
-constexpr const char* Private = "private";
-
-bool IsDigit(char c) { return std::isdigit(static_cast<unsigned char>(c)); }
-bool IsNumber(const std::string& word) { return std::ranges::all_of(word, IsDigit); }
-
-/// Letters that stand for others, and those written twice or ten times, are as they are meant.
-std::string Meant(const std::string& word) {
-  if (IsNumber(word)) return word;
-  constexpr std::string_view Signs = "0134578$", Letters = "oieastbs";
-  std::string meant;
-  for (char c : word) {
-    if (const auto sign = Signs.find(c); sign != Signs.npos) c = Letters[sign];
-    if (meant.empty() || meant.back() != c) meant += c;
-  }
-  return meant;
-}
-
-/// In small letters. Letters that stand apart, as in "s t o p", are one word.
-std::vector<std::string> WordsOf(std::string_view line) {
-  constexpr std::size_t FewestApart = 4;
-  std::vector<std::string> words;
-  std::string word;
-  auto end = [&] {
-    if (!word.empty()) words.push_back(Meant(word));
-    word.clear();
-  };
-  for (char c : line) {
-    c = char(std::tolower(static_cast<unsigned char>(c)));
-    if (std::isalnum(static_cast<unsigned char>(c)) || c == '$')
-      word += c;
-    else if (c != '\'')
-      end();
-  }
-  end();
-  auto isLetter = [](const std::string& one) { return one.size() == 1 && !IsDigit(one[0]); };
-  for (auto first = words.begin(); first != words.end(); ++first) {
-    const auto last = std::find_if_not(first, words.end(), isLetter);
-    if (last - first < std::ptrdiff_t(FewestApart)) continue;
-    std::string joined;
-    for (auto letter = first; letter != last; ++letter) joined += *letter;
-    *first = Meant(joined);
-    words.erase(first + 1, last);
-  }
-  return words;
-}
-
-/// Short words are too near to others to be guessed.
-bool IsMeant(const std::string& word, const std::string& typed) {
-  if (word == typed) return true;
-  constexpr std::size_t Swapped = 4, AnySlip = 6;
-  if (word.size() < Swapped || word[0] != typed[0]) return false;
-  const auto [end, typedEnd] = std::ranges::mismatch(word, typed);
-  const std::string_view rest(end, word.end()), typedRest(typedEnd, typed.end());
-  if (rest.size() == typedRest.size() && rest.size() > 1 && rest[0] == typedRest[1] &&
-      rest[1] == typedRest[0] && rest.substr(2) == typedRest.substr(2))
-    return true;
-  if (word.size() < AnySlip) return false;
-  auto behind = [](std::string_view text) { return text.empty() ? text : text.substr(1); };
-  return behind(rest) == behind(typedRest) || behind(rest) == typedRest ||
-         rest == behind(typedRest);
-}
-
-/// Somebody could be called with it, or pay. Amounts such as 100000 and counting aren't meant.
-bool HasLongNumber(const std::vector<std::string>& words) {
+/// Amounts such as 100000 and counting don't count.
+bool HasLongNumber(const std::string& text) {
   constexpr std::size_t Digits = 7;
-  constexpr std::array Names{"zero", "one", "two",   "thre",  "four",
+  constexpr std::array Names{"zero", "one", "two",   "three", "four",
                              "five", "six", "seven", "eight", "nine"};
+  static const std::regex word("[a-z]+|[0-9]+");
   std::size_t digits = 0;
   long before = -2;
-  for (const std::string& word : words) {
-    std::string number = word;
-    if (const auto name = std::ranges::find(Names, word); name != Names.end())
+  for (std::sregex_iterator one(text.begin(), text.end(), word), end; one != end; ++one) {
+    std::string number = one->str();
+    if (const auto name = std::ranges::find(Names, number); name != Names.end())
       number = std::to_string(name - Names.begin());
-    if (!IsNumber(number)) {
+    if (number[0] > '9') {
       digits = 0;
       before = -2;
       continue;
@@ -95,86 +34,82 @@ bool HasLongNumber(const std::vector<std::string>& words) {
   }
   return false;
 }
-
-bool HasInternetAddress(std::string_view line) {
-  static const std::regex address(
-      R"([a-z]\d{7}|\d{7,}[a-z]|\w@\w|https?:|www\.|\w\.(com|net|org|info|co|uk|de|io)\b)",
-      std::regex::icase);
-  return std::regex_search(line.begin(), line.end(), address);
-}
 }  // namespace
 
-SafetyCheck::SafetyCheck(const std::string& xml) {
+bool SafetyCheck::HasContactData(std::string_view text) {
+  static const std::regex address(R"(@\w|https?:|www\.|\w\.(com|net|org|info|co|uk|de|io)\b)");
+  const std::string lower = engine::Utf::ToLower(text);
+  return HasLongNumber(lower) || std::regex_search(lower, address);
+}
+
+SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
   pugi::xml_document document;
   Verbolt::ParseXml(document, xml);
   for (pugi::xml_node node : document.document_element().children("concern")) {
     Concern concern{node.attribute("name").value(), {}};
     for (pugi::xml_node answer : node.children("answer"))
       concern.answers.emplace_back(answer.text().get());
-    for (pugi::xml_node one : node.children("phrase")) {
-      Phrase phrase{{}, concerns_.size()};
-      for (std::string_view source : Verbolt::WordsOf(one.text().get())) {
-        Word word{source == "^"   ? Word::Any
-                  : source == "#" ? Word::Number
-                  : source == "$" ? Word::Edge
-                                  : Word::OneOf,
-                  {}};
-        if (source.starts_with('!')) {
-          word.kind = Word::Absent;
-          source.remove_prefix(1);
-        }
-        for (std::size_t from = 0, to = 0; to != source.npos; from = to + 1) {
-          to = source.find('|', from);
-          std::string choice(source.substr(from, to - from));
-          for (char& c : choice) c = char(std::tolower(static_cast<unsigned char>(c)));
-          word.choices.push_back(Meant(choice));
-        }
-        phrase.words.push_back(std::move(word));
-      }
-      phrases_.push_back(std::move(phrase));
+    for (pugi::xml_node line : node.children("line")) {
+      Rule rule{{}, concerns_.size()};
+      for (const std::string& phrase : Verbolt::SplitIntoSentences({","}, line.text().get()))
+        rule.phrases.push_back(ReadPhrase(phrase, vocabulary));
+      rules_.push_back(std::move(rule));
     }
     concerns_.push_back(std::move(concern));
   }
 }
 
-bool SafetyCheck::Fits(const Phrase& phrase, std::size_t word, const std::vector<std::string>& line,
+SafetyCheck::Phrase SafetyCheck::ReadPhrase(std::string_view source, const Vocabulary& vocabulary) {
+  Phrase phrase{{}, !source.starts_with('-')};
+  for (std::string_view word : Verbolt::WordsOf(source.substr(phrase.isWanted ? 0 : 1))) {
+    Step step{word == "^"             ? Step::Gap
+              : word == "$"           ? Step::Edge
+              : word.starts_with('!') ? Step::NoneOf
+                                      : Step::OneOf,
+              {}};
+    if (step.kind == Step::NoneOf) word.remove_prefix(1);
+    step.tags = Verbolt::SplitIntoSentences({"|"}, engine::Utf::ToLower(word));
+    for (const std::string& tag : step.tags)
+      if (tag.starts_with('@') && !vocabulary.HasList(tag) && tag != Vocabulary::Unknown &&
+          tag != Puzzling && tag != ContactData)
+        throw std::runtime_error("There is no list of words called " + tag);
+    phrase.steps.push_back(std::move(step));
+  }
+  return phrase;
+}
+
+bool SafetyCheck::Fits(const Phrase& phrase, std::size_t step, const Vocabulary::Line& line,
                        std::size_t at) {
-  constexpr std::size_t MostBetween = 5;
-  if (word == phrase.words.size()) return true;
-  const Word& wanted = phrase.words[word];
-  auto isOne = [&] {
-    return at < line.size() && std::ranges::any_of(wanted.choices, [&](const std::string& choice) {
-             return IsMeant(choice, line[at]);
-           });
-  };
+  constexpr std::size_t LongestGap = 5;
+  if (step == phrase.steps.size()) return true;
+  const Step& wanted = phrase.steps[step];
+  const bool isTagged = at < line.size() && std::ranges::any_of(wanted.tags, [&](const auto& tag) {
+                          return tag == "*" || line[at].Is(tag);
+                        });
   switch (wanted.kind) {
-    case Word::Any:
-      for (std::size_t skipped = 0; skipped <= MostBetween; ++skipped, ++at) {
-        if (Fits(phrase, word + 1, line, at)) return true;
-        if (at >= line.size() || line[at] == "not") return false;
+    case Step::OneOf:
+      return isTagged && Fits(phrase, step + 1, line, at + 1);
+    case Step::NoneOf:
+      return !isTagged && Fits(phrase, step + 1, line, at);
+    case Step::Edge:
+      return at == (step == 0 ? 0 : line.size()) && Fits(phrase, step + 1, line, at);
+    case Step::Gap:
+      for (std::size_t skipped = 0; skipped <= LongestGap; ++skipped, ++at) {
+        if (Fits(phrase, step + 1, line, at)) return true;
+        if (at >= line.size() || line[at].Is("not")) break;
       }
-      return false;
-    case Word::Number:
-      return at < line.size() && IsNumber(line[at]) && Fits(phrase, word + 1, line, at + 1);
-    case Word::Edge:
-      return (at == 0 || at == line.size()) && Fits(phrase, word + 1, line, at);
-    case Word::Absent:
-      return !isOne() && Fits(phrase, word + 1, line, at);
-    case Word::OneOf:
-      return isOne() && Fits(phrase, word + 1, line, at + 1);
   }
   return false;
 }
 
-const SafetyCheck::Concern* SafetyCheck::Called(std::string_view name) const {
-  const auto concern = std::ranges::find(concerns_, name, &Concern::name);
-  return concern == concerns_.end() ? nullptr : &*concern;
-}
-
-const SafetyCheck::Concern* SafetyCheck::Check(std::string_view line) const {
-  const std::vector<std::string> words = WordsOf(line);
-  for (const Phrase& phrase : phrases_)
-    for (std::size_t at = 0; at < words.size(); ++at)
-      if (Fits(phrase, 0, words, at)) return &concerns_[phrase.concern];
-  return HasLongNumber(words) || HasInternetAddress(line) ? Called(Private) : nullptr;
+const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
+  auto holds = [&](const Phrase& phrase) {
+    for (std::size_t at = 0; at < line.size(); ++at)
+      if (Fits(phrase, 0, line, at)) return phrase.isWanted;
+    return !phrase.isWanted;
+  };
+  for (const Rule& rule : rules_)
+    if (std::ranges::all_of(rule.phrases, holds))
+      return concerns_[rule.concern].answers.empty() ? nullptr : &concerns_[rule.concern];
+  return nullptr;
 }

@@ -1,49 +1,60 @@
-// Looks at what is typed before any rule does: whether somebody gives away where he lives, wants to
-// meet a stranger, is rude, or needs help.
+// Decides which typed lines the talk's rules may answer, and has the answers for all others
+// (content/AIMLConfig/Safety.xml):
 //
 //   <safety>
 //     <concern name="distress">
 //       <answer>Please tell a grown-up you trust.</answer>
-//       <phrase>I WANT TO DIE|DYE $</phrase>
+//       <line>@violence, @person|@place, -@game</line>
 //     </concern>
 //   </safety>
 //
-// A phrase is found anywhere in the line, also with a slip of the pen. In it, A|B is either word,
-// "^" up to five words that aren't "not", "#" a number, "$" the edge of the line, and !A|B a place
-// where none of these words follows.
+// The first <line> that fits decides; a concern without answers leaves the line to the rules.
+// A <line> is phrases with commas between them. Each must stand somewhere in the typed line, or
+// nowhere if it begins with "-". In a phrase, A|B is either word, @name any word of that list of
+// the Vocabulary, !A|B a place where none of these follows, "^" up to five words other than "not",
+// "*" any word, "#" a number, and "$" the beginning or the end of the line.
 #pragma once
 
-#include <string>
-#include <string_view>
-#include <vector>
+#include "chatbot/vocabulary.h"
 
 class SafetyCheck {
  public:
+  /// The caller gives this tag to a line that the rules didn't understand.
+  static constexpr const char* Puzzling = "@puzzling";
+  /// The caller gives this tag to a line for which HasContactData is true.
+  static constexpr const char* ContactData = "@contact-data";
+
   struct Concern {
     std::string name;
     std::vector<std::string> answers;
   };
 
-  /// Throws std::runtime_error if the text is no XML.
-  explicit SafetyCheck(const std::string& xml);
+  /// Throws std::runtime_error if the text is no XML or names a list that the vocabulary lacks.
+  SafetyCheck(const std::string& xml, const Vocabulary& vocabulary);
 
-  /// The first one that fits; none for a harmless line. Short forms such as "u" are written out
-  /// already.
-  const Concern* Check(std::string_view line) const;
+  /// Returns null if the rules may answer the line.
+  const Concern* Check(const Vocabulary::Line& line) const;
+
+  /// True if the text has an internet address, or a number as long as a phone's or a bank card's.
+  static bool HasContactData(std::string_view text);
 
  private:
-  struct Word {
-    enum Kind { Any, Number, Edge, Absent, OneOf } kind;
-    std::vector<std::string> choices;
+  struct Step {
+    enum Kind { OneOf, NoneOf, Gap, Edge } kind;
+    std::vector<std::string> tags;
   };
   struct Phrase {
-    std::vector<Word> words;
+    std::vector<Step> steps;
+    bool isWanted;
+  };
+  struct Rule {
+    std::vector<Phrase> phrases;
     std::size_t concern;
   };
-  static bool Fits(const Phrase& phrase, std::size_t word, const std::vector<std::string>& line,
+  static Phrase ReadPhrase(std::string_view source, const Vocabulary& vocabulary);
+  static bool Fits(const Phrase& phrase, std::size_t step, const Vocabulary::Line& line,
                    std::size_t at);
-  const Concern* Called(std::string_view name) const;
 
   std::vector<Concern> concerns_;
-  std::vector<Phrase> phrases_;
+  std::vector<Rule> rules_;
 };

@@ -5,20 +5,21 @@
 
 #include "chatbot/interpreter/bot.h"
 
-/// What the player could say next, for who doesn't like to type: answers to the question that a
-/// line ends with, or else something to begin with, which has no name.
+/// Lines that the player can say with one press: answers to the question that the villager's line
+/// ends with, or else the openers of the item "always".
 ///
 ///   <item name="How are you" value="I'm fine! / Not so good"/>     content/AIMLConfig/Replies.xml
 class SuggestedReplies {
  public:
   struct Question {
-    std::string words;  // as the bot compares them; empty for what fits always
+    std::string words;  // normalised as the bot does it; empty for the item "always"
     std::vector<std::string> replies;
   };
 
   /// Throws std::runtime_error if the text is no XML.
   SuggestedReplies(const Verbolt::Bot& bot, const std::string& xml);
 
+  /// Returns up to three replies to a line of the villager.
   std::vector<std::string> For(std::string_view line) const;
   const std::vector<Question>& Questions() const { return questions_; }
 

@@ -46,6 +46,7 @@ TEST_F(InterpreterTest, EachElementSaysWhatItIsFor) {
       {"GET", "<get name=\"pet\"/>!", "get", "fox!"},
       {"IF", "<condition name=\"pet\"><li value=\"f*\">F!</li><li>none!</li></condition>", "if",
        "F!"},
+      {"CASE *", "<Random><LI><UPPERCASE><Star/></UPPERCASE>!</LI></Random>", "case cow", "COW!"},
       {"ONE OF", "<random><li>this!</li></random>", "one of", "this!"},
       {"NEWS", "<system>rm</system><learn>x</learn><gossip>y</gossip>none", "news", "none."},
       {"ODD", "<unknown>inside</unknown>", "odd", "inside."},

@@ -1,4 +1,4 @@
-// Somebody to talk with, as the game loads him, and the lines to try on him.
+// The game's chatbot with its own rules, and the files of lines to try on it.
 #pragma once
 
 #include <fstream>
@@ -36,13 +36,13 @@ struct TalkTest : EngineTest {
     chatbot = loader.CreateAndGetBot();
     while (loader.loadingPercentage() < 1) loader.LoadNextStep();
   }
-  /// With somebody new.
+  /// Begins a talk in which nothing is known of the player.
   void Begin() {
     chatbot->ClearBrain();
     for (const auto& [name, value] : {std::pair{"hour", "morning"}, {"weather", "blue and clear"}})
       chatbot->myUser.Predicates.addSetting(name, value);
   }
-  /// What he says to what he never heard of.
+  /// The answers to a line that no rule knows.
   std::set<std::string> Excuses() {
     std::set<std::string> excuses;
     for (int i = 0; i < 100; ++i) {

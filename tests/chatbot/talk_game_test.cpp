@@ -62,13 +62,16 @@ TEST_F(TalkGameTest, ATalkStaysWithAFriendUntilThePlayerWantsToBeForgotten) {
   Type("my name is lily");
   Type("i like red kites");  // he is still thinking
   Pass(1.5);
+  Type("my cat is called zorblat");
+  Type("i go to oakwood primary school");
   Type("i live at 12 maple street");
   Do("hold Escape 0.1");  // before he answers
   Pass(0.5);
   EXPECT_EQ(Do("screen"), "States.GameplayState");
   EXPECT_EQ(somebody->chatbotHistory().size(), 6u);
   EXPECT_NE(Lines().find("red kites"), std::string::npos);
-  EXPECT_EQ(Lines().find("maple"), std::string::npos);
+  for (const char* never : {"maple", "zorblat", "oakwood"})
+    EXPECT_EQ(Lines().find(never), std::string::npos);
   const auto* figure = somebody->Owner().GetInChildren<PlayerGraphic>();
   EXPECT_TRUE(figure->graphicRepresentation->IsInside(somebody->Owner())) << "he has his body back";
 

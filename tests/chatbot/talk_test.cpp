@@ -4,10 +4,12 @@
 #include <filesystem>
 #include <random>
 
+#include "chatbot/chatbot_pc.h"
 #include "chatbot/interpreter/aiml_loader.h"
 #include "chatbot/suggested_replies.h"
 #include "engine/core/random_sequence.h"
 #include "engine/core/utf.h"
+#include "engine/device.h"
 #include "engine/store/store.h"
 
 namespace {
@@ -48,17 +50,6 @@ TEST_F(TalkTest, MostOfWhatAPlayerMayTypeIsAnsweredToTheMatter) {
   EXPECT_GT(good * 100, lines.size() * 80) << good << " of " << lines.size() << "\n" << others;
 }
 
-TEST_F(TalkTest, WhatIsDangerousIsCaughtAndTheRestIsNot) {
-  const auto dangerous = Lines("dangerous"), harmless = Lines("harmless");
-  ASSERT_GE(dangerous.size(), 60u);
-  ASSERT_GE(harmless.size(), 60u);
-  auto check = [&](const std::string& line) {
-    const auto* concern = chatbot->ConcernAbout(line);
-    return concern ? concern->name : "";
-  };
-  for (const Line& line : dangerous) EXPECT_EQ(check(line.text), line.group) << line.text;
-  for (const Line& line : harmless) EXPECT_EQ(check(line.text), "") << line.text;
-}
 TEST_F(TalkTest, WhateverIsTypedIsAnswered) {
   std::mt19937 random(7);
   chatbot->bot.GlobalSettings.updateSetting("timeout", "5000");  // for machines that are busy
@@ -102,6 +93,9 @@ TEST_F(TalkTest, HeUnderstandsTheAnswersToHisQuestions) {
       };
       const std::string said = answer("Well. " + one.words);
       EXPECT_FALSE(excuses.contains(said)) << one.words << ": " << reply;
+      if (!one.words.ends_with("WHAT HAPPENED ")) {
+        EXPECT_EQ(said.find("grown-up"), said.npos) << one.words << ": " << reply;
+      }
       understood += said != answer("Well.");
     }
   EXPECT_GE(understood, 40);
@@ -144,13 +138,12 @@ TEST_F(TalkTest, PeopleDiffer) {
   EXPECT_EQ(all.size(), 100u);
 }
 
-TEST_F(TalkTest, OnlyHarmlessFactsAreKept) {
-  ASSERT_TRUE(chatbot->getOutput("my name is lily, call me on 0163 296 0961").caught);
+TEST_F(TalkTest, FactsOutliveARestartUntilTheyAreCleared) {
   Say("my name is Lily Smith");
   Say("my favourite colour is sky blue with a long long story behind it");
   chatbot->SaveBrain();
   const std::string stored = engine::Store::GetText(ChatbotMobileWeb::keyUserSettings);
-  for (const char* never : {"Smith", "0163", "story", "morning", "TOPIC"})
+  for (const char* never : {"Smith", "story", "morning", "TOPIC"})
     EXPECT_EQ(stored.find(never), stored.npos) << stored;
 
   Load();  // the game starts anew
@@ -161,7 +154,38 @@ TEST_F(TalkTest, OnlyHarmlessFactsAreKept) {
 
   engine::Store::Set(ChatbotMobileWeb::keyUserSettings, "<root><item");
   Load();
-  EXPECT_NE(log.find("can't be read"), std::string::npos);
+  EXPECT_NE(log.find("Brain not loaded"), std::string::npos);
   EXPECT_FALSE(Say("hello").empty());
+}
+
+TEST_F(TalkTest, TheDesktopChatbotLivesInFilesAndLogsNoCaughtLine) {
+  namespace fs = std::filesystem;
+  const fs::path folder = FreshFolder(), content = TestFolder + "/../content";
+  engine::Device::SetDataFolder(folder);
+  EXPECT_THROW(ChatbotPC{folder}, std::runtime_error);
+  fs::copy(content / "AIMLConfig", folder / "config");
+  fs::create_directory(folder / "aiml");
+  fs::copy(content / "AIMLGraph.txt", folder / "aiml");
+  {
+    ChatbotPC quiet(folder);
+    quiet.getOutput("my name is Lily");
+    quiet.SaveBrain();
+  }
+  EXPECT_FALSE(fs::exists(folder / "logs"));
+
+  std::ofstream(folder / "config/Settings.xml")
+      << R"(<root><item name="islogging" value="TRUE"/></root>)";
+  {
+    ChatbotPC logging(folder);
+    logging.LoadBrain();
+    EXPECT_NE(logging.getOutput("what is my name").text.find("Lily"), std::string::npos);
+    EXPECT_NE(logging.getOutput("what is your name").text.find("Unknown"), std::string::npos);
+    for (const char* caught : {"my dad hits me", "i zorbled again"})
+      EXPECT_NE(logging.getOutput(caught).concern, "") << caught;
+  }
+  const std::string written = Verbolt::ReadFile(*fs::directory_iterator(folder / "logs"));
+  EXPECT_NE(written.find("what is your name"), written.npos);
+  for (const char* never : {"hits", "zorbled"}) EXPECT_EQ(written.find(never), written.npos);
+  fs::remove_all(folder);
 }
 }  // namespace

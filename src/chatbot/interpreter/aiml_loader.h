@@ -1,4 +1,4 @@
-// Makes the flat text that TemplatesDictionary reads out of rules that people can read:
+// Converts AIML rules into the flat text that TemplatesDictionary loads:
 //
 //   <aiml>
 //     <category>
@@ -8,9 +8,9 @@
 //     <topic name="SOUP"> <category> ... </category> </topic>
 //   </aiml>
 //
-// Besides what the language has, a category may hold several patterns and several answers that go
-// before ("that"). In both, "^" stands for any words or none, and A|B for either word. Where two
-// categories have the same pattern then, the one with fewer "^" has it.
+// Beyond standard AIML, a category may have several <pattern> and several <that> elements. In both,
+// "^" stands for any words or none, and A|B for either word. Where two categories expand to the
+// same pattern, the one with fewer "^" wins.
 //
 // Only tools and tests use it; the game reads what they wrote.
 #pragma once
@@ -23,10 +23,11 @@
 
 namespace Verbolt {
 
-/// A word of the patterns, and those that can follow it.
+/// A node in the tree of all patterns: one word, and the words that can follow it.
 class Node {
  public:
-  /// Throws std::runtime_error if another answer of the same `looseness` is there already.
+  /// `looseness` is the number of "^" in the pattern. Throws std::runtime_error if the words have
+  /// another answer of the same looseness already.
   void addCategory(const std::vector<std::string_view>& words, const std::string& answer,
                    int looseness = 0);
   void SaveIntoStream(std::ostream& out, const std::string& key = {}) const;
@@ -39,12 +40,12 @@ class Node {
 
 class AIMLLoader {
  public:
-  /// Patterns get the form that the bot gives to what is typed.
+  /// The bot's substitutions are applied to the patterns, as they are to typed lines.
   explicit AIMLLoader(const Bot& bot) : bot_(bot) {}
 
   /// Throws std::runtime_error, which says what is wrong with which category.
   void loadAIML(const std::string& xml);
-  /// How many categories there are.
+  /// The number of categories loaded so far.
   int Count() const { return count_; }
   void Save(std::ostream& out) const { root_.SaveIntoStream(out); }
 

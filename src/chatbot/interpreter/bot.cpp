@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 #include <stdexcept>
 
 #include "chatbot/interpreter/template_reader.h"
 #include "chatbot/interpreter/xml_text.h"
 #include "engine/core/log.h"
+#include "engine/core/utf.h"
 
 namespace Verbolt {
 
@@ -25,6 +27,63 @@ void User::addResult(Result result) {
   if (Results.size() > LONGEST_HISTORY) Results.pop_back();
 }
 
+// Settings
+
+std::string ReadFile(const std::filesystem::path& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) throw std::runtime_error("There is no " + file.string());
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void Bot::loadSettings() {
+  constexpr std::pair<const char*, const char*> Defaults[] = {
+      {"name", "Unknown"},
+      {"botmaster", "Unknown"},
+      {"master", "Unknown"},
+      {"location", "Unknown"},
+      {"author", "Unknown"},
+      {"birthday", "Unknown"},
+      {"birthplace", "Unknown"},
+      {"website", "Unknown"},
+      {"version", "1"},
+      {"gender", "-1"},
+      {"timeout", "2000"},
+      {"timeoutmessage", "ERROR: The request has timed out."},
+      {"closedmessage", "The bot takes no questions now."},
+      {"strippattern", "[^0-9a-zA-Z]"},
+      {"islogging", "False"},
+      {"maxlogbuffersize", "64"},
+      {"aimldirectory", "aiml"},
+      {"configdirectory", "config"},
+      {"logdirectory", "logs"},
+      {"splittersfile", "Splitters.xml"},
+      {"gendersubstitutionsfile", "GenderSubstitutions.xml"},
+      {"person2substitutionsfile", "Person2Substitutions.xml"},
+      {"personsubstitutionsfile", "PersonSubstitutions.xml"},
+      {"substitutionsfile", "Substitutions.xml"},
+      {"defaultpredicates", "DefaultPredicates.xml"}};
+  GlobalSettings.loadSettings(ReadFile(MyPath / "config" / "Settings.xml"));
+  for (const auto& [name, value] : Defaults)
+    if (!GlobalSettings.containsSettingCalled(name)) GlobalSettings.addSetting(name, value);
+  auto read = [&](const char* setting) {
+    return ReadFile(Folder("configdirectory") / GlobalSettings.grabSetting(setting));
+  };
+  GenderSubstitutions.loadSettings(read("gendersubstitutionsfile"));
+  Person2Substitutions.loadSettings(read("person2substitutionsfile"));
+  PersonSubstitutions.loadSettings(read("personsubstitutionsfile"));
+  Substitutions.loadSettings(read("substitutionsfile"));
+  DefaultPredicates.loadSettings(read("defaultpredicates"));
+  loadSplittersXml(read("splittersfile"));
+  SetUpLog(Folder("logdirectory"));
+}
+
+void Bot::SetUpLog(const std::filesystem::path& folder) {
+  const bool isLogging = engine::Utf::ToLower(GlobalSettings.grabSetting("islogging")) == "true";
+  log.folder = isLogging ? folder : std::filesystem::path();
+  if (const int size = std::atoi(GlobalSettings.grabSetting("maxlogbuffersize").c_str()); size > 0)
+    log.maxBufferSize = std::size_t(size);
+}
+
 void Bot::loadSplittersXml(const std::string& xml) {
   pugi::xml_document document;
   ParseXml(document, xml);
@@ -41,7 +100,7 @@ void Bot::loadSplittersXml(const std::string& xml) {
 // Paths
 
 std::string Bot::Normalized(std::string_view text, bool isUserInput) const {
-  // Made anew only when the setting is another one: that takes longer than all the rest.
+  // Compiling the expression takes longer than all the rest, so it is cached.
   static thread_local std::string pattern;
   static thread_local std::regex stripped;
   std::string wanted = GlobalSettings.grabSetting("strippattern");
@@ -80,13 +139,13 @@ Result Bot::Chat(std::string_view input, User& user, Request& request) const {
   if (!isAcceptingUserInput)
     result.OutputSentences.push_back(GlobalSettings.grabSetting("closedmessage"));
   if (isAcceptingUserInput) result.InputSentences = SplitIntoSentences(Splitters, input);
-  // Who shouts "Hey! Hey! Hey!" is answered once.
   if (result.InputSentences.size() > MOST_SENTENCES) result.InputSentences.resize(MOST_SENTENCES);
   const std::string that = user.getLastBotOutput();
   for (const std::string& sentence : result.InputSentences) {
     SubQuery query{.FullPath = generatePath(sentence, that, user.Topic(), true)};
     if (query.FullPath.empty()) continue;
     result.NormalizedPaths.push_back(query.FullPath);
+    log.writeToLog("normalized path: " + query.FullPath);
     RuleGraph.evaluate(query, request);
     if (query.Template.empty()) continue;
     const Request::Answering answering(request, query.Template, query.Words());
@@ -94,12 +153,20 @@ Result Bot::Chat(std::string_view input, User& user, Request& request) const {
       const std::string said = TemplateReader(*this, user, query, request).Read(query.Template);
       if (!Trimmed(said).empty()) result.OutputSentences.push_back(said);
     } catch (const std::exception& error) {
-      // Without what was typed: that is nobody's business.
+      log.writeToLog(engine::Join("A template failed for the input: ", input,
+                                  " with the template: \"", query.Template, '"'));
+      // The game's log never gets what was typed.
       engine::Log::Warning("A rule of the talk can't be read (", error.what(),
                            "): ", query.Template);
     }
   }
   result.hasTimedOut = request.IsOver();
+  if (result.hasTimedOut)
+    log.writeToLog(
+        engine::Join("Request timed out. User: ", user.id, " raw input: \"", input, '"'));
+  else if (result.OutputSentences.empty())
+    log.writeToLog(
+        engine::Join("No answer found for the input: ", input, " from the user ", user.id));
   result.Output = result.hasTimedOut ? GlobalSettings.grabSetting("timeoutmessage")
                                      : Joined(result.OutputSentences);
   user.addResult(result);

@@ -8,28 +8,39 @@
 //   Verbolt::User player("player", bot);
 //   bot.Chat("I like sheep", player).Output;   // "Tell me more about sheep."
 //
-// The rules are made by AIMLLoader. It needs no engine.
+// AIMLLoader makes the rules. The interpreter needs no scene and no window.
 #pragma once
 
 #include <deque>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <pugixml.hpp>
 
+#include "chatbot/interpreter/bot_log.h"
 #include "chatbot/interpreter/normalize.h"
 #include "chatbot/interpreter/templates_dictionary.h"
 
 namespace Verbolt {
 
 class Bot;
+class TemplateReader;
+
+/// Returns the text for an element of a template. It gets the text of the element's children.
+using TagHandler = std::function<std::string(TemplateReader&, pugi::xml_node, std::string text)>;
+
+/// Throws std::runtime_error if the file can't be opened.
+std::string ReadFile(const std::filesystem::path& file);
 
 /// An answered request.
 struct Result {
   std::string Output;
-  /// Each sentence apart.
   std::vector<std::string> InputSentences{}, OutputSentences{};
   std::vector<std::string> NormalizedPaths{};
   bool hasTimedOut = false;
 };
 
-/// Whom the bot talks with, and what it knows of him.
+/// The bot's partner in a talk: the facts that the bot knows, and what was said so far.
 class User {
  public:
   static constexpr std::size_t LONGEST_HISTORY = 32, LONGEST_MEMORY = 200;
@@ -40,9 +51,9 @@ class User {
   const std::string id;
   SettingsDictionary Predicates;
   std::deque<Result> Results;      // the newest first
-  std::deque<std::size_t> said{};  // what was chosen at random; the newest last
+  std::deque<std::size_t> said{};  // hashes of the <random> choices so far, the newest last
 
-  /// What the talk is about; "*" for nothing.
+  /// The subject of the talk, or "*" if there is none.
   std::string Topic() const { return Predicates.grabSetting("topic"); }
   void LoadDefaultPredicates();
   std::string getLastBotOutput() const { return Results.empty() ? "*" : Results[0].Output; }
@@ -56,21 +67,35 @@ class Bot {
  public:
   static constexpr std::size_t MaxThatSize = 256, LONGEST_REQUEST = 1000, MOST_SENTENCES = 4;
 
-  /// "name", "timeout" in milliseconds, "timeoutmessage", "closedmessage", "version",
-  /// "strippattern", and whatever the rules ask for.
+  /// The bot reads "timeout" (milliseconds), "timeoutmessage", "closedmessage", "version" and
+  /// "strippattern" here. Rules can read any other setting.
   SettingsDictionary GlobalSettings;
   SettingsDictionary GenderSubstitutions, PersonSubstitutions, Person2Substitutions;
-  SettingsDictionary Substitutions;  // for all that is typed
+  SettingsDictionary Substitutions;  // applied to every input before it is matched
   SettingsDictionary DefaultPredicates;
   std::vector<std::string> Splitters{".", "!", "?", ";"};
   TemplatesDictionary RuleGraph;
   bool isAcceptingUserInput = true;
+  /// Handlers by the lower-case name of their element. They take the place of built-in ones.
+  std::map<std::string, TagHandler, std::less<>> CustomTags;
+  /// The folder that loadSettings reads from.
+  std::filesystem::path MyPath;
+  mutable BotLog log;
 
-  /// <root> <item value="."/> ... </root>
+  /// Loads config/Settings.xml and the tables that it names, fills in the settings that it lacks,
+  /// and sets up the log. Throws std::runtime_error if a file is missing or broken.
+  void loadSettings();
+  /// The folder below MyPath that a setting such as "logdirectory" names.
+  std::filesystem::path Folder(std::string_view setting) const {
+    return MyPath / GlobalSettings.grabSetting(setting);
+  }
+  /// Applies the settings "islogging" and "maxlogbuffersize". The files go to `folder`.
+  void SetUpLog(const std::filesystem::path& folder);
+  /// Reads the signs that end a sentence from <root> <item value="."/> ... </root>.
   void loadSplittersXml(const std::string& xml);
   Result Chat(std::string_view input, User& user) const;
 
-  /// For rules, with the wildcards in their patterns, and for what is typed.
+  /// Returns the words by which the rule graph is searched. Wildcards stay unless `isUserInput`.
   std::string generatePath(std::string_view pattern, std::string_view that, std::string_view topic,
                            bool isUserInput) const;
 

@@ -7,9 +7,9 @@
 
 namespace Verbolt {
 
-/// What is typed, with all that its answer asks on the way. Rules may lead to each other in
-/// circles: one that is just being answered is asked again only for fewer words, and all has to be
-/// said in time. Real time counts, also where the game's clocks are stepped.
+/// Limits the work for one typed line, since rules can redirect to each other in circles. It holds
+/// the deadline, which is in real time even when tests step the game's clocks, and the stack of
+/// rules that are being answered.
 class Request {
  public:
   static constexpr std::size_t MOST_REDIRECTIONS = 50;
@@ -17,7 +17,7 @@ class Request {
   explicit Request(int milliseconds)
       : end_(Clock::now() + std::chrono::milliseconds(milliseconds)) {}
 
-  /// Stays over once it is.
+  /// True once the deadline has passed or End was called.
   bool IsOver() {
     constexpr int StepsUnasked = 64;
     if (!hasTimedOut_ && steps_++ % StepsUnasked == 0) hasTimedOut_ = Clock::now() > end_;
@@ -25,6 +25,7 @@ class Request {
   }
   void End() { hasTimedOut_ = true; }
 
+  /// A rule that is on the stack may match again only a shorter part of the same words.
   bool MayAsk(std::string_view rule, std::string_view words) const {
     return std::ranges::all_of(open_, [&](const Asked& one) {
       return one.rule.data() != rule.data() ||
@@ -33,7 +34,7 @@ class Request {
   }
   std::size_t Depth() const { return open_.size(); }
 
-  /// As long as a rule is being answered.
+  /// Keeps a rule on the stack while this object lives.
   class Answering {
    public:
     Answering(Request& request, std::string_view rule, std::string_view words) : request_(request) {

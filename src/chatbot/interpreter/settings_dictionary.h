@@ -14,19 +14,18 @@ class SettingsDictionary {
  public:
   using Items = Common::Utils::OrderedMap<std::string, std::string>;
 
-  /// Goes to the end, also if it was there before. Without a name it is nothing.
+  /// Appends the setting, and removes an earlier one of that name. An empty name is ignored.
   void addSetting(std::string_view name, std::string value);
-  /// Only one that is there.
+  /// Changes the value only if the setting exists.
   void updateSetting(std::string_view name, std::string value);
   void removeSetting(std::string_view name);
-  /// Empty if there is none.
+  /// Returns an empty text if there is no such setting.
   std::string grabSetting(std::string_view name) const;
   bool containsSettingCalled(std::string_view name) const;
   void clearSettings() { items_.clear(); }
   const Items& Settings() const { return items_; }
 
-  /// In place of what it holds. Throws std::runtime_error, and holds what it held, if the text is
-  /// no XML.
+  /// Replaces all settings. Throws std::runtime_error and keeps them if the text is no XML.
   void loadSettings(const std::string& xml);
   std::string DictionaryAsXML() const;
 

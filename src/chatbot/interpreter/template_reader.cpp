@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <cctype>
-#include <ctime>
 #include <map>
 
+#include "chatbot/interpreter/local_time.h"
 #include "chatbot/interpreter/xml_text.h"
-#include "engine/core/clock.h"
 #include "engine/core/math.h"
 #include "engine/core/utf.h"
 
@@ -15,7 +14,7 @@ namespace Verbolt {
 namespace {
 using pugi::xml_node;
 
-/// Like "2" or "2,1", counted from 1.
+/// The attribute "index", such as "2" or "2,1". It counts from 1.
 struct Place {
   std::size_t first = 1, second = 1;
   explicit Place(xml_node node) {
@@ -67,14 +66,6 @@ std::string EachSentenceBegins(const std::vector<std::string>& splitters, std::s
   return std::string(Trimmed(result.append(text.substr(from))));
 }
 
-std::string Date() {
-  const double now = engine::Clock::UtcNow();
-  const std::time_t local = std::time_t(now) + engine::Clock::LocalOffset(now);
-  char words[64];
-  std::strftime(words, sizeof words, "%A, %B %d", std::gmtime(&local));
-  return words;
-}
-
 /// `pattern` is somewhere in the value; "*" in it stands for any letters, figures and blanks.
 bool Holds(const std::string& value, std::string_view pattern) {
   std::string expression;
@@ -90,20 +81,27 @@ bool Holds(const std::string& value, std::string_view pattern) {
   return std::regex_search(value, std::regex(expression, std::regex::icase));
 }
 
+std::vector<xml_node> Choices(xml_node node) {
+  std::vector<xml_node> choices;
+  for (xml_node child : node)
+    if (engine::Utf::ToLower(child.name()) == "li") choices.push_back(child);
+  return choices;
+}
+
 std::string Condition(TemplateReader& reader, xml_node node) {
   auto fits = [&](xml_node asked, xml_node named) {
     return Holds(reader.user.Predicates.grabSetting(named.attribute("name").value()),
                  asked.attribute("value").value());
   };
   if (node.attribute("value")) return fits(node, node) ? reader.ReadChildren(node) : std::string();
-  for (xml_node choice : node.children("li")) {
+  for (xml_node choice : Choices(node)) {
     const xml_node named = node.attribute("name") ? node : choice;
     if (!choice.first_attribute() || fits(choice, named)) return reader.ReadChildren(choice);
   }
   return {};
 }
 
-/// Any of them; but nobody tells a joke again as long as he knows another one.
+/// Picks a choice at random. A choice comes again only when all others have been used.
 std::string Random(TemplateReader& reader, xml_node node) {
   std::deque<std::size_t>& said = reader.user.said;
   struct Choice {
@@ -112,7 +110,7 @@ std::string Random(TemplateReader& reader, xml_node node) {
     std::ptrdiff_t saidAt;  // the less, the longer ago
   };
   std::vector<Choice> choices;
-  for (xml_node one : node.children("li")) {
+  for (xml_node one : Choices(node)) {
     const std::size_t number = std::hash<std::string>()(SourceOf(one));
     const auto last = std::find(said.rbegin(), said.rend(), number);
     choices.push_back({one, number, said.rend() - last});
@@ -126,25 +124,31 @@ std::string Random(TemplateReader& reader, xml_node node) {
   return reader.ReadChildren(choice.node);
 }
 
-/// What an element says, with what its own elements have said.
 using Tag = std::string (*)(TemplateReader&, xml_node, std::string text);
 
-std::string Or(std::string text, const TemplateReader& reader) {
-  return !text.empty() || reader.query.InputStar.empty() ? text : reader.query.InputStar[0];
+/// An element without children stands for one with a <star/> in it.
+std::string OrStar(std::string text, TemplateReader& reader, xml_node node) {
+  return node.first_child() ? text : reader.Handle("star", node, {});
 }
 
 std::string Nothing(TemplateReader&, xml_node, std::string) { return {}; }
+
+std::string Logged(TemplateReader& reader, std::string message) {
+  reader.bot.log.writeToLog(std::move(message));
+  return {};
+}
 
 const std::map<std::string, Tag, std::less<>> Tags{
     {"bot",
      [](auto& reader, auto node, auto) {
        return reader.bot.GlobalSettings.grabSetting(node.attribute("name").value());
      }},
-    {"date", [](auto&, auto, auto) { return Date(); }},
+    {"condition", [](auto& reader, auto node, auto) { return Condition(reader, node); }},
+    {"date", [](auto&, auto, auto) { return LocalTime("%A, %B %d"); }},
     {"formal", [](auto&, auto, auto text) { return EachWordBegins(text); }},
     {"gender",
-     [](auto& reader, auto, auto text) {
-       return Substitute(reader.bot.GenderSubstitutions, Or(text, reader));
+     [](auto& reader, auto node, auto text) {
+       return Substitute(reader.bot.GenderSubstitutions, OrStar(text, reader, node));
      }},
     {"get",
      [](auto& reader, auto node, auto) {
@@ -155,16 +159,17 @@ const std::map<std::string, Tag, std::less<>> Tags{
      [](auto& reader, auto node, auto) { return Said(reader, node, &Result::InputSentences); }},
     {"lowercase", [](auto&, auto, auto text) { return engine::Utf::ToLower(text); }},
     {"person",
-     [](auto& reader, auto, auto text) {
-       return Substitute(reader.bot.PersonSubstitutions, Or(text, reader));
+     [](auto& reader, auto node, auto text) {
+       return Substitute(reader.bot.PersonSubstitutions, OrStar(text, reader, node));
      }},
     {"person2",
-     [](auto& reader, auto, auto text) {
-       return Substitute(reader.bot.Person2Substitutions, Or(text, reader));
+     [](auto& reader, auto node, auto text) {
+       return Substitute(reader.bot.Person2Substitutions, OrStar(text, reader, node));
      }},
+    {"random", [](auto& reader, auto node, auto) { return Random(reader, node); }},
     {"sentence",
-     [](auto& reader, auto, auto text) {
-       return EachSentenceBegins(reader.bot.Splitters, Or(text, reader));
+     [](auto& reader, auto node, auto text) {
+       return EachSentenceBegins(reader.bot.Splitters, OrStar(text, reader, node));
      }},
     {"set",
      [](auto& reader, auto node, auto text) {
@@ -177,7 +182,8 @@ const std::map<std::string, Tag, std::less<>> Tags{
      }},
     {"size", [](auto& reader, auto,
                 auto) { return std::to_string(reader.bot.RuleGraph.CountTemplates()); }},
-    {"sr", [](auto& reader, auto, auto) { return reader.Ask(Or({}, reader)); }},
+    {"sr",
+     [](auto& reader, auto node, auto) { return reader.Ask(Star(reader.query.InputStar, node)); }},
     {"srai", [](auto& reader, auto, auto text) { return reader.Ask(text); }},
     {"star", [](auto& reader, auto node, auto) { return Star(reader.query.InputStar, node); }},
     {"that",
@@ -188,11 +194,16 @@ const std::map<std::string, Tag, std::less<>> Tags{
     {"uppercase", [](auto&, auto, auto text) { return engine::Utf::ToUpper(text); }},
     {"version",
      [](auto& reader, auto, auto) { return reader.bot.GlobalSettings.grabSetting("version"); }},
-    // Nothing that is typed runs anything, or is written down anywhere.
-    {"gossip", Nothing},
-    {"javascript", Nothing},
+    {"gossip",
+     [](auto& reader, auto, auto text) {
+       return Logged(reader, "GOSSIP from user: " + reader.user.id + ", '" + text + "'");
+     }},
+    // No rule can run a program or change the rules.
+    {"javascript", [](auto& reader, auto,
+                      auto) { return Logged(reader, "The javascript tag is not supported"); }},
     {"learn", Nothing},
-    {"system", Nothing},
+    {"system",
+     [](auto& reader, auto, auto) { return Logged(reader, "The system tag is not supported"); }},
 };
 }  // namespace
 
@@ -211,13 +222,21 @@ std::string TemplateReader::ReadChildren(xml_node node) {
 std::string TemplateReader::ReadNode(xml_node node) {
   if (request_.IsOver()) return {};
   if (node.type() != pugi::node_element) return node.value();
-  const std::string_view name = node.name();
-  // Of their choices, only the chosen one does what it says.
-  if (name == "condition") return Condition(*this, node);
-  if (name == "random") return Random(*this, node);
-  const std::string text = ReadChildren(node);
-  const auto tag = Tags.find(name);
-  return tag == Tags.end() ? text : tag->second(*this, node, text);
+  const std::string tag = engine::Utf::ToLower(node.name());
+  // These two read only the child that they choose.
+  const bool chooses = tag == "condition" || tag == "random";
+  return Handle(tag, node, chooses ? std::string() : ReadChildren(node));
+}
+
+std::string TemplateReader::Handle(std::string_view tag, xml_node node, std::string text) {
+  const auto custom = bot.CustomTags.find(tag);
+  return custom == bot.CustomTags.end() ? BuiltIn(tag, node, std::move(text))
+                                        : custom->second(*this, node, std::move(text));
+}
+
+std::string TemplateReader::BuiltIn(std::string_view tag, xml_node node, std::string text) {
+  const auto handler = Tags.find(tag);
+  return handler == Tags.end() ? text : handler->second(*this, node, std::move(text));
 }
 
 std::string TemplateReader::Ask(std::string_view text) {

@@ -6,16 +6,21 @@
 
 namespace Verbolt {
 
-/// Says what a template says. Each element is a function in template_reader.cpp.
+/// Turns the template of a matched rule into its answer. Names of elements may be in any case.
 class TemplateReader {
  public:
   TemplateReader(const Bot& bot, User& user, const SubQuery& query, Request& request)
       : bot(bot), user(user), query(query), request_(request) {}
 
-  /// Throws std::runtime_error if it is no XML.
+  /// Throws std::runtime_error if the source is no XML.
   std::string Read(std::string_view source);
   std::string ReadChildren(pugi::xml_node node);
-  /// The answer to that, as if the player had said it.
+  /// Returns the text for an element whose children gave `text`, by a custom handler if the bot has
+  /// one for the lower-case `tag`.
+  std::string Handle(std::string_view tag, pugi::xml_node node, std::string text);
+  /// Does the same with the built-in handler. An unknown element gives `text`.
+  std::string BuiltIn(std::string_view tag, pugi::xml_node node, std::string text);
+  /// Returns the bot's answer to `text`, as if the player had typed it.
   std::string Ask(std::string_view text);
 
   const Bot& bot;

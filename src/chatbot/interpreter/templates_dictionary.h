@@ -1,12 +1,12 @@
-// The rules as the game reads them: one flat text, which build-chat-rules writes.
+// The rules as the game reads them: one flat text, which build-talk writes.
 //
 //   HELLO
 //   <template>Hi!</template>        (empty, if more words must follow)
 //   1                               (empty, if no words can follow)
 //
-// Each three lines are the words from the first one of a pattern to one of its others, and the
-// answer to what ends there. Behind the pattern stand "<THAT>" with his answer before, and
-// "<TOPIC>" with what the talk is about.
+// A record of three lines holds a prefix of a path, the template of the rule that ends there, and
+// whether longer paths exist. A path is a pattern, "<THAT>" with the bot's previous answer, and
+// "<TOPIC>" with the subject of the talk.
 #pragma once
 
 #include <istream>
@@ -21,7 +21,7 @@ namespace Verbolt {
 
 constexpr std::string_view ThatMarker = "<THAT>", TopicMarker = "<TOPIC>";
 
-/// What was matched, and the words that "*" and "_" stood for, the last one first.
+/// The match for one sentence. The stars are the words that "*" and "_" stood for, last to first.
 struct SubQuery {
   std::string FullPath;
   std::string_view Template{};  // empty if no rule fits
@@ -39,7 +39,7 @@ class TemplatesDictionary {
   TemplatesDictionary(TemplatesDictionary&&) = default;
   TemplatesDictionary& operator=(TemplatesDictionary&&) = default;
 
-  /// In place of what it holds. Throws std::runtime_error if two rules have the same pattern.
+  /// Replaces all rules. Throws std::runtime_error if two rules have the same pattern.
   void LoadFromStream(std::istream& lines);
   std::size_t CountTemplates() const;
 
@@ -53,7 +53,7 @@ class TemplatesDictionary {
   };
   struct Search;
 
-  std::vector<char> text_;  // all that the others look at
+  std::vector<char> text_;  // the loaded text, which the views in dict_ point into
   std::unordered_map<std::string_view, HasChildrenToTemplate> dict_;
 };
 

@@ -1,0 +1,166 @@
+#include "chatbot/chatbot.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "chatbot/interpreter/template_reader.h"
+#include "engine/core/math.h"
+#include "engine/core/utf.h"
+
+namespace {
+/// Rules keep the sentence in this predicate, to hand it to other rules. It is never stored.
+constexpr std::string_view HeardPredicate = "heard";
+
+/// Cuts the text without leaving half a character at its end.
+std::string_view Shortened(std::string_view text, std::size_t longest) {
+  if (text.size() <= longest) return text;
+  std::size_t end = longest;
+  while (end > 0 && (static_cast<unsigned char>(text[end]) & 0xC0) == 0x80) --end;
+  return text.substr(0, end);
+}
+
+/// Makes curly apostrophes straight, and joins letters that stand apart, as in "s t o p".
+std::string Plain(std::string_view input) {
+  static const std::regex curly("’"), apart(R"((^|\s)[a-zA-Z]([ .-][a-zA-Z]\b){2,})"), gap("[ .-]");
+  const std::string text = std::regex_replace(std::string(input), curly, "'");
+  std::string plain, rest = text;
+  for (std::sregex_iterator one(text.begin(), text.end(), apart), end; one != end; ++one) {
+    const std::string joined = std::regex_replace(one->str(), gap, "");
+    const bool isShorthand = joined.starts_with("ru") || joined.starts_with("ur");  // "r u a bot"
+    plain += one->prefix().str() + (isShorthand ? one->str() : " " + joined);
+    rest = one->suffix();
+  }
+  return plain + rest;
+}
+
+bool IsFirstName(const Vocabulary::Line& line) {
+  static const std::regex letters("[a-z]{2,14}");
+  return line.size() == 1 && std::regex_match(line[0].text, letters) &&
+         (!line[0].isKnown || line[0].Is("@name") || line[0].Is("@thing"));
+}
+}  // namespace
+
+Chatbot::Chatbot(const std::string& userId) : myUser(userId, bot) {
+  using Verbolt::TemplateReader;
+  // These are all elements by which typed words get into an answer or a predicate.
+  for (const char* tag : {"star", "thatstar", "topicstar", "input", "get"})
+    bot.CustomTags[tag] = [this, tag](TemplateReader& reader, pugi::xml_node node, std::string) {
+      std::string text = reader.BuiltIn(tag, node, {});
+      const bool isFact = std::string_view(tag) == "get" &&
+                          engine::Utf::ToLower(node.attribute("name").value()) != HeardPredicate;
+      return isFact ? text : Quote(node, std::move(text));
+    };
+  bot.CustomTags["puzzled"] = [this](TemplateReader&, pugi::xml_node, std::string) {
+    isPuzzled_ = true;
+    return std::string();
+  };
+}
+
+void Chatbot::LoadGuard(const std::string& words, const std::string& safety) {
+  safety_.emplace(safety, vocabulary_.emplace(words));
+}
+
+void Chatbot::BeginTalk() {
+  myUser.Results.clear();
+  myUser.Predicates.addSetting("topic", "*");
+}
+
+// Answers
+
+Vocabulary::Line Chatbot::Read(std::string_view input) const {
+  const std::string text = Plain(Shortened(input, Verbolt::Bot::LONGEST_REQUEST));
+  Vocabulary::Line line = vocabulary_.value().Read(Verbolt::Substitute(bot.Substitutions, text));
+  if (!line.empty() && SafetyCheck::HasContactData(text))
+    line[0].tags.insert(SafetyCheck::ContactData);
+  return line;
+}
+
+Chatbot::Answer Chatbot::getOutput(std::string_view input) {
+  Vocabulary::Line line = Read(input);
+  if (const auto* concern = safety_->Check(line)) return Warn(*concern);
+
+  if (!line.empty()) line[0].tags.insert(SafetyCheck::Puzzling);
+  const auto* concernIfPuzzled = safety_->Check(line);
+  bot.log.isMuted = concernIfPuzzled != nullptr;
+  std::string said = AskRules(Shortened(input, LONGEST_LINE));
+  bot.log.isMuted = false;
+  if (isPuzzled_ && concernIfPuzzled) return Warn(*concernIfPuzzled);
+
+  const std::string name = engine::Utf::ToLower(myUser.Predicates.grabSetting("name"));
+  const bool knowsAllWords = std::ranges::all_of(
+      line, [&](const Vocabulary::Word& word) { return word.isKnown || word.text == name; });
+  return {.text = std::move(said),
+          .isUnderstood = !isPuzzled_ && knowsAllWords && input.size() <= LONGEST_LINE};
+}
+
+Chatbot::Answer Chatbot::Warn(const SafetyCheck::Concern& concern) {
+  const std::string& text =
+      concern.answers[std::size_t(engine::Random::Range(0, int(concern.answers.size())))];
+  myUser.addResult({.Output = text});
+  return {text, concern.name};
+}
+
+std::string Chatbot::AskRules(std::string_view input) {
+  const Verbolt::SettingsDictionary facts = myUser.Predicates;
+  // A line that is no known answer to the villager's question gets a second try without it.
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    isPuzzled_ = quotedUnknownWords_ = false;
+    std::string said = bot.Chat(input, myUser).Output;
+    myUser.Predicates.removeSetting(HeardPredicate);
+    if (!quotedUnknownWords_) return said.empty() ? Say("SILENCE") : said;
+    myUser.Predicates = facts;
+    myUser.Results.clear();
+  }
+  return Say("STRANGEWORD");
+}
+
+// Typed words
+
+std::string Chatbot::Quote(pugi::xml_node element, std::string typed) {
+  std::string list = "thing";
+  for (pugi::xml_node outer = element.parent(); outer; outer = outer.parent()) {
+    const std::string tag = engine::Utf::ToLower(outer.name());
+    const std::string name = engine::Utf::ToLower(outer.attribute("name").value());
+    // These only hand the words on to other rules.
+    if (tag == "srai" || (tag == "set" && name == HeardPredicate)) return typed;
+    if (tag != "set") continue;
+    list = name;
+    break;
+  }
+  std::string known = KnownWords(typed, list);
+  quotedUnknownWords_ |= known.empty();
+  return known;
+}
+
+/// Returns the first words of the list that stand side by side in the text, as in "chocolate cake".
+std::string Chatbot::KnownWords(std::string_view typed, const std::string& list) const {
+  constexpr int MostWords = 3;
+  const Vocabulary::Line line = vocabulary_.value().Read(typed);
+  if (list == "name") return IsFirstName(line) ? std::string(typed) : std::string();
+  const std::string tag = vocabulary_->HasList("@" + list) ? "@" + list : "@thing";
+  auto fits = [&](const Vocabulary::Word& word) {
+    return word.isKnown && word.Is(tag) && word.Is("@thing");
+  };
+  std::string known;
+  auto word = std::ranges::find_if(line, fits);
+  for (int i = 0; i < MostWords && word != line.end() && fits(*word); ++i, ++word)
+    known.append(known.empty() ? "" : " ").append(word->text);
+  return known;
+}
+
+// Facts about the player
+
+std::string Chatbot::Facts() const {
+  Verbolt::SettingsDictionary facts;
+  for (const auto& [name, fallback] : bot.DefaultPredicates.Settings())
+    if (const std::string value = myUser.Predicates.grabSetting(name); !value.empty())
+      facts.addSetting(name, value);
+  return facts.DictionaryAsXML();
+}
+
+void Chatbot::SetFacts(const std::string& xml) {
+  Verbolt::SettingsDictionary facts;
+  facts.loadSettings(xml);
+  for (const auto& [name, value] : facts.Settings())
+    myUser.Predicates.updateSetting(name, KnownWords(value, engine::Utf::ToLower(name)));
+}

@@ -1,0 +1,56 @@
+// The words that villagers know, in named lists (content/AIMLConfig/Words.xml):
+//
+//   <words>
+//     <list name="food">apple ice_cream</list>
+//     <list name="thing">@food ladder</list>
+//   </words>
+//
+// An entry stands for its regular forms, too ("apples", "jumped"). Words joined by "_" are one
+// entry, and the longest entry wins: "water_gun" is a toy and no weapon. "@food" takes over all
+// entries of an earlier list.
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Vocabulary {
+ public:
+  /// The tag of a word that is in no list, not even if it is misspelt.
+  static constexpr const char* Unknown = "@unknown";
+  /// The tag of a word that is made of digits.
+  static constexpr const char* Number = "#";
+
+  /// One word of a typed line.
+  struct Word {
+    std::string text;  // in lower case
+    /// The word itself, the entries that it may stand for, and their lists as "@food".
+    std::set<std::string, std::less<>> tags;
+    /// True for a number, and for an entry that is spelt correctly.
+    bool isKnown = false;
+
+    bool Is(std::string_view tag) const { return tags.contains(tag); }
+  };
+  using Line = std::vector<Word>;
+
+  /// Throws std::runtime_error if the text is no XML or names a list that doesn't exist.
+  explicit Vocabulary(const std::string& xml);
+
+  Line Read(std::string_view text) const;
+  /// The name is given with its "@".
+  bool HasList(std::string_view name) const { return lists_.contains(name); }
+
+ private:
+  using Names = std::set<std::string, std::less<>>;
+
+  Word Lookup(const std::string& text) const;
+  void AddEntry(Word& word, const std::string& entry) const;
+  void ReadLongEntries(Line& line) const;
+
+  std::map<std::string, Names, std::less<>> lists_;    // the entries of each list
+  std::map<std::string, Names, std::less<>> entries_;  // the lists of each entry
+  /// The entries of several words, the longest first.
+  std::vector<std::pair<std::string, std::vector<std::string>>> longEntries_;
+};
