@@ -47,7 +47,7 @@ engine::Routine ChatBotStateConnector::ScrollDown() {
 
 engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message,
                                                      const std::string& name, bool right) {
-  constexpr float Widest = 660;
+  constexpr float Widest = 660, Slack = 1.04f;  // glyphs get a little wider in small windows
   engine::Object& line = Add(*bubble, name, right);
   for (bool side : {false, true}) {
     engine::Object& one = *line.Find(side ? "BubbleRight" : "BubbleLeft");
@@ -56,7 +56,7 @@ engine::Object& ChatBotStateConnector::AddNewMessage(const std::string& message,
     words.text = message;
     const engine::TextStyle style{.size = words.fontSize, .bold = words.bold, .tags = false};
     one.Get<engine::LayoutElement>()->preferredWidth =
-        std::min(engine::MeasureText(message, style).x + 2, Widest) +
+        std::min(engine::MeasureText(message, style).x * Slack + 2, Widest) +
         one.Get<engine::LineLayout>()->padding.low.x +
         one.Get<engine::LineLayout>()->padding.high.x;
   }
