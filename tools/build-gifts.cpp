@@ -98,6 +98,29 @@ void Pack(int number, Color color) {
       .Part(Box({-34, 8}, {34, 20}, 6), Lighter(color, 0.35f))
       .Part(Star({0, -20}, 19, 3), Cream);
 }
+
+void DrawCoin(Drawing& picture, float x, float y, float radius) {
+  picture.Part(Circle({x, y}, radius), Yellow)
+      .Mark(Star({x, y}, radius * 0.55f, 1), Darker(Orange, 0.1f));
+}
+
+/// The coin shop's packages, from a handful to a chest.
+void Packages() {
+  Drawing handful("free", Large), small("small", Large), medium("medium", Large), big("big", Large);
+  for (float x : {-28.0f, 28.0f}) DrawCoin(handful, x, 6, 28);
+  DrawCoin(handful, 0, -8, 35);
+
+  DrawCoin(small, 0, 22, 19);
+  small.Part(Circle({0, -20}, 32), Green).Part(Box({-22, 4}, {22, 14}, 5), Lighter(Green, 0.35f));
+
+  for (float x : {-17.0f, 17.0f}) DrawCoin(medium, x, 33, 19);
+  medium.Part(Circle({0, -14}, 43), Blue).Part(Box({-34, 14}, {34, 26}, 6), Lighter(Blue, 0.35f));
+
+  for (float x : {-16.0f, 16.0f}) DrawCoin(big, x, 28, 19);
+  for (float x : {-33.0f, 33.0f, 0.0f}) DrawCoin(big, x, 8, 19);
+  big.Part(Box({-54, -50}, {54, 4}, 8), Brown)
+      .Mark(Box({-42, -50}, {-28, 4}, 0) | Box({28, -50}, {42, 4}, 0), Yellow);
+}
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -111,6 +134,9 @@ int main(int argc, char** argv) {
   Boxes();
   Chest();
   News();
+  folder = content / "economy/packages";
+  std::filesystem::create_directories(folder);
+  Packages();
   folder = content / "pebblewick/dynamicOfferPack";
   std::filesystem::create_directories(folder);
   Pack(0, Orange);

@@ -22,6 +22,7 @@ class CutScenesState : public PellmorUIState<CutScenesStateConnector> {
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
+  bool canShowBanner() const override { return false; }
   bool showsPolicyPopup() const override { return false; }
 
   void StartState(const StartParameterPtr& parameter) override;

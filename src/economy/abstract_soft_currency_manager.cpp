@@ -12,6 +12,19 @@ void OpenShop(int price, const SoftCurrency::Action& onCancel) {
   Common::Managers::Manager::Get<Common::Managers::StateMachineManager>()
       .PushState<States::CurrencyShopState>(shop);
 }
+
+/// Gives the image on its object another picture, in editions that have coins.
+class SoftCurrencyImageSwitcher : public engine::Component {
+ public:
+  std::shared_ptr<engine::Sprite> sprite;
+  DESCRIBE(SoftCurrencyImageSwitcher, engine::Component, sprite)
+
+  void OnCreated() override {
+    if (Common::Managers::Manager::Contains<AbstractSoftCurrencyManager>())
+      Owner().GetOrAdd<engine::Image>().sprite = sprite;
+  }
+};
+REGISTER_COMPONENT(SoftCurrencyImageSwitcher)
 }  // namespace
 
 void AbstractSoftCurrencyManager::TryToBuySomething(int price, const Action& onSuccess,

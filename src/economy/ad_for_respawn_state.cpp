@@ -23,8 +23,8 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
     const auto points = SurvivalScore::get().leaderboardPoints();
     text.Owner().SetActive(points.has_value());
     if (!points) return;
-    text.translationKey = asked->scoreTextKey;
-    text.defaultText = asked->scoreText;
+    text.translationKey = asked->aditionalTexts.translationKey;
+    text.defaultText = asked->aditionalTexts.defaultText;
     text.AddVisitor([number = engine::Join(*points)](const std::string& words) {
       return words.find("{0}") == words.npos ? words + number
                                              : Common::Utils::FillIn(words, number);
@@ -47,11 +47,25 @@ void AdForRespawnState::Ask() {
   if (now < asksUntil_) return;
   asksUntil_ = now + WatchXAdsPopUpState::CALLBACK_TIME_OUT;
   auto answer = [screen = engine::Ref(*this), asked = offer_](bool granted) {
-    if (!screen || screen->offer_ != asked) return;  // he didn't wait for it
+    if (!screen || screen->offer_ != asked) return;  // the popup was closed meanwhile
     screen->asksUntil_ = 0;
-    if (const auto& action = granted ? asked->onAccept : asked->onRefuse) action();
+    if (!granted) return screen->ShowFailure();
+    if (asked->onAccept) asked->onAccept();
   };
+  Common::Managers::Manager::Get<Common::Managers::StatsManager>().AdShownWithReason(
+      autoAdsConfig().properAdReason);
   RM::PostReward(offer_->rewardedTag, answer, [answer] { answer(false); });
+}
+
+void AdForRespawnState::ShowFailure() {
+  const auto words = GenericPopupStateStartParameter::OnAdShowError({}, {});
+  const GenericPopupStateConnector& view = *connector();
+  view.message->Owner().SetActive(true);
+  view.message->ClearVisitors();
+  words->configureMessage(*view.message);
+  view.message->ForceRefresh();
+  words->configureTitle(*view.title);
+  view.title->ForceRefresh();
 }
 
 }  // namespace States

@@ -4,19 +4,25 @@
 
 namespace States {
 
+/// The texts and callbacks of AdForRespawnState.
 struct AdForRespawnStartParameter : StartParameter {
-  // Translation keys in place of the usual words.
+  struct Text {
+    std::string translationKey, defaultText;
+  };
+  // The translation keys of the title and of the two buttons
   std::string titleTextKey = "gameover.watchads";
   std::string buttonOkTextKey = "gameover.continue";
   std::string buttonCancelTextKey = "gameover.giveup";
-  /// Shown where points are counted, which take the place of "{0}" or stand behind it.
-  std::string scoreTextKey = "gameover.score", scoreText = "Your score: ";
-  std::string rewardedTag = "Respawn";  // as RM::PostReward has it
-  /// What he has chosen, or was given. They close the popup, which is on top then.
+  /// The second line, shown only in editions with a score. The score replaces its "{0}", or else is
+  /// appended.
+  Text aditionalTexts{"gameover.score", "Your score: "};
+  std::string rewardedTag = "Respawn";  // the name that is passed to RM::PostReward
+  /// Called when the reward was granted, or when the player declines. Both must close the popup.
   std::function<void()> onAccept, onRefuse;
 };
 
-/// The player has lost, and may go on all the same, as a reward.
+/// The popup that offers a player who has just lost to go on, as the reward for a video. If the
+/// video fails, the popup says so and stays open for another try.
 class AdForRespawnState : public GenericPopupTitleState {
  public:
   DESCRIBE(AdForRespawnState, GenericPopupTitleState)
@@ -31,9 +37,10 @@ class AdForRespawnState : public GenericPopupTitleState {
 
  private:
   void Ask();
+  void ShowFailure();
 
   std::shared_ptr<AdForRespawnStartParameter> offer_;
-  double asksUntil_ = 0;  // real time; a platform may forget to answer
+  double asksUntil_ = 0;  // the real time until which a pending request blocks the next one
 };
 
 }  // namespace States

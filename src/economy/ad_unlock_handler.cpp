@@ -1,19 +1,18 @@
 #include "economy/ad_unlock_handler.h"
 
-#include "economy/watch_x_ads_pop_up_state.h"
+#include "economy/watch_ads_remove_ads_state.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
 #include "ports/advertising.h"
-#include "screens/popups/generic_popup_state.h"
 
 REGISTER_COMPONENT(AdUnlockHandler)
 
 using Gameplay::ModelManager;
 
 namespace {
-constexpr auto AdsRemovedKey = "ads.removed", AdsLeftKey = "ads.adsleft";
+constexpr auto AdsRemovedKey = "ads.removed", AlwaysAdsFreeKey = "debugAdsFree";
 
-/// On a button that is there as long as there are advertisements to be rid of.
+/// Makes its button open the screen that removes ads, and hides it while there are none to remove.
 class NoAdsButton : public engine::Component {
  public:
   DESCRIBE(NoAdsButton, engine::Component)
@@ -24,19 +23,36 @@ class NoAdsButton : public engine::Component {
     OnGui();
   }
   void OnGui() override {
-    Owner().SetActive(Advertising::get().IsThere() &&
-                      !Common::Managers::Manager::Get<AdUnlockHandler>().IsAdsFree());
+    const auto& handler = Common::Managers::Manager::Get<AdUnlockHandler>();
+    Owner().SetActive(Advertising::get().IsThere() && !handler.IsAdsFree() &&
+                      handler.paymentMethod == AdUnlockHandler::EPaymentsMethod::unlockForAds);
   }
 };
 REGISTER_COMPONENT(NoAdsButton)
+
+/// Makes an edition ads-free for good, by standing among its managers.
+class AdsFreeCraftManager : public Common::Managers::Manager {
+ public:
+  DESCRIBE(AdsFreeCraftManager, Manager)
+
+  void Init() override {
+    engine::Store::Set(AlwaysAdsFreeKey, 1);
+    Get<ModelManager>().modulesContext.isAdsFree = true;
+  }
+};
+REGISTER_COMPONENT(AdsFreeCraftManager)
 }  // namespace
 
 std::vector<const engine::Type*> AdUnlockHandler::GetDependencies() {
   return {&engine::Type::Of<ModelManager>()};
 }
 
-void AdUnlockHandler::Init() {
-  Get<ModelManager>().modulesContext.isAdsFree = engine::Store::GetInt(AdsRemovedKey) == 1;
+bool AdUnlockHandler::UpdateAdsUnlock() {
+  bool& adsFree = Get<ModelManager>().modulesContext.isAdsFree;
+  if (engine::Store::GetInt(AlwaysAdsFreeKey) == 1) return adsFree = true;
+  if (paymentMethod == EPaymentsMethod::unlockForAds)
+    adsFree = engine::Store::GetInt(AdsRemovedKey) == 1;
+  return adsFree && paymentMethod != EPaymentsMethod::advancedIaps;
 }
 
 bool AdUnlockHandler::IsAdsFree() const { return Get<ModelManager>().modulesContext.isAdsFree; }
@@ -44,26 +60,15 @@ bool AdUnlockHandler::IsAdsFree() const { return Get<ModelManager>().modulesCont
 void AdUnlockHandler::SetNoAds(bool free) {
   Get<ModelManager>().modulesContext.isAdsFree = free;
   engine::Store::Set(AdsRemovedKey, free ? 1 : 0);
+  if (free) Advertising::get().SetBanner(false);
 }
 
 void AdUnlockHandler::TryToUnlockAds() {
-  using Common::Managers::StatsManager;
-  const int left = engine::Store::GetInt(AdsLeftKey, 1);
-  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
-  offer->reason = StatsManager::AdReason::PELLMOR_REMOVEADS;
-  offer->rewardedTag = "Title";
-  offer->translationKey = "ads.remove.left";
-  offer->description = "{0} more {video|videos}, and no ads will come again";
-  offer->numberOfAdsNeeded = left;
-  offer->configWatchButton =
-      States::GenericPopupStateStartParameter::Text("ads.remove.watch", "Watch");
-  offer->onSuccess = [this, left](bool granted) {
-    if (!granted) return;
-    engine::Store::Set(AdsLeftKey, left - 1);
-    if (left > 1)
-      TryToUnlockAds();
-    else
-      SetNoAds(true);
-  };
-  Get<Common::Managers::StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
+  if (paymentMethod == EPaymentsMethod::unlockForAds)
+    Get<Common::Managers::StateMachineManager>().PushState<States::WatchAdsRemoveAdsState>();
+}
+
+void AdUnlockHandler::CountWatchedVideos(int videos) {
+  constexpr auto Key = "numberOfWatchedRewardedAds";
+  engine::Store::Set(Key, engine::Store::GetInt(Key) + videos);
 }

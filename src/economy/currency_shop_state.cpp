@@ -1,6 +1,7 @@
 #include "economy/currency_shop_state.h"
 
 #include "common/core/calendar.h"
+#include "common/core/conversions.h"
 #include "common/core/fill_in.h"
 #include "economy/product_model.h"
 #include "economy/publisher/platform.h"
@@ -23,7 +24,7 @@ REGISTER_COMPONENT(CurrencyShopState)
 namespace {
 StateMachineManager& Screens() { return Manager::Get<StateMachineManager>(); }
 
-/// Beside every read-out of coins that leads to the shop.
+/// Makes the button on its object open the coin shop.
 class CurrencyButton : public engine::Component {
  public:
   DESCRIBE(CurrencyButton, engine::Component)
@@ -34,6 +35,13 @@ class CurrencyButton : public engine::Component {
 };
 REGISTER_COMPONENT(CurrencyButton)
 }  // namespace
+
+std::shared_ptr<engine::Sprite> CurrencyShopConnector::GetSpriteOfName(
+    std::string_view name) const {
+  for (const Picture& picture : packagesTextures)
+    if (EqualIgnoringCase(picture.name, name)) return picture.sprite;
+  return nullptr;
+}
 
 void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
@@ -68,6 +76,8 @@ CurrencyPackage& CurrencyShopState::AddPackage(const PackageData& package,
   copy.titleText->translationKey = package.packageTitle;
   copy.titleText->ForceRefresh();
   copy.currencyCountText->text = std::to_string(package.currencyCount);
+  copy.mainImage->sprite = connector()->GetSpriteOfName(package.imageName);
+  copy.mainImage->Owner().SetActive(copy.mainImage->sprite != nullptr);
   object.SetActive(true);
   return copy;
 }

@@ -3,6 +3,7 @@
 #include "economy/package_data.h"
 #include "economy/player_purchases.h"
 #include "engine/canvas/button.h"
+#include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "framework/config/translate_text.h"
 #include "framework/states/pellmor_ui_state.h"
@@ -20,17 +21,24 @@ class CurrencyPackage : public engine::Component {
  public:
   engine::Ref<TranslateText> titleText;
   engine::Ref<engine::Text> currencyCountText;
+  engine::Ref<engine::Image> mainImage;
   engine::Ref<engine::Button> buyButton;
   // On what is paid with money:
   engine::Ref<engine::Text> priceText;
   engine::Ref<TranslateText> labelText;  // a ribbon
-  DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, buyButton, priceText,
-           labelText)
-  REQUIRED(titleText, currencyCountText, buyButton)
+  DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, mainImage, buyButton,
+           priceText, labelText)
+  REQUIRED(titleText, currencyCountText, mainImage, buyButton)
 };
 
 class CurrencyShopConnector : public UIConnector {
  public:
+  struct Picture {
+    std::string name;  // is compared with a package's `imageName`, ignoring case
+    std::shared_ptr<engine::Sprite> sprite;
+    DESCRIBE(Picture, void, name, sprite)
+  };
+  std::vector<Picture> packagesTextures;
   engine::Ref<engine::Object> packageHolder;
   engine::Ref<CurrencyPackage> packageTemplate;  // switched off in the view, and copied
   // The same for what is paid with money
@@ -40,10 +48,13 @@ class CurrencyShopConnector : public UIConnector {
   engine::Ref<engine::Text> videosLeft, nextVideo;
   engine::Ref<TranslateText> title;
   engine::Ref<engine::Button> returnButton;
-  DESCRIBE(CurrencyShopConnector, UIConnector, packageHolder, packageTemplate, paidHolder,
-           paidTemplate, elsewhere, videosLeft, nextVideo, title, returnButton)
+  DESCRIBE(CurrencyShopConnector, UIConnector, packagesTextures, packageHolder, packageTemplate,
+           paidHolder, paidTemplate, elsewhere, videosLeft, nextVideo, title, returnButton)
   REQUIRED(packageHolder, packageTemplate, paidHolder, paidTemplate, elsewhere, videosLeft,
            nextVideo, title, returnButton)
+
+  /// Returns null if `packagesTextures` has no picture of that name.
+  std::shared_ptr<engine::Sprite> GetSpriteOfName(std::string_view name) const;
 };
 
 /// Where coins come from that the player didn't earn. Free packages are on offer, a few at a time,

@@ -49,10 +49,13 @@ void WatchXAdsPopUpState::Wait(bool waiting) {
 }
 
 void WatchXAdsPopUpState::Ask() {
+  if (offer_->costsCoins) return OnAnswer(true);
   Wait(true);
   // The screen is used again and again; an answer for an earlier opening isn't for this one.
   RM::PostReward(offer_->rewardedTag, [screen = engine::Ref(*this), asked = offer_](bool granted) {
-    if (screen && screen->waitsUntil_ && screen->offer_ == asked) screen->OnAnswer(granted);
+    if (!screen || !screen->waitsUntil_ || screen->offer_ != asked) return;
+    if (granted && screen->RecordsEveryVideo()) screen->RecordVideo();
+    screen->OnAnswer(granted);
   });
 }
 
@@ -62,28 +65,32 @@ void WatchXAdsPopUpState::OnAnswer(bool granted) {
     if (offer->onSuccess) offer->onSuccess(granted);
   };
   if (!granted && !offer_->immediatelyAd) return tell();
-  whenClosed_ = tell;
+  callOnClose_ = tell;
   Manager::Get<StateMachineManager>().PopState();
 }
 
 void WatchXAdsPopUpState::FinishState() {
   waitsUntil_ = 0;
   offer_.reset();
-  closed_ = std::exchange(whenClosed_, nullptr);
+  callNextFrame_ = std::exchange(callOnClose_, nullptr);
   PellmorScreen::FinishState();
 }
 
 void WatchXAdsPopUpState::OnFrame() {
-  if (const auto tell = std::exchange(closed_, nullptr)) tell();
+  if (const auto tell = std::exchange(callNextFrame_, nullptr)) tell();
 }
 
 void WatchXAdsPopUpState::UpdateState() {
   PellmorScreen::UpdateState();
   if (!waitsUntil_ || engine::Clock::SinceStart() <= waitsUntil_) return;
+  RecordVideo();
+  OnAnswer(true);
+}
+
+void WatchXAdsPopUpState::RecordVideo() const {
   auto& stats = Manager::Get<StatsManager>();
   stats.AdShownWithReason(offer_->reason);
   stats.RewardedAdShown();
-  OnAnswer(true);
 }
 
 }  // namespace States

@@ -57,13 +57,17 @@ class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> 
   void OnFrame() override;
 
  private:
+  /// True if answered videos go into the statistics, too, and not only those that timed out.
+  virtual bool RecordsEveryVideo() const { return false; }
+  void RecordVideo() const;
   void Ask();
   void OnAnswer(bool granted);
   void Wait(bool waiting);
 
   std::shared_ptr<WatchXAdsPopUpStateStartParameter> offer_;
   double waitsUntil_ = 0;  // 0: it waits for no answer
-  std::function<void()> whenClosed_, closed_;
+  /// The caller's callback waits in these until the screen below is on top again.
+  std::function<void()> callOnClose_, callNextFrame_;
 };
 
 }  // namespace States

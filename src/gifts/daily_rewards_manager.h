@@ -10,7 +10,12 @@
 class DailyRewardsManager : public Common::Managers::Manager {
  public:
   using RewardConfig = Common::Managers::DailyRewardsModule::RewardConfig;
-  DESCRIBE(DailyRewardsManager, Manager)
+
+  // For trying out a reward: while both switches are on, every box holds `customReward`.
+  bool debugEnable = true;
+  bool useCustomRewards = false;
+  std::string customReward;  // the number of a DailyRewards kind and a count, such as "6;5"
+  DESCRIBE(DailyRewardsManager, Manager, debugEnable, useCustomRewards, customReward)
 
   /// Days without a gap on which the game was played, with today.
   int daysInRow();

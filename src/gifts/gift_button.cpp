@@ -2,50 +2,49 @@
 #include "engine/core/clock.h"
 #include "gifts/daily_rewards_state.h"
 #include "gifts/new_player.h"
-#include "gifts/packs/offer_pack_state.h"
+#include "gifts/packs/starter_pack_state.h"
 
 namespace States {
 
 using namespace Common::Managers;
 
-/// Is there while a gift waits: today's box, then a pack.
+/// The button that is shown while a gift waits: today's box first, then a pack.
 class GiftButton : public ActionButton {
  public:
-  engine::Ref<engine::Text> timer;  // how long the pack waits
+  engine::Ref<engine::Text> timer;  // shows how long the pack can still be had
   DESCRIBE(GiftButton, ActionButton, timer)
   REQUIRED(timer)
 
-  bool Wanted() const override {
-    if (const double now = engine::Clock::SinceStart(); now >= nextLook_) {
-      nextLook_ = now + 1;
-      boxWaits_ = !IsNewPlayer() && BoxWaits();
-      packWaits_ = !IsNewPlayer() && PackWaits();
-    }
-    return boxWaits_ || packWaits_;
+  void Watch() override {
+    const double now = engine::Clock::SinceStart();
+    if (hidden || now < nextLook_) return;
+    nextLook_ = now + 1;
+    boxWaits_ = !IsNewPlayer() && BoxWaits();
+    packWaits_ =
+        !IsNewPlayer() && Manager::Contains<OfferPackManager>() && Packs().ShouldShowPackButton();
+    timer->text = packWaits_ && !boxWaits_ ? HoursAndMinutes(Packs().GetSecondsToEnd()) : "";
   }
+  bool Wanted() const override { return boxWaits_ || packWaits_; }
   void OnEnabled() override { nextLook_ = 0; }
-  void OnGui() override {
-    timer->text = packWaits_ && !boxWaits_
-                      ? HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd())
-                      : "";
-  }
   void OnClick() override {
     auto& screens = Manager::Get<StateMachineManager>();
-    BoxWaits() ? screens.PushState<DailyRewardsState>() : screens.PushState<OfferPackState>();
+    if (BoxWaits())
+      screens.PushState<DailyRewardsState>();
+    else if (Packs().GetStarterPack())
+      screens.PushState<StarterPackState>();
+    else
+      screens.PushState<OfferPackState>();
   }
 
  private:
-  static bool PackWaits() {
-    return Manager::Contains<OfferPackManager>() &&
-           Manager::Get<OfferPackManager>().GetCurrentOffer();
-  }
+  static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
   static bool BoxWaits() {
     return Manager::Contains<DailyRewardsManager>() &&
            Manager::Get<DailyRewardsManager>().hasRewardToday();
   }
 
-  mutable double nextLook_ = 0;
-  mutable bool boxWaits_ = false, packWaits_ = false;
+  double nextLook_ = 0;
+  bool boxWaits_ = false, packWaits_ = false;
 };
 REGISTER_COMPONENT(GiftButton)
 

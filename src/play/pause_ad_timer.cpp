@@ -10,41 +10,45 @@ namespace {
 using namespace Common::Managers;
 using Gameplay::ModelManager;
 
-/// Where a publisher shows something when the player opens the menu: counts the last minute before
-/// that, so that nobody is surprised. Its text says "{s}" where the seconds stand.
+/// Counts down the last minute before an ad is due in the pause menu, so that it is no surprise.
+/// Its text has "{s}" in the place of the seconds.
 class PauseAdTimer : public States::HudElement {
  public:
   DESCRIBE(PauseAdTimer, HudElement)
 
-  bool Wanted() const override {
+  void Watch() override {
+    const int seconds = CountDown();
+    if (std::exchange(seconds_, seconds) != seconds) WriteSeconds();
+  }
+  bool Wanted() const override { return seconds_ > 0; }
+
+ private:
+  /// Returns the seconds to show, or 0 while there is nothing to count down.
+  int CountDown() {
     constexpr int Ahead = 60;
     const auto& rules = ModelManager::Of<TimeBasedAdRequirementsModule>();
     if (!ModelManager::Of<PauseAdTimerModule>().GetAdTimerEnabled() ||
         rules.contextIAP().isAdsFree || !rules.IsEnabled("pause"))
-      return false;
-    // Playtime is told in steps of some seconds.
+      return 0;
+    // The play time grows in steps of several seconds; the real clock counts in between.
     const int left =
         rules.TimeRemainingForContext("pause", TotalPlaytimeManager::GetTotalPlaytime());
     const double now = engine::Clock::SinceStart();
-    if (std::exchange(told_, left) != left) dueAt_ = now + left;
-    seconds_ = std::max(static_cast<int>(std::ceil(dueAt_ - now)), 0);
-    return left > 0 && left <= Ahead && seconds_ > 0;
+    if (std::exchange(leftAtLastStep_, left) != left) dueAt_ = now + left;
+    return left > Ahead ? 0 : std::max(static_cast<int>(std::ceil(dueAt_ - now)), 0);
   }
-  void OnGui() override {
-    if (std::exchange(shown_, seconds_) == seconds_) return;
+  void WriteSeconds() {
     auto& words = *Owner().Get<TranslateText>();
     words.ClearVisitors();
-    words.AddVisitor([seconds = std::to_string(shown_)](std::string text) {
+    words.AddVisitor([seconds = std::to_string(seconds_)](std::string text) {
       if (const auto at = text.find("{s}"); at != text.npos) text.replace(at, 3, seconds);
       return text;
     });
     words.ForceRefresh();
   }
 
- private:
-  mutable int told_ = 0, seconds_ = 0;
-  mutable double dueAt_ = 0;  // real time
-  int shown_ = 0;
+  int leftAtLastStep_ = 0, seconds_ = 0;
+  double dueAt_ = 0;  // real time
 };
 REGISTER_COMPONENT(PauseAdTimer)
 }  // namespace

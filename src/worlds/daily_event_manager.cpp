@@ -18,9 +18,14 @@ void DailyEventManager::Init() {
   if (worlds.worldCount == Days) worlds.SetCurrentWorldDataIndex(currentDay());
 }
 
+bool DailyEventManager::ShouldShowWardrobe() { return daysPlayed_.Next(Today()) == Today(); }
+
 bool DailyEventManager::ShouldShowEventOver() {
-  constexpr auto Key = "Dressup.lastDayPlayed";
-  const int today = currentDay(), last = engine::Store::GetInt(Key, -1);
-  engine::Store::Set(Key, today);
-  return !std::exchange(shownToday_, true) && last != -1 && last != today;
+  constexpr auto LastWeekday = "Dressup.lastDayPlayed";
+  // A run that lasts past midnight leaves the new day's prize to the next run.
+  if (std::exchange(shownToday_, true) || !ShouldShowWardrobe()) return false;
+  const bool playedBefore = engine::Store::Has(LastWeekday);
+  engine::Store::Set(LastWeekday, currentDay());
+  daysPlayed_.Add(Today());
+  return playedBefore;
 }

@@ -58,12 +58,13 @@ struct Server : CoinService {
 };
 
 bool AddsUp() {
+  constexpr int TicketResource = 20;
   auto& items = PlayerData::get().playerItems;
   int coins = Store::GetInt(Earned);
   for (int piece = 0; piece < Store::GetInt(Offered); ++piece)
     if (items.IsItemUnlocked(Piece(piece))) coins -= PriceOf(piece);
   return coins == Store::GetInt("sc.value") && coins >= 0 &&
-         items.GetResourcesCount(TicketsManager::ticketResourceId) == Store::GetInt(Tickets);
+         items.GetResourcesCount(TicketResource) == Store::GetInt(Tickets);
 }
 
 void BuyNextPiece() {

@@ -117,6 +117,7 @@ TEST_F(PhoneTest, AdvertisementsEndAfterSomeRewards) {
   }
   Pass(0.1);
   EXPECT_TRUE(handler.IsAdsFree());
+  EXPECT_EQ(engine::Store::GetInt("numberOfWatchedRewardedAds"), 2);
   EXPECT_TRUE(States::IsPlaying());
 }
 

@@ -1,4 +1,6 @@
 // The road of rewards, the popup on it, the shop of coins and the tickets, in the whole game.
+#include <regex>
+
 #include "economy/ad_for_respawn_state.h"
 #include "economy/ad_unlock_handler.h"
 #include "economy/currency_shop_state.h"
@@ -24,9 +26,9 @@ using Tolvane::NativeMsgReceiver;
 
 /// Answers when the test wants it.
 struct Platform : Tolvane::IPlatform {
-  std::vector<int> requests;
+  std::vector<std::string> requests;
   bool reachable = true;
-  bool ShowRewardedVideoAd(int request) override {
+  bool ShowRewardedVideoAd(const std::string& request) override {
     requests.push_back(request);
     return reachable;
   }
@@ -67,6 +69,28 @@ TEST_F(Rewards, EachAnswerIsForItsOwnRequestOnce) {
   EXPECT_EQ(second.errors, 1);
   EXPECT_FALSE(NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[3]));
   EXPECT_EQ(second.yes, 1);
+}
+
+TEST_F(Rewards, NativeMessagesRunTheHandlerOfTheirKey) {
+  Platform platform;
+  Counter counter;
+  counter.Ask();
+  const std::string id = platform.requests[0];
+  EXPECT_TRUE(std::regex_match(id, std::regex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}"))) << id;
+  EXPECT_FALSE(NativeMsgReceiver::OnRewardedVideoAdSuccess(""));
+  EXPECT_TRUE(NativeMsgReceiver::OnRewardedVideoAdSuccess(id));
+  EXPECT_FALSE(NativeMsgReceiver::HasEvent(id)) << "answered requests don't pile up";
+
+  std::string heard;
+  const auto listen = [&](const std::string& key) { heard += key; };
+  EXPECT_FALSE(NativeMsgReceiver::AddEvent("", listen));
+  EXPECT_TRUE(NativeMsgReceiver::AddEvent("a", listen));
+  EXPECT_FALSE(NativeMsgReceiver::AddEvent("a", listen));
+  EXPECT_TRUE(NativeMsgReceiver::OnBannerAdSuccess("a"));
+  EXPECT_TRUE(NativeMsgReceiver::OnFullScreeAdSuccess("a"));
+  EXPECT_TRUE(NativeMsgReceiver::RemoveEvent("a"));
+  EXPECT_FALSE(NativeMsgReceiver::OnBannerAdSuccess("a"));
+  EXPECT_EQ(heard, "aa");
 }
 
 TEST_F(Rewards, APublisherIsAskedForWhatIsDue) {
@@ -371,6 +395,58 @@ TEST_F(Offers, WhoLostMayTryAgain) {
   Play::Pass(0.1);
   NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests[0]);
   EXPECT_EQ(yes, 1) << "he didn't wait for it";
+}
+
+TEST_F(Offers, AFailedRewardLeavesAnotherTry) {
+  auto lost = std::make_shared<States::AdForRespawnStartParameter>();
+  lost->onAccept = [&] { ++yes; };
+  lost->onRefuse = [&] { ++no; };
+  Screens().PushState<States::AdForRespawnState>(lost);
+  Play::Pass(0.1);
+  auto& view = View<States::GenericPopupStateConnector>();
+  Platform platform;
+  platform.reachable = false;
+  Press(*view.rightButton);
+  EXPECT_TRUE(view.message->Owner().Active());
+  EXPECT_EQ(view.message->translationKey, "ad.connection.error.body");
+  platform.reachable = true;
+  Press(*view.rightButton);
+  NativeMsgReceiver::OnRewardedVideoAdRefused(platform.requests.at(1));
+  Press(*view.rightButton);
+  NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests.at(2));
+  EXPECT_EQ(no, 0);
+  EXPECT_EQ(yes, 1);
+}
+
+TEST_F(Offers, TheMenuShowsThePurseWhichLeadsToTheShop) {
+  Coins(321);
+  States::OpenMenu();
+  Play::Pass(0.5);
+  EXPECT_EQ(engine::FindObject("tabs")->Find("purse/value")->Get<engine::Text>()->text, "321");
+  Do("press tabs/purse");
+  Play::Pass(0.5);
+  ASSERT_TRUE(OnTop<CurrencyShopState>());
+  const auto& shop = View<States::CurrencyShopConnector>();
+  EXPECT_TRUE(shop.packageHolder->GetInChildren<States::CurrencyPackage>()->mainImage->sprite);
+}
+
+TEST_F(Offers, TicketsCostCoinsOrAVideoButNotBoth) {
+  auto& tickets = Manager::Get<TicketsManager>();
+  Platform platform;
+  Coins(150);
+  tickets.SpendOrOffer(12, [&] { ++yes; });
+  Play::Pass(0.1);
+  Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
+  EXPECT_EQ(yes, 1);
+  EXPECT_EQ(tickets.ownedTickets(), 3);
+  EXPECT_EQ(Coins(), 0);
+  EXPECT_TRUE(platform.requests.empty());
+
+  tickets.AddTickets(-3);
+  tickets.TakeEntranceFee([] {});  // the first tickets for a machine cost no coins
+  Play::Pass(0.1);
+  Press(*View<States::WatchXAdsPopUpStateConnector>().unlockButton);
+  EXPECT_EQ(platform.requests.size(), 1);
 }
 
 TEST_F(Offers, MachinesTakeTickets) {

@@ -7,6 +7,7 @@
 #include "engine/store/store.h"
 #include "framework/ads/ads_context.h"
 #include "framework/ads/level_based_ad_requirements_module.h"
+#include "framework/ads/simple_ad_requirements_module.h"
 #include "framework/ads/time_based_ad_requirements_module.h"
 #include "framework/config/modules/other_games_modules.h"
 #include "framework/config/modules/policy_popup_module.h"
@@ -95,6 +96,18 @@ TEST_F(ConfigurationModules, WaitForLevelsBeforeAdvertisements) {
   EXPECT_FALSE(ads.HasToShowAdForContext("title", 2, 4));
   EXPECT_FALSE(ads.HasToShowAdForContext("title", 1, 3));
   EXPECT_FALSE(ads.HasToShowAdForContext("pause", 2, 3));
+}
+
+TEST_F(ConfigurationModules, LetSimpleAdvertisementsWaitForASession) {
+  SimpleAdRequirementsModule ads({"shop"});
+  auto& settings = SettingsOf(ads);
+  settings.SetFloat("ad.shop.probability", 1);
+  settings.SetInt("ad.shop.minsessions", 1);
+  for (int session : {1, 2}) {
+    Store::Set("playerSessionNo", session);
+    EXPECT_EQ(ads.HasToShowAdForContext("shop"), session == 2);
+  }
+  EXPECT_FALSE(ads.HasToShowAdForContext("title"));
 }
 
 class Screen : public States::State {

@@ -46,8 +46,8 @@ TEST_F(Stats, WorldsOfTheGameGoByOneName) {
 
 TEST_F(Stats, PingsAndFrameRatesComeByThemselvesAlsoInAPause) {
   engine::Clock::SetScale(0);
-  stats.fpsReporter.currentMode = GameMode::Gameplay;
-  stats.fpsReporter.additionalData = "world 7";
+  stats.GetReporter<FPSStatReporter>()->currentMode = GameMode::Gameplay;
+  stats.GetReporter<FPSStatReporter>()->additionalData = "world 7";
   engine::Loop::Run(11, 0.02);
   auto all = Parse(stats.DequeueToJSON());
   ASSERT_EQ(all["body"].Size(), 2u);
@@ -55,6 +55,18 @@ TEST_F(Stats, PingsAndFrameRatesComeByThemselvesAlsoInAPause) {
   EXPECT_STREQ(average["fps"].GetString(), "50.00");
   EXPECT_STREQ(average["game_mode_name"].GetString(), "Gameplay");
   EXPECT_STREQ(average["data"].GetString(), "world 7");
+}
+
+TEST_F(Stats, AFurtherReporterIsPolledEachFrame) {
+  struct EverySecondFrame : StatReporter {
+    int frames = 0;
+    bool UpdateAndCheck() override { return ++frames % 2 == 0; }
+    StatsManager::Stat GetStat() override { return {"frames", {{"count", frames}}}; }
+  };
+  EXPECT_FALSE(stats.GetReporter<EverySecondFrame>());
+  stats.reporters.push_back(std::make_shared<EverySecondFrame>());
+  while (stats.GetReporter<EverySecondFrame>()->frames < 5) Frame();
+  EXPECT_EQ(Waiting(), "frames frames ");
 }
 
 TEST_F(Stats, ErrorsAreCountedTogether) {

@@ -57,6 +57,10 @@ struct GiftsTest : Version, GameTest {
   static DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
   static DailyChestManager& Chest() { return Manager::Get<DailyChestManager>(); }
   static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
+  static std::optional<OfferPackManager::Offer> Pack() {
+    const auto starter = Packs().GetStarterPack();
+    return starter ? starter : Packs().GetCurrentOffer();
+  }
   static std::string Screen() { return Do("screen"); }
 
   /// Coins, tickets, pets, and all that was gathered or made.
@@ -75,7 +79,7 @@ struct GiftsTest : Version, GameTest {
     for (const auto& take : std::initializer_list<std::function<bool()>>{
              [] { return !Days().Claim().empty(); }, [] { return Chest().TryOpenChest(); },
              [] {
-               const auto offer = Packs().GetCurrentOffer();
+               const auto offer = Pack();
                return offer && !Packs().GrantPack(*offer).empty();
              }}) {
       const bool given = take();
@@ -172,6 +176,26 @@ TEST_F(GiftsTest, BeginAnewAfterADayWithoutPlay) {
   EXPECT_TRUE(Days().hasRewardToday());
 }
 
+TEST_F(GiftsTest, KeepTheLastDayAsADate) {
+  engine::Clock::UseSteppedTime(1709812800);  // noon of the 7th of March 2024
+  for (const auto& [last, row] : std::initializer_list<std::pair<const char*, int>>{
+           {"6-3-2024", 5}, {"7-3-2024", 4}, {"29-2-2024", 1}, {"8-3-2024", 1}, {"6-x", 5}}) {
+    Store::Set("DRLastLog", std::string(last));
+    Store::Set("DRLogSpan", 4);
+    EXPECT_EQ(Days().daysInRow(), row) << last;
+    EXPECT_EQ(Store::GetText("DRLastLog"), "7-3-2024");
+  }
+}
+
+TEST_F(GiftsTest, CanBeTriedOutWithACustomReward) {
+  Days().customReward = "6;17";
+  Days().useCustomRewards = true;
+  Days().Claim();
+  EXPECT_EQ(Manager::Get<TicketsManager>().ownedTickets(), 17);
+  Days().customReward = "6";
+  EXPECT_TRUE(Days().FiltredRewardConfigs().empty());
+}
+
 TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
   std::string coins;
   for (int i = 0; i < 9; ++i, Set(Day)) {
@@ -193,19 +217,32 @@ TEST_F(GiftsTest, FillTheChestWithMoreEachTime) {
 /// Which pack waits; 9: none.
 struct OffersTest : GiftsTest {
   static int Number() {
-    const auto offer = Packs().GetCurrentOffer();
+    const auto offer = Pack();
     return offer ? offer->number : 9;
+  }
+  /// Lets days pass on which the player looks at each pack and declines it. Returns a character for
+  /// each day: the pack's number, 'S' for a surprise, or '.' for none.
+  static std::string Decline(int days) {
+    std::string packs;
+    for (int day = 0; day < days; ++day, Set(Day)) {
+      const int number = Number();
+      packs += number == 9 ? '.' : number == OfferPackManager::Surprise ? 'S' : char('0' + number);
+      if (Packs().ShouldShowStarterPack()) Packs().OnStarterShow();
+      if (Packs().ShouldShowOfferPack()) Packs().OnOfferPackShown();
+    }
+    return packs;
   }
 };
 
 TEST_F(OffersTest, ComeOneAfterTheOtherAndAgainToWhoIgnoresThem) {
-  std::string week;
-  for (int day = 0; day < 7; ++day, Set(Day)) week += std::to_string(Number());
-  EXPECT_EQ(week, "0120120");
-  Packs().GrantPack(*Packs().GetCurrentOffer());
-  week.clear();
-  for (int day = 0; day < 7; ++day, Set(Day)) week += std::to_string(Number());
-  EXPECT_EQ(week, "9920202") << "a rest, and what he has doesn't come again";
+  EXPECT_EQ(Decline(18), "0.1.2......S......");
+  Packs().GrantPack(*Pack());
+  EXPECT_EQ(Decline(20), "..1.2......S......1.") << "a pack that was taken doesn't come again";
+}
+
+TEST_F(OffersTest, ThatAreDeclinedLastDontKeepTheSurprisesAway) {
+  for (int pack = 0; pack < 2; ++pack, Set(2 * Day)) Packs().GrantPack(*Pack());
+  EXPECT_EQ(Decline(22), "2......S......2......S");
 }
 
 TEST_F(OffersTest, WaitTheirTimeHoweverTheClockIsSet) {
@@ -216,6 +253,7 @@ TEST_F(OffersTest, WaitTheirTimeHoweverTheClockIsSet) {
   Set(-30 * Day);
   EXPECT_EQ(Number(), 0);
   EXPECT_EQ(Packs().GetSecondsToEnd(), Day) << "never longer than that";
+  Packs().OnStarterShow();
   Set(30 * Day);
   EXPECT_EQ(Number(), 1) << "who was away for long finds the next one, with all its time";
   EXPECT_EQ(Packs().GetSecondsToEnd(), Day);
@@ -229,7 +267,7 @@ TEST_F(OffersTest, WaitUntilThePlayerKnowsTheGame) {
 }
 
 TEST_F(OffersTest, OnTheScreenAreGivenThoughTheirTimeEnds) {
-  Do("open States.OfferPackState");
+  Do("open States.StarterPackState");
   Pass(0.5);
   Set(2 * Day);
   Pass(0.5);
@@ -244,9 +282,9 @@ TEST_F(OffersTest, OnTheScreenAreGivenThoughTheirTimeEnds) {
 }
 
 TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
-  Set(0);
-  while (Number() != 2) Set(Day);
-  Do("open States.OfferPackState");
+  Decline(4);
+  ASSERT_EQ(Number(), 2);
+  Do("open States.StarterPackState");
   Pass(0.5);
   SoftCurrency::get().OnSoftCurrencyChange(-SoftCurrency::get().GetSoftCurrency() + 299);
   const int before = Wealth();
@@ -256,7 +294,7 @@ TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
   EXPECT_EQ(Wealth(), before);
   Do("press returnButton");
   Pass(0.5);
-  ASSERT_EQ(Screen(), "States.OfferPackState");
+  ASSERT_EQ(Screen(), "States.DynamicStarterPackState");
   SoftCurrency::get().OnSoftCurrencyChange(2);
   Do("press buyPackButton");
   Pass(0.5);
@@ -267,13 +305,12 @@ TEST_F(OffersTest, CostWhatTheySayAndNothingWhoCantPay) {
 
 TEST_F(OffersTest, ForAVideoAreGivenOnceItWasSeen) {
   struct : Tolvane::IPlatform {
-    int asked = 0;
-    bool ShowRewardedVideoAd(int request) override { return asked = request, true; }
+    std::string asked;
+    bool ShowRewardedVideoAd(const std::string& request) override { return asked = request, true; }
   } phone;
-  Number();
-  Set(Day);
+  Decline(2);
   ASSERT_EQ(Number(), 1);
-  Do("open States.OfferPackState");
+  Do("open States.StarterPackState");
   Pass(0.5);
   const int before = Wealth();
   using Answers = Tolvane::NativeMsgReceiver;
@@ -285,7 +322,7 @@ TEST_F(OffersTest, ForAVideoAreGivenOnceItWasSeen) {
                      : Answers::OnRewardedVideoAdRefused(phone.asked));
     Pass(0.5);
     EXPECT_EQ(Wealth() > before, seen);
-    EXPECT_EQ(Screen(), seen ? "States.GameplayState" : "States.OfferPackState");
+    EXPECT_EQ(Screen(), seen ? "States.GameplayState" : "States.DynamicStarterPackState");
   }
 }
 
@@ -327,7 +364,7 @@ TEST_F(VisitsTest, OfAWeekGiveEachThingOnce) {
     Pass(3);
     ASSERT_EQ(Screen(), "States.GameplayState");
     engine::Loop::Run(250, 0.25);
-    if (Screen() == "States.OfferPackState") press("buyPackButton");
+    if (Screen() == "States.DynamicStarterPackState") press("buyPackButton");
     week += std::to_string(gifts);
   }
   EXPECT_EQ(week, "3232322");
@@ -371,18 +408,21 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
   }
   EXPECT_EQ(Screen(), "States.GameplayState") << "a pack would be there, but the player is busy";
   Pass(9);
-  EXPECT_EQ(Screen(), "States.OfferPackState");
+  EXPECT_EQ(Screen(), "States.DynamicStarterPackState");
   Manager::Get<StateMachineManager>().PopState();
   Pass(20);
   EXPECT_EQ(Screen(), "States.GameplayState") << "it comes once";
-  for (int day = 0; day < 6; ++day, Set(Day)) {
+  for (const char* screen : {"States.DynamicStarterPackState", "States.DynamicStarterPackState",
+                             "States.OfferPackState"}) {
+    Set(7 * Day);
+    Days().Claim();
     engine::Loop::Run(250, 0.25);
-    if (Screen() == "States.OfferPackState") {
-      EXPECT_LT(day, 3) << "what comes again doesn't open again";
-      Manager::Get<StateMachineManager>().PopState();
-    }
+    EXPECT_EQ(Screen(), screen) << "two more packs, and a surprise";
+    States::ReturnToPlay();
   }
-  EXPECT_TRUE(Packs().GetCurrentOffer()) << "and is still there for who wants it";
+  Set(7 * Day);
+  EXPECT_FALSE(Packs().ShouldShowStarterPack()) << "what comes again doesn't open again";
+  EXPECT_TRUE(Packs().GetStarterPack()) << "and is still there for who wants it";
 }
 
 TEST_F(VisitsTest, DontComeToANewPlayer) {
@@ -399,7 +439,7 @@ TEST_F(VisitsTest, CanBeAskedForWhatWasPutAway) {
   Pass(5);
   ASSERT_EQ(Screen(), "States.DailyRewardsState");
   Manager::Get<StateMachineManager>().PopState();
-  ASSERT_TRUE(Packs().GetCurrentOffer());
+  ASSERT_TRUE(Packs().GetStarterPack());
   auto askForIt = [this] {
     Pass(2);
     Do("hold P 0.1");
@@ -409,7 +449,7 @@ TEST_F(VisitsTest, CanBeAskedForWhatWasPutAway) {
   EXPECT_EQ(askForIt(), "States.DailyRewardsState");
   Do("press claimButton");
   Pass(3);
-  EXPECT_EQ(askForIt(), "States.OfferPackState");
+  EXPECT_EQ(askForIt(), "States.DynamicStarterPackState");
 }
 
 TEST_F(VisitsTest, TellTheNewsOnceAndNothingAfterThem) {

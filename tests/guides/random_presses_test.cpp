@@ -38,7 +38,7 @@ const Opening Openings[] = {
     {"things to make", [] { States::OpenMenu("Crafting"); }},
     {"plans", [] { States::OpenMenu("Plans"); }},
     {"a plan to place", [] { Do("plan Cottage"); }},
-    {"a pack", [] { Do("open States.OfferPackState"); }},
+    {"a pack", [] { Do("open States.StarterPackState"); }},
     {"the shop", [] { Do("shop"); }},
     {"a car", [] { Do("drive vehicles/Car/Car"); }},
     {"a boat", [] { Do("drive vehicles/SailingBoat/SailingBoat"); }},

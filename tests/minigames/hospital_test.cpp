@@ -194,8 +194,8 @@ TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
 
 TEST_F(HospitalTest, ADoubledRewardMayComeWhenTheDoctorHasGoneOn) {
   struct : Tolvane::IPlatform {
-    int asked = 0;
-    bool ShowRewardedVideoAd(int request) override { return asked = request, true; }
+    std::string asked;
+    bool ShowRewardedVideoAd(const std::string& request) override { return asked = request, true; }
   } phone;
   Cure(Meet());
   const int once = hospital.coins();

@@ -149,8 +149,8 @@ TEST(WardrobeEvent, IsPaidBeforeItIsShownAndDoubledOnce) {
   const int coins = SoftCurrency::get().GetSoftCurrency();
   EXPECT_EQ(coins, 500) << "who quits now has them";
   struct : Tolvane::IPlatform {
-    int request = 0;
-    bool ShowRewardedVideoAd(int asked) override {
+    std::string request;
+    bool ShowRewardedVideoAd(const std::string& asked) override {
       request = asked;
       return true;
     }
@@ -172,11 +172,17 @@ TEST_F(Wardrobe, TellsOnceThatAnEventIsOver) {
   EXPECT_FALSE(events.ShouldShowEventOver()) << "the player wasn't there yet";
   EXPECT_EQ(engine::Store::GetInt("Dressup.lastDayPlayed"), DailyEventManager::currentDay());
 
-  engine::Store::Set("Dressup.lastDayPlayed", (DailyEventManager::currentDay() + 6) % 7);
-  auto& nextRun = engine::CreateObject("next run").Add<DailyEventManager>();
-  EXPECT_TRUE(nextRun.ShouldShowEventOver());
-  engine::Store::Set("Dressup.lastDayPlayed", (DailyEventManager::currentDay() + 6) % 7);
-  EXPECT_FALSE(nextRun.ShouldShowEventOver());
+  auto passDays = [](int days) {
+    engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + days * 86400.0);
+  };
+  passDays(1);
+  EXPECT_FALSE(events.ShouldShowEventOver()) << "once in a run";
+  for (const auto& [days, paid] : std::initializer_list<std::pair<int, bool>>{
+           {0, true}, {0, false}, {-1, false}, {1, false}, {-3, false}, {3, false}, {7, true}}) {
+    passDays(days);
+    auto& nextRun = engine::CreateObject("next run").Add<DailyEventManager>();
+    EXPECT_EQ(nextRun.ShouldShowEventOver(), paid) << days << " days later";
+  }
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
 #include "economy/publisher/ad_manager.h"
 
 #include "economy/publisher/platform.h"
-#include "engine/canvas/button.h"
 #include "engine/core/loop.h"
 #include "ports/advertising.h"
 
@@ -15,34 +14,11 @@ bool Ask(bool (Tolvane::IPlatform::*request)()) {
 struct Publisher : Advertising {
   bool IsThere() override { return Ask(&Tolvane::IPlatform::ShowsAds); }
   bool ShowDue() override { return ADManager::ShowBlackAd(); }
+  void SetBanner(bool shown) override {
+    engine::Guarded([&] { Tolvane::IPlatform::get().SetBanner(shown); }, "The publisher");
+  }
+  float BannerHeight() override { return Tolvane::IPlatform::get().BannerHeight(); }
 } publisher;
-
-enum class Ad { Black, White, Box };
-DESCRIBE_ENUM(Ad, Black, White, Box)
-
-/// For the views of a phone's edition: asks for an advertisement when the button beside it is
-/// pressed, or, without a button, whenever it appears.
-class ShowAD : public engine::Component {
- public:
-  Ad kind = Ad::Black;
-  DESCRIBE(ShowAD, engine::Component, kind)
-
-  void OnStart() override {
-    if (auto* button = Owner().Get<engine::Button>())
-      button->clicked.Add(*this, [this] { Show(); });
-  }
-  void OnEnabled() override {
-    if (!Owner().Get<engine::Button>()) Show();
-  }
-
- private:
-  void Show() const {
-    if (kind == Ad::Black) ADManager::ShowBlackAd();
-    if (kind == Ad::White) ADManager::ShowWhiteAd();
-    if (kind == Ad::Box) ADManager::ShowBox();
-  }
-};
-REGISTER_COMPONENT(ShowAD)
 }  // namespace
 
 bool ADManager::ShowBlackAd() {

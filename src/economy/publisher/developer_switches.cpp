@@ -15,7 +15,7 @@ bool sells = false;
 
 /// Sells everything for nothing, and has advertisements that nobody sees.
 struct TriedPhone : Tolvane::IPlatform {
-  bool ShowRewardedVideoAd(int request) override {
+  bool ShowRewardedVideoAd(const std::string& request) override {
     if (answer == Answer::Granted) return IPlatform::ShowRewardedVideoAd(request);
     if (answer == Answer::Refused) Tolvane::NativeMsgReceiver::OnRewardedVideoAdRefused(request);
     return answer != Answer::Failing;

@@ -1,13 +1,13 @@
-// The bridge to a publisher: who brings the game to a phone derives from IPlatform, and hands his
-// answers to NativeMsgReceiver.
+// The bridge to a phone's native side. A port of the game to a phone derives from IPlatform to send
+// the game's requests, and passes the answers to NativeMsgReceiver.
 //
 //   struct Phone : Tolvane::IPlatform {
-//     bool ShowRewardedVideoAd(int request) override { return Send("ShowRewardedVideoAd", request);
-//     }
+//     bool ShowRewardedVideoAd(const std::string& id) override { return Send("Video", id); }
 //   } phone;
-//   void OnMessage(int request) { Tolvane::NativeMsgReceiver::OnRewardedVideoAdSuccess(request); }
+//   void OnVideoWatched(std::string id) { NativeMsgReceiver::OnRewardedVideoAdSuccess(id); }
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,56 +16,70 @@
 
 namespace Tolvane {
 
-/// What a phone shows while the game isn't running.
+/// A local notification, which the phone shows while the game isn't running.
 struct Reminder {
-  std::string callbackData;  // tells which one it was that led the player back
-  std::string name, body;
-  double time = 0;  // UTC
+  std::string callbackData;  // its id; IPlatform::OpenedBy returns it if the player taps it
+  std::string name, body;    // its title and its text
+  double time = 0;           // when to show it, in seconds since 1970 (UTC)
   DESCRIBE(Reminder, void, callbackData, name, body, time)
 };
 
-/// What the game requests. False, or an exception: nobody can be asked. On a desktop there is
-/// nothing to do for a reward, so each one is granted at once; nothing else is shown or sold.
+/// The game's requests to the native side. A request that can't be sent returns false or throws.
+/// The defaults are the desktop's: every reward is granted at once, and nothing is shown or sold.
 struct IPlatform : Common::Port<IPlatform> {
   virtual ~IPlatform() = default;
-  /// Answers through NativeMsgReceiver, now or later.
-  virtual bool ShowRewardedVideoAd(int request);
+  /// Plays a rewarded video. The answer goes to NativeMsgReceiver with the same request id (a
+  /// UUID), now or later.
+  virtual bool ShowRewardedVideoAd(const std::string& request);
 
-  /// There may be advertisements, so that the player can wish to be rid of them.
+  /// True if this platform has ads at all. Then the title offers to remove them.
   virtual bool ShowsAds() { return false; }
-  /// A whole page between two screens; some shops for phones want the second kind.
+  /// Shows a full-screen ad. One app store needs the second form; ADManager chooses.
   virtual bool ShowInterstitialAd() { return false; }
   virtual bool ShowInterstitialAd2() { return false; }
-  /// A box of offers.
+  /// Shows the publisher's "treasure box" ad.
   virtual bool BaoXiang() { return false; }
+  /// Shows or hides the banner at the top of the screen.
+  virtual void SetBanner(bool /*shown*/) {}
+  /// The height in pixels of the banner that is shown now; 0 without one.
+  virtual float BannerHeight() { return 0; }
 
-  /// The price of a package as the phone's shop writes it. "": it can't be bought.
+  /// The price of a coin package as the app store writes it, or "" if it isn't for sale.
   virtual std::string PriceOf(const std::string& /*product*/) { return ""; }
-  /// The player wants to pay. Once he has, the shop tells it with OnPaid.
+  /// Starts a payment. When it has succeeded, the native side calls NativeMsgReceiver::OnPaid.
   virtual bool Buy(const std::string& /*product*/) { return false; }
-  /// The player has what he paid for, and keeps it. Until then the shop tells OnPaid of the
-  /// purchase again at each start.
+  /// Confirms that the coins of a purchase are safely stored. Until then, the native side must
+  /// repeat OnPaid for that purchase at each start.
   virtual void Finish(const std::string& /*purchase*/) {}
 
-  /// The player has allowed reminders.
+  /// True if the player has allowed notifications.
   virtual bool MayRemind() { return false; }
-  /// These take the place of all earlier ones.
+  /// Schedules these notifications in place of all earlier ones.
   virtual void Remind(const std::vector<Reminder>& /*reminders*/) {}
-  /// The callbackData of the reminder that the player began this game with.
+  /// The callbackData of the notification that started the game, or "" if none did.
   virtual std::string OpenedBy() { return ""; }
 };
 
-/// Takes a platform's answers. An answer to any other request than the one that waits changes
-/// nothing, and returns false.
+/// Receives the native side's messages. Each carries a key, such as a request id, and runs the
+/// handler that is registered under that key. Without such a handler it returns false.
 struct NativeMsgReceiver {
-  static bool OnRewardedVideoAdSuccess(int request) { return Answer(request, true); }
-  static bool OnRewardedVideoAdRefused(int request) { return Answer(request, false); }
-  /// Gives the player the coins of a package, once for each purchase, however often it is told.
-  /// False: it can't be given yet, or there is no such package.
-  static bool OnPaid(const std::string& product, const std::string& purchase);
+  using Handler = std::function<void(const std::string& key)>;
+  /// Registers a handler. Returns false for an empty key, or one that has a handler already.
+  static bool AddEvent(const std::string& key, Handler handler);
+  /// Returns false if the key had no handler.
+  static bool RemoveEvent(const std::string& key);
+  static bool HasEvent(const std::string& key);
+  /// Runs the key's handler, which may remove itself.
+  static bool MsgProcess(const std::string& key);
 
- private:
-  static bool Answer(int request, bool granted);
+  // The entry points of the native side
+  static bool OnRewardedVideoAdSuccess(const std::string& request) { return MsgProcess(request); }
+  static bool OnRewardedVideoAdRefused(const std::string& request);
+  static bool OnBannerAdSuccess(const std::string& key) { return MsgProcess(key); }
+  static bool OnFullScreeAdSuccess(const std::string& key) { return MsgProcess(key); }
+  /// Gives the player the coins of a package, once for each purchase id however often it is called.
+  /// Returns false while the game is still starting, and for an unknown product.
+  static bool OnPaid(const std::string& product, const std::string& purchase);
 };
 
 }  // namespace Tolvane

@@ -1,45 +1,62 @@
 #include "economy/publisher/rm.h"
 
 #include <exception>
+#include <random>
 #include <utility>
 
 #include "economy/publisher/platform.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 
+using Tolvane::NativeMsgReceiver;
+
 namespace {
+/// The one request that can still be answered.
 struct Request {
-  int id = 0;
+  std::string id;
   RM::Callback callback;
-};
-Request waiting;
-int lastId = 0;
+} pending;
+
+/// Not drawn from the game's generator: an id must differ from those of earlier runs.
+std::string NewUuid() {
+  std::random_device random;
+  std::string id = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+  for (char& digit : id)
+    if (digit == 'x')
+      digit = "0123456789abcdef"[random() % 16];
+    else if (digit == 'y')
+      digit = "89ab"[random() % 4];
+  return id;
+}
+
+/// Ends the pending request before its callback runs, which may ask for the next reward.
+RM::Callback TakePending() {
+  NativeMsgReceiver::RemoveEvent(pending.id);
+  return std::exchange(pending, {}).callback;
+}
 }  // namespace
 
 void RM::PostReward(const std::string& name, Callback callback, std::function<void()> error) {
-  const int id = ++lastId;
-  waiting = {id, std::move(callback)};
+  TakePending();
+  const std::string id = NewUuid();
+  pending = {id, std::move(callback)};
+  NativeMsgReceiver::AddEvent(id, [](const std::string&) { TakePending()(true); });
   try {
     if (Tolvane::IPlatform::get().ShowRewardedVideoAd(id)) return;
     engine::Log::Warning("Nobody can be asked for the reward ", name);
   } catch (const std::exception& problem) {
     engine::Log::Error("The reward ", name, " can't be asked for: ", problem.what());
   }
-  if (waiting.id == id) waiting = {};
+  if (pending.id == id) TakePending();
   if (error) error();
 }
 
-bool Tolvane::IPlatform::ShowRewardedVideoAd(int request) {
+bool Tolvane::IPlatform::ShowRewardedVideoAd(const std::string& request) {
   NativeMsgReceiver::OnRewardedVideoAdSuccess(request);
   return true;
 }
 
-bool Tolvane::NativeMsgReceiver::Answer(int request, bool granted) {
-  if (waiting.id != request || !waiting.callback) {
-    engine::Log::Warning("No reward waits for the answer to request ", request);
-    return false;
-  }
-  // It may ask for the next one.
-  const auto callback = std::exchange(waiting, {}).callback;
-  return engine::Guarded([&] { callback(granted); }, "What a reward brings");
+bool NativeMsgReceiver::OnRewardedVideoAdRefused(const std::string& request) {
+  if (request.empty() || request != pending.id) return false;
+  return engine::Guarded([] { TakePending()(false); }, "The callback of a refused reward");
 }

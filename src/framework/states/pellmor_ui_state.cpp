@@ -12,9 +12,11 @@
 
 namespace States {
 
+using Common::Managers::GlobalBannerModule;
 using Common::Managers::LevelBasedAdRequirementsModule;
 using Common::Managers::Manager;
 using Common::Managers::PolicyPopupModule;
+using Common::Managers::StatsManager;
 using Common::Managers::TimeBasedAdRequirementsModule;
 using Gameplay::AdsContext;
 
@@ -22,6 +24,8 @@ void PellmorScreen::StartState(const StartParameterPtr& parameter) {
   ViewState::StartState(parameter);
   ResetCommonUI();
   if (playSoundOnStart) Gameplay::Audio::MixersManager::Play(playSoundOnStartSound);
+  shownInterstitial_ = false;
+  UpdateBanner();
   if (autoAdsConfig().autoShowOnStart) TryToShowAd();
   SetFPSMode(GameMode::Interface);
 }
@@ -39,6 +43,7 @@ void PellmorScreen::UpdateState() {
 void PellmorScreen::UnfreezeState() {
   ViewState::UnfreezeState();
   ResetCommonUI();
+  UpdateBanner();
   SetFPSMode(GameMode::Interface);
 }
 
@@ -51,14 +56,24 @@ void PellmorScreen::TryToShowAd() {
           ? model.GetModule<TimeBasedAdRequirementsModule>().HasToShowAdForContext(
                 id, Common::Managers::TotalPlaytimeManager::GetTotalPlaytime())
           : model.GetModule<LevelBasedAdRequirementsModule>().HasToShowAdForContext(id, 0, 0);
-  if (due && Advertising::get().ShowDue() && Manager::Contains<Common::Managers::StatsManager>())
-    Manager::Get<Common::Managers::StatsManager>().AdShownWithReason(
-        autoAdsConfig().properAdReason);
+  if (!due || !Advertising::get().ShowDue()) return;
+  shownInterstitial_ = true;
+  UpdateBanner();
+  if (Manager::Contains<StatsManager>())
+    Manager::Get<StatsManager>().AdShownWithReason(autoAdsConfig().properAdReason);
+}
+
+void PellmorScreen::UpdateBanner() {
+  Advertising& ads = Advertising::get();
+  if (!ads.IsThere()) return;
+  ads.SetBanner(canShowBanner() && !shownInterstitial_ &&
+                Gameplay::ModelManager::Of<GlobalBannerModule>().HasToShowGlobalBanner());
 }
 
 void PellmorScreen::SetFPSMode(GameMode mode) {
-  if (Manager::Contains<Common::Managers::StatsManager>())
-    Manager::Get<Common::Managers::StatsManager>().fpsReporter.currentMode = mode;
+  if (!Manager::Contains<StatsManager>()) return;
+  if (auto* reporter = Manager::Get<StatsManager>().GetReporter<FPSStatReporter>())
+    reporter->currentMode = mode;
 }
 
 void PellmorScreen::ResetCommonUI() {

@@ -25,6 +25,7 @@ class PellmorScreen : public ViewState {
   // What a screen may decide for itself
   virtual bool hasBackground() const { return true; }
   virtual bool hasBackgroundOverlay() const { return true; }
+  virtual bool canShowBanner() const { return true; }
   virtual AutoAdsConfig autoAdsConfig() const { return {}; }
 
   void StartState(const StartParameterPtr& parameter) override;
@@ -38,6 +39,12 @@ class PellmorScreen : public ViewState {
   /// Frame rates are collected for menus and for play apart.
   void SetFPSMode(GameMode mode);
   void ResetCommonUI();
+
+ private:
+  /// Asks the banner rule for this screen, and tells the provider of ads the answer.
+  void UpdateBanner();
+
+  bool shownInterstitial_ = false;  // a full-screen ad came since the screen was started
 };
 
 /// What the popup about the game's rules is started with.

@@ -15,10 +15,15 @@ bool FPSStatReporter::UpdateAndCheck() {
   return time_ > REPORT_TIME;
 }
 
-double FPSStatReporter::TakeAverage() {
+Common::Managers::StatsManager::Stat FPSStatReporter::GetStat() {
   time_ = 0;
   auto [seconds, count] = std::exchange(frames_[static_cast<int>(currentMode)], {});
-  return count / seconds;
+  char fps[32];
+  std::snprintf(fps, sizeof fps, "%.2f", count / seconds);
+  return {"fpsAvg",
+          {{"fps", std::string(fps)},
+           {"game_mode_name", std::string(engine::NameOf(currentMode))},
+           {"data", additionalData}}};
 }
 
 namespace Common::Managers {
@@ -39,6 +44,8 @@ std::string WorldInRecords(const std::string& id) {
 }
 }  // namespace
 
+StatsManager::StatsManager() : reporters{std::make_shared<FPSStatReporter>()} {}
+
 void StatsManager::Add(const char* serversideId, Details details) {
   details["serversideId"] = std::string(serversideId);
   statsQueue_.push_back(Utils::JSONHelper::ToJSON(details));
@@ -53,12 +60,11 @@ std::string StatsManager::DequeueToJSON() {
 }
 
 void StatsManager::OnFrame() {
-  if (!fpsReporter.UpdateAndCheck()) return;
-  char fps[32];
-  std::snprintf(fps, sizeof fps, "%.2f", fpsReporter.TakeAverage());
-  Add("fpsAvg", {{"fps", std::string(fps)},
-                 {"game_mode_name", std::string(engine::NameOf(fpsReporter.currentMode))},
-                 {"data", fpsReporter.additionalData}});
+  for (const auto& reporter : reporters) {
+    if (!reporter->UpdateAndCheck()) continue;
+    Stat stat = reporter->GetStat();
+    Add(stat.serversideId, std::move(stat.details));
+  }
 }
 
 void StatsManager::OnGui() {

@@ -1,46 +1,27 @@
 #pragma once
 
 #include <deque>
+#include <memory>
 #include <variant>
 
 #include "common/core/ordered_map.h"
 #include "framework/managers/manager.h"
 
-/// Whether the player is in the world or in some menu.
+/// Tells whether the player is in the world or in a menu.
 enum class GameMode { Interface, Gameplay };
 DESCRIBE_ENUM(GameMode, Interface, Gameplay)
 
-/// Averages the frame rate, each mode by itself.
-struct FPSStatReporter {
-  static constexpr float REPORT_TIME = 10;  // real seconds
-  GameMode currentMode = GameMode::Interface;
-  std::string additionalData;  // goes with each record: the id of the world
-
-  /// Counts a frame. True when a record is due.
-  bool UpdateAndCheck();
-  /// Frames a second in the present mode since its last record. Begins a new one.
-  double TakeAverage();
-
- private:
-  struct Frames {
-    double seconds = 0;
-    int count = 0;
-  };
-  Frames frames_[EnumeratorsOfGameMode.size()];
-  float time_ = 0;
-};
+struct StatReporter;
 
 namespace Common::Managers {
 
-/// Collects what happens in the game as records for a statistics server. Nothing sends them yet:
-/// the newest wait in memory until the game ends.
+/// Collects what happens in the game as records for a statistics server. Nothing sends them:
+/// the newest `MostRecords` stay in memory until the game ends.
 class StatsManager : public Manager {
  public:
-  static constexpr double PING_INTERVALS = 10;  // real seconds
+  static constexpr double PING_INTERVALS = 10;  // real seconds between two "ping" records
   static constexpr std::size_t MostRecords = 3000;
   DESCRIBE(StatsManager, Manager)
-
-  FPSStatReporter fpsReporter;
 
   enum class AdReason {
     PELLMOR_TITLE,
@@ -92,7 +73,26 @@ class StatsManager : public Manager {
   enum class BlueprintAction { INVALID, BASIC_BLOCK, MANUALLY_FILLED, AUTO_FILLED, CRAFTED };
   enum class MinigameType { INVALID, DUCKS, DANCE, HAMMERTIME, FISH, HEAL, INSTRUMENTS };
 
-  // What happened
+  using Value = std::variant<bool, int, float, std::string, BoughtProduct>;
+  using Details = Utils::OrderedMap<std::string, Value>;
+  /// One record: the name by which the server knows its kind, and its fields.
+  struct Stat {
+    const char* serversideId;
+    Details details;
+  };
+
+  StatsManager();
+  /// The sources of periodic records. The list begins with an FPSStatReporter.
+  std::vector<std::shared_ptr<StatReporter>> reporters;
+  /// Returns the first reporter of that class, or null if there is none.
+  template <class T>
+  T* GetReporter() const {
+    for (const auto& reporter : reporters)
+      if (auto* found = dynamic_cast<T*>(reporter.get())) return found;
+    return nullptr;
+  }
+
+  // Each of these queues one record. `currentGold` is the balance of coins, `delta` its change.
   void AdShown() { Add("shownAd"); }
   void AdShownWithReason(AdReason reason);
   void AdShownSuccessBasedOnCallbacks(const std::string& stepid) {
@@ -138,7 +138,8 @@ class StatsManager : public Manager {
   void Blueprint(BlueprintAction action);
   void PellmorBlueprintCompleted(const std::string& blueprintId, bool wasInstant,
                                  float instantPercentageFilled);
-  /// A world that came with the game is bought by nobody, and entered as "pellmor.base".
+  /// For a world that came with the game, no purchase is recorded, and the other two records name
+  /// it "pellmor.base".
   void OnWorldBought(const std::string& id, int currentGold, int delta);
   void OnWorldEntered(const std::string& id, int currentGold);
   void OnWorldQuestFinished(const std::string& currentWorldId, const std::string& type,
@@ -162,7 +163,7 @@ class StatsManager : public Manager {
   void ErrorsOccurred(int count) { Add("errorsOccured", {{"count", count}}); }
   void Ping() { Add("ping"); }
 
-  /// All waiting records, the oldest first, as one JSON text. They wait no longer.
+  /// Empties the queue and returns its records as one JSON text, the oldest first.
   std::string DequeueToJSON();
 
   void Init() override {}
@@ -170,8 +171,6 @@ class StatsManager : public Manager {
   void OnGui() override;
 
  private:
-  using Value = std::variant<bool, int, float, std::string, BoughtProduct>;
-  using Details = Utils::OrderedMap<std::string, Value>;
   void Add(const char* serversideId, Details details = {});
 
   std::deque<std::string> statsQueue_;  // each record's JSON text
@@ -191,3 +190,30 @@ DESCRIBE_ENUM_IN(StatsManager, MinigameType, INVALID, DUCKS, DANCE, HAMMERTIME, 
                  INSTRUMENTS)
 
 }  // namespace Common::Managers
+
+/// A source of periodic records; StatsManager polls those in its list of `reporters`.
+struct StatReporter {
+  virtual ~StatReporter() = default;
+  /// Called each frame, also while the game is paused. Returns true when a record is due.
+  virtual bool UpdateAndCheck() = 0;
+  /// Returns the record of the period that has just ended, and begins a new period.
+  virtual Common::Managers::StatsManager::Stat GetStat() = 0;
+};
+
+/// Reports the average frame rate, separately for each GameMode.
+struct FPSStatReporter : StatReporter {
+  static constexpr float REPORT_TIME = 10;  // real seconds between two records
+  GameMode currentMode = GameMode::Interface;
+  std::string additionalData;  // the id of the current world, which is added to each record
+
+  bool UpdateAndCheck() override;
+  Common::Managers::StatsManager::Stat GetStat() override;
+
+ private:
+  struct Frames {
+    double seconds = 0;
+    int count = 0;
+  };
+  Frames frames_[EnumeratorsOfGameMode.size()];
+  float time_ = 0;
+};

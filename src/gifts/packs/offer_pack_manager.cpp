@@ -1,107 +1,124 @@
 #include "gifts/packs/offer_pack_manager.h"
 
-#include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
 #include "framework/managers/total_playtime_manager.h"
-#include "framework/stats/stats_manager.h"
-#include "gifts/packs/offer_settings_module.h"
+#include "gifts/packs/stored_time.h"
 
 REGISTER_COMPONENT(OfferPackManager)
 
-using Common::Managers::OfferSettingsModule, Common::Managers::StatsManager;
-using Common::Managers::TotalPlaytimeManager;
+using Common::Managers::OfferSettingsModule, Common::Managers::TotalPlaytimeManager;
 
 namespace {
-constexpr auto CurrentPack = "offerpack.current";  // the surprise that waits
+constexpr StoredTime StarterFirstShow{"starterpack.firstshow"};
+constexpr StoredTime StarterLastShown{"starterpack.lasttimeshown"};
+constexpr StoredTime StarterEndedTime{"starterpack.endedtime"};
+constexpr StoredTime OfferCreated{"offerpack.timecreated"};
+constexpr StoredTime OfferLastShown{"offerpack.lasttimeshown"};
+constexpr auto StarterEnded = "starterpack.ended", CurrentOfferPack = "offerpack.current";
 
-const OfferSettingsModule& Rules() { return Gameplay::ModelManager::Of<OfferSettingsModule>(); }
-std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); }
-std::int64_t ValidTime(int number) {
-  return number == OfferPackManager::Surprise
-             ? Rules().GetOfferPackValidTime()
-             : Rules().GetDynamicStarterPackAvaliabilityTime(number);
-}
-int MostShows(int number) {
-  return number == OfferPackManager::Surprise ? 1 : Rules().GetDynamicStarterPackMaxShows(number);
+void EndStarterPack() {
+  engine::Store::Set(StarterEnded, 1);
+  StarterEndedTime.SetToNow();
 }
 }  // namespace
 
-void OfferPackManager::Init() {
-  // Earlier versions counted the packs that a player had taken.
-  constexpr auto Taken = "currentdynamicstarterpack";
-  const int count = std::min(engine::Store::GetInt(Taken), Rules().GetNrOfDynamicStarterPacks());
-  if (count <= 0) return;
-  for (int pack = 0; pack < count; ++pack) waiting_->taken.push_back(pack);
-  waiting_.Save();
-  engine::Store::Delete(Taken);
+const OfferSettingsModule& OfferPackManager::Rules() {
+  return Gameplay::ModelManager::Of<OfferSettingsModule>();
 }
 
-int OfferPackManager::NextFrom(int number) const {
-  const int count = Rules().GetNrOfDynamicStarterPacks();
-  for (int i = 0; i < count; ++i) {
-    const int next = (std::max(number, 0) + i) % count;
-    if (!std::ranges::count(waiting_->taken, next) &&
-        OfferPackDefinition(Rules().GetActiveStarterPack(next)).IsValid())
-      return next;
+bool OfferPackManager::HasPlayedEnough() {
+  return TotalPlaytimeManager::GetTotalPlaytime() > Rules().GetStarterPackShowDelay();
+}
+
+OfferPackManager::Offer OfferPackManager::ConfiguredPack(int number) {
+  return {number, OfferPackDefinition(Rules().GetActiveStarterPack(number)),
+          PackPrice(Rules().GetStarterPackPrice(number))};
+}
+
+// The starter pack
+
+bool OfferPackManager::CheckStarterEnd() {
+  if (engine::Store::GetInt(StarterEnded) == 1 || !Rules().AreStarterPacksEnabled()) return true;
+  const OfferPackDefinition pack = ConfiguredPack(Rules().GetActiveStarterIndex()).pack;
+  if (pack.packItems.empty()) return true;
+  if (!pack.IsValid()) {  // the player bought its world in the shop, for example
+    EndStarterPack();
+    return true;
   }
-  return Surprise;
+  // It runs out only to make room for surprises.
+  if (!Rules().AreOfferPacksEnabled() || !StarterFirstShow.Get() ||
+      StarterFirstShow.Elapsed() < Rules().GetStarterPackValidTime())
+    return false;
+  engine::Store::Set(StarterEnded, 1);
+  return true;
 }
 
-void OfferPackManager::Wait(int number, std::int64_t since) {
-  waiting_->number = number;
-  waiting_->since = since;
-  waiting_.Save();
-  engine::Store::Delete(CurrentPack);
+std::optional<OfferPackManager::Offer> OfferPackManager::GetStarterPack() {
+  if (!HasPlayedEnough() || CheckStarterEnd()) return {};
+  return ConfiguredPack(Rules().GetActiveStarterIndex());
+}
+
+bool OfferPackManager::ShouldShowStarterPack() {
+  return GetStarterPack() && StarterLastShown.Elapsed() > Rules().GetStarterPackShowDelayBetween();
+}
+
+void OfferPackManager::OnStarterShow() {
+  if (!StarterFirstShow.Get()) StarterFirstShow.SetToNow();
+  StarterLastShown.SetToNow();
+}
+
+// Surprises
+
+void OfferPackManager::GenerateOfferPack() {
+  engine::Store::Delete(CurrentOfferPack);
+  OfferCreated.SetToNow();
+}
+
+OfferPackManager::Offer OfferPackManager::LoadOfferPack() {
+  OfferPackDefinition pack(engine::Store::GetText(CurrentOfferPack));
+  if (!pack.IsValid()) {
+    using enum PackItemType;
+    pack = OfferPackDefinition::FillWithPseudoRandom(
+        {WorldItem, Clothes, Blocks, SoftCurrency, AditionalBlocks});
+    engine::Store::Set(CurrentOfferPack, pack.ToParsable());
+  }
+  return {Surprise, std::move(pack), {}};
 }
 
 std::optional<OfferPackManager::Offer> OfferPackManager::GetCurrentOffer() {
-  if (!Rules().AreStarterPacksEnabled() ||
-      TotalPlaytimeManager::GetTotalPlaytime() < Rules().GetStarterPackShowDelay())
-    return {};
-  const std::int64_t now = Now();
-  int number = NextFrom(waiting_->number);
-  taken_.SetInterval(number == Surprise ? Rules().GetOfferPackShowDelayBetween()
-                                        : Rules().GetDynamicStarterPackDelay(number));
+  if (!Rules().AreOfferPacksEnabled() || !HasPlayedEnough() || !CheckStarterEnd()) return {};
+  const std::int64_t now = StoredTime::Now(), validTime = Rules().GetOfferPackValidTime();
+  taken_.SetInterval(validTime);
   if (taken_.Next(now) != now) return {};
-  if (waiting_->since == 0 || number != waiting_->number) {
-    Wait(number, now);
-  } else if (now < waiting_->since) {  // the clock was set back: it has its whole time again
-    waiting_->since = now;
-    waiting_.Save();
-  } else if (GetSecondsToEnd() == 0) {
-    Wait(number = NextFrom(number + 1), now);
-  }
-  if (number != Surprise)
-    return Offer{number, OfferPackDefinition(Rules().GetActiveStarterPack(number)),
-                 PackPrice(Rules().GetStarterPackPrice(number))};
-  if (!Rules().AreOfferPacksEnabled()) return {};
-  Offer offer{Surprise, CurrentSurprise(), {}};
-  return offer.pack.packItems.empty() ? std::nullopt : std::optional(std::move(offer));
-}
-
-std::int64_t OfferPackManager::GetSecondsToEnd() const {
-  return std::max<std::int64_t>(waiting_->since + ValidTime(waiting_->number) - Now(), 0);
-}
-
-OfferPackDefinition OfferPackManager::CurrentSurprise() {
-  OfferPackDefinition pack(engine::Store::GetText(CurrentPack));
-  // What was in it may have been bought meanwhile.
-  if (pack.IsValid()) return pack;
-  using enum PackItemType;
-  pack = OfferPackDefinition::FillWithPseudoRandom(
-      {WorldItem, Clothes, Blocks, SoftCurrency, AditionalBlocks});
-  engine::Store::Set(CurrentPack, pack.ToParsable());
-  return pack;
+  if (OfferCreated.Elapsed() >= validTime) GenerateOfferPack();
+  return LoadOfferPack();
 }
 
 bool OfferPackManager::ShouldShowOfferPack() {
-  const auto offer = GetCurrentOffer();
-  return offer && std::ranges::count(waiting_->shown, offer->number) < MostShows(offer->number);
+  if (!GetCurrentOffer()) return false;
+  if (OfferLastShown.Get())
+    return OfferLastShown.Elapsed() > Rules().GetOfferPackShowDelayBetween();
+  return StarterEndedTime.Elapsed() + TotalPlaytimeManager::GetTotalPlaytime() >
+         Rules().GetOfferPackShowDelay();
 }
-void OfferPackManager::OnOfferPackShown(int number) {
-  if (std::ranges::count(waiting_->shown, number) >= MostShows(number)) return;
-  waiting_->shown.push_back(number);
-  waiting_.Save();
+
+void OfferPackManager::OnOfferPackShown() { OfferLastShown.SetToNow(); }
+
+// Both kinds
+
+std::int64_t OfferPackManager::GetSecondsToEnd() {
+  if (CheckStarterEnd())
+    return std::max<std::int64_t>(Rules().GetOfferPackValidTime() - OfferCreated.Elapsed(), 0);
+  const std::int64_t used = StarterFirstShow.Get() ? StarterFirstShow.Elapsed() : 0;
+  return std::max<std::int64_t>(Rules().GetStarterPackValidTime() - used, 0);
+}
+
+bool OfferPackManager::ShouldShowPackButton() {
+  return GetStarterPack() ? StarterFirstShow.Get() != 0 : GetCurrentOffer().has_value();
+}
+
+void OfferPackManager::OnPackClosed(int number) {
+  (number == Surprise ? OfferLastShown : StarterLastShown).SetToNow();
 }
 
 Gifts OfferPackManager::GrantPack(const Offer& offer) {
@@ -112,12 +129,15 @@ Gifts OfferPackManager::GrantPack(const Offer& offer) {
       gifts.insert(gifts.end(), pictures.begin(), pictures.end());
       item->GrantItem();
     }
-    taken_.Add(Now());
-    std::erase(waiting_->shown, offer.number);
-    if (offer.number != Surprise) waiting_->taken.push_back(offer.number);
-    Wait(NextFrom(offer.number + 1), 0);
+    OnPackGranted(offer.number);
   });
   engine::Store::WriteSoon();
-  if (Contains<StatsManager>()) Get<StatsManager>().OfferPackBought(std::to_string(offer.number));
   return gifts;
+}
+
+void OfferPackManager::OnPackGranted(int number) {
+  if (number == Surprise)
+    taken_.Add(StoredTime::Now());
+  else
+    EndStarterPack();
 }

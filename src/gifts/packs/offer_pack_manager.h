@@ -5,49 +5,69 @@
 #include "economy/paid_times.h"
 #include "framework/managers/manager.h"
 #include "gifts/packs/offer_pack_definition.h"
+#include "gifts/packs/offer_settings_module.h"
 #include "gifts/packs/pack_price.h"
 
-/// Packs come now and then: first those of the settings, one after the other, then surprises. Each
-/// waits for a while. Who lets it go has the next one, and finds it again after the others; who
-/// takes it has a rest from them.
+/// Decides which pack the player is offered, and when its screen opens by itself. This class offers
+/// one starter pack until it is taken or runs out, and surprise packs from then on.
+/// DynamicOfferPackManager offers a sequence instead; a scene holds one of the two.
 class OfferPackManager : public Common::Managers::Manager {
  public:
   static constexpr int Surprise = -1;
   struct Offer {
-    int number = Surprise;  // among those of the settings
+    int number = Surprise;  // the pack's index in the settings
     OfferPackDefinition pack;
     PackPrice price;
   };
-  DESCRIBE(OfferPackManager, Manager)
 
-  /// The pack that waits for the player. Its time begins when it is first asked for, so it is asked
-  /// for only where he can see it.
-  std::optional<Offer> GetCurrentOffer();
-  /// How long it still waits.
-  std::int64_t GetSecondsToEnd() const;
-  /// It is to open by itself. What comes again to who ignored it waits in silence.
-  bool ShouldShowOfferPack();
-  void OnOfferPackShown(int number);
+  // Where the starter pack may open by itself
+  bool showInGamePlay = true;
+  bool showInPauseState = false;
+  DESCRIBE(OfferPackManager, Manager, showInGamePlay, showInPauseState)
 
-  /// Gives the player what is in it, and answers with that. It is on disk when this returns. Even
-  /// a pack whose time ended is given: the player saw it on the screen.
+  /// Returns the configured pack that is on offer now, if any. Asking can start a pack's countdown,
+  /// so ask only where the player can see the answer.
+  virtual std::optional<Offer> GetStarterPack();
+  /// Returns the surprise pack that is on offer now, if any; never while a starter pack is. Asking
+  /// can start its countdown, too.
+  virtual std::optional<Offer> GetCurrentOffer();
+  /// The seconds for which the pack on offer can still be had.
+  virtual std::int64_t GetSecondsToEnd();
+  /// True while the play screen's gift button should lead to a pack.
+  virtual bool ShouldShowPackButton();
+
+  /// True when that pack's screen is due to open by itself.
+  virtual bool ShouldShowStarterPack();
+  virtual bool ShouldShowOfferPack();
+  /// Called when that pack's screen opens.
+  virtual void OnStarterShow();
+  virtual void OnOfferPackShown();
+  /// Called when a pack's screen closes; the wait until it opens again counts from here.
+  virtual void OnPackClosed(int number);
+
+  /// Gives the player the pack's items in one store transaction, and returns their pictures. It
+  /// also works for a pack that ran out while its screen was open.
   Gifts GrantPack(const Offer& offer);
 
-  void Init() override;
+  void Init() override {}
+
+ protected:
+  static const Common::Managers::OfferSettingsModule& Rules();
+  /// True once the player has played long enough for the first pack.
+  static bool HasPlayedEnough();
+  static Offer ConfiguredPack(int number);
+  /// Returns the stored surprise. Draws new contents if none is stored, or if the player got some
+  /// of them elsewhere meanwhile.
+  static Offer LoadOfferPack();
+  /// Discards the stored surprise, so that the next one has new contents and its full time.
+  static void GenerateOfferPack();
+  /// Records that the pack was taken. Called inside the transaction of GrantPack.
+  virtual void OnPackGranted(int number);
+
+  /// When packs were taken. It keeps a clock that is set back and forth from paying twice.
+  PaidTimes taken_{"offerpack.taken", 1};
 
  private:
-  struct Waiting {
-    int number = 0;
-    std::int64_t since = 0;  // 0: the player hasn't seen it yet
-    std::vector<int> taken;  // those of the settings that he has
-    std::vector<int> shown;  // what he was shown already; once for each time
-    DESCRIBE(Waiting, void, number, since, taken, shown)
-  };
-  /// The next one to come, from that number on.
-  int NextFrom(int number) const;
-  void Wait(int number, std::int64_t since);
-  OfferPackDefinition CurrentSurprise();
-
-  Common::Utils::StoredRecord<Waiting> waiting_{"offerpack.waiting"};
-  PaidTimes taken_{"offerpack.taken", 1};
+  /// True if the starter pack is over, or if there is none. Ends it when its time has run out.
+  bool CheckStarterEnd();
 };

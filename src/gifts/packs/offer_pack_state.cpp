@@ -3,11 +3,9 @@
 #include "common/core/calendar.h"
 #include "common/core/fill_in.h"
 #include "framework/audio/mixers_manager.h"
-#include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
 #include "framework/managers/connection_info_manager.h"
 #include "gifts/new_player.h"
-#include "gifts/packs/offer_settings_module.h"
 
 REGISTER_COMPONENT(SimpleOfferItem)
 
@@ -19,37 +17,37 @@ REGISTER_COMPONENT(OfferPackState)
 using namespace Common::Managers;
 
 namespace {
-std::shared_ptr<engine::Sprite> BannerOf(int number) {
-  constexpr int Banners = 3;
-  return engine::Load<engine::Sprite>(engine::Join(Manager::Get<ConnectionInfoManager>().gameName,
-                                                   "/dynamicOfferPack/banner",
-                                                   (number + Banners) % Banners));
+constexpr int Banners = 3;
 }
-}  // namespace
+
+std::shared_ptr<engine::Sprite> OfferPackState::Banner(int number) {
+  return engine::Load<engine::Sprite>(engine::Join(Manager::Get<ConnectionInfoManager>().gameName,
+                                                   "/dynamicOfferPack/banner", number % Banners));
+}
 
 bool OfferPackState::WantsToOpen(Moment moment) {
   return moment == Moment::Rest && !IsFirstRun() && Manager::Contains<OfferPackManager>() &&
-         Manager::Get<OfferPackManager>().ShouldShowOfferPack();
+         IsDue();
+}
+
+std::optional<OfferPackManager::Offer> OfferPackState::OpenPack() {
+  auto offer = Packs().GetCurrentOffer();
+  if (offer) Packs().OnOfferPackShown();
+  return offer;
+}
+
+void OfferPackState::Decorate(int /*number*/) {
+  connector()->packBackground->sprite = Banner(Banners - 1);
 }
 
 void OfferPackState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  auto& packs = Manager::Get<OfferPackManager>();
-  offer_ = packs.GetCurrentOffer();
+  offer_ = OpenPack();
   if (!offer_) return Manager::Get<StateMachineManager>().PopState();
-  const OfferPackStateConnector& view = *connector();
-  if (offer_->number != OfferPackManager::Surprise) {
-    const std::string& title =
-        Gameplay::ModelManager::Of<OfferSettingsModule>().GetStarterPackTitle(offer_->number);
-    view.titleText->translationKey = "starterpack.title." + title;
-    view.titleText->defaultText = title;
-    view.titleText->ForceRefresh();
-  }
-  view.packBackground->sprite = BannerOf(offer_->number);
+  Decorate(offer_->number);
   for (const auto& item : offer_->pack.packItems) AddItem(*item);
   ShowPrice(offer_->price);
-  view.buyPackButton->clicked.Add(*this, [this] { OnBuy(); });
-  packs.OnOfferPackShown(offer_->number);
+  connector()->buyPackButton->clicked.Add(*this, [this] { OnBuy(); });
 }
 
 void OfferPackState::AddItem(const PackItemData& item) {
@@ -86,12 +84,14 @@ void OfferPackState::ShowPrice(const PackPrice& price) {
 
 void OfferPackState::UpdateState() {
   PellmorScreen::UpdateState();
-  const std::string left = HoursAndMinutes(Manager::Get<OfferPackManager>().GetSecondsToEnd());
+  const std::string left = HoursAndMinutes(Packs().GetSecondsToEnd());
+  connector()->timeText->Owner().SetActive(!left.empty());
   connector()->timeText->text = Common::Utils::FillIn(
       TranslationsManager::GetText("offerpack.timevalid", "Still here for {0}"), left);
 }
 
 void OfferPackState::FinishState() {
+  if (offer_) Packs().OnPackClosed(offer_->number);
   offer_.reset();
   PellmorScreen::FinishState();
 }
@@ -103,7 +103,10 @@ void OfferPackState::OnBuy() {
 void OfferPackState::OnBuySuccess() {
   const auto offer = std::exchange(offer_, {});
   if (!offer) return;
-  const Gifts gifts = Manager::Get<OfferPackManager>().GrantPack(*offer);
+  const Gifts gifts = Packs().GrantPack(*offer);
+  const std::string id = Manager::Get<ConnectionInfoManager>().gameName + "." + ItemId();
+  Manager::Get<StatsManager>().ItemBought(id, 1);
+  engine::Log::Info("Buy success: ", id);
   Gameplay::Audio::MixersManager::Play("chest_open");
   ShowGifts(gifts, *connector()->packBackground->Owner().Get<engine::Area>());
   Manager::Get<StateMachineManager>().PopState();

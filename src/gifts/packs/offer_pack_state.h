@@ -8,10 +8,10 @@
 #include "gifts/packs/offer_pack_manager.h"
 #include "screens/play/visits.h"
 
-/// A thing in a pack: its picture and what it is.
+/// One row of a pack's screen: the pictures of an item, and its description.
 class SimpleOfferItem : public engine::Component {
  public:
-  engine::Ref<engine::Image> image;  // copied for each picture, if there are several
+  engine::Ref<engine::Image> image;  // is copied for each further picture of the item
   engine::Ref<engine::Text> text;
   DESCRIBE(SimpleOfferItem, engine::Component, image, text)
   REQUIRED(image, text)
@@ -19,25 +19,27 @@ class SimpleOfferItem : public engine::Component {
 
 namespace States {
 
+/// The view that all pack screens share.
 class OfferPackStateConnector : public UIConnector {
  public:
   engine::Ref<TranslateText> titleText;
-  engine::Ref<engine::Image> packBackground;
-  engine::Ref<SimpleOfferItem> itemTemplate;  // switched off in the view, and copied
-  engine::Ref<engine::Object> items;
-  engine::Ref<engine::Text> timeText;  // how long the pack still waits
+  engine::Ref<engine::Image> packBackground;           // the large picture of the pack
+  std::vector<engine::Ref<engine::Image>> colorItems;  // StarterPackState tints these images
+  engine::Ref<SimpleOfferItem> itemTemplate;           // an inactive row, copied for each item
+  engine::Ref<engine::Object> items;                   // the parent of those copies
+  engine::Ref<engine::Text> timeText;                  // shows how long the pack can still be had
   engine::Ref<engine::Button> buyPackButton;
-  engine::Ref<engine::Text> priceText;  // on the button
-  engine::Ref<engine::Image> priceImage;
-  engine::Ref<engine::Object> purse;
-  DESCRIBE(OfferPackStateConnector, UIConnector, titleText, packBackground, itemTemplate, items,
-           timeText, buyPackButton, priceText, priceImage, purse)
+  engine::Ref<engine::Text> priceText;    // the label of the buy button
+  engine::Ref<engine::Image> priceImage;  // the coin or ticket beside that label
+  engine::Ref<engine::Object> purse;      // the player's coins; shown if the pack costs coins
+  DESCRIBE(OfferPackStateConnector, UIConnector, titleText, packBackground, colorItems,
+           itemTemplate, items, timeText, buyPackButton, priceText, priceImage, purse)
   REQUIRED(titleText, packBackground, itemTemplate, items, timeText, buyPackButton, priceText,
            priceImage, purse)
 };
 
-/// Shows the pack that waits for the player, and gives it to him. It comes once by itself; who
-/// closes it finds it behind the gift button as long as it waits.
+/// Shows the surprise pack and gives it to the player. It opens by itself or from the gift button,
+/// and closes at once if no pack is on offer. The starter packs' screens derive from it.
 class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Visitor {
  public:
   DESCRIBE(OfferPackState, PellmorUIState<OfferPackStateConnector>)
@@ -49,13 +51,27 @@ class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Vi
   void FinishState() override;
   bool WantsToOpen(Moment moment) override;
 
+ protected:
+  static OfferPackManager& Packs() { return Common::Managers::Manager::Get<OfferPackManager>(); }
+  /// Loads one of the pack pictures that are numbered from 0; larger numbers wrap around.
+  static std::shared_ptr<engine::Sprite> Banner(int number);
+
+  /// True when this screen's pack is due to open by itself.
+  virtual bool IsDue() { return Packs().ShouldShowOfferPack(); }
+  /// Fetches this screen's pack, if one is on offer, and tells the manager that it is shown.
+  virtual std::optional<OfferPackManager::Offer> OpenPack();
+  /// Sets the picture, and perhaps title and colours, for the pack with that number.
+  virtual void Decorate(int number);
+  /// The pack's name in the statistics, which put the game's name before it.
+  virtual std::string ItemId() const { return "offerpack"; }
+
  private:
   void AddItem(const PackItemData& item);
   void ShowPrice(const PackPrice& price);
   void OnBuy();
   void OnBuySuccess();
 
-  std::optional<OfferPackManager::Offer> offer_;  // until it was taken
+  std::optional<OfferPackManager::Offer> offer_;  // empty once the pack is taken
 };
 
 }  // namespace States

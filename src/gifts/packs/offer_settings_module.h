@@ -4,40 +4,64 @@
 
 namespace Common::Managers {
 
-/// Packs that the player is offered now and then. A pack is written as its items:
-/// "SoftCurrency:250|AditionalBlocks:5".
+/// The settings of the packs that the player is offered now and then. A pack is written as its
+/// items: "SoftCurrency:250|AditionalBlocks:5". All times are in seconds.
 class OfferSettingsModule : public ModelModule {
  public:
-  /// There are packs at all.
-  const Setting<bool> AreStarterPacksEnabled{this, "starterpack.enabled", true};
-  /// Seconds of play before the very first one.
+  /// The play time before the first starter pack comes, with either kind of manager.
   const Setting<int> GetStarterPackShowDelay{this, "starterpack.delayafterstart", 60};
-
-  /// Packs that come one after the other, from 0.
-  const Setting<int> GetNrOfDynamicStarterPacks{this, "starterpack.nrofpacks", 0};
-  const SettingSeries<std::string> GetActiveStarterPack{this, "starterpack.{0}.awards", MaxPacks,
-                                                        ""};
-  /// In English, with its translation under "starterpack.title." and these words.
+  /// Returns the items of a configured pack, or "" if there is none with that index. They come from
+  /// "starterpack.N.awards" if "starterpack.nrofpacks" is set, else from "offerpack.starter.N".
+  std::string GetActiveStarterPack(int index) const;
+  /// A pack's English title. Its translation key is "starterpack.title." followed by that title.
   const SettingSeries<std::string> GetStarterPackTitle{this, "starterpack.{0}.title", MaxPacks, ""};
-  /// As a PackPrice.
+  /// A pack's price, in the text form of PackPrice; empty is free.
   const SettingSeries<std::string> GetStarterPackPrice{this, "starterpack.{0}.price", MaxPacks, ""};
-  /// Seconds between the last one that the player took and this.
+
+  // The single starter pack of OfferPackManager
+  const Setting<bool> AreStarterPacksEnabled{this, "starterpack.enabled", true};
+  /// The index of the configured pack that serves as the starter pack.
+  const Setting<int> GetActiveStarterIndex{this, "offerpack.active.starter", 0};
+  /// The Skin::Gender whose colour and picture the starter pack's screen has.
+  const Setting<int> GetStarterGender{this, "starterpack.gender", 0};
+  /// How long the starter pack can be had after it was first shown.
+  const Setting<int> GetStarterPackValidTime{this, "starterpack.timevalid", 86400};
+  /// The wait before its screen opens by itself again.
+  const Setting<int> GetStarterPackShowDelayBetween{this, "starterpack.delaybetween", 60};
+
+  // The sequence of packs of DynamicOfferPackManager, numbered from 0
+  const Setting<bool> AreDynamicStarterPacksEnabled{this, "dynamicstarterpack.enabled", false};
+  const Setting<int> GetNrOfDynamicStarterPacks{this, "starterpack.nrofpacks", 0};
+  /// The least time from when this pack came, or was taken, until the next one comes.
   const SettingSeries<int> GetDynamicStarterPackDelay{this, "starterpack.{0}.delay", MaxPacks,
                                                       86400};
-  /// Seconds for which it waits for him.
+  /// How long the pack can be had each time it comes.
   const SettingSeries<int> GetDynamicStarterPackAvaliabilityTime{
       this, "starterpack.{0}.avaliability", MaxPacks, 28800};
-  /// How often it opens by itself; it can always be had with its button.
-  const SettingSeries<int> GetDynamicStarterPackMaxShows{this, "starterpack.{0}.shows", MaxPacks,
-                                                         1};
+  /// How often the pack's screen is shown before the next pack takes over. With -1 the pack stays
+  /// until it is taken, and has no gift button: it only opens by itself.
+  const SettingSeries<int> GetDynamicStarterPackMaxShowsRaw{this, "starterpack.{0}.shows", MaxPacks,
+                                                            1};
+  /// The same number, with INT_MAX in place of a negative one.
+  int GetDynamicStarterPackMaxShows(int index) const;
 
-  /// After those come surprises, with something that the player lacks.
+  // Surprise packs, which are filled at random with things that the player lacks
   const Setting<bool> AreOfferPacksEnabled{this, "offerpack.enabled", true};
-  const Setting<int> GetOfferPackShowDelayBetween{this, "offerpack.delaybetween", 86400};
+  /// The wait from the end of the starter pack until a surprise first opens by itself. The player's
+  /// total play time is subtracted from it.
+  const Setting<int> GetOfferPackShowDelay{this, "offerpack.delayafterstart", 60};
+  /// The wait before a surprise opens by itself again; in a sequence, before the next pack comes.
+  const Setting<int> GetOfferPackShowDelayBetween{this, "offerpack.delaybetween", 60};
+  /// How long a surprise can be had.
   const Setting<int> GetOfferPackValidTime{this, "offerpack.timevalid", 86400};
+  const Setting<int> GetOfferPackCoins{this, "offerpack.coins", 5000};
+  /// The range from which a surprise draws its amount of each resource, both ends included.
+  const Setting<int> GetOfferPackLeastResources{this, "offerpack.resources.least", 0};
+  const Setting<int> GetOfferPackMostResources{this, "offerpack.resources.most", 199};
 
  private:
   static constexpr int MaxPacks = 15;
+  const SettingSeries<std::string> awards_{this, "starterpack.{0}.awards", MaxPacks, ""};
 };
 
 }  // namespace Common::Managers

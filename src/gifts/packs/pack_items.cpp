@@ -13,6 +13,7 @@
 #include "framework/devtools/dev_fragment.h"
 #include "gifts/daily_chest_manager.h"
 #include "gifts/daily_gifts.h"
+#include "gifts/packs/offer_settings_module.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
@@ -33,6 +34,9 @@ std::string Words(std::string_view key, std::string_view english, const Number& 
 }
 Gifts Icon(const std::string& name, Gift::Place place = Gift::Hand) {
   return {{engine::Load<engine::Sprite>("widgets/icons/" + name), place}};
+}
+const Common::Managers::OfferSettingsModule& PackRules() {
+  return Gameplay::ModelManager::Of<Common::Managers::OfferSettingsModule>();
 }
 PlayerItems& Items() { return PlayerData::get().playerItems; }
 
@@ -156,7 +160,7 @@ struct SoftCurrencyItemData : PackItemData {
 
   void TryParseData(std::string_view content) override { value = ToInt(content, 0); }
   std::string Content() const override { return std::to_string(value); }
-  void FillWithRandom() override { value = 500; }
+  void FillWithRandom() override { value = PackRules().GetOfferPackCoins(); }
   void GrantItem() const override { SoftCurrency::get().OnSoftCurrencyChange(value); }
   std::string Title() const override { return Words("pack.coins", "{0} {coin|coins}", value); }
   Gifts Pictures() const override { return Icon("coin", Gift::Purse); }
@@ -213,7 +217,7 @@ struct UnlockItemData : PackItemData {
         english(std::move(english)),
         icon(std::move(icon)) {}
   const std::string key, title, english, icon;
-  bool grant = true;  // written and read, and nothing else
+  bool grant = false;  // written and read, and nothing else
 
   void TryParseData(std::string_view content) override { grant = ToBool(content, false); }
   std::string Content() const override { return grant ? "True" : "False"; }
@@ -230,11 +234,15 @@ struct NoAdsItemData : UnlockItemData {
 
 /// So many of each resource.
 struct AditionalBlocksItemData : PackItemData {
-  int grantCount = 0;
+  int grantCount = -1;
 
   void TryParseData(std::string_view content) override { grantCount = ToInt(content, 0); }
   std::string Content() const override { return std::to_string(grantCount); }
-  void FillWithRandom() override { grantCount = engine::Random::Range(5, 21); }
+  void FillWithRandom() override {
+    const int least = PackRules().GetOfferPackLeastResources();
+    grantCount =
+        engine::Random::Range(least, std::max(PackRules().GetOfferPackMostResources(), least) + 1);
+  }
   bool IsValid() const override { return grantCount > 0; }
   void GrantItem() const override {
     if (IsValid()) GiveMaterials(grantCount);

@@ -46,32 +46,33 @@ class CurrencyTracker : public engine::Component {
 };
 REGISTER_COMPONENT(CurrencyTracker)
 
-/// Lets them be seen in play for a moment whenever they change, with the change.
-class CurrencyDrawer : public States::HudElement {
+/// Shows the coins or tickets in play for a moment whenever they change, with the change.
+class CoinsDrawer : public States::HudElement {
  public:
   Currency currency = Currency::Coins;
-  engine::Ref<engine::Text> added;
-  float timeShowing = 4;
-  DESCRIBE(CurrencyDrawer, HudElement, currency, added, timeShowing)
-  REQUIRED(added)
+  engine::Ref<engine::Text> addedGold;
+  float timeShowing = 1.5f;  // real seconds
+  DESCRIBE(CoinsDrawer, HudElement, currency, addedGold, timeShowing)
+  REQUIRED(addedGold)
 
-  bool Wanted() const override {
-    const double now = engine::Clock::SinceStart();
+  void Watch() override {
     const int owned = Owned(currency);
-    if (!known_) known_ = owned;
-    if (now >= until_) change_ = 0;
-    if (const int change = owned - std::exchange(*known_, owned)) {
-      change_ += change;
-      until_ = now + timeShowing;
-      added->text = engine::Join(change_ > 0 ? "+" : "", change_);
-    }
-    return now < until_;
+    if (const int change = owned - known_.value_or(owned)) OnCurrencyChange(change);
+    known_ = owned;
   }
+  bool Wanted() const override { return engine::Clock::SinceStart() < hidesAt_; }
 
  private:
-  mutable std::optional<int> known_;
-  mutable int change_ = 0;
-  mutable double until_ = 0;
+  /// Changes that come while the drawer is open add up.
+  void OnCurrencyChange(int change) {
+    currencyChange_ = Wanted() ? currencyChange_ + change : change;
+    hidesAt_ = engine::Clock::SinceStart() + timeShowing;
+    addedGold->text = engine::Join(currencyChange_ > 0 ? "+" : "", currencyChange_);
+  }
+
+  std::optional<int> known_;
+  int currencyChange_ = 0;
+  double hidesAt_ = 0;  // real time
 };
-REGISTER_COMPONENT(CurrencyDrawer)
+REGISTER_COMPONENT(CoinsDrawer)
 }  // namespace

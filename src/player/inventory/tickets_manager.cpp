@@ -32,7 +32,7 @@ void TicketsManager::AddTickets(int change) {
   PlayerData::get().playerItems.AddResource(ticketResourceId, change);
 }
 
-bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
+bool TicketsManager::Spend(int price, const Action& onPaid) {
   if (ownedTickets() < price) return false;
   engine::Store::Together([&] {
     AddTickets(-price);
@@ -41,55 +41,66 @@ bool TicketsManager::Spend(int price, const std::function<void()>& onPaid) {
   return true;
 }
 
-void TicketsManager::SpendOrOffer(int price, const std::function<void()>& onPaid) {
-  if (Spend(price, onPaid)) return;
-  const int atOnce = std::max(Numbers().GetTicketsForAd(), 1), missing = price - ownedTickets();
-  Offer(
-      Numbers().GetCoinsForTickets(), [this, price, onPaid] { SpendOrOffer(price, onPaid); },
-      (missing + atOnce - 1) / atOnce);
+void TicketsManager::SpendOrOffer(int price, const Action& onPaid) {
+  if (!Spend(price, onPaid))
+    Show(OfferToReach(price, [this, price, onPaid] { Spend(price, onPaid); }));
 }
 
-void TicketsManager::OnAddTickets(std::function<void()> then) {
-  Offer(Numbers().GetCoinsForTickets(), std::move(then));
+void TicketsManager::OnAddTickets(Action then) {
+  Show({Numbers().GetTicketsForAd(), Numbers().GetCoinsForTickets(), std::move(then)});
 }
 
-void TicketsManager::Offer(int price, std::function<void()> then, int times) {
-  const int each = std::exchange(price, price * times);
-  const int tickets = Numbers().GetTicketsForAd() * times;
-  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+TicketsManager::Offer TicketsManager::OfferToReach(int price, Action then) const {
+  const int bundle = std::max(Numbers().GetTicketsForAd(), 1);
+  const int bundles = (price - ownedTickets() + bundle - 1) / bundle;
+  return {bundles * bundle, bundles * Numbers().GetCoinsForTickets(), std::move(then)};
+}
+
+void TicketsManager::Show(const Offer& offer) {
+  auto popup = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   constexpr int MostPictures = 5;
-  offer->voxelSpritesToUnlock.assign(std::min(tickets, MostPictures),
+  popup->voxelSpritesToUnlock.assign(std::min(offer.tickets, MostPictures),
                                      engine::Load<engine::Sprite>("widgets/icons/ticket"));
-  offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
-  offer->rewardedTag = "Rewarded";
-  offer->translationKey = price ? "tickets.for.coins" : "watch.ad.get.tickets";
-  offer->description =
-      price ? "These tickets cost {0} {coin|coins}" : "{0} {ticket|tickets} for you!";
-  offer->numberOfAdsNeeded = price ? price : tickets;
-  offer->configWatchButton = Popup::Text("menu.get", "Get");
-  offer->costsCoins = price > 0;
-  offer->onSuccess = [this, tickets, price, each, times, then = std::move(then)](bool granted) {
-    if (!granted) return;
-    bool bought = false;
-    SoftCurrency::get().TryToBuySomething(
-        price,
-        [&] {
-          AddTickets(tickets);
-          if (price == 0) engine::Store::Set(PresentTaken, 1);
-          bought = true;
-        },
-        {}, [this, each, then, times] { Offer(each, then, times); });
-    if (bought && then) then();
+  popup->reason = Common::Managers::StatsManager::AdReason::PELLMOR_CURRENCY;
+  popup->rewardedTag = "Rewarded";
+  popup->costsCoins = offer.coins > 0;
+  popup->translationKey = popup->costsCoins ? "tickets.for.coins" : "watch.ad.get.tickets";
+  popup->description =
+      popup->costsCoins ? "These tickets cost {0} {coin|coins}" : "{0} {ticket|tickets} for you!";
+  popup->numberOfAdsNeeded = popup->costsCoins ? offer.coins : offer.tickets;
+  popup->configWatchButton = Popup::Text("menu.get", "Get");
+  popup->onSuccess = [this, offer](bool granted) {
+    if (granted) Buy(offer);
   };
-  Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
+  Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(popup);
 }
 
-void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess, bool asks) {
+void TicketsManager::Buy(const Offer& offer) {
+  bool bought = false;
+  const auto give = [&] {
+    AddTickets(offer.tickets);
+    if (offer.coins == 0) engine::Store::Set(PresentTaken, 1);
+    bought = true;
+  };
+  const auto backFromShop = [this, offer] { Show(offer); };
+  SoftCurrency::get().TryToBuySomething(offer.coins, give, {}, backFromShop);
+  if (bought && offer.then) offer.then();
+}
+
+void TicketsManager::TakeEntranceFee(Action onSuccess, bool asks) {
   const int fee = Numbers().GetTicketsForEntrance();
-  if (ownedTickets() < fee)
-    return Offer(engine::Store::GetInt(PresentTaken) ? Numbers().GetCoinsForTickets() : 0,
-                 [this, onSuccess] { TakeEntranceFee(onSuccess); });
-  if (!asks) return void(Spend(fee, onSuccess));
+  if (ownedTickets() < fee) {
+    Offer offer = OfferToReach(fee, [this, fee, onSuccess] { ConfirmFee(fee, onSuccess); });
+    if (!engine::Store::GetInt(PresentTaken)) offer.coins = 0;
+    Show(offer);
+  } else if (asks) {
+    ConfirmFee(fee, std::move(onSuccess));
+  } else {
+    Spend(fee, onSuccess);
+  }
+}
+
+void TicketsManager::ConfirmFee(int fee, Action onSuccess) {
   auto question = std::make_shared<Popup>();
   question->configureMessage = Popup::Text(
       "", FillIn(TranslationsManager::GetText("tickets.entrance.fee.message",
@@ -104,7 +115,7 @@ void TicketsManager::TakeEntranceFee(std::function<void()> onSuccess, bool asks)
   Get<StateMachineManager>().PushState<States::GenericPopupState>(question);
 }
 
-void TicketsManager::TakeEntranceFeeIfPossible(std::function<void()> useAction, bool asks) {
+void TicketsManager::TakeEntranceFeeIfPossible(Action useAction, bool asks) {
   if (Contains<TicketsManager>())
     Get<TicketsManager>().TakeEntranceFee(std::move(useAction), asks);
   else

@@ -4,35 +4,43 @@
 
 #include "framework/managers/manager.h"
 
-/// The player's tickets: they open plans, build them at once, and pay for the machines of the fair.
-/// They lie in the inventory, as a resource that is never found in the world.
+/// The player's tickets: they unlock blueprints, build them at once, and pay for the machines of
+/// the fair. They are stored in the inventory, as a resource that is never found in the world.
 class TicketsManager : public Common::Managers::Manager {
  public:
-  static constexpr int ticketResourceId = 20;
-  DESCRIBE(TicketsManager, Manager)
+  using Action = std::function<void()>;
+
+  int ticketResourceId = 11;  // the id that tickets have in the catalogue of resources
+  DESCRIBE(TicketsManager, Manager, ticketResourceId)
 
   int ownedTickets() const;
-  /// Some earned, or lost if it is below 0.
+  /// Adds tickets to the inventory, or removes them if `change` is negative.
   void AddTickets(int change);
-  /// Takes the price and calls `onPaid`; what both store is stored together. False, and nothing
-  /// happens, if the player has too few.
-  bool Spend(int price, const std::function<void()>& onPaid);
+  /// Takes the price and calls `onPaid`, in one store transaction. Returns false and does nothing
+  /// if the player has too few tickets.
+  bool Spend(int price, const Action& onPaid);
+  /// Like Spend, but a player with too few tickets is offered the missing ones and then pays.
+  void SpendOrOffer(int price, const Action& onPaid);
 
-  /// The same, but who has too few is offered as many as he lacks, and pays at once.
-  void SpendOrOffer(int price, const std::function<void()>& onPaid);
-
-  /// Offers the player more of them. `then` leads back to what he needs them for, once he has some.
-  void OnAddTickets(std::function<void()> then = {});
-  /// Asks the player for the fee of a machine and calls `onSuccess` when it is paid. Who has too
-  /// little is offered more; the first ones are a present, so that nobody makes a machine in vain.
-  /// Who has just paid and goes on needn't be asked again.
-  void TakeEntranceFee(std::function<void()> onSuccess, bool asks = true);
-  /// The same; in a game without tickets the machines are free.
-  static void TakeEntranceFeeIfPossible(std::function<void()> useAction, bool asks = true);
+  /// Opens the popup that offers more tickets. `then` is called after the player got them.
+  void OnAddTickets(Action then = {});
+  /// Charges the fee of a machine and calls `onSuccess` once it is paid. A player with too few
+  /// tickets is offered more, the first time for free. With `asks` false, no confirmation is shown.
+  void TakeEntranceFee(Action onSuccess, bool asks = true);
+  /// Calls TakeEntranceFee, or `useAction` at once in an edition without tickets.
+  static void TakeEntranceFeeIfPossible(Action useAction, bool asks = true);
 
   void Init() override {}
 
  private:
-  /// So many times the usual number, for so many coins each time.
-  void Offer(int price, std::function<void()> then, int times = 1);
+  struct Offer {
+    int tickets = 0;
+    int coins = 0;  // the price; with 0 the tickets are the reward for a video instead
+    Action then;    // called after the player got the tickets; may be empty
+  };
+  /// Makes an offer of as many bundles as it takes to reach `price` tickets.
+  Offer OfferToReach(int price, Action then) const;
+  void Show(const Offer& offer);
+  void Buy(const Offer& offer);
+  void ConfirmFee(int fee, Action onSuccess);
 };

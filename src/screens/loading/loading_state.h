@@ -23,6 +23,7 @@ class LoadingState : public PellmorUIState<LoadingStateConnector> {
   DESCRIBE(LoadingState, PellmorUIState<LoadingStateConnector>)
 
   bool hasBackground() const override { return false; }
+  bool canShowBanner() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
 

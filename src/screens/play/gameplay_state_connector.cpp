@@ -100,8 +100,11 @@ void GameplayStateConnector::LogButtons() const {
 }
 
 void GameplayStateConnector::UpdateElements() {
-  for (HudElement* element : elements_)
-    if (element) element->Owner().SetActive(element->Shown());
+  for (HudElement* element : elements_) {
+    if (!element) continue;
+    element->Watch();
+    element->Owner().SetActive(element->Shown());
+  }
 }
 
 void GameplayStateConnector::UpdateTime(float dayTime) {

@@ -31,6 +31,9 @@ class HudElement : public engine::Component {
 
   /// Claimed by those in whose mode it has no place.
   Common::Claims hidden;
+  /// Called each frame before Wanted, also while the object is switched off. An element that must
+  /// keep track of something to know whether it is wanted does that here.
+  virtual void Watch() {}
   /// Asked each frame.
   virtual bool Wanted() const { return true; }
   bool Shown() const { return !hidden && Wanted(); }

@@ -75,7 +75,8 @@ void SavedWorldManager::OnGameplayStarted() {
     engine->startPlayerYRotation = world.startRot.value_or(engine->startPlayerYRotation);
   }
   if (Contains<Common::Managers::StatsManager>())
-    Get<Common::Managers::StatsManager>().fpsReporter.additionalData = world.uniqueId;
+    Get<Common::Managers::StatsManager>().GetReporter<FPSStatReporter>()->additionalData =
+        world.uniqueId;
 }
 
 bool SavedWorldManager::SaveWorldAndData() {

@@ -5,7 +5,8 @@
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/managers/total_playtime_manager.h"
-#include "gifts/packs/offer_pack_manager.h"
+#include "gifts/packs/dynamic_offer_pack_manager.h"
+#include "gifts/packs/starter_pack_state.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
 #include "player/looks/clothes_settings_module.h"
@@ -19,13 +20,14 @@ using namespace Play;
 struct PacksTest : GameTest {
   /// As if the configuration said nothing of the module but this.
   template <class Module>
-  void Configure(const std::map<std::string, int>& values) {
+  Common::Model::Settings& Configure(const std::map<std::string, int>& values) {
     auto& module = Gameplay::ModelManager::Of<Module>();
     Common::Model::ModelDescription description("");
     module.FillModelDescription(description);
     auto& own = settings.emplace_back(description.GetDefaultSettings());
     for (const auto& [key, value] : values) own.SetInt(key, value);
     module.AssignSettings(own);
+    return own;
   }
   std::list<Common::Model::Settings> settings;
 };
@@ -98,6 +100,90 @@ TEST_F(PacksTest, SurpriseWithWhatThePlayerLacks) {
   EXPECT_EQ(surprise(), 0u);
 }
 
+TEST_F(PacksTest, WithEndlessShowsOpenByThemselvesAndHaveNoButton) {
+  auto& own =
+      Configure<Common::Managers::OfferSettingsModule>({{"starterpack.nrofpacks", 2},
+                                                        {"starterpack.0.shows", -1},
+                                                        {"starterpack.delayafterstart", -1}});
+  own.SetBool("dynamicstarterpack.enabled", true);
+  own.SetString("starterpack.0.awards", "SoftCurrency:1");
+  own.SetString("starterpack.1.awards", "SoftCurrency:2");
+  auto& packs = Manager::Get<OfferPackManager>();
+  for (int day = 0; day < 3; ++day) {
+    ASSERT_TRUE(packs.ShouldShowStarterPack());
+    EXPECT_EQ(packs.GetStarterPack()->number, 0);
+    packs.OnStarterShow();
+    EXPECT_FALSE(packs.ShouldShowStarterPack());
+    EXPECT_FALSE(packs.ShouldShowPackButton());
+    engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + 86400);
+  }
+  auto& firstRun = engine::CreateObject("packs").Add<DynamicOfferPackManager>();
+  firstRun.skipShowingOnFirstRun = true;
+  for (bool offered : {false, true}) {
+    firstRun.Init();
+    EXPECT_EQ(firstRun.GetStarterPack().has_value(), offered);
+  }
+}
+
+/// The game with the single starter pack of tests/gifts/packs/single-starter/.
+struct StarterPack : StoreTest {
+  StarterPack() {
+    engine::Store::Set(Common::Managers::TotalPlaytimeManager::TOTAL_PLAYTIME_PREF_KEY, 3600);
+    Start("../tests/gifts/packs/single-starter");
+  }
+  static OfferPackManager& Packs() { return Manager::Get<OfferPackManager>(); }
+  static void Later(int seconds) {
+    engine::Clock::UseSteppedTime(engine::Clock::UtcNow() + seconds);
+  }
+};
+
+TEST_F(StarterPack, ShowsAgainUntilItRunsOutAndThenSurprisesCome) {
+  EXPECT_FALSE(Packs().GetCurrentOffer());
+  ASSERT_TRUE(Packs().ShouldShowStarterPack());
+  Packs().OnStarterShow();
+  Later(600);
+  EXPECT_FALSE(Packs().ShouldShowStarterPack());
+  EXPECT_TRUE(Packs().ShouldShowPackButton());
+  EXPECT_EQ(Packs().GetSecondsToEnd(), 7200 - 600);
+  Later(1);
+  EXPECT_TRUE(Packs().ShouldShowStarterPack());
+  Later(7200);
+  EXPECT_FALSE(Packs().GetStarterPack());
+
+  ASSERT_TRUE(Packs().ShouldShowOfferPack());
+  Packs().OnOfferPackShown();
+  EXPECT_FALSE(Packs().ShouldShowOfferPack());
+  Packs().GrantPack(*Packs().GetCurrentOffer());
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 5000);
+  for (int seconds : {0, -86400, 86400, 86399}) {
+    Later(seconds);
+    EXPECT_FALSE(Packs().GetCurrentOffer()) << "one for each day, " << seconds;
+  }
+  Later(1);
+  EXPECT_TRUE(Packs().GetCurrentOffer());
+}
+
+TEST_F(StarterPack, OpensOverTheMenuInTheColoursOfItsGenderAndIsGivenOnce) {
+  auto& stats = Manager::Get<Common::Managers::StatsManager>();
+  States::OpenMenu();
+  Pass(0.5);
+  ASSERT_EQ(Do("screen"), "States.StarterPackState");
+  auto& screen = Manager::Get<StateMachineManager>().GetStateInstance<States::StarterPackState>();
+  EXPECT_EQ(screen.connector()->colorItems.at(0)->color, screen.girlColor);
+  EXPECT_EQ(screen.connector()->packBackground->sprite,
+            engine::Load<engine::Sprite>(screen.girlBGpath));
+  Do("press buyPackButton");
+  Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.PauseState");
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), 22) << "the second of the configured packs";
+  EXPECT_NE(stats.DequeueToJSON().find("pebblewick.starterpack_FEMALE"), std::string::npos);
+  Later(601);
+  EXPECT_FALSE(Packs().GetStarterPack());
+  EXPECT_FALSE(Packs().ShouldShowOfferPack());
+  Later(1000);
+  EXPECT_TRUE(Packs().ShouldShowOfferPack()) << "its delay of 5000 s, less the play time, is over";
+}
+
 struct EditionPacks : StoreTest {
   static std::string Surprise(PackItemType kind) {
     return OfferPackDefinition::FillWithPseudoRandom({kind}).ToParsable();
@@ -122,11 +208,11 @@ TEST_F(EditionPacks, DontSellWhatThePlayerHas) {
   Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
   WaitForWorld();
   auto& packs = Manager::Get<OfferPackManager>();
-  ASSERT_TRUE(packs.GetCurrentOffer());
-  EXPECT_EQ(packs.GetCurrentOffer()->number, 0);
+  ASSERT_TRUE(packs.GetStarterPack());
+  EXPECT_EQ(packs.GetStarterPack()->number, 0);
   PlayerWorlds::OnWorldBought("shop.flat");
-  EXPECT_EQ(packs.GetCurrentOffer()->number, 1);
-  packs.GrantPack(*packs.GetCurrentOffer());
+  EXPECT_EQ(packs.GetStarterPack()->number, 1);
+  packs.GrantPack(*packs.GetStarterPack());
   EXPECT_TRUE(PlayerWorlds::IsWorldBought("shop.snow"));
   EXPECT_TRUE(PlayerData::get().playerItems.IsBlockUnlocked(48));
 }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "framework/managers/manager.h"
+
+/// Counts what the player earns on a publisher's offer wall as watched videos.
+class OfferWallCurrencyManager : public Common::Managers::Manager {
+ public:
+  std::string lastBalanceId = "offerwall.last.balance.value";  // the store key of the last balance
+  DESCRIBE(OfferWallCurrencyManager, Manager, lastBalanceId)
+
+  /// Called by the offer wall's library with the player's balance there. A gain counts as one video
+  /// for as many points as one video unlocks blocks.
+  void CurrencyBalanceResponse(const std::string& currencyName, int balance);
+
+  void Init() override {}
+};

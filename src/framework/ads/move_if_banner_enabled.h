@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/object.h"
+
+namespace Gameplay {
+
+/// Makes a part of a view give way to the banner at the top of the screen while one is shown.
+class MoveIfBannerEnabled : public engine::Component {
+ public:
+  enum class Mode {
+    MOVE,    // the whole area moves down by the banner's height
+    FLATTEN  // only its top edge does
+  };
+  Mode mode = Mode::MOVE;  // use ChangeMode once the object exists
+  DESCRIBE(MoveIfBannerEnabled, engine::Component, mode)
+
+  void ChangeMode(Mode newMode);
+  void OnGui() override;
+
+ private:
+  void SetShift(float shift);
+
+  float shift_ = 0;  // how far the area has given way, in canvas units
+};
+DESCRIBE_ENUM_IN(MoveIfBannerEnabled, Mode, MOVE, FLATTEN)
+
+}  // namespace Gameplay

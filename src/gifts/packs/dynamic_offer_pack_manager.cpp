@@ -1,0 +1,129 @@
+#include "gifts/packs/dynamic_offer_pack_manager.h"
+
+#include <climits>
+
+#include "framework/config/model_manager.h"
+#include "gifts/packs/stored_time.h"
+
+REGISTER_COMPONENT(DynamicOfferPackManager)
+
+namespace Store = engine::Store;
+
+namespace {
+/// Its value is a place in the round; the surprise has the place behind the last configured pack.
+constexpr auto CurrentPlace = "currentdynamicstarterpack";
+constexpr auto TimesShown = "currentdynamicstarterpacktimesshown";
+/// Set to 1 when a pack comes, and to 0 when it is taken.
+constexpr auto NotTakenYet = "dynamicstarterpack.shouldShowButton";
+constexpr auto RoundRepeats = "dynamicstarterpack.repeats";
+constexpr auto SkippedOnFirstRun = "dynamicstarterpack.skippedOnFirstRun";
+constexpr StoredTime CountdownStart{"currentdynamicstarterpacktimestamp"};
+constexpr StoredTime LastTimeShown{"lastTimeShown"};
+
+std::string BoughtKey(int number) { return engine::Join("pack", number, "bought"); }
+bool WasShownSinceItCame() { return LastTimeShown.Get() >= CountdownStart.Get(); }
+
+/// The settings of one pack, whether it is a configured one or the surprise.
+struct Timing {
+  int validTime, delay, maxShows;
+};
+Timing TimingOf(int number) {
+  const auto& rules = Gameplay::ModelManager::Of<Common::Managers::OfferSettingsModule>();
+  if (number == OfferPackManager::Surprise)
+    return {rules.GetOfferPackValidTime(), rules.GetOfferPackShowDelayBetween(), 0};
+  return {rules.GetDynamicStarterPackAvaliabilityTime(number),
+          rules.GetDynamicStarterPackDelay(number), rules.GetDynamicStarterPackMaxShows(number)};
+}
+}  // namespace
+
+void DynamicOfferPackManager::Init() {
+  skipShowing_ = skipShowingOnFirstRun && !Store::Has(SkippedOnFirstRun);
+  if (skipShowing_) Store::Set(SkippedOnFirstRun, 0);
+}
+
+int DynamicOfferPackManager::LoadCurrentDynamicStarterPack() {
+  const int place = std::max(Store::GetInt(CurrentPlace), 0);
+  return place < Rules().GetNrOfDynamicStarterPacks() ? place : Surprise;
+}
+
+bool DynamicOfferPackManager::CanOffer(int number) {
+  if (number == Surprise) return Rules().AreOfferPacksEnabled();
+  return Store::GetInt(BoughtKey(number)) != 1 && ConfiguredPack(number).pack.IsValid();
+}
+
+bool DynamicOfferPackManager::UpdateCurrentPack() {
+  const int packs = std::max(Rules().GetNrOfDynamicStarterPacks(), 0);
+  const int from = std::clamp(Store::GetInt(CurrentPlace), 0, packs);
+  for (int step = 1; step <= packs + 1; ++step) {
+    const int place = (from + step) % (packs + 1);
+    if (!CanOffer(place < packs ? place : Surprise)) continue;
+    if (place <= from) Store::Set(RoundRepeats, 1);
+    Store::Set(CurrentPlace, place);
+    Store::Set(TimesShown, 0);
+    return true;
+  }
+  return false;
+}
+
+bool DynamicOfferPackManager::UpdateSchedule() {
+  if (!Rules().AreDynamicStarterPacksEnabled() || skipShowing_ || !HasPlayedEnough()) return false;
+  const int number = LoadCurrentDynamicStarterPack();
+  const auto [validTime, delay, maxShows] = TimingOf(number);
+  const std::int64_t now = StoredTime::Now(), elapsed = CountdownStart.Elapsed();
+  const bool running = Store::GetInt(NotTakenYet) && elapsed < validTime;
+  if (running && CanOffer(number)) return true;
+  // A pack whose contents the player got elsewhere gives way to the next one without a pause.
+  if (!running && elapsed < std::max(validTime, delay)) return false;
+  taken_.SetInterval(delay);
+  if (taken_.Next(now) != now) return false;
+
+  // A pack that comes again doesn't open by itself, so it can't wait to be shown.
+  const bool silent = Store::GetInt(RoundRepeats) && maxShows != INT_MAX;
+  const bool hadItsTurn = CountdownStart.Get() && (silent || Store::GetInt(TimesShown) >= maxShows);
+  if ((hadItsTurn || !CanOffer(number)) && !UpdateCurrentPack()) return false;
+  if (LoadCurrentDynamicStarterPack() == Surprise) GenerateOfferPack();
+  CountdownStart.SetToNow();
+  if (WasShownSinceItCame()) LastTimeShown.Set(now - 1);  // the clock was set back
+  Store::Set(NotTakenYet, 1);
+  return true;
+}
+
+std::optional<OfferPackManager::Offer> DynamicOfferPackManager::GetStarterPack() {
+  if (!UpdateSchedule() || LoadCurrentDynamicStarterPack() == Surprise) return {};
+  return ConfiguredPack(LoadCurrentDynamicStarterPack());
+}
+
+std::optional<OfferPackManager::Offer> DynamicOfferPackManager::GetCurrentOffer() {
+  if (!UpdateSchedule() || LoadCurrentDynamicStarterPack() != Surprise) return {};
+  return LoadOfferPack();
+}
+
+std::int64_t DynamicOfferPackManager::GetSecondsToEnd() {
+  const int validTime = TimingOf(LoadCurrentDynamicStarterPack()).validTime;
+  return std::max<std::int64_t>(validTime - CountdownStart.Elapsed(), 0);
+}
+
+bool DynamicOfferPackManager::ShouldShowPackButton() {
+  return UpdateSchedule() &&
+         Rules().GetDynamicStarterPackMaxShowsRaw(LoadCurrentDynamicStarterPack()) != -1;
+}
+
+bool DynamicOfferPackManager::ShouldShowStarterPack() {
+  return GetStarterPack() && !WasShownSinceItCame() &&
+         (!Store::GetInt(RoundRepeats) || !ShouldShowPackButton());
+}
+
+bool DynamicOfferPackManager::ShouldShowOfferPack() {
+  return GetCurrentOffer() && !WasShownSinceItCame();
+}
+
+void DynamicOfferPackManager::UpdateTimesShown() {
+  Store::Set(TimesShown, Store::GetInt(TimesShown) + 1);
+  LastTimeShown.SetToNow();
+}
+
+void DynamicOfferPackManager::OnPackGranted(int number) {
+  Store::Set(NotTakenYet, 0);
+  if (number != Surprise) Store::Set(BoughtKey(number), 1);
+  taken_.Add(StoredTime::Now());
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "gifts/packs/offer_pack_manager.h"
+
+/// Offers the configured packs one after the other, then a surprise, and then again those that the
+/// player didn't take. Each pack can be had for a limited time, and is followed by a pause without
+/// any pack. Its screen opens by itself once; a pack that comes again only has the gift button.
+class DynamicOfferPackManager : public OfferPackManager {
+ public:
+  bool skipShowingOnFirstRun = false;  // offers nothing in the game's very first run
+  DESCRIBE(DynamicOfferPackManager, OfferPackManager, skipShowingOnFirstRun)
+
+  std::optional<Offer> GetStarterPack() override;
+  std::optional<Offer> GetCurrentOffer() override;
+  std::int64_t GetSecondsToEnd() override;
+  bool ShouldShowPackButton() override;
+
+  bool ShouldShowStarterPack() override;
+  bool ShouldShowOfferPack() override;
+  void OnStarterShow() override { UpdateTimesShown(); }
+  void OnOfferPackShown() override { UpdateTimesShown(); }
+  void OnPackClosed(int /*number*/) override {}
+
+  void Init() override;
+
+ private:
+  /// The pack whose turn it is: its index in the settings, or Surprise.
+  static int LoadCurrentDynamicStarterPack();
+  /// True for a pack that isn't taken yet and holds nothing that the player already has.
+  static bool CanOffer(int number);
+  /// Moves on to the next pack that can be offered. Returns false if there is none.
+  static bool UpdateCurrentPack();
+  static void UpdateTimesShown();
+  /// Starts the next pack's countdown if one is due. Returns true while a pack is on offer.
+  bool UpdateSchedule();
+  void OnPackGranted(int number) override;
+
+  bool skipShowing_ = false;
+};
