@@ -1,5 +1,6 @@
-# Installs what is missing of the packages the game is built with. Used by ./play and ./test.
-packages=(
+# Installs what is missing of the packages the game is built with. ./play and ./test source this
+# file; a caller that needs more packages lists them in `packages` first.
+packages+=(
   g++ cmake ninja-build ccache mold pkg-config
   libsdl2-dev libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   libbullet-dev libopenal-dev libvorbis-dev libfreetype-dev libharfbuzz-dev
