@@ -26,29 +26,19 @@ class TalkHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    somebody_ = Find();
-    const auto talk = ButtonAction::Of<&TalkHoverAction::OnTalkClick>(*this);
-    if (somebody_ && hitInfo.collider)
-      hoverContext.onUseAction = talk;  // also beside somebody who has a wish
-    else if (somebody_)
-      hoverContext.EnableLowPriorityUseAction(talk);
-    else
-      hoverContext.DisableUseAction(talk);
-    if (offer_) offer_->isOffered = hoverContext.onUseAction == talk;
+    if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene() ||
+        !States::ChatBotState::IsOffered())
+      return;
+    const auto found = FindTarget<Pettable>(aim, CreatureRange, IsTalkative);
+    somebody_ = found.thing;
+    if (somebody_) hoverContext.EnableUseAction(TalkAction(), found.attention);
+  }
+  void AfterUpdates() override {
+    if (offer_) offer_->isOffered = hoverContext.onUseAction == TalkAction();
   }
 
  private:
-  Pettable* Find() const {
-    if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene() ||
-        !States::ChatBotState::IsOffered())
-      return nullptr;
-    if (Pettable* aimed =
-            hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Pettable>() : nullptr)
-      return IsTalkative(*aimed) ? aimed : nullptr;
-    for (bool tamed : {false, true})
-      if (Pettable* near = Pettable::Ahead(tamed); near && IsTalkative(*near)) return near;
-    return nullptr;
-  }
+  ButtonAction TalkAction() { return ButtonAction::Of<&TalkHoverAction::OnTalkClick>(*this); }
   static bool IsTalkative(const Pettable& somebody) {
     return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
            somebody.Owner().GetInChildren<PlayerGraphic>() && !IsDancing(somebody) &&
@@ -70,5 +60,5 @@ class TalkHoverAction : public HoverAction {
   engine::Ref<TalkOffer> offer_;
   engine::Ref<Pettable> somebody_;
 };
-const HoverActionKind<TalkHoverAction> talking{HoverActionType::TALK_MOBS, 25};
+const HoverActionKind<TalkHoverAction> talking{HoverActionType::TALK_MOBS};
 }  // namespace

@@ -19,7 +19,7 @@ class BombSpawner : public engine::Component {
 
   void OnFrame() override {
     const Player* player = Player::get();
-    if (!player || player->Carrier() || !Survival::get().nightActivated()) onFoot_ = 0;
+    if (!player || player->IsInVehicle() || !Survival::get().nightActivated()) onFoot_ = 0;
     onFoot_ += engine::Clock::Delta();
     if (onFoot_ <= timeToStartSpawning) return;
     onFoot_ -= timeBetweenSpawns;

@@ -33,7 +33,7 @@ bool IsPlayer(const engine::Object& object) {
 
 const engine::Object* PlayersVehicle() {
   const Player* player = Player::get();
-  const engine::Object* seat = player ? player->Carrier() : nullptr;
+  const engine::Object* seat = player && player->IsInVehicle() ? player->Carrier() : nullptr;
   const auto* whole = seat ? seat->GetInParents<Health>() : nullptr;
   return whole ? &whole->Owner() : seat;
 }

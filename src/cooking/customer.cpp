@@ -19,7 +19,7 @@ void Customer::OnCreated() {
   if (!randomizeSkin) return;
   const int skin = HumanMob::FindRandomSkin(engine::Random::Value());
   if (auto* figure = Owner().GetInChildren<PlayerGraphic>(); figure && skin >= 0)
-    figure->SetWholeBody(skin);
+    figure->SetWholeBodyl(skin);
 }
 
 void Customer::Init(WorkPlace::CustomerPlace& place, const CustomerConfig& config) {

@@ -13,7 +13,7 @@ constexpr Carried::Manner Sitting{.place = Carried::Seated, .sits = true};
 
 Seat* Seat::Take(vec3 place, engine::quat rotation) {
   const Player* player = Player::get();
-  if (!player || player->Movement().inCutscene() || player->Movement().IsMounted()) return nullptr;
+  if (!player || player->Movement().inCutscene()) return nullptr;
   if (Seat* last = Taken()) last->GetUp();
   engine::Object& object = engine::CreateObject("Seat");
   object.MoveToScene(player->Owner().GetScene());

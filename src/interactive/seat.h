@@ -9,8 +9,8 @@ class Seat : public engine::Component {
  public:
   DESCRIBE(Seat, engine::Component)
 
-  /// Sits down with the hips at that place. None without a player, or while something else moves
-  /// his body.
+  /// Sits down with the hips at that place. A rider dismounts first. Returns null without a
+  /// player and during a cut-scene.
   static Seat* Take(engine::vec3 place, engine::quat rotation);
   /// The one that the player sits on, or none.
   static Seat* Taken();

@@ -150,7 +150,7 @@ int HumanMob::FindRandomSkin(float random) {
 void HumanMob::SetSkin(int index) {
   auto* figure = Owner().GetInChildren<PlayerGraphic>();
   if (!figure || index < 0) return;
-  figure->SetWholeBody(index);
+  figure->SetWholeBodyl(index);
   skinIndex_ = index;
 }
 

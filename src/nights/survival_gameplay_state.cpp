@@ -22,7 +22,7 @@ bool SurvivalGameplayState::IsSeen() {
 void SurvivalGameplayState::StartState(const StartParameterPtr& parameter) {
   GameplayState::StartState(parameter);
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
-  noFlying_ = connector()->Hide({GameplayActionButton::CHANGE_MOVE_MODE});
+  noFlying_ = connector()->SetButtonVisibility({GameplayActionButton::CHANGE_MOVE_MODE}, false);
 }
 
 void SurvivalGameplayState::UpdateState() {

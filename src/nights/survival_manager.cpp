@@ -224,7 +224,7 @@ void SurvivalManager::StartNight() {
 
 void SurvivalManager::StartDay() {
   const Player* player = Player::get();
-  if (auto* armed = ArmedPlayer::get(); armed && player && !player->Carrier()) armed->Disarm();
+  if (auto* armed = ArmedPlayer::get(); armed && player && !player->IsInVehicle()) armed->Disarm();
   nightActivated_ = isWarned_ = triedAgain_ = false;
   quiet_.Release();
   ChangeMusic(false);

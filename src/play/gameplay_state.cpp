@@ -20,6 +20,7 @@
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
 #include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
 #include "voxel/core/engine.h"
 #include "voxel/stream/chunk_manager.h"
 #include "worlds/storage/notices.h"
@@ -182,6 +183,8 @@ bool IsWorldOpen() {
 }
 void ReturnToPlay() { Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>(); }
 void OpenMenu(const std::string& panel, std::uint16_t blockCaused) {
+  // A toast would cover the menu's tabs.
+  if (Manager::Contains<ToastManager>()) Manager::Get<ToastManager>().HideNotificationImmediately();
   auto& screens = Manager::Get<StateMachineManager>();
   screens.GetStateInstance<GameplayState>().OnPause(panel, blockCaused);
 }

@@ -54,6 +54,7 @@ void ModesFragment::OnResetPlayerPosition() {
   Player* player = Player::get();
   if (!player) return;
   player->Owner().Get<PlayerController>()->LeaveVehicle();
+  player->SetDown(player->Owner().Position());  // off any seat, mount or ride
   ReturnToPlay();
   PlayerPosition::ClearPositionFromThisWorld();
   player->Owner().Get<PlayerPosition>()->OnGameplayStarted();

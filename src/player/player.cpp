@@ -66,6 +66,11 @@ engine::Object* Player::Carrier() const {
   return mount ? &mount->Owner() : carried->Carrier();
 }
 
+bool Player::IsInVehicle() const {
+  const auto* controller = Owner().Get<PlayerController>();
+  return controller && controller->isInVehicle();
+}
+
 bool Player::StandsIn(const engine::Bounds& space) const {
   const auto* body = Owner().Get<engine::CapsuleMover>();
   if (!body || !body->Running() || space.size == vec3(0)) return false;

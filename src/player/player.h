@@ -25,8 +25,10 @@ class Player : public engine::Component {
   engine::vec3 Feet() const;
   /// Where his eyes are and where they look, in every view: aim from there, and at it.
   const engine::Object& Eyes() const;
-  /// What he sits in or rides on; none on his own feet.
+  /// The seat, mount, ride or vehicle seat that carries the player; null on foot.
   engine::Object* Carrier() const;
+  /// True only while driving. A bench, a horse or a swing is no vehicle.
+  bool IsInVehicle() const;
   /// A thing that fills this space would stick in his body.
   bool StandsIn(const engine::Bounds& space) const;
 

@@ -79,5 +79,5 @@ class FixVehicleHoverAction : public HoverAction {
   engine::Ref<Fixable> fixingTarget_;
   double nextFix_ = 0;
 };
-const HoverActionKind<FixVehicleHoverAction> repairs{HoverActionType::VEHICLE_FIX, 40};
+const HoverActionKind<FixVehicleHoverAction> repairs{HoverActionType::VEHICLE_FIX};
 }  // namespace

@@ -7,10 +7,10 @@
 #include "mobs/pets/pet_unlocked_notification.h"
 #include "mobs/pets/pets_list.h"
 #include "mobs/spawning/mobs_manager.h"
-#include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "tests/engine/victim.h"
+#include "tests/player/riding.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
 
@@ -173,9 +173,8 @@ TEST_F(PetsTest, AHorseCarriesItsFriendAlone) {
       {.kind = MobsContainer::GetMobByName("Horse"), .place = Feet() + vec3(1, 0.5f, 1)});
   horse.Owner().Get<Pettable>()->ForceTamed();
   Pass(0.5);
-  auto& movement = Player::get()->Movement();
   const float height = Feet().y;
-  movement.Mount(*horse.Owner().Get<Mountable>());
+  Ride(horse.Owner());
   EXPECT_TRUE(horse.IsRidden());
   Pass(1);
   EXPECT_NEAR(horse.groundPosition().y, height, 0.3f) << "its feet are on the ground";
@@ -189,10 +188,11 @@ TEST_F(PetsTest, AHorseCarriesItsFriendAlone) {
   Pass(4);
   ASSERT_EQ(TamedOnes().size(), 1u);
   EXPECT_FALSE(Player::get()->Movement().IsMounted());
-  Player::get()->Movement().Mount(*TamedOnes()[0]->Owner().Get<Mountable>());
+  Ride(TamedOnes()[0]->Owner());
   Pass(0.5);
-  Player::get()->Movement().Unmount();
+  Do("hold G 0.1");
   Pass(0.5);
+  EXPECT_FALSE(Player::get()->Movement().IsMounted());
   EXPECT_TRUE(TamedOnes()[0]->Owner().Get<Mob>()->Enabled()) << "it thinks again";
 }
 
@@ -215,7 +215,7 @@ TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
   Pettable& horse = Spawn("Horse");
   horse.ForceTamed();
   Pass(0.5);
-  Player::get()->Movement().Mount(*horse.Owner().Get<Mountable>());
+  Ride(horse.Owner());
   Pass(0.5);
   States::OpenMenu("Pets");
   Pass(0.3);

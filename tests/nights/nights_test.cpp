@@ -1,16 +1,17 @@
 // The game with monsters at night, from dusk to dawn and through the player's deaths.
 #include "combat/weapons/armed_player.h"
 #include "engine/canvas/text.h"
+#include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
 #include "player/inventory/player_data.h"
-#include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "quests/quest_manager.h"
 #include "quests/quest_targets.h"
 #include "sky/sun_controller.h"
+#include "tests/player/riding.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
 #include "voxel/types/collectible_voxel.h"
@@ -274,7 +275,8 @@ TEST_F(Nights, HurtARiderAndNotHisHorse) {
   Play::Do(engine::Join("creature Horse ", here.x + 1, " ", here.y, " ", here.z));
   Play::Pass(0.2);
   engine::Object& horse = *engine::FindObject("Horse");
-  Player::get()->Movement().Mount(*horse.Get<Mountable>());
+  horse.Get<Pettable>()->ForceTamed();
+  Play::Ride(horse);
   Play::Do(engine::Join("creature Zombie ", here.x + 3, " ", here.y, " ", here.z));
   for (int i = 0; i < 12 && Hp().hp() == Hp().maxHp; ++i) Play::Pass(1);
   EXPECT_TRUE(Player::get()->Movement().IsMounted());

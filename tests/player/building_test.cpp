@@ -39,7 +39,6 @@ REGISTER_COMPONENT(TestCart)
 struct Bell : engine::Referable {
   int rung = 0;
   void Ring() { ++rung; }
-  void Polish() {}
 };
 
 struct StartedGame : EngineTest {
@@ -352,26 +351,29 @@ TEST_F(Building, RestsWhileMonstersAreOut) {
   EXPECT_EQ(At(0, 0, 3), Dirt);
 }
 
-TEST_F(Building, AButtonIsClaimedAndGivenBack) {
-  HoverActionsConnector claims(View(), *player->Get<PlayerMovement>(), {});
-  Bell bell, other;
+TEST_F(Building, TheUseKeyGoesToWhatThePlayerMeansMost) {
+  using enum Attention::Rank;
+  const std::pair<Attention, Attention> winnerAndLoser[] = {{{Aimed}, {Near, 0}},
+                                                            {{Aimed}, {BeforeEyes}},
+                                                            {{BeforeEyes}, {Near, 0}},
+                                                            {{Occupied}, {Aimed}},
+                                                            {{Near, 1}, {Near, 2}}};
+  HoverActionsConnector offers(View(), *player->Get<PlayerMovement>(), {});
   auto ring = [](Bell& which) { return ButtonAction::Of<&Bell::Ring>(which); };
-  claims.onUseAction = ring(bell);
-  claims.EnableLowPriorityUseAction(ring(other));
-  claims.DisableUseAction(ring(other));
-  claims.DisableUseAction(ButtonAction::Of<&Bell::Polish>(bell));
-  claims.OnBeforeActionsUpdate();
-  claims.OnAfterActionsUpdate();
-  EXPECT_TRUE(View().IsButtonShown(USE_BUTTON));
-  Press(View().useButton);
-  EXPECT_EQ(std::pair(bell.rung, other.rung), std::pair(1, 0));
-  claims.DisableUseAction(ring(bell));
-  {
-    Bell gone;
-    claims.onUseAction = ring(gone);
-  }
-  claims.OnBeforeActionsUpdate();
-  claims.OnAfterActionsUpdate();
-  EXPECT_FALSE(View().IsButtonShown(USE_BUTTON));
+  for (const auto& [more, less] : winnerAndLoser)
+    for (bool winnerFirst : {true, false}) {
+      Bell winner, loser;
+      offers.OnBeforeActionsUpdate();
+      if (winnerFirst) offers.EnableUseAction(ring(winner), more);
+      offers.EnableUseAction(ring(loser), less);
+      if (!winnerFirst) offers.EnableUseAction(ring(winner), more);
+      offers.OnAfterActionsUpdate();
+      Press(View().useButton);
+      EXPECT_EQ(std::pair(winner.rung, loser.rung), std::pair(1, 0));
+
+      offers.OnBeforeActionsUpdate();
+      offers.OnAfterActionsUpdate();
+      EXPECT_FALSE(View().IsButtonShown(USE_BUTTON)) << "an offer lasts for one frame";
+    }
 }
 }  // namespace

@@ -93,12 +93,12 @@ TEST_F(Looks, ThePlayerRemembersItsClothes) {
   Catalogue(4);
   PlayerGraphic& player = Person(false);
   EXPECT_EQ(Worn(player.head), "skin0");
-  player.SetWholeBody(2);
+  player.SetWholeBodyl(2);
   player.SetBodyPartMaterial(BodyPart::Legs, 3);
   player.SaveClothesToPlayerPrefs();
   EXPECT_EQ(Store::GetInt("clothes.legs"), 3);
 
-  Person(true).SetWholeBody(1);  // somebody else
+  Person(true).SetWholeBodyl(1);  // somebody else
   PlayerGraphic& later = Person(false);
   EXPECT_EQ(Worn(later.mainBody, 0), "skin2");
   EXPECT_EQ(Worn(later.mainBody, 1), "skin3");
@@ -116,8 +116,8 @@ TEST_F(Looks, ThePlayerMayHaveACatalogueOfItsOwn) {
   manager.customPlayerSkinListsTemplate = {one, two};
   Start();
   PlayerGraphic &player = Person(false), &other = Person(true);
-  player.SetWholeBody(1);
-  other.SetWholeBody(1);
+  player.SetWholeBodyl(1);
+  other.SetWholeBodyl(1);
   EXPECT_EQ(Worn(player.head), "skins/panda");
   EXPECT_EQ(Worn(other.head), manager.skinListInstance()->possibleSkins[1].texture->path);
   EXPECT_EQ(manager.skinListInstance()->sumOfWeights(),

@@ -82,6 +82,14 @@ TEST_F(Wardrobe, TriesOnFirstAndBuysThen) {
   EXPECT_EQ(DressupClothesPlacement::GetSkinIndex(Placement::Necklace), -1);
 }
 
+TEST_F(Wardrobe, OnlyThePieceThatWasPressedLastIsBought) {
+  const int coins = Coins();
+  Press(Item(Placement::Hair, 1));
+  Press(Item(Placement::Hair, 0));  // the player's own
+  Press(Item(Placement::Hair, 1));
+  EXPECT_EQ(Coins(), coins);
+}
+
 TEST_F(Wardrobe, TakesBackWhatIsNotOwned) {
   Press(Item(Placement::Hair, 1));
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 1) << "each hair has a face";

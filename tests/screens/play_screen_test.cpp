@@ -53,7 +53,7 @@ TEST_F(PlayScreenTest, ButtonsShowWhatIsPossibleAndAllowed) {
   engine::Object& dig = *view.digButton;
   EXPECT_TRUE(dig.Active());
   EXPECT_FALSE(view.attackButton->Owner().Active()) << "nobody to fight with";
-  Hidden byVehicle = view.Hide({DIG_BUTTON}), byDialogue = view.HideUI(true);
+  Hidden byVehicle = view.SetButtonVisibility({DIG_BUTTON}, false), byDialogue = view.HideUI(true);
   Common::Claim offer(view.Get(USE_BUTTON).offered);
   Press(Key::B);
   Press(Key::Escape);

@@ -187,7 +187,7 @@ void ArmedPlayer::UseButtons() {
   auto* view = GameplayStateConnector::Current();
   if (!view) return;
   if (!attack_) {
-    tools_ = view->Hide({DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON});
+    tools_ = view->SetButtonVisibility({DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON}, false);
     if (auto* block = view->Owner().Find("blocksButton"))
       if (auto* slot = block->Get<States::HudElement>()) tools_.emplace_back(slot->hidden);
     attack_ = Common::Claim(view->Get(ATTACK_BUTTON).offered);

@@ -5,14 +5,14 @@
 
 bool AtMachine::CanTake() {
   const Player* player = Player::get();
-  return player && States::GameplayStateConnector::Current() && !player->Movement().IsParked() &&
-         !player->Movement().IsMounted();
+  return player && States::GameplayStateConnector::Current() && !player->Movement().IsParked();
 }
 
 bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
   using enum GameplayActionButton;
   if (!CanTake()) return false;
   const auto* view = States::GameplayStateConnector::Current();
+  if (auto& movement = Player::get()->Movement(); movement.IsMounted()) movement.Unmount();
   stood_ = Player::get()->Owner().Position();
   Player::get()->Movement().StartInteractiveCutscene(eyes);
   eyes_ = eyes;

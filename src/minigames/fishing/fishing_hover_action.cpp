@@ -59,6 +59,6 @@ class FishingHoverAction : public HoverAction {
   std::optional<engine::vec3> water_;
 };
 static const HoverActionKind<FishingHoverAction> fishing{
-    HoverActionType::FISHING, 13, [] {
+    HoverActionType::FISHING, [] {
       return Gameplay::ModelManager::Of<Common::Managers::FishingModule>().IsFishingEnabled();
     }};

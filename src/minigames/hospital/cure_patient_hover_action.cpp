@@ -1,5 +1,4 @@
 #include "minigames/hospital/patient.h"
-#include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
 
 namespace {
@@ -11,31 +10,21 @@ class CurePatientHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     patient_ = Find();
-    const auto cure = ButtonAction::Of<&CurePatientHoverAction::OnCure>(*this);
     if (patient_)
-      hoverContext.onCureAction = cure;
-    else
-      hoverContext.DisableCureAction(cure);
+      hoverContext.onCureAction = ButtonAction::Of<&CurePatientHoverAction::OnCure>(*this);
   }
 
  private:
+  /// Among the patients nearby, one whom the player can help comes before a nearer one.
   Patient* Find() const {
     if (hoverContext.movement().IsMounted() || hoverContext.movement().inCutscene()) return nullptr;
-    Patient* found = hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Patient>() : nullptr;
-    if (found && found->gotDisese()) return found;
-    // Rather somebody he can help than one who is nearer.
-    constexpr float Reach = 7;
-    for (bool able : {true, false}) {
-      const Pettable* near = Pettable::AheadWho(
-          [able](const Pettable& one) {
-            const auto* patient = one.Owner().Get<Patient>();
-            return patient && patient->gotDisese() && !one.tamed() &&
-                   patient->IsEquipmentThere() == able;
-          },
-          Reach);
-      if (near) return near->Owner().Get<Patient>();
-    }
-    return nullptr;
+    constexpr NearRange DoctorsRange{6.5f};
+    const auto any = FindTarget<Patient>(hitInfo, DoctorsRange, &Patient::gotDisese);
+    if (!any.thing || any.attention.rank != Attention::Near) return any.thing;
+    const auto curable = FindTarget<Patient>(hitInfo, DoctorsRange, [](const Patient& patient) {
+      return patient.gotDisese() && patient.IsEquipmentThere();
+    });
+    return curable.thing ? curable.thing : any.thing;
   }
   void OnCure() {
     if (patient_) patient_->TryToHeal();
@@ -44,5 +33,5 @@ class CurePatientHoverAction : public HoverAction {
   engine::Ref<Patient> patient_;
 };
 const HoverActionKind<CurePatientHoverAction> curing{
-    HoverActionType::CURE_PATIENT, 31, [] { return HospitalManager::get() != nullptr; }};
+    HoverActionType::CURE_PATIENT, [] { return HospitalManager::get() != nullptr; }};
 }  // namespace

@@ -124,32 +124,27 @@ class DanceHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    const auto dance = ButtonAction::Of<&DanceHoverAction::OnDance>(*this);
-    if (Partner() && AtMachine::CanTake())
-      hoverContext.onUseAction = dance;
-    else
-      hoverContext.DisableUseAction(dance);
+    if (!AtMachine::CanTake()) return;
+    const auto found = FindTarget<Danceable>(aim, CreatureRange, [](const Danceable& dancer) {
+      return dancer.isDancing() && !Hospital::get().IsIll(dancer.Owner());
+    });
+    partner_ = found.thing;
+    if (partner_)
+      hoverContext.EnableUseAction(ButtonAction::Of<&DanceHoverAction::OnDance>(*this),
+                                   found.attention);
   }
 
  private:
-  /// Aimed at, or right before the player.
-  Danceable* Partner() const {
-    const engine::Component* near[] = {hitInfo.collider.Get(), Pettable::Ahead(false),
-                                       Pettable::Ahead(true)};
-    for (const engine::Component* one : near)
-      if (auto* dancer = one ? one->Owner().GetInParents<Danceable>() : nullptr)
-        if (dancer->isDancing() && !Hospital::get().IsIll(dancer->Owner())) return dancer;
-    return nullptr;
-  }
   void OnDance() {
-    Danceable* partner = Partner();
-    auto* graphic = partner ? partner->Owner().GetInChildren<PlayerGraphic>() : nullptr;
+    auto* graphic = partner_ ? partner_->Owner().GetInChildren<PlayerGraphic>() : nullptr;
     if (!Player::Figure() || !graphic) return;
     auto start = std::make_shared<States::RhythmicMinigameStateStartParameter>();
-    start->graphicScene = std::make_shared<DanceScene>(*graphic, partner->Owner().Get<Pettable>());
+    start->graphicScene = std::make_shared<DanceScene>(*graphic, partner_->Owner().Get<Pettable>());
     Manager::Get<Common::Managers::StateMachineManager>().PushState<States::RhythmicMinigameState>(
         start);
   }
+
+  engine::Ref<Danceable> partner_;
 };
-const HoverActionKind<DanceHoverAction> dancing{HoverActionType::TALK_MOBS, 26};
+const HoverActionKind<DanceHoverAction> dancing{HoverActionType::TALK_MOBS};
 }  // namespace

@@ -62,31 +62,6 @@ void Pettable::OnCreated() {
   baseLogic_ = mob().logic;
 }
 
-Pettable* Pettable::AheadWho(const std::function<bool(const Pettable&)>& fits, float reach) {
-  constexpr float Straight = 0.75f;  // the cosine of what is ahead
-  constexpr float AtHisFeet = 1.8f;  // there also to the sides
-  const Player* player = Player::get();
-  if (!player) return nullptr;
-  Pettable* nearest = nullptr;
-  float nearer = reach;
-  for (Pettable* pet : engine::FindAll<Pettable>()) {
-    const vec3 way = pet->Owner().Position() - player->Feet();
-    const float far = glm::length(way);
-    if (far < nearer &&
-        glm::dot(engine::Normalized(way), player->Owner().Forward()) >
-            (far < AtHisFeet ? 0 : Straight) &&
-        fits(*pet)) {
-      nearest = pet;
-      nearer = far;
-    }
-  }
-  return nearest;
-}
-
-Pettable* Pettable::Ahead(bool tamed) {
-  return AheadWho([tamed](const Pettable& pet) { return pet.tamed() == tamed; });
-}
-
 HumanMob* Pettable::person() const { return dynamic_cast<HumanMob*>(mob_.Get()); }
 
 void Pettable::TryBePatient() {

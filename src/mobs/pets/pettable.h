@@ -89,10 +89,6 @@ class Pettable : public engine::Component, public Remembered {
   void MoveModeChange() { Follow(!following_); }
   /// Some steps behind the player or, to be seen, before him. On the ground below him if he flies.
   static engine::vec3 PlaceBeside(const Player& player, const Mob& mob, bool seen = false);
-  /// The nearest one right before the player, tame or wild. Animals are low and walk about: they
-  /// needn't be aimed at.
-  static Pettable* Ahead(bool tamed);
-  static Pettable* AheadWho(const std::function<bool(const Pettable&)>& fits, float reach = 4.5f);
   /// Of the hospital, if there is one.
   void TryBePatient();
   /// Makes room for him.

@@ -39,7 +39,7 @@ class MountableMob : public Mountable {
 };
 REGISTER_COMPONENT(MountableMob)
 
-/// Gets on the tame creature that is aimed at, and off again.
+/// Gets on the tame creature that is aimed at or near, and off again.
 class MountMobsHoverAction : public HoverAction {
  public:
   explicit MountMobsHoverAction(HoverActionsConnector& context) : HoverAction(context) {
@@ -50,15 +50,12 @@ class MountMobsHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    const auto click = ButtonAction::Of<&MountMobsHoverAction::OnClickMount>(*this);
-    if (hoverContext.movement().IsMounted()) return hoverContext.EnableLowPriorityUseAction(click);
-    mountable_ = aim.collider ? aim.collider->Owner().GetInParents<Mountable>() : nullptr;
-    if (const Pettable* pet = mountable_ ? nullptr : Pettable::Ahead(true))
-      mountable_ = pet->Owner().Get<Mountable>();
-    if (mountable_ && IsTamed(mountable_->Owner()))
-      hoverContext.onUseAction = click;
-    else
-      hoverContext.DisableUseAction(click);
+    const Mountable* ridden = hoverContext.movement().currentlyMounted();
+    mountable_ = FindTarget<Mountable>(aim, CreatureRange, [this](const Mountable& one) {
+                   return !one.isVehicle && IsTamed(one.Owner());
+                 }).thing;
+    if (ridden ? !ridden->isVehicle : mountable_ && !hoverContext.movement().IsParked())
+      hoverContext.gameplay().SetButtonAvaibility(GameplayActionButton::MOUNT_BUTTON, true);
   }
 
  private:
@@ -77,5 +74,5 @@ class MountMobsHoverAction : public HoverAction {
 
   engine::Ref<Mountable> mountable_;
 };
-const HoverActionKind<MountMobsHoverAction> riding{HoverActionType::MOUNT_MOBS, 6};
+const HoverActionKind<MountMobsHoverAction> riding{HoverActionType::MOUNT_MOBS};
 }  // namespace

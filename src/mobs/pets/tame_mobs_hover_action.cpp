@@ -1,10 +1,11 @@
 #include "engine/core/clock.h"
 #include "mobs/pets/tame_panel.h"
 #include "player/hover/hover_actions_connector.h"
+#include "player/player.h"
 #include "ports/hospital.h"
 
 namespace {
-/// Strokes the animal that is aimed at, and tells a pet to come or to wait.
+/// Strokes the animal that is aimed at or near, and tells a pet to come or to wait.
 class TameMobsHoverAction : public HoverAction {
  public:
   explicit TameMobsHoverAction(HoverActionsConnector& context)
@@ -23,18 +24,30 @@ class TameMobsHoverAction : public HoverAction {
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
     if (!panel_) return;
-    pettable_ = aim.collider ? aim.collider->Owner().GetInParents<Pettable>() : nullptr;
-    if (!pettable_) pettable_ = Pettable::Ahead(false);
-    if (pettable_ && Hospital::get().IsIll(pettable_->Owner())) pettable_ = nullptr;
-    // Nobody strokes with a weapon in his hand, and the panel would hide whom he aims at.
-    if (hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
-      pettable_ = nullptr;
-    // Whatever can be used here has that key already.
+    pettable_ = nullptr;
+    // With a weapon in hand the panel would only hide the target.
+    if (panel_->hidden || hoverContext.gameplay().Get(GameplayActionButton::ATTACK_BUTTON).offered)
+      return;
+    const auto pet = FindTarget<Pettable>(aim, CreatureRange, [](const Pettable& one) {
+      return !Hospital::get().IsIll(one.Owner()) && !one.Owner().GetInParents<Player>();
+    });
+    pettable_ = pet.thing;
+    if (!pettable_) return;
+    if (TamePanelController::CanStroke(*pettable_))
+      hoverContext.EnableUseAction(StrokeAction(), pet.attention);
+    if (pettable_->following() && pet.attention.rank == Attention::Aimed) MoveIfTooClose();
+  }
+
+  /// The panel has its own button, which stands in for the use button. Its key is N while
+  /// something else has E.
+  void AfterUpdates() override {
+    if (!panel_) return;
+    hoverContext.DisableUseAction(StrokeAction());
     panel_->ShowOver(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
-    if (pettable_ && pettable_->following()) MoveIfTooClose();
   }
 
  private:
+  ButtonAction StrokeAction() { return ButtonAction::Of<&TameMobsHoverAction::OnClickTame>(*this); }
   void OnClickTame() {
     constexpr double TAME_INTERVAL = 0.5;
     const double now = engine::Clock::Time();
@@ -52,5 +65,5 @@ class TameMobsHoverAction : public HoverAction {
   engine::Ref<Pettable> pettable_;
   double nextTamePossibility_ = 0;
 };
-const HoverActionKind<TameMobsHoverAction> taming{HoverActionType::TAME_MOBS, 30};
+const HoverActionKind<TameMobsHoverAction> taming{HoverActionType::TAME_MOBS};
 }  // namespace

@@ -13,7 +13,7 @@ void TamePanelController::ShowOver(const Pettable* pet, engine::Key key) {
   tameKey->text = engine::NameOf(key);
   const HumanMob* person = pet->person();
   personName->text = person ? person->Name() : "";
-  tameButton->Owner().SetActive(!pet->isSpecialPet());
+  tameButton->Owner().SetActive(CanStroke(*pet));
   moveModeButton->Owner().SetActive(pet->tamed() && pet->canFollow());
   tameProgress->fillAmount = pet->tameValue() / pet->tameMaxValue;
   heart->sprite = pet->tamed() ? loveHeart : hateHeart;

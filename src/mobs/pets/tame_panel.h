@@ -21,6 +21,9 @@ class TamePanelController : public States::HudElement {
   /// None: nobody. `key` is the one to stroke it with.
   void ShowOver(const Pettable* pet, engine::Key key = engine::Key::E);
 
+  /// Whether the panel shows its stroke button for this pet.
+  static bool CanStroke(const Pettable& pet) { return !pet.isSpecialPet(); }
+
   bool Wanted() const override { return pet_ != nullptr; }
   void OnGui() override;
 

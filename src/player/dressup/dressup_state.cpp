@@ -105,7 +105,7 @@ void DressupState::ReturnFigure() {
   // What was only tried on stays here.
   if (auto* player = figure_ ? figure_->graphic() : nullptr) {
     player->LoadSavedClothes();
-    player->SetAllClothes();
+    player->setAllClothes();
   }
   if (placement_) placement_->LoadClothesFromPrefs();
   figure_.reset();
@@ -156,7 +156,9 @@ void DressupState::Refresh() {
 
 void DressupState::OnItem(const DressupPiece& piece) {
   connector()->tutorialPopup->SetActive(false);
-  if (!piece.Owned()) {
+  if (piece.Owned()) {
+    selected_.clear();
+  } else {
     if (Manager::Get<ProgressManager>().level() < piece.LevelNeeded()) return;
     if (std::exchange(selected_, piece.Key()) == piece.Key() && !Buy(piece)) return;
   }

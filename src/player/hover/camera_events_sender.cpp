@@ -85,11 +85,22 @@ void CameraEventsSender::OnFrame() {
   UpdateInput();
 }
 
+vec3 CameraEventsSender::FacePosition(const engine::CapsuleMover& body) const {
+  return Owner().ToWorld(body.center + engine::Up * (body.height / 2) + movement_->cameraOffset);
+}
+
 float CameraEventsSender::DistanceToBody(vec3 camera, vec3 ahead) const {
-  auto* body = Owner().Get<engine::CapsuleMover>();
-  if (!body) return 0;
-  vec3 eyes = body->center + engine::Up * (body->height / 2) + movement_->cameraOffset;
-  return std::max(glm::dot(Owner().ToWorld(eyes) - camera, ahead) - body->radius, 0.0f);
+  const auto* body = Owner().Get<engine::CapsuleMover>();
+  return body ? std::max(glm::dot(FacePosition(*body) - camera, ahead) - body->radius, 0.0f) : 0;
+}
+
+engine::Collider* CameraEventsSender::FindBeforeEyes(vec3 ahead) const {
+  constexpr float Range = 2.5f;
+  const auto* body = Owner().Get<engine::CapsuleMover>();
+  if (!body) return nullptr;
+  const auto hit = engine::Physics::Ray(FacePosition(*body), ahead, Range,
+                                        {engine::Layer::Seen, engine::Triggers::Included});
+  return hit ? hit->collider : nullptr;
 }
 
 void CameraEventsSender::UpdateHoverActions() {
@@ -109,8 +120,10 @@ void CameraEventsSender::UpdateHoverActions() {
       aim_.voxelHit = plant;
   if (hit)
     if (auto thing = PassableThingAt(*hit)) aim_.voxelHit = thing;
+  aim_.beforeEyes = FindBeforeEyes(ahead);
   hoverConnector_->OnBeforeActionsUpdate();
   for (const auto& action : hoverActions_) action->Update(aim_);
+  for (const auto& action : hoverActions_) action->AfterUpdates();
   hoverConnector_->OnAfterActionsUpdate();
 }
 

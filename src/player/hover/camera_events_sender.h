@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/bodies/capsule_mover.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/input/universal_analog_input.h"
 
@@ -34,6 +35,8 @@ class CameraEventsSender : public engine::Component {
   void InitHoverActions();
   /// How far ahead of the camera the player's head begins; 0 when it sees through the eyes.
   float DistanceToBody(engine::vec3 camera, engine::vec3 ahead) const;
+  engine::vec3 FacePosition(const engine::CapsuleMover& body) const;
+  engine::Collider* FindBeforeEyes(engine::vec3 ahead) const;
   void UpdateHoverActions();
   void UpdateInput();
 

@@ -12,17 +12,17 @@ class ChangeClothesHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    engine::Object* halo = nullptr;
-    for (engine::Collider* seen : {aim.collider.Get(), hoverContext.beforeEyes()})
-      if (!halo && seen && seen->Owner().Layer() == HoverActionsConnector::CHANGE_CLOTHES_LAYER &&
-          seen->Owner().ChildCount() > 0 && Screen())
-        halo = &seen->Owner().Child(0);
+    const auto room = FindCollider(aim, NearRange{0}, [](const engine::Collider& seen) {
+      return seen.Owner().Layer() == HoverActionsConnector::CHANGE_CLOTHES_LAYER &&
+             seen.Owner().ChildCount() > 0 && Screen();
+    });
+    engine::Object* halo = room.thing ? &room.thing->Owner().Child(0) : nullptr;
     if (enabledHalo_ && enabledHalo_ != halo) enabledHalo_->SetActive(false);
     enabledHalo_ = halo;
-    auto change = ButtonAction::Of<&ChangeClothesHoverAction::OnChangeClothesClick>(*this);
-    if (!halo) return hoverContext.DisableUseAction(change);
+    if (!halo) return;
     halo->SetActive(true);
-    hoverContext.onUseAction = change;
+    hoverContext.EnableUseAction(
+        ButtonAction::Of<&ChangeClothesHoverAction::OnChangeClothesClick>(*this), room.attention);
   }
 
  private:
@@ -44,4 +44,4 @@ class ChangeClothesHoverAction : public HoverAction {
   engine::Ref<engine::Object> enabledHalo_;
 };
 static const HoverActionKind<ChangeClothesHoverAction> changingRooms{
-    HoverActionType::CHANGE_CLOTHES, 7};
+    HoverActionType::CHANGE_CLOTHES};

@@ -18,11 +18,9 @@ class CutsceneHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    auto use = ButtonAction::Of<&CutsceneHoverAction::OnCutsceneUse>(*this);
     if (Hovered() && !hoverContext.movement().IsParked())
-      hoverContext.onUseAction = use;
-    else
-      hoverContext.DisableUseAction(use);
+      hoverContext.EnableUseAction(ButtonAction::Of<&CutsceneHoverAction::OnCutsceneUse>(*this),
+                                   {Attention::Aimed});
   }
 
  private:
@@ -35,7 +33,7 @@ class CutsceneHoverAction : public HoverAction {
   void OnCutsceneUse() {
     const auto* block = Hovered();
     auto& player = hoverContext.movement();
-    if (!block || player.movementBlock || player.IsMounted()) return;
+    if (!block || player.movementBlock) return;
     const auto& cell = hitInfo.voxelHit;
     auto& container = engine::CreateObject("CutsceneContainer");
     container.MoveToScene(player.Owner().GetScene());
@@ -45,4 +43,4 @@ class CutsceneHoverAction : public HoverAction {
     container.Add<CutsceneContainer>();
   }
 };
-static const HoverActionKind<CutsceneHoverAction> cutscenes{HoverActionType::CUTSCENES, 9};
+static const HoverActionKind<CutsceneHoverAction> cutscenes{HoverActionType::CUTSCENES};

@@ -5,12 +5,12 @@
 using Dunmarl::VoxelInfo;
 
 // The night of monsters stops nobody from opening a door.
-static const HoverActionKind<DoorsHoverAction> doors{HoverActionType::DOORS, 2},
-    survivalDoors{HoverActionType::SURVIVAL_DOORS, 5};
+static const HoverActionKind<DoorsHoverAction> doors{HoverActionType::DOORS},
+    survivalDoors{HoverActionType::SURVIVAL_DOORS};
 
-VoxelInfo DoorsHoverAction::DoorAt(const RaycastHitInfo& aim) {
-  if (!aim.collider) return {};
-  const engine::Object& object = aim.collider->Owner();
+VoxelInfo DoorsHoverAction::DoorOf(const engine::Collider* collider) {
+  if (!collider) return {};
+  const engine::Object& object = collider->Owner();
   if (object.Layer() != HoverActionsConnector::DOORS_LAYER &&
       object.Layer() != HoverActionsConnector::CHANGE_CLOTHES_LAYER)
     return {};
@@ -24,13 +24,11 @@ void DoorsHoverAction::Open(HoverActionsConnector& context, const VoxelInfo& doo
 
 void DoorsHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
-  door_ = {};
-  for (engine::Collider* seen : {aim.collider.Get(), hoverContext.beforeEyes()})
-    if (!door_ && seen && seen->Owner().Layer() == HoverActionsConnector::DOORS_LAYER)
-      door_ = DoorAt({seen, {}, {}, {}});
-  auto open = ButtonAction::Of<&DoorsHoverAction::OnDoorsClick>(*this);
+  const auto seen = FindCollider(aim, NearRange{0}, [](const engine::Collider& collider) {
+    return collider.Owner().Layer() == HoverActionsConnector::DOORS_LAYER && DoorOf(&collider);
+  });
+  door_ = DoorOf(seen.thing);
   if (door_)
-    hoverContext.onUseAction = open;
-  else
-    hoverContext.DisableUseAction(open);
+    hoverContext.EnableUseAction(ButtonAction::Of<&DoorsHoverAction::OnDoorsClick>(*this),
+                                 seen.attention);
 }

@@ -8,9 +8,8 @@ class DoorsHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;
 
-  /// The cell of the door or changing room that is aimed at, or none. They can be aimed at as a
-  /// whole, also where one sees through them.
-  static Dunmarl::VoxelInfo DoorAt(const RaycastHitInfo& aim);
+  /// The cell of the door or changing room that the collider belongs to; empty for anything else.
+  static Dunmarl::VoxelInfo DoorOf(const engine::Collider* collider);
   static void Open(HoverActionsConnector& context, const Dunmarl::VoxelInfo& door);
 
   void Update(const RaycastHitInfo& aim) override;

@@ -12,6 +12,6 @@ std::vector<HoverActionKinds::Kind>& Kinds() {
 const std::vector<HoverActionKinds::Kind>& HoverActionKinds::All() { return Kinds(); }
 
 HoverActionKinds::HoverActionKinds(Kind kind) {
-  auto after = std::ranges::upper_bound(Kinds(), kind.order, {}, &Kind::order);
+  auto after = std::ranges::upper_bound(Kinds(), kind.type, {}, &Kind::type);
   Kinds().insert(after, std::move(kind));
 }

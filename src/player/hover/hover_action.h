@@ -6,27 +6,19 @@
 //     using HoverAction::HoverAction;
 //     void Update(const RaycastHitInfo& aim) override {
 //       HoverAction::Update(aim);
-//       auto open = ButtonAction::Of<&DoorsHoverAction::Open>(*this);
-//       if (door()) hoverContext.onUseAction = open; else hoverContext.DisableUseAction(open);
+//       if (const auto door = FindTarget<Door>(aim, NearRange{2}, &Door::IsUnlocked); door.thing)
+//         hoverContext.EnableUseAction(ButtonAction::Of<&Door::Open>(*door.thing), door.attention);
 //     }
 //   };
-//   static const HoverActionKind<DoorsHoverAction> doors{HoverActionType::DOORS, 2};
+//   static const HoverActionKind<DoorsHoverAction> doors{HoverActionType::DOORS};
 #pragma once
 
 #include <functional>
 #include <memory>
 #include <vector>
 
-#include "engine/bodies/colliders.h"
 #include "player/hover/hover_action_type.h"
-#include "voxel/core/voxel_info.h"
-
-/// What the player aims at in this frame.
-struct RaycastHitInfo {
-  engine::Ref<engine::Collider> collider;  // none when nothing is near enough
-  engine::vec3 point{0}, normal{0};        // where it was hit
-  Dunmarl::VoxelInfo voxelHit;             // none when something else is in the way
-};
+#include "player/hover/targeting.h"
 
 /// An operation of an object, for a button. Two are equal when they were made from the same object
 /// and the same operation; one whose object is gone is none.
@@ -58,20 +50,21 @@ class HoverAction : public engine::Referable {
  public:
   explicit HoverAction(HoverActionsConnector& context) : hoverContext(context) {}
 
-  /// Every frame, in the order of the kinds: offers buttons for what is aimed at.
+  /// Called every frame to offer buttons for what is aimed at. An offer lasts for that frame.
   virtual void Update(const RaycastHitInfo& aim) { hitInfo = aim; }
+  /// Called after all updates, when it is known which offer got the use key.
+  virtual void AfterUpdates() {}
 
  protected:
   HoverActionsConnector& hoverContext;
   RaycastHitInfo hitInfo;  // for the buttons, which are pressed later
 };
 
-/// The list of all kinds, in the order they are updated in.
+/// All registered hover actions, updated in the order of their HoverActionType.
 class HoverActionKinds {
  public:
   struct Kind {
     HoverActionType type;
-    int order;
     std::function<std::unique_ptr<HoverAction>(HoverActionsConnector&)> make;
     std::function<bool()> exists;  // none: always
   };
@@ -83,10 +76,9 @@ class HoverActionKinds {
 
 template <class T>
 struct HoverActionKind : HoverActionKinds {
-  HoverActionKind(HoverActionType type, int order, std::function<bool()> exists = {})
+  HoverActionKind(HoverActionType type, std::function<bool()> exists = {})
       : HoverActionKinds(
-            {type, order,
-             [](HoverActionsConnector& context) { return std::make_unique<T>(context); },
+            {type, [](HoverActionsConnector& context) { return std::make_unique<T>(context); },
              std::move(exists)}) {}
 };
 

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "common/scene/camera_handle.h"
-#include "engine/bodies/capsule_mover.h"
-#include "engine/bodies/physics.h"
 #include "framework/audio/mixers_manager.h"
 #include "ports/quests.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
@@ -30,30 +27,17 @@ bool HoverActionsConnector::IsHoverActionEnabled(HoverActionType type) const {
   return std::ranges::find(allowedHoverActions_, type) != allowedHoverActions_.end();
 }
 
-void HoverActionsConnector::EnableLowPriorityUseAction(const ButtonAction& action) {
-  if (!onUseAction) onUseAction = action;
+void HoverActionsConnector::EnableUseAction(const ButtonAction& action, Attention attention) {
+  if (onUseAction && useAttention_.Beats(attention)) return;
+  onUseAction = action;
+  useAttention_ = attention;
 }
 void HoverActionsConnector::DisableUseAction(const ButtonAction& action) {
   if (onUseAction == action) onUseAction = {};
 }
-void HoverActionsConnector::DisableCureAction(const ButtonAction& action) {
-  if (onCureAction == action) onCureAction = {};
-}
-
-engine::Collider* HoverActionsConnector::FindBeforeEyes() const {
-  constexpr float Reach = 2.5f;
-  const auto* body = movement().Owner().Get<engine::CapsuleMover>();
-  const engine::Camera* camera = CameraHandle::Main();
-  if (!body || !camera) return nullptr;
-  const engine::vec3 eyes = movement().Owner().ToWorld(
-      body->center + engine::Up * (body->height / 2) + movement().cameraOffset);
-  const auto hit = engine::Physics::Ray(eyes, camera->Owner().Forward(), Reach,
-                                        {engine::Layer::Seen, engine::Triggers::Included});
-  return hit ? hit->collider : nullptr;
-}
 
 void HoverActionsConnector::OnBeforeActionsUpdate() {
-  beforeEyes_ = FindBeforeEyes();
+  onUseAction = onFishingAction = onCureAction = {};
   gameplay_->SetAllButtonsAvaibility(false);
   for (auto button : {FALL_BUTTON, JUMP_BUTTON, CHANGE_MOVE_MODE})
     gameplay_->SetButtonAvaibility(button, true);

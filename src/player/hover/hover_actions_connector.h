@@ -14,22 +14,17 @@ class HoverActionsConnector : public engine::Referable {
   HoverActionsConnector(View& gameplay, Dunmarl::PlayerMovement& movement,
                         std::vector<HoverActionType> allowedHoverActions);
 
-  /// What the buttons of the same names do. They stay from frame to frame: whoever claims one
-  /// takes it back.
+  /// What the buttons of the same names do in this frame.
   ButtonAction onUseAction, onFishingAction, onCureAction;
-  /// Only while nobody else claims it.
-  void EnableLowPriorityUseAction(const ButtonAction& action);
-  /// Only if it is that one.
+  /// Offers an action for the use key. It gets the key unless an earlier offer of this frame beats
+  /// its `attention`.
+  void EnableUseAction(const ButtonAction& action, Attention attention);
+  /// Hides the use button if `action` has the key.
   void DisableUseAction(const ButtonAction& action);
-  void DisableCureAction(const ButtonAction& action);
 
   bool IsHoverActionEnabled(HoverActionType type) const;
   View& gameplay() const { return *gameplay_; }
   Dunmarl::PlayerMovement& movement() const { return *movement_; }
-
-  /// What is right before the player's eyes. Seen over his shoulder, the middle of the view is
-  /// beside and above it.
-  engine::Collider* beforeEyes() const { return beforeEyes_; }
 
   /// Around the actions' updates, each frame.
   void OnBeforeActionsUpdate();
@@ -47,9 +42,7 @@ class HoverActionsConnector : public engine::Referable {
   void OnFishing() { onFishingAction(); }
   void OnCure() { onCureAction(); }
 
-  engine::Collider* FindBeforeEyes() const;
-
-  engine::Ref<engine::Collider> beforeEyes_;
+  Attention useAttention_;  // of onUseAction
   engine::Ref<View> gameplay_;
   engine::Ref<Dunmarl::PlayerMovement> movement_;
   std::vector<HoverActionType> allowedHoverActions_;

@@ -10,11 +10,9 @@ class SwitchHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    auto flip = ButtonAction::Of<&SwitchHoverAction::OnSwitch>(*this);
     if (Hovered())
-      hoverContext.onUseAction = flip;
-    else
-      hoverContext.DisableUseAction(flip);
+      hoverContext.EnableUseAction(ButtonAction::Of<&SwitchHoverAction::OnSwitch>(*this),
+                                   {Attention::Aimed});
   }
 
  private:
@@ -31,4 +29,4 @@ class SwitchHoverAction : public HoverAction {
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::BUTTON_CLICK);
   }
 };
-static const HoverActionKind<SwitchHoverAction> switches{HoverActionType::SWITCH_VOXEL, 10};
+static const HoverActionKind<SwitchHoverAction> switches{HoverActionType::SWITCH_VOXEL};

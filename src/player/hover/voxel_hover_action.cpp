@@ -24,7 +24,7 @@ using Dunmarl::VoxelInfo;
 using engine::vec3;
 using enum GameplayActionButton;
 
-static const HoverActionKind<VoxelHoverAction> common{HoverActionType::COMMON, 1};
+static const HoverActionKind<VoxelHoverAction> common{HoverActionType::COMMON};
 
 VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
     : HoverAction(context), selectedBlock_(engine::FindFirst<SelectedBlock>()) {
@@ -60,7 +60,7 @@ void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   view.SetButtonAvaibility(DIG_BUTTON, true);
 
   thing_ = aim.collider ? aim.collider->Owner().GetInParents<Removable>() : nullptr;
-  cell_ = thing_ ? VoxelInfo() : DoorsHoverAction::DoorAt(aim);
+  cell_ = thing_ ? VoxelInfo() : DoorsHoverAction::DoorOf(aim.collider);
   isDoor_ = bool(cell_);
   if (!thing_ && !isDoor_) cell_ = aim.voxelHit;
   outOfReach_ = !cell_ && !aim.collider;
@@ -207,16 +207,11 @@ class SurvivalVoxelHoverAction : public VoxelHoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     const bool night = Survival::get().nightActivated();
-    if (!night) {
-      noTurning_.clear();
-      return VoxelHoverAction::Update(aim);
-    }
-    if (noTurning_.empty()) noTurning_ = hoverContext.gameplay().Hide({ROTATE_BUTTON});
-    Forget();
+    noTurning_ = hoverContext.gameplay().SetButtonVisibility({ROTATE_BUTTON}, !night);
+    night ? Forget() : VoxelHoverAction::Update(aim);
   }
 
  private:
   States::Hidden noTurning_;
 };
-static const HoverActionKind<SurvivalVoxelHoverAction> survival{HoverActionType::SURVIVAL_COMMON,
-                                                                4};
+static const HoverActionKind<SurvivalVoxelHoverAction> survival{HoverActionType::SURVIVAL_COMMON};

@@ -33,11 +33,11 @@ void PlayerGraphic::OnCreated() {
   lastPosition_ = Owner().Position();
   if (isNPC) return;
   LoadSavedClothes();
-  SetAllClothes();
+  setAllClothes();
 }
 
 void PlayerGraphic::LoadSavedClothes() {
-  for (BodyPart part : BodyParts) SetCurrentCloth(part, SavedCloth(part));
+  for (BodyPart part : BodyParts) setCurrentCloth(part, SavedCloth(part));
 }
 int PlayerGraphic::SavedCloth(BodyPart part) { return engine::Store::GetInt(KeyOf(part)); }
 void PlayerGraphic::SaveClothesToPlayerPrefs() const {
@@ -46,15 +46,15 @@ void PlayerGraphic::SaveClothesToPlayerPrefs() const {
 void PlayerGraphic::SaveCloth(BodyPart part) const {
   engine::Store::Set(KeyOf(part), GetCurrentCloth(part));
 }
-void PlayerGraphic::SetAllClothes() {
+void PlayerGraphic::setAllClothes() {
   for (BodyPart part : BodyParts) SetBodyPartMaterial(part, GetCurrentCloth(part));
 }
-void PlayerGraphic::SetWholeBody(int index) {
+void PlayerGraphic::SetWholeBodyl(int index) {
   for (BodyPart part : BodyParts) SetBodyPartMaterial(part, index);
 }
 
 void PlayerGraphic::SetBodyPartMaterial(BodyPart part, int index) {
-  SetCurrentCloth(part, index);
+  setCurrentCloth(part, index);
   SkinList* skins = isNPC ? SkinList::instance() : SkinList::ForPlayer();
   auto material = skins ? skins->GetClothes(index) : nullptr;
   if (!material) return;

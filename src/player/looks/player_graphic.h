@@ -28,15 +28,15 @@ class PlayerGraphic : public engine::Component {
 
   /// Puts a skin on a part, by its place in the catalogue.
   void SetBodyPartMaterial(BodyPart part, int index);
-  void SetWholeBody(int index);
+  void SetWholeBodyl(int index);
   int GetCurrentCloth(BodyPart part) const { return current_[static_cast<int>(part)]; }
   /// Remembers it without putting it on.
-  void SetCurrentCloth(BodyPart part, int index) { current_[static_cast<int>(part)] = index; }
+  void setCurrentCloth(BodyPart part, int index) { current_[static_cast<int>(part)] = index; }
   void SaveClothesToPlayerPrefs() const;
   void SaveCloth(BodyPart part) const;
   static int SavedCloth(BodyPart part);
   void LoadSavedClothes();
-  void SetAllClothes();
+  void setAllClothes();
 
   /// Not seen in the world, as long as a camera that is too near or a vehicle wishes so.
   Common::Claims hidden{[this](bool hidden) { Owner().SetActive(!hidden); }};

@@ -70,8 +70,10 @@ void GameplayStateConnector::SetAllButtonsAvaibility(bool value) {
   for (ActionButton* button : buttons_) button->available = value;
 }
 
-Hidden GameplayStateConnector::Hide(std::initializer_list<GameplayActionButton> buttons) const {
+Hidden GameplayStateConnector::SetButtonVisibility(
+    std::initializer_list<GameplayActionButton> buttons, bool visible) const {
   Hidden all;
+  if (visible) return all;
   for (auto button : buttons) all.emplace_back(Get(button).hidden);
   return all;
 }

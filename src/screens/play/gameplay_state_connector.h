@@ -49,7 +49,7 @@ namespace States {
 ///
 ///   view.SetButtonAvaibility(USE_BUTTON, true);
 ///   view.SetButtonCallback(USE_BUTTON, [this] { OpenDoor(); });
-///   hidden_ = view.Hide({DIG_BUTTON, ADD_BUTTON, JUMP_BUTTON});      // while one drives
+///   hidden_ = view.SetButtonVisibility({DIG_BUTTON, ADD_BUTTON}, false);  // while driving
 ///   offer_ = Common::Claim(view.Get(RETURN_BUTTON).offered);
 class GameplayStateConnector : public UIConnector {
  public:
@@ -95,8 +95,10 @@ class GameplayStateConnector : public UIConnector {
   }
   bool IsButtonShown(GameplayActionButton button) const { return Get(button).Shown(); }
 
-  /// Hides some of the buttons until the answer is let go.
-  [[nodiscard]] Hidden Hide(std::initializer_list<GameplayActionButton> buttons) const;
+  /// Keep the result: it hides the buttons for as long as it lives. Replacing it with the result
+  /// for `visible` shows them again, unless another caller still hides them.
+  [[nodiscard]] Hidden SetButtonVisibility(std::initializer_list<GameplayActionButton> buttons,
+                                           bool visible) const;
   /// Hides all that the player reads and presses, but for the use button and the way out if
   /// `useAction`.
   [[nodiscard]] Hidden HideUI(bool useAction) const;

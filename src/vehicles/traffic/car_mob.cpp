@@ -95,7 +95,7 @@ CarMob::Ahead CarMob::LookAhead() {
   creature_ = nullptr;
   const float reach = Gap + speed_ * Brakes;
   const vec3 front = way_.place() + way_.ahead() * (size_.z / 2);
-  if (const Player* player = Player::get(); player && !player->Carrier()) {
+  if (const Player* player = Player::get(); player && !player->IsInVehicle()) {
     const vec3 between = player->Feet() - front, across = glm::cross(Up, way_.ahead());
     const float far = glm::dot(between, way_.ahead());
     if (far > -0.5f && far < reach + 1 && std::abs(between.y) < 2 &&
@@ -169,7 +169,7 @@ void CarMob::ShowLife() {
     driver_ = engine::Instantiate("mobs/Person/figure", &*car_->seat);
     if (!driver_) return;
     driver_->SetLocalPosition(-Carried::Seated);
-    driver_->Get<PlayerGraphic>()->SetWholeBody(HumanMob::FindRandomSkin(person_));
+    driver_->Get<PlayerGraphic>()->SetWholeBodyl(HumanMob::FindRandomSkin(person_));
     if (auto* animator = driver_->GetInChildren<engine::Animator>())
       animator->SetBool("sitting", true);
   }

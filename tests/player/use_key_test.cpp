@@ -1,0 +1,186 @@
+// What the keys do when several things are around the player, and what a seat or a mount changes.
+#include "combat/strike.h"
+#include "combat/weapons/armed_player.h"
+#include "engine/graphics/camera.h"
+#include "interactive/seat.h"
+#include "mobs/pets/pettable.h"
+#include "mobs/spawning/mobs_manager.h"
+#include "player/hover/camera_events_sender.h"
+#include "player/input/mouse_look_controller.h"
+#include "sky/sun_controller.h"
+#include "tests/player/riding.h"
+
+namespace {
+using namespace Play;
+using engine::vec3;
+
+/// The player stands on a stone floor high above the land, facing along z.
+struct OnPlatform : StoreTest {
+  static constexpr int Stone = 5, Door = 370, Bench = 403, Lamp = 1279;
+
+  // People talk only in English.
+  OnPlatform() { setenv("LC_ALL", "C", true); }
+  ~OnPlatform() override { setenv("LC_ALL", "zh_CN.UTF-8", true); }
+
+  static void Begin(const std::string& edition = {}) {
+    Start(edition);
+    Do("go 0 62 0");
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -3; z <= 6; ++z) Put(x, 60, z, Stone);
+    Player::get()->SetDown({0, 61.3f, 0}, 0);
+    Play::Pass(0.5);
+  }
+  /// Turns the view until the crosshair is on the point.
+  static void AimAt(vec3 point) {
+    engine::Object& body = Player::get()->Owner();
+    engine::Object& eyes = body.GetInChildren<GameUI::MouseLookController>()->Owner();
+    for (int i = 0; i < 8; ++i) {
+      const vec3 camera = body.GetInChildren<engine::Camera>()->Owner().Position();
+      const vec3 angles = engine::ToEuler(engine::LookRotation(point - camera));
+      body.SetAngles({0, angles.y, 0});
+      eyes.SetLocalAngles({angles.x, 0, 0});
+      Play::Pass(0.1);
+    }
+  }
+  /// A creature that stays where it is put.
+  static Pettable& Stand(const char* kind, float x, float z) {
+    Mob& mob = *MobsManager::get()->Spawn(
+        {.kind = MobsContainer::GetMobByName(kind), .place = {x, 60.6f, z}});
+    mob.DisableBehaviourTree(100);
+    Play::Pass(0.3);
+    return *mob.Owner().Get<Pettable>();
+  }
+  static void Press(const std::string& key) {
+    Do("hold " + key + " 0.1");
+    Play::Pass(0.5);
+  }
+  static void SitDown() {
+    Put(0, 61, 1, Bench);
+    Play::Pass(0.3);
+    Press("E");
+    ASSERT_TRUE(Seat::Taken());
+  }
+  static bool IsMounted() { return Player::get()->Movement().IsMounted(); }
+};
+
+using UseKey = OnPlatform;
+
+TEST_F(UseKey, AnAimedLampBeatsWhoeverStandsNear) {
+  Begin();
+  Put(0, 61, 3, Stone);
+  Put(0, 62, 3, Lamp);
+  AimAt({0, 62, 3});
+  for (const char* kind : {"Person", "Horse", "Sheep"}) {
+    SCOPED_TRACE(kind);
+    Pettable& near = Stand(kind, -1.3f, 1.2f);
+    if (kind == std::string("Horse")) near.ForceTamed();
+    ASSERT_TRUE(engine::FindObject("tamePanel")) << "it counts as near";
+    const int before = Cell(0, 62, 3);
+    const float trust = near.tameValue();
+    Press("E");
+    EXPECT_NE(Cell(0, 62, 3), before);
+    EXPECT_LE(near.tameValue(), trust);
+    EXPECT_FALSE(IsMounted());
+    ASSERT_TRUE(States::IsPlaying());
+    engine::DestroyNow(&near.Owner());
+  }
+}
+
+TEST_F(UseKey, AnAimedAnimalBeatsABenchNearby) {
+  Begin();
+  Put(-1, 61, 1, Bench);
+  Pettable& sheep = Stand("Sheep", 0.5f, 3);
+  AimAt(sheep.Owner().Position() + 0.6f * engine::Up);
+  Press("E");
+  EXPECT_GT(sheep.tameValue(), 0);
+  EXPECT_FALSE(Seat::Taken());
+}
+
+TEST_F(UseKey, NobodyBehindAWallIsNear) {
+  Begin();
+  AimAt({0, 70, 6});
+  Stand("Person", 0, 3);
+  EXPECT_TRUE(engine::FindObject("useButton"));
+  for (int y : {61, 62, 63}) Put(0, y, 2, Stone);
+  Pass(0.2);
+  EXPECT_FALSE(engine::FindObject("useButton"));
+}
+
+TEST_F(UseKey, AHorseIsTamedToldToWaitAndRiddenWithoutAiming) {
+  Begin();
+  AimAt({0, 70, 6});
+  Pettable& horse = Stand("Horse", 0, 2.5f);
+  Press("G");
+  EXPECT_FALSE(IsMounted()) << "it is wild";
+  for (int i = 0; i < 12 && !horse.tamed(); ++i) {
+    horse.Owner().SetPosition({0, 60.6f, 2.5f});
+    Press("E");
+  }
+  ASSERT_TRUE(horse.following());
+  horse.Owner().SetPosition({0, 60.6f, 2.5f});
+  Press("M");
+  EXPECT_FALSE(horse.following());
+  Press("E");
+  EXPECT_FALSE(IsMounted());
+  Press("G");
+  EXPECT_TRUE(IsMounted());
+  EXPECT_FALSE(engine::FindObject("tamePanel"));
+  Press("G");
+  EXPECT_FALSE(IsMounted());
+}
+
+struct CarrierCase {
+  const char* name;
+  void (*getOn)();
+};
+void PrintTo(const CarrierCase& carrier, std::ostream* out) { *out << carrier.name; }
+
+struct Carriers : OnPlatform, testing::WithParamInterface<CarrierCase> {};
+
+TEST_P(Carriers, LetGoOnTheWayBackToTheStart) {
+  Begin();
+  GetParam().getOn();
+  ASSERT_TRUE(Player::get()->Carrier());
+  States::OpenMenu("Modes");
+  Pass(0.3);
+  Do("press resetPosition");
+  Pass(1);
+  EXPECT_FALSE(Player::get()->Carrier());
+  const vec3 start = Dunmarl::Engine::EngineInstance->startPlayerPosition;
+  EXPECT_LT(glm::distance(Player::get()->Owner().Position(), start), 1);
+}
+
+TEST_P(Carriers, LeaveNoWeaponInTheHandAtDawn) {
+  Begin("monster-nights");
+  Player::get()->Owner().Get<Health>()->invulnerability = true;
+  auto passUntil = [](float time) {
+    SunController::Current()->SetCurrentTimeOfDay(time - 0.0005f);
+    Play::Pass(1);
+  };
+  passUntil(0.916f);
+  ASSERT_TRUE(ArmedPlayer::get()->weapon());
+  GetParam().getOn();
+  EXPECT_EQ(Combat::PlayersVehicle() != nullptr, GetParam().name == std::string("Car"));
+  passUntil(0.25f);
+  ASSERT_TRUE(Player::get()->Carrier());
+  EXPECT_FALSE(ArmedPlayer::get()->weapon());
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, Carriers,
+                         testing::Values(CarrierCase{"Bench", OnPlatform::SitDown},
+                                         CarrierCase{"Horse",
+                                                     [] {
+                                                       Pettable& horse =
+                                                           OnPlatform::Stand("Horse", 0, 2);
+                                                       horse.ForceTamed();
+                                                       Ride(horse.Owner());
+                                                     }},
+                                         CarrierCase{"Trampoline",
+                                                     [] {
+                                                       Put(0, 61, 2, 1281);
+                                                       OnPlatform::AimAt({0, 60.9f, 2});
+                                                       OnPlatform::Press("E");
+                                                     }},
+                                         CarrierCase{"Car", [] { Do("drive vehicles/Car/Car"); }}),
+                         testing::PrintToStringParamName());
+}  // namespace
