@@ -2,7 +2,7 @@
 
 #include "cooking/cooking_module.h"
 #include "cooking/screens/before_stage.h"
-#include "cooking/work_data.h"
+#include "cooking/work_controller.h"
 #include "engine/core/scene.h"
 #include "engine/store/store.h"
 #include "screens/loading/loading_state.h"
@@ -19,34 +19,35 @@ void CookingManager::OnStart() {
   if (!Settings().IsCookingOnStart()) return;
   if (auto* title = engine::FindFirst<States::TitleState>())
     title->customOnStartAction = [this] {
-      Get<StateMachineManager>().SetState<States::LoadLevelState>(Kitchen());
+      Get<StateMachineManager>().SetState<States::LoadLevelState>(LoadKitchen(defaultSceneName));
     };
 }
 
-States::StartParameterPtr CookingManager::Kitchen() const {
+States::StartParameterPtr CookingManager::LoadKitchen(const std::string& scene) {
   return std::make_shared<States::LoadLevelDefaultStartParameter>(
-      defaultSceneName, engine::Type::Of<States::CookingBeforeStageState>());
+      scene, engine::Type::Of<States::CookingBeforeStageState>());
 }
 
-void CookingManager::AssignKitchenKey(const std::string& key) {
+void CookingManager::AssingKitchenKey(const std::string& key) {
   constexpr const char* First = "first.kitchen";
   if (engine::Store::GetText(First).empty()) engine::Store::Set(First, key);
   WorkData::currentKey = key == engine::Store::GetText(First) ? MenuKey : key;
 }
 
-void CookingManager::GoToCooking(const std::string& key) {
-  if (!going_.Running()) going_ = StartRoutine(Go(key));
+void CookingManager::GoToCooking(const std::string& key, const std::string& sceneToLoad) {
+  if (!going_.Running()) going_ = StartRoutine(Go(key, sceneToLoad));
 }
 
-// Whoever asks is a part of the world that goes.
-engine::Routine CookingManager::Go(std::string key) {
+// This waits a frame, because the caller belongs to the world that is unloaded.
+engine::Routine CookingManager::Go(std::string key, std::string scene) {
   co_await engine::NextFrame();
-  if (Get<SavedWorldManager>().LeaveWorldFor(engine::Type::Of<States::LoadLevelState>(), Kitchen()))
-    AssignKitchenKey(key);
+  if (Get<SavedWorldManager>().LeaveWorldFor(engine::Type::Of<States::LoadLevelState>(),
+                                             LoadKitchen(scene)))
+    AssingKitchenKey(key);
 }
 
 void CookingManager::LeaveKitchen() {
-  engine::Scenes::Unload(defaultSceneName);
+  engine::Scenes::Unload(WorkController::Current().Owner().GetScene().Name());
   auto& screens = Get<StateMachineManager>();
   if (Settings().IsCookingOnStart())
     screens.SetState<States::TitleState>();

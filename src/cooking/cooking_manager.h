@@ -14,7 +14,8 @@ class CookingManager : public Common::Managers::Manager {
 
   /// Leaves the world for a kitchen, as soon as this frame is over. Each key has a progress of its
   /// own; that of the first kitchen ever entered is shared with the menu's.
-  void GoToCooking(const std::string& key = MenuKey);
+  void GoToCooking(const std::string& key, const std::string& sceneToLoad);
+  void GoToCooking(const std::string& key = MenuKey) { GoToCooking(key, defaultSceneName); }
   /// Back to where the player came from.
   void LeaveKitchen();
 
@@ -23,9 +24,9 @@ class CookingManager : public Common::Managers::Manager {
 
  private:
   static constexpr const char* MenuKey = "modes.kitchen";
-  static void AssignKitchenKey(const std::string& key);
-  engine::Routine Go(std::string key);
-  States::StartParameterPtr Kitchen() const;
+  static void AssingKitchenKey(const std::string& key);
+  engine::Routine Go(std::string key, std::string scene);
+  static States::StartParameterPtr LoadKitchen(const std::string& scene);
 
   engine::RunningRoutine going_;
 };

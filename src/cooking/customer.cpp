@@ -57,7 +57,7 @@ void Customer::OnFrame() {
       break;
   }
   if (!animator_) return;
-  animator_->SetBool("sitting", status_ == Status::IDLE || status_ == Status::WAITING);
+  animator_->SetBool("sit", status_ == Status::IDLE || status_ == Status::WAITING);
   animator_->SetBool("walking", status_ == Status::COMING || !HasSeat());
 }
 
@@ -81,7 +81,7 @@ void Customer::ShowMood(std::string_view trigger) {
 engine::Routine Customer::LeaveAngry() {
   status_ = Status::IDLE;
   WorkController::Current().wave->NotifyCustomerLeftHungry();
-  ShowMood("refuse");
+  ShowMood("impatient");
   MixersManager::Play(clientFailedClip);
   co_await engine::Seconds(1);
   LeavePlace(Status::LEAVING_WITH_ANGER);
@@ -125,10 +125,14 @@ engine::Routine Customer::Eat(int money) {
   status_ = Status::IDLE;
   if (animator_) animator_->SetBool("eat", true);
   co_await engine::Seconds(eatingTime);
-  if (animator_) animator_->SetBool("eat", false);
   engine::Destroy(dish_.Get());
+  StartRoutine(LeaveHappy(money));
+}
+
+engine::Routine Customer::LeaveHappy(int money) {
+  if (animator_) animator_->SetBool("eat", false);
   WorkController::Current().wave->NotifyCustomerServed(money, 1 - timer_.progress());
-  ShowMood("cheer");
+  ShowMood("happy");
   co_await engine::Seconds(1);
   LeavePlace(Status::LEAVING_WITH_MEAL);
 }

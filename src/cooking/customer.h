@@ -63,6 +63,7 @@ class Customer : public engine::Component, public ITapObject {
   void SitDown();
   void MakeOrder();
   engine::Routine Eat(int money);
+  engine::Routine LeaveHappy(int money);
   engine::Routine LeaveAngry();
   void LeavePlace(Status status);
   void ShowMood(std::string_view trigger);

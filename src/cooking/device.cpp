@@ -121,22 +121,16 @@ void BaseIngredientDevice::ShowHeap() {
   for (int i = 0; i < count; ++i) heap->Child(i).SetActive(i * portionsMax < left * count);
 }
 
-GameProduct* BaseIngredientDevice::UsableProduct(const Worker& worker) {
-  for (GameProduct* held : worker.heldProducts())
-    if (Recipes().CanUse(*held, *this)) return held;
-  return nullptr;
-}
-
-// Who reaches into an empty box is offered to have it filled.
+// An empty box can be tapped, too: that brings the offer to refill it.
 bool BaseIngredientDevice::CanTap(const Worker& worker) {
-  return UsableProduct(worker) ||
+  return worker.FirstUsableOn(*this) ||
          (worker.CanPickSomething() && Recipes().GetResult(nullptr, *this));
 }
 
 void BaseIngredientDevice::OnInteraction(Worker& worker) {
   if (!CanTap(worker)) return;
   if (portionsLeft() <= 0) return KitchenScreen::get().OnFillIngredients();
-  if (GameProduct* held = UsableProduct(worker))
+  if (GameProduct* held = worker.FirstUsableOn(*this))
     worker.ReplaceProduct(*this, *held);
   else
     worker.PickUpProduct(SpawnNewProduct(nullptr));

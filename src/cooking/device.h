@@ -94,7 +94,6 @@ class BaseIngredientDevice : public TappableDevice {
   void OnInteraction(Worker& worker) override;
 
  private:
-  GameProduct* UsableProduct(const Worker& worker);
   void SetPortions(int portions);
   void ShowHeap();
 };

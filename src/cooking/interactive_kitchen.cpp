@@ -9,14 +9,16 @@ namespace Cooking {
 
 class InteractiveKitchen : public InteractiveObject {
  public:
-  std::string customKey;  // whose progress it is; empty: that of its place
-  DESCRIBE(InteractiveKitchen, InteractiveObject, customKey)
+  std::string customKey;  // the key of the kitchen's progress; if empty, its position is used
+  std::string sceneToLoad = "Cooking";
+  DESCRIBE(InteractiveKitchen, InteractiveObject, customKey, sceneToLoad)
 
   void OnStart() override { isUsable = Settings().IsCookingEnabled(); }
   void OnUse() override {
     const auto place = glm::ivec3(glm::floor(Owner().Position()));
     CookingManager::Get<CookingManager>().GoToCooking(
-        customKey.empty() ? engine::Join(place.x, ".", place.y, "..", place.z) : customKey);
+        customKey.empty() ? engine::Join(place.x, ".", place.y, "..", place.z) : customKey,
+        sceneToLoad);
   }
 };
 REGISTER_COMPONENT(InteractiveKitchen)

@@ -106,8 +106,15 @@ void Money::Init(engine::vec3 place, int value) {
 void Money::OnGui() {
   const float part = timer_ / duration;
   if (part > 1 || !PlaceAt(place_)) return engine::Destroy(&Owner());
-  Owner().Get<engine::Area>()->position.y += rise * part * (2 - part);
-  text->color.a = 1 - part * part * part;
+  using Common::Utils::Easing::Ease;
+  using enum Common::Utils::EaseType;
+  constexpr float Growing = 0.25f, LastScale = 0.8f;
+  const float travel = screenPercentTravel * Owner().Parent()->Get<engine::Area>()->Size().y;
+  Owner().Get<engine::Area>()->position.y += Ease(OutQuart, 0, travel, part);
+  Owner().SetLocalScale(engine::vec3(
+      part <= Growing ? Ease(OutQuint, 1, maxScale, part / Growing)
+                      : Ease(OutCirc, maxScale, LastScale, (part - Growing) / (1 - Growing))));
+  text->color.a = Ease(InQuart, 1, 0, part);
   timer_ += engine::Clock::UnscaledDelta();
 }
 

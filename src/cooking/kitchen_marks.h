@@ -79,10 +79,11 @@ class QueueMark : public KitchenMark {
 /// "+50" rises and fades.
 class Money : public KitchenMark {
  public:
-  float duration = 1.6f;  // seconds
-  float rise = 90;        // units
+  float duration = 2;                // real seconds
+  float screenPercentTravel = 0.3f;  // how far it rises, as a fraction of the screen's height
+  float maxScale = 1.5f;             // reached after a quarter of the duration
   engine::Ref<engine::Text> text;
-  DESCRIBE(Money, KitchenMark, duration, rise, text)
+  DESCRIBE(Money, KitchenMark, duration, screenPercentTravel, maxScale, text)
   REQUIRED(text)
 
   void Init(engine::vec3 place, int value);

@@ -13,14 +13,6 @@ REGISTER_COMPONENT(StorageDeviceSlot)
 REGISTER_COMPONENT(TimeDevice)
 REGISTER_COMPONENT(TimeDeviceSlot)
 
-namespace {
-GameProduct* FirstUsable(const Worker& worker, IUsable& on) {
-  for (GameProduct* held : worker.heldProducts())
-    if (WorkController::Current().recipesList->CanUse(*held, on)) return held;
-  return nullptr;
-}
-}  // namespace
-
 // Tables
 
 void StorageDevice::OnCreated() {
@@ -33,6 +25,12 @@ std::vector<GameProduct*> StorageDevice::GetPlacedProducts() const {
   for (const auto& slot : slots_)
     if (slot->placedItem()) placed.push_back(slot->placedItem());
   return placed;
+}
+
+StorageDeviceSlot* StorageDevice::FindFreeSlot() const {
+  for (const auto& slot : slots_)
+    if (slot->Owner().Active() && !slot->placedItem()) return slot;
+  return nullptr;
 }
 
 StorageDeviceSlot& StorageDevice::SlotFor(const Worker& worker, engine::vec3 point) const {
@@ -80,7 +78,7 @@ bool StorageDeviceSlot::CanPickSomething(const Worker& worker) const {
   return placed_ && worker.CanPickSomething();
 }
 GameProduct* StorageDeviceSlot::ToCombine(const Worker& worker) const {
-  return placed_ ? FirstUsable(worker, *placed_) : nullptr;
+  return placed_ ? worker.FirstUsableOn(*placed_) : nullptr;
 }
 
 bool StorageDeviceSlot::CanTap(const Worker& worker) {
@@ -94,7 +92,7 @@ void StorageDeviceSlot::OnInteraction(Worker& worker) {
     GameProduct& product = *ToPlace(worker);
     worker.DisposeHeldItem(product);
     Put(product);
-    Placed();
+    StartWorking();
     return;
   }
   GameProduct& there = *placed_;
@@ -105,7 +103,7 @@ void StorageDeviceSlot::OnInteraction(Worker& worker) {
     worker.PickUpProduct(there);
   }
   placed_ = nullptr;
-  Emptied();
+  GoIdle();
 }
 
 void StorageDeviceSlot::Put(GameProduct& product) {
@@ -136,7 +134,7 @@ engine::vec3 TimeDeviceSlot::TimerPosition() const {
 }
 
 GameProduct* TimeDeviceSlot::ToPlace(const Worker& worker) const {
-  return FirstUsable(worker, *device_);
+  return worker.FirstUsableOn(*device_);
 }
 bool TimeDeviceSlot::CanPickSomething(const Worker& worker) const {
   return status_ != Status::COOKING && StorageDeviceSlot::CanPickSomething(worker) &&
@@ -155,7 +153,7 @@ void TimeDeviceSlot::OnRefused(Worker& worker) {
   if (status_ == Status::COOKING && worker.CanPickSomething()) worker.WaitFor(*this);
 }
 
-void TimeDeviceSlot::Placed() { Begin(Status::COOKING, timeDevice().GetTimeRequired()); }
+void TimeDeviceSlot::StartWorking() { Begin(Status::COOKING, timeDevice().GetTimeRequired()); }
 
 void TimeDeviceSlot::Begin(Status status, float seconds) {
   status_ = status;
@@ -165,7 +163,7 @@ void TimeDeviceSlot::Begin(Status status, float seconds) {
 
 void TimeDeviceSlot::Reset() {
   StorageDeviceSlot::Reset();
-  Emptied();
+  GoIdle();
 }
 
 void TimeDeviceSlot::OnFrame() {

@@ -19,6 +19,8 @@ class StorageDevice : public Device {
 
   const std::vector<engine::Ref<StorageDeviceSlot>>& slots() const { return slots_; }
   std::vector<GameProduct*> GetPlacedProducts() const;
+  /// Returns an unlocked slot with nothing on it, or null.
+  StorageDeviceSlot* FindFreeSlot() const;
   /// Whoever taps anywhere on the device means the nearest slot that is of use to the cook now.
   StorageDeviceSlot& SlotFor(const Worker& worker, engine::vec3 point) const;
   /// Shows as many slots as it has by now.
@@ -57,8 +59,8 @@ class StorageDeviceSlot : public engine::Component, public ITapObject {
       const Worker& worker) const;  // the first held thing that can go there
   virtual bool CanPickSomething(const Worker& worker) const;
   virtual GameProduct* ToCombine(const Worker& worker) const;
-  virtual void Placed() {}
-  virtual void Emptied() {}
+  virtual void StartWorking() {}
+  virtual void GoIdle() {}
   void Put(GameProduct& product);
 
   engine::Ref<GameProduct> placed_;
@@ -110,8 +112,8 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   GameProduct* ToPlace(const Worker& worker) const override;
   bool CanPickSomething(const Worker& worker) const override;
   GameProduct* ToCombine(const Worker& worker) const override;
-  void Placed() override;
-  void Emptied() override { Begin(Status::IDLE, 0); }
+  void StartWorking() override;
+  void GoIdle() override { Begin(Status::IDLE, 0); }
 
  private:
   TimeDevice& timeDevice() const { return static_cast<TimeDevice&>(*device_); }

@@ -76,9 +76,13 @@ void WorkController::LeaveWave() { ClearWave(); }
 void WorkController::ClearWave() {
   running_ = false;
   customerSpawner->EndWave();
+  DestroyCustomers();
+  ResetKitchen();
+}
+
+void WorkController::DestroyCustomers() {
   for (auto* customer : Owner().GetAllInChildren<Customer>(engine::Search::All))
     engine::Destroy(&customer->Owner());
-  ResetKitchen();
 }
 
 void WorkController::ResetKitchen() {
@@ -100,12 +104,12 @@ int WorkController::BoxesToFill() const {
   }));
 }
 
-int WorkController::RefillPrice() const {
+int WorkController::CalculateRestockPrice() const {
   return workData.RefilledToday() ? Settings().GetRestockPrice() * BoxesToFill() : 0;
 }
 
 bool WorkController::TryToRefill() {
-  const int price = RefillPrice();
+  const int price = CalculateRestockPrice();
   if (workData.money() < price) return false;
   if (BoxesToFill() == 0) return true;
   workData.SetMoney(workData.money() - price);

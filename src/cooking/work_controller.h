@@ -45,7 +45,7 @@ class WorkController : public engine::Component {
   int BoxesToFill() const;
   /// What it costs to fill all boxes now: nothing once a day, and nothing if
   /// all are full.
-  int RefillPrice() const;
+  int CalculateRestockPrice() const;
   /// False, and nothing changes, if there is too little money.
   bool TryToRefill();
 
@@ -59,6 +59,7 @@ class WorkController : public engine::Component {
  private:
   void FinishWave();
   void ClearWave();
+  void DestroyCustomers();
   bool running_ = false;
 };
 

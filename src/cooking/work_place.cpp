@@ -1,6 +1,7 @@
 #include "cooking/work_place.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "cooking/work_controller.h"
 #include "engine/navigation/floor.h"
@@ -22,6 +23,12 @@ void WorkPlace::OnCreated() {
 Device* WorkPlace::Find(std::string_view key) const {
   for (Device* device : devices_)
     if (device->Key() == key) return device;
+  return nullptr;
+}
+
+StorageDevice* WorkPlace::FindTable() const {
+  for (auto* device : GetDevicesOfType<StorageDevice>())
+    if (!dynamic_cast<TimeDevice*>(device) && device->Unlocked()) return device;
   return nullptr;
 }
 
@@ -48,10 +55,22 @@ bool WorkPlace::AnySpotFree() const {
                      [](const CustomerPlace& place) { return place.isFree(); });
 }
 
+std::vector<float> WorkPlace::UpgradeValues(UpgradeEffect effect) const {
+  std::vector<float> values;
+  for (Device* device : devices_)
+    if (device->HasEffect(effect) && device->Unlocked())
+      values.push_back(device->GetUpgradeValue(effect));
+  return values;
+}
+
+float WorkPlace::GetUpgradeEffectSummarized(UpgradeEffect effect) const {
+  const auto values = UpgradeValues(effect);
+  return std::accumulate(values.begin(), values.end(), 0.0f);
+}
+
 float WorkPlace::GetPercentUpgradeEffectSummarized(UpgradeEffect effect) const {
   float sum = 1;
-  for (Device* device : devices_)
-    if (device->HasEffect(effect) && device->Unlocked()) sum += device->GetUpgradeValue(effect) - 1;
+  for (float factor : UpgradeValues(effect)) sum += factor - 1;
   return sum;
 }
 

@@ -6,6 +6,7 @@
 namespace Cooking {
 
 class Customer;
+class StorageDevice;
 
 class WorkPlace : public engine::Component {
  public:
@@ -34,6 +35,8 @@ class WorkPlace : public engine::Component {
   }
   /// None if there is none.
   Device* Find(std::string_view key) const;
+  /// Returns the first unlocked storage device that doesn't cook, or null.
+  StorageDevice* FindTable() const;
   /// Shows those that the player has, as they are now.
   void InitDevices();
 
@@ -41,12 +44,16 @@ class WorkPlace : public engine::Component {
   CustomerPlace* GetFreeCustomerPlace();
   bool AnySpotFree() const;
 
+  /// Returns the sum of an effect's values over all unlocked devices that have it.
+  float GetUpgradeEffectSummarized(UpgradeEffect effect) const;
   /// What all devices that the player has do together: 1.1 and 1.2 make 1.3.
   float GetPercentUpgradeEffectSummarized(UpgradeEffect effect) const;
 
   void OnCreated() override;
 
  private:
+  std::vector<float> UpgradeValues(UpgradeEffect effect) const;
+
   std::vector<engine::Ref<Device>> devices_;
 };
 

@@ -133,6 +133,12 @@ GameProduct* Worker::Held(std::string_view key) const {
   return nullptr;
 }
 
+GameProduct* Worker::FirstUsableOn(IUsable& usable) const {
+  for (GameProduct* product : heldProducts())
+    if (WorkController::Current().recipesList->CanUse(*product, usable)) return product;
+  return nullptr;
+}
+
 bool Worker::CanPickSomething() const { return heldProducts().size() < productParents.size(); }
 
 void Worker::Hold(GameProduct& product, engine::Object& hand) {

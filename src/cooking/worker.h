@@ -45,6 +45,8 @@ class Worker : public engine::Component {
   // What he holds, in the order he took it
   std::vector<GameProduct*> heldProducts() const;
   GameProduct* Held(std::string_view key) const;
+  /// Returns the first held product that has a recipe with `usable`, or null.
+  GameProduct* FirstUsableOn(IUsable& usable) const;
   bool CanPickSomething() const;
   void PickUpProduct(GameProduct& product);
   /// He lets go of it; it is the caller's now.

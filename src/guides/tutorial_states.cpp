@@ -2,6 +2,7 @@
 
 #include "engine/store/store.h"
 #include "ports/fishing.h"
+#include "screens/play/controls_for.h"
 
 namespace States {
 
@@ -65,10 +66,13 @@ void MultiPageTutorialState::SetPage(int page) {
   const TutorialPage& shown = pages.at(page_);
   auto& view = *connector();
   view.image->sprite = shown.image;
-  view.text->translationKey = shown.translationKey;
-  view.text->defaultText = shown.defaultText;
+  const bool touch = ControlsFor::InUse() == ControlsFor::Hands::Touch;
+  const bool forTouch = touch && !shown.touchText.empty();
+  view.text->translationKey = shown.translationKey + (forTouch ? ".touch" : "");
+  view.text->defaultText = forTouch ? shown.touchText : shown.defaultText;
   view.text->ForceRefresh();
   view.leftButton->Owner().SetActive(page_ > 0);
+  view.keys->SetActive(!touch);
   ShowKeys(shown);
 }
 

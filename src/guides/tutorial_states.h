@@ -78,7 +78,9 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
     std::string defaultText, translationKey;
     std::vector<std::string> keys;                         // as they stand on the keyboard
     std::vector<std::shared_ptr<engine::Sprite>> buttons;  // of the mouse, as pictures
-    DESCRIBE(TutorialPage, void, image, defaultText, translationKey, keys, buttons)
+    /// Replaces the text on a touch screen, if not empty. Its key is `translationKey` + ".touch".
+    std::string touchText;
+    DESCRIBE(TutorialPage, void, image, defaultText, translationKey, keys, buttons, touchText)
     REQUIRED(image, defaultText, translationKey)
   };
   std::vector<TutorialPage> pages;

@@ -32,8 +32,8 @@ struct Cook {
   int orders = 9;         // that he has in mind at once
   bool fumbles = false;   // taps whatever there is
 
-  /// Plays one day to its end. Returns what it was like.
-  Cooking::Wave PlayDay() {
+  /// Plays one day to its end, and returns its record. `watch` is called after every frame.
+  Cooking::Wave PlayDay(const std::function<void()>& watch = [] {}) {
     auto& kitchen = Cooking::WorkController::Current();
     const int day = kitchen.workData.wave();
     kitchen.TryToRefill();
@@ -45,6 +45,7 @@ struct Cook {
       if ((rest -= Step) <= 0 && (fumbles ? Fumble() : !kitchen.worker->busy() && TapSomething()))
         rest = reaction;
       engine::Loop::Frame(Step);
+      watch();
     }
     for (const auto& guest : kitchen.wave->customers)
       kitchen.workData.ProductTutorialShown(guest.product->Key());

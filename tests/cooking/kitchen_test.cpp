@@ -105,11 +105,11 @@ TEST_F(Kitchen, BoxesRunOutAndAreFilledOnceADayForNothing) {
   EXPECT_EQ(Held(), "");
   EXPECT_EQ(screen.asked, 1);
 
-  EXPECT_EQ(kitchen().RefillPrice(), 0);
+  EXPECT_EQ(kitchen().CalculateRestockPrice(), 0);
   EXPECT_TRUE(kitchen().TryToRefill());
   EXPECT_EQ(box.portionsLeft(), box.portionsMax);
   box.OnInteraction(worker);
-  EXPECT_EQ(kitchen().RefillPrice(), 100);
+  EXPECT_EQ(kitchen().CalculateRestockPrice(), 100);
   EXPECT_FALSE(kitchen().TryToRefill());
   kitchen().workData.SetMoney(150);
   EXPECT_TRUE(kitchen().TryToRefill());
@@ -131,6 +131,40 @@ TEST_F(Kitchen, QuickServiceEarnsATip) {
   EXPECT_EQ(guest.CalculateMoney(pizza), 65);
   Pass(14);
   EXPECT_EQ(guest.CalculateMoney(pizza), 50) << "more than half of his patience is gone";
+}
+
+TEST_F(Kitchen, GuestsEatCheerAndComplain) {
+  auto motion = [](Customer& guest) {
+    return guest.Owner().GetInChildren<engine::Animator>()->StateName();
+  };
+  Customer& served = Guest("pizza");
+  Pass(0.5);
+  EXPECT_EQ(motion(served), "Sit");
+  Take("pizza");
+  served.OnInteraction(worker);
+  Pass(1);
+  EXPECT_EQ(motion(served), "Eat");
+  Pass(2.6);
+  EXPECT_EQ(motion(served), "Happy");
+  Pass(1);
+  EXPECT_EQ(motion(served), "Walk");
+
+  Customer& hungry = Guest("pizza", 2);
+  Pass(2.6);
+  EXPECT_EQ(motion(hungry), "Impatient");
+}
+
+TEST_F(Kitchen, EffectsOfUnlockedDevicesAddUp) {
+  constexpr auto Patience = UpgradeEffect::PATIENCE;
+  const WorkPlace& place = *kitchen().workPlace;
+  EXPECT_EQ(place.GetUpgradeEffectSummarized(Patience), 0);
+  float sum = 0;
+  for (const char* key : {"plant", "music.box"}) {
+    Find(key).Unlock();
+    sum += Find(key).GetUpgradeValue(Patience);
+  }
+  EXPECT_FLOAT_EQ(place.GetUpgradeEffectSummarized(Patience), sum);
+  EXPECT_FLOAT_EQ(place.GetPercentUpgradeEffectSummarized(Patience), sum - 1);
 }
 
 TEST_F(Kitchen, WhoGaveUpIsNotServed) {

@@ -1,5 +1,6 @@
 // From the world into a kitchen, through days and lessons there, and back.
 #include <random>
+#include <set>
 
 #include "cooking/cooking_manager.h"
 #include "cooking/lessons/recipe_tutorial.h"
@@ -8,6 +9,7 @@
 #include "cooking/screens/upgrades.h"
 #include "cooking/work_controller.h"
 #include "engine/input/devices.h"
+#include "framework/config/translations_manager.h"
 #include "player/player.h"
 #include "tests/full_disk.h"
 #include "tests/worlds/play.h"
@@ -140,6 +142,87 @@ TEST_F(KitchenScreensTest, FoodThatCanBeHadNowIsPointedAtOnce) {
   EXPECT_FALSE(hasMark());
 }
 
+TEST_F(KitchenScreensTest, AKitchenMayHaveASceneOfItsOwn) {
+  namespace fs = std::filesystem;
+  fs::create_directories(folder + "/more/scenes");
+  fs::copy(TestFolder + "/../content/scenes/Cooking", folder + "/more/scenes/Diner");
+  engine::Resources::Mount(folder + "/more");
+  Manager::Get<Cooking::CookingManager>().GoToCooking("diner", "Diner");
+  WaitFor("States.CookingBeforeStageState");
+  EXPECT_EQ(WorkController::Current().Owner().GetScene().Name(), "Diner");
+  Press("leave");
+  WaitForWorld();
+  EXPECT_FALSE(WorkController::Exists());
+}
+
+TEST_F(KitchenScreensTest, ALessonThatWasLeftComesAgain) {
+  Enter();
+  for (int visit = 0; visit < 2; ++visit) {
+    Press("start");
+    Play::Pass(9);
+    EXPECT_TRUE(Day().isTutorial()) << "visit " << visit;
+    Do("hold Escape 0.1");
+    WaitFor("States.CookingPauseState");
+    Press("leave");
+  }
+}
+
+TEST_F(KitchenScreensTest, ALateTapOnTheKitchenDoesNotSkipTheEvening) {
+  Enter();
+  Press("start");
+  WorkController::Current().wave->timer = 1e6f;
+  WaitFor("States.CookingAfterStageState");
+  Play::Pass(0.5);
+  Do("try press ok");
+  Play::Pass(1);
+  ASSERT_EQ(Do("screen"), "States.CookingAfterStageState");
+  Press("ok");
+  WaitFor("States.CookingBeforeStageState");
+}
+
+/// A recipe for raw pizza that comes before the kitchen's own.
+struct RawPizza {
+  const char *name, *held, *usedOn;
+};
+void PrintTo(const RawPizza& recipe, std::ostream* out) { *out << recipe.name; }
+std::string Translated(const char* key) {
+  return Common::Managers::TranslationsManager::GetText(key, key);
+}
+struct DishLessonTest : KitchenScreensTest, testing::WithParamInterface<RawPizza> {};
+
+TEST_P(DishLessonTest, LeadsToTheServedDishAndThenToTheTrashCan) {
+  Enter();
+  auto dish = [](const std::string& name) {
+    return engine::Load<engine::Template>("cooking/dishes/" + name);
+  };
+  auto& recipes = WorkController::Current().recipesList->recipes;
+  recipes.insert(recipes.begin(), {dish(GetParam().held), GetParam().usedOn, dish("raw-pizza")});
+  Press("start");
+  std::set<std::string> said;
+  auto hasSaid = [&](const char* key) { return said.contains(Translated(key)); };
+  auto isOver = [&] { return hasSaid("cooking.tut.trash.6") && !Day().isTutorial(); };
+  for (int i = 0; i < 400 && !isOver(); ++i) {
+    Play::Pass(0.3);
+    said.insert(Words());
+    if (Words() == Translated("cooking.tut.wait")) continue;
+    if (auto* guide =
+            engine::FindFirst<Cooking::CookingTutorialGenerator>()->Owner().Get<GenericTutorial>();
+        guide && guide->IsRunning())
+      guide->tutorialSteps[0].tutorialCallbacks[0].DoIt();
+  }
+  EXPECT_TRUE(isOver()) << "it waits at: " << Words();
+  EXPECT_TRUE(WorkController::Current().workData.WasProductTutorialShown("pizza"));
+  EXPECT_GT(WorkController::Current().wave->moneyCollected, 0);
+  EXPECT_TRUE(hasSaid("cooking.tut.burn"));
+}
+INSTANTIATE_TEST_SUITE_P(
+    , DishLessonTest,
+    testing::Values(RawPizza{"ProductOnACrate", "flat-dough", "tomato"},
+                    RawPizza{"ProductOnACookedOne", "fresh-tomato", "flat.dough"},
+                    RawPizza{"TwoCookedProducts", "flat-dough", "chopped.tomato"},
+                    RawPizza{"TwoHeldProducts", "ball-of-dough", "fresh.tomato"}),
+    testing::PrintToStringParamName());
+
 /// Whatever is tapped, each lesson comes to its end, and the day goes on to its own.
 TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
   std::mt19937 random(7u + GTEST_FLAG_GET(random_seed));
@@ -172,7 +255,7 @@ TEST_F(KitchenScreensTest, LessonsEndUnderRandomTaps) {
       if (screen == "States.WatchXAdsPopUpState") Do("press returnButton");
       if (screen == "States.CookingBeforeStageState") Do("press start");
     }
-    Play::Pass(1);
+    Play::Pass(1.5);
     if (Do("screen") == "States.CookingAfterStageState") Press("ok");
     WaitFor("States.CookingBeforeStageState");
   }

@@ -2,13 +2,19 @@
 #include "combat/health.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
+#include "engine/input/devices.h"
+#include "framework/config/translations_manager.h"
 #include "interactive/interactive_object.h"
 #include "interactive/pickups.h"
-#include "minigames/fair/slots.h"
+#include "minigames/fair/spinable_machine_state.h"
+#include "player/inventory/player_data.h"
 #include "player/inventory/tickets_manager.h"
+#include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "ports/crafting.h"
 #include "screens/play/gameplay_state_connector.h"
+#include "screens/popups/toast_manager.h"
 #include "tests/worlds/play.h"
 #include "vehicles/vehicle_controller.h"
 
@@ -58,6 +64,13 @@ struct Fair : Play::GameTest {
   static bool IsHeld() { return Player::get()->Carrier(); }
   /// Besides what the world has from the beginning.
   std::size_t Lying() const { return engine::FindFirst<Pickups>()->Count() - worldsOwn_; }
+  /// Counts those that lie around and those that the player has picked up.
+  std::size_t Resources() const {
+    std::size_t count = Lying();
+    for (int id : CraftingCatalogue::get().ResourceIds())
+      count += PlayerData::get().playerItems.GetResourcesCount(id);
+    return count;
+  }
   const std::size_t worldsOwn_ = engine::FindFirst<Pickups>()->Count();
 
   TicketsManager& tickets = Common::Managers::Manager::Get<TicketsManager>();
@@ -214,20 +227,119 @@ TEST_F(Fair, WhoClosesTheGameInTheMiddleComesBackOnHisFeet) {
   EXPECT_LT(distance(Player::get()->Feet(), feet), 2);
 }
 
+TEST_F(Fair, ABounceDoesNotInvertTheSteering) {
+  BeginRide();
+  VehicleController& car = *VehicleController::Driven();
+  for (auto* other : engine::FindAll<PlayerGraphic>())
+    if (auto* body = other->Owner().GetInParents<engine::Body>(); body && other->isNPC)
+      body->Owner().SetActive(false);
+  engine::Devices::Press(engine::Key::D);
+  for (int i = 0; i < 10; ++i) {
+    car.body().SetVelocity(car.Owner().Forward() * -2.0f);
+    Play::Pass(0.05);
+  }
+  engine::Devices::Release(engine::Key::D);
+  EXPECT_GT(car.body().AngularVelocity().y, 0.2f);
+}
+
+TEST_F(Fair, ABumperCarStaysOnItsFloorAndGetsAwayFromTheEdge) {
+  BeginRide();
+  const engine::Object& car = VehicleController::Driven()->Owner();
+  for (int round = 0; round < 6; ++round) {
+    Play::Do("hold W 4");
+    const vec3 heading = car.Forward();
+    Play::Do("hold W+D 0.8");
+    EXPECT_LT(dot(car.Forward(), heading), 0.7f) << "round " << round;
+    ASSERT_GT(car.Position().y, 40.6f) << "round " << round;
+  }
+}
+
+TEST_F(Fair, ABumperCarOutsideARideEarnsResourcesOnItsFloorOnly) {
+  const std::size_t before = Resources();
+  Play::Do("drive fair/bumper-car");
+  Play::Pass(11);
+  LayFloor();
+  Play::Pass(9.5);
+  EXPECT_EQ(Resources(), before);
+  Play::Pass(2);
+  EXPECT_EQ(Resources(), before + 1);
+}
+
+TEST_F(Fair, TheSlotMachineTellsOfTheSpinThatJustEnded) {
+  auto& machine = dynamic_cast<SpinableMachine&>(Set(SlotMachine));
+  auto& reels = *machine.machine;
+  reels.winType = WinType::AlwaysMax;
+  reels.rewardsConfig.resourcesId.assign(6, {.rewardId = 8});
+  machine.OnUse();
+  for (int spin = 0; spin < 5; ++spin) {
+    machine.OnUse();
+    if (spin == 0) Pay();
+    Play::Pass(0.5);
+    EXPECT_TRUE(reels.slotsBlured[2]->Active());
+    EXPECT_EQ(reels.slotsAnimators[2]->StateName(), "Spinning");
+    while (reels.isSpinning()) Play::Pass(0.05);
+    EXPECT_FALSE(reels.slotsBlured[2]->Active());
+    const Toast& toast = *Play::Manager::Get<ToastManager>().toasterInstance();
+    if (spin > 0 && !toast.showing()) continue;  // it waits for another kind of notice
+    EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>(engine::Search::All)->text,
+              Common::Managers::TranslationsManager::GetText("slotmachine.win", "You've won!"));
+  }
+}
+
+TEST_F(Fair, TheSlotScreenSpinsForFreeAndMultiplies) {
+  auto& machine = dynamic_cast<SpinableMachine&>(Set(SlotMachine));
+  auto& reels = *machine.machine;
+  reels.winType = WinType::AlwaysMax;
+  reels.rotateAxis = SpinableMachineController::RotateAxis::Z;
+  machine.OnUse();
+  auto start = std::make_shared<States::SpinableMachineStateStartParameter>();
+  start->machine = machine;
+  start->machineController = reels;
+  Play::Manager::Get<Play::StateMachineManager>().PushState<States::SpinableMachineState>(start);
+  Play::Pass(0.2);
+  const std::size_t before = Resources();
+  using enum RewardSettings::RewardType;
+  for (const RewardSettings& reward : {RewardSettings{Multiplier, 3}, {Resource, 8}}) {
+    reels.rewardsConfig.resourcesId.assign(6, reward);
+    Play::Do("press spin");
+    Play::Do("hold Escape 0.1");
+    Play::Pass(2.2);
+    ASSERT_EQ(Play::Do("screen"), "States.SpinableMachineState") << "not left during a spin";
+    EXPECT_NEAR((reels.slotsReal[0]->LocalRotation() * engine::Forward).z, 1, 0.001f);
+  }
+  EXPECT_EQ(Resources(), before + 3 * 8);
+  EXPECT_EQ(tickets.ownedTickets(), 10);
+  Play::Do("hold Escape 0.1");
+  Play::Pass(0.2);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_FALSE(IsHeld());
+}
+
 TEST(Slots, LuckIsAsTheMachineSays) {
   const RewardsConfig rewards{.resourcesId = {{}, {}, {}, {}, {}, {}},
                               .rewardsStepsAlwaysMax = {3, 8},
                               .rewardsStepsOther = {{2, 2}, {3, 8}}};
-  int wins = 0, full = 0;
-  for (int i = 0; i < 10000; ++i) {
-    const Spin spin = RandomSlots(rewards, WinType::Random, 3);
-    wins += spin.win;
-    full += spin.count == 3;
-    const bool pair = spin.symbols[0] == spin.symbols[1] || spin.symbols[1] == spin.symbols[2];
-    ASSERT_EQ(pair, spin.win);
-    ASSERT_EQ(std::ranges::count(spin.symbols, spin.symbol) == spin.count || !spin.win, true);
+  const struct {
+    WinType mode;
+    int reels, wins, fullRows;  // of 10,000 spins
+  } machines[] = {{WinType::Random, 3, 2500, 1500},
+                  {WinType::Random, 5, 2500, 1000},
+                  {WinType::AlwaysMin, 3, 10000, 5000},
+                  {WinType::AlwaysMax, 3, 10000, 10000}};
+  for (const auto& machine : machines) {
+    int wins = 0, full = 0;
+    for (int i = 0; i < 10000; ++i) {
+      const SpinResult spin = RandomSlots(rewards, machine.mode, machine.reels);
+      wins += spin.win;
+      full += spin.count == machine.reels;
+      ASSERT_EQ(std::ranges::adjacent_find(spin.symbols) != spin.symbols.end(), spin.win);
+      ASSERT_TRUE(std::ranges::count(spin.symbols, spin.symbol) == spin.count || !spin.win);
+    }
+    EXPECT_NEAR(wins, machine.wins, 200);
+    EXPECT_NEAR(full, machine.fullRows, 200);
+    const SpinChances told = ChancesOf(rewards, machine.mode, machine.reels);
+    EXPECT_NEAR(told.win * 10000, machine.wins, 1);
+    EXPECT_NEAR(told.fullRow * 10000, machine.fullRows, 1);
   }
-  EXPECT_NEAR(wins, 2500, 200);
-  EXPECT_NEAR(full, 500 + 1000, 200);  // half of the rows of two or three are full, too
 }
 }  // namespace

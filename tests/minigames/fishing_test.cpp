@@ -2,6 +2,7 @@
 
 #include "engine/core/random_sequence.h"
 #include "framework/managers/achievements.h"
+#include "minigames/fishing/collections_fragment.h"
 #include "minigames/fishing/fishing_state.h"
 #include "minigames/fishing/lake_navigator.h"
 #include "player/inventory/player_data.h"
@@ -129,17 +130,61 @@ TEST_F(FishingTest, ACatchIsRememberedAndPaidOnce) {
 
 TEST_F(FishingTest, BetterThingsWorkAsSoonAsTheyAreMade) {
   EXPECT_EQ(game.rod(), Rod::Normal);
-  items.AddCraftable(FishingManager::SilverRod, 1);
+  game.OnItemCrafted(FishingManager::SilverRod);
   EXPECT_EQ(game.rod(), Rod::Silver);
-  items.AddCraftable(FishingManager::GoldenRod, 1);
+  game.OnItemCrafted(FishingManager::GoldenRod);
   EXPECT_EQ(game.rod(), Rod::Golden);
   const Fish& carp = Find("Carp");
   const auto plain = FishingRules::Fight(carp, Rod::Golden, game.upgrades());
-  items.AddCraftable(FishingManager::Hook, 1);
-  items.AddCraftable(FishingManager::Reel, 1);
+  game.OnItemCrafted(FishingManager::Hook);
+  game.OnItemCrafted(FishingManager::Reel);
   const auto better = FishingRules::Fight(carp, Rod::Golden, game.upgrades());
   EXPECT_GT(better.bar, plain.bar);
   EXPECT_GT(better.gain, plain.gain);
+  EXPECT_EQ(Store::GetInt("fishing.rod.current"), 3);
+  EXPECT_EQ(Store::GetInt("fishing.upgrade.hook"), 1);
+  EXPECT_EQ(Store::GetInt("fishing.upgrade.baits"), 0);
+}
+
+TEST_F(FishingTest, AButtonCanGiveAnUpgrade) {
+  const auto view = engine::Template::FromText(
+      R"(<object name="baits"> <Button/> <FishingUpgrade upgrade="Baits"/> </object>)", "baits");
+  engine::Instantiate(*view).Get<engine::Button>()->Click();
+  EXPECT_TRUE(game.upgrades().baits);
+  EXPECT_FALSE(game.upgrades().line);
+}
+
+TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
+  BeginToFish();
+  Pass(5);
+  for (int press = 0; press < 3; ++press) Do("hold Space 0.1"), Pass(0.1);
+  const auto& view = *engine::FindFirst<States::FishingStateConnector>();
+  std::set<bool> seen;
+  for (int i = 0; i < 200 && game.fight(); ++i, Pass(0.05)) {
+    const bool onFish = game.fight()->IsOnMark();
+    seen.insert(onFish);
+    ASSERT_EQ(view.tutorialText->translationKey,
+              onFish ? "fishing.tutorial.popup.5" : "fishing.tutorial.popup.4");
+  }
+  EXPECT_EQ(seen.size(), 2u);
+}
+
+TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollectionAndBack) {
+  game.FinishTutorial();
+  BeginToFish();
+  const auto& notice = *engine::FindFirst<States::FishingStateConnector>()->notification;
+  EXPECT_FALSE(notice.showing());
+  Catch();
+  Pass(1);
+  ASSERT_TRUE(notice.showing());
+  EXPECT_EQ(notice.image->sprite, Find("Carp").Icon());
+  Do("press notice/box");
+  Pass(0.5);
+  EXPECT_TRUE(engine::FindFirst<CollectionsFragment>());
+  Do("hold Escape 0.1");
+  Pass(0.5);
+  EXPECT_TRUE(screens.IsCurrentStateA<States::FishingState>());
+  EXPECT_FALSE(notice.showing());
 }
 
 TEST_F(FishingTest, AnAchievementIsToldOnceAndStays) {

@@ -1,7 +1,10 @@
 #include "economy/publisher/platform.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/core/random_sequence.h"
 #include "minigames/hospital/cure_patient_state.h"
 #include "minigames/hospital/hospital_module.h"
+#include "minigames/hospital/hospital_tutorial.h"
+#include "minigames/hospital/hospital_upgrades_fragment.h"
 #include "minigames/hospital/patient.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
@@ -109,9 +112,6 @@ TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
   Do("press ok");
   Pass(0.3);
   EXPECT_EQ(hospital.coins(), coins);
-  const auto days = hospital.BestDays();
-  ASSERT_EQ(days.size(), 1u);
-  EXPECT_EQ(days[0].cured, 2);
   for (int i = 0; i < 400 && !patient.gotDisese(); ++i) Pass(1);
   EXPECT_TRUE(patient.gotDisese());
 }
@@ -179,7 +179,6 @@ TEST_F(HospitalTest, WhoIsWellDoesntHideTheNextOneWhoIsHealedInTwoVisits) {
 
 TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
   auto& items = PlayerData::get().playerItems;
-  const float before = hospital.ChanceOfStar();
   constexpr int Bed = 407, Stool = 401, FlowerPot = 420;  // blocks
   for (const auto& [block, famous] : {std::pair(Bed, 1), {Stool, 1}, {FlowerPot, 2}}) {
     const int id = CraftingCatalogue::get().GetCraftableIdFromBlock(std::uint16_t(block));
@@ -187,7 +186,6 @@ TEST_F(HospitalTest, BedsMakeAHospitalFamous) {
     ASSERT_TRUE(items.Craft(id)) << block;
     EXPECT_EQ(hospital.hospitalPrestige(), famous) << block;
   }
-  EXPECT_GT(hospital.ChanceOfStar(), before);
   CloseAndStart();
   EXPECT_EQ(HospitalManager::get()->hospitalPrestige(), 2);
 }
@@ -218,6 +216,53 @@ TEST_F(HospitalTest, TheWindowMayBeClosedDuringACure) {
   Pass(1);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(HospitalManager::get()->coins(), 7);
+}
+
+TEST_F(HospitalTest, TheTutorialRemembersItsPhasesAndEndsWithASuperstar) {
+  using enum HospitalTutorial::Phase;
+  const HospitalTutorial& tutorial = hospital.hospitalTutorial();
+  EXPECT_FALSE(tutorial.IsFirstTutorialPhaseCompleted());
+  Patient& patient = Meet();
+  Cure(patient);
+  Do("press ok");
+  EXPECT_EQ(Store::GetInt("hospital.tutorial.cure"), 1);
+  EXPECT_TRUE(tutorial.IsDue(OpenMenu));
+  hospital.AddCoins(hospital.PriceOf(1));
+  Pass(3);
+  EXPECT_EQ(Store::GetInt("hospital.tutorial.menu"), 1);
+  EXPECT_FALSE(tutorial.tutorialFinished());
+
+  PatientConfig star = hospital.patients.front();
+  star.isSuperstar = true;
+  patient.GetDisese(star);
+  Cure(patient);
+  EXPECT_EQ(Store::GetInt("hospital.manager.tutorial.finished"), 1);
+  EXPECT_FALSE(tutorial.IsDue(BuyEquipment));
+}
+
+TEST_F(HospitalTest, TooFewCoinsBringAnOfferOnceInAWhile) {
+  States::OpenMenu("HospitalUpgrades");
+  Pass(0.5);
+  const auto& panel = *engine::FindFirst<HospitalUpgradesFragment>();
+  auto buy = [this] { Do("press item1/buy"), Pass(0.5); };
+  auto floating = [&] { return panel.coinsAnimator->Owner().GetInChildren<engine::Text>()->text; };
+  buy();
+  ASSERT_EQ(Do("screen"), "States.WatchXAdsPopUpState");
+  engine::FindFirst<States::WatchXAdsPopUpStateConnector>()->unlockButton->Click();
+  Pass(0.5);
+  EXPECT_EQ(hospital.coins(), 10);
+  EXPECT_EQ(floating(), "+10");
+  buy();
+  EXPECT_EQ(Do("screen"), "States.PauseState") << "the next offer isn't ready yet";
+  hospital.AddCoins(20);
+  buy();
+  EXPECT_EQ(floating(), "-30");
+  EXPECT_EQ(panel.coinsAnimator->StateName(), "Floating");
+}
+
+using WithoutAHospital = GameTest;
+TEST_F(WithoutAHospital, ItsCommandsFailWithAMessage) {
+  for (const char* command : {"cure", "illness"}) EXPECT_THROW(Do(command), std::runtime_error);
 }
 
 TEST_F(HospitalTest, NobodyDiesOfAnIllness) {

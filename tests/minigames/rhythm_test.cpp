@@ -1,7 +1,9 @@
 // Games to the beat: the rules with made-up beats, and what becomes of the player and his world.
+#include <set>
 #include <span>
 
 #include "common/scene/camera_handle.h"
+#include "engine/graphics/particles.h"
 #include "engine/sound/device.h"
 #include "interactive/interactive_object.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
@@ -36,7 +38,7 @@ RhythmGame::Stage PlayThrough(RhythmGame& game, int frames, Taps taps) {
     if (!game.WaitsForTap()) beats += 1.0 / frames;
     seconds += 1.0 / frames / game.difficulty().tempo;
     game.Pass(beats);
-    if (taps(game)) game.Tap(seconds);
+    if (taps(game)) game.TryToTap(seconds);
   }
   return game.stage();
 }
@@ -116,8 +118,8 @@ TEST_F(Rhythm, TheFirstMarkerWaitsForATap) {
   ASSERT_TRUE(game.WaitsForTap());
   game.Pass(beats + 1);
   EXPECT_EQ(game.blobs()[0].position, RhythmGame::PERFECT_TAP_ANCHOR) << "after a hiccup";
-  EXPECT_EQ(game.Tap(100), RhythmGame::TapEffect::TAP_CORRECT);
-  EXPECT_EQ(game.Tap(100.1), RhythmGame::TapEffect::TAP_NO_EFFECT) << "pressed twice";
+  EXPECT_EQ(game.TryToTap(100), RhythmGame::TapEffect::TAP_CORRECT);
+  EXPECT_EQ(game.TryToTap(100.1), RhythmGame::TapEffect::TAP_NO_EFFECT) << "pressed twice";
 }
 
 /// The player on a floor of stone, with a thing before him.
@@ -163,6 +165,36 @@ TEST_F(Stage, WhoLeavesTheStageHasHisBodyAndHisListenersTheirs) {
     EXPECT_EQ(person.Owner().GetInChildren<PlayerGraphic>()->animator()->controller, listeners);
     EXPECT_FALSE(Player::get()->Carrier());
   }
+}
+
+TEST_F(Stage, MarkersShowHitsAndMissesAndListenersShowHearts) {
+  constexpr int GuitarStage = 572;
+  InteractiveObject* stage = Set(GuitarStage);
+  ASSERT_TRUE(stage);
+  engine::Object& person = *engine::Instantiate("mobs/Person/Person");
+  person.SetPosition(stage->Owner().ToWorld({0, 0, 3}));
+  stage->OnUse();
+  Play::Pass(0.2);
+  const auto& view = *engine::FindFirst<States::RhythmicMinigameStateConnector>();
+  const engine::Ref hearts = *person.Find("dance_heart_combo")->Get<engine::ParticleSystem>();
+  std::set<std::string> motions;
+  bool heartsSeen = false;
+  for (int i = 0; i < 600 && !motions.contains("Wrong"); ++i) {
+    if (heartsSeen)
+      Play::Pass(0.1);
+    else
+      Play::Do("beat 0.1");
+    heartsSeen |= !hearts->Stopped();
+    for (auto* marker : view.lane->GetAllInChildren<engine::Animator>())
+      motions.insert(marker->StateName());
+    motions.insert("speaker " + view.speaker->StateName());
+  }
+  EXPECT_TRUE(heartsSeen);
+  for (const char* motion : {"Bump", "Correct", "Wrong", "speaker Bump"})
+    EXPECT_TRUE(motions.contains(motion)) << motion;
+  Play::Do("press returnButton");
+  Play::Pass(0.5);
+  EXPECT_FALSE(hearts);
 }
 
 TEST_F(Stage, IsSeenFromBehindOnlyBeforeListenersAndInTheOpen) {

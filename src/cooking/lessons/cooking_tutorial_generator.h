@@ -1,70 +1,44 @@
-// Lessons of the kitchen: the one thing that matters now is seen, all else is dark.
 #pragma once
 
-#include <functional>
-#include <optional>
-#include <string>
-#include <vector>
-
 #include "cooking/customer.h"
-#include "cooking/recipes_list.h"
-#include "cooking/storage_device.h"
+#include "cooking/lessons/lesson.h"
 #include "guides/generic_tutorial.h"
 
 namespace Cooking {
 
-/// Looks again and again what has to be done next. So it comes to its end whatever the player does
-/// meanwhile, and ends early if its guest goes.
+/// Runs one kitchen lesson at a time: it darkens the screen except for the element of the lesson's
+/// current step. It also shows the recipe overlay.
 class CookingTutorialGenerator : public engine::Component {
  public:
-  std::shared_ptr<engine::Template> panel, arrow;
-  std::shared_ptr<engine::Template> recipe;  // covers the screen; has a RecipeTutorial and a Button
+  std::shared_ptr<engine::Template> panel, arrow;  // the chef's speech panel, and the pointer
+  std::shared_ptr<engine::Template> recipe;  // the overlay; it has a RecipeTutorial and a Button
   DESCRIBE(CookingTutorialGenerator, engine::Component, panel, arrow, recipe)
   REQUIRED(panel, arrow, recipe)
 
-  /// How a guest's dish is made, up to his table.
+  /// Starts the lesson on making and serving this customer's dish.
   void ShowTutorial(Customer& customer);
-  /// Where things can be put down, and thrown away.
+  /// Starts the lesson on the table and the trash can.
   void ShowTrashTutorial();
-  /// That an order tells how it is made.
+  /// Starts the lesson which shows that tapping an order opens its recipe.
   void ShowRecipeTutorial(Customer& customer, engine::Object& orderPanel);
-  /// All steps to a dish at once, until the player presses somewhere. Meanwhile the kitchen waits.
+  /// Opens the recipe overlay of a dish, and pauses the kitchen until the player taps it away.
   void ShowRecipe(const GameProduct& product);
-  /// What closes it; none if there is none.
-  engine::Button* OpenRecipe() const;
-  /// Also between two steps, and below another screen.
-  bool IsRunning() const { return static_cast<bool>(next_); }
+  /// Returns the button that closes the recipe overlay, or null if no overlay is open.
+  engine::Button* RecipeCloseButton() const;
+  /// True while a lesson runs, even when the recipe overlay or another screen covers it.
+  bool IsRunning() const { return lesson_ != nullptr; }
 
   void OnFrame() override;
 
  private:
-  struct Step {
-    engine::Ref<engine::Object> element;
-    std::string words;
-    std::vector<std::shared_ptr<engine::Sprite>> items;
-    std::shared_ptr<engine::Sprite> result{};
-    std::function<void()> tapped{};
-    std::shared_ptr<engine::Sprite> order{};  // why all this is done
+  void Begin(std::unique_ptr<Lesson> lesson);
+  void Show(const LessonStep& step);
 
-    bool operator==(const Step& other) const {
-      return element == other.element && words == other.words && items == other.items;
-    }
-  };
-  /// None: the lesson is over.
-  using Next = std::function<std::optional<Step>()>;
-
-  void Begin(Next next);
-  void Show(const Step& step);
-  static Step Tap(ITapObject& object, const CookingBaseObject& seen, std::string words);
-  static Step Take(StorageDeviceSlot& slot);
-  static Step Use(const Recipe& recipe);
-  static Step NextForDish(const Customer& customer);
-
-  Next next_;
-  std::optional<Step> shown_;
+  std::unique_ptr<Lesson> lesson_;
+  std::optional<LessonStep> shown_;
   engine::Ref<GenericTutorial> guide_;
   engine::Ref<engine::Object> shownRecipe_;
-  Common::Claim kitchenWaits_;
+  Common::Claim kitchenPaused_;
 };
 
 }  // namespace Cooking

@@ -22,8 +22,8 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   const Cooking::Wave& wave = *kitchen.wave;
   const bool won = wave.GoalReached();
   auto& view = *connector();
-  view.okButton->clicked.Add(
-      *this, [] { Manager::Get<StateMachineManager>().SetState<CookingBeforeStageState>(); });
+  view.okButton->clicked.Add(*this, [this] { OnContinue(); });
+  view.StartRoutine(UnlockOkButtonSoon());
   FillIn(*view.day, std::to_string(kitchen.workData.wave()));
   const auto happy = std::count_if(wave.servedCustomers.begin(), wave.servedCustomers.end(),
                                    [](const auto& guest) { return guest.positive; });
@@ -39,6 +39,19 @@ void CookingAfterStageState::StartState(const StartParameterPtr& parameter) {
   MixersManager::Play(won ? GameSound::DANCE_CHEER : GameSound::DANCE_WRONG);
   Manager::Get<Common::Managers::StatsManager>().QuestCompleted(kitchen.workData.wave());
   TryToShowAd();
+}
+
+// The day ends while the player still taps the kitchen, and the button appears over its crates.
+engine::Routine CookingAfterStageState::UnlockOkButtonSoon() {
+  constexpr double Seconds = 1.2;
+  engine::Button& button = *connector()->okButton;
+  button.interactable = false;
+  co_await engine::RealSeconds(Seconds);
+  button.interactable = true;
+}
+
+void CookingAfterStageState::OnContinue() {
+  Manager::Get<StateMachineManager>().SetState<CookingBeforeStageState>();
 }
 
 }  // namespace States

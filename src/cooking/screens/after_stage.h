@@ -31,6 +31,10 @@ class CookingAfterStageState : public PellmorUIState<CookingAfterStageStateConne
   World world() const override { return {.goesOn = true, .drawn = true}; }
   engine::Button* WayOut() const override { return connector()->okButton; }
   void StartState(const StartParameterPtr& parameter) override;
+
+ private:
+  engine::Routine UnlockOkButtonSoon();
+  void OnContinue();
 };
 
 }  // namespace States

@@ -77,7 +77,7 @@ void CookingBeforeStageState::UpdateRestockButton() {
   const bool full = std::all_of(boxes.begin(), boxes.end(), [](const auto* box) {
     return box->portionsLeft() >= box->portionsMax;
   });
-  const int price = WorkController::Current().RefillPrice();
+  const int price = WorkController::Current().CalculateRestockPrice();
   auto& view = *connector();
   view.restockFoodPrice->text = std::to_string(price);
   view.fullyRestockedGO->SetActive(full);

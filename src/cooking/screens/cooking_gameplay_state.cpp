@@ -85,7 +85,7 @@ void CookingGameplayState::Teach() {
   auto& data = WorkController::Current().workData;
   auto& lessons = *connector()->lessons;
   std::erase_if(toTeach_, [&](const auto& guest) {
-    // Whoever has served it knows how it is made.
+    // A player who serves a dish unaided needs no lesson on it.
     if (guest && guest->paid() > 0) data.ProductTutorialShown(guest->product().Key());
     return !guest || !guest->HasOrdered();
   });
@@ -93,7 +93,6 @@ void CookingGameplayState::Teach() {
   Cooking::Customer& guest = *toTeach_.front();
   if (!data.WasProductTutorialShown(guest.product().Key())) {
     toTeach_.erase(toTeach_.begin());
-    data.ProductTutorialShown(guest.product().Key());
     return lessons.ShowTutorial(guest);
   }
   // The others can wait until the player has seen what the last dish brought.
@@ -116,7 +115,7 @@ void CookingGameplayState::ShowRecipeTutorial(Cooking::GameProduct& product) {
 void CookingGameplayState::OnFillIngredients() {
   if (!isPlaying()) return;
   auto& kitchen = WorkController::Current();
-  const int price = kitchen.RefillPrice();
+  const int price = kitchen.CalculateRestockPrice();
   if (price > kitchen.workData.money()) return GameUI::CookingTopBar::OnWatchAd();
   auto question = std::make_shared<GenericPopupStateStartParameter>();
   question->configureMessage = [price](TranslateText& words) {

@@ -31,7 +31,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   bool hasBackgroundOverlay() const override { return false; }
   World world() const override { return {.goesOn = true, .drawn = true}; }
   engine::Button* WayOut() const override {
-    engine::Button* recipe = connector()->lessons->OpenRecipe();
+    engine::Button* recipe = connector()->lessons->RecipeCloseButton();
     return recipe ? recipe : connector()->pauseButton.Get();
   }
 

@@ -31,7 +31,8 @@ void CookingTopBar::InitVariables() {
   prestigeLevel->text = std::to_string(data.prestigeLevel());
   prestigeProgress->Set(data.prestige() / static_cast<float>(data.prestigeToLevelUp()));
   gold->text = std::to_string(data.money());
-  watchAdButton->Owner().SetActive(!data.HadCoinsToday() && kitchen.RefillPrice() > data.money());
+  watchAdButton->Owner().SetActive(!data.HadCoinsToday() &&
+                                   kitchen.CalculateRestockPrice() > data.money());
 }
 
 void CookingTopBar::OnWatchAd() {

@@ -9,12 +9,14 @@
 #include "framework/config/translations_manager.h"
 #include "interactive/interactive_object.h"
 #include "interactive/pickups.h"
+#include "mobs/human_mob.h"
 #include "player/inventory/tickets_manager.h"
+#include "player/looks/player_graphic.h"
 #include "player/progress/progress_counter.h"
 #include "ports/crafting.h"
 #include "screens/play/hud_element.h"
 #include "screens/popups/toast_manager.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/road/hover_car.h"
 #include "voxel/core/engine.h"
 
 using Common::Managers::Manager, Common::Managers::TranslationsManager;
@@ -71,8 +73,12 @@ vec3 Flat(vec3 way) {
   way.y = 0;
   return length(way) > 0.00001f ? normalize(way) : vec3(0);
 }
-void Say(const char* key, const char* english) {
-  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), 3);
+void Say(const char* key, const char* english, float seconds = 3) {
+  Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, english), seconds);
+}
+void DropRandomResource(vec3 place) {
+  if (auto resource = CraftingCatalogue::get().RandomResource())
+    Pickups::Drop(ResourcePickup(*resource), place, vec3(0));
 }
 }  // namespace
 
@@ -100,7 +106,36 @@ class Bumps : public engine::Component {
 };
 REGISTER_COMPONENT(Bumps)
 
-/// Drives about by itself: heads for what fell down to have it first, and turns off when it bumps.
+/// The player's car. It runs only on bumper floor.
+class BumperCar : public HoverCar {
+ public:
+  static constexpr float GET_REWARD_EVERY = 10;  // seconds
+  std::vector<int> blockId;                      // the blocks that count as its floor
+  bool isSpawningResources = true;               // whether driving it earns resources
+  DESCRIBE(BumperCar, HoverCar, blockId, isSpawningResources)
+  REQUIRED(blockId)
+
+ protected:
+  void Drive() override {
+    const vec3 place = Owner().Position();
+    const auto below = Dunmarl::Engine::PositionToVoxelInfo(place - engine::Up);
+    if (!below || !std::ranges::count(blockId, below.GetVoxel())) return;
+    HoverCar::Drive();
+    timer_ += engine::Clock::PhysicsDelta();
+    if (!isSpawningResources || timer_ <= GET_REWARD_EVERY) return;
+    timer_ = 0;
+    DropRandomResource(place);
+  }
+  /// Other cars steer the other way while they roll backwards. This one rolls backwards after every
+  /// bounce, so only the reverse gear inverts its steering.
+  void Turn(float) override { HoverCar::Turn(steering().y < 0 ? -steering().x : steering().x); }
+
+ private:
+  float timer_ = 0;  // seconds driven since the last reward
+};
+REGISTER_COMPONENT(BumperCar)
+
+/// A computer-driven car. It heads for each dropped resource, and turns away after a collision.
 class EnemyBumperCar : public engine::Component {
  public:
   static constexpr float NEW_RANDOM_DIRECTION_TIME = 3;  // seconds
@@ -111,6 +146,10 @@ class EnemyBumperCar : public engine::Component {
   const Arena* arena = nullptr;
 
   void OnStart() override {
+    if (auto* driver = Owner().GetInChildren<PlayerGraphic>()) {
+      driver->SetWholeBody(HumanMob::FindRandomSkin(engine::Random::Value()));
+      driver->animator()->SetBool("sitting", true);
+    }
     if (auto* bumps = Owner().Get<Bumps>())
       bumps->onBump = [this](vec3 away) {
         Turn(away);
@@ -165,7 +204,8 @@ class BumperRide : public engine::Component {
     arena_.emplace(std::move(arena));
     Object& own = Instantiate(car, &Owner());
     own.SetPosition(arena_->middle() + vec3(0, 0.7f, 0));
-    car_ = own.GetInChildren<VehicleController>();
+    car_ = own.GetInChildren<BumperCar>();
+    car_->isSpawningResources = false;  // the ride drops its own
     for (int i = 0; i < enemies; ++i) {
       Object& other = Instantiate(enemy, &Owner());
       vec3 place = arena_->Somewhere();
@@ -187,8 +227,7 @@ class BumperRide : public engine::Component {
     if (!arena_->IsThere()) return End();
     resourcesTimer_ = SPAWN_RESOURCES_TIME;
     const vec3 place = arena_->Somewhere();
-    if (auto resource = CraftingCatalogue::get().RandomResource())
-      Pickups::Drop(ResourcePickup(*resource), place + vec3(0, 3, 0), vec3(0));
+    DropRandomResource(place + vec3(0, 3, 0));
     for (auto& enemy : enemies_)
       if (enemy) enemy->SetTarget(place);
   }
@@ -213,7 +252,7 @@ class BumperRide : public engine::Component {
   }
 
   std::optional<Arena> arena_;
-  engine::Ref<VehicleController> car_;
+  engine::Ref<BumperCar> car_;
   std::vector<engine::Ref<EnemyBumperCar>> enemies_;
   float usingTimer_ = MAX_BUMPER_TIME, resourcesTimer_ = SPAWN_RESOURCES_TIME;
 };
@@ -243,7 +282,10 @@ class BumperTicketOffice : public InteractiveObject {
   void OnUse() override {
     if (BumperRide::IsRunning()) return;
     if (!Arena(Owner().Position(), blockId).IsLargeEnough())
-      return Say("bumper.floor", "Lay 16 pieces of bumper floor beside the booth");
+      return Say("bumper.floor",
+                 "Lay 16 pieces of bumper floor beside the booth. It is among your blocks, under "
+                 "“Shapes”.",
+                 6);
     TicketsManager::TakeEntranceFeeIfPossible([office = engine::Ref<BumperTicketOffice>(*this)] {
       if (office && !BumperRide::IsRunning()) office->Begin();
     });

@@ -15,7 +15,7 @@ int RewardsConfig::WinCount(WinType mode, int inRow) const {
   return mode == WinType::AlwaysMax ? rewardsStepsAlwaysMax.rewardCount : GetRewardsCount(inRow);
 }
 
-Spin RandomSlots(const RewardsConfig& rewards, WinType mode, int reels) {
+SpinResult RandomSlots(const RewardsConfig& rewards, WinType mode, int reels) {
   using engine::Random::Range;
   auto other = [&](int symbol) {
     const int drawn = Range(0, rewards.slotsCount() - 1);
@@ -24,16 +24,24 @@ Spin RandomSlots(const RewardsConfig& rewards, WinType mode, int reels) {
   if (mode == WinType::Random) {
     const float luck = Range(0.0f, 1.0f);
     if (luck < RANDOM_ALWAYS_MIN) {
-      Spin loss{.symbols = {Range(0, rewards.slotsCount())}};
+      SpinResult loss{.symbols = {Range(0, rewards.slotsCount())}};
       while (static_cast<int>(loss.symbols.size()) < reels)
         loss.symbols.push_back(other(loss.symbols.back()));
       return loss;
     }
     mode = luck >= RANDOM_ALWAYS_WIN ? WinType::AlwaysMax : WinType::AlwaysMin;
   }
-  Spin win{.win = true, .symbol = Range(0, rewards.slotsCount()), .count = reels};
+  SpinResult win{.win = true, .symbol = Range(0, rewards.slotsCount()), .count = reels};
   if (mode == WinType::AlwaysMin) win.count = Range(std::min(rewards.minToWin(), reels), reels + 1);
   for (int i = 0; i < reels; ++i) win.symbols.push_back(other(win.symbol));
   std::fill_n(win.symbols.begin() + Range(0, reels - win.count + 1), win.count, win.symbol);
   return win;
+}
+
+SpinChances ChancesOf(const RewardsConfig& rewards, WinType mode, int reels) {
+  const float fullAmongSmallWins = 1 / float(reels - std::min(rewards.minToWin(), reels) + 1);
+  if (mode == WinType::AlwaysMax) return {1, 1};
+  if (mode == WinType::AlwaysMin) return {1, fullAmongSmallWins};
+  return {1 - RANDOM_ALWAYS_MIN,
+          1 - RANDOM_ALWAYS_WIN + (RANDOM_ALWAYS_WIN - RANDOM_ALWAYS_MIN) * fullAmongSmallWins};
 }

@@ -37,7 +37,7 @@ struct RewardsConfig {
   int WinCount(WinType mode, int inRow) const;
 };
 
-struct Spin {
+struct SpinResult {
   std::vector<int> symbols{};  // of each reel
   bool win = false;
   int symbol = 0, count = 0;  // of the row that wins
@@ -47,4 +47,10 @@ struct Spin {
 /// alike side by side.
 constexpr float RANDOM_ALWAYS_WIN = 0.95f, RANDOM_ALWAYS_MIN = 0.75f;
 /// Needs two symbols or more.
-Spin RandomSlots(const RewardsConfig& rewards, WinType mode, int reels);
+SpinResult RandomSlots(const RewardsConfig& rewards, WinType mode, int reels);
+
+/// The probabilities, from 0 to 1, with which RandomSlots draws any win and a full row.
+struct SpinChances {
+  float win, fullRow;
+};
+SpinChances ChancesOf(const RewardsConfig& rewards, WinType mode, int reels);

@@ -42,7 +42,7 @@ const engine::Command fishingCommands[] = {
      }},
 };
 
-/// Each press chooses another one, and after the last one whatever comes.
+/// Each press picks the next fish of the table; after the last one the choice is random again.
 const States::DevButton nextBite{120,
                                  [] {
                                    const Fish* next = Manager::Get<FishingManager>().nextFish;
@@ -55,4 +55,15 @@ const States::DevButton nextBite{120,
                                        game.nextFish ? game.nextFish + 1 : all.data();
                                    game.nextFish = next == all.data() + all.size() ? nullptr : next;
                                  }};
+
+const States::DevButton nextRod{121,
+                                [] {
+                                  constexpr const char* Names[] = {"wooden", "silver", "golden"};
+                                  return std::string("Rod: ") +
+                                         Names[int(Manager::Get<FishingManager>().rod()) - 1];
+                                },
+                                [] {
+                                  auto& game = Manager::Get<FishingManager>();
+                                  game.SetRodConfig(int(game.rod()) % FishingManager::RodCount);
+                                }};
 }  // namespace

@@ -18,13 +18,16 @@ using Common::Managers::StatsManager;
 
 namespace {
 constexpr auto TutorialFinished = "fishing.tutorial.finished",
-               PopupFinished = "fishing.tutorial.popup.finished";
+               PopupFinished = "fishing.tutorial.popup.finished",
+               CurrentRod = "fishing.rod.current";
 
 std::string KeyOf(const Fish& fish, const char* what) {
   return "fishing.collection." + fish.codeName + "." + what;
 }
-bool Has(FishingManager::Recipe recipe) {
-  return PlayerData::get().playerItems.GetCraftableCount(recipe) > 0;
+using UpgradeType = FishingManager::UpgradeType;
+std::string KeyOf(UpgradeType upgrade) {
+  constexpr const char* Names[] = {"line", "float", "reel", "hook", "baits"};
+  return std::string("fishing.upgrade.") + Names[int(upgrade)];
 }
 
 struct Scales {
@@ -150,7 +153,7 @@ void FishingManager::Reward(Catch& caught) {
   if (caught.weight > best) engine::Store::Set(KeyOf(fish, "weight"), caught.weight);
   if (caught.points > CatchedPoints(fish)) engine::Store::Set(KeyOf(fish, "points"), caught.points);
   GiveResources(caught);
-  TellQuests(caught);
+  UpdateQuests(caught);
   CheckAchievementsStatus(caught);
 }
 
@@ -179,7 +182,7 @@ void FishingManager::GiveResources(Catch& caught) const {
   give(GOLDEN_SCALE, golden);
 }
 
-void FishingManager::TellQuests(const Catch& caught) const {
+void FishingManager::UpdateQuests(const Catch& caught) const {
   Quests& quests = Quests::get();
   auto count = [&](QuestType type) { quests.IncreaseQuestOfType(type, 1); };
   const Fish& fish = *caught.fish;
@@ -222,25 +225,38 @@ void FishingManager::CheckAchievementsStatus(const Catch& caught) const {
 // The equipment
 
 FishingRodQuality FishingManager::rod() const {
-  return Has(GoldenRod)   ? FishingRodQuality::Golden
-         : Has(SilverRod) ? FishingRodQuality::Silver
-                          : FishingRodQuality::Normal;
-}
-FishingUpgrades FishingManager::upgrades() const {
-  return {.line = Has(Line),
-          .floats = Has(Float),
-          .reel = Has(Reel),
-          .hook = Has(Hook),
-          .baits = Has(Baits)};
+  return FishingRodQuality(std::clamp(engine::Store::GetInt(CurrentRod, 1), 1, RodCount));
 }
 
-void FishingManager::OnItemCrafted(int craftable) {
-  if (craftable < SilverRod || craftable > Baits) return;
+void FishingManager::SetRodConfig(int rodId) { engine::Store::Set(CurrentRod, rodId + 1); }
+
+FishingUpgrades FishingManager::upgrades() const {
+  auto owned = [](UpgradeType upgrade) { return engine::Store::GetInt(KeyOf(upgrade)) == 1; };
+  return {.line = owned(UpgradeType::Line),
+          .floats = owned(UpgradeType::Float),
+          .reel = owned(UpgradeType::Reel),
+          .hook = owned(UpgradeType::Hook),
+          .baits = owned(UpgradeType::Baits)};
+}
+
+void FishingManager::EnableUpgrade(UpgradeType upgrade) {
+  engine::Store::Set(KeyOf(upgrade), 1);
   Get<StatsManager>().BoughtUpgrade();
-  if (craftable == SilverRod) Quests::get().IncreaseQuestOfType(QuestType::UnlockSilverRod, 1);
+  CheckUpgradeablesStatus();
+}
+
+void FishingManager::CheckUpgradeablesStatus() const {
   const FishingUpgrades all = upgrades();
   if (all.line && all.floats && all.reel && all.hook && all.baits)
     AchievementReporter::Report("unlockedAllUpgrades", 100);
+}
+
+void FishingManager::OnItemCrafted(int craftable) {
+  if (craftable >= Line && craftable <= Baits) return EnableUpgrade(UpgradeType(craftable - Line));
+  if (craftable != SilverRod && craftable != GoldenRod) return;
+  SetRodConfig(craftable == SilverRod ? 1 : 2);
+  Get<StatsManager>().BoughtUpgrade();
+  if (craftable == SilverRod) Quests::get().IncreaseQuestOfType(QuestType::UnlockSilverRod, 1);
 }
 
 // The collection

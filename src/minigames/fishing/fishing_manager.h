@@ -17,6 +17,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   enum FishingStatus { IDLE, WAIT, FIGHT, SUCCESS };
   enum Recipe { SilverRod, GoldenRod, Line, Float, Reel, Hook, Baits };  // their ids
   enum Resource { DIAMOND = 5, WOOD = 8, BRONZE_SCALE = 11, SILVER_SCALE, GOLDEN_SCALE };
+  enum class UpgradeType { Line, Float, Reel, Hook, Baits };
+  static constexpr int RodCount = 3;
   DESCRIBE(FishingManager, Manager)
 
   void Init() override;
@@ -49,7 +51,11 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   // The equipment is what the player has made.
   virtual FishingRodQuality rod() const;
   virtual FishingUpgrades upgrades() const;
-
+  /// Selects and stores the rod: 0 is the wooden one, 1 the silver one, 2 the golden one.
+  void SetRodConfig(int rodId);
+  /// Gives the player an upgrade for good. It charges nothing.
+  void EnableUpgrade(UpgradeType upgrade);
+  /// Hands over the rod or the upgrade, if the crafted recipe is one of `Recipe`.
   void OnItemCrafted(int craftable) override;
 
   // The collection
@@ -88,7 +94,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   void FishCatched();
   void FishBreaks();
   void GiveResources(Catch& caught) const;
-  void TellQuests(const Catch& caught) const;
+  void UpdateQuests(const Catch& caught) const;
+  void CheckUpgradeablesStatus() const;
   void CheckAchievementsStatus(const Catch& caught) const;
 
   std::shared_ptr<FishTable> table_;
@@ -97,3 +104,4 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   std::optional<BarFight> fight_;
   Catch catch_;
 };
+DESCRIBE_ENUM_IN(FishingManager, UpgradeType, Line, Float, Reel, Hook, Baits)

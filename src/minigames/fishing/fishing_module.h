@@ -52,7 +52,7 @@ class FishingModule : public ModelModule {
       "To catch a fish, you need to keep the fish icon inside the inner bar for a few seconds."};
   const Setting<std::string> FishingTutorial4Title{
       this, "fishing.tutorial.popup.4",
-      "You have to move the bar so that the fish stays inside it! Tap the “Pull” button!"};
+      "You have to move the bar so that the fish stays inside it! Hold the “Fight” button!"};
   const Setting<std::string> FishingTutorial5Title{
       this, "fishing.tutorial.popup.5",
       "The inner bar turns green! It means that you are doing great!"};

@@ -5,6 +5,7 @@
 #include "common/scene/camera_handle.h"
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
+#include "framework/config/translations_manager.h"
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/fishing_module.h"
 #include "minigames/fishing/lake_navigator.h"
@@ -12,6 +13,12 @@
 #include "ports/survival.h"
 #include "screens/play/play.h"
 #include "sky/sun_controller.h"
+
+REGISTER_COMPONENT(FishingNotification)
+
+void FishingNotification::OnCreated() {
+  button->clicked.Add(*this, [] { States::OpenMenu("Collections"); });
+}
 
 namespace States {
 
@@ -51,7 +58,8 @@ void FishingState::StartState(const StartParameterPtr& parameter) {
   }
   held_ = shown_ = false;
   untilPress_ = 0;
-  ShowLesson(Manager::Get<FishingManager>().isTutorialFinished() ? 0 : 1);
+  lesson_ = Manager::Get<FishingManager>().isTutorialFinished() ? Lesson::None : Lesson::Hello;
+  ShowLesson();
   Manager::Get<FishingManager>().FishingButtonClicked();  // throws
 }
 
@@ -61,13 +69,18 @@ void FishingState::FinishState() {
   PellmorScreen::FinishState();
 }
 
+void FishingState::FreezeState() {
+  connector()->notification->HideImmediately();
+  PellmorScreen::FreezeState();
+}
+
 void FishingState::OnReturn() {
   Manager::Get<StateMachineManager>().PopState();
   auto& game = Manager::Get<FishingManager>();
   if (game.isTutorialFinished() && !game.isTutorialPopupFinished()) StartRoutine(TellMore());
 }
 
-/// He first finds himself back on the shore.
+/// Opens the popup that follows the first catch, once the player has seen the shore again.
 engine::Routine FishingState::TellMore() {
   co_await engine::RealSeconds(0.7);
   auto& screens = Manager::Get<StateMachineManager>();
@@ -95,11 +108,13 @@ void FishingState::UpdateState() {
     if (caught) {
       untilPress_ = TimeToLook;
       connector()->fishCatchedStats->ShowFishStats(game);
+      AnnounceCatch();
     } else {
       connector()->fishCatchedStats->HideFishStats();
     }
   }
   ShowStatus();
+  ShowLesson();
 }
 
 bool FishingState::CanStay() const {
@@ -110,6 +125,25 @@ bool FishingState::CanStay() const {
 }
 
 // What is seen
+
+void FishingState::AnnounceCatch() {
+  using Common::Managers::TranslationsManager;
+  const auto& caught = Manager::Get<FishingManager>().fishConfigOnHook();
+  const Fish& fish = *caught.fish;
+  if (caught.isNew)
+    ShowFishNotification(
+        fish.Title() + TranslationsManager::GetText("fish.notice.unlocked", " Unlocked!"),
+        fish.Icon());
+  if (caught.isNew || caught.isRecord)
+    ShowFishNotification(
+        fish.Title() + TranslationsManager::GetText("fish.notice.record", " New Record!"),
+        fish.Icon());
+}
+
+void FishingState::ShowFishNotification(std::string text, std::shared_ptr<engine::Sprite> icon) {
+  constexpr float Seconds = 3;
+  connector()->notification->Tell(std::move(text), std::move(icon), Seconds);
+}
 
 void FishingState::ShowStatus() {
   auto& view = *connector();
@@ -167,53 +201,53 @@ void FishingState::ShowFight(const BarFight& fight) {
 // The lesson
 
 bool FishingState::Teach(bool pressed) {
-  enum { None, Hello, Strike, Bar, Pull, Green, Caught, More };
-  const FishingManager& game = Manager::Get<FishingManager>();
-  auto next = [&](bool when) {
-    if (when) ShowLesson(lesson_ == More ? None : lesson_ + 1);
-  };
+  using enum Lesson;
+  FishingManager& game = Manager::Get<FishingManager>();
   switch (lesson_) {
     case Hello:
-      next(game.fishOnHook());
+      if (game.fishOnHook()) lesson_ = Strike;
       return false;
     case Strike:
-      next(game.fight());
+      if (game.fight()) lesson_ = ExplainBar;
       return false;
-    case Bar:
-      next(pressed);
+    case ExplainBar:
+      if (pressed) lesson_ = AskToHold;
       return true;
-    case Pull:
-      next(pressed);
+    case AskToHold:
+      if (pressed) lesson_ = Fight;
       return !pressed;
-    case Green:
+    case Fight:
       if (game.status() == FishingManager::SUCCESS) {
-        Manager::Get<FishingManager>().FinishTutorial();
-        next(true);
+        game.FinishTutorial();
+        lesson_ = Caught;
       }
       return false;
     case Caught:
-      next(pressed);
+      if (pressed) lesson_ = MoreFish;
       return true;
-    case More:
-      next(pressed);
+    case MoreFish:
+      if (pressed) lesson_ = None;
       return false;
-    default:
-      return false;
+    case None:
+      break;
   }
+  return false;
 }
 
-void FishingState::ShowLesson(int lesson) {
-  lesson_ = lesson;
+void FishingState::ShowLesson() {
   auto& view = *connector();
-  view.tutorialContent->SetActive(lesson > 0);
+  view.tutorialContent->SetActive(lesson_ != Lesson::None);
   const auto& words = Gameplay::ModelManager::Of<FishingModule>();
   const std::array texts{&words.FishingTutorial1Title, &words.FishingTutorial2Title,
                          &words.FishingTutorial3Title, &words.FishingTutorial4Title,
                          &words.FishingTutorial5Title, &words.FishingTutorial6Title,
                          &words.FishingTutorial7Title};
-  if (lesson == 0) return;
-  const std::string key = "fishing.tutorial.popup." + std::to_string(lesson);
-  Say(*view.tutorialText, {key, (*texts[std::size_t(lesson) - 1])()});
+  if (lesson_ == Lesson::None) return;
+  const BarFight* fight = Manager::Get<FishingManager>().fight();
+  const bool nothingToPraise = lesson_ == Lesson::Fight && fight && !fight->IsOnMark();
+  const auto number = std::size_t(nothingToPraise ? Lesson::AskToHold : lesson_);
+  const std::string key = "fishing.tutorial.popup." + std::to_string(number);
+  Say(*view.tutorialText, {key, (*texts[number - 1])()});
 }
 
 }  // namespace States

@@ -6,8 +6,19 @@
 #include "framework/states/pellmor_ui_state.h"
 #include "minigames/fishing/fish_catched_stats.h"
 #include "minigames/fishing/player_fishing_controller.h"
+#include "screens/popups/picture_notification.h"
 #include "screens/widgets/simple_repeat_button.h"
 #include "screens/widgets/ui_pulsing_effect.h"
+
+/// Announces a first catch or a weight record. Pressing it opens the fish collection.
+class FishingNotification : public PictureNotification {
+ public:
+  engine::Ref<engine::Button> button;
+  DESCRIBE(FishingNotification, PictureNotification, button)
+  REQUIRED(button)
+
+  void OnCreated() override;
+};
 
 namespace States {
 
@@ -28,15 +39,17 @@ class FishingStateConnector : public UIConnector {
   engine::Ref<engine::Image> miniGameRodHandleImage, miniGameFishIcon, progress;
   engine::Color RodNearColor, RodFarColor;
   engine::Ref<FishCatchedStats> fishCatchedStats;
+  engine::Ref<FishingNotification> notification;
   engine::Ref<engine::Object> tutorialContent;
   engine::Ref<TranslateText> tutorialText;
   DESCRIBE(FishingStateConnector, UIConnector, returnButton, fightFishingButton, fishingButtonText,
            fishingStateText, pullPulse, miniGamePanel, miniGameRodHandle, miniGameFishHandle,
            miniGameRodHandleImage, miniGameFishIcon, progress, RodNearColor, RodFarColor,
-           fishCatchedStats, tutorialContent, tutorialText)
+           fishCatchedStats, notification, tutorialContent, tutorialText)
   REQUIRED(returnButton, fightFishingButton, fishingButtonText, fishingStateText, pullPulse,
            miniGamePanel, miniGameRodHandle, miniGameFishHandle, miniGameRodHandleImage,
-           miniGameFishIcon, progress, fishCatchedStats, tutorialContent, tutorialText)
+           miniGameFishIcon, progress, fishCatchedStats, notification, tutorialContent,
+           tutorialText)
 };
 
 /// The player fishes. One press, anywhere, does what comes next: strikes, pulls, throws again. The
@@ -56,13 +69,19 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
   void FinishState() override;
+  void FreezeState() override;
   void OnReturn();
+  void ShowFishNotification(std::string text, std::shared_ptr<engine::Sprite> icon);
 
  private:
+  /// The steps of the lesson. The value of each is the number of its text.
+  enum class Lesson { None, Hello, Strike, ExplainBar, AskToHold, Fight, Caught, MoreFish };
+
+  void AnnounceCatch();
   engine::Routine TellMore();
   /// True while the player reads, and the game waits for him.
   bool Teach(bool pressed);
-  void ShowLesson(int lesson);
+  void ShowLesson();
   void ShowStatus();
   void ShowFight(const BarFight& fight);
   /// He can go on: his hands are free, and the water is near.
@@ -73,7 +92,7 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   bool held_ = false;
   float untilPress_ = 0;  // seconds: who still pulls wants to see his catch
   bool shown_ = false;    // the catch
-  int lesson_ = 0;        // 0: none
+  Lesson lesson_ = Lesson::None;
 };
 
 }  // namespace States

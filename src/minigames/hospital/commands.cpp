@@ -5,10 +5,15 @@
 #include "minigames/hospital/patient.h"
 
 namespace {
+const HospitalManager& TheHospital() {
+  if (const HospitalManager* hospital = HospitalManager::get()) return *hospital;
+  throw std::runtime_error("this game has no hospital");
+}
+
 const engine::Command hospitalCommands[] = {
     {"cure", "[SECONDS]: keeps the medicine on the virus, until the patient is well",
      [](const engine::Words& words) {
-       const auto& hospital = *HospitalManager::get();
+       const auto& hospital = TheHospital();
        const int frames = int(words.NumberOr(0, 120) / engine::FrameSeconds);
        bool held = false;
        auto hold = [&](bool now) {
@@ -28,7 +33,7 @@ const engine::Command hospitalCommands[] = {
      }},
     {"illness", "[KIND]: all people have it, by its place in the list; or each has another one",
      [](const engine::Words& words) {
-       const auto& all = HospitalManager::get()->patients;
+       const auto& all = TheHospital().patients;
        std::size_t next = 0;
        for (Patient* patient : engine::FindAll<Patient>())
          patient->GetDisese(

@@ -4,7 +4,9 @@
 #include "engine/core/clock.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
+#include "minigames/hospital/hospital_tutorial.h"
 #include "minigames/hospital/patient.h"
+#include "screens/play/controls_for.h"
 #include "screens/popups/toast_manager.h"
 
 namespace States {
@@ -59,13 +61,25 @@ void CurePatientState::StartState(const StartParameterPtr& parameter) {
   portrait_.Show(*view.patient);
   const PatientConfig& illness = patient->patientConfig();
   view.medicine->sprite = hospital.upgrades[illness.upgradeIdNeededToHeal].icon;
-  const bool isFirstStar = illness.isSuperstar && hospital.curedStars() == 0;
-  view.lesson->SetActive(hospital.curedPatients() == 0 || isFirstStar);
-  if (!isFirstStar) return;
-  view.lessonText->translationKey = "hospital.lesson.star";
-  view.lessonText->defaultText =
-      "This one is famous! It takes long to heal a star, but it brings ten times as much.";
-  view.lessonText->ForceRefresh();
+  ShowLesson(illness.isSuperstar);
+}
+
+void CurePatientState::ShowLesson(bool superstar) {
+  using enum HospitalTutorial::Phase;
+  const HospitalTutorial& tutorial = HospitalManager::get()->hospitalTutorial();
+  connector()->lesson->SetActive(tutorial.IsDue(superstar ? Superstar : FirstCure));
+  TranslateText& words = *connector()->lessonText;
+  if (superstar) {
+    words.translationKey = "hospital.lesson.star";
+    words.defaultText =
+        "This one is famous! It takes long to heal a star, but it brings ten times as much.";
+  } else if (ControlsFor::InUse() == ControlsFor::Hands::Touch) {
+    words.translationKey = "hospital.lesson.cure.touch";
+    words.defaultText =
+        "Hold a finger on the screen to push the medicine to the right, lift it to let it back. "
+        "Keep it on the virus!";
+  }
+  words.ForceRefresh();
 }
 
 void CurePatientState::UpdateState() {
@@ -120,7 +134,7 @@ void PatientCuredPopupState::StartState(const StartParameterPtr& parameter) {
   view.okButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
   view.rewardButton->clicked.Add(*this, [] {
     FreeReward::Take("DoubleCoins", [reward = HospitalManager::get()->reward()] {
-      if (reward) HospitalManager::get()->Pay(*reward);
+      if (reward) HospitalManager::get()->AddReward(*reward);
       // The doctor may have gone on before the answer came.
       auto& screens = Manager::Get<StateMachineManager>();
       if (screens.IsCurrentStateA<PatientCuredPopupState>()) screens.PopState();

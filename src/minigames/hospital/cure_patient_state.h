@@ -56,6 +56,7 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
   void FinishState() override;
 
  private:
+  void ShowLesson(bool superstar);
   void ShowFight(const BarFight& fight);
 
   PatientPortrait portrait_;

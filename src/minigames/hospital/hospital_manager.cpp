@@ -1,18 +1,15 @@
 #include "minigames/hospital/hospital_manager.h"
 
 #include <algorithm>
-#include <functional>
 
-#include "common/core/calendar.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
-#include "framework/config/translations_manager.h"
 #include "framework/stats/stats_manager.h"
 #include "minigames/hospital/hospital_module.h"
+#include "minigames/hospital/hospital_tutorial.h"
 #include "minigames/hospital/patient.h"
 #include "player/progress/progress_counter.h"
 #include "player/progress/progress_manager.h"
-#include "screens/popups/toast_manager.h"
 
 REGISTER_COMPONENT(HospitalManager)
 REGISTER_COMPONENT(IncreaseHospitalPrestige)
@@ -33,6 +30,10 @@ HospitalManager* HospitalManager::get() {
 
 std::vector<const engine::Type*> HospitalManager::GetDependencies() {
   return {&engine::Type::Of<Gameplay::ModelManager>(), &engine::Type::Of<ProgressManager>()};
+}
+
+HospitalTutorial& HospitalManager::hospitalTutorial() const {
+  return Owner().GetOrAdd<HospitalTutorial>();
 }
 
 void HospitalManager::Init() {
@@ -86,7 +87,6 @@ void HospitalManager::Save() const {
   Store::Set(CuredStars, curedStars_);
   Store::Set(Prestige, hospitalPrestige_);
   for (std::size_t i = 0; i < upgrades.size(); ++i) Store::Set(LevelKey(i), upgrades[i].level);
-  days_.Save();
   Store::WriteSoon();  // what was announced stays
 }
 
@@ -109,7 +109,8 @@ bool HospitalManager::IsIll(const engine::Object& creature) {
 
 PatientConfig HospitalManager::GetDisese() const {
   std::vector<int> diseases;
-  bool next = curedPatients_ > 0;  // whoever comes first can be healed
+  const bool taught = hospitalTutorial().IsFirstTutorialPhaseCompleted();
+  bool next = taught;  // a beginner must be able to heal every patient
   for (int i = 0; i < std::ssize(upgrades); ++i)
     if (upgrades[i].level > 0 || std::exchange(next, false)) diseases.push_back(i);
   const int disease = diseases[engine::Random::Range(0, int(diseases.size()))];
@@ -119,22 +120,22 @@ PatientConfig HospitalManager::GetDisese() const {
   });
   if (kinds.empty()) return patients.front();
   PatientConfig kind = kinds[engine::Random::Range(0, int(kinds.size()))];
-  kind.isSuperstar = curedPatients_ > 0 && engine::Random::Value() < ChanceOfStar();
+  kind.isSuperstar =
+      taught && engine::Random::Value() < HospitalModule::Current().GetSuperstarPatientChance();
   return kind;
 }
 
-float HospitalManager::ChanceOfStar() const {
-  constexpr float MoreForEachThing = 0.1f, Most = 3;  // times as likely
-  return HospitalModule::Current().GetSuperstarPatientChance() *
-         std::min(1 + MoreForEachThing * float(hospitalPrestige_), Most);
+void IncreaseHospitalPrestige::Increase() const {
+  if (HospitalManager* hospital = HospitalManager::get()) hospital->IncreaseHospitalPrestige();
 }
 
 void HospitalManager::OnItemCrafted(const engine::Object& block) {
-  if (!block.Get<IncreaseHospitalPrestige>()) return;
+  if (const auto* prestige = block.Get<::IncreaseHospitalPrestige>()) prestige->Increase();
+}
+
+void HospitalManager::IncreaseHospitalPrestige() {
   ++hospitalPrestige_;
   Save();
-  Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
-      "hospital.prestige", "Your hospital is more famous now. Stars will hear of it!"));
 }
 
 // The cure
@@ -156,7 +157,7 @@ BarFight::Rules HospitalManager::CureRules(int difficulty) {
 void HospitalManager::SetPatient(Patient& patient) {
   auto rules = CureRules(patient.patientConfig().Difficulty());
   if (patient.healedSoFar > 0) rules.start = patient.healedSoFar;
-  rules.canBeLost = curedPatients_ > 0;
+  rules.canBeLost = hospitalTutorial().IsFirstTutorialPhaseCompleted();
   patient_ = patient;
   fight_.emplace(rules);
 }
@@ -170,31 +171,13 @@ void HospitalManager::PatientCured() {
   const PatientConfig illness = patient_->patientConfig();
   ++curedPatients_;
   curedStars_ += illness.isSuperstar;
-  CountToday();
+  hospitalTutorial().TryToFinishTutorial(illness.isSuperstar);
   reward_ = RewardFor(illness);
-  Pay(*reward_);
+  AddReward(*reward_);
   patient_->HealUp();
   fight_.reset();
   Get<StatsManager>().MinigameFinished(StatsManager::MinigameType::HEAL, true);
   if (auto* counter = ProgressCounter::get()) counter->Increment(Countables::MINIGAMES_PLAYED);
-}
-
-void HospitalManager::CountToday() {
-  const std::int64_t today = Today();
-  auto& days = *days_;
-  if (days.empty() || days.back().day != today) {
-    if (std::ssize(days) > MOST_BEST_DAYS)
-      days.erase(std::ranges::min_element(days, {}, &Day::cured));
-    days.push_back({today});
-  }
-  ++days.back().cured;
-}
-
-std::vector<HospitalManager::Day> HospitalManager::BestDays() const {
-  auto best = *days_;
-  std::ranges::stable_sort(best, std::greater(), &Day::cured);
-  if (std::ssize(best) > MOST_BEST_DAYS) best.resize(MOST_BEST_DAYS);
-  return best;
 }
 
 void HospitalManager::PatientNotCured() {
@@ -214,7 +197,7 @@ HospitalManager::Reward HospitalManager::RewardFor(const PatientConfig& illness)
   return {value(illness.prestigeValue), value(illness.goldValue)};
 }
 
-void HospitalManager::Pay(const Reward& reward) {
+void HospitalManager::AddReward(const Reward& reward) {
   Get<ProgressManager>().IncreaseExperience(reward.prestigeAdded);
   AddCoins(reward.coinsAdded);
 }
@@ -243,15 +226,19 @@ bool HospitalManager::AllUpgradesUnlocked() const {
 }
 
 HospitalManager::Purchase HospitalManager::Buy(int index) {
-  Upgrade& bought = upgrades[index];
+  const Upgrade& bought = upgrades[index];
   auto& progress = Get<ProgressManager>();
   if (bought.level == 0 && progress.level() < bought.prestigeRequirement)
     return Purchase::TooLowLevel;
   if (coins_ < PriceOf(index)) return Purchase::TooFewCoins;
   if (index > 0 && upgrades[index - 1].level == 0) return Purchase::PreviousIsMissing;
   coins_ -= PriceOf(index);
-  ++bought.level;
   progress.IncreaseExperience(bought.prestigeToAddOnUnlock);
-  Save();
+  IncreaseUpgradeLevel(index);
   return Purchase::Done;
+}
+
+void HospitalManager::IncreaseUpgradeLevel(int index) {
+  ++upgrades[index].level;
+  Save();
 }

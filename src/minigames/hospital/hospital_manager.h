@@ -8,13 +8,13 @@
 
 #include <optional>
 
-#include "common/core/stored_record.h"
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 #include "framework/managers/manager.h"
 #include "minigames/bar_fight.h"
 #include "ports/hospital.h"
 
+class HospitalTutorial;
 class Patient;
 
 /// A kind of illness.
@@ -35,6 +35,8 @@ struct PatientConfig {
 class IncreaseHospitalPrestige : public engine::Component {
  public:
   DESCRIBE(IncreaseHospitalPrestige, engine::Component)
+
+  void Increase() const;
 };
 
 class HospitalManager : public Common::Managers::Manager, public Hospital {
@@ -61,6 +63,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
 
   /// None in a game without a hospital.
   static HospitalManager* get();
+  HospitalTutorial& hospitalTutorial() const;
 
   std::vector<const engine::Type*> GetDependencies() override;
   void Init() override;
@@ -72,8 +75,6 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
 
   /// What the next one falls ill with: something that can be healed, or needs the next equipment.
   PatientConfig GetDisese() const;
-  /// How likely the next one is a famous one: they have heard of a good hospital.
-  float ChanceOfStar() const;
 
   // The cure
   static BarFight::Rules CureRules(int difficulty);
@@ -94,7 +95,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   };
   /// Of the last cure, until CleanUp.
   const std::optional<Reward>& reward() const { return reward_; }
-  void Pay(const Reward& reward);
+  void AddReward(const Reward& reward);
   void CleanUp();
 
   // What the player has reached
@@ -102,15 +103,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   int curedStars() const { return curedStars_; }
   int hospitalPrestige() const { return hospitalPrestige_; }
   int coins() const { return coins_; }
-  /// How many were healed on one day of the calendar.
-  struct Day {
-    std::int64_t day = 0;
-    int cured = 0;
-    DESCRIBE(Day, void, day, cured)
-  };
-  static constexpr int MOST_BEST_DAYS = 5;
-  /// The best one first.
-  std::vector<Day> BestDays() const;
+  void IncreaseHospitalPrestige();
   void AddCoins(int amount);
 
   // The equipment
@@ -123,13 +116,12 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   void LoadSettingsFromModel();
   void Load();
   void Save() const;
-  void CountToday();
+  void IncreaseUpgradeLevel(int index);
   Reward RewardFor(const PatientConfig& illness) const;
 
   engine::Ref<Patient> patient_;
   std::optional<BarFight> fight_;
   std::optional<Reward> reward_;
   int curedPatients_ = 0, curedStars_ = 0, hospitalPrestige_ = 0, coins_ = 0;
-  Common::Utils::StoredRecord<std::vector<Day>> days_{"hospital.days"};  // the latest one last
 };
 DESCRIBE_ENUM_IN(HospitalManager, PatientsType, Human, Animal, Everybody)

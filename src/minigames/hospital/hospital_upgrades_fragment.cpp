@@ -1,8 +1,8 @@
 #include "minigames/hospital/hospital_upgrades_fragment.h"
 
-#include "common/core/calendar.h"
 #include "common/core/fill_in.h"
 #include "economy/free_reward.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "framework/audio/mixers_manager.h"
@@ -23,7 +23,9 @@ using Popup = States::GenericPopupStateStartParameter;
 
 namespace {
 
-/// Once, when nothing is missing any more.
+constexpr auto CoinsReward = "HospitalCoins";  // the view's RewardWait names it, too
+
+/// Shows a popup once, when the player owns all equipment.
 void CongratulateOnAll() {
   constexpr auto Shown = "hospital.fully.upgraded.popup";
   if (!HospitalManager::get()->AllUpgradesUnlocked() || engine::Store::GetInt(Shown)) return;
@@ -88,13 +90,16 @@ void HospitalUpgradesFragment::Init(std::shared_ptr<States::FragmentStartParamet
     upgradesList_.emplace_back(item);
   }
   coinsButton->clicked.Add(*this, [this] { AddCoins(); });
-  rankingButton->clicked.Add(*this, ShowRanking);
   UpdateFragment();
 }
 
 void HospitalUpgradesFragment::UpdateFragment() {
-  const auto& hospital = *HospitalManager::get();
   for (int i = 0; i < std::ssize(upgradesList_); ++i) upgradesList_[i]->UpdateItem(i);
+  UpdateHospitalStats();
+}
+
+void HospitalUpgradesFragment::UpdateHospitalStats() {
+  const auto& hospital = *HospitalManager::get();
   curedPatientsText->text = std::to_string(hospital.curedPatients());
   curedStarsText->text = std::to_string(hospital.curedStars());
   hospitalPrestigeText->text = std::to_string(hospital.hospitalPrestige());
@@ -106,18 +111,20 @@ void HospitalUpgradesFragment::BuyUpgrade(int index) {
   using enum HospitalManager::Purchase;
   auto& hospital = *HospitalManager::get();
   const bool isNew = hospital.upgrades[index].level == 0;
-  const int missing = hospital.PriceOf(index) - hospital.coins();
+  const int price = hospital.PriceOf(index);
   switch (hospital.Buy(index)) {
     case Done:
       Gameplay::Audio::MixersManager::Play("craft");
-      if (isNew) PatientUnlockedNotification::Show(hospital.upgrades[index]);
+      if (isNew) ShowPatientUnlockedNotification(hospital.upgrades[index].icon);
+      PlayCoinsAnimator(-price);
       CongratulateOnAll();
       break;
     case TooFewCoins:
+      if (FreeReward::Filled(CoinsReward) == 1) return AddCoins();
       Manager::Get<ToastManager>().ShowToast(
           FillIn(TranslationsManager::GetText("hospital.too.few.coins",
                                               "You need {0} more coins. Heal somebody!"),
-                 missing));
+                 price - hospital.coins()));
       break;
     case PreviousIsMissing: {
       auto words = std::make_shared<Popup>();
@@ -135,43 +142,44 @@ void HospitalUpgradesFragment::BuyUpgrade(int index) {
 }
 
 void HospitalUpgradesFragment::AddCoins() {
-  FreeReward::Take("HospitalCoins", [panel = engine::Ref<HospitalUpgradesFragment>(*this)] {
-    HospitalManager::get()->AddCoins(FreeCoins());
-    if (panel) panel->UpdateFragment();
-  });
+  auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
+  offer->reason = StatsManager::AdReason::PELLMOR_CURRENCY;
+  offer->translationKey = "hospital.popup.get.coins";
+  offer->description = "Do you want to get {0} coins?";
+  offer->numberOfAdsNeeded = FreeCoins();
+  offer->configWatchButton = [](TranslateText& words) {
+    words.translationKey = "menu.get";
+    words.defaultText = "Get";
+  };
+  offer->onSuccess = [panel = engine::Ref<HospitalUpgradesFragment>(*this),
+                      coins = FreeCoins()](bool granted) {
+    auto give = [coins] { HospitalManager::get()->AddCoins(coins); };
+    if (!granted || !FreeReward::Give(CoinsReward, give) || !panel) return;
+    panel->PlayCoinsAnimator(coins);
+    panel->UpdateHospitalStats();
+  };
+  Manager::Get<StateMachineManager>().PushState<States::WatchXAdsPopUpState>(offer);
 }
 
-/// The days on which the player healed the most.
-void HospitalUpgradesFragment::ShowRanking() {
-  constexpr auto GetText = TranslationsManager::GetText;
-  std::string list;
-  for (const auto& [day, cured] : HospitalManager::get()->BestDays()) {
-    const int ago = int(Today() - day);
-    const std::string when =
-        ago <= 0 ? GetText("hospital.ranking.today", "today")
-                 : FillIn(GetText("hospital.ranking.ago", "{0} {day|days} ago"), ago);
-    list += when + ": " + FillIn(GetText("hospital.ranking.healed", "{0} healed"), cured) + "\n";
-  }
-  auto ranking = std::make_shared<Popup>();
-  ranking->configureTitle = Popup::Text("hospital.ranking", "Your best days");
-  ranking->configureMessage =
-      list.empty() ? Popup::Text("hospital.ranking.none", "Heal somebody, and today is your first!")
-                   : Popup::Text("", list);
-  ranking->configureLeftButton = Popup::NoButton();
-  ranking->configureRightButton = Popup::Button("pets.popup.button.ok", "ok");
-  Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(ranking);
+void HospitalUpgradesFragment::PlayCoinsAnimator(int amount) {
+  constexpr engine::Color Red{0.88f, 0.22f, 0.18f, 1}, Green{0.18f, 0.62f, 0.13f, 1};
+  auto& text = *coinsAnimator->Owner().GetInChildren<engine::Text>();
+  text.text = engine::Join(amount > 0 ? "+" : "-", std::abs(amount));
+  text.color = amount > 0 ? Green : Red;
+  coinsAnimator->SetTrigger("Show");
 }
 
-void PatientUnlockedNotification::Show(const HospitalManager::Upgrade& unlocked) {
+void HospitalUpgradesFragment::ShowPatientUnlockedNotification(
+    std::shared_ptr<engine::Sprite> icon) {
   constexpr float Seconds = 1.5f;
   constexpr bool OverTheMenu = true;
   if (auto* notice = engine::FindFirst<PatientUnlockedNotification>())
     notice->Tell(TranslationsManager::GetText("hospital.unlocked", "Now you can heal more!"),
-                 unlocked.icon, Seconds, OverTheMenu);
+                 std::move(icon), Seconds, OverTheMenu);
 }
 
 namespace {
-/// Beside a text.
+/// Shows the hospital's coins in the Text beside it.
 class HospitalCoins : public engine::Component {
  public:
   DESCRIBE(HospitalCoins, engine::Component)

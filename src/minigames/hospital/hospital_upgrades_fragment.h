@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -37,12 +38,13 @@ class HospitalUpgradesFragment : public States::Fragment {
   engine::Ref<engine::Object> upgradesContentPanel;
   engine::Ref<engine::Text> curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText,
       freeCoinsText;
-  engine::Ref<engine::Button> coinsButton, rankingButton;
+  engine::Ref<engine::Button> coinsButton;
+  engine::Ref<engine::Animator> coinsAnimator;  // has the trigger "Show", and a Text below it
   DESCRIBE(HospitalUpgradesFragment, Fragment, hospitalUpgradeItemTemplate, upgradesContentPanel,
            curedPatientsText, curedStarsText, hospitalPrestigeText, coinsCountText, freeCoinsText,
-           coinsButton, rankingButton)
+           coinsButton, coinsAnimator)
   REQUIRED(hospitalUpgradeItemTemplate, upgradesContentPanel, curedPatientsText, curedStarsText,
-           hospitalPrestigeText, coinsCountText, freeCoinsText, coinsButton)
+           hospitalPrestigeText, coinsCountText, freeCoinsText, coinsButton, coinsAnimator)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
   void UpdateFragment() override;
@@ -51,7 +53,10 @@ class HospitalUpgradesFragment : public States::Fragment {
   void BuyUpgrade(int index);
   void AddCoins();
   static int FreeCoins();
-  static void ShowRanking();
+  /// Lets "+50" or "-30" float up from the coin counter.
+  void PlayCoinsAnimator(int amount);
+  static void ShowPatientUnlockedNotification(std::shared_ptr<engine::Sprite> icon);
+  void UpdateHospitalStats();
 
   std::vector<engine::Ref<HospitalUpgradeItem>> upgradesList_;
 };
@@ -60,5 +65,4 @@ class HospitalUpgradesFragment : public States::Fragment {
 class PatientUnlockedNotification : public PictureNotification {
  public:
   DESCRIBE(PatientUnlockedNotification, PictureNotification)
-  static void Show(const HospitalManager::Upgrade& unlocked);
 };

@@ -1,5 +1,6 @@
 // Dancing with somebody who dances already.
 #include "minigames/rhythm/danceable.h"
+#include "minigames/rhythm/hearts.h"
 #include "minigames/rhythm/performer.h"
 #include "minigames/rhythm/rhythm_sounds.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
@@ -34,6 +35,7 @@ class DanceScene : public RhythmScene {
   void OnBeat(int) override {
     player_.motion.Beat();
     partner_.Beat();
+    if (ball_) ball_->GetInChildren<engine::Animator>()->SetTrigger("Bump");
   }
   /// The partner shows the move first.
   void OnSpawnBlob(int beatType) override {
@@ -43,6 +45,7 @@ class DanceScene : public RhythmScene {
   void OnCorrectHit(int beatType) override {
     player_.motion.Move(beatType);
     partner_.Move(beatType);
+    botHeartParticles_.Restart();
     PlayOnBeat(DANCE_GOOD, beatType);
   }
   void OnIncorrectHit(int) override {
@@ -53,6 +56,7 @@ class DanceScene : public RhythmScene {
   void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
   void OnCorrectSequence() override {
     if (pet_) pet_->DanceTame(pet_->Owner(), {0, 1.2f, 0});
+    botHeartComboParticles_.Restart();
     PlayOnBeat(DANCE_CHEER);
   }
   void OnSuccessScene() override { End("success"); }
@@ -80,14 +84,16 @@ class DanceScene : public RhythmScene {
       : player_(
             mob.Owner(), Watching(floor),
             {floor.middle + floor.side * 0.7f, engine::LookRotation(floor.way - floor.side * 0.5f)},
-            engine::Load<engine::Controller>("rhythm/dance")),
+            engine::Load<engine::Controller>("rhythm/dance_mob_animator")),
         mob_(mob),
         home_(mob.Owner().Rotation()),
-        pet_(mobPettable) {
+        pet_(mobPettable),
+        botHeartParticles_("rhythm/dance_heart_1", mob.Owner(), 1.6f),
+        botHeartComboParticles_("rhythm/dance_heart_combo", mob.Owner(), 1.25f) {
     if (!player_) return;
     mob.Owner().SetRotation(engine::LookRotation(floor.way + floor.side * 0.5f));
-    partner_.Add(mob.animator(), engine::Load<engine::Controller>("rhythm/dance"));
-    ball_ = engine::Instantiate("rhythm/disco-ball");
+    partner_.Add(mob.animator(), engine::Load<engine::Controller>("rhythm/dance_mob_animator"));
+    ball_ = engine::Instantiate("rhythm/dance_disco_ball");
     if (ball_) {
       ball_->MoveToScene(mob.Owner().GetScene());
       ball_->SetPosition(floor.middle + vec3(0, 1.2f, 0));
@@ -114,6 +120,7 @@ class DanceScene : public RhythmScene {
   engine::Ref<PlayerGraphic> mob_;
   engine::quat home_ = engine::NoTurn;  // as he stood before
   engine::Ref<Pettable> pet_;
+  Hearts botHeartParticles_, botHeartComboParticles_;
   Dancers partner_;
 };
 

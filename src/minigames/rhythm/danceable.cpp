@@ -36,8 +36,8 @@ void Danceable::Dance(bool on) {
   if (person->navigator()) person->navigator()->SetEnabled(!on);
   if (on) {
     humanAnimator_ = figure->animator();
-    oldAnimator_ =
-        std::exchange(humanAnimator_->controller, engine::Load<engine::Controller>("rhythm/party"));
+    oldAnimator_ = std::exchange(humanAnimator_->controller,
+                                 engine::Load<engine::Controller>("rhythm/party_animator"));
     BeginDance();
   } else if (humanAnimator_) {
     humanAnimator_->controller = oldAnimator_;

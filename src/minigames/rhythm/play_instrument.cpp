@@ -1,8 +1,11 @@
+#include <deque>
 #include <span>
 
 #include "combat/strike.h"
+#include "common/core/collections.h"
 #include "engine/bodies/physics.h"
 #include "interactive/interactive_object.h"
+#include "minigames/rhythm/hearts.h"
 #include "minigames/rhythm/performer.h"
 #include "minigames/rhythm/rhythm_sounds.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
@@ -72,7 +75,7 @@ class ShowScene : public RhythmScene {
  public:
   explicit ShowScene(PlayInstrument& stage)
       : stage_(stage),
-        camera_(Look(true)),
+        camera_(RandomCameraOnMobs()),
         player_(stage.Owner(), camera_,
                 {stage.humanPivot->Position(), stage.humanPivot->Rotation()}, stage.controller) {
     if (!player_) return;
@@ -87,7 +90,10 @@ class ShowScene : public RhythmScene {
       vec3 way = stage.Owner().Position() - person->Owner().Position();
       way.y = 0;
       if (length(way) > 0.1f) person->Owner().SetRotation(engine::LookRotation(way));
-      crowd_.Add(figure->animator(), engine::Load<engine::Controller>("rhythm/dance"));
+      const auto motion =
+          engine::Join("rhythm/show_crowV", engine::Random::Range(1, 4), "_animator");
+      crowd_.Add(figure->animator(), engine::Load<engine::Controller>(motion));
+      botHeartComboParticles_.emplace_back("rhythm/dance_heart_combo", person->Owner(), 1.0f, 0.4f);
       mobs_.emplace_back(*person);
     }
   }
@@ -108,8 +114,8 @@ class ShowScene : public RhythmScene {
   void OnBeat(int beatIndex) override {
     player_.motion.Beat();
     crowd_.Beat();
-    if (beatIndex == 8) camera_ = Look(false);
-    if (beatIndex == 15) camera_ = Look(true);
+    if (beatIndex == 8) camera_ = RandomCameraOnPlayer();
+    if (beatIndex == 15) camera_ = RandomCameraOnMobs();
   }
   void OnSpawnBlob(int beatType) override {
     crowd_.Move(beatType);
@@ -131,12 +137,13 @@ class ShowScene : public RhythmScene {
   void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
   void OnCorrectSequence() override {
     Please();
+    for (Hearts& hearts : botHeartComboParticles_) hearts.Restart();
     PlayOnBeat(DANCE_CHEER);
   }
   void OnSuccessScene() override {
     player_.motion.All("success");
     crowd_.All("success");
-    camera_ = Look(false);
+    camera_ = RandomCameraOnPlayer();
     PlayOnBeat(DANCE_CHEER);
   }
   void OnFailureScene() override {
@@ -155,14 +162,14 @@ class ShowScene : public RhythmScene {
   void Please() {
     ForEachPet([](Pettable& pet) { pet.DanceTame(pet.Owner(), {0, 1.2f, 0}); });
   }
-  /// Over his shoulder to the listeners, or to the player himself: if none is near, or if hills or
-  /// animals would hide him from there.
-  Performer::Pose Look(bool atListeners) const {
-    std::vector<Performer::Pose> open;
-    if (atListeners && SeesListeners()) AddOpen(cameraConfigsOnMobs, open);
-    if (open.empty()) AddOpen(cameraConfigsOnPlayer, open);
-    return open.empty() ? PoseOf(cameraConfigsOnPlayer[0])
-                        : open[engine::Random::Range(0, int(open.size()))];
+  /// Looks over the player's shoulder at the listeners, or at the player if that shows nobody.
+  Performer::Pose RandomCameraOnMobs() const {
+    const auto open = OpenPoses(cameraConfigsOnMobs);
+    return SeesListeners() && !open.empty() ? GetRandomItem(open) : RandomCameraOnPlayer();
+  }
+  Performer::Pose RandomCameraOnPlayer() const {
+    const auto open = OpenPoses(cameraConfigsOnPlayer);
+    return open.empty() ? PoseOf(cameraConfigsOnPlayer[0]) : GetRandomItem(open);
   }
   bool SeesListeners() const {
     constexpr float InSight = 20;
@@ -170,8 +177,10 @@ class ShowScene : public RhythmScene {
     return !listeners.empty() &&
            distance(listeners[0]->Owner().Position(), stage_->Owner().Position()) < InSight;
   }
-  void AddOpen(std::span<const CameraConfig> configs, std::vector<Performer::Pose>& open) const {
+  /// Returns the poses from which no hill or animal hides the player.
+  std::vector<Performer::Pose> OpenPoses(std::span<const CameraConfig> configs) const {
     using namespace engine;
+    std::vector<Performer::Pose> open;
     constexpr LayerMask Hiding = Layer::Mask(Layer::Terrain) | Layer::Mask(Layer::ChunkExtensions) |
                                  Layer::Mask(Layer::Vehicle) | Layer::Mask(Layer::Mobs);
     const vec3 head = stage_->humanPivot->Position() + 0.5f * Up;
@@ -181,6 +190,7 @@ class ShowScene : public RhythmScene {
       if (!Physics::Ray(head, way, length(way), {Hiding, Triggers::Ignored, &stage_->Owner()}))
         open.push_back(pose);
     }
+    return open;
   }
   Performer::Pose PoseOf(const CameraConfig& config) const {
     const Object& pivot = *stage_->humanPivot;
@@ -198,6 +208,7 @@ class ShowScene : public RhythmScene {
   Performer player_;
   std::vector<engine::Ref<Object>> instruments_;
   std::vector<engine::Ref<HumanMob>> mobs_;
+  std::deque<Hearts> botHeartComboParticles_;  // one for each listener
   Dancers crowd_;
 };
 }  // namespace

@@ -6,6 +6,7 @@
 RhythmController::RhythmController() {
   musicSource_ = engine::CreateObject("rhythmMusic").Add<engine::SoundSource>();
   musicSource_->loop = true;
+  musicSource_->volume = 0.35f;  // as loud as the other music, and below the player's own notes
   musicSource_->group = "Music";
 }
 RhythmController::~RhythmController() {

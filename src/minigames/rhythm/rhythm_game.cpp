@@ -42,7 +42,7 @@ void RhythmGame::Pass(double beats) {
 void RhythmGame::OnBeat() {
   if (currentSequence_ && nextBeatIndex_ < currentSequence_->size())
     if (const int beatType = (*currentSequence_)[std::size_t(nextBeatIndex_)]) {
-      blobs_.push_back({nextId_++, beatType, double(beatsAnnounced_ - 1)});
+      blobs_.push_back({beatType, double(beatsAnnounced_ - 1)});
       Tell([=](RhythmReactor& one) { one.OnSpawnBlob(beatType); });
     }
   if (!tutorial_ && !blobs_.empty() && blobs_.front().position <= FALL) {
@@ -94,7 +94,7 @@ bool RhythmGame::WaitsForTap() const {
          blobs_.front().position <= PERFECT_TAP_ANCHOR;
 }
 
-RhythmGame::TapEffect RhythmGame::Tap(double seconds) {
+RhythmGame::TapEffect RhythmGame::TryToTap(double seconds) {
   if (stage_ != Stage::Plays || seconds < tapCooldownEndTime_ || (tutorial_ && !WaitsForTap()) ||
       blobs_.empty() || blobs_.front().position >= WRONG_TAP_TOLERANCE)
     return TapEffect::TAP_NO_EFFECT;

@@ -4,7 +4,7 @@
 //   RhythmGame game(difficulties, 5);
 //   game.reactors = {&scene, &view};
 //   game.Pass(controller.CalculateBeatsPassed());   // in each frame
-//   if (tapped) game.Tap(seconds);
+//   if (tapped) game.TryToTap(seconds);
 #pragma once
 
 #include <deque>
@@ -42,7 +42,7 @@ class RhythmGame {
   static constexpr double TAP_CD = 0.2;  // seconds after a tap in which no other one counts
 
   struct Blob {
-    int id, beatType;
+    int beatType;
     double beat;  // on which it came
     float position = 1;
   };
@@ -54,7 +54,7 @@ class RhythmGame {
 
   /// Since the beginning. Never fewer than before.
   void Pass(double beats);
-  TapEffect Tap(double seconds);
+  TapEffect TryToTap(double seconds);
 
   Stage stage() const { return stage_; }
   int hp() const { return hp_; }
@@ -84,7 +84,7 @@ class RhythmGame {
   int hp_, currentDifficulty_ = 0;
   const Sequence* currentSequence_ = nullptr;
   int previous_ = -1;  // of the list
-  int beatsAnnounced_ = 0, nextBeatIndex_ = 0, correctBitsInSequenceCounter_ = 0, nextId_ = 0;
+  int beatsAnnounced_ = 0, nextBeatIndex_ = 0, correctBitsInSequenceCounter_ = 0;
   float levelProgress_ = 0;
   bool tutorial_ = false;
   double tapCooldownEndTime_ = 0;

@@ -1,6 +1,7 @@
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 
 #include "common/scene/camera_handle.h"
+#include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "engine/core/utf.h"
 #include "framework/audio/music_manager.h"
@@ -31,7 +32,7 @@ void RhythmicMinigameState::StartState(const StartParameterPtr& parameter) {
   graphicScene_ = start ? start->graphicScene : nullptr;
   connector()->returnButton->clicked.Add(*this, [this] { OnReturn(); });
   if (!graphicScene_) return OnReturn();
-  returnsAt_ = bumpedAt_ = beatAt_ = 0;
+  returnsAt_ = judgedAt_ = fovBumpedAt_ = beatAt_ = 0;
   held_ = true;  // the press that led here
   markers_.clear();
   rhythmController_.emplace();
@@ -70,7 +71,7 @@ void RhythmicMinigameState::UpdateState() {
   if (returnsAt_ == 0) {
     rhythmController_->Update();
     game_->Pass(rhythmController_->CalculateBeatsPassed());
-    if (tapped) game_->Tap(Clock::UnscaledTime());
+    if (tapped) game_->TryToTap(Clock::UnscaledTime());
     if (game_->WaitsForTap())
       rhythmController_->Pause();
     else if (game_->stage() == RhythmGame::Stage::Plays)
@@ -88,34 +89,44 @@ void RhythmicMinigameState::UpdateState() {
     view.hpParent->Child(i).SetActive(i < game_->hp());
   view.levelProgress->fillAmount =
       std::min(1.0f, game_->levelProgress() / float(game_->difficulty().progressToFinish));
-  const float bump = Fades(bumpedAt_, 0.25f);
+  const float bump = Fades(judgedAt_, 0.25f);
   view.circleBorder->Owner().SetLocalScale(vec3(1 + 0.25f * bump + 0.06f * Fades(beatAt_, 0.2f)));
   if (bump == 0) view.circle->color = Calm;
-  constexpr float Nearer = -2;  // degrees
-  if (engine::Camera* camera = CameraHandle::Main()) lens_.Widen(*camera, Nearer * bump);
+  constexpr float Nearer = -1;  // degrees
+  if (engine::Camera* camera = CameraHandle::Main())
+    lens_.Widen(*camera, Nearer * Fades(fovBumpedAt_, 0.2f));
   ShowBlobs();
 }
 
 void RhythmicMinigameState::ShowBlobs() {
-  std::map<int, engine::Ref<engine::Area>> shown;
-  for (const RhythmGame::Blob& blob : game_->blobs()) {
-    auto& marker = shown[blob.id];
-    marker = markers_[blob.id];
-    markers_.erase(blob.id);
-    if (!marker) {
-      marker = Instantiate(*connector()->bitTemplate, connector()->lane.Get()).Get<engine::Area>();
-      const auto& colors = connector()->bitColors;
-      marker->Owner().Get<engine::Image>()->color =
-          colors[std::size_t(blob.beatType - 1) % colors.size()];
-    }
-    marker->anchor = {{blob.position, 0.5f}, {blob.position, 0.5f}};
+  for (std::size_t i = 0; i < markers_.size(); ++i) {
+    const float position = game_->blobs()[i].position;
+    markers_[i]->anchor = {{position, 0.5f}, {position, 0.5f}};
     const float near =
-        std::max(0.0f, 1 - std::abs(RhythmGame::PERFECT_TAP_ANCHOR - blob.position) / 0.3f);
-    marker->Owner().SetLocalScale(vec3(0.95f + 0.4f * near));
+        std::max(0.0f, 1 - std::abs(RhythmGame::PERFECT_TAP_ANCHOR - position) / 0.3f);
+    markers_[i]->Owner().SetLocalScale(vec3(0.95f + 0.4f * near));
   }
-  for (auto& [id, gone] : markers_)
-    if (gone) engine::Destroy(&gone->Owner());
-  markers_ = std::move(shown);
+}
+
+void RhythmicMinigameState::OnSpawnBlob(int beatType) {
+  auto& view = *connector();
+  engine::Object& marker = Instantiate(*view.bitTemplate, view.lane.Get());
+  marker.GetInChildren<engine::Image>()->color =
+      view.bitColors[std::size_t(beatType - 1) % view.bitColors.size()];
+  marker.Get<engine::Animator>()->SetTrigger("Bump");
+  markers_.emplace_back(*marker.Get<engine::Area>());
+  view.speaker->SetTrigger("Bump");
+  DoFOVBump();
+}
+
+void RhythmicMinigameState::RemoveFirstBlob(bool correct) {
+  constexpr float Lingers = 0.4f;  // real seconds
+  engine::Object& marker = markers_.front()->Owner();
+  markers_.pop_front();
+  marker.Get<engine::Animator>()->SetTrigger(correct ? "correct" : "wrong");
+  marker.Add<Common::Behaviours::DestroyAfter>().delay = Lingers;
+  judgedAt_ = Clock::UnscaledTime();
+  connector()->circle->color = correct ? Hit : Miss;
 }
 
 void RhythmicMinigameState::SetTempo(float) {
@@ -131,12 +142,12 @@ void RhythmicMinigameState::Say(const char* key, const char* words) {
       engine::Utf::ToUpper(Common::Managers::TranslationsManager::GetText(key, words));
 }
 
-void RhythmicMinigameState::Bump(Color color) {
-  bumpedAt_ = Clock::UnscaledTime();
-  connector()->circle->color = color;
+void RhythmicMinigameState::DoFOVBump() { fovBumpedAt_ = Clock::UnscaledTime(); }
+
+void RhythmicMinigameState::OnCorrectHit(int) {
+  RemoveFirstBlob(true);
+  DoFOVBump();
 }
-void RhythmicMinigameState::OnCorrectHit(int) { Bump(Hit); }
-void RhythmicMinigameState::OnIncorrectHit(int) { Bump(Miss); }
 void RhythmicMinigameState::OnBeat(int) { beatAt_ = Clock::UnscaledTime(); }
 
 void RhythmicMinigameState::End(const char* key, const char* words) {

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <map>
+#include <deque>
 #include <optional>
 
 #include "common/scene/lens.h"
+#include "engine/animation/animator.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
@@ -23,13 +24,14 @@ class RhythmicMinigameStateConnector : public UIConnector {
   engine::Ref<engine::Area> circleBorder;
   engine::Ref<engine::Image> circle, levelProgress;
   engine::Ref<engine::Text> getReadyText;
+  engine::Ref<engine::Animator> speaker;  // gets the trigger "Bump" whenever a marker spawns
   std::shared_ptr<engine::Template> bitTemplate;  // a marker of the lane
   std::vector<engine::Color> bitColors;           // of each beat type
   DESCRIBE(RhythmicMinigameStateConnector, UIConnector, tapButton, returnButton, lane,
-           helpInfoPanel, hpParent, circleBorder, circle, levelProgress, getReadyText, bitTemplate,
-           bitColors)
+           helpInfoPanel, hpParent, circleBorder, circle, levelProgress, getReadyText, speaker,
+           bitTemplate, bitColors)
   REQUIRED(tapButton, returnButton, lane, helpInfoPanel, hpParent, circleBorder, circle,
-           levelProgress, getReadyText, bitTemplate, bitColors)
+           levelProgress, getReadyText, speaker, bitTemplate, bitColors)
 };
 
 /// Plays to the beat: whoever opens it brings the scene. The world stands still meanwhile.
@@ -53,9 +55,10 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   const RhythmGame* game() const { return game_ ? &*game_ : nullptr; }
 
  private:
+  void OnSpawnBlob(int beatType) override;
   void OnCorrectHit(int beatType) override;
-  void OnIncorrectHit(int beatType) override;
-  void OnBlobFall(int beatType) override { OnIncorrectHit(beatType); }
+  void OnIncorrectHit(int) override { RemoveFirstBlob(false); }
+  void OnBlobFall(int) override { RemoveFirstBlob(false); }
   void OnBeat(int beatIndex) override;
   void SetTempo(float speed) override;
   void OnSuccessScene() override { End("dance.success", "Success!"); }
@@ -64,14 +67,15 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   void End(const char* key, const char* words);
   void Say(const char* key, const char* words);
   void ShowBlobs();
-  void Bump(engine::Color color);
+  void RemoveFirstBlob(bool correct);
+  void DoFOVBump();
 
   std::shared_ptr<RhythmScene> graphicScene_;
   std::optional<RhythmController> rhythmController_;
   std::optional<RhythmGame> game_;
-  std::map<int, engine::Ref<engine::Area>> markers_;
-  double returnsAt_ = 0;              // real seconds; 0 while it plays
-  double bumpedAt_ = 0, beatAt_ = 0;  // real seconds
+  std::deque<engine::Ref<engine::Area>> markers_;  // one for each of the game's blobs, oldest first
+  double returnsAt_ = 0;                           // real seconds; 0 while it plays
+  double judgedAt_ = 0, fovBumpedAt_ = 0, beatAt_ = 0;  // real seconds
   bool held_ = false;
   Lens::Change lens_;
 };

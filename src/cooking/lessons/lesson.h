@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "cooking/game_product.h"
+
+namespace Cooking {
+
+/// One step of a kitchen lesson: what is highlighted, what the chef says, and what a tap does.
+struct LessonStep {
+  engine::Ref<engine::Object> element;  // stays bright while the rest of the screen is darkened
+  std::string words;                    // already translated
+  std::vector<std::shared_ptr<engine::Sprite>> items;  // pictures, joined by "+"
+  std::shared_ptr<engine::Sprite> result{};            // the picture after "="; may be null
+  std::function<void()> tapped{};                      // called when the player taps the element
+  std::shared_ptr<engine::Sprite> order{};  // the ordered dish, shown as a reminder; may be null
+
+  /// Returns a step whose tap sends the cook to `target`. It highlights and pictures `shown`.
+  static LessonStep SendCookTo(ITapObject& target, const CookingBaseObject& shown,
+                               std::string words);
+  bool LooksLike(const LessonStep& other) const {
+    return element == other.element && words == other.words && items == other.items;
+  }
+};
+
+/// A lesson works out its step from the state of the kitchen in every frame, so it can't wait for
+/// something that has already happened.
+class Lesson {
+ public:
+  virtual ~Lesson() = default;
+  /// Returns what the player should do now, or nothing when the lesson is over.
+  virtual std::optional<LessonStep> GenerateTutorialStep() = 0;
+};
+
+}  // namespace Cooking

@@ -1,0 +1,66 @@
+#include "cooking/lessons/trash_lesson.h"
+
+#include "cooking/work_controller.h"
+#include "framework/config/translations_manager.h"
+
+namespace Cooking {
+
+TrashLesson::TrashLesson() {
+  const WorkPlace& place = *WorkController::Current().workPlace;
+  for (const char* key : {"pizza.base", "ingredient1"})
+    if (!box_) box_ = dynamic_cast<BaseIngredientDevice*>(place.Find(key));
+  if (StorageDevice* table = place.FindTable()) slot_ = table->FindFreeSlot();
+  trash_ = place.Owner().GetInChildren<TrashDevice>();
+}
+
+void TrashLesson::FollowTheCook() {
+  using enum Stage;
+  const bool holds = !WorkController::Current().worker->heldProducts().empty();
+  if (stage_ == TakeFromBox && holds) stage_ = PutOnTable;
+  if (stage_ == PutOnTable && !holds) stage_ = SeeTrash;
+  if (stage_ == TakeFromTable && holds) stage_ = ThrowAway;
+  if (stage_ == ThrowAway && !holds) stage_ = Over;
+}
+
+LessonStep TrashLesson::OnlyExplain(LessonStep step, Stage next) {
+  step.tapped = [this, next] { stage_ = next; };
+  return step;
+}
+
+std::optional<LessonStep> TrashLesson::GenerateTutorialStep() {
+  if (!box_ || !slot_ || !trash_) return {};
+  FollowTheCook();
+  constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
+  auto atTable = [this](std::string words) {
+    return LessonStep::SendCookTo(*slot_, slot_->baseDevice(), std::move(words));
+  };
+  auto atTrash = [this](std::string words) {
+    return LessonStep::SendCookTo(*trash_, *trash_, std::move(words));
+  };
+  switch (stage_) {
+    using enum Stage;
+    case SeeTable:
+      return OnlyExplain(
+          atTable(GetText("cooking.tut.trash.1",
+                          "If you need to put something down you can do it on this table")),
+          TakeFromBox);
+    case TakeFromBox:
+      return LessonStep::SendCookTo(*box_, *box_,
+                                    GetText("cooking.tut.trash.2", "Take pizza base"));
+    case PutOnTable:
+      return atTable(GetText("cooking.tut.trash.3", "Put it on the table"));
+    case SeeTrash:
+      return OnlyExplain(
+          atTrash(GetText("cooking.tut.trash.4", "You can throw things away into the trashcan")),
+          TakeFromTable);
+    case TakeFromTable:
+      return atTable(GetText("cooking.tut.trash.5", "Take pizza base from the table"));
+    case ThrowAway:
+      return atTrash(GetText("cooking.tut.trash.6", "Put it to trash"));
+    case Over:
+      break;
+  }
+  return {};
+}
+
+}  // namespace Cooking
