@@ -169,7 +169,7 @@ TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
   EXPECT_EQ(seen.size(), 2u);
 }
 
-TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollectionAndBack) {
+TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollection) {
   game.FinishTutorial();
   BeginToFish();
   const auto& notice = *engine::FindFirst<States::FishingStateConnector>()->notification;
@@ -183,8 +183,8 @@ TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollectionAndBack) {
   EXPECT_TRUE(engine::FindFirst<CollectionsFragment>());
   Do("hold Escape 0.1");
   Pass(0.5);
-  EXPECT_TRUE(screens.IsCurrentStateA<States::FishingState>());
-  EXPECT_FALSE(notice.showing());
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
 }
 
 TEST_F(FishingTest, AnAchievementIsToldOnceAndStays) {

@@ -17,7 +17,11 @@
 REGISTER_COMPONENT(FishingNotification)
 
 void FishingNotification::OnCreated() {
-  button->clicked.Add(*this, [] { States::OpenMenu("Collections"); });
+  button->clicked.Add(*this, [] {
+    // Fishing ends first, since the menu can start things that need the play screen below it.
+    Common::Managers::Manager::Get<Common::Managers::StateMachineManager>().PopState();
+    States::OpenMenu("Collections");
+  });
 }
 
 namespace States {

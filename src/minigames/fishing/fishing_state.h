@@ -10,7 +10,8 @@
 #include "screens/widgets/simple_repeat_button.h"
 #include "screens/widgets/ui_pulsing_effect.h"
 
-/// Announces a first catch or a weight record. Pressing it opens the fish collection.
+/// Announces a first catch or a weight record. Pressing it ends fishing and opens the fish
+/// collection.
 class FishingNotification : public PictureNotification {
  public:
   engine::Ref<engine::Button> button;
