@@ -1,6 +1,7 @@
 #include "mobs/animal_mob.h"
 
 #include "engine/bodies/colliders.h"
+#include "mobs/horizontal.h"
 #include "mobs/nodes.h"
 #include "mobs/voice.h"
 #include "player/player.h"
@@ -22,7 +23,7 @@ void AnimalMob::OnHurt(vec3 way) {
   if (auto* voice = Owner().Get<Voice>()) voice->Speak();
   const bool isDead = Owner().Get<Health>()->IsDead();
   if (isDead || tamed || mountMode_ || !navigator()) return DisableBehaviourTree(0);
-  way = engine::Normalized(vec3(way.x, 0, way.z));
+  way = engine::Normalized(Horizontal(way));
   if (way == vec3(0)) way = Owner().Forward();
   navigator()->speed = runSpeed;
   navigator()->SetDestination(groundPosition() + Far * way);

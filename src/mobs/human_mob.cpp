@@ -2,6 +2,7 @@
 
 #include "engine/core/utf.h"
 #include "framework/config/translations_manager.h"
+#include "mobs/horizontal.h"
 #include "mobs/nodes.h"
 #include "mobs/voice.h"
 #include "player/dressup/dressup_clothes_placement.h"
@@ -71,7 +72,7 @@ class TalkNode : public MobNode {
     status = company ? Status::RUNNING : Status::FAILURE;
     if (!company) return;
     const vec3 way = company->groundPosition() - mob.groundPosition();
-    person.TurnTowards({way.x, 0, way.z}, TurnsBy * engine::Clock::PhysicsDelta());
+    person.TurnTowards(Horizontal(way), TurnsBy * engine::Clock::PhysicsDelta());
     if (engine::Clock::Time() < speaksAgain_) return;
     if (speaksAgain_ > 0) person.Speak(engine::Random::Value() < 0.6f ? "talk" : "nod");
     speaksAgain_ = engine::Clock::Time() + engine::Random::Range(2.0f, 6.0f);
@@ -238,7 +239,7 @@ engine::Routine HumanMob::TurnTo(vec3 place) {
   constexpr float Seconds = 0.5f, TurnsBy = 400;  // degrees a second
   const vec3 way = place - groundPosition();
   for (float passed = 0; passed < Seconds; passed += engine::Clock::Delta()) {
-    TurnTowards({way.x, 0, way.z}, TurnsBy * engine::Clock::Delta());
+    TurnTowards(Horizontal(way), TurnsBy * engine::Clock::Delta());
     co_await engine::NextFrame();
   }
 }
@@ -256,7 +257,7 @@ engine::Routine HumanMob::StrollOn() {
   if (!player || tamed || rests_) co_return;
   const vec3 way = groundPosition() - player->Feet();
   const vec3 turned = engine::FromEuler({0, engine::Random::Range(-90.0f, 90.0f), 0}) *
-                      engine::Normalized({way.x, 0, way.z});
+                      engine::Normalized(Horizontal(way));
   navigator()->speed = wanderSpeed;
   navigator()->SetDestination(player->Feet() + engine::Random::Range(From, To) * turned);
 }

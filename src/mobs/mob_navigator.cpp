@@ -1,6 +1,7 @@
 #include "mobs/mob_navigator.h"
 
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "mobs/mob.h"
 #include "player/player.h"
 #include "voxel/core/standing.h"
@@ -13,7 +14,6 @@ REGISTER_COMPONENT(FlyingMobNavigator)
 REGISTER_COMPONENT(SwimmingMobNavigator)
 
 namespace {
-vec3 Flat(vec3 way) { return {way.x, 0, way.z}; }
 bool IsWater(vec3 place) { return Standing::At(place) == Standing::Matter::Water; }
 }  // namespace
 
@@ -61,10 +61,10 @@ void MobNavigator::OnPhysicsStep() {
 }
 
 vec3 MobNavigator::WayToDestination() const {
-  return engine::Normalized(Flat(destination_ - mob_->groundPosition()));
+  return engine::Normalized(Horizontal(destination_ - mob_->groundPosition()));
 }
 float MobNavigator::DistanceToDestination() const {
-  return glm::length(Flat(destination_ - mob_->groundPosition()));
+  return glm::length(Horizontal(destination_ - mob_->groundPosition()));
 }
 
 bool MobNavigator::EndMovementCondition() const {
@@ -194,7 +194,7 @@ void SwimmingMobNavigator::UpdateMovement() {
   const vec3 next = here + way * (mob().Width() / 2 + 0.3f);
   if (!IsWater(next) || !IsWater(next + engine::Up * mob().Height())) return EndMovement();
   mob().SetVelocity(way * speed);
-  TurnTowards(engine::Normalized(Flat(way)));
+  TurnTowards(engine::Normalized(Horizontal(way)));
 }
 
 void SwimmingMobNavigator::EndMovement() {

@@ -1,6 +1,7 @@
 #include "mobs/nodes.h"
 
 #include "combat/health.h"
+#include "mobs/horizontal.h"
 #include "player/player.h"
 
 using engine::vec3;
@@ -10,7 +11,6 @@ namespace Common::BehaviourTrees {
 
 namespace {
 double Now() { return engine::Clock::Time(); }
-vec3 Along(vec3 way) { return {way.x, 0, way.z}; }
 
 /// How the player moves, looked at some times a second for all creatures.
 struct PlayersPace {
@@ -25,7 +25,7 @@ struct PlayersPace {
     if (passed >= 0 && passed < Interval) return pace;
     const vec3 place = player.Owner().Position();
     const bool isNew = passed < 0 || passed > 1;
-    pace.speed = isNew ? 0 : glm::length(Along(place - pace.place_)) / float(passed);
+    pace.speed = isNew ? 0 : glm::length(Horizontal(place - pace.place_)) / float(passed);
     if (isNew || pace.speed > Still) pace.stillSince = now;
     pace.at_ = now;
     pace.place_ = place;
@@ -47,7 +47,7 @@ void OccasionalNode::Update() {
 
 bool IsPlayerCloseNode::Ask() {
   const Player* player = Player::get();
-  return player && glm::length(Along(player->Feet() - mob.groundPosition())) < closeDistance_;
+  return player && glm::length(Horizontal(player->Feet() - mob.groundPosition())) < closeDistance_;
 }
 
 bool IsPlayerRushingPastNode::Ask() {
@@ -101,8 +101,8 @@ void SetDestinationRandomNode::Update() {
   constexpr float Strays = 9;
   const vec3 here = mob.groundPosition();
   vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
-  if (mob.home && glm::length(Along(*mob.home - here)) > Strays)
-    way = engine::Normalized(engine::Normalized(Along(*mob.home - here)) + way * 0.7f);
+  if (mob.home && glm::length(Horizontal(*mob.home - here)) > Strays)
+    way = engine::Normalized(engine::Normalized(Horizontal(*mob.home - here)) + way * 0.7f);
   mob.navigator()->SetDestination(here + Range(nearest_, farthest_) * way);
 }
 
@@ -119,9 +119,9 @@ void SetDestinationAwayFromPlayer::Update() {
   const Player* player = Player::get();
   if (!player) return;
   const vec3 here = mob.groundPosition();
-  const vec3 away = engine::Normalized(Along(here - player->Feet()));
+  const vec3 away = engine::Normalized(Horizontal(here - player->Feet()));
   mob.navigator()->SetDestination(here + distance_ * away +
-                                  Spread * Along(engine::Random::InsideUnitSphere()));
+                                  Spread * Horizontal(engine::Random::InsideUnitSphere()));
 }
 
 }  // namespace Common::BehaviourTrees

@@ -1,6 +1,7 @@
 #include "mobs/people.h"
 
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "mobs/mob_navigator.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
@@ -229,7 +230,7 @@ engine::Routine People::GoIn(engine::Ref<HumanMob> person, vec3 door) {
   if (auto* animator = person->animator()) animator->SetBool("walking", true);
   while (person && !person->IsTamed() && glm::distance(person->groundPosition(), door) > Inside) {
     const vec3 way = door - person->groundPosition();
-    person->TurnTowards({way.x, 0, way.z}, 360 * engine::Clock::Delta());
+    person->TurnTowards(Horizontal(way), 360 * engine::Clock::Delta());
     person->Owner().SetPosition(person->groundPosition() +
                                 engine::Normalized(way) * Pace * engine::Clock::Delta());
     co_await engine::NextFrame();

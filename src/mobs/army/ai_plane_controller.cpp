@@ -1,6 +1,7 @@
 #include "mobs/army/ai_plane_controller.h"
 
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "mobs/nodes.h"
 #include "player/player.h"
 #include "voxel/core/standing.h"
@@ -11,7 +12,6 @@ using engine::vec3;
 REGISTER_COMPONENT(AIPlaneController)
 
 namespace {
-vec3 AlongTheGround(vec3 way) { return {way.x, 0, way.z}; }
 vec3 Turned(vec3 way, float degrees) { return engine::FromEuler({0, degrees, 0}) * way; }
 }  // namespace
 
@@ -28,7 +28,7 @@ void AIPlaneController::OnStart() {
 /// High above the land, as far away from the player as it may be.
 void AIPlaneController::ComeFrom(vec3 direction) {
   constexpr float Inside = 5;
-  vec3 way = engine::Normalized(AlongTheGround(direction));
+  vec3 way = engine::Normalized(Horizontal(direction));
   if (way == vec3(0)) way = engine::Forward;
   vec3 place = center_ + (flyDistance - Inside) * way;
   place.y = FlightSystem::TopOfLand(place).value_or(center_.y) + patrolHeight;
@@ -69,7 +69,7 @@ void AIPlaneController::Think() {
   constexpr double Interval = 0.25, Pause = 3, Patience = 5;
   const double now = engine::Clock::Time(), since = now - changedAt_;
   if (const Player* player = Player::get()) center_ = player->Feet();
-  const vec3 here = groundPosition(), out = AlongTheGround(here - center_);
+  const vec3 here = groundPosition(), out = Horizontal(here - center_);
   const float away = glm::length(out), edge = flyDistance - Bend;
   if (away > flyDistance + Lost) return ComeFrom(out);
 
@@ -84,7 +84,7 @@ void AIPlaneController::Think() {
     Change(engine::Random::Value() < attackRate ? AIState::Attacking : AIState::Patrol);
   else if (state_ == AIState::Attacking && since > Patience)
     Change(AIState::Patrol);
-  else if (attacks && glm::length(AlongTheGround(MiddleOf(*target_) - here)) < attackRange / 3)
+  else if (attacks && glm::length(Horizontal(MiddleOf(*target_) - here)) < attackRange / 3)
     TurnAway();
 
   flight_->above = attacks ? attackHeight : patrolHeight;

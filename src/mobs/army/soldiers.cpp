@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "mobs/army/enemy_machine.h"
 #include "mobs/army/run_to_player.h"
+#include "mobs/horizontal.h"
 #include "mobs/pets/pettable.h"
 #include "player/player.h"
 
@@ -32,7 +33,6 @@ class CatchUpNode : public OccasionalNode {
   }
 };
 
-vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
 }  // namespace
 
 void ShootingEnemy::OnStart() {
@@ -81,7 +81,7 @@ void ShootingEnemy::Attack(const engine::Object* target) {
 void ShootingEnemy::OnPhysicsStep() {
   constexpr float TurnsBy = 500;  // degrees a second
   EnemyMob::OnPhysicsStep();
-  const vec3 way = Level(aimsAt_ - groundPosition());
+  const vec3 way = Horizontal(aimsAt_ - groundPosition());
   if (engine::Clock::Time() > facesUntil_ || glm::length(way) < 0.1f) return;
   Owner().SetRotation(engine::RotateTowards(Owner().Rotation(),
                                             engine::LookRotation(engine::Normalized(way)),
@@ -119,7 +119,7 @@ void ShootingEnemy::ThrowGrenade() {
   if (!grenade) return;
   grenade->isFriendly = false;
   // At this angle the square of the speed is how far it flies times gravity.
-  const vec3 way = Level(player->Feet() - from);
+  const vec3 way = Horizontal(player->Feet() - from);
   const float speed = std::sqrt(glm::length(way) * -engine::Physics::Gravity().y);
   const vec3 up = std::sin(glm::radians(Rises)) * engine::Up;
   grenade->Throw(from, speed * (up + std::cos(glm::radians(Rises)) * engine::Normalized(way)),

@@ -2,6 +2,7 @@
 
 #include "engine/core/clock.h"
 #include "mobs/army/run_to_player.h"
+#include "mobs/horizontal.h"
 #include "voxel/core/standing.h"
 
 using namespace Common::BehaviourTrees;
@@ -43,7 +44,7 @@ void TankNavigator::UpdateMovement() {
   }
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
-  const vec3 wished{velocity.x, 0, velocity.z};
+  const vec3 wished = Horizontal(velocity);
   const float faces = glm::dot(engine::Normalized(wished), ahead);
   const float pace = glm::length(wished) * engine::Clamp01((faces - 0.6f) / 0.3f);
   const Standing::Body body{.width = mob().Width(), .height = mob().Height()};

@@ -2,6 +2,7 @@
 
 #include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "mobs/human_mob.h"
 #include "mobs/nodes.h"
 #include "mobs/voice.h"
@@ -151,7 +152,7 @@ engine::Routine EnemyMob::WindUp(engine::Ref<const engine::Object> target) {
 void EnemyMob::Blow(const engine::Object* target) {
   if (!target || !Reaches(*target)) return;
   const vec3 between = target->Position() - Owner().Position();
-  const vec3 way = engine::Normalized(vec3(between.x, 0, between.z));
+  const vec3 way = engine::Normalized(Horizontal(between));
   if (const engine::Object* vehicle = VehicleAround(*target))
     Combat::Strike(*vehicle, float(dmg), way);
   else if (target->GetInParents<Health>())

@@ -2,6 +2,7 @@
 
 #include "combat/strike.h"
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "mobs/monsters/enemy_mob.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
@@ -13,10 +14,6 @@ using engine::vec3;
 REGISTER_COMPONENT(MonsterNavigator)
 REGISTER_COMPONENT(SpiderNavigator)
 REGISTER_COMPONENT(GhostNavigator)
-
-namespace {
-vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
-}  // namespace
 
 void MonsterNavigator::SetDestination(vec3 point) {
   destination_ = point;
@@ -34,7 +31,7 @@ bool MonsterNavigator::EndMovementCondition() const {
 }
 
 void MonsterNavigator::Face(vec3 point) {
-  TurnTowards(engine::Normalized(Level(point - mob().groundPosition())));
+  TurnTowards(engine::Normalized(Horizontal(point - mob().groundPosition())));
 }
 
 /// Wherever he goes, it looks at him.
@@ -53,14 +50,14 @@ bool MonsterNavigator::IsBlocked(vec3 way) const {
 
 bool MonsterNavigator::IsAtWall() const {
   return moving() && scent_ && scent_->walls > 0 &&
-         IsBlocked(engine::Normalized(Level(scent_->next - mob().groundPosition())));
+         IsBlocked(engine::Normalized(Horizontal(scent_->next - mob().groundPosition())));
 }
 
 void MonsterNavigator::Smell() {
   constexpr float Interval = 0.2f, Near = 3;
   const double now = engine::Clock::Time();
   const vec3 here = mob().groundPosition();
-  const bool isPast = scent_ && glm::length(Level(next_ - here)) < 0.25f;
+  const bool isPast = scent_ && glm::length(Horizontal(next_ - here)) < 0.25f;
   if (now < smellsAgain_ && !isPast) return;
   smellsAgain_ = now + Interval;
   const Player* prey = FindPrey();
@@ -79,7 +76,7 @@ vec3 MonsterNavigator::Aside() const {
   if (!mobs) return aside;
   for (const auto& other : mobs->spawnedMobs()) {
     if (!other || other == &mob()) continue;
-    const vec3 between = Level(mob().groundPosition() - other->groundPosition());
+    const vec3 between = Horizontal(mob().groundPosition() - other->groundPosition());
     if (const float far = glm::length(between); far < Apart && far > 0)
       aside += between / far * (1 - far / Apart);
   }
@@ -89,7 +86,7 @@ vec3 MonsterNavigator::Aside() const {
 void MonsterNavigator::UpdateMovement() {
   Smell();
   if (!scent_) return MobNavigator::UpdateMovement();
-  const vec3 way = engine::Normalized(Level(next_ - mob().groundPosition()));
+  const vec3 way = engine::Normalized(Horizontal(next_ - mob().groundPosition()));
   const vec3 swerving = engine::Normalized(way + aside_);
   mob().SetVelocity(speed * swerving + engine::Up * mob().Velocity().y);
   TurnTowards(way);
@@ -99,7 +96,7 @@ void MonsterNavigator::UpdateJump() {
   constexpr float Step = 0.4f, Near = 1.3f;
   if (!scent_) return MobNavigator::UpdateJump();
   const vec3 between = scent_->next - mob().groundPosition();
-  if (between.y > Step && glm::length(Level(between)) < Near) Jump();
+  if (between.y > Step && glm::length(Horizontal(between)) < Near) Jump();
 }
 
 // Climbing
@@ -110,7 +107,7 @@ vec3 SpiderNavigator::Next(const Scent::Way& way) const {
 
 void SpiderNavigator::UpdateJump() {
   const double now = engine::Clock::Time();
-  const vec3 way = Level(next_ - mob().groundPosition());
+  const vec3 way = Horizontal(next_ - mob().groundPosition());
   if (now < lastHop_ + JUMP_BLOCK_DURATION || !IsBlocked(engine::Normalized(way))) return;
   lastHop_ = now;
   vec3 velocity = mob().Velocity();
@@ -134,7 +131,7 @@ void GhostNavigator::UpdateMovement() {
   MonsterNavigator::UpdateMovement();
   vec3 velocity = mob().Velocity();
   const vec3 between = next_ - mob().groundPosition();
-  const vec3 way = engine::Normalized(Level(between));
+  const vec3 way = engine::Normalized(Horizontal(between));
   velocity.y = IsBlocked(way, 0.1f) ? speed
                : IsBlocked(way, mob().Height() + 0.1f)
                    ? -speed

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
 
@@ -122,7 +123,7 @@ class Trail {
   /// One walks there without a step, a hole or a corner.
   bool IsStraight(vec3 from, vec3 to) {
     constexpr float Step = 0.4f, Aside = 0.4f;
-    const vec3 way{to.x - from.x, 0, to.z - from.z};
+    const vec3 way = Horizontal(to - from);
     const vec3 ahead = engine::Normalized(way), side = Aside * vec3(ahead.z, 0, -ahead.x);
     for (float far = 0; far < glm::length(way); far += Step)
       for (const vec3 place : {to - way + ahead * far + side, to - way + ahead * far - side})

@@ -6,6 +6,7 @@
 #include "common/scene/timed.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
+#include "mobs/horizontal.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
@@ -20,13 +21,12 @@ const engine::LoopStep reset(engine::Phase::Reset, [] { drawAgain = 0; });
 }  // namespace
 
 const SeaChart& SeaChart::Now() {
-  constexpr vec3 Level{1, 0, 1};
   constexpr double Holds = 1.5;  // seconds
   constexpr float Near = 12;
   const Player* player = Player::get();
   if (const double now = engine::Clock::Time();
       player &&
-      (now >= drawAgain || glm::distance(player->Feet() * Level, chart.middle_ * Level) > Near)) {
+      (now >= drawAgain || glm::length(Horizontal(player->Feet() - chart.middle_)) > Near)) {
     drawAgain = now + Holds;
     chart.Draw(player->Feet());
   }

@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/particles.h"
 #include "interactive/pickups.h"
+#include "mobs/horizontal.h"
 #include "mobs/nodes.h"
 #include "mobs/pirates/sea_chart.h"
 #include "mobs/spawning/mobs_manager.h"
@@ -16,7 +17,6 @@ REGISTER_COMPONENT(ShipMobNavigator)
 REGISTER_COMPONENT(ShipEnemy)
 
 namespace {
-vec3 Level(vec3 way) { return {way.x, 0, way.z}; }
 
 /// What a ball must hit: him, the hull below him, or the water above him, where it bursts.
 vec3 HeartOf(const Player& player) {
@@ -46,7 +46,7 @@ vec3 ShipMobNavigator::AwayFromOthers() const {
   if (MobsManager* mobs = MobsManager::get())
     for (const auto& other : mobs->spawnedMobs()) {
       if (!other || other == &mob() || !engine::As<ShipEnemy>(other.Get())) continue;
-      const vec3 between = Level(mob().groundPosition() - other->groundPosition());
+      const vec3 between = Horizontal(mob().groundPosition() - other->groundPosition());
       if (const float far = glm::length(between); far < Apart && far > 0)
         aside += between / far * (1 - far / Apart);
     }
@@ -56,7 +56,7 @@ vec3 ShipMobNavigator::AwayFromOthers() const {
 void ShipMobNavigator::UpdateMovement() {
   constexpr float Ahead = 4, Slowest = 0.3f, GathersWay = 0.03f;
   const SeaChart& sea = SeaChart::Now();
-  const vec3 here = mob().groundPosition(), bow = Level(Owner().Forward());
+  const vec3 here = mob().groundPosition(), bow = Horizontal(Owner().Forward());
   const vec3 way = engine::Normalized(WayToDestination() + 1.5f * AwayFromOthers());
   TurnTowards(way);
   const bool isFree = sea.HasRoom(here + bow * Ahead) || !sea.HasRoom(here);
@@ -103,7 +103,7 @@ void ShipEnemy::Sail() {
   const Player* player = FindPrey();
   if (!player) return navigator()->ForceEndMovement();
   const SeaChart& sea = SeaChart::Now();
-  const vec3 here = groundPosition(), between = Level(player->Feet() - here),
+  const vec3 here = groundPosition(), between = Horizontal(player->Feet() - here),
              there = engine::Normalized(between);
   const float away = glm::length(between);
   // Left so far behind that the land there is about to go, it meets him somewhere else.
@@ -152,7 +152,7 @@ void ShipEnemy::Aim() {
   const Player* player = FindPrey();
   if (!player) return;
   const vec3 at = HeartOf(*player);
-  const vec3 moved = Level(at - std::exchange(lastSeen_, at)) / seconds;
+  const vec3 moved = Horizontal(at - std::exchange(lastSeen_, at)) / seconds;
   constexpr float Fastest = 20;  // what is faster was no way
   if (glm::length(moved) < Fastest) targetVelocity_ += (moved - targetVelocity_) * 0.05f;
   const vec3 aim = AimsAt();
