@@ -1,6 +1,7 @@
 #include "mobs/animal_mob.h"
 
 #include "engine/bodies/colliders.h"
+#include "mobs/following.h"
 #include "mobs/horizontal.h"
 #include "mobs/nodes.h"
 #include "mobs/voice.h"
@@ -44,7 +45,7 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
     case AnimalLogic::WANDER:
       top->Add(Make<SelectorNode>(
           Make<SequenceNode>(
-              Make<IsPlayerRushingPastNode>(*this, shyness),
+              Make<IsPlayerRushingPastNode>(*this, startleDistance),
               Make<LoopNode>(Make<SetDestinationAwayFromPlayer>(*this, 4.0f), run())),
           wander()));
       break;
@@ -64,7 +65,7 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
     case AnimalLogic::FLY_AROUND:
       top->Add(Make<SelectorNode>(
           Make<SequenceNode>(
-              Make<IsPlayerRushingPastNode>(*this, shyness),
+              Make<IsPlayerRushingPastNode>(*this, startleDistance),
               Make<LoopNode>(Make<SetDestinationAwayFromPlayer>(*this, 12.0f), run())),
           Make<SequenceNode>(Make<SelectorNode>(Make<OneUseNode>(), pause()), choosePlace(),
                              walk())));
@@ -77,7 +78,7 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
       break;
     case AnimalLogic::FOLLOW_PLAYER:
       top->Add(Make<SelectorNode>(
-          Make<IsPlayerCloseNode>(*this, 5.0f),
+          Make<CatchUpNode>(*this), Make<IsPlayerCloseNode>(*this, 5.0f),
           Make<SequenceNode>(Make<WaitNode>(1.0f, 2.0f),
                              Make<SetDestinationNearPlayer>(*this, 4.0f), run())));
       break;
@@ -88,7 +89,7 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
   return top;
 }
 
-bool AnimalMob::ReturnFromBelow() {
+bool AnimalMob::TryToSpawnAgain() {
   const Player* player = Player::get();
   if (!tamed || !(home || player)) return false;
   Owner().SetPosition(home ? *home : player->Feet());

@@ -22,9 +22,9 @@ class AnimalMob : public Mob {
   float wanderWaitFrom = 8, wanderWaitTo = 18;
   float wanderDistanceFrom = 3, wanderDistanceTo = 10;
   float wanderSpeed = 1.2f, runSpeed = 5.5f;
-  float shyness = 1.8f;  // somebody who rushes past nearer than this startles it
+  float startleDistance = 1.8f;  // somebody who rushes past nearer than this startles it
   DESCRIBE(AnimalMob, Mob, logic, spawnYOffset, wanderWaitFrom, wanderWaitTo, wanderDistanceFrom,
-           wanderDistanceTo, wanderSpeed, runSpeed, shyness)
+           wanderDistanceTo, wanderSpeed, runSpeed, startleDistance)
 
   bool tamed = false;  // said by its Pettable
   bool IsTamed() const override { return tamed; }
@@ -43,7 +43,7 @@ class AnimalMob : public Mob {
   virtual void OnHurt(engine::vec3 way);
   Top ConstructTopParallelNode() override;
   /// Pets do.
-  bool ReturnFromBelow() override;
+  bool TryToSpawnAgain() override;
 
  private:
   bool mountMode_ = false;

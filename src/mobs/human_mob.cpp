@@ -294,7 +294,8 @@ Mob::Top HumanMob::ConstructTopParallelNode() {
   auto pause = [&] { return Make<WaitNode>(wanderWaitFrom, wanderWaitTo); };
   top->Add(Make<SelectorNode>(
       Make<RestNode>(*this),
-      Make<SequenceNode>(Make<IsPlayerRushingPastNode>(*this, shyness), Make<StepAsideNode>(*this)),
+      Make<SequenceNode>(Make<IsPlayerRushingPastNode>(*this, startleDistance),
+                         Make<StepAsideNode>(*this)),
       Make<TalkNode>(*this),
       Make<LoopNode>(pause(), Make<VisitNode>(*this), pause(),
                      Make<SetDestinationRandomNode>(*this, wanderDistanceFrom, wanderDistanceTo),

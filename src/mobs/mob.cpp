@@ -36,6 +36,25 @@ float Mob::Height() const {
   return box_ ? (box_->center.y + box_->size.y / 2) * Owner().LocalScale().y : 1;
 }
 
+void Mob::GrowTo(float scale) {
+  growsTo_ = scale;
+  StartRoutine(Grow());
+}
+
+engine::Routine Mob::Grow() {
+  constexpr float Seconds = 0.3f;
+  DisableBehaviourTree(Seconds + 0.1f);  // else it slips into gaps that it outgrows
+  for (float passed = 0; growsTo_ && passed < Seconds; passed += engine::Clock::Delta()) {
+    Owner().SetLocalScale(vec3(*growsTo_ * std::lerp(0.3f, 1.0f, passed / Seconds)));
+    co_await engine::NextFrame();
+  }
+  FinishGrowing();
+}
+
+void Mob::FinishGrowing() {
+  if (const auto scale = std::exchange(growsTo_, std::nullopt)) Owner().SetLocalScale(vec3(*scale));
+}
+
 // Motion
 
 vec3 Mob::Velocity() const { return body_ && !body_->kinematic ? body_->Velocity() : velocity_; }
@@ -74,8 +93,7 @@ void Mob::Move() {
   else if (useGravity)
     velocity_.y += engine::Physics::Gravity().y * seconds;
 
-  const Standing::Moved moved =
-      Standing::Move(here, velocity_ * seconds, {.width = Width(), .height = Height()});
+  const Standing::Moved moved = Standing::Move(here, velocity_ * seconds, Room());
   grounded_ = moved.grounded;
   if (grounded_ || moved.feet.y == here.y) velocity_.y = 0;
   if (moved.feet != here) body_->MovePosition(moved.feet);
@@ -100,7 +118,7 @@ void Mob::OnPhysicsStep() {
     ticked->Update();
   }
   Move();
-  if (Owner().Position().y < DISPOSE_BELOW_Y && !ReturnFromBelow()) Despawn();
+  if (Owner().Position().y < DISPOSE_BELOW_Y && !TryToSpawnAgain()) Despawn();
 }
 
 // Its head
@@ -143,6 +161,7 @@ void Mob::ResetLook() {
 // Its end
 
 void Mob::Die() {
+  FinishGrowing();
   if (animator_) animator_->SetTrigger("die");
   if (auto* loot = Owner().Get<Loot>()) loot->DropLoot();
   StartRoutine(VanishIn(animator_ && animator_->HasParameter("die") ? fallsFor : 0));

@@ -24,6 +24,7 @@
 #include "engine/graphics/sprite.h"
 #include "mobs/tree/behaviour_tree.h"
 #include "ports/quest_creature.h"
+#include "voxel/core/standing.h"
 
 class MobNavigator;
 
@@ -59,6 +60,12 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   /// How wide and how high it is.
   float Width() const;
   float Height() const;
+  /// The space that it needs among the blocks.
+  Dunmarl::Standing::Body Room() const { return {.width = Width(), .height = Height()}; }
+  /// Lets a newly spawned mob grow from a third of `scale` to all of it within a moment.
+  void GrowTo(float scale);
+  /// Ends GrowTo at once, at the full size. Call it before the mob's scale is stored.
+  void FinishGrowing();
 
   engine::Body* body() const { return body_; }
   MobNavigator* navigator() const { return navigator_; }
@@ -108,12 +115,13 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   virtual Top ConstructTopParallelNode();
   virtual Common::BehaviourTrees::NodePtr ConstructDieBehaviour();
   /// It fell out of the world. True if it found a way back.
-  virtual bool ReturnFromBelow() { return false; }
+  virtual bool TryToSpawnAgain() { return false; }
 
  private:
   void Move();
   static std::optional<float> SurfaceAbove(engine::vec3 feet);
   engine::Routine VanishIn(float seconds);
+  engine::Routine Grow();
 
   std::shared_ptr<Common::BehaviourTrees::Node> topNode_;
   float behaviourTreeDisableTimer_ = 0;
@@ -125,6 +133,7 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   std::optional<float> surface_;
   float pushed_ = 0;  // seconds in which its own feet count for nothing
   int steps_ = 0;
+  std::optional<float> growsTo_;  // the final scale; none once it has been reached
   engine::Ref<engine::Body> body_;
   engine::Ref<engine::BoxCollider> box_;
   engine::Ref<MobNavigator> navigator_;

@@ -1,6 +1,7 @@
 #include "mobs/mob_navigator.h"
 
 #include "engine/core/clock.h"
+#include "engine/sketch/sketch.h"
 #include "mobs/horizontal.h"
 #include "mobs/mob.h"
 #include "player/player.h"
@@ -14,6 +15,8 @@ REGISTER_COMPONENT(FlyingMobNavigator)
 REGISTER_COMPONENT(SwimmingMobNavigator)
 
 namespace {
+const engine::Sketch destinations("destinations");
+
 bool IsWater(vec3 place) { return Standing::At(place) == Standing::Matter::Water; }
 }  // namespace
 
@@ -55,9 +58,32 @@ void MobNavigator::Jump() {
 
 void MobNavigator::OnPhysicsStep() {
   if (!moving_) return;
+  if (dontMoveIfTooFar && IsTooFarToMove())
+    return mob_->SetVelocity({0, mob_->useGravity ? mob_->Velocity().y : 0, 0});
+  DrawDebugGizmos();
   UpdateMovement();
   UpdateJump();
   if (EndMovementCondition()) EndMovement();
+}
+
+bool MobNavigator::IsTooFarToMove() const {
+  const Player* player = Player::get();
+  if (!player) return false;
+  const vec3 away = glm::abs(player->Feet() - mob_->groundPosition());
+  return std::max(away.x, away.z) > MAX_DISTANCE_TO_MOVE;
+}
+
+bool MobNavigator::obstacleAhead() const {
+  const vec3 nose = mob_->groundPosition() + Owner().Forward() * (mob_->Width() / 2 + 0.3f);
+  for (float height = Standing::LowStep; height < mob_->Height() + Standing::LowStep; ++height)
+    if (Standing::IsSolid(nose + engine::Up * height)) return true;
+  return false;
+}
+
+void MobNavigator::DrawDebugGizmos() const {
+  constexpr vec3 AboveGround{0, 0.01f, 0};
+  destinations.Line(mob_->groundPosition() + AboveGround, destination_ + AboveGround,
+                    {.color = {1, 0, 0, 1}});
 }
 
 vec3 MobNavigator::WayToDestination() const {
@@ -106,7 +132,7 @@ void MobNavigator::UpdateMovement() {
 }
 
 MobNavigator::Ahead MobNavigator::LookAhead(vec3 way) const {
-  const Standing::Body body{.width = mob_->Width(), .height = mob_->Height()};
+  const Standing::Body body = mob_->Room();
   const vec3 feet = mob_->groundPosition();
   const vec3 next = feet + way * (body.width / 2 + 0.1f + 0.1f * speed);
   if (mob_->swims()) {

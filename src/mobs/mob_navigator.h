@@ -16,12 +16,15 @@ class MobNavigator : public engine::Component {
   static constexpr float MIN_OFFSET_TO_APPLY_DESTINATION = 1.25f;
   static constexpr float JUMP_BLOCK_DURATION = 0.5f;  // seconds from one hop to the next
   static constexpr float TIMEOUT_AFTER = 6;           // seconds of a walk
+  static constexpr float MAX_DISTANCE_TO_MOVE = 100;  // from the player, along x or z
 
-  float speed = 1;            // units a second
-  float rotationSpeed = 180;  // degrees a second
-  float usualPace = 1.2f;     // at which the figure's steps fit the ground
-  bool likesWater = false;    // lives on shores, and swims as well as it walks
-  DESCRIBE(MobNavigator, engine::Component, speed, rotationSpeed, usualPace, likesWater)
+  float speed = 1;               // units a second
+  float rotationSpeed = 180;     // degrees a second
+  float usualPace = 1.2f;        // at which the figure's steps fit the ground
+  bool likesWater = false;       // lives on shores, and swims as well as it walks
+  bool dontMoveIfTooFar = true;  // stands still while IsTooFarToMove
+  DESCRIBE(MobNavigator, engine::Component, speed, rotationSpeed, usualPace, likesWater,
+           dontMoveIfTooFar)
 
   /// Goes to that place, if it isn't there already.
   virtual void SetDestination(engine::vec3 point);
@@ -31,6 +34,9 @@ class MobNavigator : public engine::Component {
   void ForceEndMovement() { EndMovement(); }
   bool moving() const { return moving_; }
   void Jump();
+  /// True when a block stands right in front of the mob, whether it can jump onto it or not.
+  bool obstacleAhead() const;
+  bool IsTooFarToMove() const;
 
   void OnCreated() override;
   void OnPhysicsStep() override;
@@ -52,6 +58,7 @@ class MobNavigator : public engine::Component {
  private:
   enum class Ahead { Free, Step, Wall };
   Ahead LookAhead(engine::vec3 way) const;
+  void DrawDebugGizmos() const;
   bool PlayerIsInTheWay(engine::vec3 way) const;
   void SetMoving(bool moving);
 

@@ -1,6 +1,9 @@
 #include "mobs/nodes.h"
 
 #include "combat/health.h"
+#include "combat/strike.h"
+#include "engine/bodies/physics.h"
+#include "engine/graphics/particles.h"
 #include "mobs/horizontal.h"
 #include "player/player.h"
 
@@ -11,6 +14,7 @@ namespace Common::BehaviourTrees {
 
 namespace {
 double Now() { return engine::Clock::Time(); }
+vec3 RandomHeading() { return engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward; }
 
 /// How the player moves, looked at some times a second for all creatures.
 struct PlayersPace {
@@ -68,6 +72,35 @@ bool IsPlayerStillNode::Ask() {
   return player && Now() > PlayersPace::Of(*player).stillSince + Patience;
 }
 
+bool IsPlayerInAttackRangeNode::Ask() {
+  const Player* player = Player::get();
+  return player && glm::distance(player->Feet(), mob.groundPosition()) < range_;
+}
+
+void IsPlayerNotInLineOfSight::Update() {
+  using namespace engine;
+  const Player* player = Player::get();
+  if (!player) return Answer(false);
+  const vec3 from = mob.groundPosition() + 0.3f * Up, to = player->Owner().Position();
+  if (from == to) return Answer(false);
+  const auto thing = Physics::Ray(from, to - from, glm::distance(from, to),
+                                  {Layer::Mask(Layer::Default), Triggers::Ignored, &mob.Owner()});
+  Answer((thing && !Combat::IsPlayer(*thing->object)) || Combat::IsLandBetween(from, to));
+}
+
+IsMobVisibleNode::IsMobVisibleNode(Mob& mob) : MobNode(mob) {
+  for (auto* renderer : mob.Owner().GetAllInChildren<engine::Renderer>())
+    if (!dynamic_cast<engine::ParticleSystem*>(renderer)) renderers_.emplace_back(*renderer);
+}
+
+void IsMobVisibleNode::Update() {
+  Answer(std::ranges::any_of(renderers_, [](const auto& one) { return one && one->Seen(); }));
+}
+
+void LookAtObjectNode::Update() {
+  if (target_) mob.LookAt(target_->Position());
+}
+
 void LookAtPlayerNode::Update() {
   if (const Player* player = Player::get()) mob.LookAt(player->Eyes().Position());
 }
@@ -100,10 +133,14 @@ void GoToDestinationNode::Update() {
 void SetDestinationRandomNode::Update() {
   constexpr float Strays = 9;
   const vec3 here = mob.groundPosition();
-  vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
+  vec3 way = RandomHeading();
   if (mob.home && glm::length(Horizontal(*mob.home - here)) > Strays)
     way = engine::Normalized(engine::Normalized(Horizontal(*mob.home - here)) + way * 0.7f);
   mob.navigator()->SetDestination(here + Range(nearest_, farthest_) * way);
+}
+
+void SetDestinationRandomNearObjectNode::Update() {
+  mob.navigator()->SetDestination(target_ + Range(nearest_, farthest_) * RandomHeading());
 }
 
 void SetDestinationNearPlayer::Update() {

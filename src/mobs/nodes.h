@@ -69,6 +69,46 @@ class IsPlayerStillNode : public OccasionalNode {
   bool Ask() override;
 };
 
+/// Succeeds while the player is nearer than `range`, with the height counted.
+class IsPlayerInAttackRangeNode : public OccasionalNode {
+ public:
+  IsPlayerInAttackRangeNode(Mob& mob, float range) : OccasionalNode(mob, 0.5f), range_(range) {}
+
+ protected:
+  bool Ask() override;
+
+ private:
+  float range_;
+};
+
+/// Succeeds while blocks or a solid object hide the player from the mob.
+class IsPlayerNotInLineOfSight : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void Update() override;
+};
+
+/// Succeeds while a camera sees a part of the mob; its particles don't count.
+class IsMobVisibleNode : public MobNode {
+ public:
+  explicit IsMobVisibleNode(Mob& mob);
+  void Update() override;
+
+ private:
+  std::vector<engine::Ref<engine::Renderer>> renderers_;
+};
+
+/// Turns the mob's head towards the target. Without a target it does nothing.
+class LookAtObjectNode : public MobNode {
+ public:
+  using MobNode::MobNode;
+  void SetTarget(const engine::Object* target) { target_ = target; }
+  void Update() override;
+
+ private:
+  engine::Ref<const engine::Object> target_;
+};
+
 class LookAtPlayerNode : public MobNode {
  public:
   using MobNode::MobNode;
@@ -134,6 +174,18 @@ class SetDestinationRandomNode : public MobNode {
   void Update() override;
 
  private:
+  float nearest_, farthest_;
+};
+
+/// Picks a destination between `nearest` and `farthest` units from a fixed point.
+class SetDestinationRandomNearObjectNode : public MobNode {
+ public:
+  SetDestinationRandomNearObjectNode(Mob& mob, engine::vec3 target, float nearest, float farthest)
+      : MobNode(mob), target_(target), nearest_(nearest), farthest_(farthest) {}
+  void Update() override;
+
+ private:
+  engine::vec3 target_;
   float nearest_, farthest_;
 };
 

@@ -13,7 +13,6 @@ class PetsSettingsModule : public ModelModule {
 
  private:
   const Setting<int> petsEnabled_{this, "pets.enabled", 1};
-  const Setting<int> petsPopupEnabled_{this, "pets.popup.enabled", 1};
   const Setting<int> freePets_{this, "pets.freeItemsOnStart", 3};
 };
 

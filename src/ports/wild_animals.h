@@ -11,7 +11,8 @@ struct WildAnimal {
   std::string name;                              // of its folder in content/mobs/
   float weight = 1;                              // how often it is met, compared with others
   int spawn_count_from = 2, spawn_count_to = 5;  // in a group
-  DESCRIBE(WildAnimal, void, name, weight, spawn_count_from, spawn_count_to)
+  float yRot = 0;  // the yaw that each one spawns with, in degrees; 0 means a random one
+  DESCRIBE(WildAnimal, void, name, weight, spawn_count_from, spawn_count_to, yRot)
 };
 
 struct WildAnimals : Common::Port<WildAnimals> {

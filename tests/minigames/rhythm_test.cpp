@@ -8,6 +8,7 @@
 #include "interactive/interactive_object.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
 #include "mobs/human_mob.h"
+#include "mobs/pets/pettable.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
@@ -195,6 +196,27 @@ TEST_F(Stage, MarkersShowHitsAndMissesAndListenersShowHearts) {
   Play::Do("press returnButton");
   Play::Pass(0.5);
   EXPECT_FALSE(hearts);
+}
+
+TEST_F(Stage, ListenersShowHeartsAndAskNothingAfterwards) {
+  constexpr int GuitarStage = 572;
+  InteractiveObject* stage = Set(GuitarStage);
+  ASSERT_TRUE(stage);
+  engine::Object& listener = *engine::Instantiate("mobs/Person/Person");
+  listener.SetPosition(stage->Owner().ToWorld({0, 0, 4}));
+  stage->OnUse();
+  Play::Pass(1);
+  Play::Do("beat 25");
+  const auto hearts = listener.GetAllInChildren<engine::ParticleSystem>();
+  EXPECT_TRUE(std::ranges::any_of(hearts, [](auto* one) {
+    return one->Owner().Name() == "hearts" && !one->Particles().empty();
+  }));
+  const Pettable& trust = *listener.Get<Pettable>();
+  EXPECT_EQ(trust.tameValue(), trust.tameMaxValue);
+  Play::Do("press returnButton");
+  Play::Pass(4);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_FALSE(trust.tamed());
 }
 
 TEST_F(Stage, IsSeenFromBehindOnlyBeforeListenersAndInTheOpen) {

@@ -309,6 +309,20 @@ TEST_F(TreeTest, ASelectorAsksFromTheFirstEachTime) {
   EXPECT_EQ(SequenceNode().status, Status::SUCCESS);
 }
 
+TEST_F(TreeTest, AnAutomaticCooldownStartsAgainWithEachUpdate) {
+  SequenceNode tree(Make<CooldownNode>(true, 1.0f), Make<DebugLog>("rested"));
+  for (auto [pause, expected] : {std::pair(0.1, Status::SUCCESS),
+                                 {0.7, Status::FAILURE},
+                                 {0.7, Status::FAILURE},
+                                 {1.1, Status::SUCCESS}}) {
+    log.clear();
+    Pass(pause);
+    tree.Update();
+    EXPECT_EQ(tree.status, expected);
+    EXPECT_EQ(log.find("rested") != log.npos, expected == Status::SUCCESS);
+  }
+}
+
 TEST_F(TreeTest, AWaitEndsByTheClock) {
   SequenceNode tree(Make<WaitNode>(1.0f), Make<Counts>(first, Status::SUCCESS));
   tree.Update();

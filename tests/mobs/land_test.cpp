@@ -2,6 +2,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "tests/worlds/play.h"
 #include "voxel/core/standing.h"
+#include "worlds/vfs/file_webgl.h"
 
 namespace {
 using namespace Play;
@@ -65,6 +66,22 @@ TEST_F(LandTest, TheyStayAsManyWhoeverComesAndGoes) {
   EXPECT_GT(before, 5);
   for (int i = 0; i < 9; ++i) walk();
   EXPECT_NEAR(walk(), before, 0.25 * before + 2);
+}
+
+TEST_F(LandTest, AWorldsOwnAnimalsFaceTheWayItAsks) {
+  const std::string id = Worlds().AddNewUserWorld("Parade", "flat");
+  Harrowfs::FileWebGL::WriteAllText(Worlds().GetWorldById(id)->GetPath() + "/animals",
+                                    R"([{"name": "Cow", "yRot": 90}])");
+  Enter(id);
+  std::set<const Mob*> seen;
+  for (int i = 0; i < 60; ++i) {
+    Pass(0.1);
+    for (const auto& mob : Creatures())
+      if (!mob->IsHuman() && seen.insert(mob.Get()).second) {
+        EXPECT_NEAR(mob->Owner().Angles().y, 90, 20);  // it may have begun to step aside
+      }
+  }
+  EXPECT_GT(seen.size(), 10u);
 }
 
 TEST_F(LandTest, WhoBelongsToAPlaceStandsThere) {

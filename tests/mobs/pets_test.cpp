@@ -2,13 +2,18 @@
 
 #include <random>
 
+#include "common/core/fill_in.h"
+#include "engine/canvas/text.h"
+#include "framework/config/translations_manager.h"
 #include "interactive/pickups.h"
+#include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets/pet_unlocked_notification.h"
 #include "mobs/pets/pets_list.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "ports/quests.h"
 #include "tests/engine/victim.h"
 #include "tests/player/riding.h"
 #include "tests/worlds/play.h"
@@ -40,11 +45,23 @@ void StrokeUntilTame(Pettable& pet) {
   }
 }
 
-/// Puts the player onto the ground there.
+/// The text of the pets' notice; empty while it isn't shown.
+std::string Notice() {
+  const auto* notice = engine::FindFirst<PetUnlockedNotification>();
+  return notice->showing() ? notice->Owner().GetInChildren<engine::Text>()->text : "";
+}
+
+/// Puts the player onto the ground, the roof or the water there.
 void Visit(float x, float z) {
-  Do(engine::Join("go ", x, " 60 ", z));
-  Play::Pass(3);
-  if (auto ground = Dunmarl::Standing::GroundBelow(Feet(), 80)) Player::get()->SetDown(*ground);
+  using enum Dunmarl::Standing::Matter;
+  vec3 place(x, 60, z);
+  for (int leg = 0; leg < 2; ++leg) {  // low land isn't loaded from high above
+    Do(engine::Join("go ", x, " ", place.y, " ", z));
+    Play::Pass(3);
+    while (Dunmarl::Standing::At(place) == Air || Dunmarl::Standing::At(place) == Tree) --place.y;
+    if (Dunmarl::Standing::At(place) != NotLoaded) break;
+  }
+  Player::get()->SetDown(place + 0.5f * engine::Up);
 }
 
 struct PetsTest : GameTest {
@@ -52,6 +69,15 @@ struct PetsTest : GameTest {
   /// On the ground near the player.
   Pettable& Spawn(const char* kind) { return ::Spawn(kind, Feet() + vec3(1.5f, 0.5f, 1.5f)); }
   Pettable& Sheep() { return Spawn("Sheep"); }
+  /// Puts the player in the middle of a level floor high above the land. Returns that place.
+  static vec3 MakeFloor() {
+    constexpr int Height = 60, Stone = 5, Edge = 12;
+    const vec3 middle{0, Height + 0.5f, 0};
+    Player::get()->SetDown(middle);
+    for (int x = -Edge; x <= Edge; ++x)
+      for (int z = -Edge; z <= Edge; ++z) Put(x, Height, z, Stone);
+    return middle;
+  }
 };
 
 /// It would look sad on land.
@@ -75,6 +101,7 @@ TEST_F(PetsTest, AFishComesToTheShoreAndStaysInItsPond) {
 }
 
 TEST_F(PetsTest, AHenLaysAgainAlsoAfterTheClockWasSetBack) {
+  Sheep().ForceTamed();  // else the hen would be the chosen pet, which has no stroke button
   Pettable& hen = Spawn("Chicken");
   StrokeUntilTame(hen);
   auto eggs = [] {
@@ -117,6 +144,48 @@ TEST_F(PetsTest, FiveStrokesMakeAFriendWhoStaysNear) {
   EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 30);
 }
 
+TEST_F(PetsTest, AShyAnimalRunsOffAfterAStroke) {
+  const vec3 floor = MakeFloor();
+  for (const char* kind : {"Chicken", "Horse", "Goose"}) {
+    Pettable& animal = ::Spawn(kind, floor + vec3(2, 0, 0));
+    Pass(0.5);
+    animal.Tame();
+    Pass(2.5);
+    EXPECT_GT(glm::distance(animal.Owner().Position(), Feet()), 5) << kind;
+    engine::Destroy(&animal.Owner());
+  }
+}
+
+TEST_F(PetsTest, OnlyStrokesOfWildAnimalsCountForQuests) {
+  struct Counter : Quests {
+    void IncreaseQuestOfType(QuestType type, int by) override {
+      if (type == QuestType::PetXTimes) strokes += by;
+    }
+    int strokes = 0;
+  } counter;
+  Pettable& sheep = Sheep();
+  for (int i = 0; i < 9; ++i) sheep.Tame();
+  EXPECT_EQ(counter.strokes, 4);
+}
+
+TEST_F(PetsTest, FollowersStayOnTheGroundWhileThePlayerFliesHigh) {
+  Sheep().ForceTamed();
+  MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("Soldier"), .place = Feet()});
+  for (const char* place : {"go 0 75 0", "go 30 75 0", "go 30 200 0"}) {
+    Do(place);
+    for (int i = 0; i < 20; ++i) {
+      Pass(0.4);
+      for (const Mob* mob : engine::FindAll<Mob>())
+        ASSERT_FALSE(mob->IsTamed() && mob->groundPosition().y > 55)
+            << mob->KindName() << " after " << place;
+    }
+  }
+  Visit(30, 0);
+  Pass(5);
+  ASSERT_EQ(TamedOnes().size(), 1u);
+  EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 23);
+}
+
 TEST_F(PetsTest, WhoWaitsIsThereTomorrow) {
   Pettable& first = Sheep();
   StrokeUntilTame(first);
@@ -148,8 +217,16 @@ TEST_F(PetsTest, OnlyTheChosenOneNeverGoesWild) {
   Pettable &chosen = Sheep(), &other = Sheep();
   StrokeUntilTame(chosen);
   StrokeUntilTame(other);
-  chosen.goWildAfter = other.goWildAfter = 5;
+  EXPECT_EQ(Notice(), "") << "a sheep could be chosen before";
+  auto aboutSheep = [](const char* key) {
+    return Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(key, "?"),
+                                 PetsList::TitleOf("Sheep"));
+  };
+  chosen.goWildAfter = other.goWildAfter = 40;
+  Pass(35);
+  EXPECT_EQ(Notice(), aboutSheep("pets.lonely"));
   Pass(6);
+  EXPECT_EQ(Notice(), aboutSheep("pets.gone.wild"));
   EXPECT_TRUE(chosen.tamed());
   EXPECT_FALSE(other.tamed());
   ASSERT_TRUE(Worlds().SaveWorldAndData());
@@ -162,8 +239,11 @@ TEST_F(PetsTest, TheyFindSomethingToDigFor) {
   Pettable& sheep = Sheep();
   StrokeUntilTame(sheep);
   for (int i = 0; i < 60 && !sheep.resourceCell(); ++i) Pass(1);
+  Pass(0.1);
   ASSERT_TRUE(sheep.resourceCell());
   const auto cell = sheep.resourceCell();
+  const Mob& mob = *sheep.Owner().Get<Mob>();
+  EXPECT_LT(glm::distance(mob.navigator()->destination(), cell.Position()), 2) << "it runs there";
   Dunmarl::Voxel::DestroyBlock(cell);
   EXPECT_FALSE(sheep.resourceCell());
 }
@@ -243,6 +323,32 @@ TEST_F(PetsTest, TheChosenOneComesWhenTheListIsClosed) {
   })) << "also when the player leaves from there";
 }
 
+TEST_F(PetsTest, OneChosenInTheMenuComesInTheWorldThatIsEnteredFromThere) {
+  States::OpenMenu("Pets");
+  Pass(0.3);
+  Click("content/Dog");
+  Enter(Worlds().AddNewUserWorld("Elsewhere"));
+  Pass(5);
+  ASSERT_EQ(TamedOnes().size(), 1u);
+  EXPECT_EQ(TamedOnes()[0]->KindName(), "Dog");
+  EXPECT_TRUE(TamedOnes()[0]->isSpecialPet());
+}
+
+TEST_F(PetsTest, TheMarkedOneComesAlong) {
+  auto pass = [this] {
+    Do("open States.ChangePetState");
+    Pass(0.3);
+    Click("applyButton");
+    Pass(1);
+    return TamedOnes().size() == 1 ? TamedOnes()[0]->KindName() : "";
+  };
+  EXPECT_EQ(pass(), "Sheep");
+  Manager::Get<PetManager>().Call("Dog");
+  Manager::Get<PetManager>().currentPet()->MoveModeChange();
+  Visit(400, 0);
+  EXPECT_EQ(pass(), "Dog") << "the sheep doesn't replace a pet that waits far away";
+}
+
 TEST_F(PetsTest, WhoIsHisAlreadyIsCalledFromAfar) {
   StrokeUntilTame(Sheep());
   Pettable& rabbit = Spawn("Rabbit");
@@ -297,6 +403,7 @@ TEST_F(PetsTest, AHatchedOneIsNotLostIfTheGameEndsAtOnce) {
   Pass(3);
   ASSERT_EQ(TamedOnes().size(), 1);
   EXPECT_EQ(TamedOnes()[0]->KindName(), "Dragon");
+  EXPECT_EQ(TamedOnes()[0]->Owner().Scale(), vec3(1)) << "it was still growing";
 }
 
 TEST_F(PetsTest, WhoStaysAfterAllTakesNobodyAlongLater) {
@@ -348,6 +455,7 @@ TEST_F(PetsTest, GiftsBringOneAfterTheOther) {
   EXPECT_TRUE(engine::FindFirst<PetUnlockedNotification>()->showing());
   CloseAndStart();
   EXPECT_EQ(OfKind("Fox").status, UNLOCKED);
+  EXPECT_EQ(engine::Store::GetInt("petsList.9"), 1) << "the fox is the tenth";
 }
 
 // The game is killed again and again.

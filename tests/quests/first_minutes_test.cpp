@@ -177,7 +177,7 @@ TEST_F(NewPlayer, MeetsAnAnimalAndHasAPetSoon) {
   Hold(Key::W, 0.3);
   Pass(8);  // he looks around
   auto isEasyToReach = [](const Pettable* pet) {
-    if (pet->person()) return false;  // people ask back
+    if (pet->person() || pet->tamed()) return false;  // people ask back; the sheep came along
     const vec3 place = pet->Owner().Position();
     for (int above = 0; above < 20; ++above)  // no water, no tree
       if (Engine::PositionToVoxelInfo(place + engine::Up * float(above)).GetVoxel()) return false;

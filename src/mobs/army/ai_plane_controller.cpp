@@ -36,7 +36,7 @@ void AIPlaneController::ComeFrom(vec3 direction) {
   Owner().SetRotation(engine::LookRotation(Turned(-way, 40)));
 }
 
-bool AIPlaneController::ReturnFromBelow() {
+bool AIPlaneController::TryToSpawnAgain() {
   ComeFrom(groundPosition() - center_);
   return true;
 }

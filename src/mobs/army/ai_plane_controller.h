@@ -30,7 +30,7 @@ class AIPlaneController : public EnemyMachine {
  protected:
   Top ConstructTopParallelNode() override;
   bool HasCrashed() const override;
-  bool ReturnFromBelow() override;
+  bool TryToSpawnAgain() override;
 
  private:
   void Think();

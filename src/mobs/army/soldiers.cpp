@@ -5,8 +5,8 @@
 #include "engine/core/clock.h"
 #include "mobs/army/enemy_machine.h"
 #include "mobs/army/run_to_player.h"
+#include "mobs/following.h"
 #include "mobs/horizontal.h"
-#include "mobs/pets/pettable.h"
 #include "player/player.h"
 
 using namespace Common::BehaviourTrees;
@@ -17,22 +17,6 @@ REGISTER_COMPONENT(Soldier)
 
 namespace {
 constexpr const char* Hp = "hp";
-
-/// Where the player is too far away to walk there.
-class CatchUpNode : public OccasionalNode {
- public:
-  explicit CatchUpNode(Mob& mob) : OccasionalNode(mob, 1) {}
-
- protected:
-  bool Ask() override {
-    constexpr float Farthest = 22;
-    const Player* player = Player::get();
-    if (!player || glm::distance(player->Feet(), mob.groundPosition()) < Farthest) return false;
-    mob.Owner().SetPosition(Pettable::PlaceBeside(*player, mob));
-    return true;
-  }
-};
-
 }  // namespace
 
 void ShootingEnemy::OnStart() {
@@ -188,9 +172,9 @@ NodePtr Soldier::ConstructRunToEnemy() {
                          Make<GoToDestinationNode>(*this, runSpeed)));
 }
 
-bool Soldier::ReturnFromBelow() {
+bool Soldier::TryToSpawnAgain() {
   const Player* player = Player::get();
   if (!player) return false;
-  Owner().SetPosition(Pettable::PlaceBeside(*player, *this));
+  BringToPlayer(*this, *player);
   return true;
 }

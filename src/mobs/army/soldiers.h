@@ -65,5 +65,5 @@ class Soldier : public ShootingEnemy, public Remembered {
   Combat::Victims EnemySpottedCondition() const override;
   bool Reaches(const engine::Object& target) const override;
   Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;
-  bool ReturnFromBelow() override;
+  bool TryToSpawnAgain() override;
 };

@@ -36,13 +36,6 @@ class Ghost : public EnemyMob {
   DESCRIBE(Ghost, EnemyMob)
 
  protected:
-  struct IsMobVisibleNode : MobNode {
-    using MobNode::MobNode;
-    void Update() override {
-      const auto* any = mob.Owner().GetInChildren<engine::Model>();
-      Answer(any && any->Seen());
-    }
-  };
   NodePtr ConstructAttackPlayer() override {
     return Make<SequenceNode>(Make<IsMobVisibleNode>(*this), EnemyMob::ConstructAttackPlayer());
   }

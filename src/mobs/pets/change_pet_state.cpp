@@ -10,6 +10,7 @@ using Common::Managers::Manager, Common::Managers::StateMachineManager;
 void ChangePetState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   connector()->pets->Init(nullptr);
+  connector()->pets->ChooseByDefault();
   // What else the player is asked at first may wait below.
   connector()->applyButton->clicked.Add(*this,
                                         [] { Manager::Get<StateMachineManager>().PopState(); });

@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
 #include "framework/devtools/dev_fragment.h"
+#include "mobs/following.h"
 #include "mobs/pets/change_pet_state.h"
 #include "mobs/pets/pet_unlocked_notification.h"
 #include "mobs/pets/pets_list.h"
@@ -11,6 +12,7 @@
 #include "player/player.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
+#include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(PetManager)
 
@@ -30,13 +32,13 @@ int PetManager::NewId() {
   return book_->lastId;
 }
 
-void PetManager::Register(Pettable& pet) {
+void PetManager::RegisterPet(Pettable& pet) {
   auto& remembered = pet.Owner().GetOrAdd<STController>();
   remembered.prefabName = MobsContainer::PathOf(pet.KindName());
   module().Register(remembered);
 }
 
-void PetManager::Unregister(Pettable& pet) { engine::Destroy(pet.Owner().Get<STController>()); }
+void PetManager::UnregisterPet(Pettable& pet) { engine::Destroy(pet.Owner().Get<STController>()); }
 
 void PetManager::Returned(Pettable& pet, bool wasChosen) {
   if (pet.isSpecialPet()) currentPet_ = pet;
@@ -52,9 +54,20 @@ void PetManager::Choose(Pettable& pet) {
   if (former && former != &pet) former->Owner().Get<STController>()->Leave(Leaving::Destroyed);
 }
 
+std::string PetManager::ChosenKind() const {
+  for (const auto& stored : module().AllRecords())
+    if (const auto record = STModule::Record::FromSerializableSettings(stored);
+        Pettable::IdOf(record) == chosenId()) {
+      const std::string path = record.GetString(STModule::NAME, "");
+      return path.substr(path.rfind('/') + 1);
+    }
+  return {};
+}
+
 void PetManager::BringFollowers(const Player& player) {
+  if (!module().IsAway(Pettable::Follows) || !PlaceBeside(player, {})) return;
   for (engine::Object* pet : module().Return(Pettable::Follows))
-    pet->SetPosition(Pettable::PlaceBeside(player, *pet->Get<Mob>()));
+    BringToPlayer(*pet->Get<Mob>(), player);
 }
 
 void PetManager::OnFrame() {
@@ -65,16 +78,17 @@ void PetManager::OnFrame() {
   if (const auto* chunk = Engine::PositionToChunk(player->Feet()); !chunk || !chunk->Spawned)
     return;
   BringFollowers(*player);
-  const std::string kind = std::exchange(comesAlong_, "");
-  const bool stays = std::exchange(leaving_, nullptr);  // he chose no other world
-  if (!kind.empty() && !stays && !currentPet_) Call(kind);
+  if (!calledKind_.empty()) Call(std::exchange(calledKind_, ""));
+  const std::string kind = std::exchange(travellingKind_, "");
+  const bool stayed = std::exchange(leavingPlayer_, nullptr);  // no other world was chosen
+  if (!kind.empty() && !stayed && !currentPet_) Call(kind);
 }
 
 void PetManager::ComeAlong() {
-  leaving_ = Player::get();
+  leavingPlayer_ = Player::get();
   wakesAgain_ = engine::Clock::Time() + BetweenLooks;
-  if (leaving_) BringFollowers(*leaving_);
-  if (currentPet_ && currentPet_->following()) comesAlong_ = currentPet_->KindName();
+  if (leavingPlayer_) BringFollowers(*leavingPlayer_);
+  if (currentPet_ && currentPet_->following()) travellingKind_ = currentPet_->KindName();
 }
 
 // Searching
@@ -113,17 +127,19 @@ void PetManager::Call(const std::string& kind) {
   const auto creature = MobsContainer::GetMobByName(kind);
   const Player* player = Player::get();
   MobsManager* mobs = MobsManager::get();
-  if (!creature || !player || !mobs) return;
+  if (!creature) return;
+  // A menu that leads to another world closes after this one is gone. The pet comes in the next.
+  if (!player || !mobs || !Get<SavedWorldManager>().GetLoadedWorld()) {
+    calledKind_ = kind;
+    return;
+  }
   Pettable* pet =
       Find([&](const auto& record) { return Pettable::IsOne(record, kind, book_->chosen); });
-  if (!pet)
-    if (Mob* mob = mobs->Spawn({.kind = creature, .place = player->Feet()})) {
-      mob->Owner().SetLocalScale(engine::vec3(1));  // as it is stored, though it still grows
-      pet = mob->Owner().Get<Pettable>();
-    }
+  if (!pet) pet = engine::Instantiate(*creature, &mobs->Owner()).Get<Pettable>();
   if (!pet) return;
-  if (const Mob& mob = *pet->Owner().Get<Mob>(); !mob.IsRidden())
-    pet->Owner().SetPosition(Pettable::PlaceBeside(*player, mob, true));
+  Mob& mob = *pet->Owner().Get<Mob>();
+  mobs->Adopt(mob);
+  if (!mob.IsRidden()) BringToPlayer(mob, *player, Beside::InView);
   pet->ForceTamed();
   module().SaveNow();  // the game may be just closing
 }
@@ -140,10 +156,10 @@ std::vector<STModule::Record> PetManager::Friends() const {
 
 void PetManager::CallFriend(int id) {
   const Player* player = Player::get();
+  if (!player || !Get<SavedWorldManager>().GetLoadedWorld()) return;
   Pettable* somebody = Find([id](const auto& record) { return Pettable::IdOf(record) == id; });
-  if (!player || !somebody) return;
-  somebody->Owner().SetPosition(
-      Pettable::PlaceBeside(*player, *somebody->Owner().Get<Mob>(), true));
+  if (!somebody) return;
+  BringToPlayer(*somebody->person(), *player, Beside::InView);
   if (!somebody->following()) somebody->MoveModeChange();
   module().SaveNow();
 }

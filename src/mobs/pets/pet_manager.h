@@ -14,15 +14,17 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   // Pets call these.
   int NewId();
   /// From now on it is remembered.
-  void Register(Pettable& pet);
+  void RegisterPet(Pettable& pet);
   /// It is wild again, or nobody's.
-  void Unregister(Pettable& pet);
+  void UnregisterPet(Pettable& pet);
   void Returned(Pettable& pet, bool wasChosen);
 
   /// The chosen pet: there is one at a time. Another one takes its place, and it is gone.
   void Choose(Pettable& pet);
   /// 0 without one.
   int chosenId() const { return book_->chosen; }
+  /// The chosen pet's kind, wherever it is; empty without a chosen pet.
+  std::string ChosenKind() const;
   /// None while it isn't in the loaded land.
   Pettable* currentPet() const { return currentPet_; }
 
@@ -57,7 +59,8 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
 
   WorldRecord<Book> book_{"pets.book"};
   engine::Ref<Pettable> currentPet_;
-  std::string comesAlong_;       // its kind
-  engine::Ref<Player> leaving_;  // ends with his world
+  std::string calledKind_;             // chosen in a menu while the world was being left
+  std::string travellingKind_;         // of the pet that followed the player into a gate
+  engine::Ref<Player> leavingPlayer_;  // becomes null once the player has really left that world
   double wakesAgain_ = 0;
 };

@@ -9,18 +9,42 @@ REGISTER_COMPONENT(PetUnlockedNotification)
 
 using Common::Managers::TranslationsManager, Common::Utils::FillIn;
 
-void PetUnlockedNotification::Show(const std::string& kind) {
+namespace {
+/// Shows the words, with the name in place of their "{0}".
+void Announce(const std::string& words, const std::string& name,
+              std::shared_ptr<engine::Sprite> picture) {
   if (auto* notice = engine::FindFirst<PetUnlockedNotification>())
-    notice->Tell(FillIn(TranslationsManager::GetText("pets.unlocked", "Unlocked new pet: {0}!"),
-                        PetsList::TitleOf(kind)),
-                 MobsContainer::GetMobSprite(kind));
+    notice->Tell(FillIn(words, name), std::move(picture));
+}
+void Announce(const std::string& words, const std::string& kind) {
+  Announce(words, PetsList::TitleOf(kind), MobsContainer::GetMobSprite(kind));
+}
+void Announce(const std::string& words, const HumanMob& person) {
+  Announce(words, person.Name(), PetsList::FaceOf(person));
+}
+}  // namespace
+
+void PetUnlockedNotification::Show(const std::string& kind) {
+  Announce(TranslationsManager::GetText("pets.unlocked", "Unlocked new pet: {0}!"), kind);
 }
 
 void PetUnlockedNotification::ShowFriend(const HumanMob& person) {
-  if (auto* notice = engine::FindFirst<PetUnlockedNotification>())
-    notice->Tell(FillIn(TranslationsManager::GetText("friend.made", "You and {0} are friends!"),
-                        person.Name()),
-                 PetsList::FaceOf(person));
+  Announce(TranslationsManager::GetText("friend.made", "You and {0} are friends!"), person);
+}
+
+void PetUnlockedNotification::ShowLonely(const Pettable& pet) {
+  if (const HumanMob* person = pet.person())
+    return Announce(TranslationsManager::GetText("friend.lonely", "{0} misses you."), *person);
+  Announce(TranslationsManager::GetText("pets.lonely", "Your {0} wants to be stroked."),
+           pet.KindName());
+}
+
+void PetUnlockedNotification::ShowGoneWild(const Pettable& pet) {
+  if (const HumanMob* person = pet.person())
+    return Announce(TranslationsManager::GetText("friend.lost", "You and {0} have lost touch."),
+                    *person);
+  Announce(TranslationsManager::GetText("pets.gone.wild", "Your {0} has gone wild."),
+           pet.KindName());
 }
 
 void PetUnlockedNotification::OnCreated() {

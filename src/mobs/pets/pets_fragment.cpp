@@ -80,12 +80,7 @@ void PetsFragment::Init(std::shared_ptr<States::FragmentStartParameter> paramete
     const std::string& kind = pet.KindName();
     AddTile(kind).Get<engine::Button>()->clicked.Add(*this, [this, kind] { Choose(kind); });
   }
-  const auto pets = PetsList::All();
-  const auto own = std::ranges::find(pets, Status::UNLOCKED, &PetsList::Pets::status);
-  if (const Pettable* pet = manager.currentPet())
-    ShowKind(pet->KindName());
-  else if (own != pets.end())
-    ShowKind(own->KindName());  // to be looked at; only a press calls it
+  if (const std::string kind = manager.ChosenKind(); items_.contains(kind)) ShowKind(kind);
   UpdateFragment();
 }
 
@@ -105,7 +100,7 @@ void PetsFragment::AddFriend(const STModule::Record& record) {
   tile.Get<engine::Button>()->clicked.Add(*this, [this, id, name, record] {
     const Portrait portrait(record);
     Show(name, portrait.person().Name(), portrait.TakeFigure());
-    comesAlong_ = [id] { Manager::Get<PetManager>().CallFriend(id); };
+    callOnClose_ = [id] { Manager::Get<PetManager>().CallFriend(id); };
     Mark();
   });
 }
@@ -118,11 +113,11 @@ void PetsFragment::UpdateFragment() {
 void PetsFragment::Mark() {
   const engine::Color plain = petsElementTemplate->Owner().Get<engine::Image>()->color;
   for (const auto& [name, item] : items_)
-    item->Owner().Get<engine::Image>()->color = name == chosen_ ? chosenColor : plain;
+    item->Owner().Get<engine::Image>()->color = name == markedTile_ ? chosenColor : plain;
 }
 
 void PetsFragment::Show(const std::string& tile, const std::string& title, engine::Object& figure) {
-  chosen_ = tile;
+  markedTile_ = tile;
   chosenName->text = title;
   nobody->SetActive(false);
   figure.SetLocalAngles({0, preview->turn, 0});
@@ -140,7 +135,7 @@ void PetsFragment::Choose(const std::string& kind) {
   const auto pet = std::ranges::find(pets, kind, &PetsList::Pets::KindName);
   if (pet->status == Status::UNLOCKED) {
     ShowKind(kind);
-    comesAlong_ = [kind] { Manager::Get<PetManager>().Call(kind); };
+    callOnClose_ = [kind] { Manager::Get<PetManager>().Call(kind); };
     Mark();
   } else if (pet->status == Status::HIDDEN) {
     using Popup = States::GenericPopupStateStartParameter;
@@ -155,6 +150,11 @@ void PetsFragment::Choose(const std::string& kind) {
   } else {
     OfferVideo(*pet);
   }
+}
+
+void PetsFragment::ChooseByDefault() {
+  const auto pets = PetsList::All();
+  if (!pets.empty()) Choose(markedTile_.empty() ? pets.front().KindName() : markedTile_);
 }
 
 void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
@@ -172,5 +172,5 @@ void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
 }
 
 void PetsFragment::Destroy() {
-  if (const auto call = std::exchange(comesAlong_, nullptr)) call();
+  if (const auto call = std::exchange(callOnClose_, nullptr)) call();
 }

@@ -44,6 +44,8 @@ class PetsFragment : public States::Fragment {
 
   /// As a press on its tile does: chooses it, or tells how to come to it.
   void Choose(const std::string& kind);
+  /// Chooses the player's present pet or, without one, the first of the list.
+  void ChooseByDefault();
 
  private:
   engine::Object& AddTile(const std::string& name);
@@ -54,6 +56,6 @@ class PetsFragment : public States::Fragment {
   void OfferVideo(const PetsList::Pets& pet);
 
   std::map<std::string, engine::Ref<PetItem>> items_;
-  std::string chosen_;                // its tile; empty without a pet
-  std::function<void()> comesAlong_;  // once the player said so; else it may wait wherever it is
+  std::string markedTile_;             // a key of `items_`; empty while no tile is marked
+  std::function<void()> callOnClose_;  // calls the pet or friend that the player chose, if any
 };

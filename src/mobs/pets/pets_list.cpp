@@ -13,16 +13,12 @@
 namespace {
 constexpr auto Watched = "numberOfWatchedRewardedAdsPets";
 
-using Names = std::vector<std::string>;
-Common::Utils::StoredRecord<Names>& Unlocked() {
-  static Common::Utils::StoredRecord<Names> names{"petsList"};
-  return names;
-}
+std::string UnlockKey(int index) { return engine::Join("petsList.", index); }
 
 /// A pack brings all of them.
 bool HasAll() { return engine::Store::GetInt("overridepetsadsnumber") == 1; }
 
-int VideosNeeded(int index) {
+int AdsNeededForPet(int index) {
   const auto& rules = Gameplay::ModelManager::Of<Common::Managers::PetsSettingsModule>();
   const int perVideo = rules.GetPetsPerAds();
   if (perVideo <= 0 || HasAll()) return 0;
@@ -39,22 +35,20 @@ bool MustBeTamed(const MobsContainer::Kind& kind) {
 }  // namespace
 
 std::vector<PetsList::Pets> PetsList::All() {
-  auto isKnown = [](const Pets& one) {
-    return std::ranges::count(*Unlocked(), one.KindName()) > 0;
-  };
   std::vector<Pets> all;
   for (const auto& kind : MobsContainer::All())
     if (const auto* pet = kind->Get<Pettable>();
         pet && pet->canFollow() && !kind->Get<Mob>()->IsHuman())
-      all.push_back({kind, pet, {}, 0});
+      all.push_back({.kind = kind, .pet = pet});
   std::ranges::stable_sort(all, {}, [](const Pets& one) { return one.pet->listOrder; });
   for (int i = 0; auto& one : all) {
     using enum Pets::Status;
-    one.videosNeeded = VideosNeeded(i);
-    one.status = i == 0 || isKnown(one)  ? UNLOCKED
-                 : MustBeTamed(one.kind) ? HIDDEN
-                 : one.videosNeeded <= 0 ? UNLOCKED
-                                         : LOCKED;
+    one.index = i;
+    one.videosNeeded = AdsNeededForPet(i);
+    one.status = i == 0 || engine::Store::GetInt(UnlockKey(i)) == 1 ? UNLOCKED
+                 : MustBeTamed(one.kind)                            ? HIDDEN
+                 : one.videosNeeded <= 0                            ? UNLOCKED
+                                                                    : LOCKED;
     ++i;
   }
   return all;
@@ -72,12 +66,12 @@ std::shared_ptr<engine::Sprite> PetsList::FaceOf(const HumanMob& person) {
   return skins ? skins->getSprite(BodyPart::Head, person.skinIndex()) : nullptr;
 }
 
-bool PetsList::Unlock(const std::string& kind) {
-  if (std::ranges::count(*Unlocked(), kind)) return false;
-  Unlocked()->push_back(kind);
-  Unlocked().Save();
-  PetUnlockedNotification::Show(kind);
-  return true;
+void PetsList::Unlock(const std::string& kind) {
+  const auto all = All();
+  const auto entry = std::ranges::find(all, kind, &Pets::KindName);
+  if (entry == all.end()) return;
+  engine::Store::Set(UnlockKey(entry->index), 1);
+  if (entry->status != Pets::Status::UNLOCKED) PetUnlockedNotification::Show(kind);
 }
 
 std::string PetsList::UnlockNext() {
@@ -90,9 +84,7 @@ std::string PetsList::UnlockNext() {
 }
 
 void PetsList::UnlockAll() {
-  for (const Pets& one : All())
-    if (one.status != Pets::Status::UNLOCKED) Unlocked()->push_back(one.KindName());
-  Unlocked().Save();
+  for (const Pets& one : All()) engine::Store::Set(UnlockKey(one.index), 1);
 }
 
 void PetsList::OnVideoWatched() { engine::Store::Set(Watched, engine::Store::GetInt(Watched) + 1); }

@@ -10,9 +10,11 @@ namespace PetsList {
 
 struct Pets {
   MobsContainer::Kind kind;
-  const Pettable* pet;
-  enum class Status { UNLOCKED, LOCKED, HIDDEN } status;  // by videos; until one is tamed
-  int videosNeeded;                                       // 0 or less: none
+  const Pettable* pet = nullptr;
+  int index = 0;  // its place in the list, under which the store remembers that it is unlocked
+  /// LOCKED entries are unlocked by videos, HIDDEN ones by taming such an animal.
+  enum class Status { UNLOCKED, LOCKED, HIDDEN } status = Status::LOCKED;
+  int videosNeeded = 0;  // still to be watched; 0 or less means none
 
   const std::string& KindName() const { return kind->Prototype().Name(); }
 };
@@ -22,8 +24,8 @@ std::vector<Pets> All();
 std::string TitleOf(const std::string& kind);
 std::shared_ptr<engine::Sprite> FaceOf(const HumanMob& person);
 
-/// A notice tells the player. False if it was so already.
-bool Unlock(const std::string& kind);
+/// Unlocks the kind for good. A notice tells the player, unless it could be chosen before.
+void Unlock(const std::string& kind);
 /// The next one that the player would have to wait for. Its kind; empty if there is none.
 std::string UnlockNext();
 void OnVideoWatched();

@@ -7,6 +7,7 @@
 #include "engine/graphics/particles.h"
 #include "framework/audio/mixers_manager.h"
 #include "interactive/pickups.h"
+#include "mobs/horizontal.h"
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets/pet_unlocked_notification.h"
@@ -19,7 +20,6 @@
 #include "screens/play/play.h"
 #include "screens/popups/generic_popup_state.h"
 #include "voxel/core/engine.h"
-#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(Pettable)
 
@@ -28,25 +28,11 @@ using engine::vec3;
 using Logic = AnimalMob::AnimalLogic;
 using Common::Managers::Manager;
 using Gameplay::Audio::MixersManager;
-namespace Standing = Dunmarl::Standing;
 
 namespace {
 constexpr const char *Id = "id", *Trust = "tame", *FollowsPlayer = "isFollowing",
                      *Chosen = "isSpecialPet", *LastEgg = "lastEggTime", *Lines = "chatbotHistory";
-
-Standing::Body RoomFor(const Mob& mob) { return {.width = mob.Width(), .height = mob.Height()}; }
-
 }  // namespace
-
-vec3 Pettable::PlaceBeside(const Player& player, const Mob& mob, bool seen) {
-  constexpr float Aside = 2.5f, Before = 3;
-  const engine::Object& body = player.Owner();
-  vec3 place = player.Feet() +
-               (seen ? Before * body.Forward() - Aside * body.Right() : -Aside * body.Forward());
-  if (!Standing::Fits(player.Feet(), RoomFor(mob)))
-    if (auto ground = Standing::GroundBelow(place)) place = *ground;
-  return Standing::Nearest(place, RoomFor(mob)).value_or(player.Feet());
-}
 
 Pettable::Speciality Pettable::speciality() const {
   return searchingForVoxel == SearchingForVoxel::NONE ? Speciality::MOUNTABLE
@@ -74,9 +60,22 @@ void Pettable::Tame() {
   tameValue_ = std::min(tameValue_ + TAME_PER_CLICK, tameMaxValue);
   Enjoy();
   if (auto* somebody = person()) return Ask(*somebody);
-  Quests::get().OnPetThePet();
   if (tamed()) return TryToSpawnEgg();
-  if (tameValue_ >= tameMaxValue) OnTamed();
+  Quests::get().OnPetThePet();
+  if (tameValue_ < tameMaxValue) return RunAway();
+  OnTamed();
+}
+
+void Pettable::RunAway() {
+  constexpr float Seconds = 3;
+  const Player* player = Player::get();
+  if (!player) return;
+  const vec3 away = Horizontal(mob().groundPosition() - player->Feet());
+  if (glm::length(away) >= runAwayDistance) return;
+  mob().DisableBehaviourTree(Seconds);
+  mob().navigator()->speed = mob().runSpeed;
+  mob().navigator()->SetDestination(mob().groundPosition() - away +
+                                    runAwayDistance * engine::Normalized(away));
 }
 
 /// People want to know the player a little first.
@@ -103,12 +102,6 @@ void Pettable::Enjoy() {
   mob().DisableBehaviourTree(Listens);
   mob().navigator()->ForceEndMovement();
   mob().LookAt(player->Eyes().Position());
-  if (!tamed() && shyness > 0 && tameValue_ <= TAME_PER_CLICK) {
-    const vec3 away = mob().groundPosition() - player->Feet();
-    mob().navigator()->speed = mob().runSpeed;
-    mob().navigator()->SetDestination(mob().groundPosition() +
-                                      shyness * engine::Normalized({away.x, 0, away.z}));
-  }
   if (mob().grounded() && mob().useGravity) mob().SetVelocity(engine::Up * Hop);
 }
 
@@ -129,16 +122,8 @@ bool Pettable::TrustMore(float by) {
 }
 
 void Pettable::DanceTame(engine::Object& pivot, vec3 localPosition) {
-  if (TrustMore(TAME_PER_DANCE) && person() && !std::exchange(asksSoon_, true))
-    StartRoutine(AskAfterTheDance());
+  TrustMore(TAME_PER_DANCE);
   ShowHearts(pivot, localPosition);
-}
-
-engine::Routine Pettable::AskAfterTheDance() {
-  do co_await engine::Seconds(engine::Random::Range(0.3f, 1.5f));  // one after the other
-  while (!States::IsPlaying());
-  asksSoon_ = false;
-  if (!tamed() && !Factions::get().Recruit(Owner())) AskForFriendship();
 }
 
 void Pettable::RememberLine(RememberedChatMessage line) {
@@ -201,9 +186,10 @@ void Pettable::TryToSpawnEgg() {
 }
 
 void Pettable::BecomePet() {
+  mob().FinishGrowing();
   id_ = Manager::Get<PetManager>().NewId();
   tameValue_ = tameMaxValue;
-  Manager::Get<PetManager>().Register(*this);
+  Manager::Get<PetManager>().RegisterPet(*this);
   SetTamed(true);
   Follow(true);
 }
@@ -218,7 +204,7 @@ void Pettable::ForceTamed() {
 
 void Pettable::GoWild() {
   ForgetResource();
-  Manager::Get<PetManager>().Unregister(*this);
+  Manager::Get<PetManager>().UnregisterPet(*this);
   id_ = 0;
   tameValue_ = 0;
   following_ = false;
@@ -262,28 +248,23 @@ void Pettable::MoveAway(vec3 direction) {
   mob().navigator()->SetDestination(mob().groundPosition() + 1.5f * engine::Normalized(direction));
 }
 
-/// Nobody is left behind: it catches up where nobody looks.
-void Pettable::ComeAlong() {
-  constexpr float Interval = 1, Farthest = 24;
-  const double now = engine::Clock::Time();
-  if (now < looksForPlayerAgain_) return;
-  looksForPlayerAgain_ = now + Interval;
-  const Player* player = Player::get();
-  if (!player || glm::distance(player->Feet(), mob().groundPosition()) < Farthest) return;
-  const vec3 place = PlaceBeside(*player, mob());
-  if (glm::distance(player->Feet(), place) < Farthest) Owner().SetPosition(place);
-}
-
 void Pettable::OnFrame() {
   if (!tamed() && tameValue_ <= 0) return;
-  if (!mob().mountMode() && !hatched && !isSpecialPet()) {
-    tameValue_ -= engine::Clock::Delta() / goWildAfter * tameMaxValue;
-    if (tameValue_ <= 0 && tamed()) return GoWild();
-    tameValue_ = std::max(tameValue_, 0.0f);
+  if (mob().mountMode()) return;
+  if (!hatched && !isSpecialPet()) RunDown();
+  if (following_ && searchingForVoxel != SearchingForVoxel::NONE) TryToSearch();
+}
+
+void Pettable::RunDown() {
+  const float lonelyBelow = 0.15f * tameMaxValue, before = tameValue_;
+  tameValue_ = std::max(before - engine::Clock::Delta() / goWildAfter * tameMaxValue, 0.0f);
+  if (!tamed()) return;
+  if (tameValue_ == 0) {
+    PetUnlockedNotification::ShowGoneWild(*this);
+    GoWild();
+  } else if (before >= lonelyBelow && tameValue_ < lonelyBelow) {
+    PetUnlockedNotification::ShowLonely(*this);
   }
-  if (!tamed() || !following_ || mob().mountMode()) return;
-  ComeAlong();
-  if (searchingForVoxel != SearchingForVoxel::NONE) TryToSearch();
 }
 
 // Searching

@@ -1,6 +1,6 @@
 // Lets an animal be tamed, beside its AnimalMob:
 //
-//   <Pettable petName="Fox" searchingForVoxel="COPPER" shyness="2"/>
+//   <Pettable petName="Fox" searchingForVoxel="COPPER" runAwayDistance="8"/>
 //
 // A tamed one is remembered by the land it is in (worlds/storage/chunk_records.h): it goes with its
 // chunk and comes back with it. One that follows the player comes wherever he goes.
@@ -9,8 +9,6 @@
 #include "mobs/human_mob.h"
 #include "voxel/core/voxel_info.h"
 #include "worlds/storage/chunk_records.h"
-
-class Player;
 
 /// A line of a talk with somebody.
 struct RememberedChatMessage {
@@ -44,17 +42,19 @@ class Pettable : public engine::Component, public Remembered {
 
   std::string petName;  // in English; by itself that of its kind
   std::string customParticlesTemplateName = "hearts";
-  engine::vec3 relativeTamePanelPos{0, 1.6f, 0};
-  float tameMaxValue = 40;
-  float goWildAfter = 3600;  // seconds of play from full trust to none
-  float shyness = 0;         // so far it steps back when it is stroked for the first times
+  engine::vec3 relativeTamePanelPos{0, 2, 0};
+  float tameMaxValue = 100;
+  float goWildAfter = 180;  // seconds of play from full trust to none
+  /// A stroke that does not tame the animal makes it run until it is this far from the player.
+  float runAwayDistance = 15;
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
   bool laysEggs = false;  // when it is stroked
   int listOrder = 100;    // among the pets that one can choose
   /// Comes only out of the player's hand, and is his for ever.
   bool hatched = false;
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
-           tameMaxValue, goWildAfter, shyness, searchingForVoxel, laysEggs, listOrder, hatched)
+           tameMaxValue, goWildAfter, runAwayDistance, searchingForVoxel, laysEggs, listOrder,
+           hatched)
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
@@ -87,8 +87,6 @@ class Pettable : public engine::Component, public Remembered {
   void DanceFail();
   /// Follows the player, or waits here.
   void MoveModeChange() { Follow(!following_); }
-  /// Some steps behind the player or, to be seen, before him. On the ground below him if he flies.
-  static engine::vec3 PlaceBeside(const Player& player, const Mob& mob, bool seen = false);
   /// Of the hospital, if there is one.
   void TryBePatient();
   /// Makes room for him.
@@ -126,13 +124,13 @@ class Pettable : public engine::Component, public Remembered {
   void Ask(HumanMob& somebody);
   /// True if he trusts the player fully from now on.
   bool TrustMore(float by);
-  engine::Routine AskAfterTheDance();
+  void RunAway();
+  void RunDown();
   void TryToSpawnEgg();
   void BecomePet();
   void GoWild();
   void SetTamed(bool tamed);
   void Follow(bool follows);
-  void ComeAlong();
   void TryToSearch();
   engine::Routine ShowResource(Dunmarl::VoxelInfo cell);
   void ForgetResource();
@@ -142,11 +140,10 @@ class Pettable : public engine::Component, public Remembered {
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
   int id_ = 0;
   float tameValue_ = 0;
-  bool asksSoon_ = false;  // for friendship, after a dance
   std::vector<RememberedChatMessage> chatbotHistory_;
   int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;
-  double looksForPlayerAgain_ = 0, searchesAgain_ = 0;
+  double searchesAgain_ = 0;
   engine::Ref<engine::Object> spawnedSign_;
   Dunmarl::VoxelInfo resourceCell_;
 };

@@ -5,7 +5,8 @@
 Inhabitant::Inhabitant(MobsContainer::Kind wild) : kind(std::move(wild)) {
   habits.name = kind->Prototype().Name();
   if (const auto* config = kind->Get<MobSpawnConfig>())
-    habits = {habits.name, config->weight, config->spawnCountFrom, config->spawnCountTo};
+    habits = {habits.name, config->weight, config->spawnCountFrom, config->spawnCountTo,
+              config->desiredYRotation};
 }
 
 std::vector<Inhabitant> Inhabitant::All() {

@@ -4,6 +4,8 @@
 //   [{"name": "Penguin", "weight": 5, "spawn_count_from": 4, "spawn_count_to": 8}, {"name": "Fox"}]
 #pragma once
 
+#include <optional>
+
 #include "mobs/spawning/mobs_container.h"
 #include "ports/wild_animals.h"
 
@@ -15,6 +17,11 @@ struct Inhabitant {
 
   /// The first is the one that a new player meets.
   static std::vector<Inhabitant> All();
+
+  /// The yaw that each one spawns with, in degrees; none if it is random.
+  std::optional<float> Yaw() const {
+    return habits.yRot == 0 ? std::nullopt : std::optional(habits.yRot);
+  }
 
   MobsContainer::Kind kind;
   WildAnimal habits;

@@ -27,8 +27,10 @@ class MobSpawnConfig : public engine::Component {
   /// Keys of those it lives in; all, if there are none.
   std::vector<std::string> landscapes;
   float young = 0.25f;  // share of a group
+  float desiredYRotation =
+      0;  // the yaw that each one spawns with, in degrees; 0 means a random one
   DESCRIBE(MobSpawnConfig, engine::Component, weight, spawnCountFrom, spawnCountTo, spawnTime,
-           landscapes, young)
+           landscapes, young, desiredYRotation)
 
   enum class MobType { GROUND, FLYING, SWIMMING };
   MobType mobType() const;

@@ -73,6 +73,13 @@ void MobsManager::OnStart() {
 
 // Deciding who lives where
 
+std::optional<Inhabitant> MobsManager::StartingFlock() const {
+  const auto kind = MobsContainer::GetMobByName(startingFlock);
+  if (!kind) return std::nullopt;
+  const auto listed = std::ranges::find(inhabitants_, kind, &Inhabitant::kind);
+  return listed != inhabitants_.end() ? *listed : Inhabitant(kind);
+}
+
 /// By the weights of all that live there. Who doesn't come at that time of day leaves his place on
 /// land to the most harmless one.
 std::optional<Inhabitant> MobsManager::Pick(RNG& rng, bool inWater) const {
@@ -90,9 +97,7 @@ std::optional<Inhabitant> MobsManager::Pick(RNG& rng, bool inWater) const {
     if (!livesThere(one) || (target -= one.habits.weight) >= 0) continue;
     const bool isAwake = inWater || config.spawnTime == Time::BOTH ||
                          (config.spawnTime == Time::NIGHT) == SunController::IsNightNow();
-    if (isAwake) return one;
-    auto flock = MobsContainer::GetMobByName(startingFlock);
-    return flock ? std::optional<Inhabitant>(flock) : std::nullopt;
+    return isAwake ? one : StartingFlock();
   }
   return std::nullopt;
 }
@@ -113,7 +118,7 @@ void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
   if (!one) return;
   const int count = rng.Next(one->habits.spawn_count_from, one->habits.spawn_count_to + 1);
   alreadyRegisteredChunks_.insert(chunk.ChunkIndex);
-  PlanGroup(rng, cell, {.kind = one->kind, .isAnybody = true}, count, 1);
+  PlanGroup(rng, cell, {.kind = one->kind, .yRotation = one->Yaw(), .isAnybody = true}, count, 1);
 }
 
 void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,
@@ -221,19 +226,8 @@ Mob* MobsManager::Spawn(const PlannedSpawn& planned) {
   if (auto* pet = creature.Get<Pettable>()) pet->TryBePatient();
   spawnedMobs_.push_back(*mob);
   CreatureMarks::get().HandleMobIndicator(*mob);
-  StartRoutine(Grow(*mob, size));
+  mob->GrowTo(size);
   return mob;
-}
-
-/// Nobody appears out of nothing.
-engine::Routine MobsManager::Grow(engine::Ref<Mob> mob, float size) {
-  constexpr float Seconds = 0.3f;
-  mob->DisableBehaviourTree(Seconds + 0.1f);  // else it slips into gaps that it outgrows
-  for (float passed = 0; mob && passed < Seconds; passed += engine::Clock::Delta()) {
-    mob->Owner().SetLocalScale(vec3(size * std::lerp(0.3f, 1.0f, passed / Seconds)));
-    co_await engine::NextFrame();
-  }
-  if (mob) mob->Owner().SetLocalScale(vec3(size));
 }
 
 /// Of two that stand in each other one steps aside.
@@ -274,8 +268,9 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
   if (best) morePlaces_[{best->first, index}] = best->second;
   if (!pasture_ || Engine::PositionToChunkIndex(pasture_->ToVector3()) != chunk.ChunkIndex) return;
   RNG rng(pasture_->x + pasture_->z);
-  if (auto kind = MobsContainer::GetMobByName(startingFlock))
-    PlanGroup(rng, *pasture_, {.kind = kind}, startingFlockCount, 1);
+  if (const auto flock = StartingFlock())
+    PlanGroup(rng, *pasture_, {.kind = flock->kind, .yRotation = flock->Yaw()}, startingFlockCount,
+              1);
 }
 
 void MobsManager::ChunkDespawned(const Chunk& chunk) {

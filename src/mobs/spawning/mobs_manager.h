@@ -69,6 +69,7 @@ class MobsManager : public engine::Component {
 
  private:
   using RNG = Common::Utils::DeterministicRNG;
+  std::optional<Inhabitant> StartingFlock() const;
   std::optional<Inhabitant> Pick(RNG& rng, bool inWater) const;
   /// All like that one, but each at its own place.
   void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
@@ -81,7 +82,6 @@ class MobsManager : public engine::Component {
   engine::Routine FindPastureNearStart();
   engine::Routine FillLonelyLand();
   engine::Routine KeepApart();
-  engine::Routine Grow(engine::Ref<Mob> mob, float size);
 
   std::vector<Inhabitant> inhabitants_;
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;

@@ -1,5 +1,6 @@
 #include "mobs/tree/behaviour_tree.h"
 
+#include "engine/core/log.h"
 #include "engine/core/math.h"
 
 namespace Common::BehaviourTrees {
@@ -40,5 +41,12 @@ void WaitNode::Update() {
     status = Status::SUCCESS;
   }
 }
+
+void CooldownNode::Update() {
+  status = engine::Clock::Time() > endTime_ ? Status::SUCCESS : Status::FAILURE;
+  if (autoSetCd_) SetCooldown(cd_);
+}
+
+void DebugLog::Update() { engine::Log::Warning(msg_); }
 
 }  // namespace Common::BehaviourTrees

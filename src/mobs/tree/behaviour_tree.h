@@ -11,6 +11,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -99,15 +100,18 @@ class WaitNode : public Node {
   double endTime_ = 0;
 };
 
-/// Fails for a while after each SetCooldown.
+/// Fails until its cooldown has run out. With `autoSetCooldown`, every update starts a new cooldown
+/// of `cooldown` seconds, so it succeeds only after it has not been ticked for that long.
 class CooldownNode : public Node {
  public:
+  explicit CooldownNode(bool autoSetCooldown = false, float cooldown = 0)
+      : autoSetCd_(autoSetCooldown), cd_(cooldown) {}
   void SetCooldown(float seconds) { endTime_ = engine::Clock::Time() + seconds; }
-  void Update() override {
-    status = engine::Clock::Time() > endTime_ ? Status::SUCCESS : Status::FAILURE;
-  }
+  void Update() override;
 
  private:
+  bool autoSetCd_;
+  float cd_;
   double endTime_ = 0;
 };
 
@@ -131,6 +135,16 @@ class HasAlreadyDiedNode : public Node {
 
  private:
   bool hasDied_ = false;
+};
+
+/// Logs a warning on every update and succeeds. It shows which branch of a tree is reached.
+class DebugLog : public Node {
+ public:
+  explicit DebugLog(std::string message) : msg_(std::move(message)) {}
+  void Update() override;
+
+ private:
+  std::string msg_;
 };
 
 }  // namespace Common::BehaviourTrees

@@ -1,0 +1,112 @@
+// The stock of behaviour-tree leaves, each ticked by hand for a mob that does nothing by itself.
+#include "mobs/attack_nodes.h"
+#include "mobs/obstacle_nodes.h"
+#include "tests/worlds/play.h"
+
+namespace {
+using namespace Common::BehaviourTrees;
+using engine::vec3;
+
+struct Puppet : EnemyMob {
+  DESCRIBE(Puppet, EnemyMob)
+  Top ConstructTopParallelNode() override { return Make<ParallelNode>(); }
+  void Attack(const engine::Object* target) override { attacked.push_back(target); }
+  void LookAt(vec3 point) override { lookedAt = point; }
+
+  std::vector<const engine::Object*> attacked;
+  std::optional<vec3> lookedAt;
+};
+REGISTER_COMPONENT(Puppet)
+
+/// On a stone floor high above the land, the mob faces the player from 8 units away.
+struct LeavesTest : Play::GameTest {
+  static constexpr int Floor = 60, Stone = 5;
+  static vec3 At(float x, float z) { return {x, Floor + 0.5f, z}; }
+
+  LeavesTest() {
+    Player::get()->SetDown(At(0, 8));
+    for (int x = -4; x <= 4; ++x)
+      for (int z = -2; z <= 10; ++z) Play::Put(x, Floor, z, Stone);
+    Player::get()->SetDown(At(0, 8));  // now onto the floor
+    const auto kind = engine::Template::FromText(
+        "<object name='puppet'> <MobNavigator/> <Puppet/> </object>", "puppet");
+    mob = engine::Instantiate(kind->Prototype(), At(0, 0), engine::NoTurn).Get<Puppet>();
+    Play::Pass(0.5);
+  }
+  /// Builds a wall across the way at `z`, or removes it with block 0.
+  static void Wall(int fromX, int toX, int z, int block = Stone) {
+    for (int x = fromX; x <= toX; ++x)
+      for (int y = 1; y <= 3; ++y) Play::Put(x, Floor + y, z, block);
+    Play::Pass(0.5);
+  }
+  static bool Succeeds(Node&& node) { return Succeeds(node); }
+  static bool Succeeds(Node& node) {
+    node.Update();
+    return node.status == Status::SUCCESS;
+  }
+
+  engine::Ref<Puppet> mob;
+};
+
+TEST_F(LeavesTest, AttackOnlyAPlayerInRange) {
+  for (float range : {7.0f, 9.0f})
+    Succeeds(
+        SequenceNode(Make<IsPlayerInAttackRangeNode>(*mob, range), Make<AttackPlayerNode>(*mob)));
+  Succeeds(AttackAheadNode(*mob));
+  EXPECT_EQ(mob->attacked, (std::vector<const engine::Object*>{&Player::get()->Owner(), nullptr}));
+}
+
+TEST_F(LeavesTest, LookAtATargetAndStayNearAPoint) {
+  LookAtObjectNode look(*mob);
+  look.Update();
+  EXPECT_FALSE(mob->lookedAt);
+  look.SetTarget(&Player::get()->Owner());
+  look.Update();
+  EXPECT_EQ(mob->lookedAt, Player::get()->Owner().Position());
+
+  SetDestinationRandomNearObjectNode near(*mob, At(20, 0), 2, 3);
+  for (int i = 0; i < 20; ++i) {
+    near.Update();
+    EXPECT_NEAR(glm::distance(mob->navigator()->destination(), At(20, 0)), 2.5f, 0.51f);
+  }
+}
+
+TEST_F(LeavesTest, AvoidAWallUntilTheLineToThePlayerIsFree) {
+  ShouldAvoidObstacle avoid(*mob, 10);
+  EXPECT_FALSE(Succeeds(avoid)) << "the player is no obstacle";
+  EXPECT_FALSE(Succeeds(IsPlayerNotInLineOfSight(*mob)));
+  Wall(-1, 1, 4);
+  EXPECT_TRUE(Succeeds(IsPlayerNotInLineOfSight(*mob)));
+  EXPECT_TRUE(Succeeds(avoid));
+  mob->Owner().SetAngles({0, 90, 0});
+  EXPECT_TRUE(Succeeds(avoid)) << "it has turned away, but the wall still hides the player";
+  Wall(-1, 1, 4, 0);
+  EXPECT_FALSE(Succeeds(avoid));
+}
+
+TEST_F(LeavesTest, SteerTowardsTheSideWithMoreRoom) {
+  auto steersTo = [this] {
+    Succeeds(AvoidObstacle(*mob, 8));
+    mob->navigator()->ForceEndMovement();
+    return mob->navigator()->destination().x;
+  };
+  EXPECT_EQ(steersTo(), 0);
+  Wall(1, 3, 3);
+  EXPECT_LT(steersTo(), -0.03f);
+  Wall(-3, -1, 2);
+  EXPECT_GT(steersTo(), 0.03f);
+}
+
+TEST_F(LeavesTest, NoticeABlockRightAheadOnceInEachInterval) {
+  IsObstacleAheadNode ahead(*mob, 2);
+  EXPECT_FALSE(Succeeds(ahead));
+  Wall(0, 0, 1);
+  int noticed = 0;
+  for (int i = 0; i < 50; ++i) {
+    Play::Pass(0.1);
+    noticed += Succeeds(ahead);
+  }
+  EXPECT_EQ(noticed, 2);
+}
+
+}  // namespace
