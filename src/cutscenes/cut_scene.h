@@ -86,7 +86,7 @@ class CutScene : public engine::Component {
  public:
   int timesAllowedToPlay = -1;  // as an intro or outro; -1: always
   bool introScene = false, outroScene = false;
-  /// The world that it opens or closes, by its place in the list; -1: each one, counted apart.
+  /// The world that it opens or closes, by WorldData::ShippedNumber; -1: each one, counted apart.
   int introOutroForWorld = -1;
   DESCRIBE(CutScene, engine::Component, timesAllowedToPlay, introScene, outroScene,
            introOutroForWorld)

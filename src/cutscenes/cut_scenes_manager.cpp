@@ -42,7 +42,8 @@ std::string CutScenesManager::PlayedKey(const CutScene& scene, int id) {
 
 bool CutScenesManager::CanPlayIntro(const CutScene& scene, int id, bool outro) {
   const int world = scene.introOutroForWorld;
-  if (world >= 0 && world != Get<SavedWorldManager>().currentWorldDataIndex()) return false;
+  if (world >= 0 && world != Get<SavedWorldManager>().GetCurrentWorld().ShippedNumber())
+    return false;
   if (!(outro ? scene.outroScene : scene.introScene)) return false;
   return scene.timesAllowedToPlay < 0 ||
          engine::Store::GetInt(PlayedKey(scene, id)) < scene.timesAllowedToPlay;

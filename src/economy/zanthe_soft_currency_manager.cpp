@@ -1,5 +1,7 @@
 #include "economy/craft_soft_currency_manager.h"
 #include "economy/product_model.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/worlds_settings_module.h"
 
 namespace {
 /// The purse of the variant of the game that sells worlds: blocks and clothes cost there what its
@@ -8,6 +10,10 @@ class ZantheSoftCurrencyManager : public CraftSoftCurrencyManager {
  public:
   DESCRIBE(ZantheSoftCurrencyManager, CraftSoftCurrencyManager)
 
+  void Init() override {
+    CraftSoftCurrencyManager::Init();
+    startCurrency = Gameplay::ModelManager::Of<WorldsSettingsModule>().GetWorldsStartCurrency();
+  }
   int BlockCost(std::uint16_t block) override {
     return ZantheCraftModelDownloader::get().GetPriceOfBlock(block);
   }

@@ -21,18 +21,23 @@ void DropCoins(int amount, engine::vec3 place) {
     Pickups::Drop(CoinPickup(amount / coins + (i < amount % coins)), place);
 }
 
-/// Lets the treasure fall out, once.
+void SpawnLoot(engine::vec3 place, int count) {
+  for (int i = 0; i < count; ++i)
+    if (auto resource = CraftingCatalogue::get().RandomResource())
+      Pickups::Drop(ResourcePickup(*resource), place);
+}
+
+/// Drops the treasure, unless the chest has paid before.
 void Empty(const VoxelInfo& chest) {
   const std::string cell = chest.GetGlobalIndex();
   if (OpenedChests::get().Has(cell)) return;
   const auto& settings = Gameplay::ModelManager::Of<ChestSettingsModule>();
-  DropCoins(settings.GetChestCoins(), chest.Position());
-  for (int left = settings.GetChestSpawnsResources() == 1 ? settings.GetChestCoins() : 0; left > 0;
-       --left)
-    if (auto resource = CraftingCatalogue::get().RandomResource())
-      Pickups::Drop(ResourcePickup(*resource), chest.Position());
+  const bool holdsResources = settings.GetChestSpawnsResources() == 1;
+  if (!holdsResources || settings.GetChestAlwaysHoldsCoins())
+    DropCoins(settings.GetChestCoins(), chest.Position());
+  if (holdsResources) SpawnLoot(chest.Position(), settings.GetChestCoins());
   Quests::get().IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
-  OpenedChests::get().Add(cell);
+  OpenedChests::get().AddOpening(cell);
 }
 }  // namespace
 
@@ -78,7 +83,7 @@ class ChestVoxelEvents : public Dunmarl::TemplateSpawnerVoxelEvents {
   DESCRIBE(ChestVoxelEvents, TemplateSpawnerVoxelEvents)
 
   bool OnBlockPlace(const VoxelInfo& cell) override {
-    OpenedChests::get().Add(cell.GetGlobalIndex());
+    OpenedChests::get().AddOpening(cell.GetGlobalIndex());
     return TemplateSpawnerVoxelEvents::OnBlockPlace(cell);
   }
   void OnBlockDestroy(const VoxelInfo& cell) override {

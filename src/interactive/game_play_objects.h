@@ -1,16 +1,15 @@
-// What the makers of a world put into it beside its blocks: resources that lie there once, and
-// doors that open to who has the right thing. A world that came with the game brings a file
-// "gameplayObjects" in its folder:
+// What a world's authors placed in it besides blocks: resources that can be gathered once, and
+// doors that open for a player who carries the right resource. They stand in the file
+// "gameplayObjects" of the world's folder:
 //
 //   {"resources": [{"id": 8, "position": {"x": 4, "y": 20, "z": 7}}],
 //    "doors": [{"position": {"x": 9, "y": 18, "z": 2}, "itemToUnlockId": 8}]}
 //
-// From then on the file belongs to the player's world, and knows what was gathered.
-//
-// A group of characters can belong to a world, too: a template, whose AdventurePeople finds a place
-// for each of them.
+// The file is read at the first visit. From then on a copy in the store records what was gathered.
+// Authors edit the file with the walkthrough command "objects".
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "common/core/stored_record.h"
@@ -18,44 +17,68 @@
 #include "engine/core/template.h"
 #include "ports/door_guard.h"
 
+/// A resource that lies in the world until it is gathered.
 struct GamePlayObjectBase {
-  int id = 0;  // the resource
+  int id = 0;  // the resource's id
   engine::vec3 position{0};
   bool isGathered = false;
   DESCRIBE(GamePlayObjectBase, void, id, position, isGathered)
 };
 
-struct GamePlayDoorObject {
-  engine::vec3 position{0};
+struct GamePlayDoorObject : GamePlayObjectBase {
   bool locked = true;
-  int itemToUnlockId = -1;  // a resource that opens it, and stays with the player; below 0: none
-  DESCRIBE(GamePlayDoorObject, void, position, locked, itemToUnlockId)
+  int itemToUnlockId = -1;  // the resource that is its key, and isn't used up; below 0: needs none
+  DESCRIBE(GamePlayDoorObject, GamePlayObjectBase, locked, itemToUnlockId)
 
+  /// Whether the player may open the door now.
   bool Interact() const;
 };
 
 struct WorldObjectsData {
+  int worldId = 0;  // WorldData::ShippedNumber, or -1
   std::vector<GamePlayObjectBase> resources;
   std::vector<GamePlayDoorObject> doors;
-  DESCRIBE(WorldObjectsData, void, resources, doors)
+  DESCRIBE(WorldObjectsData, void, worldId, resources, doors)
+
+  /// The first door within 0.1 units of the position, or null.
+  const GamePlayDoorObject* GetDoorData(engine::vec3 position) const;
 };
 
-/// In the world's scene: lays out what was not gathered yet, and guards the doors.
+/// Spawns the world's resources and characters when its scene starts, and guards its doors.
 class GamePlayObjectsController : public engine::Component, public DoorGuard {
  public:
-  /// Characters who belong to a world, by its place in the player's list.
+  /// The store's key is this, a full stop and the world's id.
+  static constexpr const char* prefsKey = "gatheredObjects";
+
+  /// A template with the characters of each of the game's own worlds, by WorldData::ShippedNumber.
   std::vector<std::shared_ptr<engine::Template>> npcPrefabGroups;
   DESCRIBE(GamePlayObjectsController, engine::Component, npcPrefabGroups)
 
   bool MayOpen(engine::vec3 door) override;
   void OnStart() override;
 
+  /// Stores what was gathered. With `forceToFile` it writes the world's file instead and drops the
+  /// stored copy, so that the next visit begins with that file.
+  void SaveWorldObjects(bool forceToFile);
+
+  // For a world's authors. Changes last only if SaveWorldObjects follows.
+  /// Adds a resource and spawns its pickup.
+  void CreateResource(int id, engine::vec3 position);
+  /// Adds a resource whose pickup is spawned at the next visit.
+  void RegisterSceneResource(const GamePlayObjectBase& resource);
+  void AddDoorObject(const GamePlayDoorObject& door);
+  /// Locks the door that the camera looks at. False if there is none, or it has a lock already.
+  bool TryToAddDoor(int itemToUnlockId = -1);
+  /// Takes the lock from the door that the camera looks at. False if there is no such lock.
+  bool TryToRemoveDoor();
+  /// The position of the door that the camera looks at from at most 4 units away.
+  static std::optional<engine::vec3> CheckForDoor();
+
  private:
+  void LoadWorldObjects(const std::string& worldId);
+  void SpawnResource(std::size_t index);
   void SpawnNpcs();
-  /// The files in the folders of worlds.
-  struct WorldFiles : Common::Utils::GameRecords {
-    static std::string Read(const std::string& file);
-    static void Write(const std::string& file, const std::string& text);
-  };
-  Common::Utils::StoredRecord<WorldObjectsData, WorldFiles> objects_{""};
+
+  std::string key_;
+  Common::Utils::StoredRecord<WorldObjectsData> objData_{""};
 };

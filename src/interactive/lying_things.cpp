@@ -1,7 +1,7 @@
-// What fell out of blocks and chests, and was not gathered before the game ended, lies there again.
+// Stores the pickups that lie in a world, and drops them again when the world is loaded.
 #include "framework/managers/game_callbacks.h"
 #include "interactive/pickups.h"
-#include "worlds/storage/world_record.h"
+#include "worlds/storage/world_ledger.h"
 
 namespace {
 
@@ -12,7 +12,7 @@ struct LyingThing {
   DESCRIBE(LyingThing, void, kind, id, place)
 };
 
-/// Beside the Pickups of the world's scene.
+/// Belongs on the same object as the scene's Pickups.
 class LyingThings : public engine::Component, public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(LyingThings, engine::Component)
@@ -36,7 +36,7 @@ class LyingThings : public engine::Component, public Common::Managers::IGameCall
   }
 
  private:
-  WorldRecord<std::vector<LyingThing>> things_{"things.lying", Common::Utils::RecordForm::OneLine};
+  WorldLedger<std::vector<LyingThing>> things_{"things.lying", Common::Utils::RecordForm::OneLine};
 };
 REGISTER_COMPONENT(LyingThings)
 

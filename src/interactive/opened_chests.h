@@ -1,31 +1,24 @@
 #pragma once
 
-#include <optional>
-
-#include "common/core/stored_record.h"
 #include "ports/chests.h"
+#include "worlds/storage/world_ledger.h"
 
-/// The places of chests without treasure in the loaded world: those that were opened, and those
-/// that the player put there. Kept from the moment the treasure falls out, even if the player then
-/// leaves the world without saving it.
+/// The cells of the loaded world whose chests hold no treasure: chests that were opened, and chests
+/// that the player placed. A cell is named by VoxelInfo::GetGlobalIndex.
 class OpenedChests : public Dunmarl::Chests {
  public:
+  static constexpr const char* OPENED_CHESTS = "opened.chests";
+
   static OpenedChests& get();
 
-  bool Has(const std::string& cell);  // by its global index
-  void Add(const std::string& cell);
+  bool Has(const std::string& cell) const;
+  void AddOpening(const std::string& cell);
   bool CanPutChestThere(const std::string& cell) override { return !Has(cell); }
 
-  struct Places {
-    std::vector<std::string> setItems;
-    DESCRIBE(Places, void, setItems)
-  };
-  using Record = Common::Utils::StoredRecord<Places>;
-  static Record InLoadedWorld();
-
  private:
-  Record& Opened();
-
-  std::string world_;  // whose record it is
-  std::optional<Record> opened_;
+  struct Cells {
+    std::vector<std::string> setItems;
+    DESCRIBE(Cells, void, setItems)
+  };
+  WorldLedger<Cells> opened_{OPENED_CHESTS, Common::Utils::RecordForm::OneLine};
 };

@@ -120,7 +120,7 @@ void Pickups::OnFrame() {
       lying_.pop_back();
       continue;
     }
-    if (!one.pickup.hangs && (!one.rests || i % Turns == turn_)) Fall(one, seconds);
+    if (!one.pickup.ignoreGravity && (!one.rests || i % Turns == turn_)) Fall(one, seconds);
     one.age += seconds;
     low = glm::min(low, one.place);
     high = glm::max(high, one.place);

@@ -25,7 +25,7 @@ struct Pickup {
   std::shared_ptr<engine::Sprite> picture;
   std::function<void()> gather;  // what the player has of it
   bool spins = false;            // as coins do
-  bool hangs = false;            // stays where it is put, also in the air
+  bool ignoreGravity = false;    // stays where it is put, also in the air
   bool floats = false;           // on water, and is hauled in from a boat
   /// Others don't outlive the scene: who drops them does so again.
   PickupKind kind = PickupKind::Other;

@@ -36,7 +36,9 @@ void GlobalSettings::SetMode(MovingMode value) {
 }
 int GlobalSettings::qualityLevel() { return Store::GetInt(QUALITY_LEVEL_PATH, 0); }
 void GlobalSettings::SetQualityLevel(int value) { Store::Set(QUALITY_LEVEL_PATH, value); }
-int GlobalSettings::fovLevel() { return Store::GetInt(FOV_LEVEL_PATH, 70); }
+int GlobalSettings::fovLevel() {
+  return std::clamp(Store::GetInt(FOV_LEVEL_PATH, 70), 50, 100);  // the slider's range
+}
 void GlobalSettings::SetFovLevel(int value) { Store::Set(FOV_LEVEL_PATH, value); }
 GlobalSettings::TimeOfDay GlobalSettings::timeOfDay() {
   return static_cast<TimeOfDay>(Store::GetInt(TIME_OF_DAY_PATH, 1));

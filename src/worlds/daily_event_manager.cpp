@@ -15,7 +15,10 @@ void DailyEventManager::Init() {
   constexpr int Days = 7;
   if (!Contains<SavedWorldManager>()) return;
   auto& worlds = Get<SavedWorldManager>();
-  if (worlds.worldCount == Days) worlds.SetCurrentWorldDataIndex(currentDay());
+  if (worlds.worldCount != Days) return;
+  const auto& all = worlds.worlds();
+  const auto today = std::ranges::find(all, currentDay(), &WorldData::ShippedNumber);
+  worlds.SetCurrentWorldDataIndex(static_cast<int>(today - all.begin()));
 }
 
 bool DailyEventManager::ShouldShowWardrobe() { return daysPlayed_.Next(Today()) == Today(); }

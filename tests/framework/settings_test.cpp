@@ -24,6 +24,13 @@ struct Sun : engine::Component, SunClock {
   GlobalSettings::TimeOfDay GetTimeOfDay() const override { return {}; }
 };
 
+TEST_F(Options, AStoredFieldOfViewIsKeptWithinTheSlidersRange) {
+  for (auto [stored, used] : {std::pair(0, 50), {180, 100}}) {
+    GlobalSettings::SetFovLevel(stored);
+    EXPECT_EQ(GlobalSettings::fovLevel(), used);
+  }
+}
+
 TEST_F(Options, AreSeenOnceTheyAreLoaded) {
   auto& camera = engine::CreateObject("camera").Add<engine::Camera>();
   camera.Owner().Add<CameraHandle>();

@@ -84,11 +84,11 @@ TEST_F(Translations, AreJoinedFromTheGoodFilesOfAFolder) {
 TEST_F(Translations, HoldEveryKeyThatIsUsed) {
   auto words = Common::Connection::LoadModelText("cn");
   const std::regex comment("//[^\n]*"),
-      // GetText("key", "English"), translationKey="key" and "translationKey": "key"
+      // GetText("key", "English"), and fields such as translationKey="key" or "titleId": "key"
       use(R"re((?:[^:]|TranslationsManager::)\bGetText\(\s*"([^"]+)",)re"
-          R"re(|translationKey"?\s*[=:]\s*"([^"]+)")re");
+          R"re(|(?:[tT]ranslationKey|titleKey|"titleId)"?\s*[=:]\s*"([^"]+)")re");
   int found = 0;
-  for (const char* folder : {"/../src", "/../content"})
+  for (const char* folder : {"/../src", "/../content", "/../editions"})
     for (const auto& entry : std::filesystem::recursive_directory_iterator(TestFolder + folder)) {
       std::string kind = entry.path().extension();
       if (kind != ".cpp" && kind != ".h" && kind != ".xml" && kind != ".json") continue;

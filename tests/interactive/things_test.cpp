@@ -1,7 +1,12 @@
 // Chests, coins, seats and whatever else the player uses and gathers.
+#include <set>
+
+#include "engine/bodies/body.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/canvas/button.h"
 #include "engine/graphics/camera.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/chest_settings_module.h"
 #include "interactive/game_play_objects.h"
 #include "interactive/interactive_object.h"
 #include "interactive/opened_chests.h"
@@ -95,7 +100,8 @@ TEST_F(Things, AChestOpensOnceAndItsCoinsAreGathered) {
   Play::Pass(0.4);
   EXPECT_TRUE(Lying() >= 13 && Lying() <= 15) << Lying() << ": three to five coins, ten resources";
   EXPECT_EQ(quests.counts[QuestType::FindTreasureXTimes], 1);
-  EXPECT_EQ(OpenedChests::InLoadedWorld()->setItems, std::vector{cell});
+  EXPECT_EQ(engine::Store::GetText(ChunkDataFiles::WorldFolder + "/opened.chests"),
+            R"({"setItems":[")" + cell + R"("]})");
   for (vec3 place :
        {vec3(0, 41.3f, 2.5f), vec3(2, 41.3f, 4), vec3(0, 41.3f, 5.5f), vec3(-2, 41.3f, 4)}) {
     player->SetPosition(place);
@@ -121,6 +127,60 @@ TEST_F(Things, ADestroyedChestGivesItsTreasureAndAPlacedOneHasNone) {
   ASSERT_TRUE(Voxel::PlaceBlock(Cell(3, 41, 4), Chest));
   Voxel::DestroyBlock(Cell(3, 41, 4));
   EXPECT_EQ(Lying(), before + 1) << "the chest alone";
+}
+
+TEST_F(Things, AChestHoldsWhatTheSettingsSay) {
+  struct {
+    int resources;
+    bool alwaysCoins;
+    std::set<PickupKind> dropped;
+  } cases[] = {{1, false, {PickupKind::Resource}},
+               {0, false, {PickupKind::Coin}},
+               {1, true, {PickupKind::Coin, PickupKind::Resource}}};
+  static Common::Model::Settings settings;  // the module outlives this test body
+  settings.SetInt("chest.currency.count", 10);
+  Gameplay::ModelManager::Of<Common::Managers::ChestSettingsModule>().AssignSettings(settings);
+  int x = 0;
+  for (const auto& [resources, alwaysCoins, dropped] : cases) {
+    settings.SetInt("chest.spawns.resources", resources);
+    settings.SetBool("chest.always.coins", alwaysCoins);
+    engine::DestroyNow(engine::FindObject("Pickups"));
+    auto& pickups = engine::CreateObject("Pickups").Add<Pickups>();
+    Play::Put(++x, 41, 4, Chest);
+    Voxel::DestroyBlock(Cell(x, 41, 4));
+    std::set<PickupKind> kinds;
+    pickups.ForEach([&](const Pickup& pickup, vec3) { kinds.insert(pickup.kind); });
+    kinds.erase(PickupKind::Craftable);  // the chest itself
+    EXPECT_EQ(kinds, dropped) << "case " << x;
+  }
+}
+
+TEST_F(Things, AStartingGiftIsGivenOnce) {
+  const auto& items = PlayerData::get().playerItems;
+  const int before = items.GetResourcesCount(8);
+  for (int i = 0; i < 2; ++i) engine::Instantiate("starting-gift");
+  EXPECT_EQ(items.GetResourcesCount(8), before + 3);
+}
+
+TEST_F(Things, ASpawnedTemplateGoesWithItsSpawner) {
+  engine::Object& holder = *engine::Instantiate("raft-spawner");
+  ASSERT_TRUE(holder.Find("dock/Raft"));
+  engine::Destroy(holder.Find("spawner"));
+  Play::Pass(0.2);
+  EXPECT_FALSE(holder.Find("dock/Raft"));
+}
+
+TEST_F(Things, ATriggerOpensTheWorldsForThePlayerAlone) {
+  engine::Instantiate("way-to-worlds")->SetPosition({0, 41.5f, 5});
+  auto& crate = engine::CreateObject("crate");
+  crate.SetPosition({0, 42, 5});
+  crate.Add<engine::Body>();
+  crate.Add<engine::BoxCollider>();
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying());
+  player->SetPosition({0, 41.3f, 5});
+  Play::Pass(0.5);
+  EXPECT_EQ(Play::Do("screen"), "States.ChooseWorldState");
 }
 
 TEST_F(Things, ResourcesAndCraftedThingsGoIntoTheBag) {
@@ -244,6 +304,7 @@ TEST_F(Things, ABoothIsUsedFromInside) {
 
 TEST_F(Things, AWorldRemembersWhatWasGathered) {
   const std::string file = ChunkDataFiles::WorldFolder + "/gameplayObjects";
+  engine::Store::DeleteAll("gatheredObjects.");
   Harrowfs::FileWebGL::WriteAllText(file, R"({"resources":[
       {"id":5,"position":{"x":0,"y":41,"z":0}}, {"id":6,"position":{"x":90,"y":50,"z":0}}],
       "doors":[{"position":{"x":1,"y":41,"z":2},"itemToUnlockId":5}]})");
@@ -264,5 +325,27 @@ TEST_F(Things, AWorldRemembersWhatWasGathered) {
   EXPECT_TRUE(DoorGuard::get().MayOpen({1, 41, 2}));
   begin();
   EXPECT_EQ(Lying(), 1u);
+  EXPECT_TRUE(engine::Store::Has("gatheredObjects." + Play::Worlds().GetCurrentWorld().uniqueId));
+}
+
+TEST_F(Things, AnAuthorPutsResourcesAndLocksIntoTheWorldsFile) {
+  constexpr int Door = 370;
+  engine::FindObject("Pickups")->Add<GamePlayObjectsController>();
+  Play::Put(0, 41, 3, Door);
+  Play::Pass(0.3);
+  Play::Do("objects put 3 45 7 5");
+  EXPECT_EQ(Lying(), 1u);
+  camera->SetPosition({0, 41, 1});
+  camera->LookAt({0, 41, -5});
+  EXPECT_THROW(Play::Do("objects lock 5"), std::runtime_error) << "no door is in sight";
+  camera->LookAt({0, 41, 3});
+  Play::Do("objects lock 5");
+  EXPECT_FALSE(DoorGuard::get().MayOpen({0, 41, 3}));
+  const auto written = *Common::Utils::JSONHelper::Deserialize<WorldObjectsData>(
+      Harrowfs::FileWebGL::ReadAllText(ChunkDataFiles::WorldFolder + "/gameplayObjects"));
+  EXPECT_EQ(written.resources.at(0).position, vec3(3, 45, 7));
+  EXPECT_EQ(written.doors.at(0).itemToUnlockId, 5);
+  Play::Do("objects unlock");
+  EXPECT_TRUE(DoorGuard::get().MayOpen({0, 41, 3}));
 }
 }  // namespace

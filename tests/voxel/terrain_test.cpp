@@ -12,6 +12,10 @@
 using namespace Dunmarl;
 using Common::Utils::JSONHelper::Deserialize, Common::Utils::JSONHelper::ToCompactJSON;
 
+namespace Dunmarl {
+void PrintTo(TreeType type, std::ostream* out) { *out << engine::Value<TreeType>::Print(type); }
+}  // namespace Dunmarl
+
 namespace {
 
 constexpr int Side = 16, Seed = 4711;
@@ -103,6 +107,15 @@ TEST_F(Land, HasLayersThatDependOnItsHeight) {
   EXPECT_EQ(At(0, 11, 0), Water);
   EXPECT_EQ(At(0, 12, 0), 0);
   EXPECT_EQ(At(0, -40, 0), Stone);
+}
+
+TEST_F(Land, AFlatOneIsDirtUpToSeven) {
+  Make<FlatTerrainGenerator>();
+  for (int x : {-17, 0, 40}) {
+    for (int y : {-20, 0, 7}) EXPECT_EQ(At(x, y, x), Dirt) << x << ' ' << y;
+    for (int y : {8, 11, 16}) EXPECT_EQ(At(x, y, x), 0) << x << ' ' << y;
+    EXPECT_EQ(generator->GroundAt(Seed, x, x).surface, 8) << "spawning and far land ask this";
+  }
 }
 
 TEST_F(Land, AFrozenSeaHasHoles) {
@@ -199,7 +212,8 @@ struct Tree : testing::TestWithParam<TreeType> {
 };
 INSTANTIATE_TEST_SUITE_P(OfAllKinds, Tree,
                          testing::Values(TreeType::OAK, TreeType::PALM, TreeType::CACTUS,
-                                         TreeType::COCONUT_PALM, TreeType::SAVANNAH_TREE));
+                                         TreeType::COCONUT_PALM, TreeType::SAVANNAH_TREE),
+                         [](const auto& test) { return testing::PrintToString(test.param); });
 
 TEST_P(Tree, HasATrunkAndLeavesAndNothingBelow) {
   Add(10, 5, 4);
@@ -411,7 +425,9 @@ TEST_F(Land, ItsSettingsAreStoredWithAWorld) {
   std::string text = ToCompactJSON(CommonTerrainData(from));
   EXPECT_NE(text.find(R"("terrainHeightRamp":{"keyframesData":[{"inTangent":0,)"), text.npos);
   auto& to = Make<CommonTerrainGenerator>();
+  to.ice.enabled = true;
   Deserialize<CommonTerrainData>(text)->ApplyToCommonGenerator(to);
+  EXPECT_TRUE(to.ice.enabled) << "ice is the generator's own";
   EXPECT_EQ(to.terrainHeightRamp, from.terrainHeightRamp);
   EXPECT_EQ(to.trees.treeConfigs.at(0).type, TreeType::CACTUS);
   EXPECT_EQ(ToCompactJSON(CommonTerrainData(to)), text);

@@ -1,8 +1,7 @@
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "tests/engine/fixture.h"
-#include "worlds/vfs/directory_webgl.h"
-#include "worlds/vfs/file_webgl.h"
+#include "worlds/vfs/info_webgl.h"
 
 namespace {
 using namespace Harrowfs;
@@ -32,6 +31,23 @@ TEST_F(Files, AreReadBackHoweverThePathIsWritten) {
   EXPECT_THROW(FileWebGL::ReadAllBytes("/player/none"), FileError);
   EXPECT_THROW(FileWebGL::WriteAllText("/elsewhere/a", ""), FileError);
   EXPECT_THROW(FileWebGL::Exists(""), std::invalid_argument);
+}
+
+TEST_F(Files, AreReachedThroughInfoObjects) {
+  const FileInfoWebGL file("/player/notes/a.txt");
+  file.OpenWrite()->Write("hello");
+  EXPECT_EQ(file.Length(), 5u);
+  const FileInfoWebGL copy = file.CopyTo("/player/notes/old/b.txt");
+  EXPECT_THROW(file.CopyTo(copy.FullPath), FileError);
+  file.MoveTo("/player/notes/c.txt");
+  EXPECT_FALSE(file.Exists()) << "it keeps its old path";
+  const DirectoryInfoWebGL notes = copy.Directory().Parent();
+  EXPECT_EQ(notes.GetDirectories("*").at(0).Name(), "old");
+  ASSERT_EQ(notes.GetFiles().size(), 1u);
+  EXPECT_EQ(notes.GetFiles()[0].OpenRead()->Read(), "hello");
+  EXPECT_THROW(notes.Delete(), FileError);
+  notes.Delete(true);
+  EXPECT_FALSE(copy.Exists());
 }
 
 TEST_F(Files, AreStoredInAKnownForm) {

@@ -146,6 +146,26 @@ TEST_F(WorldsTest, WithoutTheirListAreFoundByTheirFolders) {
   EXPECT_EQ(worlds.LoadSeed(worlds.worlds()[1]->GetPath()), 6);
 }
 
+TEST_F(WorldsTest, ALostListComesBackWithNamesLandscapesAndUnvisitedWorlds) {
+  engine::Resources::MountContent();
+  auto& before = StartWith(3);
+  before.CheckSavingPath();
+  before.SaveSeed(before.GetCurrentPath(), 5);
+  const std::string own = before.AddNewUserWorld("a", "snow");
+  before.RenameWorld(own, "Renamed");
+  Store::Set("worlds.data", "{\"data\":[{\"timest");
+
+  auto& after = engine::CreateObject("next run").Add<SavedWorldManager>();
+  after.worldCount = 3;
+  EXPECT_EQ(Ids(after.worlds()), own + " " + Base + "0 " + Base + "1 " + Base + "2 ");
+  EXPECT_EQ(after.GetCurrentWorld().name, "Renamed");
+  EXPECT_EQ(after.GetCurrentWorld().landscape, "snow");
+  EXPECT_FALSE(after.worlds()[1]->resources) << "it was visited, and keeps what was built";
+  EXPECT_TRUE(after.worlds()[2]->resources);
+  EXPECT_EQ(after.worlds()[2]->ShippedNumber(), 1);
+  EXPECT_FALSE(after.GetCurrentWorld().ShippedNumber());
+}
+
 TEST_F(WorldsTest, ADamagedListIsKept) {
   Store::Set("worlds.data", "{\"data\":[{\"timestamp\":\"?\"}]}");
   EXPECT_EQ(Ids(StartWith(1).worlds()), Base + " ");

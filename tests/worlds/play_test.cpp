@@ -245,6 +245,25 @@ TEST_F(PlayTest, ThingsGoWithTheirChunkAndComeBack) {
   EXPECT_EQ(Rafts(), 1);
 }
 
+TEST_F(PlayTest, AColourModuleRemembersTheColourOfEachThing) {
+  engine::Object& module = engine::CreateObject("painted");
+  module.SetParent(&Manager::Get<STManager>().Owner());
+  module.Add<STColorModule>();
+  Do("go 0 75 0");
+  Cell(3, 75, 0);
+  Do("place 3 75 0 painted-crate");
+  auto look = [] { return engine::FindObject("Painted")->Get<engine::Renderer>(); };
+  const engine::Color red{1, 0, 0, 1};
+  look()->OwnMaterial().color = red;
+  Do("go 400 75 0");
+  Pass(3);
+  EXPECT_FALSE(engine::FindObject("Painted"));
+  Do("go 0 75 0");
+  Pass(3);
+  ASSERT_TRUE(engine::FindObject("Painted"));
+  EXPECT_EQ(look()->materials.at(0)->color, red);
+}
+
 TEST_F(PlayTest, ThingsOfOlderGamesAreFound) {
   WorldPlayerPrefs::get().SetString("transforms", R"({"lastId": 7, "transforms": {"372029405": {
       "7": {"prefabId": 7, "prefabName": "raft", "prefabPosition": {"x": 3, "y": 75, "z": 0},

@@ -2,12 +2,16 @@
 #include <fstream>
 #include <random>
 
+#include "economy/product_model.h"
 #include "mobs/spawning/inhabitants.h"
 #include "ports/soft_currency.h"
 #include "ports/world_server.h"
+#include "tests/full_disk.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/choose_world_state.h"
 #include "worlds/screens/worlds_screen.h"
+#include "worlds/shop/worlds_fragment.h"
+#include "worlds/storage/player_worlds.h"
 #include "worlds/storage/world_package.h"
 
 namespace {
@@ -87,17 +91,15 @@ TEST_F(WorldScreens, WorldsAreMadeSavedRenamedAndDeleted) {
 
 TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
   Mark(5);
+  Worlds().DeleteWorld(Base);
   OpenList();
-  Press("deleteButton");
-  Press("acceptButton");
   EXPECT_EQ(Do("world"), "none");
   EXPECT_EQ(Press("new"), "States.WorldNameSelectState") << "there is nothing to save";
   Create("Meadow");
   EXPECT_EQ(MarkHere(), 0);
 
+  Do("world delete Meadow");
   OpenList();
-  Press("deleteButton");
-  Press("acceptButton");
   EXPECT_EQ(Press("returnButton"), "States.TitleState") << "no way leads back into it";
   auto& screens = Manager::Get<StateMachineManager>();
   screens.PopState();
@@ -105,11 +107,59 @@ TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
   EXPECT_EQ(Do("screen"), "States.TitleState") << "nothing was left below it";
 }
 
+TEST_F(WorldScreens, TheCurrentWorldCannotBeDeletedAndEnterDeletesNone) {
+  const std::string first = Do("world");
+  Worlds().AddNewUserWorld("Other");
+  OpenList();
+  EXPECT_THROW(Press("deleteButton"), std::runtime_error) << "it is hidden";
+  Press("Other");
+  EXPECT_EQ(Press("deleteButton"), "States.SaveWorldCheckState");
+  Do("hold Enter 0.1");
+  Pass(0.3);
+  EXPECT_EQ(Worlds().worlds().size(), 2u);
+  Press("acceptButton");
+  EXPECT_EQ(Do("worlds"), first);
+  EXPECT_THROW(Press("deleteButton"), std::runtime_error) << "it is hidden";
+}
+
+TEST_F(WorldScreens, ArrowKeysScrollTheSelectedCardIntoView) {
+  for (int i = 0; i < 11; ++i) Worlds().AddNewUserWorld(engine::Join("World ", i));
+  OpenList();
+  const auto worlds = Worlds().GetAllWorlds();  // the current one is last
+  auto expectInView = [&](int place, const char* key) {
+    Do(engine::Join("hold ", key, " 0.1"));
+    Pass(0.3);
+    const engine::Object& card = *engine::FindObject(worlds[place]->name);
+    const engine::Rect at = card.Get<engine::Area>()->OnScreen(),
+                       list = card.Parent()->Parent()->Get<engine::Area>()->OnScreen();
+    EXPECT_TRUE(at.min.y > list.min.y - 1 && at.max.y < list.max.y + 1) << place << key;
+  };
+  for (int place = 10; place >= 0; --place) expectInView(place, "Left");
+  for (int place = 1; place <= 11; ++place) expectInView(place, "Right");
+}
+
+TEST_F(WorldScreens, AFullDiskLeavesNoNewWorldBehind) {
+  OpenList();
+  Press("new");
+  Press("acceptButton");
+  {
+    FullDisk full;
+    for (int attempt = 0; attempt < 2; ++attempt) {
+      EXPECT_EQ(Press("createButton"), "States.GenericPopupState");
+      EXPECT_EQ(Press("rightButton"), "States.WorldNameSelectState");
+    }
+  }
+  EXPECT_EQ(Worlds().worlds().size(), 1u);
+  Press("createButton");
+  WaitForWorld();
+  EXPECT_EQ(Worlds().worlds().size(), 2u);
+}
+
 TEST_F(WorldScreens, EachWorldKeepsItsOwnBlocksWhateverIsPressed) {
   std::mt19937 random(7);
   std::map<std::string, int> marks;
   int visits = 0;
-  for (int i = 0; i < 400; ++i) {
+  for (int i = 0; i < 600; ++i) {
     if (States::IsPlaying()) {
       const int mark =
           marks.try_emplace(Worlds().GetLoadedWorld()->uniqueId, 2000 + i).first->second;
@@ -119,9 +169,9 @@ TEST_F(WorldScreens, EachWorldKeepsItsOwnBlocksWhateverIsPressed) {
       OpenList();
       ++visits;
     }
-    std::vector<std::string> buttons{"new",          "playButton",   "deleteButton",
-                                     "renameButton", "returnButton", "acceptButton",
-                                     "refuseButton", "createButton", "startButton"};
+    std::vector<std::string> buttons{"new",          "playButton",   "deleteButton", "renameButton",
+                                     "returnButton", "acceptButton", "refuseButton", "createButton",
+                                     "startButton",  "watchAdButton"};
     for (const auto& world : Worlds().worlds()) buttons.push_back(world->name);
     try {
       Press(buttons[random() % buttons.size()]);
@@ -239,13 +289,87 @@ TEST(WorldShop, SellsWorldsAndLetsThePlayerIn) {
     good &= Press("shop.islands") == "States.GenericPopupState";
     Press("rightButton");
     WaitForWorld();
-    good &= Do("world") == "Coral islands" && Dunmarl::Engine::WorldSeed() == 4711;
+    good &= Do("world") == "珊瑚群岛" && Dunmarl::Engine::WorldSeed() == 4711;
     good &= SoftCurrency::get().GetSoftCurrency() == 600;
     const std::string told = Manager::Get<Common::Managers::StatsManager>().DequeueToJSON();
     good &= told.find("worldBought") != told.npos && told.find("shop.islands") != told.npos;
     good &= SoftCurrency::get().BlockCost(415) == 120 && SoftCurrency::get().BlockCost(1) == 0;
     return good;
   });
+}
+
+struct ShopEntries : StoreTest {
+  ShopEntries() { StartGame("world-shop"); }
+  static void Offer(const std::string& worlds) {
+    ZantheCraftModelDownloader::get().ParseMain(
+        R"({"iaps": [], "tags": [], "quests": {}, "cost": {"blocks": [], "clothes": []},
+            "filters": [{"id": "ALL", "enabled": 1}, {"id": "NEWEST", "tag": "new", "enabled": 1}],
+            "worlds": )" +
+        worlds + "}");
+  }
+};
+
+TEST_F(ShopEntries, AreAllTranslated) {
+  for (const DownloadWorld& world : Manager::Get<ShopWorlds>().All()) {
+    EXPECT_NE(world.Title(), world.display_name);
+    EXPECT_NE(world.Description(), world.text);
+  }
+}
+
+TEST_F(ShopEntries, TheStartingWorldsEntryShapesTheFirstWorld) {
+  Offer(R"([{"id": "any", "starting_world": 1, "landscape": "flat", "start_pos": "5,70,-9",
+             "start_rot": 90, "animals": [{"name": "Cat"}], "terrain_generator_file": "dunes",
+             "price": 3, "timestamp": "12", "sort_order": 4}])");
+  const WorldData& world = Worlds().GetCurrentWorld();
+  EXPECT_EQ(world.name, "世界") << "the default title";
+  EXPECT_EQ(std::tuple(world.terrainName, world.cost, world.serverTime, world.sortOrder),
+            std::tuple("dunes", 3, 12, 4));
+  Enter(Base, false);
+  EXPECT_EQ(Do("object Player position"), "5 70 -9");
+  EXPECT_NEAR(engine::FindTagged("Player")->Angles().y, 90, 0.1);
+  EXPECT_EQ(Inhabitant::All().at(0).habits.name, "Cat");
+  Offer(R"([{"id": "any", "starting_world": 1, "landscape": "snow"}])");
+  EXPECT_EQ(world.landscape, "flat") << "a world that was entered keeps its land";
+}
+
+TEST_F(ShopEntries, AreSortedByTheFilter) {
+  Offer(R"([{"id": "a", "timestamp": "1"},
+            {"id": "b", "timestamp": "2", "tags": "popular", "price": 5},
+            {"id": "c", "timestamp": "3", "tags": "popular", "price": 9},
+            {"id": "d", "timestamp": "4", "tags": "new"},
+            {"id": "e", "timestamp": "5", "tags": "new"},
+            {"id": "f", "timestamp": "6"}])");
+  PlayerWorlds::OnWorldBought("e");
+  Pass(2);
+  PlayerWorlds::OnWorldBought("a");
+  for (auto [filter, order] : {std::pair("ALL", "abcdef"),
+                               {"NEWEST", "de"},
+                               {"MY_WORLDS", "ae"},
+                               {"MY WORLDS", "ae"},
+                               {"FEATURED", "cdeabf"}}) {
+    std::string ids;
+    for (const auto& world : States::WorldsFragment::Sort(filter)) ids += world.id;
+    EXPECT_EQ(ids, order) << filter;
+  }
+}
+
+TEST_F(ShopEntries, OnlyTheMenuAsksWhetherToSave) {
+  for (const char* id : {"shop.flat", "shop.snow"}) PlayerWorlds::OnWorldBought(id);
+  Enter(Base, false);
+  Mark(5);
+  States::OpenWorlds();
+  Pass(0.3);
+  Press("MY_WORLDS");
+  Press("shop.flat");
+  WaitForWorld();
+  EXPECT_EQ(Worlds().GetLoadedWorld()->uniqueId, "shop.flat");
+  States::OpenMenu("Shop");
+  Pass(0.3);
+  EXPECT_EQ(Press(Base), "States.SaveWorldCheckState");
+  EXPECT_THROW(Press("panel/returnButton"), std::runtime_error);
+  Press("acceptButton");
+  WaitForWorld();
+  EXPECT_EQ(MarkHere(), 5) << "it was saved without a question";
 }
 
 /// The first request fails, the second brings rubbish, the third is never answered.
@@ -277,7 +401,7 @@ TEST(WorldShop, FetchesAWorldThatIsElsewhereAndTakesTheMoneyOnce) {
     }
     WaitForWorld();
     return server.good && server.requests == 4 && SoftCurrency::get().GetSoftCurrency() == 300 &&
-           Do("world") == "The empty throne" && Dunmarl::Engine::WorldSeed() == 99 &&
+           Do("world") == "空着的王座" && Dunmarl::Engine::WorldSeed() == 99 &&
            Inhabitant::All().at(0).habits.name == "Cat";
   });
 }
@@ -286,8 +410,7 @@ TEST(Journey, LeadsFromLandToLandAndBackToTheFirst) {
   PlayEdition("journey", [] {
     bool good = true;
     Press("startButton");
-    for (const char* land : {"The green hills", "The shell islands", "The silent desert",
-                             "The winter valley", "The green hills"}) {
+    for (const char* land : {"青翠的山丘", "贝壳群岛", "寂静的沙漠", "冬日山谷", "青翠的山丘"}) {
       WaitForWorld();
       good &= Do("world") == land;
       States::OpenWorlds();

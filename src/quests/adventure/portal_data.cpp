@@ -15,9 +15,10 @@ bool PortalData::CanPlayerUsePortal() const {
 }
 
 const PortalData* PortalDataHolder::Here() const {
-  const int world = Common::Managers::Manager::Get<SavedWorldManager>().currentWorldDataIndex();
-  if (portalData.empty() || world < 0) return nullptr;
-  return &portalData[std::min<std::size_t>(world, portalData.size() - 1)];
+  if (portalData.empty()) return nullptr;
+  const auto number =
+      Common::Managers::Manager::Get<SavedWorldManager>().GetCurrentWorld().ShippedNumber();
+  return number && *number < std::ssize(portalData) ? &portalData[*number] : &portalData.back();
 }
 
 bool PortalDataHolder::IsItemAPortalItem(int id) const {

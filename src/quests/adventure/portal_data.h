@@ -13,8 +13,8 @@ struct PortalData {
   bool CanPlayerUsePortal() const;
 };
 
-/// Knows that of all worlds, by their places in the player's list. The last entry holds for all
-/// further worlds.
+/// The portal of each world, by WorldData::ShippedNumber. The last entry holds for all other
+/// worlds.
 class PortalDataHolder : public engine::Component {
  public:
   std::vector<PortalData> portalData;

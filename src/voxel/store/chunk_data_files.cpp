@@ -32,6 +32,7 @@ bool SavingIsOn() {
 
 void ChunkDataFiles::Open(std::string worldFolder) {
   WorldFolder = std::move(worldFolder);
+  ++Generation;
   LoadedRegions.clear();
 }
 

@@ -23,6 +23,8 @@ class ChunkDataFiles {
  public:
   /// The world that the loaded chunks belong to. It stays so while another one is chosen.
   static inline std::string WorldFolder;
+  /// Changes whenever a world is opened or closed, so that caches can tell.
+  static inline int Generation = 0;
   /// A save is spread over these frames.
   static inline bool SavingChunks = false;
 

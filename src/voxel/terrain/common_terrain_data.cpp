@@ -12,7 +12,7 @@ template <class Settings>
 auto Shared(Settings& s) {
   return std::tie(s.generateStreets, s.scaleWorldInX, s.scaleWorldInZ, s.flowers, s.specialFlowers,
                   s.trees, s.animals, s.otherIDs, s.streets, s.waterHeight, s.perlinTerrainScaleX,
-                  s.perlinTerrainScaleZ, s.fastWater, s.ice);
+                  s.perlinTerrainScaleZ, s.fastWater);
 }
 }  // namespace
 

@@ -12,7 +12,8 @@ namespace Dunmarl {
 ///   CommonTerrainData data(*desert->Get<CommonTerrainGenerator>());
 ///   std::string text = JSONHelper::ToCompactJSON(data);
 ///
-/// Sea plants, chests and the noise's steps are not part of it.
+/// `algae`, `chests`, `ice` and `perlTerrainInterval` aren't part of it: the generator keeps its
+/// own.
 struct CommonTerrainData {
   AnimationCurveSerializer terrainHeightRamp;
   bool generateStreets = false;
@@ -26,10 +27,9 @@ struct CommonTerrainData {
   int waterHeight = 12;
   float perlinTerrainScaleX = 0.01f, perlinTerrainScaleZ = 0.01f;
   bool fastWater = true;
-  IceConfig ice;
   DESCRIBE(CommonTerrainData, void, terrainHeightRamp, generateStreets, scaleWorldInX,
            scaleWorldInZ, flowers, specialFlowers, trees, animals, otherIDs, streets, waterHeight,
-           perlinTerrainScaleX, perlinTerrainScaleZ, fastWater, ice)
+           perlinTerrainScaleX, perlinTerrainScaleZ, fastWater)
 
   CommonTerrainData() = default;
   explicit CommonTerrainData(const CommonTerrainGenerator& generator);

@@ -109,6 +109,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
 class FlatTerrainGenerator : public CommonTerrainGenerator {
  public:
   DESCRIBE(FlatTerrainGenerator, CommonTerrainGenerator)
+  Ground GroundAt(int, int, int) override { return {.surface = 8, .isWild = false}; }
   void GenerateVoxelData(int seed, ChunkCells& chunk) override;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <future>
 
+#include "engine/canvas/scroll_view.h"
 #include "engine/input/input.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
@@ -80,13 +81,14 @@ void ChooseWorldState::CheckList() {
     element.lastPlayed->SetActive(world->lastUsed && worlds.size() > 1);
     element.button->clicked.Add(element, [this, id = world->uniqueId] {
       if (id == selectedId_) return OnWorldPlay();
-      Select(id);
+      OnWorldSelect(id);
     });
   }
   auto& add = CreateElement(nullptr);
   add.button->clicked.Add(add, [this] { OnWorldAdd(); });
   ShowPictures(CardsInSight);
-  Select(Worlds().GetWorldById(selectedId_) ? selectedId_ : Worlds().GetCurrentWorld().uniqueId);
+  OnWorldSelect(Worlds().GetWorldById(selectedId_) ? selectedId_
+                                                   : Worlds().GetCurrentWorld().uniqueId);
 }
 
 WorldSelectElement& ChooseWorldState::CreateElement(WorldDataPtr world) {
@@ -123,10 +125,21 @@ void ChooseWorldState::ShowPictures(int count) {
   }
 }
 
-void ChooseWorldState::Select(const std::string& id) {
+void ChooseWorldState::OnWorldSelect(const std::string& id) {
   selectedId_ = id;
   for (const auto& element : elements_)
     element->Select(element->GetData() && element->GetData()->uniqueId == id);
+  connector()->deleteButton->Owner().SetActive(id != Worlds().GetCurrentWorld().uniqueId);
+}
+
+void ChooseWorldState::ScrollTo(const WorldSelectElement& card) {
+  auto* list = card.Owner().GetInParents<engine::ScrollView>();
+  const engine::Rect window = list->Owner().Get<engine::Area>()->OnScreen(),
+                     wanted = card.Owner().Get<engine::Area>()->OnScreen();
+  const float range = list->content->OnScreen().Size().y - window.Size().y;
+  const float above = wanted.max.y - window.max.y, below = window.min.y - wanted.min.y;
+  if (range <= 0 || (above <= 0 && below <= 0)) return;
+  list->SetPosition(list->Position() + engine::vec2(0, (above > 0 ? above : -below) / range));
 }
 
 void ChooseWorldState::SelectNext(int places) {
@@ -135,7 +148,8 @@ void ChooseWorldState::SelectNext(int places) {
     return element->GetData() && element->GetData()->uniqueId == selectedId_;
   });
   int next = std::clamp(int(chosen - elements_.begin()) + places, 0, worlds - 1);
-  Select(elements_[next]->GetData()->uniqueId);
+  OnWorldSelect(elements_[next]->GetData()->uniqueId);
+  ScrollTo(*elements_[next]);
 }
 
 void ChooseWorldState::UpdateState() {
@@ -146,8 +160,12 @@ void ChooseWorldState::UpdateState() {
   if (Pressed(Key::Left)) SelectNext(-1);
 }
 
+bool ChooseWorldState::CheckNumberOfFreeWorlds() {
+  return Worlds().GetNumberOfUsedSlots() < Settings().GetFreeWorlds();
+}
+
 void ChooseWorldState::OnWorldPlay() {
-  if (Worlds().CanReturnToGame() && selectedId_ == Worlds().GetCurrentWorld().uniqueId) {
+  if (Worlds().CheckIfCurrentAndValid(selectedId_)) {
     Worlds().OnPlayWorld(selectedId_);
     return ReturnToPlay();
   }
@@ -159,7 +177,7 @@ void ChooseWorldState::OnWorldAdd() {
   SaveWorldCheckState::AskBeforeLeaving([](bool save) {
     auto creation = std::make_shared<WorldSelectType>();
     creation->saveRunningWorld = save;
-    if (Worlds().GetNumberOfUsedSlots() < Settings().GetFreeWorlds())
+    if (CheckNumberOfFreeWorlds())
       Screens().PushState<WorldNameSelectState>(creation);
     else
       Screens().PushState<MaxWorldsState>(creation);

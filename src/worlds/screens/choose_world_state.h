@@ -36,10 +36,14 @@ class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public Wor
   WorldSelectElement& CreateElement(WorldDataPtr world);
   /// Reads the next pictures that are missing, side by side.
   void ShowPictures(int count);
-  void Select(const std::string& id);
+  /// Marks the world's card, and offers "Delete" unless it is the current world.
+  void OnWorldSelect(const std::string& id);
+  void ScrollTo(const WorldSelectElement& card);
   /// The card so many places further on becomes the chosen one.
   void SelectNext(int places);
 
+  /// Whether the player may create another world without the screen "So many worlds".
+  static bool CheckNumberOfFreeWorlds();
   void OnWorldPlay();
   void OnWorldAdd();
   void OnWorldDelete();

@@ -12,10 +12,13 @@ REGISTER_COMPONENT(ResetWorldPopUpState)
 
 void ResetWorldPopUpState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
-  connector()->resetButton->clicked.Add(
-      *this, [] { Manager::Get<SavedWorldManager>().ResetCurrentWorld(true); });
+  connector()->resetButton->clicked.Add(*this, OnReset);
   connector()->returnButton->clicked.Add(*this,
                                          [] { Manager::Get<StateMachineManager>().PopState(); });
+  const auto* asked = dynamic_cast<ResetWorldPopUpStateStartParameter*>(parameter.get());
+  if (asked && asked->instantTestWorldReset) OnReset();
 }
+
+void ResetWorldPopUpState::OnReset() { Manager::Get<SavedWorldManager>().ResetCurrentWorld(true); }
 
 }  // namespace States

@@ -12,6 +12,10 @@ class ResetWorldPopUpStateConnector : public UIConnector {
   REQUIRED(returnButton, resetButton)
 };
 
+struct ResetWorldPopUpStateStartParameter : StartParameter {
+  bool instantTestWorldReset = false;  // resets at once, without asking
+};
+
 /// Asks whether the world is to be loaded again as it was last saved.
 class ResetWorldPopUpState : public PellmorUIState<ResetWorldPopUpStateConnector> {
  public:
@@ -19,6 +23,9 @@ class ResetWorldPopUpState : public PellmorUIState<ResetWorldPopUpStateConnector
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
+
+ private:
+  static void OnReset();
 };
 
 }  // namespace States

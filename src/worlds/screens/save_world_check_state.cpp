@@ -1,6 +1,9 @@
 #include "worlds/screens/save_world_check_state.h"
 
 #include "common/core/fill_in.h"
+#include "framework/config/model_manager.h"
+#include "framework/config/modules/worlds_settings_module.h"
+#include "screens/widgets/keyboard_key_fake_input.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -49,13 +52,14 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
   if (asked->data->screenWasMade) view.worldPrefabElement->Show(asked->data->GetThumbnailImage());
   const std::string& name = asked->data->name;
   if (!asked->forSave) {
-    Say(*view.doYouWantToSaveText,
-        {"choose.world.question.delete", "Do you want to delete this world?"});
+    Say(*view.doYouWantToSaveText, {"choose.world.question.delete", "Do you want to delete?"});
     Say(*view.youWillLose, {"choose.world.question.delete.lose", "You will lose {0} permanently!"},
         name);
     Say(*view.acceptText, {"choose.world.delete", "Delete"});
     view.acceptButton->Owner().Get<engine::Image>()->sprite =
         engine::Load<engine::Sprite>("widgets/button-red");
+    // Enter plays in the list below, so a second press must not delete a world.
+    view.acceptButton->Owner().Get<KeyboardKeyFakeInput>()->SetEnabled(false);
     Say(*view.refuseText, {"choose.world.keep", "Keep"});
   } else {
     Say(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
@@ -67,6 +71,11 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
   view.acceptButton->clicked.Add(*this, asked->onAccept);
   view.refuseButton->clicked.Add(*this, asked->onRefuse);
   view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  view.returnButton->Owner().SetActive(ShouldShowReturnButton());
+}
+
+bool SaveWorldCheckState::ShouldShowReturnButton() {
+  return !Gameplay::ModelManager::Of<WorldsSettingsModule>().IsThisGameZanthe();
 }
 
 }  // namespace States

@@ -40,6 +40,10 @@ class SaveWorldCheckState : public PellmorUIState<SaveWorldCheckConnector> {
   static void AskBeforeLeaving(std::function<void(bool save)> leave);
 
   void StartState(const StartParameterPtr& parameter) override;
+
+ private:
+  /// False in the edition that sells worlds: there the player must answer.
+  static bool ShouldShowReturnButton();
 };
 
 }  // namespace States

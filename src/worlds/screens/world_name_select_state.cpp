@@ -4,6 +4,7 @@
 #include "framework/config/translations_manager.h"
 #include "screens/widgets/color_manager.h"
 #include "voxel/terrain/landscape.h"
+#include "worlds/storage/notices.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -84,14 +85,25 @@ std::string WorldNameSelectState::Name() const {
 void WorldNameSelectState::OnAccept() {
   const std::string name = Name();
   if (name.empty()) return;
-  if (type_->currentWorldId.empty()) return OnCreate(name);
+  if (type_->currentWorldId.empty())
+    OnCreate(name);
+  else
+    OnRename(name);
+}
+
+void WorldNameSelectState::OnRename(const std::string& name) {
   Manager::Get<SavedWorldManager>().RenameWorld(type_->currentWorldId, name);
   Manager::Get<StateMachineManager>().PopState();
 }
 
 void WorldNameSelectState::OnCreate(const std::string& name) {
   auto& worlds = Manager::Get<SavedWorldManager>();
-  worlds.ChangeWorld(worlds.AddNewUserWorld(name, landscape_), type_->saveRunningWorld);
+  // Saving comes first: if the disk is full, no world is added.
+  if (type_->saveRunningWorld) {
+    if (!worlds.SaveWorldAndData()) return Notices::NotSaved();
+    worlds.TakePicture();
+  }
+  worlds.ChangeWorld(worlds.AddNewUserWorld(name, landscape_), false);
   if (type_->onCreated) type_->onCreated(name);
 }
 

@@ -55,6 +55,7 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
   /// The name without blanks around it.
   std::string Name() const;
   void OnAccept();
+  void OnRename(const std::string& name);
   void OnCreate(const std::string& name);
 
   std::shared_ptr<WorldSelectType> type_;

@@ -16,19 +16,20 @@
 REGISTER_COMPONENT(ShopWorlds)
 
 namespace {
-/// What may be different in a later model.
-void Describe(WorldData& world, const DownloadWorld& offer) {
-  world.recepies = offer.recepies;
-  world.questLimit = offer.quest_limit;
+/// Copies what the land is made from. A world that the player has entered must keep what it had.
+void TakeLand(WorldData& world, const DownloadWorld& offer) {
+  world.name = offer.Title();
+  world.landscape = offer.landscape;
+  world.terrainName = offer.terrain_generator_file;
+  if (!offer.textures.empty()) world.tilesetName = offer.textures[0];
 }
 
-WorldDataPtr MakeRecord(const DownloadWorld& offer) {
+WorldDataPtr CreateDownloadedWorld(const DownloadWorld& offer) {
   auto world = std::make_shared<WorldData>();
   world->uniqueId = offer.id;
-  world->name = Common::Managers::TranslationsManager::GetText(offer.title, offer.display_name);
-  world->landscape = offer.landscape;
-  if (!offer.textures.empty()) world->tilesetName = offer.textures[0];
-  Describe(*world, offer);
+  TakeLand(*world, offer);
+  world->SetAsDownloaded(offer);
+  world->isDownloadFinished = true;  // a record is listed only once its files are there
   world->resources = true;
   world->resourcesPath = "shop";
   world->resourcesSubfolderPath = "/" + offer.id;
@@ -37,13 +38,12 @@ WorldDataPtr MakeRecord(const DownloadWorld& offer) {
 
 /// Puts the files into a folder of its own. All of it is there then, or nothing.
 void Unpack(const DownloadWorld& offer, std::string_view package) {
-  auto world = MakeRecord(offer);
+  auto world = CreateDownloadedWorld(offer);
   world->resources = false;
   world->resourcesPath = world->resourcesSubfolderPath = "";
-  world->isDownloaded = world->isDownloadFinished = true;
   engine::Store::Together([&] {
     WorldPackage::Unzip(package, world->GetPath());
-    Common::Managers::Manager::Get<SavedWorldManager>().AddWorld(world);
+    Common::Managers::Manager::Get<SavedWorldManager>().AddDownloadedWorld(world);
   });
 }
 }  // namespace
@@ -52,17 +52,39 @@ bool DownloadWorld::HasTag(std::string_view tag) const {
   return std::ranges::count(Split(std::string_view(tags), ','), tag) > 0;
 }
 
+std::optional<engine::vec3> DownloadWorld::GetStartVector() const {
+  std::string numbers = start_pos;
+  std::ranges::replace(numbers, ',', ' ');
+  engine::vec3 position;
+  return engine::ReadNumbers(numbers, &position.x, 3) ? std::optional(position) : std::nullopt;
+}
+
+std::string DownloadWorld::Title() const {
+  using Common::Managers::TranslationsManager;
+  return TranslationsManager::GetText(
+      title, display_name.empty() ? TranslationsManager::GetText("shop.title.empty", "World")
+                                  : display_name);
+}
+
+std::string DownloadWorld::Description() const {
+  using Common::Managers::TranslationsManager;
+  return TranslationsManager::GetText(
+      description, text.empty() ? TranslationsManager::GetText("shop.description.empty",
+                                                               "Start your adventure here!")
+                                : text);
+}
+
 bool ShopWorlds::IsBought(const DownloadWorld& world) {
-  return world.starting_world == 1 || PlayerWorlds::IsWorldBought(world.id);
+  return world.isStartingWorld() || PlayerWorlds::IsWorldBought(world.id);
 }
 
 void ShopWorlds::DownloadWorldForPlayer(const DownloadWorld& world, std::function<void()> ready) {
   auto& worlds = Get<SavedWorldManager>();
   if (!worlds.GetWorldById(world.id)) {
-    auto record = MakeRecord(world);
+    auto record = CreateDownloadedWorld(world);
     if (engine::Resources::List(record->GetResourcesPath(), ".txt").empty())
       return void(StartRoutine(Download(world, std::move(ready))));
-    worlds.AddWorld(record);
+    worlds.AddDownloadedWorld(record);
   }
   ready();
 }
@@ -119,13 +141,24 @@ engine::Routine ShopWorlds::Download(DownloadWorld world, std::function<void()> 
       }));
 }
 
+void ShopWorlds::ParseAndDownloadable(std::vector<DownloadWorld> entries) {
+  worlds_ = std::move(entries);
+  std::ranges::stable_sort(worlds_, {}, &DownloadWorld::sort_order);
+  for (DownloadWorld& entry : worlds_) {
+    if (entry.isStartingWorld()) entry.id = SavedWorldManager::BASE_WORLD_ID;
+    const auto own = Get<SavedWorldManager>().GetWorldById(entry.id);
+    if (!own) continue;
+    if (own->resources) TakeLand(*own, entry);
+    own->SetAsDownloaded(entry);
+    own->isDownloadFinished = true;
+  }
+}
+
 void ShopWorlds::Init() {
   auto& model = ZantheCraftModelDownloader::get();
   model.parseWorlds = [this](const auto& worlds) {
-    worlds_ = *Common::Utils::JSONHelper::Deserialize<std::vector<DownloadWorld>>(worlds);
-    std::ranges::stable_sort(worlds_, {}, &DownloadWorld::sort_order);
-    for (const auto& world : worlds_)
-      if (auto own = Get<SavedWorldManager>().GetWorldById(world.id)) Describe(*own, world);
+    ParseAndDownloadable(
+        *Common::Utils::JSONHelper::Deserialize<std::vector<DownloadWorld>>(worlds));
   };
   // The one that the game brings along is never older than the one it kept.
   model.ParseMain(engine::LoadText("Backup/zantheConfigurationBackup").value_or(""));

@@ -11,25 +11,36 @@
 #include "framework/managers/manager.h"
 #include "worlds/storage/world_data.h"
 
-/// What the product model says of a world.
+/// A world's entry in the product model.
 struct DownloadWorld {
   std::string id, display_name;
-  std::string shop_image;             // in content/
-  std::string landscape;              // its key
-  std::vector<std::string> textures;  // among its files; the first one is its tileset
-  std::string world_cdn;              // where its package is fetched, if it doesn't lie in a folder
-  std::string title, description;  // translation keys; `display_name` and `text` are the defaults
+  std::string shop_image;  // the card's picture, as a path in content/
+  std::string landscape;   // the key of a Landscape; empty for the scene's own
+  std::string
+      terrain_generator_file;         // the world's file with a CommonTerrainData; empty: "terrain"
+  std::vector<std::string> textures;  // files of the world; the first one is its tileset
+  std::string world_cdn;  // where its package is fetched from, if it isn't a folder of content/
+  std::string title, description;  // translation keys; `display_name` and `text` are the English
   std::string text;
-  std::vector<Recipe> recepies;  // that its quests open
+  std::vector<Recipe> recepies;     // the recipes that the world's quests unlock
+  std::vector<WildAnimal> animals;  // empty: the animals of its landscape
+  std::string start_pos;            // "x,y,z" where the player spawns; empty: found in the land
+  float start_rot = 0;              // the player's yaw at `start_pos`, in degrees
   int price = 0, quest_limit = 40, sort_order = 0;
-  std::string timestamp;   // Unix seconds
+  std::string timestamp;   // when the world was published, in Unix seconds
   std::string tags;        // separated by commas
-  int starting_world = 0;  // 1: that every player has
-  DESCRIBE(DownloadWorld, void, id, display_name, shop_image, landscape, textures, world_cdn, title,
-           description, text, recepies, price, quest_limit, sort_order, timestamp, tags,
-           starting_world)
+  int starting_world = 0;  // 1: the entry describes the first world, which every player owns
+  DESCRIBE(DownloadWorld, void, id, display_name, shop_image, landscape, terrain_generator_file,
+           textures, world_cdn, title, description, text, recepies, animals, start_pos, start_rot,
+           price, quest_limit, sort_order, timestamp, tags, starting_world)
 
+  bool isStartingWorld() const { return starting_world == 1; }
   bool HasTag(std::string_view tag) const;
+  /// None unless `start_pos` holds three numbers.
+  std::optional<engine::vec3> GetStartVector() const;
+  // The card's texts in the player's language, with defaults for an entry that has none.
+  std::string Title() const;
+  std::string Description() const;
 };
 
 class ShopWorlds : public Common::Managers::Manager {
@@ -46,6 +57,9 @@ class ShopWorlds : public Common::Managers::Manager {
   void Init() override;
 
  private:
+  /// Takes over the product model's entries, and updates the records of worlds in the player's
+  /// list.
+  void ParseAndDownloadable(std::vector<DownloadWorld> entries);
   engine::Routine Download(DownloadWorld world, std::function<void()> ready);
   std::vector<DownloadWorld> worlds_;
 };

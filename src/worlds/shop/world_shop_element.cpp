@@ -1,26 +1,23 @@
 #include "worlds/shop/world_shop_element.h"
 
 #include "economy/product_model.h"
-#include "framework/config/translations_manager.h"
 #include "ports/crafting.h"
+#include "screens/widgets/color_manager.h"
 #include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(WorldShopElement)
 
-void WorldShopElement::Init(const DownloadWorld& world) {
-  using Common::Managers::Manager, Common::Managers::TranslationsManager;
-  worldId = world.id;
-  titleText->text = TranslationsManager::GetText(world.title, world.display_name);
-  descriptionText->text = TranslationsManager::GetText(world.description, world.text);
-  // One that the player was in looks as he left it.
+void WorldShopElement::Init(const DownloadWorld& world, std::shared_ptr<engine::Sprite> picture) {
+  using Common::Managers::Manager;
+  titleText->text = world.Title();
+  descriptionText->text = world.Description();
   auto own = Manager::Get<SavedWorldManager>().GetWorldById(world.id);
-  mainScreen->sprite = own && own->screenWasMade ? own->GetThumbnailImage()
-                                                 : engine::Load<engine::Sprite>(world.shop_image);
+  mainScreen->sprite = own && own->screenWasMade ? own->GetThumbnailImage() : std::move(picture);
   const bool owned = ShopWorlds::IsBought(world);
   costText->text = std::to_string(world.price);
   price->SetActive(!owned);
   playText->SetActive(owned);
-  PrepareLabel(world);
+  PrepareLabel(CheckTag(world));
   CreateBlocks(world.recepies);
 }
 
@@ -34,10 +31,18 @@ void WorldShopElement::CreateBlocks(const std::vector<Recipe>& recipes) {
   }
 }
 
-void WorldShopElement::PrepareLabel(const DownloadWorld& world) {
+std::string_view WorldShopElement::CheckTag(const DownloadWorld& world) {
+  return world.HasTag("new") ? "new" : world.HasTag("popular") ? "popular" : "none";
+}
+
+void WorldShopElement::PrepareLabel(std::string_view tag) {
   const auto& model = ZantheCraftModelDownloader::get();
-  const char* tag = world.HasTag("new") ? "new" : world.HasTag("popular") ? "popular" : "";
-  topLabel->Owner().SetActive(*tag && model.GetTagVisiblity(tag));
-  topLabel->color = model.GetTagColor(tag);
+  topLabel->Owner().SetActive(model.GetTagVisiblity(tag));
   topLabelText->text = model.GetTagText(tag);
+  frame->color = topLabel->color = model.GetTagColor(tag);
+  if (tag != "none") return;
+  const engine::Color plain = Common::Managers::Manager::Get<ColorManager>().GetColorForCategory(
+      ColorManager::ColorCategory::SECONDARY_COLOR);
+  frame->color = {plain.r * baseFrameOffset.r, plain.g * baseFrameOffset.g,
+                  plain.b * baseFrameOffset.b, 1};
 }

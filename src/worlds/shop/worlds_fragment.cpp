@@ -34,9 +34,26 @@ std::string Caption(const WorldFilter& filter) {
   std::ranges::replace(text, '_', ' ');
   return FirstLetterUpper(engine::Utf::ToLower(text));
 }
+
+std::int32_t TimeOfBuy(const DownloadWorld& world) { return PlayerWorlds::GetTimeOfBuy(world.id); }
+std::int64_t ServerTime(const DownloadWorld& world) { return ToLong(world.timestamp, 0); }
+
+WorldsFragment::Offers Descending(WorldsFragment::Offers worlds, const auto& key) {
+  std::ranges::stable_sort(worlds, std::greater(), key);
+  return worlds;
+}
+
+/// Appends those of the first `count` worlds of `toAdd` that aren't in the list yet.
+void AddToListRestricted(WorldsFragment::Offers& list, const WorldsFragment::Offers& toAdd,
+                         std::size_t count = SIZE_MAX) {
+  for (std::size_t i = 0; i < std::min(count, toAdd.size()); ++i)
+    if (std::ranges::find(list, toAdd[i].id, &DownloadWorld::id) == list.end())
+      list.push_back(toAdd[i]);
+}
 }  // namespace
 
 void WorldsFragment::Init(std::shared_ptr<FragmentStartParameter> parameter) {
+  initFromPause_ = parameter && parameter->pauseState;
   Fragment::Init(std::move(parameter));
   if (oneTimeTitle) oneTimeTitle->SetActive(!engine::Store::GetInt(WAS_SHOWN));
   engine::Store::Set(WAS_SHOWN, 1);
@@ -65,29 +82,54 @@ void WorldsFragment::OnFilterChange(const std::string& id) {
     engine::Object& card = engine::Instantiate(*worldPrefab, scrollHolder.Get());
     card.SetName(world.id);
     auto& element = *card.Get<WorldShopElement>();
-    element.Init(world);
+    const bool isStarter = world.isStartingWorld() && world.shop_image.empty();
+    element.Init(world, isStarter ? starterImage : engine::Load<engine::Sprite>(world.shop_image));
     element.mainButton->clicked.Add(*this, [this, world] { OnWorldClick(world); });
     card.SetActive(true);
   }
 }
 
-std::vector<DownloadWorld> WorldsFragment::Sort(const std::string& filter) {
-  auto worlds = Manager::Get<ShopWorlds>().All();
-  if (filter == "ALL") return worlds;
-  if (filter == "MY_WORLDS") {
-    std::erase_if(worlds, [](const auto& world) { return !ShopWorlds::IsBought(world); });
-    std::ranges::stable_sort(worlds, std::greater(), [](const auto& world) {
-      return PlayerWorlds::GetTimeOfBuy(world.id);
-    });
-    return worlds;
-  }
+WorldsFragment::Offers WorldsFragment::Sort(const std::string& filter) {
+  if (filter == "ALL") return Manager::Get<ShopWorlds>().All();
+  if (filter == "MY_WORLDS" || filter == "MY WORLDS") return SortMyWorlds();
+  if (filter == "FEATURED") return SortAll();
   const WorldFilter* wanted = ZantheCraftModelDownloader::get().GetFilter(filter);
-  const std::string tag = wanted ? wanted->tag : "";
-  std::erase_if(worlds, [&](const auto& world) { return !world.HasTag(tag); });
-  // What the player doesn't have yet comes first, and then the newest.
-  std::ranges::stable_sort(worlds, {}, [](const auto& world) {
-    return std::pair(ShopWorlds::IsBought(world), -ToLong(world.timestamp, 0));
+  return SortByTag(wanted ? wanted->tag : "");
+}
+
+WorldsFragment::Offers WorldsFragment::SortMyWorlds() {
+  Offers worlds = Manager::Get<ShopWorlds>().All();
+  std::erase_if(worlds, [](const auto& world) { return !ShopWorlds::IsBought(world); });
+  return Descending(std::move(worlds), TimeOfBuy);
+}
+
+WorldsFragment::Offers WorldsFragment::FilterTag(std::string_view tag, bool bought) {
+  Offers worlds = Manager::Get<ShopWorlds>().All();
+  std::erase_if(worlds, [&](const auto& world) {
+    return !world.HasTag(tag) || ShopWorlds::IsBought(world) != bought;
   });
+  return worlds;
+}
+
+WorldsFragment::Offers WorldsFragment::SortByTag(std::string_view tag) {
+  Offers worlds = Descending(FilterTag(tag, false), ServerTime);
+  AddToListRestricted(worlds, Descending(FilterTag(tag, true), ServerTime));
+  return worlds;
+}
+
+WorldsFragment::Offers WorldsFragment::SortAll() {
+  constexpr std::size_t NewInFront = 2;
+  Offers popular = Descending(FilterTag("popular", false), &DownloadWorld::price);
+  if (popular.empty()) popular = Descending(FilterTag("popular", true), TimeOfBuy);
+  Offers fresh = Descending(FilterTag("new", false), ServerTime);
+  if (fresh.size() < NewInFront)
+    AddToListRestricted(fresh, Descending(FilterTag("new", true), TimeOfBuy));
+  Offers worlds;
+  AddToListRestricted(worlds, popular, 1);
+  AddToListRestricted(worlds, fresh, NewInFront);
+  for (const Offers& rest :
+       {SortMyWorlds(), popular, fresh, Descending(Manager::Get<ShopWorlds>().All(), ServerTime)})
+    AddToListRestricted(worlds, rest);
   return worlds;
 }
 
@@ -100,18 +142,20 @@ void WorldsFragment::OnWorldClick(const DownloadWorld& world) {
 
 void WorldsFragment::ShowBuyWindow(const DownloadWorld& world) {
   auto question = std::make_shared<Popup>();
-  question->configureTitle = Popup::Text(world.title, world.display_name);
+  question->configureTitle = Popup::Text("", world.Title());
   question->configureMessage = [price = world.price](TranslateText& text) {
-    const auto words = Common::Managers::TranslationsManager::GetText(
-        "world.shop.question", "This world costs {0} {coin|coins}. You have:");
+    const auto words =
+        TranslationsManager::GetText("world.shop.question", "Do you want to buy this world?") +
+        "\n" +
+        TranslationsManager::GetText("world.shop.price", "It costs {0} {coin|coins}. You have:");
     Popup::Text("", Common::Utils::FillIn(words, price))(text);
     if (auto purse = engine::Load<engine::Template>("widgets/purse"))
       engine::Instantiate(*purse, text.Owner().Parent())
           .SetSiblingIndex(text.Owner().SiblingIndex() + 1);
   };
-  question->configureLeftButton = Popup::Button("world.shop.cancel", "Cancel");
+  question->configureLeftButton = Popup::Button("world.shop.cancel", "CANCEL");
   question->configureRightButton =
-      Popup::Button("world.shop.buy", "Buy", [this, world] { TryToBuy(world); });
+      Popup::Button("world.shop.buy", "BUY", [this, world] { TryToBuy(world); });
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(question);
 }
 
@@ -132,12 +176,13 @@ void WorldsFragment::TryToBuy(const DownloadWorld& world) {
 }
 
 void WorldsFragment::ChangeWorld(const DownloadWorld& world) {
-  Manager::Get<ShopWorlds>().DownloadWorldForPlayer(world, [id = world.id] {
+  Manager::Get<ShopWorlds>().DownloadWorldForPlayer(world, [id = world.id, asks = initFromPause_] {
     auto& worlds = Manager::Get<SavedWorldManager>();
-    if (worlds.CanReturnToGame() && worlds.GetCurrentWorld().uniqueId == id) {
+    if (worlds.CheckIfCurrentAndValid(id)) {
       worlds.OnPlayWorld(id);
       return ReturnToPlay();
     }
+    if (!asks) return worlds.ChangeWorld(id, worlds.GetLoadedWorld() != nullptr);
     SaveWorldCheckState::AskBeforeLeaving(
         [id](bool save) { Manager::Get<SavedWorldManager>().ChangeWorld(id, save); });
   });

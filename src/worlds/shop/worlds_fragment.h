@@ -14,18 +14,31 @@ class WorldsFragment : public Fragment {
   engine::Ref<engine::Object> worldPrefab, filterPrefab;  // switched off in the view
   engine::Ref<engine::Object> scrollHolder, filterHolder;
   engine::Ref<engine::Object> oneTimeTitle;  // only for who sees the shop for the first time
+  std::shared_ptr<engine::Sprite>
+      starterImage;  // for the starting world, if its entry has no picture
   DESCRIBE(WorldsFragment, Fragment, worldPrefab, filterPrefab, scrollHolder, filterHolder,
-           oneTimeTitle)
+           oneTimeTitle, starterImage)
   REQUIRED(worldPrefab, filterPrefab, scrollHolder, filterHolder)
 
   void Init(std::shared_ptr<FragmentStartParameter> parameter) override;
   void UpdateFragment() override { OnFilterChange(selectedFilter_); }
 
+  using Offers = std::vector<DownloadWorld>;
+  /// The worlds that a filter shows, in its order. "ALL", "MY_WORLDS" (or "MY WORLDS") and
+  /// "FEATURED" are built in; any other id shows the worlds with that filter's tag.
+  static Offers Sort(const std::string& filter);
+
  private:
+  /// The player's worlds, the latest purchase first.
+  static Offers SortMyWorlds();
+  /// The worlds with the tag, newest first; those that the player owns come last.
+  static Offers SortByTag(std::string_view tag);
+  /// All worlds: the dearest popular one, two new ones, the player's own, and then the rest.
+  static Offers SortAll();
+  static Offers FilterTag(std::string_view tag, bool bought);
+
   void LoadFilters();
   void OnFilterChange(const std::string& id);
-  /// The worlds that a filter shows, in its order.
-  static std::vector<DownloadWorld> Sort(const std::string& filter);
 
   void OnWorldClick(const DownloadWorld& world);
   void ShowBuyWindow(const DownloadWorld& world);
@@ -33,6 +46,7 @@ class WorldsFragment : public Fragment {
   void ChangeWorld(const DownloadWorld& world);
 
   std::string selectedFilter_ = "ALL";
+  bool initFromPause_ = false;  // the fragment is a tab of the menu, not the shop's screen
 };
 
 }  // namespace States

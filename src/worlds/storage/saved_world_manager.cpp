@@ -19,8 +19,7 @@
 #include "worlds/storage/notices.h"
 #include "worlds/storage/player_worlds.h"
 #include "worlds/storage/world_player_prefs.h"
-#include "worlds/vfs/directory_webgl.h"
-#include "worlds/vfs/file_webgl.h"
+#include "worlds/vfs/info_webgl.h"
 
 using namespace Harrowfs;
 using Common::Managers::GameCallbacksManager;
@@ -44,75 +43,92 @@ WorldDataPtr MakeWorld(std::string id, std::string name) {
 
 /// The world of a game from before there was a list. None if there was no such game.
 WorldList MigrateLegacyWorld() {
-  const std::string oldFolder = PersistentDataPath + "/Worlds/TestWorld";
-  if (!DirectoryWebGL::Exists(oldFolder)) return {};
+  const DirectoryInfoWebGL oldFolder(PersistentDataPath + "/Worlds/TestWorld");
+  if (!oldFolder.Exists()) return {};
   auto world = MakeWorld(SavedWorldManager::BASE_WORLD_ID, "The World");
   world->lastUsed = world->selected = true;
   world->timestamp = GetTimeStamp();
-  for (const auto& file : DirectoryWebGL::GetFiles(oldFolder))
-    FilesLoader::AddFile(world->GetPath(), file.substr(file.rfind('/') + 1),
-                         FileWebGL::ReadAllBytes(file));
-  DirectoryWebGL::Delete(oldFolder, true);
+  for (const FileInfoWebGL& file : oldFolder.GetFiles())
+    FilesLoader::AddFile(world->GetPath(), file.Name(), FileWebGL::ReadAllBytes(file.FullPath));
+  oldFolder.Delete(true);
   return {world};
 }
 
-/// Worlds that were stored, though the list lost them.
-WorldList UnlistedWorlds(const WorldList& listed) {
+/// A copy of the world's entry in the list, stored beside its seed, to rebuild a lost list from.
+Common::Utils::StoredRecord<WorldData> BackupOf(const std::string& id) {
+  return Common::Utils::StoredRecord<WorldData>(PersistentDataPath + "/Worlds/" + id + "/record",
+                                                Common::Utils::RecordForm::OneLine);
+}
+
+/// The best record that can be found for a stored world that the list has lost.
+WorldDataPtr RecoverWorld(const std::string& id, const WorldList& shipped) {
+  if (const auto backup = BackupOf(id); backup->uniqueId == id)
+    return std::make_shared<WorldData>(*backup);
+  if (auto found = std::ranges::find(shipped, id, &WorldData::uniqueId); found != shipped.end()) {
+    (*found)->resources = false;
+    return *found;
+  }
+  std::string name = TranslationsManager::GetText("worlds.newname", "My World");
+  if (SavedWorldManager::GetWorldCounterFromId(id)) {  // the player made it
+    name = id;
+    for (int i = 0; i < 3; ++i) name.resize(name.rfind('_'));
+  }
+  return MakeWorld(id, name);
+}
+
+/// The worlds that have a seed in the store and are missing from `listed`.
+WorldList UnlistedWorlds(const WorldList& listed, const WorldList& shipped) {
   const std::string folder = PersistentDataPath + "/Worlds/", seed = "/seed.txt";
   WorldList found;
   for (const auto& key : Store::Keys(folder)) {
     if (!key.ends_with(seed)) continue;
     auto id = key.substr(folder.size(), key.size() - folder.size() - seed.size());
-    if (std::ranges::find(listed, id, &WorldData::uniqueId) != listed.end()) continue;
-    std::string name = TranslationsManager::GetText("worlds.newname", "My World");
-    if (SavedWorldManager::GetWorldCounterFromId(id)) {  // the player made it
-      name = id;
-      for (int i = 0; i < 3; ++i) name.resize(name.rfind('_'));
-    }
-    found.push_back(MakeWorld(id, name));
+    if (std::ranges::find(listed, id, &WorldData::uniqueId) == listed.end())
+      found.push_back(RecoverWorld(id, shipped));
   }
   return found;
 }
 
 /// What a world says of itself, in the file "world" of its folder:
 ///
-///   {"name": "Winter valley", "landscape": "snow"}
+///   {"name": "Winter valley", "titleId": "world.winter", "landscape": "snow"}
 void ReadAbout(WorldData& world) {
   using namespace Common::Utils;
   if (auto about = engine::LoadText(world.GetResourcesPath() + "/world"))
     engine::Guarded([&] { JSONReader::Read(JSONHelper::Parse(*about), world); },
                     "What a world says of itself can't be read");
+  world.name = TranslationsManager::GetText(world.titleId, world.name);
 }
+}  // namespace
 
-/// Those that come with the game: one, or several that are numbered.
-WorldList DefaultWorlds(int count, const std::vector<engine::vec3>& startingPositions) {
-  using Common::Managers::ConnectionInfoManager, Common::Managers::Manager;
+WorldList SavedWorldManager::DefaultWorlds() const {
+  using Common::Managers::ConnectionInfoManager;
   WorldList worlds{MakeWorld(SavedWorldManager::BASE_WORLD_ID,
                              TranslationsManager::GetText("worlds.newname", "My World"))};
   worlds[0]->startingWorld = true;
-  if (count > 1) worlds.clear();
-  for (int i = 0; count > 1 && i < count; ++i) {
+  if (worldCount > 1) worlds.clear();
+  for (int i = 0; worldCount > 1 && i < worldCount; ++i) {
     std::string number = std::to_string(i);
     auto world =
         MakeWorld(SavedWorldManager::BASE_WORLD_ID + number, "Pregenerated World" + number);
     world->resourcesSubfolderPath = "/world." + number;
-    if (i < int(startingPositions.size())) world->startPosition = startingPositions[i];
+    if (i < int(StartingPositions.size())) world->startPosition = StartingPositions[i];
     worlds.push_back(world);
   }
   for (const auto& world : worlds) {
     world->resources = world->lastUsed = world->selected = true;
-    world->resourcesPath = Manager::Get<ConnectionInfoManager>().gameName;
+    world->resourcesPath =
+        Get<ConnectionInfoManager>().gameName + (addIosSuffixToPath ? ".ios" : "");
     world->timestamp = GetTimeStamp();
     ReadAbout(*world);
   }
   return worlds;
 }
-}  // namespace
 
 void SavedWorldManager::Init() {
   worlds();
   if (Store::LastRepair().needed) {
-    std::ranges::copy(UnlistedWorlds(worlds()), std::back_inserter(list_->data));
+    std::ranges::copy(UnlistedWorlds(worlds(), DefaultWorlds()), std::back_inserter(list_->data));
     SaveToPrefs();
     StartRoutine(Notices::TellOfRepair());
   }
@@ -128,19 +144,31 @@ void SavedWorldManager::OnQuit() {
 }
 
 const WorldList& SavedWorldManager::worlds() {
-  WorldList& worlds = list_->data;
-  if (worlds.empty()) {
-    Store::Together([&] {
-      worlds = MigrateLegacyWorld();
-      if (worlds.empty()) worlds = UnlistedWorlds({});
-      if (!worlds.empty()) SaveToPrefs();
-    });
+  if (list_->data.empty()) Store::Together([this] { RebuildList(); });
+  return list_->data;
+}
+
+void SavedWorldManager::RebuildList() {
+  WorldList& list = list_->data;
+  const WorldList shipped = DefaultWorlds();
+  list = MigrateLegacyWorld();
+  if (list.empty()) list = UnlistedWorlds({}, shipped);
+  const bool foundAny = !list.empty();
+  const auto lastPlayed = std::ranges::max_element(list, {}, &WorldData::timestamp) - list.begin();
+  for (const auto& world : shipped) {
+    if (std::ranges::find(list, world->uniqueId, &WorldData::uniqueId) == list.end())
+      list.push_back(world);
+    PlayerWorlds::OnWorldBought(world->uniqueId);
   }
-  if (worlds.empty()) {
-    worlds = DefaultWorlds(worldCount, StartingPositions);
-    for (const auto& world : worlds) PlayerWorlds::OnWorldBought(world->uniqueId);
-  }
-  return worlds;
+  if (!foundAny) return;
+  SetCurrentWorldDataIndex(static_cast<int>(lastPlayed));
+  SaveToPrefs();
+}
+
+void SavedWorldManager::SaveToPrefs() const {
+  list_.Save();
+  for (const auto& world : list_->data)
+    if (!world->resources) BackupOf(world->uniqueId).Save(*world);
 }
 
 WorldList SavedWorldManager::GetAllWorlds() {
@@ -188,8 +216,8 @@ std::string SavedWorldManager::AddNewUserWorld(const std::string& name,
   return world->uniqueId;
 }
 
-void SavedWorldManager::AddWorld(WorldDataPtr world) {
-  worlds();  // or it would be the only one
+void SavedWorldManager::AddDownloadedWorld(WorldDataPtr world) {
+  if (GetWorldById(world->uniqueId)) return;
   list_->data.push_back(std::move(world));
   SaveToPrefs();
 }
@@ -243,7 +271,7 @@ WorldData& SavedWorldManager::GetCurrentWorld() { return *worlds()[currentWorldD
 bool SavedWorldManager::TryToSelectWorldById(const std::string& id) {
   engine::Log::Info("Trying to select world: ", id);
   auto world = GetWorldById(id);
-  if (!world || (world.get() == &GetCurrentWorld() && CanReturnToGame())) return false;
+  if (!world || CheckIfCurrentAndValid(id)) return false;
   SetCurrentWorldDataIndex(GetIndexWorldById(id));
   engine::Store::Delete("generateTestWorld");  // it was meant for the last one
   world->timestamp = GetTimeStamp();
@@ -263,6 +291,10 @@ WorldDataPtr SavedWorldManager::GetLoadedWorld() {
 
 bool SavedWorldManager::CanReturnToGame() {
   return !restrictWorldSaving && GetLoadedWorld().get() == &GetCurrentWorld();
+}
+
+bool SavedWorldManager::CheckIfCurrentAndValid(const std::string& id) {
+  return CanReturnToGame() && GetCurrentWorld().uniqueId == id;
 }
 
 void SavedWorldManager::LoadWorldSettings() {

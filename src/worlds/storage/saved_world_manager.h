@@ -35,8 +35,9 @@ class SavedWorldManager : public Common::Managers::Manager,
   std::vector<engine::vec3> StartingPositions;
   bool forceStartPosition = false;
   bool restrictWorldSaving = false;  // a loaded world is never returned to
+  bool addIosSuffixToPath = false;   // the game's own worlds lie in a folder that ends in ".ios"
   DESCRIBE(SavedWorldManager, Manager, worldCount, StartingPositions, forceStartPosition,
-           restrictWorldSaving)
+           restrictWorldSaving, addIosSuffixToPath)
 
   // The list. There is always a world in it.
   const std::vector<WorldDataPtr>& worlds();
@@ -50,7 +51,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// Landscape::All; without one, it is drawn.
   std::string AddNewUserWorld(const std::string& name, const std::string& landscape = "");
   /// Adds one that came with the game, at the end of the list.
-  void AddWorld(WorldDataPtr world);
+  void AddDownloadedWorld(WorldDataPtr world);
   std::string GetNameOfNewWorld();
   void RenameWorld(const std::string& id, const std::string& newName);
   /// With all that is stored of it. If it was the chosen one, the one before it is.
@@ -75,6 +76,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   WorldDataPtr GetLoadedWorld();
   /// The chosen world is the loaded one: the player can simply go on.
   bool CanReturnToGame();
+  /// Whether the player can go on in the world with this id without loading it.
+  bool CheckIfCurrentAndValid(const std::string& id);
   void OnPlayWorld(const std::string& id);
   /// Its blocks, its settings and all that features keep: everything or nothing. False if that is
   /// not on disk now. Nothing is lost then as long as the game runs: tell the player (notices.h).
@@ -114,7 +117,11 @@ class SavedWorldManager : public Common::Managers::Manager,
   void CheckSavingPath() override;
 
  private:
-  void SaveToPrefs() const { list_.Save(); }
+  /// The worlds that come with the game, as they are before their first visit.
+  std::vector<WorldDataPtr> DefaultWorlds() const;
+  /// Fills an empty list with the worlds that the store holds and those that come with the game.
+  void RebuildList();
+  void SaveToPrefs() const;
   static std::string CreateNewWorldIndentifier(const std::string& userName);
   engine::Routine SaveAndGo(std::string id, bool save);
   engine::Routine MakeScreenshot();

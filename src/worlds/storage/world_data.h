@@ -11,6 +11,9 @@
 #include "engine/core/describe.h"
 #include "engine/core/math.h"
 #include "engine/graphics/sprite.h"
+#include "ports/wild_animals.h"
+
+struct DownloadWorld;
 
 /// A recipe that belongs to a world.
 struct Recipe {
@@ -49,6 +52,14 @@ struct WorldData {
   // Where a player begins; the scene's own place if there is none. Not stored.
   std::optional<engine::vec3> startPosition;
   std::optional<float> startRot;  // degrees
+  /// The wild animals that the shop's entry asks for. Not stored.
+  std::vector<WildAnimal> animals;
+
+  /// Which of the game's own worlds this is, counted from 0; none for a world that the player made
+  /// or bought. Unlike the index in the list, it never changes.
+  std::optional<int> ShippedNumber() const;
+  /// Copies the shop's entry into the record.
+  void SetAsDownloaded(const DownloadWorld& world);
 
   /// False for a world of the shop that isn't there yet.
   bool CheckDownloadStatus() const { return !isDownloaded || isDownloadFinished; }

@@ -41,11 +41,11 @@ void SetTerrainGeneratorFile(const WorldData& world) {
     chests = Gameplay::ModelManager::Of<ChestSettingsModule>().GetChestProbablity();
 }
 
-/// A world that came with the game may say where its player begins: "x y z yaw".
+/// Reads the world's file "start" ("x y z yaw"), unless its record has a start position.
 void ReadStart(WorldData& world) {
   const std::string file = world.GetPath() + "/start";
   float start[4];
-  if (!Harrowfs::FileWebGL::Exists(file) ||
+  if (world.startPosition || !Harrowfs::FileWebGL::Exists(file) ||
       !engine::ReadNumbers(Harrowfs::FileWebGL::ReadAllText(file), start, 4))
     return;
   world.startPosition = {start[0], start[1], start[2]};
@@ -67,9 +67,9 @@ void SavedWorldManager::OnGameplayStarted() {
   SetTileset(world);
   engine::Guarded([&] { SetTerrainGeneratorFile(world); }, "The world's landscape can't be read");
   engine::Guarded([&] { ReadStart(world); }, "Where the world begins can't be read");
-  if (int index = currentWorldDataIndex();
-      forceStartPosition && index < int(StartingPositions.size()))
-    world.startPosition = StartingPositions[index];
+  if (const auto number = world.ShippedNumber();
+      forceStartPosition && number && *number < std::ssize(StartingPositions))
+    world.startPosition = StartingPositions[*number];
   if (Engine* engine = Engine::EngineInstance) {
     engine->startPlayerPosition = world.startPosition.value_or(engine->startPlayerPosition);
     engine->startPlayerYRotation = world.startRot.value_or(engine->startPlayerYRotation);
@@ -155,6 +155,7 @@ void SavedWorldManager::OnReturnToTitleScreen() {
 }
 
 void SavedWorldManager::RemoveCurrentWorld() {
+  Get<GameCallbacksManager>().KeepMoment();  // the world's ledger must match the inventory
   Engine::RemoveWorld();
   WorldPlayerPrefs::get().ClearAll();
   Get<GameCallbacksManager>().Restart();

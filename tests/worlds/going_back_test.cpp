@@ -1,0 +1,72 @@
+// What goes back with a world that is left unsaved, begun anew or deleted, and what doesn't.
+#include "interactive/opened_chests.h"
+#include "interactive/pickups.h"
+#include "ports/soft_currency.h"
+#include "tests/worlds/play.h"
+#include "worlds/screens/reset_world_popup_state.h"
+
+namespace {
+using namespace Play;
+
+struct GoingBack : GameTest {
+  const std::string first = Worlds().GetCurrentWorld().uniqueId;
+  static std::size_t Lying() { return engine::FindFirst<Pickups>()->Count(); }
+  void LeaveUnsavedAndReturn() {
+    Enter(Worlds().AddNewUserWorld("Other", "flat"), false);
+    Enter(first, false);
+  }
+};
+
+TEST_F(GoingBack, TreasureIsPaidOnceAndNeverLost) {
+  Do("go 0 80 0");
+  Put(8, 75, 0, 5);
+  const int coins = SoftCurrency::get().GetSoftCurrency();
+  Pickups::Drop(CoinPickup(7), {8, 76, 0}, engine::vec3(0));
+  Do("world save");
+  Pickups::Drop(CoinPickup(20), {8, 76, 0}, engine::vec3(0));
+  LeaveUnsavedAndReturn();
+  EXPECT_EQ(Lying(), 2u) << "also the coin that fell after the save";
+  Do("go 8 77 0");
+  Pass(2);
+  EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 27);
+  LeaveUnsavedAndReturn();
+  EXPECT_EQ(Lying(), 0u);
+}
+
+TEST_F(GoingBack, AWorldThatBeginsAnewHasItsChestsAndNothingLying) {
+  const std::string cell = "0,0,0|0,1,0|3,4,3";
+  OpenedChests::get().AddOpening(cell);
+  Pickups::Drop(CoinPickup(7), {8, 76, 0});
+  Do("world save");
+  Worlds().BeginCurrentWorldAnew();
+  WaitForWorld();
+  EXPECT_TRUE(OpenedChests::get().CanPutChestThere(cell));
+  EXPECT_EQ(Lying(), 0u);
+}
+
+TEST_F(GoingBack, PeopleDontMoveIntoTheWorldThatBecomesFirstInTheList) {
+  EXPECT_TRUE(engine::FindObject("first-world"));
+  Enter(Worlds().AddNewUserWorld("Second", "flat"));
+  Worlds().DeleteWorld(first);
+  Worlds().ResetCurrentWorld(false);
+  WaitForWorld();
+  EXPECT_FALSE(engine::FindObject("first-world"));
+}
+
+TEST_F(GoingBack, TheResetPopupLoadsTheLastSaveWhenAskedOrAtOnce) {
+  for (bool instant : {false, true}) {
+    Do("go 0 80 0");
+    Put(2, 75, 0, 5);
+    auto parameter = std::make_shared<States::ResetWorldPopUpStateStartParameter>();
+    parameter->instantTestWorldReset = instant;
+    Manager::Get<StateMachineManager>().PushState<States::ResetWorldPopUpState>(parameter);
+    Pass(0.3);
+    if (!instant) Do("press resetButton");
+    WaitForWorld();
+    Do("go 0 80 0");
+    EXPECT_EQ(Cell(2, 75, 0), 0) << instant;
+  }
+  EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+}  // namespace
