@@ -4,29 +4,30 @@
 #include "ports/on_cell.h"
 #include "voxel/core/voxel_info.h"
 
-/// Something that the player uses when he aims at it: a chest, a machine, a swing. Derive from it.
-/// Most stand on the cell of a block (TemplateSpawnerVoxelEvents), and are made anew whenever the
-/// blocks around them change: what has to outlast that belongs into the store.
+/// The base class of objects that the player aims at and uses, such as a chest, a machine or a
+/// swing. Most are spawned by a block (TemplateSpawnerVoxelEvents) and are recreated whenever their
+/// chunk's mesh is rebuilt, so keep lasting state in the store.
 class InteractiveObject : public engine::Component, public Dunmarl::OnCell {
  public:
   bool isUsable = true;
-  /// For booths and cabins: whoever stands inside needn't aim at it.
+  /// Whether the player can use it from inside without aiming at it, as in a booth.
   bool usableInside = false;
   DESCRIBE(InteractiveObject, engine::Component, isUsable, usableInside)
 
   virtual void OnUse() {}
-  /// Within the first collider on it or below it.
+  /// Whether the point is within the bounds of the first collider on this object or its children.
   virtual bool Contains(engine::vec3 point) const;
 
   void SetCell(const Dunmarl::VoxelInfo& cell) override;
 
  protected:
-  /// It stands on its cell now.
+  /// Called once the object is placed on its cell and `voxelInfo` is set.
   virtual void Init() {}
   Dunmarl::VoxelInfo voxelInfo;
 };
 
-/// The same for a block that needs no object: a role of its behaviour.
+/// An interface for the behaviour of a block that can be used without having an object, such as a
+/// chair.
 struct UsableBlock {
   virtual ~UsableBlock() = default;
   virtual void OnUse(const Dunmarl::VoxelInfo& cell) = 0;

@@ -3,16 +3,16 @@
 #include "common/core/claims.h"
 #include "engine/core/object.h"
 
-/// Music that comes from a thing in the world. Those that play the same piece near each other keep
-/// time. Stands beside a SoundSource and a PersistentObject.
+/// Positional music from an object in the world. Nearby objects that play the same clip stay in
+/// sync. It needs a SoundSource and a PersistentObject on the same object.
 class MusicSync : public engine::Component {
  public:
-  float range = 10;  // units
-  float heard = 18;  // so far at most
+  float range = 10;  // sources within this many units play in sync
+  float heard = 18;  // the distance in units at which the music fades out
   DESCRIBE(MusicSync, engine::Component, range, heard)
   void OnStart() override;
   void OnFrame() override;
 
  private:
-  Common::Claim hush_;  // of the game's own music
+  Common::Claim hush_;  // silences the background music while this is audible
 };

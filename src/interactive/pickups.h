@@ -1,12 +1,12 @@
-// What lies in the world and is gathered by running over it: coins, resources, crafted things.
+// Pickups: coins, resources and crafted items that lie in the world until the player walks over
+// them.
 //
 //   Pickups::Drop(CoinPickup(5), chest);                     springs out
 //   Pickups::Drop(ResourcePickup(8), place, vec3(0));        falls straight down
 //   Pickups::Drop({.picture = egg, .gather = [] { ... }}, place);
 //
-// Hundreds may lie around: they are neither objects nor bodies, and are drawn together. They go
-// with the world's scene; what fell out of blocks and chests lies there again when it comes back
-// (lying_things.cpp).
+// There may be hundreds, so they are neither objects nor rigid bodies, and are drawn in batches.
+// Coins, resources and crafted items are stored with their world (lying_things.cpp).
 #pragma once
 
 #include <functional>
@@ -17,44 +17,47 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/sprite.h"
 
-/// Of what it is one.
+/// What a pickup gives.
 enum class PickupKind { Other, Coin, Resource, Craftable };
 DESCRIBE_ENUM(PickupKind, Other, Coin, Resource, Craftable)
 
 struct Pickup {
   std::shared_ptr<engine::Sprite> picture;
-  std::function<void()> gather;  // what the player has of it
-  bool spins = false;            // as coins do
-  bool ignoreGravity = false;    // stays where it is put, also in the air
-  bool floats = false;           // on water, and is hauled in from a boat
-  /// Others don't outlive the scene: who drops them does so again.
+  std::function<void()> gather;  // called when the player collects it
+  bool spins = false;            // rotates like a coin
+  bool ignoreGravity = false;    // stays where it is put, even in mid-air
+  bool floats = false;           // floats on water, and has a longer reach, for boats
+  /// A pickup of the kind Other isn't stored: the code that dropped it must drop it again after
+  /// loading.
   PickupKind kind = PickupKind::Other;
-  int id = 0;  // or the value of a coin
+  int id = 0;  // the resource's or craftable's id, or a coin's value
 };
 
-/// Coins of that value.
+/// Returns a pickup that adds `value` coins to the purse.
 Pickup CoinPickup(int value);
-/// One of a resource.
+/// Returns a pickup that adds one of a resource to the inventory.
 Pickup ResourcePickup(int resourceId);
-/// One crafted thing.
+/// Returns a pickup that adds one crafted item to the inventory.
 Pickup CraftablePickup(int craftableId);
 
-/// One of the three above, or an empty one.
+/// Recreates a pickup from its `kind` and `id`. The kind Other gives an empty pickup.
 Pickup PickupOf(PickupKind kind, int id);
 
-/// Moves and shows them all. One is in the world's scene.
+/// Moves and draws all pickups. The world's scene has one.
 class Pickups : public engine::Renderer {
  public:
   DESCRIBE(Pickups, Renderer)
 
-  /// Up and to some side.
+  /// Returns a velocity upwards and in a random sideways direction.
   static engine::vec3 RandomPush();
-  /// Does nothing outside of a world. The push is in units a second.
+  /// Spawns a pickup with the velocity `push`, in units a second. Does nothing if no world is
+  /// loaded.
   static void Drop(Pickup pickup, engine::vec3 place, engine::vec3 push = RandomPush());
-  /// Somebody was faster than the player: the resources that lie there are gone.
+  /// Removes the resources that rest within `reach` units of a position, when a creature takes
+  /// them.
   static void Snatch(engine::vec3 place, float reach);
   std::size_t Count() const { return lying_.size(); }
-  /// Calls `visit(pickup, place)` for each.
+  /// Calls `visit` with each pickup and its position.
   void ForEach(const std::function<void(const Pickup&, engine::vec3)>& visit) const {
     for (const Lying& one : lying_) visit(one.pickup, one.place);
   }
@@ -66,23 +69,23 @@ class Pickups : public engine::Renderer {
  private:
   struct Lying {
     Pickup pickup;
-    engine::vec3 place, velocity;  // of its middle
+    engine::vec3 place, velocity;  // of its centre
     float age = 0;                 // seconds
     bool rests = false;
   };
-  /// Those whose pictures are cut from the same texture.
+  /// One draw batch: the pickups whose sprites share a texture.
   struct Sheet {
     engine::Mesh mesh;
     engine::Material material;
     std::size_t count = 0;
   };
 
-  /// Towards the player, if he is near. True once he has it.
+  /// Pulls the pickup towards the player if he is in reach. Returns true when he has collected it.
   bool FlyTo(engine::vec3 player, Lying& one, float seconds) const;
   static void Fall(Lying& one, float seconds);
 
   std::vector<Lying> lying_;
-  std::size_t turn_ = 0;  // of those at rest, to look whether they still have ground
+  std::size_t turn_ = 0;  // which resting pickups check their ground in this frame
   engine::Bounds bounds_;
   std::map<const engine::Texture*, Sheet> sheets_;
 };

@@ -3,22 +3,22 @@
 #include "player/movement/carried.h"
 #include "voxel/core/voxel_info.h"
 
-/// Where the player sits until he moves, jumps, or gets up with the use button. Seats stand in the
-/// world by themselves, since objects on blocks come and go under him.
+/// Holds the seated player until he moves, jumps or presses the use button. A seat is an object of
+/// its own, because objects on blocks are destroyed at every mesh rebuild.
 class Seat : public engine::Component {
  public:
   DESCRIBE(Seat, engine::Component)
 
-  /// Sits down with the hips at that place. A rider dismounts first. Returns null without a
-  /// player and during a cut-scene.
+  /// Seats the player with his hips at `place`. Returns null if there is no player, or if he is
+  /// mounted or in a cut-scene.
   static Seat* Take(engine::vec3 place, engine::quat rotation);
-  /// The one that the player sits on, or none.
+  /// Returns the seat that the player sits on, or null.
   static Seat* Taken();
   void GetUp();
 
-  /// Goes along with a thing that moves, and ends with it.
+  /// Attaches the player to a moving object, such as a swing. He gets up when it is destroyed.
   void Follow(engine::Object& carrier);
-  /// Ends when something else is in the cell.
+  /// Ties the seat to a block: the player gets up when the cell's block changes.
   void StandOn(const Dunmarl::VoxelInfo& cell);
 
   void OnFrame() override;
@@ -29,5 +29,5 @@ class Seat : public engine::Component {
   Carried::Hold sitter_;
   Dunmarl::VoxelInfo cell_;
   std::uint16_t block_ = 0;
-  bool handsRested_ = false;  // the keys that led here were let go
+  bool handsRested_ = false;  // the movement keys were released since sitting down
 };

@@ -7,14 +7,14 @@
 /// Chairs and benches.
 class SeatVoxelEvents : public Dunmarl::DefaultVoxelEvents, public UsableBlock {
  public:
-  engine::vec3 seat{0};  // where the hips go, seen from the cell's centre
+  engine::vec3 seat{0};  // the position of the player's hips, relative to the cell's centre
   DESCRIBE(SeatVoxelEvents, DefaultVoxelEvents, seat)
 
   void OnUse(const Dunmarl::VoxelInfo& cell) override;
 };
 
-/// One half of a bed, which fills two cells. The half that stands in lists lies nearer to who
-/// places it, the other one behind it. Both come and go together.
+/// One half of a bed, which fills two cells. The half that the inventory lists is placed nearer to
+/// the player, and the other behind it. Both are placed and removed together.
 class BedVoxelEvents : public SeatVoxelEvents {
  public:
   std::uint16_t otherHalf = 0;
@@ -27,7 +27,8 @@ class BedVoxelEvents : public SeatVoxelEvents {
 
  private:
   Dunmarl::VoxelInfo Other(const Dunmarl::VoxelInfo& cell) const;
-  /// Turns the half until there is room for the other one, and puts that there.
+  /// Rotates this half until the other one has room, and places that. Returns false if it has room
+  /// nowhere.
   bool LayDown(const Dunmarl::VoxelInfo& cell, int rotation) const;
   void TakeOther(const Dunmarl::VoxelInfo& cell) const;
 };

@@ -1,4 +1,4 @@
-// The options the player chose: each is an entry of the store.
+// The player's options. Each is an entry of the store.
 //
 //   GlobalSettings::SetFovLevel(80);
 //   GlobalSettings::LoadSettings();        // makes them seen
@@ -21,25 +21,25 @@ class GlobalSettings {
   static void SetMode(MovingMode value);
   static int qualityLevel();  // 0..2; the highest has ambient occlusion
   static void SetQualityLevel(int value);
-  static int fovLevel();  // degrees
+  static int fovLevel();  // the field of view in degrees, 50..100
   static void SetFovLevel(int value);
   static TimeOfDay timeOfDay();
   static void SetTimeOfDay(TimeOfDay value);
   static int viewDistance();  // cells, 45..240
   static void SetViewDistance(int value);
-  /// Stores the distance that the configuration wishes for, if it has one, and tells what is
-  /// stored then.
+  /// If the configuration overrides the view distance, stores that value. Returns the stored
+  /// distance.
   static int TryToGetDefaultViewDistanceFromModel();
-  static float sensitivity();  // of the look, 1 is normal
+  static float sensitivity();  // of the mouse look; 1 is normal
   static void SetSensitivity(float value);
-  // These two are heard and seen at once.
-  static int volume();  // of everything, 0..100
+  // Volume and full screen take effect at once, without LoadSettings.
+  static int volume();  // the master volume, 0..100
   static void SetVolume(int percent);
   static bool fullScreen();
   static void SetFullScreen(bool on);
 
-  /// Makes the sun go to the chosen time of day at the next LoadSettings. Otherwise it keeps its
-  /// own clock.
+  /// Makes the next LoadSettings move the sun to timeOfDay(). Without this call the sun keeps its
+  /// own time.
   static void SetTimeOfDayDirty();
 
   /// Applies the options to the camera, the fog, the chunks, the picture's quality and the sun.
@@ -48,11 +48,11 @@ class GlobalSettings {
 DESCRIBE_ENUM_IN(GlobalSettings, MovingMode, WALKING, FLYING)
 DESCRIBE_ENUM_IN(GlobalSettings, TimeOfDay, MORNING, MIDDAY, TWILIGHT, NIGHT)
 
-/// A role of the component on the object tagged "Sun".
+/// The interface through which the options reach the component on the object tagged "Sun".
 class SunClock {
  public:
   virtual ~SunClock() = default;
-  /// 0..1 from midnight to midnight.
+  /// Sets the time of day: 0 and 1 are midnight, 0.5 is noon.
   virtual void SetCurrentTimeOfDay(float part) = 0;
   virtual GlobalSettings::TimeOfDay GetTimeOfDay() const = 0;
 };

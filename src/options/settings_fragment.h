@@ -14,9 +14,9 @@ class SettingsFragment : public Fragment {
   engine::Ref<engine::Slider> fovSlider, timeOfDaySlider, qualitySlider, viewDistanceSlider,
       sensitivitySlider, volumeSlider;
   engine::Ref<TranslateText> fovText, timeOfDayText, qualityText, viewDistanceText, sensitivityText,
-      volumeText;                           // captions; "{x}" in them stands for the value
-  engine::Ref<engine::Object> timePanelGO;  // seen if the menu may change the time
-  engine::Ref<engine::Button> saveButton;   // seen if the menu may save
+      volumeText;                           // captions; "{x}" stands for the value
+  engine::Ref<engine::Object> timePanelGO;  // hidden if the time can't be changed
+  engine::Ref<engine::Button> saveButton;   // hidden if saving isn't allowed
   DESCRIBE(SettingsFragment, Fragment, fovSlider, timeOfDaySlider, qualitySlider,
            viewDistanceSlider, sensitivitySlider, volumeSlider, fovText, timeOfDayText, qualityText,
            viewDistanceText, sensitivityText, volumeText, timePanelGO, saveButton)

@@ -3,8 +3,8 @@
 #include "engine/graphics/air.h"
 #include "engine/graphics/material.h"
 
-/// Gives the scene another light and sky when it is told to, until another one does or this one is
-/// gone.
+/// Overrides the scene's ambient light, fog and skybox from the call of ApplyLighting until another
+/// one overrides them or this component is destroyed.
 class ApplyLightingSettings : public engine::Component {
  public:
   struct LightingInfo {

@@ -3,14 +3,15 @@
 #include "engine/core/object.h"
 #include "engine/graphics/material.h"
 
-/// Beside a SunController: lets the sky's material cross-fade between day and night.
+/// Cross-fades the skybox material between day and night. It belongs on the same object as a
+/// SunController.
 class SkyboxController : public engine::Component {
  public:
-  /// Of clouds and stars, which take their colours from the sky.
+  /// The materials of the clouds and stars, which take their colours from the sky.
   std::vector<std::shared_ptr<engine::Material>> alongside;
   DESCRIBE(SkyboxController, engine::Component, alongside)
 
-  /// 0 by day, 1 at night.
+  /// Returns 0 by day and 1 at night, and values between at dusk and dawn.
   float NightFactor() const;
 
   void OnFrame() override;

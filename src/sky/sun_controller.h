@@ -4,48 +4,49 @@
 #include "framework/managers/game_callbacks.h"
 #include "options/global_settings.h"
 
-/// On the sun's light, tagged "Sun": the clock of the world. It turns and dims the light, colours
-/// the air, and lets the clouds drift.
+/// The day and night cycle: a component on the directional light tagged "Sun". It rotates and dims
+/// the light, colours the fog and the ambient light, and moves the clouds.
 class SunController : public engine::Component,
                       public SunClock,
                       public Common::Managers::IGameCallbacksListener {
  public:
-  /// The air's flat light follows the day too; this is its colour at noon.
+  /// Whether the ambient light follows the day, from `ambientLightColor` at noon to
+  /// `nightAmbientColor`.
   bool overrideAmbientLight = false;
   engine::Color ambientLightColor{0.35f, 0.35f, 0.35f, 1},
       nightAmbientColor{0.38f, 0.45f, 0.70f, 1};
-  float secondsInFullDay = 120;  // game s
+  float secondsInFullDay = 120;  // in game time
   float gameStartTimeOfDay = 0.4f;
   float timeMultiplier = 1;
 
-  /// Holds the clouds: a strip of four tiles along x, which is endless since the first one is put
-  /// behind the last. Its parent follows the player.
+  /// The parent of the clouds: four tiles in a row along x. The first is moved behind the last as
+  /// they drift, so the row never ends. This object's own parent follows the player.
   engine::Ref<engine::Object> cloudsParent;
   float cloudsMovingSpeed = 1;  // units in a 60th of a second
   bool disableClouds = false;
 
-  bool disableFog = false;  // leaves alone how bright the light is, and the air
+  bool disableFog = false;  // true: the fog and the light's colour and intensity don't change
   engine::Color fogDayColor{200 / 255.0f, 222 / 255.0f, 239 / 255.0f, 1};
   engine::Color fogNightColor{22 / 255.0f, 31 / 255.0f, 52 / 255.0f, 1};
 
-  float nightComingTime = 0.8f, nightStartTime = 0.916f;  // dusk
-  float dayComingTime = 0.2f, dayStartTime = 0.25f;       // dawn
+  float nightComingTime = 0.8f, nightStartTime = 0.916f;  // dusk begins and ends
+  float dayComingTime = 0.2f, dayStartTime = 0.25f;       // dawn begins and ends
   bool disableMovingSun = false;
   DESCRIBE(SunController, engine::Component, overrideAmbientLight, ambientLightColor,
            nightAmbientColor, secondsInFullDay, gameStartTimeOfDay, timeMultiplier, cloudsParent,
            cloudsMovingSpeed, disableClouds, disableFog, fogDayColor, fogNightColor,
            nightComingTime, nightStartTime, dayComingTime, dayStartTime, disableMovingSun)
 
-  /// 0..1 from midnight to midnight.
+  /// The time of day: 0 and 1 are midnight, 0.5 is noon.
   float currentTimeOfDay() const { return time_; }
   void SetCurrentTimeOfDay(float part) override { time_ = part; }
   bool IsNight() const { return time_ > nightStartTime || time_ < dayStartTime; }
-  /// In the loaded world.
+  /// Whether it is night in the loaded world. False if none is loaded.
   static bool IsNightNow();
-  /// That of the world; none outside of one.
+  /// Returns the sun of the loaded world, or null if none is loaded.
   static SunController* Current();
   GlobalSettings::TimeOfDay GetTimeOfDay() const override;
-  /// 0 at night, 1 by day.
+  /// Returns 0 at night and 1 by day, and values between at dusk and dawn.
   float LightFactor() const;
 
   void OnCreated() override;
@@ -69,10 +70,11 @@ class SunController : public engine::Component,
   float sunInitialIntensity_ = 1;
 };
 
-/// The sun where monsters come at night: each survived day is shorter than the one before.
+/// The sun of the survival editions: each day that the player survives is shorter than the one
+/// before.
 class SunControllerProgressiveSurvival : public SunController {
  public:
-  float shortenTheDayAmountPerDay = 0.05f;  // of a whole day
+  float shortenTheDayAmountPerDay = 0.05f;  // a fraction of the full cycle
   int daysToMaxProgression = 5;
   DESCRIBE(SunControllerProgressiveSurvival, SunController, shortenTheDayAmountPerDay,
            daysToMaxProgression)

@@ -4,10 +4,10 @@
 
 namespace Common::Managers {
 
-/// How the landscape is adapted to slow machines.
+/// Settings that adapt chunk loading and view distance to slow machines.
 class EngineSettingsModule : public ModelModule {
  public:
-  /// Whether the other two count.
+  /// Whether the target frame rate and the view distance below override the game's own values.
   bool GetEnableEngineSettings() const { return enableEngineSettings_() == 1; }
   const Setting<int> GetEngineMinTargetFPS{this, "engine.mintargetfps", 23};
   const Setting<int> GetEngineDefaultViewDistance{this, "engine.defaultviewdistance", 90};

@@ -4,18 +4,18 @@
 
 namespace Dunmarl {
 
-/// Rails also join those one level higher or lower, by a slope: the last of the family's list.
-/// Unturned, it climbs towards the back. Between the six shapes of every family and the slope may
-/// stand others, which the player switches to.
+/// Rails also connect to rails one level higher or lower, with a slope, which is the last id in
+/// `blockConnectionsID`. At rotation 0 the slope climbs towards the back. Shapes that the player
+/// switches to are listed between the six usual shapes and the slope.
 class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
  public:
-  /// What the piece becomes, one after the other, each time the player turns it.
+  /// The block ids that the piece cycles through each time the player rotates it.
   std::vector<std::uint16_t> canSwitchTo;
-  /// Where a train can leave the unturned piece; two more for each line that crosses the first.
+  /// The directions in which a train can leave the piece at rotation 0: two for each line of track.
   std::vector<engine::vec3> inOutDirections;
   DESCRIBE(AutoConnectionRailsVoxelEvents, AutoConnectionVoxelEvents, canSwitchTo, inOutDirections)
 
-  /// The same for a cell with that rotation.
+  /// Returns `inOutDirections`, turned by that many quarter turns.
   std::vector<engine::vec3> GetInOutDirections(std::uint8_t rotation) const;
 
   bool OnBlockPlace(const VoxelInfo& cell) override;
@@ -26,9 +26,9 @@ class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
   void CheckNeighborConnection(const VoxelInfo& cell) override;
 
  private:
-  /// No rails stand up to two cells above or below.
+  /// Whether the two cells above and the two below are free of rails.
   static bool CheckTopBottomVoxels(const VoxelInfo& cell);
-  /// No slope is near, which could not join one more.
+  /// Whether no slope is next to the cell. A slope can't connect to another piece.
   bool CheckIfNotLockedVoxel(const VoxelInfo& cell) const;
   std::uint16_t GetNextElement(std::uint16_t id) const;
 };

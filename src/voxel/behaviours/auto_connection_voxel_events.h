@@ -1,4 +1,4 @@
-// Fences, walls and other blocks that reach out to their neighbours.
+// Fences, walls and other blocks that change shape to connect to their neighbours.
 #pragma once
 
 #include <vector>
@@ -7,16 +7,16 @@
 
 namespace Dunmarl {
 
-/// All shapes of a family have the same list of its block ids, in this order: one that stands
-/// alone, the end of a line, a straight piece, a corner, one with three neighbours and one with
-/// four. Unturned, the end reaches to the right, the corner to the right and back, and three
-/// neighbours are all but the one on the left.
+/// A family is the set of blocks that are the shapes of one fence or wall. Each of them lists the
+/// family's ids in `blockConnectionsID`, in this order: alone, end, straight, corner, three
+/// neighbours, four neighbours. At rotation 0 the end connects to the right, the corner to the
+/// right and back, and the three-way piece to all sides but the left.
 class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
  public:
   std::vector<std::uint16_t> blockConnectionsID;
   DESCRIBE(AutoConnectionVoxelEvents, DefaultVoxelEvents, blockConnectionsID)
 
-  /// Gives each cell the shape that joins its neighbours. For cells that are no chunk in the scene.
+  /// Gives every connecting block its shape, in cells that aren't a loaded chunk.
   static void Connect(ChunkCells& cells);
 
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
@@ -27,26 +27,26 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   }
 
  protected:
-  /// The quarter turns of a shape that joins these neighbours: the sum of 4 for the one in front, 8
-  /// right, 1 behind and 2 left.
+  /// Returns the rotation of the shape that connects to `neighbors`, a bit mask: 4 front, 8 right,
+  /// 1 back, 2 left.
   static std::uint8_t connectionRotate(int neighbors);
-  static constexpr int Across = 10, Along = 5;  // two neighbours that face each other
-  /// The place in the family's list of the shape that joins them.
+  static constexpr int Across = 10, Along = 5;  // the masks of two opposite neighbours
+  /// Returns the index in `blockConnectionsID` of the shape that connects to `neighbors`.
   static int ShapeThatJoins(int neighbors);
 
   struct Joins {
     int count = 0, neighbors = 0;
   };
   bool IsOfFamily(const VoxelInfo& cell) const;
-  /// The four cells around, so many levels higher.
+  /// Returns the four cells around `cell`, shifted up by `level`.
   static std::array<VoxelInfo, 4> neighborIndexes(const VoxelInfo& cell, int level);
   Joins CheckLevel(const VoxelInfo& cell, int level) const;
 
   /// Gives the cell the shape that joins its neighbours.
   virtual void CheckNeighborConnection(const VoxelInfo& cell);
-  /// The same for all of the family around it.
+  /// Updates the shapes of the family's blocks around the cell, `level` cells higher.
   void UpdateNeighbors(const VoxelInfo& cell, int level);
-  /// Puts a shape into the cell, by its place in the family's list.
+  /// Writes a shape into the cell; `shape` is an index into `blockConnectionsID`.
   void SetShape(const VoxelInfo& cell, std::size_t shape, std::uint8_t rotation) const;
 };
 

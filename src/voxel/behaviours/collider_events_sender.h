@@ -5,7 +5,7 @@
 
 namespace Dunmarl {
 
-/// On something that moves: tells the blocks it passes through.
+/// Calls OnBlockEnter and OnBlockStay on the blocks that its object moves through.
 class ColliderEventsSender : public engine::Component {
  public:
   DESCRIBE(ColliderEventsSender, engine::Component)

@@ -5,8 +5,8 @@
 
 namespace Dunmarl {
 
-/// A block that does something with the player who uses it: a slide, a trampoline. The player is
-/// moved by the controller, beginning at the cell's centre and turned as the cell is.
+/// A block that plays an animation on the player who uses it, such as a slide or a trampoline. The
+/// animation starts at the cell's centre, with the cell's rotation.
 class CutsceneVoxelEvents : public TemplateSpawnerVoxelEvents {
  public:
   std::shared_ptr<engine::Controller> cutsceneAnimatorController;

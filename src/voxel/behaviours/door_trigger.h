@@ -6,7 +6,8 @@
 
 namespace Dunmarl {
 
-/// On the collider of a door or a changing room, which is larger than its cell: knows the cell.
+/// Links the collider of a door or changing room, which is larger than a cell, to the cell of its
+/// block.
 class DoorTrigger : public engine::Component, public OnCell {
  public:
   DESCRIBE(DoorTrigger, engine::Component)

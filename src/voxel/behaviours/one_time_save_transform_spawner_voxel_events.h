@@ -7,8 +7,8 @@
 
 namespace Dunmarl {
 
-/// Becomes a copy of a template some seconds after it was placed, or after its chunk was loaded:
-/// for vehicles that belong to a landscape. Its blocks have `hasStartBehaviour`.
+/// A block that is replaced by a copy of a template five seconds after it is placed or its chunk is
+/// loaded. It spawns the vehicles of generated terrain. Its blocks need `hasStartBehaviour`.
 class OneTimeSaveTransformSpawnerVoxelEvents : public DefaultVoxelEvents {
  public:
   std::shared_ptr<engine::Template> templateToSpawn;
@@ -20,12 +20,12 @@ class OneTimeSaveTransformSpawnerVoxelEvents : public DefaultVoxelEvents {
   bool OnBlockPlace(const VoxelInfo& cell) override;
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
 
-  /// The store's key that says that the cell's object exists. The object is stored at once, but the
-  /// cell without its block only with the next save.
+  /// Returns the store's key of the flag "this cell has spawned its object". The flag prevents a
+  /// second spawn, since the object is saved at once but the emptied cell only with the next save.
   static std::string GetIdentifier(const VoxelInfo& cell);
 
  protected:
-  /// How it stands.
+  /// Returns the rotation of the spawned object.
   virtual engine::quat Turn(const VoxelInfo& cell) const;
 
  private:

@@ -1,4 +1,4 @@
-// Blocks that give way to what they stand for as soon as they are placed.
+// Blocks that turn into an object, such as a vehicle, as soon as they are placed.
 #pragma once
 
 #include "engine/core/template.h"
@@ -6,7 +6,7 @@
 
 namespace Dunmarl {
 
-/// Puts a copy of a template where the block was placed, and has it stored with the world.
+/// Spawns a copy of a template where the block was placed. The copy is stored with the world.
 class OneTimeSpawnerEvents : public VoxelEvents {
  public:
   std::shared_ptr<engine::Template> templateToSpawn;
@@ -16,9 +16,9 @@ class OneTimeSpawnerEvents : public VoxelEvents {
   bool OnBlockPlace(const VoxelInfo& cell) override;
 
  protected:
-  /// Where it is to stand; none if it can't be there.
+  /// Returns the spawn position, or none if the object has no room there.
   virtual std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const;
-  /// The block that is left in the cell.
+  /// Returns the block id that replaces the placed block.
   virtual std::uint16_t Remains(const VoxelInfo& /*cell*/) const { return 0; }
 };
 

@@ -2,13 +2,13 @@
 
 #include "engine/core/object.h"
 
-/// Something that a block has put into the world beside itself, such as a source of music. It goes
-/// when its block does. Where one is already, another one of the same block goes at once: so a
-/// block can put its object there again with each mesh of its chunk, and the first one plays on.
+/// An object that a block spawns and that survives mesh rebuilds, such as a source of music. It is
+/// destroyed when its block is removed. A second one at the same position destroys itself, so the
+/// block can spawn one at every rebuild while the first keeps playing.
 class PersistentObject : public engine::Component {
  public:
-  int parentVoxel = 0;   // id of the block
-  float resetTimer = 0;  // seconds it outlives the block
+  int parentVoxel = 0;   // the id of the block that it belongs to
+  float resetTimer = 0;  // how many seconds it stays after the block is gone
   DESCRIBE(PersistentObject, engine::Component, parentVoxel, resetTimer)
 
   bool IsOlderThan(const PersistentObject& other) const { return number_ < other.number_; }
@@ -18,6 +18,6 @@ class PersistentObject : public engine::Component {
   void OnFrame() override;
 
  private:
-  int number_ = 0;  // they are counted as they come
+  int number_ = 0;  // a serial number, in order of creation
   float timer_ = 0;
 };

@@ -5,14 +5,15 @@
 
 namespace Dunmarl {
 
-/// A block that is held in the hand but never placed: a train is put onto rails instead.
+/// A block that is never placed itself: using it on rails spawns a train.
 class SpawnTemplate : public DefaultVoxelEvents {
  public:
   std::shared_ptr<engine::Template> trainTemplate;
-  std::vector<std::uint16_t> canSpawnOnTracks;  // block ids
+  /// The block ids of the rails that accept the train.
+  std::vector<std::uint16_t> canSpawnOnTracks;
   DESCRIBE(SpawnTemplate, DefaultVoxelEvents, trainTemplate, canSpawnOnTracks)
 
-  /// False, and nothing happens, if the cell holds no such rails.
+  /// Spawns the train on the cell. Returns false if the cell's block isn't in `canSpawnOnTracks`.
   bool Spawn(const VoxelInfo& cell) const;
   bool OnBlockPlace(const VoxelInfo&) override { return false; }
   const engine::Template* Brings() const override { return trainTemplate.get(); }

@@ -10,9 +10,9 @@ class SwitchVoxelEvents : public TemplateSpawnerVoxelEvents {
   std::uint16_t voxelToSwitch = 0;
   DESCRIBE(SwitchVoxelEvents, TemplateSpawnerVoxelEvents, voxelToSwitch)
 
-  /// Writes the other block into the cell. The caller makes the chunk's mesh anew.
+  /// Writes the other block into the cell. The caller must rebuild the chunk's mesh.
   void Switch(const VoxelInfo& cell) const;
-  /// Of the two, the one that stands in lists.
+  /// Returns the one of the two blocks that the inventory lists.
   std::uint16_t PlacedAs(std::uint16_t block) const override;
 };
 

@@ -6,11 +6,12 @@
 
 namespace Dunmarl {
 
-/// Keeps a copy of a template on each of its cells. Its blocks have `hasStartBehaviour`.
+/// Spawns a copy of a template on each cell with this block, at every mesh rebuild. Its blocks need
+/// `hasStartBehaviour`.
 class TemplateSpawnerVoxelEvents : public DefaultVoxelEvents {
  public:
   std::shared_ptr<engine::Template> templateToSpawn;
-  /// Turns all of them alike, instead of as the cell is.
+  /// Whether the copies get `eulerRotation` instead of their cell's rotation.
   bool setRotation = false;
   engine::vec3 eulerRotation{0};
   DESCRIBE(TemplateSpawnerVoxelEvents, DefaultVoxelEvents, templateToSpawn, setRotation,

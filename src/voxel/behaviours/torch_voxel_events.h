@@ -4,8 +4,8 @@
 
 namespace Dunmarl {
 
-/// Gives light. Its blocks have `hasStartBehaviour`. What burns can't be put into water, and goes
-/// out when water comes.
+/// A block with a light. Its blocks need `hasStartBehaviour`. If it `burns`, it can't be placed in
+/// water, and goes out when water reaches it.
 class TorchVoxelEvents : public DefaultVoxelEvents {
  public:
   std::shared_ptr<engine::Template> torchLightTemplate;

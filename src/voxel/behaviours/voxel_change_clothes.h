@@ -5,10 +5,10 @@
 
 namespace Dunmarl {
 
-/// A changing room, where the player gets other clothes. Its blocks have `hasStartBehaviour`.
+/// A changing room, where the player gets other clothes. Its blocks need `hasStartBehaviour`.
 class VoxelChangeClothes : public VoxelEvents {
  public:
-  /// With a DoorTrigger, and the halo as its first child.
+  /// The room's collider. It needs a DoorTrigger, and its first child is the halo.
   std::shared_ptr<engine::Template> changeRoomColliderTemplate;
   DESCRIBE(VoxelChangeClothes, VoxelEvents, changeRoomColliderTemplate)
   REQUIRED(changeRoomColliderTemplate)

@@ -7,10 +7,10 @@
 
 namespace Dunmarl {
 
-/// Lets bits of a destroyed block fly. In the world's scene.
+/// Plays the debris particles of a destroyed block. The world's scene has one.
 class VoxelDestroyedParticles : public engine::Component {
  public:
-  /// A ParticleSystem of meshes, which all look forward.
+  /// A template with a ParticleSystem that draws meshes.
   std::shared_ptr<engine::Template> particleTemplate;
   DESCRIBE(VoxelDestroyedParticles, engine::Component, particleTemplate)
   REQUIRED(particleTemplate)

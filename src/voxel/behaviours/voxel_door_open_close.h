@@ -5,14 +5,15 @@
 
 namespace Dunmarl {
 
-/// A door: it opens by a quarter turn. Its blocks have `hasStartBehaviour`.
+/// A door, which opens by a quarter turn. Its blocks need `hasStartBehaviour`.
 class VoxelDoorOpenClose : public VoxelEvents {
  public:
-  /// With a DoorTrigger, so that doors can be aimed at while they are open.
+  /// A collider with a DoorTrigger, so that the player can aim at the door while it is open.
   std::shared_ptr<engine::Template> doorColliderTemplate;
   DESCRIBE(VoxelDoorOpenClose, VoxelEvents, doorColliderTemplate)
   REQUIRED(doorColliderTemplate)
 
+  /// Opens the door if it is closed, and closes it if it is open.
   static void PerformDoorAction(const VoxelInfo& cell);
 
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;

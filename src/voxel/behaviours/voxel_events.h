@@ -1,4 +1,4 @@
-// How blocks react.
+// Block behaviours: the callbacks of a block type.
 //
 //   class BellEvents : public DefaultVoxelEvents {
 //    public:
@@ -8,8 +8,8 @@
 //   };
 //   REGISTER_COMPONENT(BellEvents)        // and <BellEvents/> inside the block's record
 //
-// One instance serves all cells of a block type, so it keeps nothing about a cell: that belongs
-// into the chunk or the store.
+// One instance serves all cells of a block type, so it must hold no state of a single cell. Keep
+// that in the chunk or the store.
 #pragma once
 
 #include "engine/core/template.h"
@@ -17,39 +17,40 @@
 
 namespace Dunmarl {
 
-/// What the player's hand does to an aimed cell.
+/// The values of OnMouseDown's `mouseButton`: place a block, or dig.
 enum MouseButton { AddButton = 0, DigButton = 1 };
 
-/// Base of all behaviours; does nothing.
+/// The base class of all block behaviours. Its callbacks do nothing.
 class VoxelEvents : public engine::Component {
  public:
   DESCRIBE(VoxelEvents, engine::Component)
 
-  /// The chunk's mesh is about to be made. Called for each cell of types with `hasStartBehaviour`;
-  /// objects that belong to a cell are put below the chunk now, since the last ones were destroyed.
+  /// Called before a chunk's mesh is rebuilt, for each cell whose type has `hasStartBehaviour`.
+  /// Create the cell's objects here: those of the last rebuild have just been destroyed.
   virtual void OnBlockRebuilded(Chunk&, int /*x*/, int /*y*/, int /*z*/) {}
-  /// The player adds to the cell or digs it. False if that changed nothing, so that the player
-  /// keeps what is in the hand.
+  /// Called when the player places a block against the cell or digs it. Return false if nothing
+  /// changed, so that no item is used up.
   virtual bool OnMouseDown(int /*mouseButton*/, const VoxelInfo&) { return false; }
-  virtual void OnLook(const VoxelInfo&) {}  // each frame, for the cell that is aimed at
-  /// The block was just placed there by the player. False if it can't be there after all: the cell
-  /// gets back what it held.
+  virtual void OnLook(const VoxelInfo&) {}  // called each frame while the cell is aimed at
+  /// Called after the player has placed the block. Return false to refuse it: the cell then gets
+  /// its old block back.
   virtual bool OnBlockPlace(const VoxelInfo&) { return true; }
-  virtual void OnBlockDestroy(const VoxelInfo&) {}  // the cell still holds the block
-  virtual void OnBlockChange(const VoxelInfo&) {}   // the cell was just rewritten
+  virtual void OnBlockDestroy(const VoxelInfo&) {}  // called before the cell is cleared
+  virtual void OnBlockChange(const VoxelInfo&) {}   // called after the cell was rewritten
   virtual void OnBlockEnter(engine::Object& /*entering*/, const VoxelInfo&) {}
   virtual void OnBlockStay(engine::Object& /*staying*/, const VoxelInfo&) {}  // each physics step
   virtual void OnBlockRotate(const VoxelInfo&) {}
-  /// What it puts into the world where it is placed; none for most.
+  /// Returns the template that this block spawns, or null if it spawns none.
   virtual const engine::Template* Brings() const { return nullptr; }
-  /// What the player places to get this block: a family has one for all its shapes.
+  /// Returns the id under which the inventory lists this block. All shapes of a fence share one.
   virtual std::uint16_t PlacedAs(std::uint16_t block) const { return block; }
 
  protected:
-  /// Puts a copy of a template onto a cell, until the next mesh is made: see OnBlockRebuilded.
+  /// Instantiates a template on a cell. The copy lasts until the next mesh rebuild: see
+  /// OnBlockRebuilded.
   static engine::Object& Attach(const engine::Template& original, const VoxelInfo& cell);
-  /// Lets a copy of a template stand by itself in the cell's world, which stores it. A vehicle
-  /// learns which block it came from.
+  /// Instantiates a template as an independent object that is stored with the world. A vehicle is
+  /// told which `block` it came from.
   static engine::Object& SpawnInWorld(const engine::Template& original, const VoxelInfo& cell,
                                       engine::vec3 position, engine::quat rotation,
                                       std::uint16_t block);
@@ -67,14 +68,14 @@ class DefaultVoxelEvents : public VoxelEvents {
 
  protected:
   static constexpr float DROP_RANGE = 1;
-  /// Somewhere above a destroyed block.
+  /// Returns a random position for loot above a destroyed block.
   static engine::vec3 GetSpawnPosition(engine::vec3 position);
-  /// Drops what falls out of the cell's block.
+  /// Drops the loot of the cell's block.
   static void Spawn(const VoxelInfo& cell, engine::vec3 lootPosition);
 };
 
 namespace VoxelEventsInstancesCache {
-/// The behaviour of a block type, to be called for any of its cells. None if it has none.
+/// Returns the shared behaviour of a block type, or null if it has none.
 VoxelEvents* GetInstanceForVoxelId(std::uint16_t voxelId);
 }  // namespace VoxelEventsInstancesCache
 

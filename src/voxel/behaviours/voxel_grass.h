@@ -4,7 +4,7 @@
 
 namespace Dunmarl {
 
-/// Grass that turns the grass below it into dirt, and nothing else.
+/// The grass block. Placing it turns a grass block below it into dirt.
 class VoxelGrass : public DefaultVoxelEvents {
  public:
   DESCRIBE(VoxelGrass, DefaultVoxelEvents)

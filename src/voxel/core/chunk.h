@@ -1,4 +1,4 @@
-// A chunk in the scene.
+// A loaded chunk: its cells, its mesh and its doors.
 #pragma once
 
 #include <map>
@@ -11,22 +11,23 @@
 
 namespace Dunmarl {
 
-/// Shows and keeps one cube of the world. ChunkManager makes it, as a copy of its template; it
-/// fills its cells at once, from the stored world or from the landscape, and is drawn later.
+/// One cube of the world, as an object in the scene. ChunkManager instantiates it from a template.
+/// Its cells are filled at once, from the stored world or by the terrain generator; its mesh is
+/// built later.
 class Chunk : public engine::Component, public ChunkCells {
  public:
   bool spawnFishesParticles = true;
   std::shared_ptr<engine::Template> fishParticlesSpawner;
   DESCRIBE(Chunk, engine::Component, spawnFishesParticles, fishParticlesSpawner)
 
-  bool Fresh = true;             // waits for its first mesh, or for a better one
-  bool Spawned = false;          // ChunkManager::ChunkSpawned told of it
-  bool isDirty = false;          // was changed: the next save stores it
-  bool EnableTimeout = false;    // goes after Engine::ChunkTimeout
-  bool DisableMesh = false;      // holds cells alone
-  bool FlaggedToRemove = false;  // goes as soon as it can be saved
+  bool Fresh = true;           // needs its first mesh, or a new one now that neighbours are loaded
+  bool Spawned = false;        // ChunkManager::ChunkSpawned was raised for this chunk
+  bool isDirty = false;        // cells changed since the chunk was last stored
+  bool EnableTimeout = false;  // the chunk unloads after Engine::ChunkTimeout
+  bool DisableMesh = false;    // the chunk has cells but builds no mesh
+  bool FlaggedToRemove = false;  // the chunk unloads in the next frame that has a save to spare
   float Lifetime = 0;            // seconds, counted while EnableTimeout is set
-  /// Blueprints are placed without waking their blocks.
+  /// Skips the blocks' OnBlockRebuilded callbacks at the next rebuild. Placing a blueprint sets it.
   bool ignoreVoxelEventsOnNextRebuild = false;
 
   Chunk* Neighbor(Direction face) const { return static_cast<Chunk*>(NeighborChunks[int(face)]); }
@@ -40,27 +41,28 @@ class Chunk : public engine::Component, public ChunkCells {
   engine::vec3 VoxelIndexToPosition(int x, int y, int z) const {
     return InWorld(x, y, z).ToVector3();
   }
-  /// The nearest cell of this chunk.
+  /// Returns the cell of this chunk that is nearest to a world position.
   Index PositionToVoxelIndex(engine::vec3 position) const;
-  /// For a point on a face: the cell behind it, or the one before it. May lie outside.
+  /// For a raycast hit: returns the cell that was hit or, with `returnAdjacent`, the cell in front
+  /// of the face. The result may lie outside this chunk.
   Index PositionToVoxelIndex(engine::vec3 position, engine::vec3 normal, bool returnAdjacent) const;
-  /// Writes a cell. Water runs on from it: a few cells aside, and down without limit. Where the sea
-  /// comes in, it fills all that lies deeper than its surface; a great flood takes some frames.
+  /// Writes a cell and lets water flow from it: a few cells sideways, and down without limit. The
+  /// sea floods every connected cell below its surface, which may take several frames.
   void SetVoxelWater(Index index, std::uint16_t data, bool updateMesh);
 
-  // Doors. The chunk remembers which cells hold one that was used; the rotation of an open one is
-  // not stored with the world.
+  // Doors. The chunk tracks the doors that were used. An open door is stored as closed.
   struct doorState {
     bool doorOpen = false;
-    std::uint8_t doorRotation = 0;  // while it is closed
-    std::uint16_t block = 0;        // the door; nothing counts any more when it is gone
+    std::uint8_t doorRotation = 0;  // the cell's rotation while the door is closed
+    /// The door's block id; the state is void once the cell holds another.
+    std::uint16_t block = 0;
   };
-  /// Begins with a closed door, unless the cell is known.
+  /// Starts tracking a closed door, unless the cell is tracked already.
   void AddDoor(int rawIndex, std::uint8_t rotation);
-  /// Opens a closed door and closes an open one. True if it is closed now.
+  /// Toggles the door. Returns true if it is closed now.
   bool OpenDoor(int rawIndex);
   bool GetDoorState(int rawIndex) const { return doorsStates.at(rawIndex).doorOpen; }
-  /// Whoever walks there gets through.
+  /// Whether the cell holds an open door, which creatures can walk through.
   bool IsOpenDoor(int rawIndex) const;
   std::uint8_t GetDoorBasicRoot(int rawIndex) const {
     return doorsStates.at(rawIndex).doorRotation;
@@ -69,23 +71,25 @@ class Chunk : public engine::Component, public ChunkCells {
   /// Gives the cell the rotation of the closed door.
   void CloseLogicDoor(int rawIndex);
   void ForgetDoor(int rawIndex) { doorsStates.erase(rawIndex); }
-  /// VoxelRotation with all doors closed.
+  /// Returns a copy of VoxelRotation in which all doors are closed.
   std::vector<std::uint8_t> RotationsToStore() const;
 
-  /// Puts it into the queue for a mesh.
+  /// Queues the chunk for a mesh rebuild.
   void Refresh();
   void FlagToRemove() { FlaggedToRemove = true; }
-  /// Makes the mesh anew, now.
+  /// Rebuilds the mesh and the colliders at once.
   void RebuildMesh();
-  /// Saves and destroys it. Does nothing while the world is being saved.
+  /// Unloads the chunk: stores its changes, raises ChunkDespawned and destroys its object.
   void RemoveChunk();
-  /// Keeps its text for the next save, if it was changed.
+  /// If the chunk changed, writes it to the store's unsaved chunks, which the next save takes over.
   void SaveData();
-  /// Of all meshes that show it.
+  /// Counts the vertices of the chunk's mesh and of all models below it.
   int CountVertices() const;
 
-  // For ChunkManager
+  // Called by ChunkManager
+  /// Raises ChunkSpawned, once, as soon as the chunk below has its cells.
   void TrySpawn();
+  /// Rebuilds or unloads the chunk if it is flagged for that.
   void TryLateFrameUpdate();
 
   void OnCreated() override;
@@ -98,11 +102,12 @@ class Chunk : public engine::Component, public ChunkCells {
   engine::Routine SpawnFishes();
 
   std::map<int, doorState> doorsStates;
-  unsigned unseenNeighbors_ = 0;  // a bit for each that was missing when the mesh was made
+  unsigned unseenNeighbors_ = 0;  // a bit for each neighbour that the last mesh lacked
   engine::Ref<engine::Object> fishSpawnedParticles;
 };
 
-/// On an object below a chunk that has colliders of its own: rays that hit it hit the chunk.
+/// Marks a chunk's child object that has colliders of its own, so that a ray that hits it counts as
+/// hitting the chunk.
 class ChunkExtension : public engine::Component {
  public:
   DESCRIBE(ChunkExtension, engine::Component)

@@ -4,7 +4,7 @@
 //   chunk.SetVoxelSimple(3, 2, 1, 5);
 //   chunk.GetVoxel(-1, 5, 5);          // of the chunk to the left, or NotLoaded
 //
-// Landscapes, meshes and stored texts are made from this alone; no scene is needed.
+// Terrain generation, meshing and storing need only this class, and no scene.
 #pragma once
 
 #include <array>
@@ -15,7 +15,7 @@
 
 namespace Dunmarl {
 
-/// Read where no chunk is loaded. No block ever has this id.
+/// The block id that is returned for a cell whose chunk isn't loaded. No block has this id.
 inline constexpr std::uint16_t NotLoaded = 65535;
 
 /// A cell is named by x, y and z in 0..SideLength-1, or by its place in the arrays: the raw index
@@ -28,35 +28,36 @@ class ChunkCells {
   ChunkCells& operator=(const ChunkCells&) = delete;
   virtual ~ChunkCells() { Unlink(); }
 
-  /// Begins anew with empty cells.
+  /// Moves the chunk to another index and empties all its cells.
   void Reset(Index chunkIndex, int sideLength);
 
   std::vector<std::uint16_t> VoxelData;     // block ids; 0 is empty
-  std::vector<std::uint8_t> VoxelRotation;  // quarter turns, 0..3; more in free_blocks.h
-  Index ChunkIndex;                         // place in the world, counted in chunks
+  std::vector<std::uint8_t> VoxelRotation;  // quarter turns, 0..3, plus FreeBlockMark
+  Index ChunkIndex;                         // the chunk's position, counted in chunks
   int SideLength = 0, SquaredSideLength = 0;
-  /// In the order of `Faces`; none where no chunk is loaded. Kept by Link and Unlink.
+  /// The adjacent chunks in the order of `Faces`; null where none is loaded. Link and Unlink
+  /// maintain it.
   std::array<ChunkCells*, 6> NeighborChunks{};
 
   bool Empty = false;            // every cell is 0
   bool VoxelsDone = false;       // the cells are loaded or generated
-  bool FlaggedToUpdate = false;  // the mesh is to be made anew in this frame
+  bool FlaggedToUpdate = false;  // the mesh will be rebuilt in this frame
   bool hasWater = false;
-  /// Cells with water lie between these: min x, max x, min z, max z.
+  /// The bounds of the cells that hold water: min x, max x, min z, max z.
   std::array<int, 4> minMaxXZ{};
 
-  /// Call when all cells are written: finds out what is in them, and marks them as done.
+  /// Call after all cells are written: sets `Empty`, `hasWater` and `VoxelsDone`.
   void Finish(std::uint16_t water);
   /// Sets `hasWater` and `minMaxXZ`.
   void FindWater(std::uint16_t water);
-  /// The waters of the two are one lake.
+  /// Whether the water of this chunk touches that of the other, so that they form one lake.
   bool WaterCollides(const ChunkCells& other) const;
 
   /// Makes two chunks neighbours of each other.
   void Link(Direction side, ChunkCells& neighbor);
   void Unlink();
 
-  // Cells of this chunk. Nothing is checked, and no mesh notices.
+  // Cells of this chunk. These don't check bounds, and don't rebuild the mesh.
   int indexToRawIndex(Index i) const { return RawIndex(i.x, i.y, i.z); }
   int RawIndex(int x, int y, int z) const { return x + y * SideLength + z * SquaredSideLength; }
   Index IndexOf(int rawIndex) const {
@@ -75,12 +76,13 @@ class ChunkCells {
     VoxelRotation[RawIndex(x, y, z)] = rotation;
   }
 
-  // Cells around here. Coordinates outside of the chunk lead into its neighbours.
+  // Cells of this chunk or its neighbours: coordinates may lie outside the chunk.
   bool Inside(int x, int y, int z) const {
     auto side = static_cast<unsigned>(SideLength);
     return unsigned(x) < side && unsigned(y) < side && unsigned(z) < side;
   }
-  /// The chunk that owns the cell, and the cell's coordinates there. None if it isn't loaded.
+  /// Returns the chunk that owns the cell, or null if it isn't loaded, and rewrites the coordinates
+  /// to that chunk's.
   ChunkCells* Walk(int& x, int& y, int& z) const;
   std::uint16_t GetVoxel(int x, int y, int z) const {
     if (Inside(x, y, z)) return GetVoxelSimple(x, y, z);
@@ -88,21 +90,22 @@ class ChunkCells {
     return owner ? owner->GetVoxelSimple(x, y, z) : NotLoaded;
   }
   std::uint16_t GetVoxel(Index i) const { return GetVoxel(i.x, i.y, i.z); }
-  /// 0 where no chunk is loaded.
+  /// Returns the cell's quarter turns; 0 where no chunk is loaded.
   std::uint8_t GetVoxelRotation(int x, int y, int z) const;
   std::uint8_t GetVoxelRotation(Index i) const { return GetVoxelRotation(i.x, i.y, i.z); }
-  /// Does nothing where no chunk is loaded. With `updateMesh`, every mesh that shows the cell is
-  /// made anew at the end of the frame, and the chunk becomes part of the next save.
+  /// Writes a cell; does nothing where no chunk is loaded. With `updateMesh`, every mesh that shows
+  /// the cell is rebuilt at the end of the frame, and the chunk is included in the next save.
   void SetVoxel(int x, int y, int z, std::uint16_t data, bool updateMesh, std::uint8_t rotation);
   void SetVoxel(Index i, std::uint16_t data, bool updateMesh, std::uint8_t rotation) {
     SetVoxel(i.x, i.y, i.z, data, updateMesh, rotation);
   }
 
-  /// Flags the neighbours that touch a cell of this chunk.
+  /// Flags for a mesh rebuild the neighbouring chunks that touch this cell.
   void UpdateNeighborsIfNeeded(int x, int y, int z);
   void FlagToUpdate() { FlaggedToUpdate = true; }
 
-  /// Coordinates of a cell in the world. Its centre is there; it reaches 0.5 to each side.
+  /// Converts a cell's coordinates to the world position of its centre. A cell reaches 0.5 units to
+  /// each side.
   Index InWorld(int x, int y, int z) const { return ChunkIndex * SideLength + Index(x, y, z); }
 
   /// Copies the ids with one layer of cells all around: (SideLength + 2)³ of them, in the same

@@ -1,4 +1,4 @@
-// The centre of the blocks' (voxels') world.
+// The hub of the voxel world: block types, world settings, saving and raycasts.
 //
 //   Voxel& type = Engine::GetVoxelType(cell.GetVoxel());
 //   if (VoxelInfo aimed = Engine::VoxelRaycast(eye, forward, 8, false)) Voxel::DestroyBlock(aimed);
@@ -26,18 +26,18 @@ namespace Dunmarl {
 enum class MeshingAlgorithm { REGULAR, GREEDY };
 DESCRIBE_ENUM(MeshingAlgorithm, REGULAR, GREEDY)
 
-/// One block type of the table.
+/// An entry of the table of block types.
 struct VoxelTemplateInfo {
   engine::Ref<Voxel> block;
-  std::shared_ptr<engine::Sprite> sprite;  // takes the place of the block's own icon
+  std::shared_ptr<engine::Sprite> sprite;  // replaces the block's own icon
   int priority = 0;
 };
 
-/// Sits in the world's scene with the ChunkManager and a TerrainGenerator on the same object.
-/// While the scene is loaded, all of the game reaches them through the static members.
+/// A component of the world's scene, on the same object as the ChunkManager and a TerrainGenerator.
+/// While the scene is loaded, the game reaches all three through the static members.
 class Engine : public engine::Component {
  public:
-  // Set in the scene, and copied to the static members when it starts
+  // Set in the scene. OnCreated copies them to the static members of the same names.
   std::string lWorldName = "TestWorld";
   std::string lBlocksPath = "blocks";  // folder of the block files
   MeshingAlgorithm meshingAlgorithm = MeshingAlgorithm::REGULAR;
@@ -50,7 +50,7 @@ class Engine : public engine::Component {
   bool lSaveVoxelData = true, lGenerateMeshes = true;
   float lChunkTimeout = 0;  // seconds; 0 is never
 
-  // Where a player begins who has not been in this world yet
+  // The spawn point, and what the player rides, on his first visit to a world
   engine::vec3 startPlayerPosition{0, 50, 0};
   float startPlayerYRotation = 0;  // degrees
   std::shared_ptr<engine::Template> startPlayerVehicleTemplate, startPlayerMountableTemplate;
@@ -62,9 +62,9 @@ class Engine : public engine::Component {
            startPlayerPosition, startPlayerYRotation, startPlayerVehicleTemplate,
            startPlayerMountableTemplate, startPlayerNearestInteractiveObject)
 
-  /// Filled from the block files unless somebody did before the start.
+  /// The block types. OnCreated loads them from the block files if the list is empty.
   std::vector<VoxelTemplateInfo> lVoxels;
-  /// Sorts the blocks in the test world.
+  /// The sort key of each block type in the test world.
   std::unordered_map<const Voxel*, int> voxelToPriority;
 
   // The world
@@ -75,42 +75,45 @@ class Engine : public engine::Component {
   static inline engine::Ref<Dunmarl::TerrainGenerator> TerrainGenerator;
   static inline engine::Ref<IMeshCreator> MeshCreator;
   static inline bool Initialized = false;
-  static inline bool EditMode = false;  // of the developers
+  static inline bool EditMode = false;  // the developers' edit mode is on
 
-  // Settings
+  // Settings. HeightRange and MaxChunkDataRequests are only validated; nothing else reads them.
   static inline int HeightRange = 0;
   static inline int ChunkSideLength = 16;  // cells
   static inline int SquaredSideLength = 256;
-  static inline int ChunkSpawnDistance = 3;     // chunks around the player that are shown
-  static inline int ChunkDespawnDistance = 1;   // and beyond them, that are kept
-  static inline float TextureUnit = 1 / 32.0f;  // size of a tile as a part of the sheet
-  static inline float TexturePadding = 0.02f;   // left out at its edges, as a part of the tile
+  static inline int ChunkSpawnDistance = 3;  // the radius, in chunks, that is loaded and drawn
+  /// Further chunks that stay loaded beyond that radius.
+  static inline int ChunkDespawnDistance = 1;
+  static inline float TextureUnit = 1 / 32.0f;  // a tile's size as a fraction of the tileset
+  static inline float TexturePadding = 0.02f;   // the fraction of a tile trimmed at each edge
   static inline int MinTargetFPS = 40, MaxTargetFPS = 80;
-  static inline int MaxChunkSaves = 10;  // in one frame
+  /// The most chunks that are stored and unloaded in one frame.
+  static inline int MaxChunkSaves = 10;
   static inline int MaxChunkDataRequests = 0;
   static inline bool SaveVoxelData = true, GenerateMeshes = true;
   static inline bool EnableChunkTimeout = false;
   static inline float ChunkTimeout = 0;  // seconds
 
   // Blocks
-  /// By block id, without gaps: ids that no block has stand for the empty block 0.
+  /// The block types, indexed by block id. Unused ids refer to the empty block 0.
   static inline std::vector<engine::Ref<Voxel>> Blocks;
-  /// The same for code that visits many cells; every id is valid, NotLoaded too.
+  /// The most used properties of each block type, for loops over many cells. Every id is a valid
+  /// index, NotLoaded too.
   static inline std::array<BlockTraits, 65536> Traits;
   static inline OtherIDsConfig usefulIDs;
 
-  /// Block 0 for an id that no block has.
+  /// Returns the empty block 0 for an unused id.
   static Voxel& GetVoxelType(std::uint16_t voxelId);
-  /// The same for a mesh that is about to show the block at a place.
+  /// Returns the block type after PrepareVoxel has adapted its look to the position.
   static Voxel& GetVoxelType(std::uint16_t voxelId, engine::vec3 position);
-  /// The prototype with the block's components. Throws for an id beyond the table.
+  /// Returns the prototype object with the block's components. Throws for an id beyond the table.
   static engine::Object& GetVoxelTemplate(std::uint16_t voxelId);
   /// Adds a block type, or replaces one, while the game runs.
   static void SetBlock(std::uint16_t voxelId, Voxel& block, int priority);
   /// Call after changing fields of a block type that Traits copies.
   static void UpdateTraits(std::uint16_t voxelId);
 
-  /// The tile of a face, counted from the lower left corner of the sheet.
+  /// Returns the column and row of a face's tile, counted from the tileset's lower left corner.
   static engine::vec2 GetTextureOffset(const Voxel& voxelType, int facing);
   static engine::vec2 GetTextureOffset(std::uint16_t voxel, Facing facing);
   static engine::vec2 GetTextureOffsetInt(std::uint16_t voxel, int facing);
@@ -119,52 +122,54 @@ class Engine : public engine::Component {
   static void SetTileset(std::shared_ptr<engine::Texture> texture);
 
   // Storing the world
-  /// The landscape grows from it. Drawn, and stored at once, when the world has none.
+  /// The seed of the terrain. If the world has none, a random one is chosen and stored at once.
   static int WorldSeed();
-  /// For a world that begins.
+  /// Returns a random seed for a new world.
   static int NewSeed();
-  /// 0 as long as nobody needed it.
+  /// Returns 0 until WorldSeed was first called for this world.
   static int GetLoadedSeed() { return loadedWorldSeed; }
-  /// Forgets the seed: another world begins.
+  /// Clears the cached seed, before another world is loaded.
   static void ResetWorld() { loadedWorldSeed = 0; }
   static void SetWorldName(std::string name);
   static void UpdateWorldPath();
   static void CreateWorldDirectory();
-  /// Saves what changed over the next frames.
+  /// Starts saving the changed chunks, spread over the next frames.
   static void SaveWorld();
-  /// Saves before it returns.
+  /// Saves the changed chunks to the store in this call.
   static void SaveWorldInstant();
   static void StopAllTimedRoutines();
-  /// Takes the loaded world away, with all that was not saved.
+  /// Unloads all chunks and discards the changes since the last save.
   static void RemoveWorld();
 
-  // Places
+  // World positions
   static Index PositionToChunkIndex(engine::vec3 position);
   static Chunk* PositionToChunk(engine::vec3 position);
-  /// None where no chunk is loaded.
+  /// Returns an empty VoxelInfo where no chunk is loaded.
   static VoxelInfo PositionToVoxelInfo(engine::vec3 position);
   static VoxelInfo PositionToVoxelInfo(float x, float y, float z) {
     return PositionToVoxelInfo({x, y, z});
   }
   static engine::vec3 VoxelInfoToPosition(const VoxelInfo& cell) { return cell.Position(); }
 
-  // Aiming
-  /// The first block whose collider a ray hits, with the cell before it. None if something else is
-  /// in the way. With `ignoreTransparent`, a plant gives the ground below it.
+  // Raycasts against colliders
+  /// Returns the first block whose collider the ray hits, with the cell in front of it as its
+  /// adjacent cell. The result is empty if another collider is in the way. With
+  /// `ignoreTransparent`, hitting a plant returns the ground below it.
   static VoxelInfo VoxelRaycast(engine::vec3 origin, engine::vec3 direction, float range,
                                 bool ignoreTransparent);
 
-  // Cells along a line, whether blocks have colliders or not. Those of missing chunks are left out.
+  // Raycasts through the grid of cells, which ignore colliders. They skip chunks that aren't
+  // loaded.
   using EndCondition = std::function<bool(std::span<const VoxelInfo>)>;
-  /// Until `endCondition` is true for the cells so far.
+  /// Collects the cells along the ray until `endCondition` returns true for those collected so far.
   static std::vector<VoxelInfo> VoxelGridRaycast(engine::vec3 pos, engine::vec3 direction,
                                                  float distance, const EndCondition& endCondition);
-  /// The first cell that isn't empty, else the last one of the line.
+  /// Returns the first cell that isn't empty, or else the ray's last cell.
   static VoxelInfo VoxelGridRaycast(engine::vec3 pos, engine::vec3 direction, float distance);
-  /// The same, but through water.
+  /// Returns the first cell that is neither empty nor water, or else the ray's last cell.
   static VoxelInfo VoxelGridRaycastIgnoreWater(engine::vec3 pos, engine::vec3 direction,
                                                float distance);
-  /// The first cell with that block, or none.
+  /// Returns the first cell that holds `targetVoxel`, or an empty VoxelInfo.
   static VoxelInfo VoxelGridRaycastFor(engine::vec3 pos, engine::vec3 direction, float distance,
                                        std::uint16_t targetVoxel);
   static std::vector<VoxelInfo> VoxelGridRaycastAll(engine::vec3 pos, engine::vec3 direction,

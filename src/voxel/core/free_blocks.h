@@ -1,15 +1,15 @@
-// Blocks for building cost nothing, so nothing falls out of them: else a trunk that is placed and
-// dug again would be wood without end. What grew there, and what was made, gives its resource.
+// Building blocks are free, so they must drop nothing: otherwise placing and digging a trunk would
+// give endless wood. Only generated and crafted blocks drop resources.
 #pragma once
 
 #include "voxel/core/voxel_info.h"
 
 namespace Dunmarl {
 
-/// Beside the quarter turns in ChunkCells::VoxelRotation, and so stored with the cell.
+/// The bit in ChunkCells::VoxelRotation that marks a free block. It is stored with the cell.
 inline constexpr std::uint8_t FreeBlockMark = 4;
 
-/// For whoever has put a block there for nothing. Forgotten as soon as another one is there.
+/// Call after placing a block that cost nothing. Writing another block to the cell clears the mark.
 void MarkAsFree(const VoxelInfo& cell);
 bool IsFree(const VoxelInfo& cell);
 

@@ -34,14 +34,14 @@ inline constexpr std::array Faces{Direction::up,   Direction::down,    Direction
                                   Direction::left, Direction::forward, Direction::back};
 constexpr Direction Opposite(Direction face) { return static_cast<Direction>(int(face) ^ 1); }
 
-/// Whole coordinates: of a cell inside its chunk, of a cell in the world, of a chunk or a region.
+/// Integer coordinates of a cell in its chunk, a cell in the world, a chunk or a region.
 struct Index {
   int x = 0, y = 0, z = 0;
   DESCRIBE(Index, void, x, y, z)
 
   constexpr Index() = default;
   constexpr Index(int x, int y, int z) : x(x), y(y), z(z) {}
-  /// Cut towards zero.
+  /// Truncates each coordinate towards zero.
   explicit Index(engine::vec3 v) : x(int(v.x)), y(int(v.y)), z(int(v.z)) {}
 
   constexpr auto operator<=>(const Index&) const = default;
@@ -50,19 +50,20 @@ struct Index {
   constexpr Index operator*(int n) const { return {x * n, y * n, z * n}; }
 
   engine::vec3 ToVector3() const { return {float(x), float(y), float(z)}; }
-  /// "-3,0,12". Stored worlds name their chunks and regions so.
+  /// Returns a text such as "-3,0,12". Stored worlds name their chunks and regions this way.
   std::string ToString() const;
-  /// None, and an error in the log, unless the text begins with three numbers between commas.
+  /// Parses the form of ToString. Logs an error and returns none if the text doesn't begin with
+  /// three numbers separated by commas.
   static std::optional<Index> FromString(std::string_view text);
-  /// Other records of a world are filed under this number, so it never changes.
+  /// A hash that stored records use as a key, so its formula must never change.
   std::int32_t GetHashCode() const;
-  /// One step away.
+  /// Returns the index one step further in that direction.
   Index GetAdjacentIndex(Direction direction) const;
 };
 
 }  // namespace Dunmarl
 
-/// For tables in memory.
+/// A fast hash for containers in memory. It is never stored.
 template <>
 struct std::hash<Dunmarl::Index> {
   std::size_t operator()(Dunmarl::Index i) const {

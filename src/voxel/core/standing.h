@@ -1,11 +1,11 @@
-// Where one can stand, swim or fly: asked by whoever puts somebody or something into the land.
+// Finds where a body can stand, swim or fly. Use it to spawn or move anything in the land.
 //
 //   const Standing::Body cow{.width = 1.2f, .height = 1.4f};
 //   if (auto feet = Standing::GroundBelow(there); feet && Standing::Fits(*feet, cow)) ...
 //   if (auto feet = Standing::Nearest(door, rider)) ...
 //
-// Cells alone are looked at, no colliders, so a thousand places can be asked for in a frame. Only
-// loaded land has places.
+// The queries read cells and no colliders, so a thousand of them fit in a frame. They find
+// positions only in loaded chunks.
 #pragma once
 
 #include <optional>
@@ -14,18 +14,19 @@
 
 namespace Dunmarl::Standing {
 
-/// What fills a cell, and who put it there.
+/// What fills a cell, and whether it was generated or built.
 enum class Matter {
   NotLoaded,
-  Air,  // and what gives way: grass, flowers
+  Air,  // also plants that one can walk through
   Water,
-  Tree,    // and whatever else grew and is in the way
-  Ground,  // as the landscape made it: earth, rock, ice and streets
+  Tree,    // also other generated obstacles
+  Ground,  // generated earth, rock, ice and streets
   Built,
 };
 Matter At(engine::vec3 place);
 
-/// Inside of a block that is a box. What has another form, as stairs and doors do, isn't solid.
+/// Whether the point is inside a box-shaped block. Other shapes, such as stairs and doors, don't
+/// count.
 bool IsSolid(engine::vec3 place);
 
 enum class Element { Land, Water, Air };
@@ -34,30 +35,30 @@ struct Body {
   Element element = Element::Land;
 };
 
-/// Nothing is in the way of a body whose feet are there, and it is in its element. On land it
-/// stands on something, and nowhere over a hole.
+/// Whether a body with its feet at this position is free of blocks and in its element. A land body
+/// also needs ground under it, with no hole.
 bool Fits(engine::vec3 feet, const Body& body);
-/// The nearest place where it fits, rather beside than above; the place itself first. None within
-/// eight cells.
+/// Returns the nearest position where the body fits, beginning with `feet` and preferring sideways
+/// to upwards. None if there is none within eight cells.
 std::optional<engine::vec3> Nearest(engine::vec3 feet, const Body& body);
-/// On the landscape's ground in that column, through the crowns of trees. None if water or
-/// something built comes first, or the place is below the ground.
+/// Returns the point on the generated ground below `place`, looking through trees. None if water or
+/// a built block comes first, or if `place` is underground.
 std::optional<engine::vec3> GroundBelow(engine::vec3 place, int deepest = 40);
 
-/// Who walks gets over things that are no higher than this without a hop, such as stairs.
+/// The highest step, in units, that a walking creature climbs without jumping.
 constexpr float LowStep = 0.55f;
-/// How high its feet would be at a place beside it, no more than a block higher or lower. None if
-/// it can't be there: no room, a fence, a hole, or water for who lives on land.
+/// Returns the height of the floor at a position next to the body, at most one block higher or
+/// lower. None if there is no room, a fence or a hole, or water for a land body.
 std::optional<float> FloorAhead(engine::vec3 place, const Body& body);
 
-/// Moves a body a little, as far as the blocks let it: it slides along walls and lands on what is
-/// below, and climbs low steps. Land that isn't loaded is as solid as rock. Fences, and whatever
-/// else is neither a box nor low nor stairs, count as two high, so that nobody gets over them by a
-/// hop. For creatures: a hundred of them cost next to nothing.
+/// The result of Move.
 struct Moved {
   engine::vec3 feet;
   bool grounded = false, atWall = false;
 };
+/// Moves a body by a short `way`: it slides along walls, lands on the ground and climbs low steps.
+/// Unloaded chunks are solid. Fences and other irregular blocks count as two cells high, so that
+/// creatures can't jump them. It is cheap enough for a hundred creatures a frame.
 Moved Move(engine::vec3 feet, engine::vec3 way, const Body& body);
 
 }  // namespace Dunmarl::Standing

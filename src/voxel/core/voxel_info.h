@@ -1,4 +1,4 @@
-// A cell that can be passed around.
+// A handle to one cell of the world.
 #pragma once
 
 #include <optional>
@@ -12,50 +12,52 @@ namespace Dunmarl {
 class Chunk;
 class Voxel;
 
-/// One cell of a loaded chunk. Reads as none (`if (cell)`) when it was never loaded, and once its
-/// chunk is gone; everything else may be asked of none too.
+/// Refers to one cell of a loaded chunk. It is empty (`if (cell)` is false) if the chunk wasn't
+/// loaded or has been unloaded. Its functions are safe to call when it is empty, except for
+/// rawIndex.
 ///
 ///   void OnBlockDestroy(const VoxelInfo& cell) override {
 ///     if (VoxelInfo above = cell.Next(Direction::up)) ...
 struct VoxelInfo {
   engine::Ref<Chunk> chunk;
-  Index index;  // inside of `chunk`
-  /// The cell before the face that a ray hit, seen from `chunk`: it may lie one step outside. None
-  /// if the cell was not found by a ray.
+  Index index;  // the cell's coordinates in `chunk`
+  /// The cell in front of the face that a raycast hit, in the coordinates of `chunk`; it may lie
+  /// one step outside. None if no raycast found this cell.
   std::optional<Index> adjacentIndex;
 
   VoxelInfo() = default;
-  /// The indices may lie outside of the chunk: the cell then belongs to a neighbour, or is none.
+  /// `index` may lie outside the chunk. The handle then refers to the neighbouring chunk, or is
+  /// empty.
   VoxelInfo(Index index, const Chunk& chunk);
   VoxelInfo(Index index, Index adjacentIndex, const Chunk& chunk);
 
   explicit operator bool() const { return chunk != nullptr; }
   bool operator==(const VoxelInfo& o) const { return chunk == o.chunk && index == o.index; }
 
-  /// The cell one step away, in whichever chunk.
+  /// Returns the next cell in that direction, which may be in another chunk.
   VoxelInfo Next(Direction direction) const;
   /// The cell at `adjacentIndex`.
   VoxelInfo Adjacent() const;
 
-  /// Place in the chunk's arrays. Not for none.
+  /// The cell's index in the chunk's arrays. The handle must not be empty.
   int rawIndex() const;
-  /// NotLoaded for none.
+  /// Returns the block id, or NotLoaded if the handle is empty.
   std::uint16_t GetVoxel() const;
   std::uint8_t GetVoxelRotation() const;
   Voxel& GetVoxelType() const;
   std::uint16_t GetAdjacentVoxel() const { return Adjacent().GetVoxel(); }
   Voxel& GetAdjacentVoxelType() const { return Adjacent().GetVoxelType(); }
-  /// Writes the cell with the rotation 0.
+  /// Writes a block id into the cell and resets its rotation.
   void SetVoxel(std::uint16_t data, bool updateMesh) const;
-  /// How the block is turned in the world: its type's own turn and the cell's.
+  /// The block's yaw in the world: its type's own rotation plus the cell's.
   float GetVoxelFinalRotationInDegrees() const;
   /// The cell's centre in the world.
   engine::vec3 Position() const;
 
-  /// "[VoxelInfo: index=5,7,11]"
+  /// Returns a text for logs, such as "[VoxelInfo: index=5,7,11]".
   std::string ToString() const;
-  /// "0,0,-1|3,0,-2|5,7,11": region, chunk and cell. No other cell of the world has it, and stored
-  /// records use it.
+  /// Returns a key that is unique in the world, such as "0,0,-1|3,0,-2|5,7,11": region, chunk and
+  /// cell. Stored records use it.
   std::string GetGlobalIndex() const;
   static std::string GetGlobalIndex(const ChunkCells& chunk, Index index);
 };

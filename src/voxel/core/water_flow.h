@@ -8,16 +8,16 @@
 
 namespace Dunmarl {
 
-/// The sea comes in: it reaches every empty cell beside it or below, and goes on from there; never
-/// up. It stops where no chunk is loaded.
+/// A flood fill for the sea. It spreads to every empty cell beside or below the water, never
+/// upwards, and stops at unloaded chunks.
 class WaterFlow {
  public:
-  /// From a cell that holds water already.
+  /// Adds a cell that already holds water as a source of the flood.
   void Start(ChunkCells& chunk, Index cell) { edge_.push_back({&chunk, cell}); }
-  /// Fills up to so many cells with the block.
+  /// Continues the flood: writes the block id `water` into at most `cells` cells.
   void Run(std::uint16_t water, int cells);
   bool Running() const { return !edge_.empty(); }
-  /// Call before a chunk goes.
+  /// Drops the flood's references to a chunk. Call it before the chunk is destroyed.
   void Forget(const ChunkCells& chunk);
 
  private:
@@ -28,15 +28,15 @@ class WaterFlow {
   std::vector<Cell> edge_;  // cells whose neighbours were not looked at yet
 };
 
-/// Little water runs on from a cell that holds it: down, and by the shortest way to the next brink,
-/// as a brook. Small hollows on the way are filled, and on open ground it ends in a puddle. Cells
-/// whose blocks `giveWay` count as empty.
+/// Lets a small amount of water flow from a cell like a brook: downwards, and sideways to the
+/// nearest drop. It fills small hollows, and ends in a puddle on flat ground. Cells for whose block
+/// `giveWay` returns true count as empty.
 void RunDown(ChunkCells& chunk, Index cell, std::uint16_t water,
              const std::function<bool(std::uint16_t)>& giveWay);
 
-/// Water stands beside the cell or above it, and runs in as soon as nothing keeps it out.
+/// Whether water is beside or above the cell, and would flow in if the cell were empty.
 bool IsInWater(const ChunkCells& chunk, Index cell, std::uint16_t water);
-/// The cell belongs to a wide water: more than anybody pours out by hand.
+/// Whether the cell is part of a lake or sea: more water than a player pours by hand.
 bool IsWideWater(const ChunkCells& chunk, Index cell, std::uint16_t water);
 
 }  // namespace Dunmarl

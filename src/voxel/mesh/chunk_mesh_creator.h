@@ -1,4 +1,4 @@
-// Draws each face of a cube by itself.
+// The simple mesher: one quad for each visible face of a cube.
 #pragma once
 
 #include "voxel/mesh/common_mesh_creator.h"
@@ -9,9 +9,9 @@ class ChunkMeshCreator : public CommonMeshCreator {
  public:
   DESCRIBE(ChunkMeshCreator, CommonMeshCreator)
 
-  /// Texture coordinates for the four corners of a face, from the upper left one clockwise. `pad`
-  /// is left out at the edges of the tile, `tUnit` its size, both as parts of the texture; each
-  /// quarter turn of `rotation` moves the picture on by one corner.
+  /// Returns the texture coordinates of a face's four corners, clockwise from the upper left.
+  /// `tUnit` is a tile's size and `pad` the margin trimmed from it, both as fractions of the
+  /// texture. Each quarter turn of `rotation` shifts the picture by one corner.
   static std::array<engine::vec2, 4> GetTopUVs(float pad, float tUnit, engine::vec2 tile,
                                                std::uint8_t rotation);
 
@@ -27,10 +27,10 @@ class ChunkMeshCreator : public CommonMeshCreator {
   Cube MakeCube(const Voxel& type, std::uint8_t rotation);
   const Cube& FindCube(std::uint16_t id, std::uint8_t rotation, Index place);
 
-  /// Those that this chunk needed so far, with their blocks and rotations.
+  /// A cache of the cubes that this chunk has needed, and the block id and rotation of each.
   std::vector<Cube> cubes_;
   std::vector<std::uint32_t> cubeKeys_;
-  Cube onlyHere_;  // of a block that looks different elsewhere
+  Cube onlyHere_;  // the uncached cube of a block whose look depends on its position
 };
 
 }  // namespace Dunmarl

@@ -1,4 +1,4 @@
-// What both mesh creators have in common: all but the cubes.
+// The part of meshing that both meshers share: everything but the faces of cubes.
 #pragma once
 
 #include "engine/bodies/colliders.h"
@@ -10,11 +10,11 @@
 
 namespace Dunmarl {
 
-/// Grows quickly, and keeps its memory when it is cleared.
+/// A scratch array that grows without initialising, and keeps its memory when it is cleared.
 template <class T>
 class WorkList {
  public:
-  /// Makes room at the end. What is there has any value.
+  /// Appends `count` items with unspecified values, and returns the first.
   T* Add(std::size_t count) {
     if (items_.size() < size_ + count) items_.resize(2 * (size_ + count));
     return &items_[std::exchange(size_, size_ + count)];
@@ -31,25 +31,28 @@ class WorkList {
   std::size_t size_ = 0;
 };
 
-/// Base of both. The lists are kept from chunk to chunk, and each chunk keeps its mesh, so that
-/// making one anew takes no memory.
+/// The base class of both meshers. It reuses its scratch arrays, and each chunk reuses its mesh, so
+/// that a rebuild allocates nothing.
 class CommonMeshCreator : public engine::Component, public IMeshCreator {
  public:
   DESCRIBE(CommonMeshCreator, engine::Component)
 
-  /// Blocks whose mesh has more vertices are shown by objects of their own.
+  /// A block whose mesh has more vertices than this gets an object of its own, outside the chunk's
+  /// mesh.
   static constexpr int MAX_VERTEX_COUNT = 200;
 
   void Init() override;
   void InitSubmeshArrays(std::span<const std::shared_ptr<engine::Material>> sharedMaterials,
                          Chunk& chunkTemplate) override;
   void Generate(Chunk& chunk, bool triggerVoxelEvents) override;
-  /// The look alone of cells that are no chunk in the scene: open to all sides but below.
+  /// The level of detail of a mesh.
   enum class Detail {
     All,
     WithoutSmallThings,
-    Coarse,  // the same for cells of several blocks: meadows are green from the side, too
+    Coarse,  // also without small things; grass is green on its sides, too
   };
+  /// Builds a mesh without colliders for cells that aren't a loaded chunk, such as far land. Faces
+  /// at the border are drawn, except on the underside.
   void GenerateLook(const ChunkCells& cells, engine::Model& model, Detail detail);
   void LogSizes() override;
 
@@ -60,9 +63,9 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   virtual VisibleFaces::Rules Rules() const = 0;
   bool NeedsOwnObject(const Voxel& type) const;
 
-  /// The triangle list of the block's material.
+  /// Returns the index list of the submesh that has the block's material.
   Triangles& FacesOf(const Voxel& type);
-  /// Adds the triangles of a face. Returns its four corners, whose fields are to be set.
+  /// Adds a quad's two triangles. Returns its four vertices, for the caller to fill.
   engine::Vertex* AddFace(Triangles& triangles) {
     const auto first = std::uint32_t(Vertices.size());
     std::uint32_t* corner = triangles.Add(6);
@@ -70,15 +73,17 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
     return Vertices.Add(4);
   }
 
-  /// Those of the blocks, and those that show the chunks' meshes.
+  /// The blocks' own materials, and the materials that the chunks are drawn with.
   std::vector<std::shared_ptr<engine::Material>> materialsCache, chunkMaterials;
-  std::vector<Triangles> Faces;                       // for each material
-  std::vector<engine::SidedMesh::SideEnds> SideEnds;  // beside them, if the cubes' sides are sorted
+  std::vector<Triangles> Faces;  // an index list for each material
+  /// For each material, where the faces of each direction end in `Faces`, if the mesher sorts them.
+  std::vector<engine::SidedMesh::SideEnds> SideEnds;
   WorkList<engine::Vertex> Vertices;
-  Detail detail_ = Detail::All;  // of what is made now
+  Detail detail_ = Detail::All;  // of the mesh that is being built
 
  private:
-  /// The type of a block with a mesh of its own; none, and an error, if that is missing.
+  /// Returns the type of a block with a custom mesh. Logs an error and returns null if the mesh is
+  /// missing.
   const Voxel* FindMeshType(const ChunkCells& chunk, int cell) const;
   void CreateCustomMesh(Chunk& chunk, int cell);
   void AddMesh(const Voxel& type, engine::vec3 center, MeshRotation rotation);
@@ -86,7 +91,7 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   void AddCubeMesh(engine::vec3 center, float height);
   void AddAdditionalCustomMeshObject(Chunk& chunk, engine::vec3 center, const Voxel& type,
                                      MeshRotation rotation);
-  /// Hands over what is in the lists, and empties them.
+  /// Copies the scratch arrays into the model's mesh, and clears them.
   void UpdateMesh(engine::Model& model);
   void UpdateCollider(engine::MeshCollider& collider);
 

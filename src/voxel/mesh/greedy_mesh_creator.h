@@ -1,12 +1,12 @@
-// Draws equal faces side by side as one rectangle.
+// The greedy mesher: it merges adjacent equal faces into one rectangle.
 #pragma once
 
 #include "voxel/mesh/common_mesh_creator.h"
 
 namespace Dunmarl {
 
-/// Makes half the triangles, or fewer. Materials that show the tileset get a shader that repeats
-/// one tile.
+/// Produces at most about half the triangles of ChunkMeshCreator. Materials that use the tileset
+/// get a shader that repeats one tile across a rectangle.
 class GreedyMeshCreator : public CommonMeshCreator {
  public:
   DESCRIBE(GreedyMeshCreator, CommonMeshCreator)
@@ -20,12 +20,12 @@ class GreedyMeshCreator : public CommonMeshCreator {
   /// `axis`, and by u and v, the two axes that follow it in the order x, y, z.
   struct Side {
     int axis;
-    bool high;  // they look towards the greater coordinates
+    bool high;  // the faces point along the positive axis
     int U() const { return (axis + 1) % 3; }
     int V() const { return (axis + 2) % 3; }
     Facing Face() const;
   };
-  /// The high ends are outside.
+  /// A range of cells in a slice. The high ends are exclusive.
   struct Rectangle {
     int lowU, lowV, highU, highV;
   };
@@ -33,7 +33,7 @@ class GreedyMeshCreator : public CommonMeshCreator {
   void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) override;
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::SurfaceOfWater; }
 
-  /// A block and its rotation: what equal faces have in common.
+  /// Two faces can merge if their blocks have the same id and rotation.
   struct Look {
     std::uint16_t id;
     std::uint8_t rotation;
@@ -45,8 +45,8 @@ class GreedyMeshCreator : public CommonMeshCreator {
   void CreateFace(Side side, int slice, const Rectangle& cells, Look look);
 
   int sideLength_ = 0;
-  Index corner_;               // of the chunk in the world
-  std::vector<Cells> slices_;  // rows along u
+  Index corner_;               // the chunk's lowest cell, in world coordinates
+  std::vector<Cells> slices_;  // a bit for each face that is still to be drawn, in rows along u
 };
 
 }  // namespace Dunmarl

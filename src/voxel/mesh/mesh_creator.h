@@ -10,28 +10,30 @@ namespace Dunmarl {
 
 class Chunk;
 
-/// A role of a component on the engine's object; one instance serves all chunks. The engine takes
-/// the class ChunkMeshCreator or GreedyMeshCreator, as its meshing algorithm says.
+/// The interface of a mesher: a component on the Engine's object that serves all chunks.
+/// Engine::meshingAlgorithm chooses ChunkMeshCreator or GreedyMeshCreator.
 ///
-/// Generate gives the chunk's object its mesh and materials, and the mesh of its MeshCollider: that
-/// is for blocks with other shapes than a box alone. The chunk's CellCollider reads boxes itself.
+/// Generate gives the chunk's object its mesh and materials. It also fills the MeshCollider, but
+/// only with blocks that aren't boxes: the chunk's CellCollider reads boxes from the cells.
 class IMeshCreator {
  public:
   virtual ~IMeshCreator() = default;
 
   virtual void Init() = 0;
-  /// The materials that the blocks' `VSubmeshIndex` counts through.
+  /// Sets up one submesh for each material. A block's `VSubmeshIndex` is an index into
+  /// `sharedMaterials`.
   virtual void InitSubmeshArrays(std::span<const std::shared_ptr<engine::Material>> sharedMaterials,
                                  Chunk& chunkTemplate) = 0;
-  /// With `triggerVoxelEvents`, the blocks' own OnBlockRebuilded run first (see PrepareChunk).
+  /// Builds the chunk's mesh. With `triggerVoxelEvents`, the blocks' OnBlockRebuilded callbacks run
+  /// first (see PrepareChunk).
   virtual void Generate(Chunk& chunk, bool triggerVoxelEvents) = 0;
-  /// Writes the capacities of the work lists as warnings.
+  /// Logs the capacities of the scratch arrays as warnings.
   virtual void LogSizes() = 0;
 };
 
-/// What every Generate begins with. Destroys the objects that the last mesh and the blocks'
-/// behaviours put below the chunk, except those with the tag "DontDestroyOnRebild", and lets the
-/// behaviours make theirs anew. They may change cells: read those afterwards.
+/// The first step of every Generate. It destroys the chunk's child objects, except those tagged
+/// "DontDestroyOnRebild", and lets the blocks' behaviours create theirs again. Behaviours may
+/// change cells, so read the cells afterwards.
 void PrepareChunk(Chunk& chunk, bool triggerVoxelEvents);
 
 }  // namespace Dunmarl

@@ -12,40 +12,42 @@ namespace Dunmarl {
 
 class VisibleFaces {
  public:
-  /// Cells of a row along x, one bit each; so a chunk can be 62 cells wide.
+  /// A bit mask of the cells in a row along x. With one border cell at each end, a chunk can be at
+  /// most 62 cells wide.
   using Cells = std::uint64_t;
 
   enum class Rules {
     AllFaces,
-    /// Water shows its surface, and where it falls its sides; transparent blocks show nothing.
-    /// Posts and plants that stand in water make no hole in it.
+    /// Water shows only its surface and the sides of waterfalls, and transparent blocks show no
+    /// faces. Posts and plants that stand in water leave no hole in its surface.
     SurfaceOfWater,
   };
 
-  /// What is beside the chunk where none is loaded. Water goes on there.
+  /// Whether faces towards an unloaded neighbouring chunk are drawn. Those of water never are.
   enum class Sides { Hidden, Open };
 
-  /// Reads the chunk with the cells around it. Towards chunks that aren't loaded tops are seen,
-  /// undersides are not.
+  /// Computes the visible faces from the chunk and the cells around it. Towards unloaded chunks,
+  /// top faces are visible and bottom faces aren't.
   void Find(const ChunkCells& chunk, Rules rules, Sides sides = Sides::Hidden);
 
-  /// For each Facing the cells that show this face.
+  /// For each Facing, the cells of a row whose face in that direction is visible.
   using Row = std::array<Cells, 6>;
   const Row& At(int y, int z) const { return faces_[y + std::size_t(side_) * z]; }
-  /// Blocks with a mesh of their own, as raw indices; without those that solid blocks enclose.
+  /// The raw indices of the blocks with a custom mesh, except those enclosed by solid blocks.
   const std::vector<int>& Meshes() const { return meshes_; }
-  /// The blocks of a row, as they were when Find read them.
+  /// The block ids of a row, as they were when Find read them.
   const std::uint16_t* Blocks(int y, int z) const { return &blocks_[Place(0, y, z)]; }
   std::uint16_t Block(int x, int y, int z) const { return blocks_[Place(x, y, z)]; }
 
  private:
-  /// What is in a row of cells, with one more at each end.
+  /// Bit masks that classify a row of cells, including one border cell at each end.
   struct Contents {
-    /// Of each Transparency. Cells that aren't loaded are solid and transparent: they hide all.
+    /// A mask for each Transparency. Unloaded cells are in both the solid and the transparent mask,
+    /// so they hide every face.
     std::array<Cells, 4> like;
     Cells meshes, clearCubes, ghostMeshes;
-    Cells windows;  // neither hide cubes nor water: ice, and what isn't loaded above
-    bool byPlace;   // other rows of the same blocks may differ
+    Cells windows;  // cells that hide neither cubes nor water: ice, unloaded cells above
+    bool byPlace;   // a block's look depends on its position, so the row can't be reused
     Cells operator[](Transparency transparency) const { return like[int(transparency)]; }
   };
 

@@ -12,19 +12,19 @@
 
 namespace Dunmarl {
 
-/// A box of cells, asked by x, y and z from its low corner.
+/// A box of cells, addressed by x, y and z from its lowest corner.
 class BlueprintData : public engine::Resource {
  public:
   static constexpr std::string_view Extensions = ".blueprint";
   static std::shared_ptr<BlueprintData> FromFile(const std::string& file);
-  /// None, with a message, if the text is damaged.
+  /// Parses the form of Serialize. Logs an error and returns null if the text is damaged.
   static std::shared_ptr<BlueprintData> Deserialize(std::string_view text);
-  /// The three sizes, then runs of equal ids, then runs of equal rotations, each as a pair of how
-  /// many and what; every number is one UTF-16 unit of the text.
+  /// Returns the stored form: the three sizes, then the ids and then the rotations, both run-length
+  /// encoded as pairs of count and value. Each number is one UTF-16 unit of the text.
   std::string Serialize() const;
 
   BlueprintData() = default;
-  /// Of empty cells.
+  /// Creates a box of empty cells.
   BlueprintData(int width, int height, int depth);
 
   int width = 0, height = 0, depth = 0;    // along x, y and z
@@ -32,10 +32,10 @@ class BlueprintData : public engine::Resource {
   std::vector<std::uint8_t> rotationsArray;
   std::size_t At(int x, int y, int z) const { return (std::size_t(x) * height + y) * depth + z; }
 
-  /// The block of a cell that is given as seen from the middle one, and how it is turned. 0
-  /// outside.
+  /// Returns the block id at a position relative to the middle cell, or 0 outside the box. Writes
+  /// the cell's rotation if `rotation` isn't null.
   std::uint16_t GetVoxel(engine::vec3 localPosition, std::uint8_t* rotation = nullptr) const;
-  /// Of the cells that aren't empty.
+  /// Counts the cells that aren't empty.
   int GetBlockCount() const;
   /// Calls `action(id, x, y, z)` for each cell, in the order of the arrays.
   template <class Action>
@@ -48,7 +48,7 @@ class BlueprintData : public engine::Resource {
 };
 
 namespace BlueprintDataFiles {
-/// None if there is no blueprint of that name.
+/// Loads a blueprint from content/Blueprints/. Returns null if there is none of that name.
 inline std::shared_ptr<BlueprintData> ReadDataFromResources(const std::string& name) {
   return engine::Load<BlueprintData>("Blueprints/" + name);
 }

@@ -11,10 +11,11 @@
 //   ..WWWW
 //   again 2
 //
-// A letter is a block by its name, turned so many quarters clockwise. Layers follow from the ground
-// up, each seen from above with z growing upwards: without a turn, stairs rise and beds have their
-// heads that way, and furniture looks the other way; "again" repeats the last one. A point is
-// empty; in the lowest layer, the ground stays there. In cities the left side looks to the middle.
+// Each letter is defined as a block's name, optionally turned by quarter turns clockwise. The
+// layers follow from the ground up, each seen from above with z growing up the page; "again"
+// repeats the last layer. Unturned stairs rise towards +z, beds have their heads there, and
+// furniture faces -z. A full stop is an empty cell; in the lowest layer it leaves the ground as it
+// is. In a city, a building's left side faces the centre.
 #pragma once
 
 #include <istream>
@@ -23,7 +24,7 @@
 
 namespace Dunmarl::BlueprintDrawing {
 
-// Both throw what is wrong.
+// Convert between a drawing and a blueprint. Both throw an exception that describes any error.
 BlueprintData Read(std::istream& drawing);
 std::string Draw(const BlueprintData& building);
 

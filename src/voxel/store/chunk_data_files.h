@@ -1,9 +1,9 @@
 // Stores the chunks that the player changed, and finds them again.
 //
-// A changed chunk puts its text into the store whenever that is written, under a key of its own: a
-// game that is killed loses no more of the land than of the player's bag. Saving the world brings
-// these texts into their regions, which takes longer and is done beside the frames. Until then they
-// can be forgotten: a world that is left unsaved is found as it was last saved.
+// Whenever the store writes, each changed chunk is stored under an "unsaved" key of its own, so a
+// killed game loses no more of the land than of the inventory. Saving the world merges these texts
+// into their regions, on a background thread. Leaving a world unsaved deletes them instead, so the
+// land goes back to its last save.
 #pragma once
 
 #include <memory>
@@ -21,32 +21,36 @@ class ChunkCells;
 
 class ChunkDataFiles {
  public:
-  /// The world that the loaded chunks belong to. It stays so while another one is chosen.
+  /// The folder of the loaded world; empty if none is loaded. Choosing another world doesn't change
+  /// it until that one is loaded.
   static inline std::string WorldFolder;
   /// Changes whenever a world is opened or closed, so that caches can tell.
   static inline int Generation = 0;
-  /// A save is spread over these frames.
+  /// True while SaveAllChunks is running.
   static inline bool SavingChunks = false;
 
-  /// Begins with a world, as it was left or as the game was killed in it.
+  /// Makes this the loaded world. Unsaved chunks that a killed game left behind still count.
   static void Open(std::string worldFolder);
-  /// The store's key of what belongs to a world and was not saved with it yet.
+  /// Returns a store key for data of a world that ForgetUnsaved deletes.
   static std::string UnsavedKey(const std::string& worldFolder, std::string_view name);
-  /// Takes the world back to its last save; its chunks are loaded anew.
+  /// Deletes the loaded world's changes since its last save. Its chunks must be loaded again
+  /// afterwards.
   static void ForgetUnsaved();
 
-  /// Reads the cells of the stored world, or else lets the landscape make them.
+  /// Fills a chunk's cells from the stored world, or with the terrain generator if it was never
+  /// stored.
   static void FillCells(ChunkCells& cells);
-  /// The chunk's text; empty if it was never stored.
+  /// Returns the chunk's stored text (chunk_text.h); empty if it was never stored.
   static std::string GetChunkData(Index chunk);
-  /// Puts the chunk's text into the store, if it changed.
+  /// Writes the chunk to its unsaved key, if it changed.
   static void SaveData(const Chunk& chunk);
-  /// Does so for all that are loaded.
+  /// Calls SaveData for every loaded chunk.
   static void KeepChanges();
 
-  /// Saves over some frames. Without a trace if it is stopped, or overtaken by the other one.
+  /// Saves the world over several frames. It writes nothing if it is stopped, or if another save
+  /// begins meanwhile.
   static engine::Routine SaveAllChunks();
-  /// Saves before it returns.
+  /// Saves the world to the store in this call.
   static void SaveAllChunksInstant();
 
  private:

@@ -1,8 +1,8 @@
-// The cells of a chunk as a text, which worlds are stored with.
+// The text format in which a chunk's cells are stored.
 //
-// Runs of equal cells, as pairs of characters: how many, and their block id. The same for the
-// rotations follows; a text that ends before them means rotations of 0. A chunk whose layer z = 0
-// is stone and the rest air has the characters 256, 5, 3840, 0 and 4096, 0.
+// The block ids are run-length encoded as pairs of characters: count and id. The rotations follow
+// in the same way; if the text ends before them, they are 0. A chunk whose layer z = 0 is stone and
+// the rest air has the characters 256, 5, 3840, 0 and 4096, 0.
 #pragma once
 
 #include <cstdint>
@@ -12,14 +12,15 @@
 
 namespace Dunmarl {
 
-/// The first number that no stored text may hold: some from here on are no characters.
+/// Block ids from here on can't be stored: this is where the UTF-16 surrogates begin.
 inline constexpr std::uint16_t FirstForbiddenId = 55296;
 
-/// Cells with a forbidden id are written as empty ones. Never an empty text.
+/// Encodes a chunk's cells; the text is never empty. A cell with a forbidden id is written as
+/// empty.
 std::string CompressData(std::span<const std::uint16_t> ids,
                          std::span<const std::uint8_t> rotations);
 
-/// Fills the cells, whatever the text holds: what it lacks, and what can't be, is empty.
+/// Decodes a text into the cells. It never fails: cells that are missing or invalid become empty.
 void DecompressData(std::string_view text, std::span<std::uint16_t> ids,
                     std::span<std::uint8_t> rotations);
 

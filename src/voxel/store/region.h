@@ -1,4 +1,4 @@
-// Regions: chunk texts that are stored together, those of 10 x 10 x 10 chunks.
+// A region is a cube of 10 x 10 x 10 chunks that are stored under one key.
 #pragma once
 
 #include <optional>
@@ -20,13 +20,13 @@ class Region {
 
   /// The region that a chunk belongs to.
   static Index Of(Index chunk);
-  /// The chunk's place among its region's slots.
+  /// Returns the chunk's index in its region's `slots`.
   static int SlotOf(Index chunk);
 
-  /// As it is stored: the slots with the character U+FFFF between them, in Base64.
+  /// Returns the stored form: the slots joined by the character U+FFFF, in Base64.
   std::string ToText() const;
-  /// None if the text is no Base64. Slots that it lacks are empty, and what it has too many is left
-  /// out.
+  /// Parses the form of ToText; none if the text isn't Base64. Missing slots are empty, and extra
+  /// ones are ignored.
   static std::optional<Region> FromText(std::string_view text);
 };
 

@@ -1,4 +1,4 @@
-// Brings the chunks around the player, and takes them away again.
+// Streams chunks: loads those around the player and unloads those that are far away.
 #pragma once
 
 #include <memory>
@@ -15,56 +15,58 @@ namespace Dunmarl {
 
 class Voxel;
 
-/// On the engine's object. A spawning sequence makes the chunks around a place, nearest first, each
-/// with all its neighbours, so that its mesh knows what is beside it. The work is done after
-/// drawing, in the time that is left of each frame: near the player down to Engine::MinTargetFPS,
-/// farther away down to MaxTargetFPS, and at least one chunk a frame.
+/// A component on the Engine's object. It loads the chunks around a position, nearest first, each
+/// with its neighbours so that its mesh knows what is beside it. It works after drawing, in the
+/// time left of each frame, and loads at least one chunk a frame. Near chunks may lower the frame
+/// rate to Engine::MinTargetFPS, far ones only to MaxTargetFPS.
 class ChunkManager : public engine::Component {
  public:
   /// The template of all chunks, whose renderer gets the materials of all blocks.
   std::shared_ptr<engine::Template> ChunkObject;
-  /// The picture with the blocks' tiles.
+  /// The texture atlas with the blocks' tiles.
   std::shared_ptr<engine::Texture> tileset;
   DESCRIBE(ChunkManager, engine::Component, ChunkObject, tileset)
 
-  /// Every chunk there is, by its ChunkIndex.
+  /// All loaded chunks, by their ChunkIndex.
   static inline std::unordered_map<Index, Chunk*> Chunks;
-  /// None if it isn't loaded.
+  /// Returns null if the chunk isn't loaded.
   static Chunk* GetChunkComponent(Index index);
   static Chunk* GetChunkComponent(int x, int y, int z) { return GetChunkComponent({x, y, z}); }
 
-  /// The chunk and the one below it have their cells: whatever lives there can come back.
+  /// Raised once a chunk and the one below it have their cells, so that creatures and objects can
+  /// spawn there.
   static inline engine::Event<Chunk&> ChunkSpawned;
-  /// The chunk is about to go, with all that stands on it.
+  /// Raised just before a chunk is unloaded, so that what stands in it can despawn.
   static inline engine::Event<Chunk&> ChunkDespawned;
 
-  /// Lets chunks come; the player is in the world.
+  /// Starts streaming. Call it once the player is in the world.
   void StartChunkSpawning();
-  /// Brings the chunks around one, and removes those that are far from it.
+  /// Loads the chunks around `center`, and unloads those that are far from it.
   static void SpawnChunks(Index center);
-  /// The chunk at a place, made now if need be. It has cells alone, until the player comes near.
+  /// Returns the chunk, loading it now if necessary. A chunk loaded this way has no mesh until the
+  /// player comes near.
   static Chunk& SpawnChunkFromServer(Index index);
-  /// Without saving them. None come until StartChunkSpawning.
+  /// Destroys all chunks without storing them, and stops streaming until StartChunkSpawning.
   void RemoveAllChunks();
 
-  static inline bool Initialized = false;  // after StartChunkSpawning
-  /// Chunks are being made.
+  static inline bool Initialized = false;  // true while streaming is on
+  /// Whether chunks are still being loaded around the last requested position.
   bool SpawningChunks() const { return sequence_.Running(); }
   static inline int SavesThisFrame = 0;
 
-  /// Gives the chunks' renderer one material for each that some block has, and the blocks their
-  /// place among them.
+  /// Gives the chunk template's renderer every material that some block uses, and sets each block's
+  /// VSubmeshIndex.
   void InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels);
-  /// Shown by all materials with "Sheet" in their name.
+  /// Sets the texture of all materials with "Sheet" in their name.
   void SetTileset(std::shared_ptr<engine::Texture> texture);
   /// Width of a tile in pixels.
   float sizeOfBlock() const;
 
-  // For chunks
+  // Called by chunks
   static void RegisterChunk(Chunk& chunk);
   static void UnregisterChunk(Chunk& chunk);
   static void AddChunkToUpdateQueue(Chunk& chunk);
-  /// Water runs on from a cell, in this frame and the next ones.
+  /// Starts a flood from a cell. It spreads over this frame and the following ones.
   static void StartWater(Chunk& chunk, Index cell);
 
   void OnCreated() override;
@@ -81,20 +83,25 @@ class ChunkManager : public engine::Component {
   static bool ProcessChunkQueue();
   static std::vector<engine::Ref<Chunk>> FindFarChunks(Index center);
   static void ShowEmptyChunks();
-  /// Where nobody sees it: graphics drivers prepare a material when it is first drawn, and the
-  /// first ground would have to wait for them.
+  /// Draws each material once out of sight. GPU drivers compile a shader when it is first used,
+  /// which would otherwise delay the first visible chunk.
   static void DrawMaterialsOnce(const std::vector<std::shared_ptr<engine::Material>>& materials);
 
   engine::RunningRoutine sequence_, draining_;
-  std::optional<Index> lastRequest_;  // waits for the running sequence to stop
-  std::optional<Index> halfDone_;     // while the game is paused, only the nearest chunks come
+  /// The next centre to load around, once `sequence_` has stopped.
+  std::optional<Index> lastRequest_;
+  /// The centre to finish loading around after a pause; during a pause only the nearest chunks
+  /// load.
+  std::optional<Index> halfDone_;
   bool stopSpawning_ = false;
 
-  static inline std::vector<engine::Ref<Chunk>> updateQueue;  // for their first mesh
-  static inline std::vector<engine::Ref<Chunk>> toSpawn;      // may be ready for ChunkSpawned
+  /// Chunks that wait for their first mesh.
+  static inline std::vector<engine::Ref<Chunk>> updateQueue;
+  /// Chunks that may be ready for ChunkSpawned.
+  static inline std::vector<engine::Ref<Chunk>> toSpawn;
 };
 
-/// On the player: chunks follow it.
+/// A component on the player: chunks are loaded around its position.
 class ChunkLoader : public engine::Component {
  public:
   DESCRIBE(ChunkLoader, engine::Component)

@@ -1,4 +1,4 @@
-// Shows the land beyond the chunks.
+// Draws distant terrain at a lower level of detail.
 #pragma once
 
 #include <memory>
@@ -14,37 +14,38 @@ namespace Dunmarl {
 
 class ChunkLoader;
 
-/// On the engine's object. The land from the chunks on to ViewDistance is a picture alone:
-/// nothing bumps into it and nothing lives there. It is made of the same cells as the chunks, those
-/// that were stored and those of the landscape, which are forgotten as soon as it has its mesh.
+/// A component on the Engine's object. It draws the land between the loaded chunks and ViewDistance
+/// as meshes without colliders or creatures. The meshes are built from the same stored or generated
+/// cells as chunks, and the cells are discarded afterwards.
 ///
-/// It is laid out in square pieces, each twice as wide as those before it and with cells twice as
-/// large. A piece appears when it is finished, and only then are those that it takes the place of
-/// removed. Where a chunk has its own mesh, the piece is hidden. The player's camera sees as far as
-/// the land has come, so that fog covers its end.
+/// The land is a quadtree of square pieces: each level is twice as wide as the one before, with
+/// cells twice as large. A piece replaces others only once its mesh is finished, and is hidden
+/// where a chunk has its own mesh. The camera's far plane follows the finished land, so that fog
+/// covers its edge.
 class FarLand : public engine::Component {
  public:
   DESCRIBE(FarLand, engine::Component)
 
-  /// How far the player wishes to see, in cells.
+  /// The view distance from the player's options, in cells.
   static inline float ViewDistance = 45;
 
-  /// The cells there changed: what shows them from afar is made anew when it is needed.
+  /// Call when a chunk's cells changed: the pieces that show it are rebuilt when they are needed.
   static void Changed(Index chunk);
-  /// All that is to be seen from here is there.
+  /// Whether every piece in view distance has been built.
   bool Complete() const { return next_ == wanted_.size(); }
 
   void OnLateFrame() override;
 
  private:
   static constexpr int Levels = 3;
-  /// Layers of chunks above the lowest one. No landscape is higher, and none can be seen below.
+  /// The number of chunk layers that are drawn, from y = 0 up. No terrain is higher, and nothing
+  /// lower is visible.
   static constexpr int Height = 8;
 
   /// A piece of the level n covers 2^n x 2^n columns of chunks.
   struct Place {
     int level, x, z;
-    /// One of the four places that the next finer level has here.
+    /// Returns one of the four pieces (`i` is 0..3) that cover this one at the next finer level.
     Place Quarter(int i) const { return {level - 1, x * 2 + i % 2, z * 2 + i / 2}; }
     bool operator==(const Place&) const = default;
     struct Hash {
@@ -54,13 +55,14 @@ class FarLand : public engine::Component {
     };
   };
   struct Piece {
-    std::vector<engine::Ref<engine::Model>> layers;  // none where there is nothing to see
+    /// From the bottom up; null where a layer is empty.
+    std::vector<engine::Ref<engine::Model>> layers;
     bool ready = false, stale = false, wanted = false, shown = false;
   };
-  /// The piece that is being made, one column of chunks after the other.
+  /// The piece that is being built, one column of chunks at a time.
   struct Work {
     Place place;
-    int columns = 0;  // done
+    int columns = 0;  // how many columns are finished
     std::vector<std::unique_ptr<ChunkCells>> layers;
   };
 
@@ -84,14 +86,14 @@ class FarLand : public engine::Component {
   void LetSee();
 
   std::unordered_map<Place, Piece, Place::Hash> pieces_;
-  std::vector<Place> wanted_;  // from near to far
-  std::size_t next_ = 0;       // of the wanted ones
+  std::vector<Place> wanted_;  // the pieces that should be shown, nearest first
+  std::size_t next_ = 0;       // the index in `wanted_` of the next piece to build
   std::optional<Work> work_;
   engine::Ref<ChunkLoader> player_;
-  std::optional<Index> center_;  // his chunk
+  std::optional<Index> center_;  // the chunk that the player is in
   float sight_ = 0;
   float hole_ = 0;        // the distance to the nearest place where nothing is shown yet
-  bool changed_ = false;  // what is shown must be chosen anew
+  bool changed_ = false;  // ShowPieces must run again
 };
 
 }  // namespace Dunmarl

@@ -1,4 +1,4 @@
-// The landscape of open worlds, with cities.
+// The terrain generator with cities.
 #pragma once
 
 #include <memory>
@@ -9,12 +9,13 @@
 
 namespace Dunmarl {
 
-/// Levels the ground for the cities of the CityManager on the same object, and puts their buildings
-/// there. A building's lowest cells take the place of the ground's top ones, so that its floor and
-/// the streets are at one height; where they are empty, the ground goes on.
+/// Flattens the ground for the cities of the CityManager on the same object, and places their
+/// buildings. A building's lowest layer replaces the ground's top layer, so that its floor is level
+/// with the streets. Empty cells of that layer keep the ground.
 class BuildingTerrainGenerator : public CommonTerrainGenerator {
  public:
-  /// What the towns of this land are built of, in place of what the blueprints say.
+  /// Replaces the block `of` in the blueprints by `block`, so that each landscape has its own
+  /// building materials.
   struct Instead {
     std::uint16_t of = 0, block = 0;
     DESCRIBE(Instead, void, of, block)
@@ -29,21 +30,22 @@ class BuildingTerrainGenerator : public CommonTerrainGenerator {
   /// The city that a chunk belongs to, or is near.
   struct Surroundings {
     const City* city = nullptr;
-    Index center;   // the middle; y is not used
-    int level = 0;  // of its ground: the height of the first cell above
+    Index center;   // the city's centre chunk; y is not used
+    int level = 0;  // the y of the first cell above the city's ground
     bool isInside = false, isNear = false;
   };
   const Surroundings& Around(int seed, Index chunk);
-  /// Puts what belongs into the chunk of the buildings around it. Comes before the ground.
+  /// Writes the parts of buildings that lie in this chunk. Call it before generating the ground.
   void AddBuildings(int seed, ChunkCells& chunk);
 
-  /// The land without cities. Coordinates are shifted by the seed.
+  /// Returns the ground's height as it would be without cities. `x` and `z` are already offset by
+  /// the seed.
   virtual int NaturalHeight(float x, float z, float& hills) const;
   virtual int CityLevel(int seed, Index center) const;
   const Common::Utils::SimplexNoise& Noise() const { return *noise_; }
 
  private:
-  // Of the chunk that was asked for last
+  // A cache of the last result of Around
   Surroundings around_;
   Index aroundWhat_;
   int noiseSeed_ = 0;

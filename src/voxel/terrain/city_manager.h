@@ -13,30 +13,32 @@
 namespace Dunmarl {
 
 struct BlueprintWithPosition {
-  int x = 0, z = 0;  // of its low corner in the chunk
+  int x = 0, z = 0;  // the cell of the building's lowest corner in the chunk
   std::string blueprintResourceName;
   DESCRIBE(BlueprintWithPosition, void, x, z, blueprintResourceName)
 };
 
 struct CityChunk {
-  int x = 0, z = 0;  // from this chunk to the city's middle
+  int x = 0, z = 0;  // the offset from this chunk to the city's centre, in chunks
   std::vector<BlueprintWithPosition> blueprintsWithPosition;
   DESCRIBE(CityChunk, void, x, z, blueprintsWithPosition)
 };
 
-/// All measures are chunks.
+/// A city. Its position and radii are counted in chunks.
 struct City {
-  Index index;  // of the middle; y is not used
+  Index index;  // the centre chunk; y is not used
   int radius = 0;
-  int interpolationRadius = 0;  // where the land around has its own height again
+  int interpolationRadius = 0;  // beyond this, the ground has its natural height again
   std::vector<CityChunk> cityChunks;
-  /// It has streets of its own, where its landscape has any. Cities of older worlds don't.
+  /// Whether the city has streets of its own, if its landscape has streets. False in worlds of
+  /// older versions.
   bool hasStreets = false;
   DESCRIBE(City, void, index, radius, interpolationRadius, cityChunks, hasStreets)
 };
 
-/// On the engine's object, beside a BuildingTerrainGenerator. Cities are at the same places in all
-/// worlds, and again every 120 chunks; their buildings are drawn once for each world and stored.
+/// A component on the Engine's object, beside a BuildingTerrainGenerator. Cities are at the same
+/// positions in all worlds, and repeat every 120 chunks. Their buildings are chosen at random once
+/// for each world, and stored.
 class CityManager : public engine::Component {
  public:
   struct BlueprintWithChance {
@@ -45,10 +47,10 @@ class CityManager : public engine::Component {
     DESCRIBE(BlueprintWithChance, void, blueprint, chanceToSpawn)
     REQUIRED(blueprint)
   };
-  /// A chunk is filled in passes: for each free place, the first building of the list that fits and
-  /// is lucky gets it. Put large buildings into the first passes.
+  /// A city chunk is filled in passes. Each free spot gets the first building of the list that fits
+  /// and wins its `chanceToSpawn`. Put large buildings into the first passes.
   struct Pass {
-    float chance = 1;  // that a chunk has it
+    float chance = 1;  // the probability that the pass runs for a chunk
     std::vector<BlueprintWithChance> blueprintsWithChance;
     DESCRIBE(Pass, void, chance, blueprintsWithChance)
   };
@@ -57,11 +59,11 @@ class CityManager : public engine::Component {
 
   static constexpr int scale = 120;  // chunks until the cities repeat
 
-  /// Those around the world's middle. Loaded or drawn when they are first asked for.
+  /// The cities around the world's origin. They are loaded or generated at the first call.
   const std::vector<City>& Cities();
-  /// None if there are no cities.
+  /// Returns null if there are no cities.
   const City* GetNearestCity(Index chunk);
-  /// A chunk's place among those that repeat.
+  /// Maps a chunk to its position within the repeating pattern of cities.
   static Index GetRelativeIndex(Index chunk);
 
  private:

@@ -1,4 +1,4 @@
-// The landscape of one world, as it is stored with the world.
+// The terrain settings that a world can bring in a file.
 #pragma once
 
 #include "common/core/animation_curve_serializer.h"
@@ -33,7 +33,7 @@ struct CommonTerrainData {
 
   CommonTerrainData() = default;
   explicit CommonTerrainData(const CommonTerrainGenerator& generator);
-  /// Chunks that are made from now on follow these settings.
+  /// Copies these settings to the generator. Only chunks generated afterwards follow them.
   void ApplyToCommonGenerator(CommonTerrainGenerator& generator) const;
 };
 

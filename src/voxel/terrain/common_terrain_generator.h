@@ -1,4 +1,4 @@
-// The landscape of open worlds: hills, sea, beaches, woods and streets.
+// The basic terrain generator: hills, sea, beaches, woods and streets.
 #pragma once
 
 #include "engine/animation/curve.h"
@@ -9,25 +9,27 @@ namespace Dunmarl {
 
 class BlueprintData;
 
-/// Ground, sea and streets come from the seed alone. What grows on them is drawn anew each time a
-/// chunk is made; stored chunks keep theirs.
+/// The ground, sea and streets are computed from the seed. Trees, flowers and chests use the random
+/// generator, which Generate seeds for each chunk.
 ///
-/// The landscapes of the game are templates in content/terrain/. A scene's engine begins as one of
-/// them, and a world can bring its own as a CommonTerrainData.
+/// The game's landscapes are templates in content/terrain/ that configure a generator. A world can
+/// override the settings with a CommonTerrainData.
 class CommonTerrainGenerator : public TerrainGenerator {
  public:
-  static constexpr int MOUNTAIN_DISTORTION_HEIGHT = 30;  // the ground is rough above
+  /// Above this height the ground is rougher.
+  static constexpr int MOUNTAIN_DISTORTION_HEIGHT = 30;
   static constexpr int MAX_TERRAIN_HEIGHT = 70;
-  static constexpr float SNOW_HEIGHT = 13;  // below the highest ground
+  static constexpr float SNOW_HEIGHT = 13;  // snow begins this far below MAX_TERRAIN_HEIGHT
 
-  /// Noise is asked on every so many columns only: steps in place of slopes.
+  /// The noise is sampled only every this many columns. Values above 1 give terraces instead of
+  /// slopes.
   int perlTerrainInterval = 1;
-  /// The ground's height for each value of the noise, 0..79. Values around 40 are common, those at
+  /// Maps a noise value, 0..79, to the ground's height. Values around 40 are common, and those at
   /// the ends very rare.
   engine::Curve terrainHeightRamp =
       engine::Curve::Ease(0, 0, MAX_TERRAIN_HEIGHT, MAX_TERRAIN_HEIGHT);
   bool generateStreets = false;
-  float scaleWorldInX = 1, scaleWorldInZ = 1;  // a higher one makes hills narrower
+  float scaleWorldInX = 1, scaleWorldInZ = 1;  // higher values make hills narrower
   FlowersConfig flowers;
   AlgaeConfig algae;
   SpecialFlowersConfig specialFlowers;
@@ -37,8 +39,10 @@ class CommonTerrainGenerator : public TerrainGenerator {
   OtherIDsConfig otherIDs;
   StreetsConfig streets;
   IceConfig ice;
-  float perlinTerrainScaleX = 0.01f, perlinTerrainScaleZ = 0.01f;  // of the widest hills
-  /// Fills everything below the water's height. Otherwise only hollows of some size are lakes.
+  /// The noise frequency of the widest hills.
+  float perlinTerrainScaleX = 0.01f, perlinTerrainScaleZ = 0.01f;
+  /// True: every empty cell below `waterHeight` is water. False: only hollows of some size become
+  /// lakes.
   bool fastWater = true;
   DESCRIBE(CommonTerrainGenerator, TerrainGenerator, perlTerrainInterval, terrainHeightRamp,
            generateStreets, scaleWorldInX, scaleWorldInZ, flowers, algae, specialFlowers, trees,
@@ -50,38 +54,38 @@ class CommonTerrainGenerator : public TerrainGenerator {
   OtherIDsConfig OtherIDs() const override { return otherIDs; }
 
   struct Ground {
-    int surface = 0;  // height of the first cell above
+    int surface = 0;  // the y of the first cell above the ground
     bool snow = false;
-    float lush = 0;      // tall grass grows above 5
+    float lush = 0;      // tall grass grows where this is above 5
     bool isWild = true;  // trees grow here
   };
-  /// At a place of the world, counted in cells. Streets are not in it.
+  /// Returns the ground of the column at a world position in cells, ignoring streets.
   virtual Ground GroundAt(int seed, int x, int z);
 
   /// A street runs along x through all chunks of one z, or along z through all of one x.
   virtual bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const;
   virtual bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const;
 
-  // Trees. The place is the first cell above the ground; a crown is `width` cells wide to each side
-  // and begins at `start` cells of the height.
+  // Trees. `place` is the first cell above the ground. A crown reaches `width` cells to each side,
+  // and begins `start` cells up the trunk.
   int sumOfTreesProbabilityWeights() const;
-  /// None if there are no kinds.
+  /// Picks a kind of tree at random, by weight. Returns null if none is configured.
   const TreesConfig::Tree* PickTreeConfig() const;
-  /// For the cell of the ground below the tree.
+  /// Whether a tree has room on the ground cell at x, y, z.
   static bool TreeCanFit(const ChunkCells& chunk, int x, int y, int z, int height, int width);
   static void AddTree(ChunkCells& chunk, Index place, const TreesConfig::Tree& tree, int height,
                       int width, int start);
 
  protected:
-  /// The same height as in GroundAt, for whoever asks often.
+  /// Returns only GroundAt's `surface`. Derived classes override it with something faster.
   virtual int SurfaceAt(int seed, int x, int z) { return GroundAt(seed, x, z).surface; }
   static bool IsSnowy(int height) { return float(height) > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT; }
-  /// The height that the curve gives for a value of the noise.
+  /// Returns the ground's height for a noise value, from `terrainHeightRamp`.
   int RemapHeight(float noise) const;
 
   struct Street {
-    bool alongX = false, alongZ = false;  // both at a crossing
-    int low = 0, high = 0;                // first and last cell across
+    bool alongX = false, alongZ = false;  // both are true at a crossing
+    int low = 0, high = 0;                // the first and last cell of the street's width
     bool Covers(int x, int z) const {
       return (alongZ && low <= x && x <= high) || (alongX && low <= z && z <= high);
     }
@@ -101,11 +105,11 @@ class CommonTerrainGenerator : public TerrainGenerator {
     float part = -1;
   };
   mutable std::array<StreetLuck, 64> streetLuck_;
-  mutable engine::Curve sampledRamp_;  // that `heights_` was made from
+  mutable engine::Curve sampledRamp_;  // the curve that `heights_` was sampled from
   mutable std::array<int, 80> heights_{};
 };
 
-/// A plain of dirt, up to a height of 7.
+/// Generates a flat plain of dirt whose top layer is at y = 7.
 class FlatTerrainGenerator : public CommonTerrainGenerator {
  public:
   DESCRIBE(FlatTerrainGenerator, CommonTerrainGenerator)

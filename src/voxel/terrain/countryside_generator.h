@@ -1,4 +1,4 @@
-// Land to walk through: woods and meadows, brinks of rock, valleys for the streets.
+// The terrain generator with woods, meadows, cliffs, and valleys for the streets.
 #pragma once
 
 #include "voxel/terrain/building_terrain_generator.h"
@@ -6,22 +6,24 @@
 
 namespace Dunmarl {
 
-/// The landscape of new worlds. All that grows comes from the seed and the place alone, so trees
-/// and houses go on in the next chunk, whichever of the two is made first.
+/// The generator of new worlds. Everything that grows depends only on the seed and the position, so
+/// trees and houses continue across chunk borders, whichever chunk is generated first.
 ///
-/// `terrainHeightRamp` shapes the hills as for its base; of `trees`, `flowers` and the like, it
-/// takes what is written here.
+/// `terrainHeightRamp` shapes the hills as in the base class. Trees come from `plants`.
 class CountrysideGenerator : public BuildingTerrainGenerator {
  public:
-  float hilliness = 16, bumps = 4;  // of the noise's 0..79: hills some 60 cells wide, and 20
+  /// The amplitudes, within the noise's 0..79, of hills about 60 cells wide and of bumps about 20
+  /// wide.
+  float hilliness = 16, bumps = 4;
   std::vector<Growth> plants;
-  /// How many of the places for trees are taken in a meadow, and in a wood.
+  /// The fraction of possible tree positions that have a tree, in a meadow and in a wood.
   float treesInMeadows = 0.03f, treesInWoods = 0.5f;
-  /// Layers that show at steep places, each some cells high; none: stone.
+  /// The block ids of the rock layers that show at cliffs, each a few cells high. Empty means
+  /// stone.
   std::vector<std::uint16_t> strata;
-  int steep = 3;        // cells down to the next column: rock shows
-  int snowFrom = 60;    // height of the ground
-  float reeds = 0.15f;  // for each cell at the shore
+  int steep = 3;        // a drop of this many cells to the next column shows rock
+  int snowFrom = 60;    // ground at this height or above has snow
+  float reeds = 0.15f;  // the probability of reeds on a cell at the shore
   std::uint16_t reedsBlockID = 161;
   DESCRIBE(CountrysideGenerator, BuildingTerrainGenerator, hilliness, bumps, plants, treesInMeadows,
            treesInWoods, strata, steep, snowFrom, reeds, reedsBlockID)
@@ -38,17 +40,17 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
   int CityLevel(int seed, Index center) const override;
 
  private:
-  /// What all chunks above each other have in common.
+  /// Cached data that all chunks of one vertical column share.
   struct Plot {
     int seed = 0;
-    Index chunk{0, 1, 0};  // y is 0 once it is made
+    Index chunk{0, 1, 0};  // y is 0 once the plot is filled in
     struct Column {
-      std::int16_t surface, lowest;  // the lowest one beside it
+      std::int16_t surface, lowest;  // the ground's height, and that of its lowest neighbour
       bool isWild;
     };
     std::vector<Column> columns;
     std::vector<Plant> plants;
-    int highest = 0;  // of all that is there
+    int highest = 0;  // the y of the highest cell of ground or plant
   };
   const Plot& PlotAt(int seed, Index chunk);
   void Survey(Plot& plot);

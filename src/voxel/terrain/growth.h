@@ -1,7 +1,7 @@
-// What grows on the land, and is larger than a cell: trees, bushes and rocks.
+// Generated things that are larger than a cell: trees, bushes and rocks.
 //
-// A plant is a shape that says for every cell what is in it. So each chunk can draw its own part of
-// one, and the parts fit together.
+// A plant is a function from a cell to a block id. So each chunk can generate its own part of a
+// plant, and the parts fit together.
 #pragma once
 
 #include <cstdint>
@@ -19,40 +19,40 @@ enum class Shape {
   Cactus,
   Bush,
   Dead,  // bare branches
-  Rock,  // of `trunk`, half in the ground
+  Rock,  // made of the block `trunk`, half buried
 };
 DESCRIBE_ENUM(Shape, Round, Slim, Cone, Umbrella, Palm, Cactus, Bush, Dead, Rock)
 
-/// A kind of plant, as a landscape has it.
+/// A kind of plant in a landscape's settings.
 struct Growth {
   Shape shape = Shape::Round;
   std::uint16_t trunk = 0, leaves = 0;
-  /// Grows here and there in the crown, or lies on the branches of firs; none if 0.
+  /// A block scattered through the crown, or lying on a fir's branches; 0 for none.
   std::uint16_t fruit = 0;
-  int lowest = 5, highest = 8;        // height in cells
-  float width = 2.5f;                 // of the crown, to each side
-  float share = 1;                    // how common it is among the others
-  int fromHeight = 0, toHeight = 99;  // of the ground that it grows on
+  int lowest = 5, highest = 8;        // the range of its height, in cells
+  float width = 2.5f;                 // the crown's radius, in cells
+  float share = 1;                    // its weight when a kind is chosen at random
+  int fromHeight = 0, toHeight = 99;  // the range of ground heights where it grows
   DESCRIBE(Growth, void, shape, trunk, leaves, fruit, lowest, highest, width, share, fromHeight,
            toHeight)
 
-  static constexpr int Reach = 7;  // cells to each side; nothing is wider
+  static constexpr int Reach = 7;  // no plant reaches further from its trunk, in cells
 };
 
-/// One of them at its place in the world: the lowest cell above the ground.
+/// One plant in the world. `place` is its lowest cell above the ground.
 struct Plant {
   const Growth* kind;
   Index place;
-  std::uint32_t luck;  // makes it unlike the others
+  std::uint32_t luck;  // the random seed of its height and shape
 
   int Height() const;
-  /// The block at a cell, counted from the plant's place; 0 for none.
+  /// Returns the block id at an offset from `place`; 0 where the plant has none.
   std::uint16_t At(int x, int y, int z) const;
-  /// Draws the part that is in the chunk. Leaves only fill what is empty.
+  /// Writes the part of the plant that lies in the chunk. Leaves fill only empty cells.
   void Draw(ChunkCells& chunk) const;
 };
 
-/// A random number that belongs to a place: the same one whenever it is asked for.
+/// Hashes a seed and a position into a random number that is the same at every call.
 inline std::uint32_t LuckOf(std::uint32_t seed, int x, int y, int z) {
   std::uint32_t mix = seed ^ std::uint32_t(x) * 0x9E3779B1u ^ std::uint32_t(y) * 0x85EBCA77u ^
                       std::uint32_t(z) * 0xC2B2AE3Du;
@@ -60,7 +60,7 @@ inline std::uint32_t LuckOf(std::uint32_t seed, int x, int y, int z) {
   mix = (mix ^ mix >> 12) * 0x297A2D39u;
   return mix ^ mix >> 15;
 }
-/// The same as a part, 0..1. Different `which` give different ones.
+/// Turns a result of LuckOf into a number in 0..1. Each `which` gives an independent one.
 inline float PartOf(std::uint32_t luck, int which = 0) {
   return float(LuckOf(luck, which, 0, 0) >> 8) / float(1 << 24);
 }

@@ -3,10 +3,10 @@
 //   for (const Landscape::Choice& land : Landscape::All()) AddButton(land.key, land.title);
 //   worlds.AddNewUserWorld("Meadow", "islands");
 //
-// Each is a template in content/terrain/ with a Landscape, a TerrainGenerator and perhaps a
-// CityManager. Worlds are stored with its key, and only what players changed is stored of their
-// land: once a game with a landscape was published, its numbers never change. A better one is a new
-// template, and the old one loses its Landscape, so that it isn't offered any more.
+// Each landscape is a template in content/terrain/ with a Landscape, a TerrainGenerator and
+// optionally a CityManager. A world stores only the landscape's key and the chunks that the player
+// changed, so a published landscape's values must never change. To improve one, add a new template
+// and remove the Landscape component from the old one, so that it is no longer offered.
 #pragma once
 
 #include <string>
@@ -19,19 +19,19 @@ namespace Dunmarl {
 class Landscape : public engine::Component {
  public:
   std::string title;    // in English; translated as "landscapes.<key>"
-  int order = 0;        // in lists
-  bool isDrawn = true;  // for worlds whose player chose none
+  int order = 0;        // the sort key in lists
+  bool isDrawn = true;  // whether Draw may pick it
   DESCRIBE(Landscape, engine::Component, title, order, isDrawn)
 
   struct Choice {
     std::string key;    // the name of its file
-    std::string title;  // as the player reads it
+    std::string title;  // translated
   };
   static std::vector<Choice> All();
-  /// For a world of that seed; another one than `but`.
+  /// Picks a landscape's key at random from the seed, but never the key `but`.
   static std::string Draw(int seed, const std::string& but = "");
-  /// Puts a landscape in place of the one on the engine's object. That stays if the key is empty,
-  /// as for worlds from before there was a choice, or if there is no such landscape.
+  /// Replaces the generator on the Engine's object by the landscape's. The scene's own generator
+  /// stays if the key is empty or unknown.
   static void Put(const std::string& key, engine::Object& engine);
 };
 

@@ -1,4 +1,4 @@
-// Makes the landscape of chunks that were never stored.
+// Generates the terrain of chunks that were never stored.
 #pragma once
 
 #include <map>
@@ -11,7 +11,7 @@
 
 namespace Dunmarl {
 
-/// Base of all landscapes: a component on the engine's object. This one leaves the air empty.
+/// The base class of terrain generators: a component on the Engine's object. It generates only air.
 ///
 ///   class FlatGenerator : public TerrainGenerator {
 ///    public:
@@ -24,21 +24,22 @@ class TerrainGenerator : public engine::Component {
   int waterHeight = 12;
   DESCRIBE(TerrainGenerator, engine::Component, waterHeight)
 
-  /// Fills a fresh chunk.
+  /// Fills an empty chunk with terrain, or with its part of the test world.
   void Generate(ChunkCells& chunk, bool testWorld);
 
-  /// The chunk's cells are 0. Its neighbours may be there or not, in any order, so all that chunks
-  /// must agree on comes from the seed and the place in the world (`chunk.InWorld`).
+  /// Writes the terrain into a chunk whose cells are all 0. Chunks are generated in any order, so
+  /// whatever neighbours must agree on has to come from the seed and the world position
+  /// (`chunk.InWorld`).
   virtual void GenerateVoxelData(int seed, ChunkCells& chunk);
-  /// The land itself has that block there: earth, rock, ice or a street. What grows on it, houses,
-  /// and what somebody put on top of it are no ground.
+  /// Whether `block` at this position is generated ground: earth, rock, ice or a street. Plants,
+  /// houses and blocks placed on top aren't.
   virtual bool IsGround(int seed, Index place, std::uint16_t block);
-  /// A world that shows every block there is.
+  /// Writes the chunk's part of the test world, which shows every block type.
   virtual void GenerateTestWorldVoxelData(int seed, ChunkCells& chunk);
-  /// All blocks for players, as lists show them.
+  /// Returns the block types that players can place, by category and sorted by priority.
   static std::map<Voxel::Category, std::vector<Voxel*>> GetVoxelsByPriorityAndCategory();
 
-  /// Published as Engine::usefulIDs when the engine starts.
+  /// Returns the ids of water, dirt and the like, which become Engine::usefulIDs at the start.
   virtual OtherIDsConfig OtherIDs() const { return {}; }
 };
 

@@ -1,5 +1,5 @@
-// The files in content/blocks/: all block types of a category, one record each. A feature whose
-// folder holds more than blocks has its own in a block.xml there.
+// Reads the files in content/blocks/. Each holds the block types of one category. A feature can
+// also keep its blocks in a block.xml in its own folder.
 //
 //   <blocks blockCategory="organic" VMaterial="blocks/sheet">
 //     <Voxel index="6" VName="Oak trunk" VCustomSides="true" VTexture="1 30, 1 30, 2 30"/>
@@ -10,11 +10,11 @@
 //     </group>
 //   </blocks>
 //
-// What is said of the file or of a group holds for all records in it that say nothing else; what
-// stands in <each> is put into each record.
-// Inside a record stand its behaviour and other components. Without a behaviour it gets
-// DefaultVoxelEvents; the empty block 0 has none. A picture blocks/icons/<index> is its icon. A
-// class derived from Voxel can take Voxel's place.
+// Attributes of the file or of a group are defaults for the records in it, and the children of
+// <each> are copied into each record. A record's children are its behaviour and other components. A
+// block without a behaviour gets DefaultVoxelEvents, except for the empty block 0. The picture
+// blocks/icons/<index>, if it exists, is the block's icon. A class derived from Voxel can be used
+// in place of Voxel.
 #pragma once
 
 #include "engine/core/resources.h"
@@ -26,15 +26,15 @@ class BlockFile : public engine::Resource {
  public:
   static constexpr std::string_view Extensions = ".xml";
   static std::shared_ptr<BlockFile> FromFile(const std::string& file);
-  /// `name` stands for the file in messages.
+  /// Parses a text. `name` is the file name shown in error messages.
   static std::shared_ptr<BlockFile> FromText(std::string_view text, const std::string& name);
-  /// Those of a folder, and each block.xml of the whole game.
+  /// Loads the block files of a folder, and every block.xml anywhere in content/.
   static std::vector<std::shared_ptr<BlockFile>> All(std::string_view folder = "blocks");
   ~BlockFile() override;
 
-  /// Prototypes named "block_<id>", in the order of the file.
+  /// The file's block types in order, as prototype objects named "block_<id>".
   const std::vector<engine::Ref<Voxel>>& Blocks() const { return blocks_; }
-  /// What was wrong in the text; each was logged with file and line.
+  /// The number of errors in the text. Each was logged with file and line.
   int Problems() const { return problems_; }
 
  private:

@@ -5,17 +5,17 @@
 
 namespace Dunmarl {
 
-/// The block type of a dropped item, and the item itself: a copy of the type's prototype in the
-/// world. Shows its icon on the child "Sprite".
+/// The block type of a dropped item. The item in the world is a copy of the type's prototype, and
+/// shows its icon on the child "Sprite".
 class CollectibleVoxel : public Voxel {
  public:
   enum class Type { INVENTORY_ITEM, HEALTH, FOOD };
   Type type = Type::INVENTORY_ITEM;
   int quantity = 1;
-  std::uint16_t id = 0;  // of the block or resource that it is; set by whoever drops it
+  std::uint16_t id = 0;  // the item's block or resource id; set by the code that drops it
   DESCRIBE(CollectibleVoxel, Voxel, type, quantity, id)
 
-  /// Somebody took it.
+  /// Call when the item is picked up: destroys it.
   void OnCollected() { engine::Destroy(&Owner()); }
 
   void OnStart() override;

@@ -10,14 +10,14 @@ enum class MeshRotation { none, back, left, right };
 DESCRIBE_ENUM(MeshRotation, none, back, left, right)
 
 namespace RotationsUtility {
-/// 0 forward, 1 right, 2 back, 3 left; -1 for up and down.
+/// Returns 0 for forward, 1 for right, 2 for back, 3 for left, and -1 for up and down.
 int GetFacingNumber(Facing facing);
-/// The reverse; up for any other number.
+/// The inverse of GetFacingNumber. Returns up for a number outside 0..3.
 Facing NumberToFace(int number);
-/// Up and down stay what they are.
+/// Turns a facing by `rotation` quarter turns. Up and down don't change.
 Facing RotateFacing(Facing facing, std::uint8_t rotation);
 MeshRotation RotateMeshRotation(std::uint8_t rotation, MeshRotation basic);
-/// 0, 90, 180 or -90.
+/// Returns 0, 90, 180 or -90.
 float MeshRotationToDegrees(MeshRotation rotation);
 }  // namespace RotationsUtility
 

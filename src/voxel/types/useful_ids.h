@@ -1,4 +1,4 @@
-// The blocks that code needs by their role.
+// The ids of the blocks that code refers to by their role, such as water.
 #pragma once
 
 #include <cstdint>

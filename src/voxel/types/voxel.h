@@ -25,12 +25,12 @@
 
 namespace Dunmarl {
 
-/// What is seen of the blocks behind.
+/// How much a block lets the player see of the blocks behind it.
 enum class Transparency : std::uint8_t {
-  solid,            // nothing
-  semiTransparent,  // something: glass, leaves. Equal ones show no faces between them
-  transparent,      // all: air, and blocks that are only a mesh
-  overlay,          // the surface of water: seen against air and ice alone
+  solid,            // opaque
+  semiTransparent,  // glass and leaves; equal neighbours have no faces between them
+  transparent,      // air, and blocks that are only a custom mesh
+  overlay,          // water: its surface is drawn only against air and ice
 };
 DESCRIBE_ENUM(Transparency, solid, semiTransparent, transparent, overlay)
 
@@ -42,47 +42,48 @@ class Voxel : public engine::Component {
  public:
   using Category = Dunmarl::Category;
 
-  /// The block id, which worlds are stored with: it never changes.
+  /// The block id. Worlds are stored with it, so it must never change.
   std::uint16_t index = 0;
   std::string VName;
   Category blockCategory = Category::basic;
   int priority = 0;  // lower ones come first in lists
 
   // Look
-  /// Tiles of the sheet, counted from its lower left corner. With `VCustomSides` one for each
-  /// facing, the last one for all that are missing; otherwise one for all.
+  /// The block's tiles as column and row, from the tileset's lower left corner. With `VCustomSides`
+  /// there is one for each Facing, and the last also serves the remaining ones; otherwise the first
+  /// serves all faces.
   std::vector<engine::vec2> VTexture;
   bool VCustomSides = false;
   Transparency VTransparency = Transparency::solid;
   std::shared_ptr<engine::Material> VMaterial;
-  /// Drawn as `VMesh` instead of a cube.
+  /// Whether the block is drawn as `VMesh` instead of a cube.
   bool VCustomMesh = false;
   std::shared_ptr<engine::Mesh> VMesh;
   MeshRotation VRotation = MeshRotation::none;
-  /// The mesh's texture coordinates are parts of one tile, the one in `VTexture`.
+  /// Whether the mesh's texture coordinates are relative to the tile in `VTexture`.
   bool moveUvsByVTexture = false;
   bool editorOnly = false;
 
-  // Touch
+  // Collision
   ColliderType VColliderType = ColliderType::cube;
-  float VColliderHeight = 1;                    // of the box of a block with a mesh
-  std::shared_ptr<engine::Mesh> VColliderMesh;  // none: `VMesh`
+  float VColliderHeight = 1;                    // box height, with VCustomMesh
+  std::shared_ptr<engine::Mesh> VColliderMesh;  // null: `VMesh` is the collider
 
   // Rules
   bool isItSomeKindOfGrass = false;  // turns into dirt below a solid block
-  bool isThatFlower = false;         // gives way to other blocks, and falls with the one below
-  bool isPlacingInWater = false;     // only ever replaces water
-  bool canRotate = false;            // turns to the player who places it
+  bool isThatFlower = false;         // can be built over, and breaks with the block below
+  bool isPlacingInWater = false;     // can only be placed in water
+  bool canRotate = false;            // faces the player when it is placed
   bool hasStartBehaviour = false;    // OnBlockRebuilded is called for each cell
-  bool isMob = false;                // stands for a creature in the inventory
-  bool isStairs = false;             // half high in front, and full behind: creatures walk up
+  bool isMob = false;                // is the inventory item of a creature
+  bool isStairs = false;             // low in front and full behind, so creatures can walk up
 
   // Icon
   std::shared_ptr<engine::Sprite> voxelSprite;
   bool renderCustomSprite = false, useCustomSprite = false;
-  std::vector<std::string> vTextureNames;  // for each facing
+  std::vector<std::string> vTextureNames;  // a texture name for each Facing
 
-  /// Place of `VMaterial` among the materials of the chunks.
+  /// The index of `VMaterial` among the chunks' materials.
   int VSubmeshIndex = 0;
 
   DESCRIBE(Voxel, engine::Component, index, VName, blockCategory, priority, VTexture, VCustomSides,
@@ -91,58 +92,60 @@ class Voxel : public engine::Component {
            isPlacingInWater, canRotate, hasStartBehaviour, isMob, isStairs, voxelSprite,
            renderCustomSprite, useCustomSprite, vTextureNames)
 
-  /// A mesh is about to show the block there: a type whose look depends on the place takes it now.
+  /// Called before the block is meshed at a position. A type whose look depends on the position
+  /// sets it here.
   virtual void PrepareVoxel(engine::vec3 position) { (void)position; }
 
-  /// Finds the places of the materials that the block needs among those of the chunks; `placeOf`
-  /// adds new ones.
+  /// Returns a material's index among the chunks' materials, adding it if it is new.
   using PlaceOf = std::function<int(const std::shared_ptr<engine::Material>&)>;
+  /// Registers the block's materials through `placeOf`, and remembers their indices.
   virtual void TakeMaterials(const PlaceOf& placeOf) {
     if (VMaterial) VSubmeshIndex = placeOf(VMaterial);
   }
 
-  /// Air, plants, and what players can't see.
+  /// Whether another block can simply replace this one: air, plants and invisible editor blocks.
   bool GivesWay() const { return index == 0 || isThatFlower || editorOnly; }
   std::uint16_t GetUniqueID() const { return index; }
-  /// Names its picture in caches.
+  /// Returns the key of the block's icon in caches.
   std::string spriteIndentifier() const;
-  /// Empty if the side has none.
+  /// Returns the side's entry of `vTextureNames`, or an empty text.
   std::string GetTextureName(int side) const;
   /// Width in pixels of the material's texture; 1024 if there is none.
   int GetMaterialTextureSize() const;
 
-  // Changing the world. All of these let the blocks' behaviours take part.
+  // Changing the world. These call the behaviours of the blocks involved.
 
-  /// Puts a block into a cell, as a player does. False if it can't be there: then nothing happened,
-  /// and the player keeps it. Water flows on from the cell.
+  /// Places a block as the player does. Returns false, and changes nothing, if the block can't be
+  /// there. Placed water starts to flow.
   static bool PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId);
-  /// Empties a cell, or lets water in from the sides or from above.
+  /// Digs a cell. It becomes water if water is beside or above it, and otherwise empty.
   static void DestroyBlock(const VoxelInfo& cell);
   /// Replaces or turns a block.
   static void ChangeBlock(const VoxelInfo& cell, std::uint16_t data, std::uint8_t rotation);
-  /// Only water and what gives way is ever replaced.
+  /// Whether `placed` may replace `replaced`. Only water and blocks that give way can be replaced.
   static bool CanBePlaced(const Voxel& replaced, const Voxel& placed);
 };
 
-/// What code that visits many cells asks of a block's type; see Engine::Traits.
+/// A compact copy of a block type's properties, for loops over many cells: see Engine::Traits.
 struct BlockTraits {
   Transparency transparency = Transparency::transparent;
   ColliderType collider = ColliderType::none;
   bool customMesh = false;
   bool hasStartBehaviour = false;
-  /// How much of the cell is solid, from its floor up: 0..1. All other colliders are part of a
-  /// mesh.
+  /// The height of the block's box collider above the cell's floor, 0..1. It is 0 for a mesh
+  /// collider.
   float solidHeight = 0;
-  /// How a block of another form than a box holds creatures up.
+  /// The shape that creatures treat the block as when they walk.
   enum class Form : std::uint8_t { box, low, stairs, fence } form = Form::box;
-  float lowHeight = 0;  // of a low one, from the cell's floor up
-  /// PrepareVoxel may change how it looks.
+  float lowHeight = 0;  // the height of a Form::low block above the cell's floor
+  /// Whether the block's look depends on its position: see Voxel::PrepareVoxel.
   bool looksByPlace = false;
-  /// Air, or a cube that is not transparent and looks the same everywhere. Nearly all cells are.
+  /// True for air, and for a visible cube that looks the same everywhere. The mesher's fast path
+  /// handles these.
   bool ordinary = false;
 };
 
-/// The block in the player's hand.
+/// Holds the id of the block in the player's hand.
 class ExampleInventory : public engine::Component {
  public:
   static inline std::uint16_t HeldBlock = 1;

@@ -8,7 +8,7 @@ namespace States {
 
 class ChooseWorldConnector : public UIConnector {
  public:
-  engine::Ref<WorldSelectElement> worldPrefabElement;  // switched off in the view
+  engine::Ref<WorldSelectElement> worldPrefabElement;  // the inactive card that is copied
   engine::Ref<engine::Object> elementsParent;
   engine::Ref<engine::Button> returnButton, deleteButton, renameButton, playButton;
   DESCRIBE(ChooseWorldConnector, UIConnector, worldPrefabElement, elementsParent, returnButton,
@@ -16,8 +16,8 @@ class ChooseWorldConnector : public UIConnector {
   REQUIRED(worldPrefabElement, elementsParent, returnButton, deleteButton, renameButton, playButton)
 };
 
-/// All worlds as cards. The title leads here as soon as the player has been in a world; so does the
-/// menu.
+/// The screen that lists the player's worlds as cards. The menu opens it, and so does the title
+/// once the player has been in a world.
 class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public WorldsScreen {
  public:
   DESCRIBE(ChooseWorldState, PellmorUIState<ChooseWorldConnector>)
@@ -31,15 +31,15 @@ class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public Wor
   void FinishState() override;
 
  private:
-  /// Makes the cards anew. The chosen one stays so if it is still there.
+  /// Rebuilds the cards. The selected world stays selected if it still exists.
   void CheckList();
   WorldSelectElement& CreateElement(WorldDataPtr world);
-  /// Reads the next pictures that are missing, side by side.
+  /// Decodes up to `count` thumbnails that are still missing, in parallel.
   void ShowPictures(int count);
   /// Marks the world's card, and offers "Delete" unless it is the current world.
   void OnWorldSelect(const std::string& id);
   void ScrollTo(const WorldSelectElement& card);
-  /// The card so many places further on becomes the chosen one.
+  /// Moves the selection by `places` cards; negative values move it back.
   void SelectNext(int places);
 
   /// Whether the player may create another world without the screen "So many worlds".

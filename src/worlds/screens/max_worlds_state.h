@@ -12,8 +12,8 @@ class MaxWorldsConnector : public UIConnector {
   REQUIRED(returnButton, watchAdButton)
 };
 
-/// The player has as many worlds as are free. He can have another one all the same: the screen
-/// leads on to its name, with the parameter that it got itself.
+/// Tells the player that all free world slots are used, and lets him create another world anyway.
+/// It passes its start parameter on to WorldNameSelectState.
 class MaxWorldsState : public PellmorUIState<MaxWorldsConnector> {
  public:
   DESCRIBE(MaxWorldsState, PellmorUIState<MaxWorldsConnector>)

@@ -17,7 +17,7 @@ class SaveWorldCheckConnector : public UIConnector {
            returnButton, acceptButton, refuseButton)
 };
 
-/// Neither answer closes the prompt by itself.
+/// The start parameter of the prompt. The two callbacks must close the prompt themselves.
 struct SaveWorldStartParameter : StartParameter {
   SaveWorldStartParameter(WorldDataPtr data, bool forSave, std::function<void()> onAccept,
                           std::function<void()> onRefuse)
@@ -26,7 +26,7 @@ struct SaveWorldStartParameter : StartParameter {
         onAccept(std::move(onAccept)),
         onRefuse(std::move(onRefuse)) {}
   WorldDataPtr data;
-  bool forSave;  // else for deleting it
+  bool forSave;  // true asks about saving the world, false about deleting it
   std::function<void()> onAccept, onRefuse;
 };
 
@@ -35,8 +35,8 @@ class SaveWorldCheckState : public PellmorUIState<SaveWorldCheckConnector> {
  public:
   DESCRIBE(SaveWorldCheckState, PellmorUIState<SaveWorldCheckConnector>)
 
-  /// Asks whether the running world is to be saved, and goes on with the answer. Goes on at once
-  /// if none is running.
+  /// Asks whether to save the loaded world, closes the prompt, and calls `leave` with the answer.
+  /// If no world is loaded, it calls `leave(false)` at once.
   static void AskBeforeLeaving(std::function<void(bool save)> leave);
 
   void StartState(const StartParameterPtr& parameter) override;

@@ -7,7 +7,7 @@
 
 namespace States {
 
-/// One of the landscapes that a new world can have.
+/// The button for one of the landscapes that a new world can have.
 class LandscapeElement : public engine::Component {
  public:
   engine::Ref<engine::Image> frame, picture;
@@ -24,22 +24,23 @@ class WorldNameSelect : public UIConnector {
   engine::Ref<engine::InputField> inputText;
   engine::Ref<engine::Button> returnButton, createButton;
   engine::Ref<engine::Text> buttonLabel;
-  engine::Ref<engine::Object> landscapes;          // where they are offered
-  engine::Ref<LandscapeElement> landscapeElement;  // switched off in the view
+  engine::Ref<engine::Object> landscapes;          // the parent of their buttons
+  engine::Ref<LandscapeElement> landscapeElement;  // the inactive button that is copied
   DESCRIBE(WorldNameSelect, UIConnector, inputText, returnButton, createButton, buttonLabel,
            landscapes, landscapeElement)
   REQUIRED(inputText, returnButton, createButton, buttonLabel, landscapes, landscapeElement)
 };
 
-/// What the name is for.
+/// The start parameter of WorldNameSelectState: whether it creates a world or renames one.
 struct WorldSelectType : StartParameter {
-  std::string currentWorldId;     // to be renamed; none: a new world
-  bool saveRunningWorld = false;  // before it is left for the new one
+  std::string currentWorldId;     // the world to rename; empty to create one
+  bool saveRunningWorld = false;  // saves the loaded world before the new one is entered
   bool returnable = true;
   std::function<void(const std::string& name)> onCreated;
 };
 
-/// Asks for the name of a world, and for the landscape of a new one, which is entered then.
+/// Asks for a world's name. For a new world it also asks for the landscape, and then enters the
+/// world.
 class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
  public:
   DESCRIBE(WorldNameSelectState, PellmorUIState<WorldNameSelect>)
@@ -48,11 +49,11 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
   void UpdateState() override;
 
  private:
-  /// Keys write the name without a click, in place of one that was only offered.
+  /// Focuses the name field. The proposed name is selected, so that typing replaces it.
   void BeginTyping();
   void OfferLandscapes();
   void Choose(const std::string& landscape);
-  /// The name without blanks around it.
+  /// Returns the typed name without leading and trailing blanks.
   std::string Name() const;
   void OnAccept();
   void OnRename(const std::string& name);
@@ -60,7 +61,7 @@ class WorldNameSelectState : public PellmorUIState<WorldNameSelect> {
 
   std::shared_ptr<WorldSelectType> type_;
   std::string landscape_;
-  std::string offered_;  // name of a new world
+  std::string offered_;  // the name proposed for a new world
 };
 
 }  // namespace States

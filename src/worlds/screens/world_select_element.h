@@ -5,12 +5,13 @@
 #include "engine/canvas/text.h"
 #include "worlds/storage/world_data.h"
 
-/// A card that shows a world as it was left, or a plus sign: the way to a new one.
+/// A card in the list of worlds: a world's thumbnail and name, or a plus sign that creates a new
+/// world.
 class WorldSelectElement : public engine::Component {
  public:
-  engine::Ref<engine::Image> mainImage, frame;  // the frame tells which card is chosen
+  engine::Ref<engine::Image> mainImage, frame;  // the frame's colour marks the selection
   engine::Ref<engine::Object> plusImage;
-  engine::Ref<engine::Object> lastPlayed;  // a mark, switched off in the view
+  engine::Ref<engine::Object> lastPlayed;  // the badge "Last played"; inactive in the view
   engine::Ref<engine::Text> nameText;
   engine::Ref<engine::Button> button;
   DESCRIBE(WorldSelectElement, engine::Component, mainImage, frame, plusImage, lastPlayed, nameText,
@@ -18,10 +19,10 @@ class WorldSelectElement : public engine::Component {
   REQUIRED(mainImage, frame, plusImage, lastPlayed, nameText, button)
 
   void Init(WorldDataPtr world);
-  /// The picture of the world, perhaps none.
+  /// Sets the thumbnail. Null shows the placeholder.
   void Show(std::shared_ptr<engine::Sprite> picture);
   void Select(bool highlight);
-  /// None on the card for a new world.
+  /// Returns the card's world; null on the card with the plus sign.
   const WorldDataPtr& GetData() const { return data_; }
 
  private:

@@ -2,13 +2,14 @@
 
 namespace States {
 
-/// A role of the screen on which the player chooses a world. Each edition has one of its own.
+/// Marks the screen on which the player chooses a world. An edition has one such screen: the list,
+/// the shop, or the automatic choice.
 class WorldsScreen {
  public:
   virtual ~WorldsScreen() = default;
 };
 
-/// Opens it, from wherever other worlds are offered.
+/// Opens the edition's WorldsScreen.
 void OpenWorlds();
 
 }  // namespace States

@@ -1,6 +1,6 @@
-// The worlds that the shop sells, as the product model describes them. The player gets one into his
+// The worlds that the shop sells, as the product model describes them. A world joins the player's
 // list when he first enters it. Its files come with the game, as a folder or a package, or are
-// fetched from a server (ports/world_server.h).
+// downloaded from a server (ports/world_server.h).
 #pragma once
 
 #include <cstdint>
@@ -47,11 +47,11 @@ class ShopWorlds : public Common::Managers::Manager {
  public:
   DESCRIBE(ShopWorlds, Manager)
 
-  /// In the order of the shop.
+  /// All entries of the shop, sorted by `sort_order`.
   const std::vector<DownloadWorld>& All() const { return worlds_; }
   static bool IsBought(const DownloadWorld& world);
-  /// Sees to it that the world is in the player's list, and fetches it if need be. `ready` isn't
-  /// called if that fails: the player is told, and may try again.
+  /// Adds the world to the player's list if it isn't there, downloading it if necessary, and then
+  /// calls `ready`. If the download fails, a popup offers to try again instead.
   void DownloadWorldForPlayer(const DownloadWorld& world, std::function<void()> ready);
 
   void Init() override;

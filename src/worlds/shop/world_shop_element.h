@@ -5,15 +5,15 @@
 #include "engine/canvas/text.h"
 #include "worlds/shop/shop_worlds.h"
 
-/// A world in the shop, with its price or the invitation to play it.
+/// A world's card in the shop. It shows the price, or "Play" once the player owns the world.
 class WorldShopElement : public engine::Component {
  public:
   engine::Ref<engine::Button> mainButton;
   engine::Ref<engine::Image> mainScreen, topLabel, frame;
   engine::Ref<engine::Text> titleText, descriptionText, costText, topLabelText;
-  engine::Ref<engine::Object> price, playText;  // one of them is seen
-  engine::Ref<engine::Object> blocksArray;      // pictures of what the world brings
-  engine::Ref<engine::Image> blockPrefab;       // one of them, switched off in the view
+  engine::Ref<engine::Object> price, playText;  // only one of the two is active
+  engine::Ref<engine::Object> blocksArray;      // the row of icons of the world's recipes
+  engine::Ref<engine::Image> blockPrefab;       // the inactive icon that is copied
   engine::Color baseFrameOffset;  // multiplies the frame's colour on a card without a tag
   DESCRIBE(WorldShopElement, engine::Component, mainButton, mainScreen, topLabel, frame, titleText,
            descriptionText, costText, topLabelText, price, playText, blocksArray, blockPrefab,

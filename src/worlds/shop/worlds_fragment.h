@@ -6,14 +6,14 @@
 
 namespace States {
 
-/// The worlds of the shop, with filters. It is a panel of the menu, and most of the shop's screen.
+/// The grid of the shop's worlds, with filter tabs. Both the menu and WorldShopState show it.
 class WorldsFragment : public Fragment {
  public:
   static constexpr const char* WAS_SHOWN = "was_world_shop_shown";
 
-  engine::Ref<engine::Object> worldPrefab, filterPrefab;  // switched off in the view
+  engine::Ref<engine::Object> worldPrefab, filterPrefab;  // inactive originals to copy
   engine::Ref<engine::Object> scrollHolder, filterHolder;
-  engine::Ref<engine::Object> oneTimeTitle;  // only for who sees the shop for the first time
+  engine::Ref<engine::Object> oneTimeTitle;  // shown only the first time the shop opens
   std::shared_ptr<engine::Sprite>
       starterImage;  // for the starting world, if its entry has no picture
   DESCRIBE(WorldsFragment, Fragment, worldPrefab, filterPrefab, scrollHolder, filterHolder,

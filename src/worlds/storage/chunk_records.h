@@ -1,11 +1,11 @@
-// What is put into the land and remembered: it goes with its chunk, and comes back with it as it
-// was. A kind of things, such as vehicles, is a module:
+// Persistent objects in the land: each is stored when its chunk unloads, and spawned again when the
+// chunk loads. Each kind of object, such as vehicles, has a module:
 //
 //   <object name="vehicles" parent="STManager"> <STModule/> </object> content/scenes/MainScene/
 //   <object name="boat"> <STController prefabName="vehicles/boat" module="vehicles"/> ... </object>
 //
-// What else is to be remembered of a thing, a component of it says: see Remembered below. How a
-// thing goes, whoever takes it away says:
+// A component stores further state by implementing Remembered. Code that removes such an object
+// says why:
 //
 //   boat.Get<STController>()->Leave(Leaving::Taken);
 #pragma once
@@ -28,34 +28,38 @@ class Chunk;
 class STModule;
 
 enum class Leaving {
-  Unloaded,   // with its chunk: it comes back
-  Taken,      // the player has it
-  Destroyed,  // nobody has it any more
+  Unloaded,   // its chunk unloads; it will spawn again
+  Taken,      // it goes into the player's inventory
+  Destroyed,  // it is gone for good
 };
 
-/// Role of a component in such a thing.
+/// An interface for components that store state with their persistent object.
 struct Remembered {
   virtual ~Remembered() = default;
+  /// Writes the component's state into the object's record.
   virtual void Remember(Common::Model::Settings& /*record*/) const {}
-  /// The thing came back.
+  /// Called after the object has spawned again, with the record that Remember wrote.
   virtual void Recall(const Common::Model::Settings& /*record*/) {}
-  /// It goes right after this. A thing whose object is simply destroyed isn't told, and doesn't
-  /// come back.
+  /// Called just before STController::Leave removes the object. An object that is destroyed
+  /// directly gets no call, and doesn't spawn again.
   virtual void OnLeave(Leaving) {}
-  /// It doesn't go with its chunk now, such as a vehicle that the player drives.
+  /// Return true to keep the object when its chunk unloads, as for a vehicle that the player
+  /// drives.
   virtual bool Stays() const { return false; }
 };
 
-/// On such a thing: from its template, or added once it is to be remembered.
+/// Makes its object persistent. It is part of the template, or is added when the object is first to
+/// be stored.
 class STController : public engine::Component {
  public:
   std::string prefabName;  // the template's path in content/
-  std::string module;      // that it joins by itself; empty for one that is told to
+  std::string module;      // the module to join at creation; empty if code calls Register
   DESCRIBE(STController, engine::Component, prefabName, module)
   REQUIRED(prefabName)
 
   const std::string& PrefabName() const { return prefabName; }
   Dunmarl::Index chunkIndex() const;
+  /// Destroys the object. Only with Leaving::Unloaded does it keep its record.
   void Leave(Leaving how);
 
   void OnCreated() override;
@@ -65,8 +69,8 @@ class STController : public engine::Component {
   engine::Ref<STModule> home_;
 };
 
-/// Keeps the things of one kind: those that are there, and the records of the others. Each world
-/// has its own.
+/// Tracks the persistent objects of one kind: those that are spawned, and the records of those
+/// whose chunks aren't loaded. Each world has its own records.
 class STModule : public engine::Component {
  public:
   static constexpr const char *BASE_PREFS_KEY = "STModule_", *INDEX_X = "indexX",
@@ -76,29 +80,31 @@ class STModule : public engine::Component {
   DESCRIBE(STModule, engine::Component)
 
   std::string PrefsKey() const { return BASE_PREFS_KEY + Owner().Name(); }
-  /// Remembers the thing from now on, and takes it into the world's scene.
+  /// Starts tracking the object, and moves it into the world's scene.
   void Register(STController& thing);
-  /// Adds the record of a thing that comes with its chunk.
+  /// Adds the record of an object that will spawn when its chunk loads.
   void Freeze(const Record& record) { freezed_->push_back(record.ToSerializableSettings()); }
 
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
-  /// Lets those come back whose land may not be there; the caller gives them another place.
+  /// A predicate on an object's record.
   using Question = std::function<bool(const Record::SerializableSettings&)>;
+  /// Spawns the waiting objects whose records match, even if their chunks aren't loaded. The caller
+  /// must then move them to loaded land.
   std::vector<engine::Object*> Return(const Question& isDue);
-  /// One of those is remembered, and waits for its chunk.
+  /// Whether an object whose record matches is waiting for its chunk.
   bool IsAway(const Question& isIt) const { return std::ranges::any_of(*freezed_, isIt); }
-  /// Of those that are there, and of those that wait for their chunk.
+  /// Returns the records of all objects, spawned or waiting.
   std::vector<Record::SerializableSettings> AllRecords() const;
-  /// Takes that text out of the records of this module, in all worlds. Things that are there have
-  /// let go of it before.
+  /// Erases the string with the key `text` from this module's records in all worlds. Spawned
+  /// objects must have stopped writing it before the call.
   void ForgetEverywhere(const std::string& text);
-  /// The world is left: all things go, and the records stay with it.
+  /// Destroys all spawned objects when the world is left. The stored records stay.
   void DeleteAll();
-  /// Hands all records to the world's.
+  /// Writes all records into the world's WorldPlayerPrefs.
   void SaveAll();
-  /// For what comes out of the player's bag or goes into it: a world that is left unsaved must
-  /// neither lose nor double it.
+  /// Saves the records at once. Call it when an object leaves or enters the inventory, so that
+  /// leaving the world unsaved neither loses nor doubles it.
   void SaveNow();
 
   void OnCreated() override;
@@ -106,7 +112,8 @@ class STModule : public engine::Component {
   static Record MakeRecord(const std::string& prefabName, engine::vec3 position,
                            engine::quat rotation, engine::vec3 scale);
   virtual Record Save(const STController& thing) const;
-  /// Brings a thing back. None if there is no such template: the record stays then.
+  /// Spawns an object from its record. Returns null if its template doesn't exist; the record is
+  /// then kept.
   virtual engine::Object* Spawn(const Record& record);
 
  private:
@@ -119,7 +126,7 @@ class STModule : public engine::Component {
   engine::Ref<engine::Object> moduleSpawnedParent_;  // in the world's scene
 };
 
-/// Remembers the colour of each thing, too.
+/// A module that also stores the colour of each object's material.
 class STColorModule : public STModule {
  public:
   static constexpr const char* COLOR = "color";
@@ -128,12 +135,12 @@ class STColorModule : public STModule {
   engine::Object* Spawn(const Record& record) override;
 };
 
-/// Tells the modules, its children, of chunks and saves.
+/// Forwards chunk loading, chunk unloading and saving to the modules, which are its children.
 class STManager : public Common::Managers::Manager,
                   public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(STManager, Manager)
-  /// None if there is no module of that name.
+  /// Returns null if there is no module of that name.
   STModule* Module(std::string_view name) const;
 
   void Init() override;

@@ -5,8 +5,8 @@
 
 #include "ports/world_folders.h"
 
-/// Finds everything by the world's folder: the seed is the store's entry
-/// "/player/Worlds/<id>/seed.txt".
+/// Reads and writes a world's data in the store, under keys that begin with the world's folder. The
+/// seed's key, for example, is "/player/Worlds/<id>/seed.txt".
 class FilesLoader : public Dunmarl::WorldFolders {
  public:
   void CreateFolder(const std::string& folder) override;
@@ -21,11 +21,11 @@ class FilesLoader : public Dunmarl::WorldFolders {
   /// The store's key of the world's settings (world_player_prefs.h).
   static std::string SettingsKey(const std::string& folder) { return folder + "/worldprefs.txt"; }
 
-  /// Puts a file of a world that comes from elsewhere to where it is looked for: "seed",
-  /// "0,0,-1,.region" and "worldprefs", with or without ".txt", or any other file of the folder.
-  /// Regions may come in Base64 or as they are.
+  /// Imports one file of a shipped or downloaded world. "seed", "worldprefs" and regions such as
+  /// "0,0,-1,.region", with or without ".txt", become entries of the store; any other file is
+  /// written into the folder. A region may be plain or in Base64.
   static void AddFile(const std::string& folder, std::string_view name, std::string bytes);
-  /// Deletes all that any part of the game stored of a world: whatever lies in its folder, and each
-  /// entry whose key ends in "." and the world's id.
+  /// Deletes all stored data of a world: everything in its folder, and each entry whose key ends in
+  /// "." and the world's id.
   static void DeleteWorld(const std::string& folder, const std::string& id);
 };

@@ -1,14 +1,15 @@
-// What the player is told of his saved game.
+// Popups about trouble with the saved game.
 #pragma once
 
 #include "engine/core/routine.h"
 
 namespace Notices {
 
-/// The disk refuses. The world goes on, and nothing of it is lost yet. Who wants to leave can quit
-/// all the same.
+/// Tells the player that saving failed, and that nothing is lost while the game runs. With
+/// `isLeaving`, the popup also offers to quit anyway.
 void NotSaved(bool isLeaving = false);
-/// What a damaged store could not give back, once there is a screen to tell it on.
+/// Waits for the title or the play screen, then tells the player that the saved game was repaired
+/// and what may be missing.
 engine::Routine TellOfRepair();
 
 }  // namespace Notices

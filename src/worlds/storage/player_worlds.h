@@ -1,4 +1,4 @@
-// The worlds that belong to the player, bought or given. They stay so when they are deleted.
+// The worlds that the player owns, bought or given. He still owns a world after deleting it.
 #pragma once
 
 #include <cstdint>
@@ -9,9 +9,10 @@ namespace PlayerWorlds {
 inline constexpr const char* WORLDS_KEY = "player.worlds.bought";
 
 bool IsWorldBought(const std::string& worldId);
-/// Unix seconds; -1 for a world that isn't the player's.
+/// Returns the time of purchase in Unix seconds, or -1 if the player doesn't own the world.
 std::int32_t GetTimeOfBuy(const std::string& worldId);
-/// The first time counts, and is told to the statistics.
+/// Records the purchase and reports it to the statistics. Further calls for the same world do
+/// nothing.
 void OnWorldBought(const std::string& worldId, int price = 0);
 
 }  // namespace PlayerWorlds

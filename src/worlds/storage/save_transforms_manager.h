@@ -1,4 +1,4 @@
-// Things that are put into a world, such as boats, and stay there.
+// Objects that the player places in a world, such as boats, and that are stored with it.
 //
 //   <object name="Boat"> <SaveTransform prefabName="vehicles/boat"/> ... </object>
 #pragma once
@@ -9,13 +9,13 @@
 #include "voxel/core/chunk_cells.h"
 #include "worlds/storage/chunk_records.h"
 
-/// Belongs on the top of each such template. One that only looks like it, in a menu, isn't
-/// remembered: whoever puts it into the world registers it.
+/// Belongs on the root object of such a template. A copy is stored only after RegisterTransform, so
+/// a preview in a menu isn't.
 class SaveTransform : public STController, public Remembered, public Dunmarl::MadeFromBlock {
  public:
   DESCRIBE(SaveTransform, STController)
 
-  /// The player takes the thing out of its world.
+  /// Removes the object from the world because the player picks it up.
   void Despawn() { Leave(Leaving::Taken); }
 
   void InitAfterSpawnByPlayer(std::uint16_t block) override { block_ = block; }
@@ -23,18 +23,18 @@ class SaveTransform : public STController, public Remembered, public Dunmarl::Ma
   void Recall(const Common::Model::Settings& record) override;
 
  private:
-  std::uint16_t block_ = Dunmarl::NotLoaded;  // that it was made from; none known
+  std::uint16_t block_ = Dunmarl::NotLoaded;  // the block it came from; NotLoaded if unknown
 };
 
 class SaveTransformsManager : public Common::Managers::Manager,
                               public Common::Managers::IGameCallbacksListener,
                               public Dunmarl::PlacedObjects {
  public:
-  /// Where older games kept them.
+  /// The key under which older versions stored these objects.
   static constexpr const char* TRANSFORMS_KEY = "transforms";
   DESCRIBE(SaveTransformsManager, Manager)
 
-  /// Remembers a new object from now on, if it has a SaveTransform.
+  /// Starts storing a new object with the world, if it has a SaveTransform.
   void RegisterTransform(engine::Object& object) override;
 
   void Init() override;

@@ -4,8 +4,8 @@
 //   auto& worlds = Manager::Get<SavedWorldManager>();
 //   worlds.ChangeWorld(worlds.AddNewUserWorld("Meadow"), true);   // saves the one that is played
 //
-// The chosen world is what play begins with next. The loaded world is the one around the player,
-// and everything that is saved goes there. They differ while one is left for the other.
+// The chosen (current) world is the one that is loaded next. The loaded world is the one around the
+// player, and every save goes there. The two differ only while the player changes worlds.
 #pragma once
 
 #include "common/core/stored_record.h"
@@ -30,77 +30,85 @@ class SavedWorldManager : public Common::Managers::Manager,
                               *prefsSlotsCounterKey = "worlds.slots.counter",
                               *currentWorldIndexKey = "worlds.current";
 
-  int worldCount = 1;  // that come with the game
-  /// Where a player begins in those; applied at each start of play with `forceStartPosition`.
+  int worldCount = 1;  // how many worlds come with the game
+  /// The spawn points of the game's own worlds, by WorldData::ShippedNumber. They apply at every
+  /// start of play if `forceStartPosition` is set, and otherwise only in the first session.
   std::vector<engine::vec3> StartingPositions;
   bool forceStartPosition = false;
-  bool restrictWorldSaving = false;  // a loaded world is never returned to
+  bool restrictWorldSaving = false;  // true: a loaded world is always reloaded, never resumed
   bool addIosSuffixToPath = false;   // the game's own worlds lie in a folder that ends in ".ios"
   DESCRIBE(SavedWorldManager, Manager, worldCount, StartingPositions, forceStartPosition,
            restrictWorldSaving, addIosSuffixToPath)
 
-  // The list. There is always a world in it.
+  // The list of worlds, which is never empty
   const std::vector<WorldDataPtr>& worlds();
-  /// The one that was chosen last comes first, and is marked as such.
+  /// Returns the worlds with the most recently chosen first, and sets `lastUsed` and `selected` on
+  /// that one alone.
   std::vector<WorldDataPtr> GetAllWorlds();
-  /// None if there is no such world.
+  /// Returns null if there is no such world.
   WorldDataPtr GetWorldById(const std::string& id);
-  /// -1 if there is no such world.
+  /// Returns the index in worlds(), or -1 if there is no such world.
   int GetIndexWorldById(const std::string& id);
-  /// Returns the new world's id. The world isn't chosen yet. Its landscape is one of
-  /// Landscape::All; without one, it is drawn.
+  /// Creates a world without choosing it, and returns its id. `landscape` is a key of
+  /// Landscape::All; if it is empty, one is picked at random.
   std::string AddNewUserWorld(const std::string& name, const std::string& landscape = "");
-  /// Adds one that came with the game, at the end of the list.
+  /// Appends a world of the shop to the list, unless its id is listed already.
   void AddDownloadedWorld(WorldDataPtr world);
   std::string GetNameOfNewWorld();
   void RenameWorld(const std::string& id, const std::string& newName);
-  /// With all that is stored of it. If it was the chosen one, the one before it is.
+  /// Deletes the world and all its stored data. If it was the chosen world, the most recently
+  /// played one becomes chosen.
   void DeleteWorld(const std::string& id);
-  /// How many worlds the player has made, of those that are there.
+  /// Counts the listed worlds that the player created himself.
   int GetNumberOfUsedSlots();
-  /// The running number in the id of a world that the player made.
+  /// Returns the serial number in the id of a world that the player created; 0 for other worlds.
   static int GetWorldCounterFromId(const std::string& id);
 
   // The chosen world
   WorldData& GetCurrentWorld();
   int currentWorldDataIndex();
-  /// A place in the list; ignored if there is no world there.
+  /// Chooses the world at this index of worlds(). An index out of range is ignored.
   void SetCurrentWorldDataIndex(int index);
-  /// False if there is no such world, or it is the chosen one and loaded.
+  /// Makes the world the chosen one. Returns false if it doesn't exist, or is already chosen and
+  /// loaded.
   bool TryToSelectWorldById(const std::string& id);
-  /// It was never saved whole.
+  /// Whether the chosen world was never saved, and so must be saved when play starts.
   bool ShouldSaveAtSelect() { return !GetCurrentWorld().savedAtStart; }
 
   // The loaded world
-  /// None while there is none.
+  /// Returns null while no world is loaded.
   WorldDataPtr GetLoadedWorld();
-  /// The chosen world is the loaded one: the player can simply go on.
+  /// Whether the chosen world is the loaded one, so that the player can resume it.
   bool CanReturnToGame();
   /// Whether the player can go on in the world with this id without loading it.
   bool CheckIfCurrentAndValid(const std::string& id);
+  /// Reports to the statistics that the player entered the world.
   void OnPlayWorld(const std::string& id);
-  /// Its blocks, its settings and all that features keep: everything or nothing. False if that is
-  /// not on disk now. Nothing is lost then as long as the game runs: tell the player (notices.h).
+  /// Saves the world's blocks and all its records in one transaction, and flushes the store.
+  /// Returns false if they didn't reach the disk. They then stay in memory, and the caller should
+  /// tell the player (notices.h).
   [[nodiscard]] bool SaveWorldAndData();
-  /// Makes a picture of it for the list, once the player has been in it for some seconds.
+  /// Schedules the world's thumbnail, which is taken after five seconds of play.
   void CheckIfMakeScreenShoot();
-  /// Makes one now: the player leaves it like this.
+  /// Takes the loaded world's thumbnail now.
   void TakePicture();
 
-  // On the way
-  /// Leaves for another world. If there is no such world, or the save fails, the player stays.
+  // Changing worlds
+  /// Loads another world, after saving the loaded one if `save` is set. The player stays where he
+  /// is if the world doesn't exist or the save fails.
   void ChangeWorld(const std::string& id, bool save);
-  /// Loads the chosen world anew, as it was saved. `shouldSave` saves it when it has started.
+  /// Loads the chosen world as it was last saved. With `shouldSave`, the world is saved as soon as
+  /// play starts.
   void ResetCurrentWorld(bool shouldSave);
-  /// Loads the chosen world as it was on its first day: all that was ever done there is gone.
+  /// Deletes everything that was done in the chosen world, and loads it again from its seed.
   void BeginCurrentWorldAnew();
-  /// Takes the loaded world away, with all that was not saved.
+  /// Unloads the world's chunks and records, and discards its unsaved changes.
   void RemoveCurrentWorld();
-  /// Makes room for another scene. Save first.
+  /// Unloads the world's scene without saving. Save first.
   static void UnloadCraftGameplay();
-  /// The way out of the world, to another screen and whatever scene that loads. False if the world
-  /// can't be saved: then the player stays in it, and is told why. A LoadLevelState without a
-  /// parameter brings him back.
+  /// Saves and unloads the world, and opens another screen. If the save fails, it tells the player,
+  /// keeps the world and returns false. Pushing a LoadLevelState without a parameter loads the
+  /// world again.
   bool LeaveWorldFor(const engine::Type& screen, States::StartParameterPtr parameter = {});
   void OnReturnToTitleScreen();
 
@@ -110,7 +118,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   void OnGameplayStarted() override;
   void OnQuit() override;
 
-  // For the blocks' world
+  // Called by the voxel engine
   std::string GetCurrentPath() override { return GetCurrentWorld().GetPath(); }
   std::string GetCurrentLandscape() override { return GetCurrentWorld().landscape; }
   void LoadWorldSettings() override;

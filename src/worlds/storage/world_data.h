@@ -15,41 +15,44 @@
 
 struct DownloadWorld;
 
-/// A recipe that belongs to a world.
+/// A recipe that a world's quests unlock.
 struct Recipe {
-  int id = 0;            // of what is crafted
-  int quest_needed = 0;  // how many quests of this world come first
+  int id = 0;            // the craftable's id
+  int quest_needed = 0;  // how many of this world's quests unlock it
   DESCRIBE(Recipe, void, id, quest_needed)
 };
 
-/// The record of one world. Whoever lists worlds holds the same records, and changes them for all.
+/// The record of one world. All lists of worlds share the same records, so a change is seen in all
+/// of them.
 struct WorldData {
   std::string name;
   std::string uniqueId;
-  bool lastUsed = false, selected = false;  // first in the list that is shown
-  bool savedAtStart = false;                // was saved whole at least once
-  bool screenWasMade = false;               // has a picture of itself
+  bool lastUsed = false, selected = false;  // both mark the most recently chosen world
+  bool savedAtStart = false;                // the world was saved at least once
+  bool screenWasMade = false;               // the world has a thumbnail
   std::int32_t timestamp = 0;               // Unix seconds of when it was last chosen
   std::string titleId, descriptionId;       // translation keys of the shop's texts
-  /// It came with the game and was never entered: it has no folder yet.
+  /// True for a world that came with the game and was never entered: its files are still only in
+  /// content/.
   bool resources = false;
-  std::string resourcesPath, resourcesSubfolderPath;  // where it lies in content/
-  std::string tilesetName;                            // of a picture in its folder
-  bool isDownloadFinished = false, isDownloaded = false, isPaymentNeeded = false;  // of the shop
+  std::string resourcesPath, resourcesSubfolderPath;  // see GetResourcesPath
+  std::string tilesetName;                            // its own tileset's file; may be empty
+  /// Flags of a world from the shop.
+  bool isDownloadFinished = false, isDownloaded = false, isPaymentNeeded = false;
   std::int64_t serverTime = 0;
   std::vector<Recipe> recepies;
   int cost = 0;
   bool startingWorld = false;
-  std::string terrainName;  // of its landscape's file, if that isn't "terrain"
+  std::string terrainName;  // its file of terrain settings; empty means "terrain"
   int questLimit = 40;
   int sortOrder = 0;
-  std::string landscape;  // its key; empty for the one that worlds had before there was a choice
+  std::string landscape;  // the key of its Landscape; empty for the scene's own
   DESCRIBE(WorldData, void, name, uniqueId, lastUsed, selected, savedAtStart, screenWasMade,
            timestamp, titleId, descriptionId, resources, resourcesPath, resourcesSubfolderPath,
            tilesetName, isDownloadFinished, isDownloaded, isPaymentNeeded, serverTime, recepies,
            cost, startingWorld, terrainName, questLimit, sortOrder, landscape)
 
-  // Where a player begins; the scene's own place if there is none. Not stored.
+  // The player's spawn point and yaw. Without them a spawn point is searched. They aren't stored.
   std::optional<engine::vec3> startPosition;
   std::optional<float> startRot;  // degrees
   /// The wild animals that the shop's entry asks for. Not stored.
@@ -61,15 +64,15 @@ struct WorldData {
   /// Copies the shop's entry into the record.
   void SetAsDownloaded(const DownloadWorld& world);
 
-  /// False for a world of the shop that isn't there yet.
+  /// Returns false for a world of the shop whose files haven't been downloaded.
   bool CheckDownloadStatus() const { return !isDownloaded || isDownloadFinished; }
-  /// The folder of the world: all that is stored of it is named by that.
+  /// Returns the world's folder, which is the prefix of all its keys in the store.
   std::string GetPath() const;
-  /// Folder in content/ of a world that came with the game.
+  /// Returns the folder in content/ of a world that came with the game.
   std::string GetResourcesPath() const;
   std::string GetImagePath() const;
 
-  /// The picture of the world, made while it was played. None if there is none.
+  /// Loads the world's thumbnail. Returns null if it has none.
   std::shared_ptr<engine::Sprite> GetThumbnailImage() const;
 };
 using WorldDataPtr = std::shared_ptr<WorldData>;

@@ -1,5 +1,5 @@
-// Worlds that travel as one text: Base64 of a gzip stream of a JSON object, whose members are files
-// of the world's folder, with their bytes in Base64.
+// A world packed into one text: Base64 of a gzip stream of a JSON object. The object maps the names
+// of the world's files to their bytes in Base64.
 #pragma once
 
 #include <cstddef>
@@ -9,12 +9,12 @@
 
 namespace WorldPackage {
 
-/// What a package may unpack to, in bytes.
+/// The largest size, in bytes, that a package may unpack to.
 inline constexpr std::size_t MostBytes = 64 << 20;
 
-/// Files by their names, which may be any that FilesLoader::AddFile knows.
+/// Maps file names, in any form that FilesLoader::AddFile accepts, to their bytes.
 using Files = std::map<std::string, std::string>;
-/// Of a stored world, for a copy of it. What somebody did there as a player isn't among them.
+/// Collects a stored world's seed, regions and files. The player's progress there isn't included.
 Files FilesOf(const std::string& folder);
 
 std::string Zip(const Files& bytesOf);

@@ -3,6 +3,7 @@
 #include "common/core/stored_record.h"
 #include "worlds/storage/world_player_prefs.h"
 
+/// Stores records in the loaded world's WorldPlayerPrefs.
 struct LoadedWorld {
   static std::string Read(const std::string& key) {
     return WorldPlayerPrefs::get().GetString(key, "");
@@ -17,8 +18,9 @@ struct LoadedWorld {
   static int Generation() { return WorldPlayerPrefs::get().Generation(); }
 };
 
-/// A record that each world has for itself. It is always that of the loaded world, and is stored
-/// whenever that is saved; a world that is left unsaved finds its last one.
+/// A record that each world has for itself; it always refers to the loaded world. It is stored when
+/// the world is saved, and goes back to that state if the world is left unsaved. For what must not
+/// go back, see world_ledger.h.
 ///
 ///   WorldRecord<std::vector<Blueprint>> placed{"blueprints.data"};
 template <class T>

@@ -12,15 +12,17 @@ enum class SearchOption { TopDirectoryOnly, AllDirectories };
 namespace DirectoryWebGL {
 
 bool Exists(const std::string& path);
-/// With all folders on the way to it.
+/// Creates the folder and any missing parent folders.
 void CreateDirectory(const std::string& path);
-/// One that isn't empty needs `recursive`, which deletes the files in it as well. The topmost
-/// folders stay.
+/// Deletes a folder. One that isn't empty needs `recursive`, which deletes its contents too. The
+/// root folders can't be deleted.
 void Delete(const std::string& path, bool recursive = false);
-/// With all that is in it. What the target holds already stays, unless it has the same name.
+/// Moves a folder with its contents. If the target exists, the two are merged, and files of the
+/// same name are overwritten.
 void Move(const std::string& source, const std::string& target);
 
-/// Full paths, without a separator in front. The usual pattern finds names with a full stop only.
+/// Returns full paths without a leading separator. The default pattern matches only names that
+/// contain a full stop.
 std::vector<std::string> GetFiles(const std::string& path, std::string_view pattern = "*.*",
                                   SearchOption option = SearchOption::TopDirectoryOnly);
 std::vector<std::string> GetDirectories(const std::string& path, std::string_view pattern = "*.*",

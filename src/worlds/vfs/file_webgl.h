@@ -3,7 +3,7 @@
 //   FileWebGL::WriteAllText("/player/notes/first", "hello");     // makes the folder, too
 //   if (FileWebGL::Exists(path)) show(FileWebGL::ReadAllText(path));
 //
-// What is read but isn't there, and all other trouble, throws a FileError.
+// Reading a missing file, like every other failure, throws a FileError.
 #pragma once
 
 #include <memory>
@@ -19,16 +19,16 @@ class Texture;
 namespace Harrowfs {
 
 enum class FileMode {
-  CreateNew = 1,  // fails if there is one
-  Create,         // begins with an empty file
-  Open,           // fails unless there is one
+  CreateNew = 1,  // fails if the file exists
+  Create,         // creates the file, or empties it
+  Open,           // fails unless the file exists
   OpenOrCreate,
-  Truncate,  // empties one that is there
-  Append,    // goes on at its end
+  Truncate,  // empties a file that must exist
+  Append,    // starts at the end of a file that must exist
 };
 enum class FileAccess { Read = 1, Write, ReadWrite };
 
-/// A file's bytes in memory. They are stored when the stream is closed, which its end does too.
+/// An open file, held in memory. Its bytes are stored when the stream is closed or destroyed.
 class InnerStream {
  public:
   InnerStream(std::string path, std::string bytes, std::size_t position, FileAccess access);
@@ -43,14 +43,14 @@ class InnerStream {
   std::size_t Position() const { return position_; }
   void Seek(std::size_t position);
 
-  /// From the present position on; all that is left if there is less.
+  /// Reads up to `count` bytes from the current position.
   std::string Read(std::size_t count = std::string::npos);
-  /// Over what is there, and on beyond its end.
+  /// Writes at the current position, overwriting bytes and growing the file as needed.
   void Write(std::string_view bytes);
 
   /// Stores the whole file if the stream can write, even when nothing was written.
   void Close();
-  /// Closes all that are open: the game ends.
+  /// Closes all open streams. Called when the game quits.
   static void ReleaseAllStream();
 
  private:
@@ -68,7 +68,8 @@ bool Exists(const std::string& path);
 void Delete(const std::string& path);
 
 std::string ReadAllBytes(const std::string& path);
-/// On disk when the call returns.
+/// Writes the file to the store, creating its folders. It reaches the disk in the background, after
+/// this frame.
 void WriteAllBytes(const std::string& path, std::string_view bytes);
 inline std::string ReadAllText(const std::string& path) { return ReadAllBytes(path); }
 inline void WriteAllText(const std::string& path, std::string_view text) {
@@ -77,7 +78,7 @@ inline void WriteAllText(const std::string& path, std::string_view text) {
 void AppendAllText(const std::string& path, std::string_view text);
 
 void Copy(const std::string& source, const std::string& target, bool overwrite = false);
-/// Takes the place of a file that is there.
+/// Moves a file, overwriting the target if it exists.
 void Move(const std::string& source, const std::string& target);
 /// Copies the source over the target, which is kept as `backup` if that isn't empty.
 void Replace(const std::string& source, const std::string& target, const std::string& backup);
@@ -85,14 +86,14 @@ void Replace(const std::string& source, const std::string& target, const std::st
 std::unique_ptr<InnerStream> Open(const std::string& path, FileMode mode,
                                   FileAccess access = FileAccess::ReadWrite);
 std::unique_ptr<InnerStream> OpenRead(const std::string& path);
-/// At the start of the old bytes, if there are any.
+/// Opens or creates a file for writing from its start. The old bytes aren't truncated.
 std::unique_ptr<InnerStream> OpenWrite(const std::string& path);
 
 }  // namespace FileWebGL
 }  // namespace Harrowfs
 
 namespace Common::Utils::Misc {
-/// A PNG or JPEG picture from those files. None, with a message, if there is no such file or it is
-/// no picture.
+/// Loads a PNG or JPEG file of this file system. Logs a message and returns null if the file is
+/// missing or isn't a picture.
 std::shared_ptr<engine::Texture> LoadPNG(const std::string& filePath);
 }  // namespace Common::Utils::Misc

@@ -1,5 +1,5 @@
-// The tree of names behind the game's own files (file_webgl.h). It lives in the store: no path ever
-// leads to a real file, so names may be whatever a player types.
+// The directory tree of the game's virtual file system (file_webgl.h). It lives in the store and no
+// path leads to a real file, so names may be whatever a player types.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@
 
 namespace Harrowfs {
 
-/// A file or folder isn't what a call needs it to be.
+/// Thrown when a file or folder is missing, damaged or in the way.
 struct FileError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -25,20 +25,20 @@ struct DirSave {
   std::string name;
   std::vector<DirSave> dirs;
   std::vector<FileSave> files;
-  mutable bool IsEmpty = true;  // only in the stored text
+  mutable bool IsEmpty = true;  // written to the stored text, and never read
   DESCRIBE(DirSave, void, name, dirs, files, IsEmpty)
   void OnBeforeSerialize() const { IsEmpty = dirs.empty() && files.empty(); }
 };
-/// All there is. Files can't stand beside the topmost folders.
+/// The root of the tree. It holds only folders.
 struct ComputerSave {
   std::vector<DirSave> dirs;
   DESCRIBE(ComputerSave, void, dirs)
-  /// A line for each name, indented.
+  /// Returns the tree as indented text, one line for each name.
   std::string ToString() const;
 };
 
-/// Topmost folders that always exist, for what the player makes and for what comes with the game.
-/// They stay the same when the game's data moves to another folder or machine.
+/// The two root folders, for the player's data and for what comes with the game. They are virtual,
+/// so they don't change when the saved game moves to another machine.
 inline const std::string PersistentDataPath = "/player", DataPath = "/game";
 
 namespace InnerCore {
@@ -46,22 +46,23 @@ namespace InnerCore {
 /// The store's key of the tree.
 inline constexpr const char* Key = "files.tree";
 
-/// Read when it is first asked for.
+/// Returns the tree, which is read from the store at the first call.
 ComputerSave& Computer();
 void SaveComputer();
 
-/// The names in a path; separators are / and \, and superfluous ones don't matter.
+/// Splits a path into its names. Both slash and backslash separate, and repeated separators are
+/// ignored.
 std::vector<std::string> SplitPath(std::string_view path);
-/// None unless every name is there.
+/// Returns the folder at this path, or null if it doesn't exist.
 DirSave* LocateDir(std::span<const std::string> names);
-/// Makes the folders that are missing. Says whether there were any.
+/// Creates the missing folders of a path. Returns whether it created any.
 bool Mkdir(std::span<const std::string> names);
 
-/// The store's key of a file's bytes.
+/// Returns the store's key of a file's bytes, after normalising the path.
 std::string ContentKey(std::string_view path);
-/// The same for the exact text of a path.
+/// Hashes the exact text of a path into a key of the store.
 std::string ReformatKey(std::string_view path);
-/// In the pattern, * stands for any characters and ? for one.
+/// Whether a name matches a pattern, in which * stands for any characters and ? for one.
 bool IsMatch(std::string_view name, std::string_view pattern);
 
 }  // namespace InnerCore
