@@ -9,8 +9,8 @@ class Seat : public engine::Component {
  public:
   DESCRIBE(Seat, engine::Component)
 
-  /// Seats the player with his hips at `place`. Returns null if there is no player, or if he is
-  /// mounted or in a cut-scene.
+  /// Seats the player with his hips at `place`. A rider dismounts first. Returns null without a
+  /// player and during a cut-scene.
   static Seat* Take(engine::vec3 place, engine::quat rotation);
   /// Returns the seat that the player sits on, or null.
   static Seat* Taken();
