@@ -147,7 +147,7 @@ class EnemyBumperCar : public engine::Component {
 
   void OnStart() override {
     if (auto* driver = Owner().GetInChildren<PlayerGraphic>()) {
-      driver->SetWholeBody(HumanMob::FindRandomSkin(engine::Random::Value()));
+      driver->SetWholeBodyl(HumanMob::FindRandomSkin(engine::Random::Value()));
       driver->animator()->SetBool("sitting", true);
     }
     if (auto* bumps = Owner().Get<Bumps>())
