@@ -4,12 +4,13 @@
 
 namespace Cooking {
 
-/// Beside a camera: it sees the whole kitchen, whatever shape the window has.
+/// Adjusts the field of view of the Camera beside it, so that the whole kitchen is visible at any
+/// aspect ratio.
 class CameraFovChanger : public engine::Component {
  public:
-  static constexpr float MAX_RATIO = 2, MIN_RATIO = 1.25f;  // width by height
+  static constexpr float MAX_RATIO = 2, MIN_RATIO = 1.25f;  // aspect ratios, width / height
 
-  // Degrees, for the widest window and the narrowest
+  // The field of view in degrees: minFov is used at MAX_RATIO, maxFov at MIN_RATIO.
   float minFov = 51;
   float maxFov = 75;
   DESCRIBE(CameraFovChanger, engine::Component, minFov, maxFov)

@@ -1,10 +1,8 @@
-// What the parts of a kitchen agree on: who can be tapped, used and carried,
-// the records of a day, and what the rules tell whoever shows them.
+// The interfaces and records that the classes of a kitchen share.
 //
-// The rules never know a screen. A screen reads them each frame: the day in
-// `WorkController::wave`, orders and patience in each `Customer`, clocks and
-// dishes in each `TimeDeviceSlot`, and whom the cook goes to in
-// `Worker::Queue`. News that it must not miss come to it by `KitchenScreen`.
+// The game logic doesn't know any screen. A screen polls it every frame (`WorkController::wave`,
+// each `Customer` and `TimeDeviceSlot`, `Worker::Queue`), and receives events through the port
+// `KitchenScreen`.
 #pragma once
 
 #include <memory>
@@ -29,18 +27,19 @@ class Worker;
 struct ITapObject {
   virtual ~ITapObject() = default;
   virtual engine::Object& GetSceneObject() = 0;
-  /// Where the cook stands to use it.
+  /// Returns the world position where the cook stands to use this object.
   virtual engine::vec3 GetWorkerPlace() = 0;
-  /// What the player means by it, once its turn comes: another place of the same device, perhaps.
+  /// Returns the object that the cook should really use when this tap's turn comes. A slot may
+  /// redirect to a more useful slot of its device.
   virtual ITapObject& Meant(const Worker&) { return *this; }
-  /// Whether the cook could use it now, with what he holds. Asking changes
-  /// nothing.
+  /// True if the cook could use this object now, given what is in the cook's hands. It has no side
+  /// effects.
   virtual bool CanTap(const Worker& worker) = 0;
-  /// The cook who stands there waits until then; a moment at most.
+  /// False while the cook has to wait here, for example until a stove has finished.
   virtual bool IsReady() { return true; }
-  /// The cook has arrived. Does nothing if `CanTap` no longer holds.
+  /// Called when the cook has arrived. It does nothing if `CanTap` is no longer true.
   virtual void OnInteraction(Worker& worker) = 0;
-  /// The player asked for it in vain, which may tell him what is missing.
+  /// Called when the player tapped this object but `CanTap` is false. It may show a hint.
   virtual void OnRefused(Worker&) {}
 };
 
@@ -49,7 +48,7 @@ struct IUsable {
   virtual ~IUsable() = default;
   virtual std::string GetKey() const = 0;
   virtual bool Unlocked() = 0;
-  /// What it adds to the price of a dish.
+  /// Returns the coins that this adds to the price of a dish made with it.
   virtual int GetPrice() const = 0;
   virtual std::shared_ptr<engine::Sprite> GetSprite() const = 0;
 };
@@ -62,57 +61,58 @@ struct IPickable {
   virtual std::string GetKey() const = 0;
 };
 
-/// Runs down in game time, as whoever has it says.
+/// A countdown. It doesn't run by itself: its owner subtracts the frame time from `timeLeft`.
 struct Clock {
   float duration = 0;
-  float timeLeft = 0;  // seconds; below 0 at the end
+  float timeLeft = 0;  // seconds; negative once it has run out
 
   Clock() = default;
   explicit Clock(float seconds) : duration(seconds), timeLeft(seconds) {}
-  /// 0 at the beginning, 1 at the end.
+  /// Returns the elapsed fraction, from 0 to 1.
   float progress() const {
     return duration > 0 ? engine::Clamp01((duration - timeLeft) / duration) : 1;
   }
   bool isDone() const { return timeLeft < 0; }
 };
 
-/// A guest of the coming day.
+/// One planned customer of a wave.
 struct CustomerConfig {
-  engine::Ref<GameProduct> product;  // of the template: what he will order
+  engine::Ref<GameProduct> product;  // the dish to order; it points into the dish's template
   float spawnTime = 0;               // seconds after the day began
-  float waitTime = 0;                // seconds that he is patient
+  float waitTime = 0;                // seconds that the customer waits for the dish
 };
 
-/// A guest who has left.
+/// The outcome of one customer's visit.
 struct CustomerServedInfo {
-  bool positive = false;  // he was served
-  float timeLeft = 0;     // the share of his patience that was left then
-  float moneyLeft = 0;    // what he paid
+  bool positive = false;  // true if the customer was served
+  float timeLeft = 0;     // the fraction of patience left when served, 0..1
+  float moneyLeft = 0;    // the coins paid
 };
 
-/// What a day must bring, and what the player gets for it.
+/// The money goal of a wave, and the bonus for reaching it.
 struct BonusGoalInfo {
   int moneyRequired = 0;
   int bonusMoney = 0;
   float bonusPrestige = 0;
 };
 
-/// Whoever shows the kitchen. Without one, days are played all the same.
+/// The port through which the kitchen's logic talks to its play screen. The defaults let tests play
+/// a wave without a screen.
 struct KitchenScreen : Common::Port<KitchenScreen> {
   virtual ~KitchenScreen() = default;
-  /// The kitchen is what the player sees and taps; a day ends only then.
+  /// True while the play screen is on top. A finished wave ends only then.
   virtual bool isPlaying() { return true; }
-  /// A lesson runs: guests and the day's clock wait, nothing burns, and no box
-  /// gets empty.
+  /// True while a lesson runs. Then patience and the wave's clock stand still, nothing burns, and
+  /// no ingredient box runs out.
   virtual bool isTutorial() { return false; }
-  /// A guest has sat down and wants his `product`. May begin a lesson.
+  /// Called when a customer has sat down and ordered. It may start a lesson.
   virtual void ShowCustomerOrder(Customer&) {}
-  /// The player wants to know how this is made.
+  /// Called when the player taps a customer without holding the ordered dish. It shows the recipe.
   virtual void ShowRecipeTutorial(GameProduct&) {}
-  /// The cook reached into an empty box.
+  /// Called when the cook tries to take from an empty ingredient box.
   virtual void OnFillIngredients() {}
-  /// The day is over and booked; `WorkController::wave` still tells how it
-  /// went.
+  /// Called after a wave has ended and its earnings are stored. `WorkController::wave` still holds
+  /// the results.
   virtual void EndWave() {}
 };
 

@@ -1,4 +1,4 @@
-// The ways into a kitchen and out of it.
+// Switches between the world and a kitchen's scene.
 #pragma once
 
 #include <string>
@@ -12,11 +12,12 @@ class CookingManager : public Common::Managers::Manager {
   std::string defaultSceneName = "Cooking";
   DESCRIBE(CookingManager, Manager, defaultSceneName)
 
-  /// Leaves the world for a kitchen, as soon as this frame is over. Each key has a progress of its
-  /// own; that of the first kitchen ever entered is shared with the menu's.
+  /// Saves and unloads the world in the next frame, and loads the kitchen's scene. Each key has its
+  /// own stored progress, except that the first kitchen ever entered shares the menu kitchen's.
   void GoToCooking(const std::string& key, const std::string& sceneToLoad);
   void GoToCooking(const std::string& key = MenuKey) { GoToCooking(key, defaultSceneName); }
-  /// Back to where the player came from.
+  /// Unloads the kitchen and returns to the world, or to the title if the game starts in the
+  /// kitchen.
   void LeaveKitchen();
 
   void Init() override {}

@@ -6,8 +6,7 @@
 
 namespace Common::Managers {
 
-/// The rules of the kitchen. D stands for the key of a device, such as
-/// "pizza.oven".
+/// The settings of the cooking game. A parameter D is the key of a device, such as "pizza.oven".
 class CookingModule : public ModelModule {
  public:
   using Effect = Cooking::UpgradeEffect;
@@ -15,34 +14,33 @@ class CookingModule : public ModelModule {
   CookingModule();
 
   const Setting<bool> IsCookingEnabled{this, "cooking.enabled", true};
-  /// The title screen leads into the kitchen.
+  /// If true, the title screen's start button opens the kitchen instead of the world.
   const Setting<bool> IsCookingOnStart{this, "cooking.on.start", false};
   const Setting<bool> IsLeaveButtonEnabled{this, "cooking.leave.button.enabled",
                                            !SymbolsHelper::isIOS};
-  /// How steeply the levels grow.
+  /// Controls how much more prestige each further level needs.
   const Setting<float> GetBaseExpFactor{this, "cooking.xp.factor", 0.1f};
-  /// For each device that is filled up.
+  /// The coins that a restock costs for each ingredient box that isn't full.
   const Setting<int> GetRestockPrice{this, "cooking.restock.price", 100};
   const Setting<int> MoneyPerAd{this, "cooking.money.per.ad", 1000};
-  // Customers of one wave.
+  // These four set the number of customers in a wave.
   const Setting<int> BaseCustomersNumber{this, "cooking.customers.base", 3};
   const Setting<int> MaxCustomersNumber{this, "cooking.customers.max", 10};
   const Setting<float> CustomersPerPrestige{this, "cooking.customers.per.prestige", 0.3f};
   const Setting<float> CustomersPerIntensity{this, "cooking.customers.per.intensity", 0.1f};
-  /// Intensity goes round from 0 up to but without this.
+  /// The intensity rises by 1 with each wave, and wraps to 0 when it reaches this value.
   const Setting<int> MaxIntensity{this, "cooking.max.intensity", 5};
-  // The money that a wave must bring for a bonus, and the bonus as a part of
-  // it.
+  // These set a wave's money goal. The two percent values are the bonus, as fractions of the goal.
   const Setting<int> BonusGoalBaseMoney{this, "cooking.bonus.base.money", 100};
   const Setting<int> BonusGoalMoneyPerPrestige{this, "cooking.bonus.money.per.prestige", 50};
   const Setting<int> BonusGoalMoneyPerIntensity{this, "cooking.bonus.money.per.intensity", 10};
   const Setting<int> BonusGoalMaxMoney{this, "cooking.bonus.money.max", 10000};
   const Setting<float> BonusGoalPrestigePercent{this, "cooking.bonus.prestige.percent", 0.01f};
   const Setting<float> BonusGoalMoneyPercent{this, "cooking.bonus.money.percent", 0.5f};
-  /// What each guest who was served adds to the player's fame.
+  /// The prestige that the kitchen gains for each served customer.
   const Setting<int> PrestigePerCustomer{this, "cooking.prestige.per.customer", 2};
-  // Seconds that a wave lasts, and between two customers; factors are relative
-  // changes.
+  // These set a wave's length and the gap between two arrivals, in seconds. A multiplier is a
+  // relative change: -0.05 means 5 % less.
   const Setting<float> WaveTimePerCustomer{this, "cooking.wave.time.per.customer", 30};
   const Setting<float> WaveTimeMultiplierPerIntensity{this, "cooking.wave.time.multi.per.intensity",
                                                       -0.05f};
@@ -51,12 +49,12 @@ class CookingModule : public ModelModule {
       this, "cooking.spawn.time.modifier.per.intensity", -0.05f};
   const Setting<float> SpawnTimeDeviation{this, "cooking.spawn.time.deviation", 2};
 
-  /// The level that the player needs to have the device.
+  /// Returns the prestige level from which the device can be unlocked.
   int GetDevicePrestigeRequirement(const std::string& D) const;
   int GetDeviceUnlockPrice(const std::string& D) const;
-  /// The highest level of its upgrades, counted from 0.
+  /// Returns the device's highest upgrade level, counted from 0.
   int GetDeviceMaxUpgradeLevel(const std::string& D) const;
-  /// What the step to a level costs.
+  /// Returns the price of upgrading the device to `level` from the level below.
   int GetUpgradePrice(const std::string& D, int level) const;
   float GetUpgradeValue(const std::string& D, Effect effect, int level) const;
 };
@@ -64,6 +62,6 @@ class CookingModule : public ModelModule {
 }  // namespace Common::Managers
 
 namespace Cooking {
-/// As they are configured.
+/// Returns the cooking settings of the running game.
 const Common::Managers::CookingModule& Settings();
 }  // namespace Cooking

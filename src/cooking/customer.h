@@ -1,4 +1,4 @@
-// The guests of a kitchen.
+// The customers of a kitchen, and their spawner.
 #pragma once
 
 #include <string_view>
@@ -13,46 +13,46 @@ namespace Cooking {
 
 struct Wave;
 
-/// Comes in, sits down, orders, and leaves happy or hungry. His animator knows
-/// "walking", "sit" and "eat", "impatient" and "happy".
+/// A guest who walks in, sits down, orders, and leaves either fed or angry. It drives the bools
+/// "walking", "sit" and "eat" and the triggers "impatient" and "happy" of the first Animator below
+/// it (see content/cooking/guest.controller).
 class Customer : public engine::Component, public ITapObject {
  public:
   enum class Status { COMING, WAITING, LEAVING_WITH_MEAL, LEAVING_WITH_ANGER, IDLE = 999 };
 
-  engine::Ref<engine::Object> orderPivot;  // over his head
+  engine::Ref<engine::Object> orderPivot;  // where the order panel is shown
   bool randomizeSkin = true;
   float eatingTime = 3;  // seconds
-  int fromDay = 1;       // on which his kind comes for the first time
-  float patience = 1;    // so many times as long as others
-  float generosity = 1;  // and as large are his tips
+  int fromDay = 1;       // the first day on which this kind of guest can come
+  float patience = 1;    // multiplies the waiting time
+  float generosity = 1;  // multiplies the tip
   std::shared_ptr<engine::Sound> clientEnterClip, clientFailedClip, getCoinsClip;
   DESCRIBE(Customer, engine::Component, orderPivot, randomizeSkin, eatingTime, fromDay, patience,
            generosity, clientEnterClip, clientFailedClip, getCoinsClip)
   REQUIRED(orderPivot)
 
   Status status() const { return status_; }
-  /// His seat is his own until he gets up.
+  /// True from spawning until the customer gets up to leave.
   bool HasSeat() const {
     return status_ != Status::LEAVING_WITH_MEAL && status_ != Status::LEAVING_WITH_ANGER;
   }
-  /// He has ordered, and waits: the time for an order panel with his `product`
-  /// and his patience.
+  /// True while the customer waits for an ordered dish. The order panel is shown for that long.
   bool HasOrdered() const { return status_ == Status::WAITING && ordered_; }
   GameProduct& product() const { return *product_; }
   const Clock& timer() const { return timer_; }
-  /// Once he has his dish.
+  /// Returns the coins that the customer paid, or 0 before being served.
   int paid() const { return paid_; }
 
-  /// Lets him go to a seat, which is his until he leaves it.
+  /// Reserves the seat for this customer, and starts the walk to it.
   void Init(WorkPlace::CustomerPlace& place, const CustomerConfig& config);
-  /// What he would pay for it now.
+  /// Returns the price of the dish plus the tip, if it were served right now.
   int CalculateMoney(const GameProduct& dish) const;
 
   engine::Object& GetSceneObject() override { return Owner(); }
   engine::vec3 GetWorkerPlace() override;
   bool CanTap(const Worker& worker) override;
   void OnInteraction(Worker& worker) override;
-  /// Shows how his dish is made.
+  /// Shows the recipe of the ordered dish.
   void OnRefused(Worker& worker) override;
 
   void OnCreated() override;
@@ -80,17 +80,17 @@ class Customer : public engine::Component, public ITapObject {
 };
 DESCRIBE_ENUM_IN(Customer, Status, COMING, WAITING, LEAVING_WITH_MEAL, LEAVING_WITH_ANGER, IDLE)
 
-/// Lets them in.
+/// Spawns the customers of a wave at their arrival times. Its clock waits while no seat is free.
 class CustomerSpawner : public engine::Component {
  public:
-  std::string guests = "cooking/guests";  // the folder of their templates
+  std::string guests = "cooking/guests";  // the folder with one template for each kind of guest
   engine::Ref<engine::Object> spawnPoint;
   DESCRIBE(CustomerSpawner, engine::Component, guests, spawnPoint)
   REQUIRED(spawnPoint)
 
-  /// The kinds that come on a day, counted from 1.
+  /// Returns the kinds of guests that can come on a day. Days are counted from 1.
   std::vector<std::shared_ptr<engine::Template>> KindsOn(int day) const;
-  /// The kind that comes for the first time then; none on the first day.
+  /// Returns the kind of guest that first appears on this day, or null. Day 1 has none.
   std::shared_ptr<engine::Template> NewOn(int day) const;
 
   void InitWave();

@@ -8,13 +8,13 @@
 
 namespace Cooking {
 
-/// Has a price, a level and looks. It is switched off as long as the player
-/// doesn't have it.
+/// A piece of kitchen equipment that can be bought and upgraded. Its object is inactive while it is
+/// locked.
 class Device : public CookingBaseObject, public IUsable {
  public:
   enum class Category { FOOD, DEVICE, FURNITURE, NONE = 999 };
 
-  Category category = Category::NONE;  // on the screen of upgrades
+  Category category = Category::NONE;  // its tab on the upgrades screen
   std::vector<UpgradeConfig> upgradeLooks;
   std::vector<UpgradeEffect> upgradeEffects;
   engine::Ref<engine::Object> visualizationParent;
@@ -22,11 +22,12 @@ class Device : public CookingBaseObject, public IUsable {
   DESCRIBE(Device, CookingBaseObject, category, upgradeLooks, upgradeEffects, visualizationParent,
            unlockedFromBeginning)
 
-  int Price() const override;  // its coins
+  int Price() const override;  // the coins that it adds to a dish's price
   std::string GetKey() const override { return Key(); }
   int GetPrice() const override { return Price(); }
   std::shared_ptr<engine::Sprite> GetSprite() const override { return sprite; }
-  /// A free device unlocks by itself when the player's level is high enough.
+  /// True if the player owns the device. Asking unlocks a free device once the prestige level
+  /// allows it.
   bool Unlocked() override;
   void Unlock();
 
@@ -39,10 +40,11 @@ class Device : public CookingBaseObject, public IUsable {
   float GetUpgradeValue(UpgradeEffect effect) const;  // at the present level
   void IncrementUpgradeLevel();
 
-  /// Takes on the looks and the values of its level.
+  /// Applies the model and the effect values of the current upgrade level.
   virtual void Init();
   void OnStart() override { Init(); }
-  /// Makes what comes of it; something burnt if there is no recipe.
+  /// Spawns the result of using `baseProduct` on `usable`, or on this device if that is null.
+  /// Without a matching recipe it spawns the burnt dish.
   GameProduct& SpawnNewProduct(const GameProduct* baseProduct, IUsable* usable = nullptr);
 
  protected:
@@ -54,7 +56,8 @@ class Device : public CookingBaseObject, public IUsable {
 };
 DESCRIBE_ENUM_IN(Device, Category, FOOD, DEVICE, FURNITURE, NONE)
 
-/// Makes guests patient or generous, or the cook fast. Grows with its level.
+/// A passive device that raises patience, tips or the cook's speed. Each addition is shown from its
+/// upgrade level on.
 class DecorationDevice : public Device {
  public:
   struct Addition {
@@ -83,7 +86,7 @@ class TappableDevice : public Device, public ITapObject {
 class BaseIngredientDevice : public TappableDevice {
  public:
   int portionsMax = 20;
-  engine::Ref<engine::Object> heap;  // its children show how much is left
+  engine::Ref<engine::Object> heap;  // its children are hidden one by one as the box empties
   DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax, heap)
   REQUIRED(heap)
 

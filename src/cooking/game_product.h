@@ -1,5 +1,5 @@
-// What is cooked and carried: ingredients, what becomes of them, and dishes.
-// Each is a template in content/cooking/dishes/.
+// Products are everything that the cook carries: ingredients, intermediate steps and dishes. Each
+// is a template in content/cooking/dishes/.
 #pragma once
 
 #include <vector>
@@ -14,38 +14,37 @@ namespace Cooking {
 class CookingBaseObject : public engine::Component {
  public:
   std::shared_ptr<engine::Sprite> sprite;
-  std::string uniqueName;  // empty: the name of the object
+  std::string uniqueName;  // if empty, the object's name is used
   DESCRIBE(CookingBaseObject, engine::Component, sprite, uniqueName)
 
   const std::string& UniqueName() const { return uniqueName.empty() ? Owner().Name() : uniqueName; }
-  /// Such as "pizza.oven": names it in recipes, settings and what is stored.
+  /// Returns the identifier used in recipes, settings and the store, such as "pizza.oven".
   std::string Key() const;
-  /// In capital letters.
+  /// Returns the name in the player's language, in upper case.
   std::string TranslatedName() const;
   virtual int Price() const = 0;
 };
 
-/// How something looks from an upgrade level on.
+/// The model that a device or a product has from an upgrade level on.
 struct UpgradeConfig {
   std::shared_ptr<engine::Template> look;
   int minLevel = 0;
   DESCRIBE(UpgradeConfig, void, look, minLevel)
 };
-/// The one with the highest level that isn't above `level`; none if there is
-/// none.
+/// Returns the entry with the highest `minLevel` that isn't above `level`, or null.
 const UpgradeConfig* LookAt(const std::vector<UpgradeConfig>& looks, int level);
 
 class GameProduct : public CookingBaseObject, public IPickable, public IUsable {
  public:
   std::vector<UpgradeConfig> upgradeLooks;
   bool canBeOrdered = false;
-  bool canBePickedUp = true;                        // from where it was cooked
-  float baseWaitTime = 30;                          // seconds that a guest is patient
-  engine::Ref<engine::Object> visualizationParent;  // itself, if none is given
+  bool canBePickedUp = true;                        // if false, the cook can't take it off a stove
+  float baseWaitTime = 30;                          // seconds that a guest waits for this dish
+  engine::Ref<engine::Object> visualizationParent;  // the model's parent; if null, this object
   DESCRIBE(GameProduct, CookingBaseObject, upgradeLooks, canBeOrdered, canBePickedUp, baseWaitTime,
            visualizationParent)
 
-  /// Made by a device of this level.
+  /// Chooses the model by the upgrade level of the device that made the product.
   void Init(int level);
   int level() const { return level_; }
 

@@ -1,6 +1,5 @@
-// What is drawn over a kitchen: orders with their patience, clocks over the stoves, whom the cook
-// goes to next, and what guests pay. It also takes the player's taps, so a canvas with a copy of
-// "cooking/marks/marks" on it is all that a kitchen needs to be played.
+// The widgets drawn over a kitchen: orders, stove timers, the cook's queue and payments. A canvas
+// with a copy of "cooking/marks/marks" is all the UI that a kitchen needs.
 #pragma once
 
 #include "cooking/customer.h"
@@ -11,12 +10,12 @@
 
 namespace Cooking {
 
-/// Shows how far a clock is.
+/// A round dial that shows the remaining time of a Clock.
 class Timer : public engine::Component {
  public:
   enum class Colors { RED, ORANGE, GREEN };
 
-  engine::Ref<engine::Image> clockImage;  // goes round until nothing is left
+  engine::Ref<engine::Image> clockImage;  // its fill shrinks from 1 to 0
   engine::Ref<engine::Object> clockHand;  // optional
   DESCRIBE(Timer, engine::Component, clockImage, clockHand)
   REQUIRED(clockImage)
@@ -24,23 +23,23 @@ class Timer : public engine::Component {
   void Show(const Clock& clock, Colors color);
 };
 
-/// Stays over a place of the kitchen.
+/// Base of the widgets that follow a world position in the kitchen.
 class KitchenMark : public engine::Component {
  public:
   DESCRIBE(KitchenMark, engine::Component)
 
  protected:
-  /// False outside of a kitchen.
+  /// Moves the widget over a world position. Returns false if no kitchen is loaded.
   bool PlaceAt(engine::vec3 place);
 };
 
-/// What a guest wants, and how he feels. A tap sends the cook to him, or tells how it is made.
+/// Shows a customer's order and mood. A tap sends the cook to serve it, or opens its recipe.
 class CookingOrderPanel : public KitchenMark {
  public:
   engine::Ref<engine::Image> productImage, face;
   std::vector<std::shared_ptr<engine::Sprite>> faces;  // from happy to angry
   engine::Ref<Timer> timer;
-  std::shared_ptr<engine::Template> money;  // takes its place when he pays
+  std::shared_ptr<engine::Template> money;  // the popup that is spawned when the customer pays
   DESCRIBE(CookingOrderPanel, KitchenMark, productImage, face, faces, timer, money)
   REQUIRED(productImage, face, timer, money)
 
@@ -52,7 +51,7 @@ class CookingOrderPanel : public KitchenMark {
   engine::vec3 place_{0};
 };
 
-/// What cooks or lies ready on a stove. A tap sends the cook there.
+/// Shows the product and the timer of a stove's slot. A tap sends the cook there.
 class StoveMark : public KitchenMark {
  public:
   engine::Ref<engine::Image> productImage;
@@ -67,7 +66,7 @@ class StoveMark : public KitchenMark {
   engine::Ref<TimeDeviceSlot> slot_;
 };
 
-/// Over what the cook goes to.
+/// Marks an object in the cook's queue with its place in that queue.
 class QueueMark : public KitchenMark {
  public:
   engine::Ref<engine::Text> number;
@@ -76,7 +75,7 @@ class QueueMark : public KitchenMark {
   void Show(ITapObject& object, int place);
 };
 
-/// "+50" rises and fades.
+/// The popup of a payment: a text such as "+50" that rises and fades.
 class Money : public KitchenMark {
  public:
   float duration = 2;                // real seconds
@@ -100,7 +99,7 @@ class KitchenMarks : public engine::Component, public engine::PointerDown {
   DESCRIBE(KitchenMarks, engine::Component, order, stove, queueMark)
   REQUIRED(order, stove, queueMark)
 
-  /// The panel of a guest's order; none if he has none.
+  /// Returns the panel of a customer's order, or null if none is shown.
   CookingOrderPanel* PanelOf(const Customer& customer) const;
 
   void OnGui() override;

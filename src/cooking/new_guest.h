@@ -5,7 +5,7 @@
 
 namespace Cooking {
 
-/// Shows who comes for the first time on the coming day. Not there when it is nobody.
+/// Shows the kind of guest that first appears on the coming day. It hides itself if there is none.
 class NewGuest : public engine::Component {
  public:
   engine::Ref<engine::Preview> portrait;

@@ -1,4 +1,4 @@
-// What can be made from what: the one source for menus, prices and lessons.
+// The recipes of a kitchen. The menu, the prices and the lessons are all derived from them.
 #pragma once
 
 #include <vector>
@@ -7,39 +7,41 @@
 
 namespace Cooking {
 
-/// "Dough on the oven gives bread."
+/// One step of cooking: using `product` on `device` makes `result`.
 struct Recipe {
-  std::shared_ptr<engine::Template> product;  // what the cook holds; none: he takes it from a box
-  std::string device;                         // key of what it is used on: a device or a product
+  std::shared_ptr<engine::Template> product;  // the held input; null if the result comes from a box
+  std::string device;                         // the key of a device, or of a second product
   std::shared_ptr<engine::Template> result;
   DESCRIBE(Recipe, void, product, device, result)
 
   GameProduct* productScript() const { return product ? product->Get<GameProduct>() : nullptr; }
   GameProduct& resultScript() const { return *result->Get<GameProduct>(); }
-  /// For the log.
+  /// Returns the three keys, for log messages.
   std::string Text() const;
 };
 
-/// In a kitchen. The first recipe that fits wins everywhere.
+/// The recipe table of a kitchen. Every lookup takes the first recipe that matches.
 class RecipesList : public engine::Component {
  public:
   std::vector<Recipe> recipes;
-  std::shared_ptr<engine::Template> burntDish;  // made of what has no recipe
+  std::shared_ptr<engine::Template> burntDish;  // the result whenever no recipe matches
   DESCRIBE(RecipesList, engine::Component, recipes, burntDish)
   REQUIRED(burntDish)
 
-  /// What the recipe's `device` names: a device of this kitchen, or a product.
-  /// None if neither.
+  /// Returns the device or the product that the recipe's `device` names, or null if there is
+  /// neither.
   IUsable* deviceScript(const Recipe& recipe) const;
-  /// None if nothing comes of it. `product` is what is held, if anything.
+  /// Returns the result of using `product` on `usable`, or null if no recipe matches. `product` is
+  /// null for an empty hand.
   const engine::Template* GetResult(const GameProduct* product, const IUsable& usable) const;
   bool CanUse(const GameProduct& product, IUsable& usable) const;
-  /// The sum of all that a dish is made on.
+  /// Returns the sum of the prices of all devices that the product is made with. Throws if no
+  /// recipe makes it.
   int GetProductPrice(const std::string& productKey) const;
-  /// All steps to a dish, the last one first.
+  /// Returns all recipes needed to make the product, the final one first.
   std::vector<const Recipe*> GetRecipesToProduct(const GameProduct& product) const;
   bool IsProductUnlocked(const GameProduct& product) const;
-  /// What guests can order now.
+  /// Returns the dishes that customers can order with the devices unlocked so far.
   std::vector<GameProduct*> GetAvaibleProducts() const;
 };
 

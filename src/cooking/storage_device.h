@@ -1,4 +1,4 @@
-// Devices that things are put on, and those that cook them there.
+// Tables and stoves, and their slots.
 #pragma once
 
 #include "cooking/device.h"
@@ -10,10 +10,11 @@ namespace Cooking {
 
 class StorageDeviceSlot;
 
-/// A table.
+/// A device with slots on which the cook can put products down, such as a table.
 class StorageDevice : public Device {
  public:
-  engine::Ref<engine::Object> workerPlace;  // for slots without their own
+  /// Where the cook stands, unless a slot has its own place.
+  engine::Ref<engine::Object> workerPlace;
   int slotsUnlocked = 1;
   DESCRIBE(StorageDevice, Device, workerPlace, slotsUnlocked)
 
@@ -21,9 +22,10 @@ class StorageDevice : public Device {
   std::vector<GameProduct*> GetPlacedProducts() const;
   /// Returns an unlocked slot with nothing on it, or null.
   StorageDeviceSlot* FindFreeSlot() const;
-  /// Whoever taps anywhere on the device means the nearest slot that is of use to the cook now.
+  /// Returns the slot that a tap at this world point selects: the nearest one that the cook can
+  /// use.
   StorageDeviceSlot& SlotFor(const Worker& worker, engine::vec3 point) const;
-  /// Shows as many slots as it has by now.
+  /// Also activates as many slots as the upgrade level has unlocked.
   void Init() override;
   void OnCreated() override;
 
@@ -34,17 +36,17 @@ class StorageDevice : public Device {
   std::vector<engine::Ref<StorageDeviceSlot>> slots_;
 };
 
-/// A place for one thing, on a child of its device.
+/// Holds one product. It goes on a child object of its StorageDevice.
 class StorageDeviceSlot : public engine::Component, public ITapObject {
  public:
-  engine::Ref<engine::Object> pivot;        // where the thing lies; itself, if none is given
-  engine::Ref<engine::Object> workerPlace;  // the device's, if none is given
+  engine::Ref<engine::Object> pivot;        // the product's parent; if null, this object
+  engine::Ref<engine::Object> workerPlace;  // where the cook stands; the device's place if null
   DESCRIBE(StorageDeviceSlot, engine::Component, pivot, workerPlace)
 
-  /// What lies there; none if it is free.
+  /// Returns the product on the slot, or null if the slot is empty.
   GameProduct* placedItem() const { return placed_; }
   StorageDevice& baseDevice() const { return *device_; }
-  /// Destroys what lies there.
+  /// Destroys the product on the slot.
   virtual void Reset();
 
   engine::Object& GetSceneObject() override { return Owner(); }
@@ -55,22 +57,23 @@ class StorageDeviceSlot : public engine::Component, public ITapObject {
   void OnCreated() override;
 
  protected:
-  virtual GameProduct* ToPlace(
-      const Worker& worker) const;  // the first held thing that can go there
+  /// Returns the first held product that can be put on this slot, or null.
+  virtual GameProduct* ToPlace(const Worker& worker) const;
   virtual bool CanPickSomething(const Worker& worker) const;
+  /// Returns the first held product that can be combined with the one on this slot, or null.
   virtual GameProduct* ToCombine(const Worker& worker) const;
-  virtual void StartWorking() {}
-  virtual void GoIdle() {}
+  virtual void StartWorking() {}  // called after the cook has put a product down
+  virtual void GoIdle() {}        // called after the cook has emptied the slot
   void Put(GameProduct& product);
 
   engine::Ref<GameProduct> placed_;
   engine::Ref<StorageDevice> device_;
 };
 
-/// Cooks what is put there, and then burns it.
+/// A stove: it cooks the products on its slots, and burns them if they are left there.
 class TimeDevice : public StorageDevice {
  public:
-  std::shared_ptr<engine::Sound> cookingClip, burningClip;  // again and again
+  std::shared_ptr<engine::Sound> cookingClip, burningClip;  // loop while it cooks or burns
   std::shared_ptr<engine::Sound> burnedClip, timerEndClip;
   float timeRequired = 6;  // seconds
   float burnTime = 10;
@@ -84,20 +87,21 @@ class TimeDevice : public StorageDevice {
   void SetUpgradeValues(UpgradeEffect effect, float value) override;
 };
 
-/// Its animator knows "working"; particles below it run meanwhile.
+/// A stove's slot. While it cooks or burns, it plays the particles below it and sets the bool
+/// "working" of its animator.
 class TimeDeviceSlot : public StorageDeviceSlot {
  public:
   enum class Status { IDLE, COOKING, BURNING };
 
-  /// The cook waits at the stove for what is ready so soon, in seconds.
+  /// A dish that is done within this many seconds can be tapped already; the cook waits for it.
   static constexpr float SOON = 2.5f;
 
   bool canBurn = true;
-  engine::Ref<engine::Object> timerPivot;  // where its clock is seen; above it, if none is given
+  engine::Ref<engine::Object> timerPivot;  // where its timer is shown; above the slot if null
   DESCRIBE(TimeDeviceSlot, StorageDeviceSlot, canBurn, timerPivot)
 
   Status status() const { return status_; }
-  /// Of what cooks or burns.
+  /// Returns the countdown of the current cooking or burning.
   const Clock& timer() const { return timer_; }
   engine::vec3 TimerPosition() const;
 
@@ -122,7 +126,7 @@ class TimeDeviceSlot : public StorageDeviceSlot {
 
   Status status_ = Status::IDLE;
   Clock timer_;
-  // Its own, not those of the dish
+  // These are looked up at creation, so that the effects of a dish aren't among them.
   std::vector<engine::Ref<engine::ParticleSystem>> steam_;
   engine::Ref<engine::Animator> animator_;
   engine::Ref<engine::SoundSource> noise_;

@@ -30,7 +30,7 @@ int WaveGenerator::CustomersNumber() const {
 std::vector<CustomerConfig> WaveGenerator::GenerateCustomers() const {
   std::vector<CustomerConfig> customers;
   if (menu.empty()) return customers;
-  std::vector<GameProduct*> notYetOrdered = news;
+  std::vector<GameProduct*> notYetOrdered = newDishes;
   float spawnTimeSum = 0;
   for (int number = 1; number <= CustomersNumber(); ++number) {
     const auto& choice = notYetOrdered.empty() ? menu : notYetOrdered;

@@ -1,4 +1,4 @@
-// A day in the kitchen: who comes, how long it lasts, and what it must bring.
+// A wave is one day in the kitchen: its customers, its time limit and its money goal.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ struct Wave {
   float prestigeCollected = 0;
   BonusGoalInfo bonusGoal;
   float timer = 0;   // seconds since it began
-  int newLevel = 0;  // the kitchen's, if this day brought one
+  int newLevel = 0;  // the prestige level that this wave reached; 0 if it didn't rise
 
   bool isDone() const { return servedCustomers.size() >= customers.size() || timer > timeLimit; }
   bool GoalReached() const { return moneyCollected >= bonusGoal.moneyRequired; }
@@ -24,14 +24,14 @@ struct Wave {
   void NotifyCustomerLeftHungry() { servedCustomers.push_back({}); }
 };
 
-/// Makes up a day.
+/// Generates a random wave from the settings and the kitchen's progress.
 struct WaveGenerator {
   const Common::Managers::CookingModule& settings;
   int prestige = 1;  // the kitchen's level
   int intensity = 0;
-  std::vector<GameProduct*> menu;  // what can be ordered
-  std::vector<GameProduct*> news;  // what of it was never ordered before: it comes first
-  float patience = 1;              // as many times as long
+  std::vector<GameProduct*> menu;       // the dishes that can be ordered
+  std::vector<GameProduct*> newDishes;  // the dishes not taught yet; they are ordered first
+  float patience = 1;                   // multiplies the customers' waiting time
 
   Wave GenerateWave() const;
 

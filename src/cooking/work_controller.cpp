@@ -27,14 +27,14 @@ void WorkController::OnStart() { ResetKitchen(); }
 
 void WorkController::GenerateWave() {
   const auto menu = recipesList->GetAvaibleProducts();
-  std::vector<GameProduct*> news;
-  std::copy_if(menu.begin(), menu.end(), std::back_inserter(news),
+  std::vector<GameProduct*> newDishes;
+  std::copy_if(menu.begin(), menu.end(), std::back_inserter(newDishes),
                [&](GameProduct* dish) { return !workData.WasProductTutorialShown(dish->Key()); });
   wave = WaveGenerator{Settings(),
                        workData.prestigeLevel(),
                        workData.intensity(),
                        menu,
-                       news,
+                       newDishes,
                        workPlace->GetPercentUpgradeEffectSummarized(UpgradeEffect::PATIENCE)}
              .GenerateWave();
 }

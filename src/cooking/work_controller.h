@@ -1,4 +1,4 @@
-// A kitchen: the top of its scene. Plays its days.
+// The root component of a kitchen's scene. It starts, runs and finishes the waves.
 #pragma once
 
 #include <optional>
@@ -16,7 +16,7 @@ namespace Cooking {
 
 class WorkController : public engine::Component {
  public:
-  // Found below it
+  // These are looked up among its children when it is created.
   engine::Ref<WorkPlace> workPlace;
   engine::Ref<Worker> worker;
   engine::Ref<CustomerSpawner> customerSpawner;
@@ -25,31 +25,30 @@ class WorkController : public engine::Component {
   DESCRIBE(WorkController, engine::Component)
 
   WorkData workData;
-  /// The day that comes, is played, or has just ended.
+  /// The coming, running or just finished wave. It is empty until the first GenerateWave.
   std::optional<Wave> wave;
 
-  /// The loaded kitchen. Throws if there is none.
+  /// Returns the controller of the loaded kitchen. Throws if there is none.
   static WorkController& Current();
   static bool Exists();
 
-  /// Makes up the coming day, which may be looked at before it starts.
+  /// Fills `wave` with a new wave without starting it, so that a screen can show its goal.
   void GenerateWave();
   void StartWave();
-  /// Ends it without a trace.
+  /// Abandons the running wave. Its earnings are lost, and the day isn't counted.
   void LeaveWave();
   /// Empties hands, tables and stoves.
   void ResetKitchen();
-  /// A guest has paid and tells others.
+  /// Adds a customer's payment, and the prestige for serving, to the running wave.
   void Earn(int money);
 
   int BoxesToFill() const;
-  /// What it costs to fill all boxes now: nothing once a day, and nothing if
-  /// all are full.
+  /// Returns the price of refilling all ingredient boxes. The first refill of each day is free.
   int CalculateRestockPrice() const;
-  /// False, and nothing changes, if there is too little money.
+  /// Pays for and refills all boxes. Returns false, and changes nothing, if the money isn't enough.
   bool TryToRefill();
 
-  /// For developers.
+  /// A developers' cheat: adds one prestige level and 1000 coins.
   void AddGoldAndPrestige();
 
   void OnCreated() override;

@@ -1,5 +1,5 @@
-// What a kitchen remembers: its days, money and fame, and what the player has
-// bought for it. All is stored as it changes.
+// The stored progress of a kitchen: days, money, prestige, stock and upgrades. Every setter writes
+// to the store at once.
 #pragma once
 
 #include <string>
@@ -8,16 +8,16 @@ namespace Cooking {
 
 class WorkData {
  public:
-  /// Whose progress it is; chosen before the kitchen's scene is loaded.
+  /// Selects which kitchen's progress is used. It is set before the kitchen's scene is loaded.
   static inline std::string currentKey = "modes.kitchen";
 
-  int wave() const;  // days that are over
+  int wave() const;  // the number of finished days
   void SetWave(int wave);
   int money() const;
   void SetMoney(int money);
-  /// On the way to the next level.
+  /// Returns the prestige collected towards the next level.
   float prestige() const;
-  /// Goes up through as many levels as it is enough for.
+  /// Sets the prestige, and turns as much of it into new levels as it can.
   void SetPrestige(float prestige);
   int prestigeLevel() const;
   void SetPrestigeLevel(int level);
@@ -33,9 +33,9 @@ class WorkData {
   void SetUpgradeLevel(const std::string& device, int level);
   bool WasProductTutorialShown(const std::string& product) const;
   void ProductTutorialShown(const std::string& product);
-  /// All boxes were filled for nothing since the last day ended.
+  /// True if today's free refill has been used.
   bool RefilledToday() const;
-  /// The free coins for an empty purse.
+  /// True if the player has already taken today's free coins.
   bool HadCoinsToday() const;
   void GiveCoinsToday(int coins);
   void RefillToday();

@@ -12,19 +12,19 @@ class WorkPlace : public engine::Component {
  public:
   struct CustomerPlace {
     engine::Ref<engine::Object> place;        // the seat
-    engine::Ref<engine::Object> moneyPlace;   // where his dish stands
-    engine::Ref<engine::Object> workerPlace;  // where the cook serves him
-    int fromPrestige = 1;                     // the level that opens it
+    engine::Ref<engine::Object> moneyPlace;   // where the served dish is put
+    engine::Ref<engine::Object> workerPlace;  // where the cook stands to serve
+    int fromPrestige = 1;                     // the prestige level that unlocks the seat
     DESCRIBE(CustomerPlace, void, place, moneyPlace, workerPlace, fromPrestige)
 
-    engine::Ref<Customer> customer;  // who has it, or had it last
+    engine::Ref<Customer> customer;  // the current or the last occupant
     bool isFree() const;
   };
 
   std::vector<CustomerPlace> customerPlaces;
   DESCRIBE(WorkPlace, engine::Component, customerPlaces)
 
-  /// All of them, also those that the player doesn't have yet.
+  /// Returns all devices, including the locked ones.
   const std::vector<engine::Ref<Device>>& devices() const { return devices_; }
   template <class T>
   std::vector<T*> GetDevicesOfType() const {
@@ -33,20 +33,20 @@ class WorkPlace : public engine::Component {
       if (T* one = dynamic_cast<T*>(device)) found.push_back(one);
     return found;
   }
-  /// None if there is none.
+  /// Returns the device with this key, or null.
   Device* Find(std::string_view key) const;
   /// Returns the first unlocked storage device that doesn't cook, or null.
   StorageDevice* FindTable() const;
-  /// Shows those that the player has, as they are now.
+  /// Activates the unlocked devices, deactivates the others, and applies their upgrade levels.
   void InitDevices();
 
-  /// None if all are taken.
+  /// Returns a random free seat, or null if all are taken.
   CustomerPlace* GetFreeCustomerPlace();
   bool AnySpotFree() const;
 
   /// Returns the sum of an effect's values over all unlocked devices that have it.
   float GetUpgradeEffectSummarized(UpgradeEffect effect) const;
-  /// What all devices that the player has do together: 1.1 and 1.2 make 1.3.
+  /// Combines an effect's factors over all unlocked devices: 1.1 and 1.2 make 1.3, and none make 1.
   float GetPercentUpgradeEffectSummarized(UpgradeEffect effect) const;
 
   void OnCreated() override;

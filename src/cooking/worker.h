@@ -1,5 +1,4 @@
-// The cook. The player taps what he shall go to, and he does it one after the
-// other.
+// The cook. The player's taps form a queue, and the cook walks to each object in turn and uses it.
 #pragma once
 
 #include <deque>
@@ -16,45 +15,47 @@ class Device;
 
 class Worker : public engine::Component {
  public:
-  static constexpr int TAP_QUEUE_CAPACITY = 3;  // behind the one that he is on his way to
+  static constexpr int TAP_QUEUE_CAPACITY = 3;  // not counting the current target
 
-  std::vector<engine::Ref<engine::Object>> productParents;  // his hands
+  std::vector<engine::Ref<engine::Object>> productParents;  // the hands; each holds one product
   float baseSpeed = 4.5f;                                   // units a second
   DESCRIBE(Worker, engine::Component, productParents, baseSpeed)
   REQUIRED(productParents)
 
-  /// The player touched this point of the picture: the cook goes to what is
-  /// there. False if that is in vain.
+  /// Handles a tap at a screen position: queues the object there, or walks to the floor there.
+  /// Returns false if the tap has no effect.
   bool TapAt(engine::vec2 screenPoint);
-  /// The player touched this. It waits in the queue; what can't be used when
-  /// its turn comes is left out. A cook at rest refuses at once.
+  /// Queues an object. It is skipped if it can't be used when its turn comes. Returns false if the
+  /// queue is full, or if an idle cook can't use the object.
   bool Tap(ITapObject& object);
-  /// However many wait.
+  /// Queues an object without checking the capacity.
   void AddToQueue(ITapObject& object);
-  /// Goes there although it isn't ready yet, and meanwhile does what else he is asked for.
+  /// Makes an object the target although it isn't ready yet. While waiting, the cook does other
+  /// queued jobs.
   void WaitFor(ITapObject& object);
   void ResetQueue();
-  /// He is back at once where he stood at first, whatever the day has bought or moved.
+  /// Clears the queue and teleports the cook to the starting position.
   void GoHome();
-  /// Whom he goes to, the present one first.
+  /// Returns the current target, followed by the queued objects.
   std::vector<ITapObject*> Queue() const;
   bool busy() const { return static_cast<bool>(target_); }
-  /// Called once, with what he uses next.
+  /// A one-shot callback, called with the next object that the cook uses.
   std::function<void(engine::Object&)> onInteraction;
 
-  // What he holds, in the order he took it
+  // Returns the held products, in the order in which they were picked up.
   std::vector<GameProduct*> heldProducts() const;
   GameProduct* Held(std::string_view key) const;
   /// Returns the first held product that has a recipe with `usable`, or null.
   GameProduct* FirstUsableOn(IUsable& usable) const;
   bool CanPickSomething() const;
   void PickUpProduct(GameProduct& product);
-  /// He lets go of it; it is the caller's now.
+  /// Removes a product from the hands. The caller must reparent or destroy it.
   void DisposeHeldItem(GameProduct& product);
-  /// The device makes something of it, which takes its place.
+  /// Replaces a held product with what the device makes of it. `usable` is the second product, when
+  /// two are combined.
   void ReplaceProduct(Device& device, GameProduct& product, IUsable* usable = nullptr);
 
-  /// Walks as fast as the devices let him.
+  /// Sets the walking speed from `baseSpeed` and the kitchen's upgrades.
   void Init();
   void OnCreated() override;
   void OnFrame() override;

@@ -5,25 +5,25 @@
 
 #include "engine/core/math.h"
 
-/// A fight with a bar: it rises while a button is held, sinks while it isn't, and must be kept over
-/// a mark that wanders. Whoever catches a fish or heals somebody fights so.
+/// The minigame behind fishing and curing. A bar rises while a button is held and sinks otherwise,
+/// and the player must keep it over a wandering mark.
 ///
 ///   BarFight fight{{.bar = 0.3f, .markSpeed = 0.2f}};
 ///   fight.Pass(engine::Clock::UnscaledDelta(), button->pressed());    // each frame
 ///   if (fight.Won()) ...
 ///
-/// It runs at steps of its own, so that it is equally hard at every frame rate.
+/// It runs at a fixed timestep, so that it is equally hard at every frame rate.
 class BarFight {
  public:
   static constexpr int StepsASecond = 60;
 
   struct Rules {
-    float bar = 0.3f, mark = 0.08f;  // their widths; the track on which they move is 1 long
-    float markSpeed = 0.1f;          // ways a second
-    float leap = 0.3f;               // how far it wants to go at once, at most
-    float lowest = 0;                // it never goes farther down, 0..1 of its way
-    float gain = 0.2f, loss = 0.3f;  // of the progress, a step
-    float start = 50;                // progress, 0..100
+    float bar = 0.3f, mark = 0.08f;  // their widths, as fractions of the track
+    float markSpeed = 0.1f;          // track lengths a second
+    float leap = 0.3f;               // the mark's longest single move, in track lengths
+    float lowest = 0;                // the mark's lowest position, 0..1
+    float gain = 0.2f, loss = 0.3f;  // progress for each step on and off the mark
+    float start = 50;                // the initial progress, 0..100
     bool canBeLost = true;
   };
 
@@ -42,7 +42,7 @@ class BarFight {
     progress_ = std::clamp(progress_ + (IsOnMark() ? rules_.gain : -rules_.loss), 0.0f, 100.0f);
   }
 
-  /// As many steps as fit into the time. A press counts, however short it was.
+  /// Runs as many fixed steps as fit into the time. A press between two steps still counts.
   void Pass(float seconds, bool held) {
     constexpr float Longest = 0.25f;  // a game that hung doesn't lose the fight meanwhile
     pressed_ |= held;
@@ -56,10 +56,10 @@ class BarFight {
   bool Lost() const { return progress_ <= 0 && rules_.canBeLost; }
   bool IsOver() const { return Won() || Lost(); }
 
-  /// 0..100
+  /// Returns the progress: 0 is lost, and 100 is won.
   float Progress() const { return progress_; }
   const Rules& rules() const { return rules_; }
-  // Their middles on the track, 0..1. Neither leaves it.
+  // These return the centres of the bar and of the mark on the track, from 0 to 1.
   float Bar() const { return Middle(bar_, rules_.bar); }
   float Mark() const { return Middle(mark_, rules_.mark); }
   bool IsOnMark() const { return std::abs(Bar() - Mark()) < (rules_.bar + rules_.mark) / 2; }
@@ -72,9 +72,9 @@ class BarFight {
 
   static constexpr float Begin = 0.5f;
   Rules rules_;
-  // How far along their ways
+  // Positions and targets, from 0 to 1 of the range in which each can move.
   float mark_ = Begin, markGoal_ = Begin, bar_ = Begin, barGoal_ = Begin;
   float progress_;
-  float time_ = 0;  // in steps
+  float time_ = 0;  // time not simulated yet, in steps
   bool pressed_ = false;
 };

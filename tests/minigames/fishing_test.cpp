@@ -2,6 +2,7 @@
 
 #include "engine/core/random_sequence.h"
 #include "framework/managers/achievements.h"
+#include "guides/tutorial_states.h"
 #include "minigames/fishing/collections_fragment.h"
 #include "minigames/fishing/fishing_state.h"
 #include "minigames/fishing/lake_navigator.h"
@@ -167,6 +168,14 @@ TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
               onFish ? "fishing.tutorial.popup.5" : "fishing.tutorial.popup.4");
   }
   EXPECT_EQ(seen.size(), 2u);
+
+  Do("reel");
+  Do("press returnButton");
+  Pass(1.5);
+  const auto* popup = engine::FindFirst<States::AfterTutorialPopUpStateConnector>();
+  ASSERT_TRUE(popup);
+  EXPECT_EQ(popup->Owner().Find("words")->Get<TranslateText>()->translationKey,
+            "fishing.tutorial.popup.8");
 }
 
 TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollection) {

@@ -5,14 +5,14 @@
 #include "engine/core/template.h"
 #include "framework/config/translate_text.h"
 
-/// "Dough + oven = pizza" in pictures, with some words of the cook's.
+/// A panel that shows a recipe as pictures ("dough + oven = pizza"), with a line of text.
 class RecipeTutorial : public engine::Component {
  public:
-  engine::Ref<engine::Object> parent;        // of the pictures
+  engine::Ref<engine::Object> parent;        // holds the cells and the signs
   std::shared_ptr<engine::Template> device;  // a cell with an Image
   std::shared_ptr<engine::Template> additionSign, resultSign;
   engine::Ref<TranslateText> words;
-  engine::Ref<engine::Image> order;  // what a guest waits for, in a picture of his order
+  engine::Ref<engine::Image> order;  // shows the ordered dish; only SetOrder needs it
   DESCRIBE(RecipeTutorial, engine::Component, parent, device, additionSign, resultSign, words,
            order)
   REQUIRED(parent, device, additionSign, resultSign, words)

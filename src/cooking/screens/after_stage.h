@@ -19,7 +19,7 @@ class CookingAfterStageStateConnector : public UIConnector {
            goalCompletedGO, goalFailedGO, okButton)
 };
 
-/// The evening: what the day has brought. It is booked already.
+/// The results screen after a wave. The earnings are already stored when it opens.
 class CookingAfterStageState : public PellmorUIState<CookingAfterStageStateConnector> {
  public:
   DESCRIBE(CookingAfterStageState, PellmorUIState<CookingAfterStageStateConnector>)

@@ -7,7 +7,7 @@
 
 namespace GameUI {
 
-/// A box of ingredients, before the day: how much is left, or when it can be had.
+/// Shows an ingredient box before a wave: its stock, or the level that unlocks it.
 class FoodPreviewItem : public engine::Component {
  public:
   engine::Ref<TranslateText> prestigeRequired;
@@ -26,7 +26,7 @@ namespace States {
 
 class CookingBeforeStageStateConnector : public UIConnector {
  public:
-  engine::Ref<engine::Object> foodPreviews, foodPreview;  // a row, and what is copied into it
+  engine::Ref<engine::Object> foodPreviews, foodPreview;  // the row, and the template of its items
   engine::Ref<TranslateText> dayNumber;
   engine::Ref<engine::Text> todaysGoal, restockFoodPrice;
   engine::Ref<engine::Object> fullyRestockedGO, notFullyRestockedGO, freeGO;
@@ -40,7 +40,7 @@ class CookingBeforeStageStateConnector : public UIConnector {
            devAddGoldAndPrestige)
 };
 
-/// The morning in a kitchen: what the day must bring, and what there is to cook with.
+/// The screen before a wave. It shows the goal and the stock, and offers restocking and upgrades.
 class CookingBeforeStageState : public PellmorUIState<CookingBeforeStageStateConnector> {
  public:
   DESCRIBE(CookingBeforeStageState, PellmorUIState<CookingBeforeStageStateConnector>)

@@ -11,7 +11,7 @@ namespace States {
 class CookingGameplayStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Text> clientsLeft, timeLeft, currentEarnings, goalEarnings;
-  engine::Ref<engine::Slider> earned;  // how much of the goal
+  engine::Ref<engine::Slider> earned;  // shows the earnings as a fraction of the goal
   engine::Ref<engine::Button> pauseButton;
   engine::Ref<Cooking::KitchenMarks> marks;
   engine::Ref<Cooking::CookingTutorialGenerator> lessons;
@@ -21,7 +21,7 @@ class CookingGameplayStateConnector : public UIConnector {
            lessons)
 };
 
-/// A day in the kitchen.
+/// The screen during a wave. It shows the time and the earnings, and decides when a lesson starts.
 class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector>,
                              public Cooking::KitchenScreen {
  public:
@@ -37,7 +37,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
 
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
-  /// Somebody else's window is in front now.
+  /// Opens the pause screen when the game's window loses the focus.
   void OnPause(bool paused) override;
 
   bool isPlaying() override;
@@ -51,7 +51,7 @@ class CookingGameplayState : public PellmorUIState<CookingGameplayStateConnector
   void UpdateConnector();
   void Teach();
 
-  std::vector<engine::Ref<Cooking::Customer>> toTeach_;  // each brings one lesson at most
+  std::vector<engine::Ref<Cooking::Customer>> toTeach_;  // customers whose order may start a lesson
 };
 
 class CookingPauseStateConnector : public UIConnector {
@@ -61,7 +61,7 @@ class CookingPauseStateConnector : public UIConnector {
   REQUIRED(resumeButton, leaveButton)
 };
 
-/// The day waits. It can be given up: then it never was.
+/// The kitchen's pause screen. Leaving from here abandons the wave and its earnings.
 class CookingPauseState : public PellmorUIState<CookingPauseStateConnector> {
  public:
   DESCRIBE(CookingPauseState, PellmorUIState<CookingPauseStateConnector>)

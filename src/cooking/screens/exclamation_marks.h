@@ -1,4 +1,4 @@
-// Badges that point at something new. Each is shown once in a player's life.
+// Badges that point at something new. The store remembers their keys, so each is shown only once.
 #pragma once
 
 #include <string>
@@ -7,12 +7,12 @@
 
 namespace ExclamationMarkController {
 
-/// On the upper edge of a widget, until it is cleared or the widget goes. None if this key was ever
+/// Puts a badge on the upper edge of a widget, and returns it. Returns null if this key was ever
 /// shown before.
 engine::Object* ShowExclamationMark(const std::string& key, engine::Object& parent);
-/// One that nobody remembers.
+/// Puts a badge on a widget without recording a key for it.
 engine::Object& CreateMark(engine::Object& parent);
-/// The player has seen what they point at.
+/// Destroys the badges that were shown with this key.
 void ClearMarksWithKey(const std::string& key);
 
 }  // namespace ExclamationMarkController

@@ -10,12 +10,12 @@ void FillIn(TranslateText& words, const std::string& value);
 
 namespace GameUI {
 
-/// The kitchen's level and money, between two days.
+/// Shows the kitchen's prestige and money on the screens between two waves.
 class CookingTopBar : public engine::Component {
  public:
   engine::Ref<engine::Text> prestigeLevel, gold;
   engine::Ref<engine::Slider> prestigeProgress;
-  engine::Ref<engine::Button> watchAdButton;  // for whoever can't buy ingredients
+  engine::Ref<engine::Button> watchAdButton;  // shown when the player can't afford a restock
   engine::Ref<TranslateText> watchAdText;
   DESCRIBE(CookingTopBar, engine::Component, prestigeLevel, gold, prestigeProgress, watchAdButton,
            watchAdText)
@@ -24,7 +24,7 @@ class CookingTopBar : public engine::Component {
   void OnCreated() override;
   void OnGui() override { InitVariables(); }
 
-  /// Shows the player that he can have some coins for nothing.
+  /// Offers the day's free coins, or shows a toast if they have been taken already.
   static void OnWatchAd();
 
  private:

@@ -22,7 +22,7 @@ class DeviceListItem : public engine::Component {
   void SetHighlight(bool highlight) { chosen->SetActive(highlight); }
 };
 
-/// What one effect of a device is now, and with the next level.
+/// A row that shows one effect of a device: its current value, and that of the next upgrade.
 class UpgradeBar : public engine::Component {
  public:
   engine::Ref<engine::Image> fillImage;
@@ -40,7 +40,7 @@ namespace States {
 
 class CookingUpgradesStateConnector : public UIConnector {
  public:
-  engine::Ref<engine::Object> devices, device;  // the list, and what is copied into it
+  engine::Ref<engine::Object> devices, device;  // the list, and the template of its entries
   engine::Ref<engine::Object> effects, effect;
   engine::Ref<engine::Text> deviceName, upgradeCostText;
   engine::Ref<engine::Image> deviceImage;
@@ -55,7 +55,7 @@ class CookingUpgradesStateConnector : public UIConnector {
            unlocksOnPrestigeText)
 };
 
-/// Where the kitchen's money goes: new devices, and better ones.
+/// The shop in which the player buys and upgrades devices with the kitchen's money.
 class CookingUpgradesState : public PellmorUIState<CookingUpgradesStateConnector> {
  public:
   using Category = Cooking::Device::Category;
@@ -75,7 +75,7 @@ class CookingUpgradesState : public PellmorUIState<CookingUpgradesStateConnector
   void OnDeviceItem(std::size_t index);
   void OnUpgrade();
 
-  std::vector<engine::Ref<Cooking::Device>> devices_;  // of the category, in the order of the list
+  std::vector<engine::Ref<Cooking::Device>> devices_;  // the listed devices, in their order
   Category currentCategory_ = Category::DEVICE;
   std::size_t currentChosen_ = 0;
   int shownMoney_ = 0;

@@ -13,12 +13,12 @@ bool AtMachine::Take(engine::Object& eyes, std::function<void()> onLeave) {
   if (!CanTake()) return false;
   const auto* view = States::GameplayStateConnector::Current();
   if (auto& movement = Player::get()->Movement(); movement.IsMounted()) movement.Unmount();
-  stood_ = Player::get()->Owner().Position();
+  playerPosition_ = Player::get()->Owner().Position();
   Player::get()->Movement().StartInteractiveCutscene(eyes);
   eyes_ = eyes;
   hidden_ = view->HideUI(true);
   view->Get(RETURN_BUTTON).clicked = std::move(onLeave);
-  wayOut_ = Common::Claim(view->Get(RETURN_BUTTON).offered);
+  returnButtonOffered_ = Common::Claim(view->Get(RETURN_BUTTON).offered);
   return true;
 }
 
@@ -26,13 +26,14 @@ void AtMachine::LetGo() {
   // Also if something else has him now: he would come back to here when that lets him go.
   if (eyes_ && Player::get()) Player::get()->Movement().EndCustomCutscene();
   eyes_ = nullptr;
-  wayOut_ = {};
+  returnButtonOffered_ = {};
   hidden_.clear();
 }
 
-bool AtMachine::Stays() const {
+bool AtMachine::HasStayedNearby() const {
   constexpr float Step = 0.5f;
-  return stood_ && Player::get() && distance(Player::get()->Owner().Position(), *stood_) < Step;
+  return playerPosition_ && Player::get() &&
+         distance(Player::get()->Owner().Position(), *playerPosition_) < Step;
 }
 
 AtMachine::operator bool() const {

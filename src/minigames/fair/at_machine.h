@@ -1,9 +1,10 @@
-// The player at a machine of the fair: his eyes are before it, he reads and presses nothing but its
-// use button and the way out.
+// Holds the player at a fairground machine: it fixes the camera, and hides the HUD except for the
+// use button and the return button.
 //
 //   AtMachine player_;                                   // a member of the machine
-//   player_.Take(*eyes, [this] { Quit(); });             // false if something else has him
-//   if (playing_ && !player_) Quit();                    // in each frame: he may be called away
+//   player_.Take(*eyes, [this] { Quit(); });             // false if the player isn't free
+//   if (playing_ && !player_) Quit();                    // every frame: something else may take
+// the player
 #pragma once
 
 #include <functional>
@@ -18,17 +19,18 @@ class AtMachine {
   AtMachine& operator=(const AtMachine&) = delete;
   ~AtMachine() { LetGo(); }
 
-  /// On his feet, and in nobody else's hands. Whoever takes a fee asks before that.
+  /// True if the player is on foot and not held by anything else. Check this before taking a fee.
   static bool CanTake();
   bool Take(engine::Object& eyes, std::function<void()> onLeave);
   void LetGo();
   explicit operator bool() const;
-  /// He played here and hasn't gone away since, so he needn't be asked again whether he pays.
-  bool Stays() const;
+  /// True if the player has played here and hasn't moved since, so the fee needs no new
+  /// confirmation.
+  bool HasStayedNearby() const;
 
  private:
   engine::Ref<engine::Object> eyes_;
-  std::optional<engine::vec3> stood_;  // before he played
+  std::optional<engine::vec3> playerPosition_;  // the player's position before the last Take
   States::Hidden hidden_;
-  Common::Claim wayOut_;
+  Common::Claim returnButtonOffered_;
 };

@@ -45,7 +45,7 @@ class Hammertime : public InteractiveObject {
             Paid().insert(machine->Place());
             machine->Begin();
           },
-          !player_.Stays());
+          !player_.HasStayedNearby());
     }
   }
 
@@ -78,7 +78,7 @@ class Hammertime : public InteractiveObject {
   std::string Place() const { return voxelInfo.GetGlobalIndex(); }
 
   void Begin() {
-    const bool knows = player_.Stays();
+    const bool knows = player_.HasStayedNearby();
     if (!player_.Take(*animationParent, [this] { Quit(); })) return;
     minigameActive_ = true;
     speed_ = engine::Random::Range(minSpeed, maxSpeed);

@@ -1,11 +1,11 @@
-// What a machine with reels shows, and what it pays. Knows no machine.
+// The odds and the payouts of a slot machine, without any scene.
 #pragma once
 
 #include <vector>
 
 #include "engine/core/describe.h"
 
-/// What a row of that symbol wins: resources of that id, or so many times the next win.
+/// The prize for a row of one symbol. `rewardId` is a resource id, or the factor of a multiplier.
 struct RewardSettings {
   enum class RewardType { Resource, Multiplier };
   RewardType rewardType = RewardType::Resource;
@@ -15,19 +15,19 @@ struct RewardSettings {
 DESCRIBE_ENUM_IN(RewardSettings, RewardType, Resource, Multiplier)
 
 struct RewardsSteps {
-  int minCount = 2;  // equal symbols
+  int minCount = 2;  // the equal symbols that this step needs
   int rewardCount = 1;
   DESCRIBE(RewardsSteps, void, minCount, rewardCount)
 };
 
-/// Always a full row, always some row, or as luck will have it.
+/// Decides how a spin is drawn: by chance, always as a full row, or always as some winning row.
 enum class WinType { Random, AlwaysMax, AlwaysMin };
 DESCRIBE_ENUM(WinType, Random, AlwaysMax, AlwaysMin)
 
 struct RewardsConfig {
   std::vector<RewardSettings> resourcesId;        // one for each symbol
-  RewardsSteps rewardsStepsAlwaysMax;             // where every spin is a full row
-  std::vector<RewardsSteps> rewardsStepsOther{};  // the smallest row first
+  RewardsSteps rewardsStepsAlwaysMax;             // the payout with WinType::AlwaysMax
+  std::vector<RewardsSteps> rewardsStepsOther{};  // the payouts otherwise, by ascending minCount
   DESCRIBE(RewardsConfig, void, resourcesId, rewardsStepsAlwaysMax, rewardsStepsOther)
   REQUIRED(resourcesId, rewardsStepsOther)
 
@@ -38,15 +38,15 @@ struct RewardsConfig {
 };
 
 struct SpinResult {
-  std::vector<int> symbols{};  // of each reel
+  std::vector<int> symbols{};  // the symbol on each reel
   bool win = false;
-  int symbol = 0, count = 0;  // of the row that wins
+  int symbol = 0, count = 0;  // the winning row's symbol and its length
 };
 
-/// Of 100 random spins, 5 win a full row and 20 some row, be it full or not; the others have no two
-/// alike side by side.
+/// Thresholds for a random number from 0 to 1. From the first on a spin wins a full row, and from
+/// the second on a row of any winning length. Below that it loses, with no two equal neighbours.
 constexpr float RANDOM_ALWAYS_WIN = 0.95f, RANDOM_ALWAYS_MIN = 0.75f;
-/// Needs two symbols or more.
+/// Draws the result of a spin. `rewards` must have at least two symbols.
 SpinResult RandomSlots(const RewardsConfig& rewards, WinType mode, int reels);
 
 /// The probabilities, from 0 to 1, with which RandomSlots draws any win and a full row.

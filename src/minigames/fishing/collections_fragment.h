@@ -7,7 +7,7 @@
 #include "framework/states/fragment.h"
 #include "minigames/fishing/fish.h"
 
-/// One kind of fish, in the list. Whoever wasn't caught yet is an outline.
+/// A tile of the fish collection. A fish that was never caught is shown as a silhouette.
 class FishCollectionEntry : public engine::Component {
  public:
   engine::Ref<engine::Image> fishSprite, raritySymbol;
@@ -19,16 +19,17 @@ class FishCollectionEntry : public engine::Component {
   void SetUp(const Fish& fish, bool caught);
 };
 
-/// All that can be fished, and what the player has of it. The chosen one is shown large.
+/// The menu's tab with all kinds of fish and the player's records. The selected fish is shown
+/// large.
 class CollectionsFragment : public States::Fragment {
  public:
   engine::Ref<FishCollectionEntry> fishEntryTemplate;
   engine::Ref<engine::Object> scrollListContentView;
   engine::Ref<engine::Preview> preview;
-  engine::Ref<engine::Image> outline;  // in place of the preview
+  engine::Ref<engine::Image> outline;  // replaces the preview for a fish not caught yet
   engine::Ref<engine::Text> chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
       rareCountText, epicCountText, legendaryCountText, pointsCountText;
-  engine::Ref<engine::Button> rodsButton;  // to where better ones are made
+  engine::Ref<engine::Button> rodsButton;  // opens the crafting tab, where rods are made
   engine::Color chosenColor;
   DESCRIBE(CollectionsFragment, Fragment, fishEntryTemplate, scrollListContentView, preview,
            outline, chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,

@@ -1,5 +1,4 @@
-// What bites, and how it fights. The table stands in content/fishing/waters.xml, with a model and a
-// picture for each kind:
+// The kinds of fish, and the rules for catching them. The table is content/fishing/waters.xml:
 //
 //   <fish codeName="Perch" name="Perch" look="perch" rarity="2" waters="0" weightMin="150"
 //         weightMax="900"/>
@@ -19,53 +18,53 @@ enum class FishingRodQuality { Normal = 1, Silver, Golden };
 struct Fish {
   enum Rarity { Trash = 1, Common, Rare, Epic, Legendary };
 
-  std::string codeName;  // what the player caught is stored under it
+  std::string codeName;  // identifies the fish in the store
   std::string name;      // in English
-  std::string look;      // of its model, and of its picture
+  std::string look;      // the file name of its model and of its icon
   int rarity = Common;
   std::vector<int> waters;               // the kinds of lakes that it lives in
   int weightMin = 100, weightMax = 200;  // grams
-  float leap = 0.3f;                     // how far it darts at once: see BarFight
-  float jumps = 0;                       // out of the water, a minute
+  float leap = 0.3f;                     // see BarFight::Rules::leap
+  float jumps = 0;                       // jumps out of the water per minute
   float length = 0.6f;                   // in the player's hand, in units
-  engine::vec3 pose{0, -90, 0};          // how it is shown to who looks forward
+  engine::vec3 pose{0, -90, 0};          // its Euler angles when it is shown to the camera
   DESCRIBE(Fish, void, codeName, name, look, rarity, waters, weightMin, weightMax, leap, jumps,
            length, pose)
   REQUIRED(codeName, name, look, waters)
 
   bool IsTrash() const { return rarity <= Trash; }
-  /// In the player's language.
+  /// Returns the name in the player's language.
   std::string Title() const;
   std::shared_ptr<engine::Mesh> Model() const;
   std::shared_ptr<engine::Sprite> Icon() const;
-  /// With less it is hard to hold.
+  /// Returns the weakest rod that has a fair chance. With a weaker one the fight is lost quickly.
   FishingRodQuality minimalRodRequirements() const {
     return rarity >= Epic ? FishingRodQuality::Silver : FishingRodQuality::Normal;
   }
 };
 
-/// What makes fishing easier, once the player has made it.
+/// Says which fishing upgrades the player owns.
 struct FishingUpgrades {
   bool line = false, floats = false, reel = false, hook = false, baits = false;
 };
 
 struct FishTable : engine::DataRecord {
-  static constexpr int Waters = 3;  // kinds of lakes
+  static constexpr int Waters = 3;  // the number of kinds of lakes
   std::vector<Fish> fish;
   DESCRIBE(FishTable, void, fish)
 
   static std::shared_ptr<FishTable> Load();
   const Fish* Find(std::string_view codeName) const;
 
-  /// What bites in a lake of that kind, by the chances of the settings.
+  /// Draws a fish that lives in this kind of lake, weighted by the chance of its rarity.
   const Fish& GetRandomFish(int water, const FishingUpgrades& upgrades) const;
 };
 
 namespace FishingRules {
 BarFight::Rules Fight(const Fish& fish, FishingRodQuality rod, const FishingUpgrades& upgrades);
-/// Seconds until something bites.
+/// Draws the seconds until a fish bites.
 float WaitingTime(const FishingUpgrades& upgrades);
-/// Grams
+/// Draws the weight of a catch, in grams.
 int Weight(const Fish& fish, const FishingUpgrades& upgrades);
 inline int Points(const Fish& fish, int weight) { return fish.rarity * weight / 100; }
 }  // namespace FishingRules

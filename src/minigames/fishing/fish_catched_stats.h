@@ -7,22 +7,23 @@
 #include "framework/config/translate_text.h"
 #include "minigames/fishing/fishing_manager.h"
 
-/// How a rarity is called and coloured.
+/// Gives the translated name and the colour of a Fish::Rarity.
 struct FishesRarity {
   static std::string Name(int rarity);
   static engine::Color Color(int rarity);
 };
 
-/// "1.25kg"
+/// Formats a weight, such as "1.25kg".
 std::string WeightText(int grams);
 
-/// Tells what the player has just caught, and what it brought him.
+/// The panel that shows the fish just caught, and its rewards.
 class FishCatchedStats : public engine::Component {
  public:
   engine::Ref<engine::Text> fishName, fishWeight, fishPoints, fishRarity, collected;
   engine::Ref<engine::Image> raritySymbolBackgroundImage;
-  engine::Ref<engine::Object> unlocked, record;  // ribbons
-  engine::Ref<engine::Object> given;  // one element for each resource, made from the first
+  /// Ribbons for a first catch and for a weight record.
+  engine::Ref<engine::Object> unlocked, record;
+  engine::Ref<engine::Object> given;  // the rewards; its first child is copied for each
   DESCRIBE(FishCatchedStats, engine::Component, fishName, fishWeight, fishPoints, fishRarity,
            collected, raritySymbolBackgroundImage, unlocked, record, given)
   REQUIRED(fishName, fishWeight, fishPoints, fishRarity, collected, raritySymbolBackgroundImage,

@@ -7,15 +7,15 @@
 #include "minigames/fishing/fish.h"
 #include "ports/fishing.h"
 
-/// The fishing game, without what is seen of it: throwing, waiting, the fight, and what the player
-/// has caught so far. The screen lets its time pass.
+/// The rules of fishing and the player's collection, without any graphics. The fishing screen
+/// advances it by calling Pass.
 ///
 ///   IDLE → throw → WAIT → it bites, strike → FIGHT → SUCCESS → throw again
 ///                                               └ it breaks free → IDLE
 class FishingManager : public Common::Managers::Manager, public Fishing {
  public:
   enum FishingStatus { IDLE, WAIT, FIGHT, SUCCESS };
-  enum Recipe { SilverRod, GoldenRod, Line, Float, Reel, Hook, Baits };  // their ids
+  enum Recipe { SilverRod, GoldenRod, Line, Float, Reel, Hook, Baits };  // crafting ids
   enum Resource { DIAMOND = 5, WOOD = 8, BRONZE_SCALE = 11, SILVER_SCALE, GOLDEN_SCALE };
   enum class UpgradeType { Line, Float, Reel, Hook, Baits };
   static constexpr int RodCount = 3;
@@ -24,31 +24,31 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   void Init() override;
 
   // The game
-  /// Throws, strikes or puts a catch away, whatever comes next.
+  /// Throws the line, or strikes if a fish has bitten. Does nothing while waiting or fighting.
   void FishingButtonClicked();
-  /// Real seconds; `held` while the player pulls.
+  /// Advances the wait or the fight. `held` is true while the player holds the fight button.
   void Pass(float seconds, bool held);
-  /// He leaves.
+  /// Resets the game when the player stops fishing. A fish on the hook is lost.
   void EndFishing();
   /// The kind of lake that the float lies in.
   int water = 0;
 
   FishingStatus status() const { return status_; }
-  /// It bites, and waits for the player to strike.
+  /// True if a fish has bitten and the player hasn't struck yet.
   bool fishOnHook() const { return status_ == WAIT && waitingTimeLeft_ <= 0; }
-  /// The last one broke free.
+  /// True from a fish's escape until the next throw.
   bool fishBreaks() const { return status_ == IDLE && catch_.fish; }
   const BarFight* fight() const { return fight_ ? &*fight_ : nullptr; }
   struct Catch {
     const Fish* fish = nullptr;
     int weight = 0, points = 0;
     bool isNew = false, isRecord = false;
-    std::vector<std::pair<int, int>> given;  // resources, and how many
+    std::vector<std::pair<int, int>> given;  // the rewards: resource id and count
   };
-  /// What is on the hook, or was last.
+  /// Returns the fish being fought, or the last one. Its `fish` is null after a new throw.
   const Catch& fishConfigOnHook() const { return catch_; }
 
-  // The equipment is what the player has made.
+  // The equipment
   virtual FishingRodQuality rod() const;
   virtual FishingUpgrades upgrades() const;
   /// Selects and stores the rod: 0 is the wooden one, 1 the silver one, 2 the golden one.
@@ -61,29 +61,29 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   // The collection
   virtual bool HasCollection() const { return true; }
   const FishTable& fishes() const { return *table_; }
-  int CatchedWeight(const Fish& fish) const;  // the best so far; 0: never caught
+  int CatchedWeight(const Fish& fish) const;  // the record in grams; 0 if never caught
   int CatchedPoints(const Fish& fish) const;
   bool IsCatched(const Fish& fish) const { return CatchedWeight(fish) > 0; }
   struct Count {
     int caught = 0, all = 0;
   };
-  /// Of one rarity, or of all.
+  /// Counts the kinds of fish of one rarity, or of all rarities if it is 0.
   Count CountFishes(int rarity = 0) const;
   int GetCollectionPoints() const;
 
-  // The lesson. While it lasts nothing breaks free.
+  // The tutorial. No fish can escape until it is finished.
   virtual bool isTutorialFinished() const;
   void FinishTutorial();
   virtual bool isTutorialPopupFinished() const;
   void FinishTutorialPopup() override;
 
-  /// For developers and walkthroughs: bites next, wherever that is.
+  /// If not null, this fish bites next in any water. Developers and walkthroughs set it.
   const Fish* nextFish = nullptr;
 
  protected:
-  static constexpr auto FirstFish = "Carp";  // that everybody catches
+  static constexpr auto FirstFish = "Carp";  // the code name of every player's first catch
   virtual const Fish& ChooseFish() const;
-  /// Beginners lose none.
+  /// True if a fight can be lost.
   virtual bool CanBreakFree() const { return isTutorialFinished(); }
   /// Gives the player what the catch brings, and remembers it.
   virtual void Reward(Catch& caught);

@@ -4,21 +4,21 @@
 
 namespace Common::Managers {
 
-/// The rules and words of fishing.
+/// The settings and the texts of fishing.
 class FishingModule : public ModelModule {
  public:
   const Setting<bool> IsFishingEnabled{this, "fishing.enabled", false};
-  // How likely fish of a rarity are, each beside the others.
+  // The relative weight with which each single fish of a rarity is drawn.
   const Setting<float> LegendaryChance{this, "fishing.legendary.chance", 4.3f};
   const Setting<float> EpicChance{this, "fishing.epic.chance", 6.88f};
   const Setting<float> RareChance{this, "fishing.rare.chance", 9.07f};
   const Setting<float> CommonChance{this, "fishing.common.chance", 12.03f};
   const Setting<float> TrashChance{this, "fishing.trash.chance", 9.17f};
-  // Width of the bar that the fish must stay in.
+  // The width of the fight's bar for each rod, on a track that is 400 wide.
   const Setting<float> RodWoodenBaseWidth{this, "fishing.rod.wooden.width", 100};
   const Setting<float> RodSilverBaseWidth{this, "fishing.rod.silver.width", 200};
   const Setting<float> RodGoldenBaseWidth{this, "fishing.rod.golden.width", 300};
-  // Scales for a fish of a rarity.
+  // The number of scales that a catch of each rarity gives.
   const Setting<int> LegendaryBronzeScaleDrop{this, "fishing.legendary.drop.scales.bronze", 25};
   const Setting<int> LegendarySilverScaleDrop{this, "fishing.legendary.drop.scales.silver", 10};
   const Setting<int> LegendaryGoldenScaleDrop{this, "fishing.legendary.drop.scales.golden", 5};
@@ -31,17 +31,17 @@ class FishingModule : public ModelModule {
   const Setting<int> CommonBronzeScaleDrop{this, "fishing.common.drop.scales.bronze", 3};
   const Setting<int> CommonSilverScaleDrop{this, "fishing.common.drop.scales.silver", 1};
   const Setting<bool> IsFishingReminderEnabled{this, "fishing.reminder.enabled", true};
-  // Factors of the upgrades: of weight, waiting, catching, the bar and luck.
+  // The upgrades multiply, in this order: the weight, the wait for a bite, the length of the fight,
+  // the bar's width, and the roll for rare fish.
   const Setting<float> LineUpgrade{this, "fishing.upgrade.line", 1.25f};
   const Setting<float> FloatUpgrade{this, "fishing.upgrade.float", 0.8f};
   const Setting<float> ReelUpgrade{this, "fishing.upgrade.reel", 0.85f};
   const Setting<float> HookUpgrade{this, "fishing.upgrade.hook", 1.1f};
   const Setting<float> BaitsUpgrade{this, "fishing.upgrade.baits", 1.1f};
-  /// The player should be reminded of fishing, after so many seconds of play. Then it
-  /// counts as done.
+  /// True if a reminder is due after this many seconds of play. Returning true counts it as shown.
   bool HasToShowFishingReminder(int passedTime);
 
-  // Words for its screens.
+  // The English texts of the fishing screens.
   const Setting<std::string> FishingTutorial1Title{
       this, "fishing.tutorial.popup.1",
       "Hello, young Fisherman! I’ll teach you how to catch fish!"};

@@ -60,8 +60,8 @@ void FishingState::StartState(const StartParameterPtr& parameter) {
     if (auto* lakes = engine::FindFirst<LakeNavigator>())
       Manager::Get<FishingManager>().water = lakes->GetCurrentLakeBatch(water);
   }
-  held_ = shown_ = false;
-  untilPress_ = 0;
+  held_ = catchShown_ = false;
+  pressCooldown_ = 0;
   lesson_ = Manager::Get<FishingManager>().isTutorialFinished() ? Lesson::None : Lesson::Hello;
   ShowLesson();
   Manager::Get<FishingManager>().FishingButtonClicked();  // throws
@@ -81,11 +81,12 @@ void FishingState::FreezeState() {
 void FishingState::OnReturn() {
   Manager::Get<StateMachineManager>().PopState();
   auto& game = Manager::Get<FishingManager>();
-  if (game.isTutorialFinished() && !game.isTutorialPopupFinished()) StartRoutine(TellMore());
+  if (game.isTutorialFinished() && !game.isTutorialPopupFinished())
+    StartRoutine(ShowPopupAfterTutorial());
 }
 
 /// Opens the popup that follows the first catch, once the player has seen the shore again.
-engine::Routine FishingState::TellMore() {
+engine::Routine FishingState::ShowPopupAfterTutorial() {
   co_await engine::RealSeconds(0.7);
   auto& screens = Manager::Get<StateMachineManager>();
   if (IsPlaying() && screens.ContainsState(engine::Type::Of<AfterTutorialPopUpState>()))
@@ -98,9 +99,9 @@ void FishingState::UpdateState() {
   if (!CanStay()) return OnReturn();
   const float seconds = engine::Clock::Delta();
   const bool holds = connector()->fightFishingButton->pressed();
-  const bool pressed = holds && !std::exchange(held_, holds) && untilPress_ <= 0;
+  const bool pressed = holds && !std::exchange(held_, holds) && pressCooldown_ <= 0;
   held_ = holds;
-  untilPress_ -= seconds;
+  pressCooldown_ -= seconds;
   FishingManager& game = Manager::Get<FishingManager>();
   if (!Teach(pressed)) {
     if (pressed) game.FishingButtonClicked();
@@ -108,9 +109,9 @@ void FishingState::UpdateState() {
   }
   body_->pulls = holds && game.fight();
   const bool caught = game.status() == FishingManager::SUCCESS;
-  if (std::exchange(shown_, caught) != caught) {
+  if (std::exchange(catchShown_, caught) != caught) {
     if (caught) {
-      untilPress_ = TimeToLook;
+      pressCooldown_ = TimeToLook;
       connector()->fishCatchedStats->ShowFishStats(game);
       AnnounceCatch();
     } else {

@@ -23,18 +23,18 @@ class FishingNotification : public PictureNotification {
 
 namespace States {
 
-/// Where the player stands when he begins to fish.
 struct FishingStateStartParameter : StartParameter {
-  engine::vec3 water{0};  // for the float
+  engine::vec3 water{0};  // the world position where the float lands
 };
 
 class FishingStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnButton;
-  engine::Ref<GameUI::SimpleRepeatButton> fightFishingButton;  // the whole screen, and a key
+  /// Covers the screen; Space presses it, too.
+  engine::Ref<GameUI::SimpleRepeatButton> fightFishingButton;
   engine::Ref<TranslateText> fishingButtonText, fishingStateText;
   engine::Ref<UIPulsingEffect> pullPulse;
-  // The fight. The bar and the mark are bound to a part of the track.
+  // The fight's widgets. The two handles are moved along the track by their anchors.
   engine::Ref<engine::Object> miniGamePanel;
   engine::Ref<engine::Area> miniGameRodHandle, miniGameFishHandle;
   engine::Ref<engine::Image> miniGameRodHandleImage, miniGameFishIcon, progress;
@@ -53,11 +53,10 @@ class FishingStateConnector : public UIConnector {
            tutorialText)
 };
 
-/// The player fishes. One press, anywhere, does what comes next: strikes, pulls, throws again. The
-/// world goes on meanwhile.
+/// The fishing screen, over the running world. One button strikes, fights and throws again.
 class FishingState : public PellmorUIState<FishingStateConnector> {
  public:
-  std::string angler = "fishing/angler";  // with a PlayerFishingController
+  std::string angler = "fishing/angler";  // a template with a PlayerFishingController
   DESCRIBE(FishingState, PellmorUIState<FishingStateConnector>, angler)
 
   bool hasBackground() const override { return false; }
@@ -79,20 +78,20 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   enum class Lesson { None, Hello, Strike, ExplainBar, AskToHold, Fight, Caught, MoreFish };
 
   void AnnounceCatch();
-  engine::Routine TellMore();
-  /// True while the player reads, and the game waits for him.
+  engine::Routine ShowPopupAfterTutorial();
+  /// Advances the lesson. Returns true if the game must stand still while the player reads.
   bool Teach(bool pressed);
   void ShowLesson();
   void ShowStatus();
   void ShowFight(const BarFight& fight);
-  /// He can go on: his hands are free, and the water is near.
+  /// False once the player is dead, is too far from the float, or has to fight monsters.
   bool CanStay() const;
 
   engine::Ref<PlayerFishingController> body_;
   std::shared_ptr<engine::Sprite> unknownFish_;
   bool held_ = false;
-  float untilPress_ = 0;  // seconds: who still pulls wants to see his catch
-  bool shown_ = false;    // the catch
+  float pressCooldown_ = 0;  // seconds for which presses are ignored after a catch
+  bool catchShown_ = false;  // true while the catch panel is shown
   Lesson lesson_ = Lesson::None;
 };
 

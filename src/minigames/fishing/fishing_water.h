@@ -1,4 +1,4 @@
-// Where the player could throw a line.
+// Finds water to fish in.
 #pragma once
 
 #include <optional>
@@ -9,14 +9,14 @@ class Boat;
 
 namespace FishingWater {
 
-/// The one that he sits in or stands on; none on land.
+/// Returns the boat that the player sits in or stands on, or null.
 Boat* PlayersBoat();
 
-/// A cell of open water before somebody's body, a little below it.
+/// Searches for a cell of open water a few blocks ahead of and below the position `body`.
 std::optional<engine::vec3> Ahead(engine::vec3 body, engine::vec3 forward);
 
-/// On the surface, some way out from that cell to where the water is widest. With none to prefer it
-/// is in the direction of `forward`.
+/// Returns where the float should land: on the surface, some way from `cell` towards the widest
+/// water, but never against `forward`.
 engine::vec3 PlaceForFloat(engine::vec3 cell, engine::vec3 forward);
 
 }  // namespace FishingWater

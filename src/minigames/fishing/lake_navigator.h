@@ -4,39 +4,39 @@
 #include "voxel/core/chunk.h"
 #include "worlds/storage/world_record.h"
 
-/// In the world's scene: knows the lakes that the player has seen there, and which kind each of
-/// them is, so that other fish bite in other waters. Once he fishes, signs float above those that
-/// are far away. The land is looked through when it has changed, at most once a second.
+/// Remembers the lakes that the player has seen in this world, and gives each a kind, which decides
+/// the fish that bite there. After the fishing tutorial it shows signs above distant lakes. It
+/// searches the chunks at most once a second, and only when water was loaded or unloaded.
 class LakeNavigator : public engine::Component {
  public:
-  std::shared_ptr<engine::Template> navigationPointTemplate;  // the sign
+  std::shared_ptr<engine::Template> navigationPointTemplate;  // the sign above a lake
   DESCRIBE(LakeNavigator, engine::Component, navigationPointTemplate)
   REQUIRED(navigationPointTemplate)
 
   struct Lake {
     engine::vec3 position{0};
-    int batch = 0;  // see FishTable::Waters
+    int batch = 0;  // the kind of lake, below FishTable::Waters
     DESCRIBE(Lake, void, position, batch)
   };
   const std::vector<Lake>& lakes() const { return *lakes_; }
 
-  /// Of the lake there. A pond is as the last lake was.
+  /// Returns the kind of the lake at this position. In a pond it returns the previous result.
   int GetCurrentLakeBatch(engine::vec3 water);
-  /// Remembers the lakes that are loaded.
+  /// Adds the loaded lakes that are new to the stored list.
   void Search();
 
   void OnCreated() override;
   void OnFrame() override;
 
  private:
-  using Waters = std::vector<const Dunmarl::Chunk*>;  // of one lake
+  using Waters = std::vector<const Dunmarl::Chunk*>;  // the chunks of one lake
   static std::vector<Waters> FindLakes();
   const Lake* Find(const Waters& waters, engine::vec3 near) const;
   void ShowSigns();
 
   WorldRecord<std::vector<Lake>> lakes_{"lakes.batch"};
   bool changed_ = true;
-  double nextSearch_ = 0;  // game time
+  double nextSearch_ = 0;  // in game seconds
   int currentLakeBatch_ = 0;
   std::vector<engine::Ref<engine::Object>> signs_;  // one for each lake
 };

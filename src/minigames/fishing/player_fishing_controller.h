@@ -8,13 +8,13 @@
 #include "engine/sound/sound_source.h"
 #include "minigames/fishing/fishing_manager.h"
 
-/// What is seen and heard while the player fishes: the rod in his hand, the line, the float, and
-/// what hangs on the hook. It follows the game by itself. His eyes turn to the float. With it goes
-/// all that it borrowed: he stands as he stood, with his own view.
+/// The graphics and sounds of fishing: rod, line, float and the hooked fish. It follows the status
+/// of the FishingManager, and turns the first-person camera to the float. Destroying it gives the
+/// camera back to the player.
 class PlayerFishingController : public engine::Component {
  public:
-  engine::Ref<engine::Object> hands;              // before his eyes
-  std::vector<engine::Ref<engine::Object>> rods;  // by their quality
+  engine::Ref<engine::Object> hands;  // the arms and the rod; they are attached to the camera
+  std::vector<engine::Ref<engine::Object>> rods;  // in the order of FishingRodQuality
   engine::Ref<engine::Object> floating, hooked;
   engine::Ref<engine::LineRenderer> line;
   engine::Ref<engine::ParticleSystem> rings, splash, glitter;
@@ -23,11 +23,11 @@ class PlayerFishingController : public engine::Component {
            splash, glitter, reel)
   REQUIRED(hands, rods, floating, hooked, line, rings, splash, glitter, reel)
 
-  /// To that place on the water. `view` is the player's camera.
+  /// Takes over the player's camera `view`. `water` is the world position where the float lands.
   void StartFishing(engine::vec3 water, engine::Camera& view);
-  /// He may be pushed or float away from it.
+  /// False once the player has been pushed or has drifted too far from the float.
   bool IsNearWater() const;
-  /// He pulls.
+  /// The screen sets this while the player holds the button during a fight.
   bool pulls = false;
 
   void OnFrame() override;
@@ -49,17 +49,17 @@ class PlayerFishingController : public engine::Component {
 
   engine::Ref<engine::Camera> view_;
   engine::Ref<engine::Object> tip_, crank_;
-  std::vector<engine::Ref<engine::Object>> parts_;  // of the rod
+  std::vector<engine::Ref<engine::Object>> parts_;  // the segments of the rod, which bend
   Common::Claim eyes_, look_;
   Lens::Change lens_;
   engine::vec3 water_{0}, swimsTo_{0};
   FishingManager::FishingStatus status_ = FishingManager::IDLE;
   FishingRodQuality rod_ = FishingRodQuality::Normal;
   float since_ = 0;            // seconds in this status
-  float zoom_ = 0;             // degrees that he sees wider
-  float bend_ = 0, side_ = 0;  // of the rod: 0..1, -1..1
+  float zoom_ = 0;             // degrees added to the field of view
+  float bend_ = 0, side_ = 0;  // the rod's bend down (0..1) and sideways (-1..1)
   float nextSplash_ = 0;       // seconds
-  float jump_ = -1;            // seconds since the fish left the water; below 0: it swims
+  float jump_ = -1;            // seconds since the fish jumped; negative while it swims
   bool bites_ = false, lands_ = false;
   engine::vec3 from_{0};  // where the fish was when it was caught
 };

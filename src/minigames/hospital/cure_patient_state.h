@@ -11,7 +11,7 @@
 
 namespace States {
 
-/// The patient is shown large, and back in the world when this ends.
+/// Borrows the current patient's figure for a Preview. End puts the figure back into the world.
 class PatientPortrait {
  public:
   void Show(engine::Preview& preview);
@@ -26,8 +26,10 @@ class CurePatientStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnButton;
   engine::Ref<engine::Preview> patient;
-  engine::Ref<GameUI::SimpleRepeatButton> fightCureButton;           // the whole screen, and a key
-  engine::Ref<engine::Area> miniGameMedHandle, miniGameVirusHandle;  // bound to parts of the track
+  /// Covers the screen; Space presses it, too.
+  engine::Ref<GameUI::SimpleRepeatButton> fightCureButton;
+  /// Moved along the track by their anchors.
+  engine::Ref<engine::Area> miniGameMedHandle, miniGameVirusHandle;
   engine::Ref<engine::Image> miniGameMedHandleImage, medicine, progress;
   engine::Color MedNearColor, MedFarColor;
   engine::Ref<engine::Object> lesson;
@@ -39,7 +41,8 @@ class CurePatientStateConnector : public UIConnector {
            miniGameMedHandleImage, medicine, progress, lesson, lessonText)
 };
 
-/// The player keeps the medicine on the virus until the patient is well. The world waits.
+/// The screen of the cure minigame, in which the player keeps the medicine bar on the virus. The
+/// world is paused below it.
 class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
  public:
   DESCRIBE(CurePatientState, PellmorUIState<CurePatientStateConnector>)
@@ -60,7 +63,7 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
   void ShowFight(const BarFight& fight);
 
   PatientPortrait portrait_;
-  bool begun_ = false;  // the virus waits for the first press
+  bool begun_ = false;  // false until the first press, which starts the fight
 };
 
 class PatientCuredPopupStateConnector : public UIConnector {
@@ -73,7 +76,7 @@ class PatientCuredPopupStateConnector : public UIConnector {
   REQUIRED(patient, okButton, rewardButton, prestigeEarnedText, moneyEarnedText)
 };
 
-/// What the cure brought. Now and then it can be doubled.
+/// Shows the reward of a cure, and offers to double it whenever the free reward's cooldown is over.
 class PatientCuredPopupState : public PellmorUIState<PatientCuredPopupStateConnector> {
  public:
   DESCRIBE(PatientCuredPopupState, PellmorUIState<PatientCuredPopupStateConnector>)

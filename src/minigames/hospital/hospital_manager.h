@@ -1,9 +1,9 @@
 // The hospital: its patients are the people and animals of the land, and the player is their
 // doctor.
 //
-//   aims at somebody ill → Patient::TryToHeal → CurePatientState → PatientCured → his reward
+//   the player presses CURE → Patient::TryToHeal → CurePatientState → PatientCured
 //
-// Who needs which piece of equipment, and what it costs, stands in the scene that has this service.
+// The illnesses and the equipment are listed in editions/hospital/scenes/MainScene/hospital.xml.
 #pragma once
 
 #include <optional>
@@ -19,10 +19,10 @@ class Patient;
 
 /// A kind of illness.
 struct PatientConfig {
-  int goldValue = 10, prestigeValue = 5;      // coins and experience for who heals it
-  int upgradeIdNeededToHeal = 0;              // the place of the equipment in its list
+  int goldValue = 10, prestigeValue = 5;      // the coins and the experience for a cure
+  int upgradeIdNeededToHeal = 0;              // an index into HospitalManager::upgrades
   int minigameDificulty = 1;                  // 1 is the easiest
-  std::shared_ptr<engine::Template> symptom;  // on the head, seen from afar
+  std::shared_ptr<engine::Template> symptom;  // a model that is attached to the head
   bool isSuperstar = false;
   DESCRIBE(PatientConfig, void, goldValue, prestigeValue, upgradeIdNeededToHeal, minigameDificulty,
            symptom)
@@ -31,7 +31,7 @@ struct PatientConfig {
   int Difficulty() const { return isSuperstar ? HardestDifficulty : minigameDificulty; }
 };
 
-/// On the block of a thing that a good hospital has: who makes one has a more famous hospital.
+/// Marks a block whose crafting adds 1 to the hospital's prestige.
 class IncreaseHospitalPrestige : public engine::Component {
  public:
   DESCRIBE(IncreaseHospitalPrestige, engine::Component)
@@ -46,22 +46,22 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
     std::string name, nameTranslationKey;
     std::shared_ptr<engine::Sprite> icon;
     int basePrice = 0, baseUpgradePrice = 0;
-    int prestigeRequirement = 1;    // the player's level
-    int prestigeToAddOnUnlock = 0;  // experience, each time it is bought
+    int prestigeRequirement = 1;    // the player level needed to buy it
+    int prestigeToAddOnUnlock = 0;  // experience for each purchase or upgrade
     DESCRIBE(Upgrade, void, name, nameTranslationKey, icon, basePrice, baseUpgradePrice,
              prestigeRequirement, prestigeToAddOnUnlock)
     int level = 0;  // 0: not owned
   };
   std::vector<Upgrade> upgrades;
-  std::vector<PatientConfig> patients;  // the first one is everybody's first patient
-  std::shared_ptr<engine::Template> patientEquipmentIcon;  // what hovers over a patient
-  engine::vec3 patientEquipmentIconOffset{0, 0.85f, 0};    // from the top of his head
+  std::vector<PatientConfig> patients;  // the illnesses; each piece of equipment needs one
+  std::shared_ptr<engine::Template> patientEquipmentIcon;  // the sign above a patient
+  engine::vec3 patientEquipmentIconOffset{0, 0.85f, 0};    // from the top of the patient's head
   enum class PatientsType { Human, Animal, Everybody };
   PatientsType patientsType = PatientsType::Human;
   DESCRIBE(HospitalManager, Manager, upgrades, patients, patientEquipmentIcon,
            patientEquipmentIconOffset, patientsType)
 
-  /// None in a game without a hospital.
+  /// Returns null in editions without a hospital.
   static HospitalManager* get();
   HospitalTutorial& hospitalTutorial() const;
 
@@ -73,16 +73,16 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::vector<PatientValues> GetPatientValues() override;
   std::vector<ItemValues> GetItemValues() override;
 
-  /// What the next one falls ill with: something that can be healed, or needs the next equipment.
+  /// Draws an illness that the player can cure, or one that needs the next piece of equipment.
   PatientConfig GetDisese() const;
 
   // The cure
   static BarFight::Rules CureRules(int difficulty);
-  /// Goes on where the player left this one.
+  /// Starts the cure of a patient, from the progress at which an earlier attempt was left.
   void SetPatient(Patient& patient);
   Patient* patient() const { return patient_; }
   const BarFight* fight() const { return fight_ ? &*fight_ : nullptr; }
-  /// Real seconds; `held` while the player pours the medicine.
+  /// Advances the cure by real seconds. `held` is true while the player holds the button.
   void Pass(float seconds, bool held) {
     if (fight_) fight_->Pass(seconds, held);
   }
@@ -93,12 +93,12 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   struct Reward {
     int prestigeAdded = 0, coinsAdded = 0;
   };
-  /// Of the last cure, until CleanUp.
+  /// Returns the reward of the last cure. It is empty after CleanUp.
   const std::optional<Reward>& reward() const { return reward_; }
   void AddReward(const Reward& reward);
   void CleanUp();
 
-  // What the player has reached
+  // The player's stored progress
   int curedPatients() const { return curedPatients_; }
   int curedStars() const { return curedStars_; }
   int hospitalPrestige() const { return hospitalPrestige_; }

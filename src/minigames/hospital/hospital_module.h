@@ -4,39 +4,39 @@
 
 namespace Common::Managers {
 
-/// The rules of the hospital.
+/// The settings of the hospital.
 class HospitalModule : public ModelModule {
  public:
   HospitalModule();
   static const HospitalModule& Current();
 
-  /// Width of the medicine bar.
+  /// The width of the medicine bar at difficulty 2, on a track that is 900 wide.
   const Setting<float> GetMedWith{this, "hospital.minigame.med.width", 275};
   const Setting<float> GetSuperstarPatientChance{this, "hospital.superstar.patient.chance", 0.05f};
   const Setting<int> GetSuperstarBonusMultiplier{this, "hospital.superstar.bonus.multilpier", 10};
-  /// The part of its health at which a healed patient falls sick again.
+  /// A healed patient falls sick again when its health has sunk to this fraction.
   const Setting<float> GetPatientSickNextTime{this, "hospital.patient.sick.nexttime", 0.75f};
   /// Seconds between two losses of health.
   const Setting<float> GetPatientSickTimer{this, "hospital.patient.sick.timer", 1};
   /// Hit points that a failed cure costs.
   const Setting<float> GetPatientHealthDrop{this, "hospital.patient.health.drop", 1};
-  /// For each of the player's levels.
+  /// The free coins of one offer. The value is multiplied by the player's level.
   const Setting<int> GetBaseCoinsFromRewardedAd{this, "hospital.get.coins.rewarded.amount", 50};
-  /// Of the cure, 0..100.
+  /// The progress with which a cure starts, from 0 to 100.
   const Setting<float> GetMiniGameStartProgress{this, "hospital.minigame.start.progress", 25};
   const Setting<float> GetMiniGameAddingSpeed{this, "hospital.minigame.adding.speed", 0.55f};
   const Setting<float> GetMiniGameLosingSpeed{this, "hospital.minigame.losing.speed", 0.7f};
-  /// More reward for each level of the equipment.
+  /// The fraction by which a cure's reward grows with each upgrade of its equipment.
   const Setting<float> GetItemUpgradeBonus{this, "hospital.item.upgrade.bonus", 0.1f};
   const Setting<float> GetItemUpgradePriceMultiplier{this, "hospital.item.upgrade.price.multiplier",
                                                      1.5f};
 
-  // Of a kind of patients.
+  // Here i is an index into HospitalManager::patients.
   int GetPatientGoldValue(int i) const { return Indexed("patient.gold.value", i); }
   int GetPatientPrestigeValue(int i) const { return Indexed("patient.prestige.value", i); }
   int GetPatientItemNeededToHeal(int i) const { return Indexed("patient.item.needed.to.heal", i); }
 
-  // Of a piece of equipment.
+  // Here i is an index into HospitalManager::upgrades.
   int GetItemBasePrice(int i) const { return Indexed("item.base.price", i); }
   int GetItemBaseUpgradePrice(int i) const { return Indexed("item.base.upgrade.price", i); }
   int GetItemPrestigeLevelRequirement(int i) const {

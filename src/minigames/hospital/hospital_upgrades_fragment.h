@@ -9,18 +9,18 @@
 #include "minigames/hospital/hospital_manager.h"
 #include "screens/popups/picture_notification.h"
 
-/// A piece of equipment, in the list.
+/// One row of the equipment list.
 class HospitalUpgradeItem : public engine::Component {
  public:
   enum class ItemState { LOCKED, UNLOCKED, BOUGHT, UPGRADEABLE };
   engine::Ref<engine::Image> itemIcon;
   engine::Ref<TranslateText> itemName;
-  engine::Ref<engine::Text> itemLevel;                              // what the upgrades bring
-  engine::Ref<engine::Button> itemUnlockButton, itemUpgradeButton;  // each with its price
+  engine::Ref<engine::Text> itemLevel;  // the reward bonus, such as "+20 %"
+  engine::Ref<engine::Button> itemUnlockButton, itemUpgradeButton;  // each shows its price
   engine::Ref<engine::Text> itemUnlockPriceText, itemUpgradePriceText;
   engine::Ref<engine::Object> boughtPanel, itemLockedPanel;
   engine::Ref<engine::Text> itemPrestigeRequirementText;
-  engine::Color lockedColor;  // of its picture
+  engine::Color lockedColor;  // tints the icon of equipment that isn't owned
   DESCRIBE(HospitalUpgradeItem, engine::Component, itemIcon, itemName, itemLevel, itemUnlockButton,
            itemUpgradeButton, itemUnlockPriceText, itemUpgradePriceText, boughtPanel,
            itemLockedPanel, itemPrestigeRequirementText, lockedColor)
@@ -31,7 +31,7 @@ class HospitalUpgradeItem : public engine::Component {
   static ItemState StateOf(int index);
 };
 
-/// The doctor's equipment, and how many he has healed.
+/// The menu's tab in which the player buys equipment and sees the hospital's counters.
 class HospitalUpgradesFragment : public States::Fragment {
  public:
   engine::Ref<HospitalUpgradeItem> hospitalUpgradeItemTemplate;
@@ -61,7 +61,7 @@ class HospitalUpgradesFragment : public States::Fragment {
   std::vector<engine::Ref<HospitalUpgradeItem>> upgradesList_;
 };
 
-/// Tells of a piece of equipment that the player has from now on.
+/// The notice that is shown when a piece of equipment is bought for the first time.
 class PatientUnlockedNotification : public PictureNotification {
  public:
   DESCRIBE(PatientUnlockedNotification, PictureNotification)

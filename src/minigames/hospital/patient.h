@@ -3,30 +3,30 @@
 #include "minigames/hospital/hospital_manager.h"
 #include "mobs/human_mob.h"
 
-/// A person or an animal of the land that is ill, or was. One sees it from afar, and a sign over
-/// him says what he needs. Nobody dies of it; who was healed falls ill again one day.
+/// Makes a person or an animal a patient, with a visible symptom and a sign that shows the needed
+/// equipment. A patient never dies of the illness, and falls ill again some time after a cure.
 class Patient : public engine::Component {
  public:
   DESCRIBE(Patient, engine::Component)
 
-  float healedSoFar = 0;  // where a doctor left him in the middle of his cure, 0..100
+  float healedSoFar = 0;  // the progress of a cure that the player left, 0..100
 
   bool gotDisese() const { return gotDisese_; }
   const PatientConfig& patientConfig() const { return patientConfig_; }
 
   bool IsEquipmentThere() const;
-  /// The player wants to. He may lack the equipment.
+  /// Opens the cure screen, or shows a toast if the player lacks the equipment.
   void TryToHeal();
   void HealthDrop(float amount);
   void HealUp();
   void Laugh() const;
-  /// What one sees of his illness shrinks while he is healed, 0..1.
+  /// Shrinks the symptom as the cure's progress goes from 0 to 1.
   void ShowProgress(float part);
-  /// Falls ill.
+  /// Makes the patient ill, with a random illness or with the given one.
   void GetDisese();
   void GetDisese(PatientConfig illness);
 
-  /// What is seen of him. None while a screen has borrowed a person's body.
+  /// Returns the patient's visible body. It is null while a screen has borrowed a person's.
   engine::Object* Figure() const;
 
   void OnCreated() override;
@@ -43,7 +43,7 @@ class Patient : public engine::Component {
 
   PatientConfig patientConfig_;
   bool gotDisese_ = false;
-  float timer_ = 0;  // seconds since he lost health
+  float timer_ = 0;  // seconds since the last loss of health
   engine::Ref<engine::Object> sign_, symptom_;
   float symptomScale_ = 1;
 };

@@ -12,13 +12,13 @@ REGISTER_COMPONENT(Danceable)
 namespace Clock = engine::Clock;
 
 void Danceable::OnFloor() {
-  until_ = Clock::Time() + RESET_TIMER;
+  danceEndTime_ = Clock::Time() + RESET_TIMER;
   if (!isDancing_) Dance(true);
 }
 
 void Danceable::OnFrame() {
   if (!isDancing_) return;
-  if (Clock::Time() > until_) return Dance(false);
+  if (Clock::Time() > danceEndTime_) return Dance(false);
   // He was lent to a game, and begins anew.
   if (humanAnimator_ && humanAnimator_->StateName() == "Idle") BeginDance();
 }

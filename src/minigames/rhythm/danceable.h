@@ -3,14 +3,15 @@
 #include "engine/animation/animator.h"
 #include "mobs/human_mob.h"
 
-/// On a person: dances as long as there is a dance floor below him.
+/// Makes a person dance while standing on a dance floor. The floor adds this component.
 class Danceable : public engine::Component {
  public:
-  static constexpr float RESET_TIMER = 0.5f;  // seconds without one
+  /// The dance ends this many seconds after the last OnFloor.
+  static constexpr float RESET_TIMER = 0.5f;
   DESCRIBE(Danceable, engine::Component)
 
   bool isDancing() const { return isDancing_; }
-  /// Told again and again by the floor.
+  /// The dance floor calls this repeatedly while the person stands on it.
   void OnFloor();
 
   void OnFrame() override;
@@ -20,7 +21,7 @@ class Danceable : public engine::Component {
   void BeginDance();
 
   bool isDancing_ = false;
-  double until_ = 0;
+  double danceEndTime_ = 0;
   engine::Ref<engine::Animator> humanAnimator_;
   std::shared_ptr<engine::Controller> oldAnimator_;
 };

@@ -1,12 +1,11 @@
-// Lends the bodies of people to a rhythm scene: they move to the beat, though the world stands
-// still.
+// Animates people to the beat of a rhythm game, in real time, while the world is paused.
 #pragma once
 
 #include <vector>
 
 #include "engine/animation/animator.h"
 
-/// Their own motion comes back with the end of this.
+/// A group of animators with a swapped controller. The destructor restores their own controllers.
 class Dancers {
  public:
   Dancers() = default;
@@ -16,7 +15,7 @@ class Dancers {
   void Add(engine::Animator* animator, std::shared_ptr<engine::Controller> motion);
   void SetTempo(float speed);
   void Beat();
-  /// The move that belongs to a beat type.
+  /// Plays the dance move of a beat type on all dancers.
   void Move(int beatType);
   void All(const char* trigger);
 

@@ -28,7 +28,7 @@ class DuckShooter : public InteractiveObject {
         [gallery = engine::Ref<DuckShooter>(*this)] {
           if (gallery) gallery->StartMinigame();
         },
-        !player.Stays());
+        !player.HasStayedNearby());
   }
 
  private:

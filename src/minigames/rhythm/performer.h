@@ -4,20 +4,21 @@
 #include "minigames/rhythm/dancers.h"
 #include "player/looks/human_representation.h"
 
-/// The player on a stage, where he sees himself from outside. With the end of this he is back where
-/// he was.
+/// Puts the player's figure on a stage, and the camera in the audience. The destructor puts both
+/// back.
 class Performer {
  public:
   struct Pose {
     engine::vec3 position;
     engine::quat rotation;
   };
-  /// In the scene of `stage`; `body` is the middle of his. If something else has him, he stays.
+  /// `eyes` is the camera's pose, and `body` that of the figure's centre. `stage` only gives the
+  /// scene. Nothing happens if the player is riding or otherwise held.
   Performer(const engine::Object& stage, const Pose& eyes, const Pose& body,
             std::shared_ptr<engine::Controller> motion);
   ~Performer();
 
-  /// He is here. He may be called away.
+  /// True while the player is on the stage. It turns false if something else takes the player.
   explicit operator bool() const { return bool(player_); }
   engine::Object& Eyes() const { return *eyes_; }
 
@@ -27,5 +28,5 @@ class Performer {
   HumanRepresentation figure_;
 
  public:
-  Dancers motion;  // ends first, while his body is still here
+  Dancers motion;  // declared last, so that it is destroyed before the figure goes back
 };

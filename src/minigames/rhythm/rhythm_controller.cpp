@@ -39,20 +39,22 @@ void RhythmController::Pause() {
   musicSource_->Pause();
 }
 
-double RhythmController::CalculateBeatsPassed() const { return before_ + time_ / beatLength_; }
+double RhythmController::CalculateBeatsPassed() const {
+  return earlierBeats_ + time_ / beatLength_;
+}
 
 void RhythmController::Update() {
   if (!started_ || paused_) return;
   const double now = musicSource_->Time();
   if (now < time_ - musicSource_->clip->Length() / 2)  // it went round
-    before_ += std::round(musicSource_->clip->Length() / beatLength_);
+    earlierBeats_ += std::round(musicSource_->clip->Length() / beatLength_);
   else if (now < time_)
     return;  // the device's report ran ahead a little
   time_ = now;
   constexpr double Line = 8;
   const double beats = CalculateBeatsPassed(), line = std::floor(beats / Line) * Line;
   if (nextClip_ && beats - line < 0.5) {
-    before_ = line;
+    earlierBeats_ = line;
     Begin();
   }
 }

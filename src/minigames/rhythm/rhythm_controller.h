@@ -1,4 +1,4 @@
-// Tells the beat of looping music by what is heard, also while the game's time stands still.
+// Plays a looping song and counts its beats by the audio position, even while the game is paused.
 #pragma once
 
 #include "engine/sound/sound_source.h"
@@ -9,14 +9,15 @@ class RhythmController {
   ~RhythmController();
   RhythmController(const RhythmController&) = delete;
 
-  /// In beats a second. From the next line of eight beats on, or with the first Play.
+  /// Sets the song and its tempo in beats a second. It starts at the next multiple of eight beats,
+  /// or with the first Play.
   void SetTempoAndClip(float tempo, std::shared_ptr<engine::Sound> clip);
   void Play();
   void Pause();
   bool paused() const { return paused_; }
-  /// In each frame.
+  /// Reads the audio position. Call it every frame.
   void Update();
-  /// Since the music began.
+  /// Returns the beats since the first Play, including the fraction of the current one.
   double CalculateBeatsPassed() const;
 
  private:
@@ -25,7 +26,7 @@ class RhythmController {
   engine::Ref<engine::SoundSource> musicSource_;
   std::shared_ptr<engine::Sound> nextClip_;
   double nextBeatLength_ = 0, beatLength_ = 1;  // seconds
-  double before_ = 0;                           // beats that were over when the clip began anew
-  double time_ = 0;                             // of the clip
+  double earlierBeats_ = 0;                     // beats before the clip's current loop
+  double time_ = 0;                             // the position in the clip, in seconds
   bool started_ = false, paused_ = false;
 };

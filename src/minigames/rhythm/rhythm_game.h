@@ -1,5 +1,5 @@
-// The rules of all rhythm games. Knows neither music nor screen: whoever plays it tells how many
-// beats were heard.
+// The rules of all rhythm games, without music or graphics. The caller passes in the number of
+// beats played so far.
 //
 //   RhythmGame game(difficulties, 5);
 //   game.reactors = {&scene, &view};
@@ -14,7 +14,8 @@
 #include "engine/sound/sound.h"
 #include "minigames/rhythm/rhythm_reactor.h"
 
-/// One digit a beat: 0 is silent, 1 to 9 are to be hit.
+/// A pattern with one digit for each beat: 0 is a rest, and 1 to 9 spawn a marker of that beat
+/// type.
 struct Sequence {
   std::string beatsSchema = "00000000";
   DESCRIBE(Sequence, void, beatsSchema)
@@ -24,7 +25,7 @@ struct Sequence {
 };
 
 struct SequencesList {
-  int progressToFinish = 1;  // a hit is one, and so is a sequence without a mistake
+  int progressToFinish = 1;  // a hit counts 1, and a flawless sequence 1 more
   float tempo = 1;           // beats a second
   std::shared_ptr<engine::Sound> musicClip;
   std::vector<Sequence> list;
@@ -36,23 +37,24 @@ class RhythmGame {
  public:
   enum class TapEffect { TAP_CORRECT, TAP_INCORRECT, TAP_NO_EFFECT };
   enum class Stage { Plays, Won, Lost };
-  // Places on the lane: markers come at 1 and are to be hit here
+  // Positions and distances on the lane. A marker spawns at 1 and moves towards 0; it should be hit
+  // at PERFECT_TAP_ANCHOR.
   static constexpr float PERFECT_TAP_ANCHOR = 0.14f, CORRECT_TAP_TOLERANCE = 0.04f,
                          WRONG_TAP_TOLERANCE = 0.5f, SHOOT_ZONE = 0.22f, FALL = 0.1f;
-  static constexpr double TAP_CD = 0.2;  // seconds after a tap in which no other one counts
+  static constexpr double TAP_CD = 0.2;  // the cooldown between two taps, in seconds
 
   struct Blob {
     int beatType;
-    double beat;  // on which it came
+    double beat;  // the beat on which the marker spawned
     float position = 1;
   };
 
-  /// The easiest first; both must outlive the game.
+  /// `difficulties` starts with the easiest, and must outlive the game.
   RhythmGame(const std::vector<SequencesList>& difficulties, int lives);
 
   std::vector<RhythmReactor*> reactors;
 
-  /// Since the beginning. Never fewer than before.
+  /// Advances the game to this total number of beats. The number must not decrease.
   void Pass(double beats);
   TapEffect TryToTap(double seconds);
 
@@ -60,12 +62,12 @@ class RhythmGame {
   int hp() const { return hp_; }
   int currentDifficulty() const { return currentDifficulty_; }
   const SequencesList& difficulty() const { return difficulties_[currentDifficulty_]; }
-  /// Nothing is to be hit yet: the music is new.
+  /// True during the silent beats with which each difficulty starts.
   bool getsReady() const { return currentSequence_ == nullptr; }
   float levelProgress() const { return levelProgress_; }
   const std::deque<Blob>& blobs() const { return blobs_; }
-  /// The first one is right to be hit, and he who learns it has all the time for it: the music
-  /// waits.
+  /// True while the tutorial holds the oldest marker in the ring until the player taps. The caller
+  /// should pause the music meanwhile.
   bool WaitsForTap() const;
 
  private:
@@ -83,7 +85,7 @@ class RhythmGame {
   Stage stage_ = Stage::Plays;
   int hp_, currentDifficulty_ = 0;
   const Sequence* currentSequence_ = nullptr;
-  int previous_ = -1;  // of the list
+  int previous_ = -1;  // the index of the last sequence in the difficulty's list
   int beatsAnnounced_ = 0, nextBeatIndex_ = 0, correctBitsInSequenceCounter_ = 0;
   float levelProgress_ = 0;
   bool tutorial_ = false;

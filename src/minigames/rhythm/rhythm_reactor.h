@@ -1,5 +1,5 @@
-// What is seen and heard of a rhythm game: a stage, a gallery, two who dance. Beat types are the
-// digits of its sequences, from 1 on.
+// The callbacks through which a rhythm game drives its graphics and sounds. A blob is a marker on
+// the lane, and its beat type is its digit in the sequence, from 1 to 9.
 #pragma once
 
 #include "framework/states/state.h"
@@ -10,27 +10,28 @@ class RhythmReactor {
   virtual ~RhythmReactor() = default;
 
   virtual void OnSpawnBlob(int /*beatType*/) {}
-  /// It can soon be hit.
+  /// Called when a beat's marker nears the ring.
   virtual void OnBlobInShootZone(int /*beatType*/) {}
   virtual void OnCorrectHit(int /*beatType*/) {}
   virtual void OnIncorrectHit(int /*beatType*/) {}
-  /// Nobody hit it.
+  /// Called when a marker has passed the ring without a tap.
   virtual void OnBlobFall(int /*beatType*/) {}
-  /// All of a sequence were hit.
+  /// Called when every marker of a sequence has been hit.
   virtual void OnCorrectSequence() {}
   virtual void OnBeat(int /*beatIndex*/) {}
-  /// How fast the motions of one beat go.
+  /// Called when a difficulty starts, with the playback speed for the scene's animators.
   virtual void SetTempo(float /*speed*/) {}
   virtual void OnSuccessScene() {}
   virtual void OnFailureScene() {}
 };
 
-/// The scene of a game that begins. It gives back all that it borrowed when it ends.
+/// The 3D side of one rhythm game: a dance, a show or the duck gallery. Its destructor restores
+/// whatever it changed in the world.
 struct RhythmScene : RhythmReactor {
   using GameType = Common::Managers::StatsManager::MinigameType;
   virtual GameType GetGameType() const = 0;
   virtual void Update() {}
-  /// What the scene is about is still there.
+  /// False once the partner, the stage or the player is gone. The screen then closes.
   virtual bool CanGoOn() const { return true; }
 };
 

@@ -3,7 +3,8 @@
 #include "framework/audio/clips_manager.h"
 #include "framework/audio/sound.h"
 
-/// A sound whose pitch tells the beat type; the same for all without one.
+/// Plays a sound on the music mixer, pitched by the beat type. Beat type 0 leaves the pitch as it
+/// is.
 inline void PlayOnBeat(std::shared_ptr<engine::Sound> clip, int beatType = 0, float volume = 1) {
   Common::Managers::Audio::Sound sound{.clip = std::move(clip),
                                        .mixerGroup = "Music",

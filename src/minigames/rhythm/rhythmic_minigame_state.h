@@ -18,15 +18,16 @@ namespace States {
 
 class RhythmicMinigameStateConnector : public UIConnector {
  public:
-  engine::Ref<GameUI::SimpleRepeatButton> tapButton;  // the whole screen, and a key
+  engine::Ref<GameUI::SimpleRepeatButton> tapButton;  // covers the screen; Space presses it, too
   engine::Ref<engine::Button> returnButton;
-  engine::Ref<engine::Object> lane, helpInfoPanel, hpParent;  // one icon for each life
+  /// HpParent has one child for each life.
+  engine::Ref<engine::Object> lane, helpInfoPanel, hpParent;
   engine::Ref<engine::Area> circleBorder;
   engine::Ref<engine::Image> circle, levelProgress;
   engine::Ref<engine::Text> getReadyText;
   engine::Ref<engine::Animator> speaker;  // gets the trigger "Bump" whenever a marker spawns
-  std::shared_ptr<engine::Template> bitTemplate;  // a marker of the lane
-  std::vector<engine::Color> bitColors;           // of each beat type
+  std::shared_ptr<engine::Template> bitTemplate;  // a marker, with an Area and an Animator
+  std::vector<engine::Color> bitColors;           // the markers' colours, by beat type
   DESCRIBE(RhythmicMinigameStateConnector, UIConnector, tapButton, returnButton, lane,
            helpInfoPanel, hpParent, circleBorder, circle, levelProgress, getReadyText, speaker,
            bitTemplate, bitColors)
@@ -34,7 +35,8 @@ class RhythmicMinigameStateConnector : public UIConnector {
            levelProgress, getReadyText, speaker, bitTemplate, bitColors)
 };
 
-/// Plays to the beat: whoever opens it brings the scene. The world stands still meanwhile.
+/// The screen of every rhythm game. Its start parameter brings the RhythmScene. The world is paused
+/// below it.
 class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnector>,
                               public RhythmReactor {
  public:
@@ -74,7 +76,7 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   std::optional<RhythmController> rhythmController_;
   std::optional<RhythmGame> game_;
   std::deque<engine::Ref<engine::Area>> markers_;  // one for each of the game's blobs, oldest first
-  double returnsAt_ = 0;                           // real seconds; 0 while it plays
+  double returnsAt_ = 0;  // the real time at which it closes; 0 during the song
   double judgedAt_ = 0, fovBumpedAt_ = 0, beatAt_ = 0;  // real seconds
   bool held_ = false;
   Lens::Change lens_;
