@@ -270,7 +270,7 @@ void ChatBotState::FinishState() {
   body_.reset();
   Pettable* somebody = talk_ ? talk_->pettable.Get() : nullptr;
   PellmorScreen::FinishState();
-  if (somebody && std::exchange(wantsToBeAFriend_, false)) somebody->AskForFriendship();
+  if (somebody && std::exchange(wantsToBeAFriend_, false)) somebody->AskForProposal();
 }
 
 }  // namespace States

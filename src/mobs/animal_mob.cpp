@@ -4,6 +4,8 @@
 #include "mobs/following.h"
 #include "mobs/horizontal.h"
 #include "mobs/nodes.h"
+#include "mobs/pets/pettable.h"
+#include "mobs/pets/resource_nodes.h"
 #include "mobs/voice.h"
 #include "player/player.h"
 
@@ -82,8 +84,15 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
           Make<SequenceNode>(Make<WaitNode>(1.0f, 2.0f),
                              Make<SetDestinationNearPlayer>(*this, 4.0f), run())));
       break;
-    case AnimalLogic::STAY_IN_PLACE:
     case AnimalLogic::RUN_TO_RESOURCE:
+      if (!Owner().Get<Pettable>()) break;
+      top->Add(Make<SelectorNode>(
+          Make<SequenceNode>(Make<SetResourceDestinationNode>(*this),
+                             Make<GoToResourceDestinationNode>(*this, runSpeed),
+                             Make<IsResourceCloseNode>(*this)),
+          Make<ResourceWaitNode>(*this, engine::Random::Range(resourceWaitFrom, resourceWaitTo))));
+      break;
+    case AnimalLogic::STAY_IN_PLACE:
       break;
   }
   return top;
@@ -103,6 +112,15 @@ void AnimalMob::SetMountMode(bool ridden) {
   if (animator()) animator()->SetBool("walking", !ridden);
   for (auto* collider : Owner().GetAllInChildren<engine::Collider>()) collider->SetEnabled(!ridden);
   SetVelocity(engine::vec3(0));
+}
+
+void AnimalMob::Speak(const char* gesture) const {
+  Gesture(gesture);
+  if (auto* voice = Owner().Get<Voice>()) voice->Speak();
+}
+
+void AnimalMob::Gesture(const char* name) const {
+  if (animator() && animator()->HasParameter(name)) animator()->SetTrigger(name);
 }
 
 engine::Bounds AnimalMob::relativeBounds() const {

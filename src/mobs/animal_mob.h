@@ -2,8 +2,8 @@
 
 #include "mobs/mob.h"
 
-/// Animals, and through HumanMob people: one of a few ways to live, written in the template and
-/// changed when the player tames it.
+/// An animal or, as a HumanMob, a person. `logic` selects one of a few ready-made behaviour trees.
+/// The template sets it, and taming changes it.
 class AnimalMob : public Mob {
  public:
   enum class AnimalLogic {
@@ -17,32 +17,41 @@ class AnimalMob : public Mob {
     RUN_TO_RESOURCE
   };
   AnimalLogic logic = AnimalLogic::WANDER;
-  float spawnYOffset = 0;
-  // Seconds, and units
+  float spawnYOffset = 0;                          // lifts the mob once, when it starts
+  float resourceWaitFrom = 4, resourceWaitTo = 6;  // seconds that a pet spends on a dig spot
+  // The pause between two walks in seconds, the length of a walk in units, and the speeds in units
+  // a second
   float wanderWaitFrom = 8, wanderWaitTo = 18;
   float wanderDistanceFrom = 3, wanderDistanceTo = 10;
   float wanderSpeed = 1.2f, runSpeed = 5.5f;
-  float startleDistance = 1.8f;  // somebody who rushes past nearer than this startles it
-  DESCRIBE(AnimalMob, Mob, logic, spawnYOffset, wanderWaitFrom, wanderWaitTo, wanderDistanceFrom,
-           wanderDistanceTo, wanderSpeed, runSpeed, startleDistance)
+  float startleDistance = 1.8f;  // it flees when the player runs past nearer than this
+  DESCRIBE(AnimalMob, Mob, logic, spawnYOffset, resourceWaitFrom, resourceWaitTo, wanderWaitFrom,
+           wanderWaitTo, wanderDistanceFrom, wanderDistanceTo, wanderSpeed, runSpeed,
+           startleDistance)
 
-  bool tamed = false;  // said by its Pettable
+  bool tamed = false;  // set by the Pettable on the same object
   bool IsTamed() const override { return tamed; }
 
-  /// While the player rides it, it neither thinks nor is in his way.
+  /// True while the player rides the animal. Its behaviour tree and colliders are off meanwhile.
   bool mountMode() const { return mountMode_; }
   bool IsRidden() const override { return mountMode_; }
   void SetMountMode(bool ridden);
-  /// Around all that is seen of it, from its own place and as it is turned.
+  /// The bounding box of all the mob's renderers, in its local space.
   engine::Bounds relativeBounds() const;
+
+  /// Sets the animator's trigger of that name, if it has one.
+  void Gesture(const char* name) const;
+  /// Plays the gesture together with a sound of the mob's Voice.
+  void Speak(const char* gesture) const;
 
   void OnStart() override;
 
  protected:
-  /// Somebody hit it: runs away with a cry. Pets bear it.
+  /// Called when the mob is hit; `way` points away from the attacker. It cries out and, unless it
+  /// is a pet, runs away.
   virtual void OnHurt(engine::vec3 way);
   Top ConstructTopParallelNode() override;
-  /// Pets do.
+  /// Puts a pet back at its home or at the player. Wild animals are despawned.
   bool TryToSpawnAgain() override;
 
  private:

@@ -4,6 +4,7 @@
 #include "framework/config/translations_manager.h"
 #include "mobs/horizontal.h"
 #include "mobs/nodes.h"
+#include "mobs/pets/pet_reactions.h"
 #include "mobs/voice.h"
 #include "player/dressup/dressup_clothes_placement.h"
 #include "player/looks/player_graphic.h"
@@ -184,7 +185,7 @@ void HumanMob::Remember(Common::Model::Settings& record) const {
 void HumanMob::Recall(const Common::Model::Settings& record) {
   Init(record.GetFloat(Seed, 0));
   SetSkin(record.GetInt(Outfit, skinIndex()));  // also when there are more skins now
-  if (record.GetBool(Flower, false)) Hold(true);
+  if (record.GetBool(Flower, false)) HoldFlower();
 }
 
 bool HumanMob::IsRemembered(float seed) {
@@ -214,15 +215,6 @@ HumanMob* HumanMob::company() const {
              : nullptr;
 }
 
-void HumanMob::Speak(const char* gesture) const {
-  Gesture(gesture);
-  if (auto* voice = Owner().Get<Voice>()) voice->Speak();
-}
-
-void HumanMob::Gesture(const char* name) const {
-  if (animator() && animator()->HasParameter(name)) animator()->SetTrigger(name);
-}
-
 // The player
 
 void HumanMob::Listen() {
@@ -244,31 +236,19 @@ engine::Routine HumanMob::TurnTo(vec3 place) {
   }
 }
 
-void HumanMob::Decline() {
-  Speak("refuse");
-  if (!std::exchange(declines_, true)) StartRoutine(StrollOn());
-}
-
-engine::Routine HumanMob::StrollOn() {
-  constexpr float Considers = 2, From = 4, To = 8;
-  co_await engine::Seconds(Considers);
-  declines_ = false;
-  const Player* player = Player::get();
-  if (!player || tamed || rests_) co_return;
-  const vec3 way = groundPosition() - player->Feet();
-  const vec3 turned = engine::FromEuler({0, engine::Random::Range(-90.0f, 90.0f), 0}) *
-                      engine::Normalized(Horizontal(way));
-  navigator()->speed = wanderSpeed;
-  navigator()->SetDestination(player->Feet() + engine::Random::Range(From, To) * turned);
-}
-
-void HumanMob::Hold(bool flower) {
+void HumanMob::HoldFlower() {
   auto* figure = Owner().GetInChildren<PlayerGraphic>();
-  if (!figure || !figure->holdingPivot) return;
-  holdsFlower_ = flower;
+  if (!figure || !figure->holdingPivot || std::exchange(holdsFlower_, true)) return;
   figure->UnGrab();
-  if (!flower) return;
   if (engine::Object* held = engine::Instantiate("people/flower")) figure->Grab(*held);
+}
+
+void HumanMob::DropFlower() {
+  if (!std::exchange(holdsFlower_, false)) return;
+  PlayerGraphic& figure = *Owner().GetInChildren<PlayerGraphic>();
+  figure.UnGrab();
+  PetReactions::ShowParticles("FlowerParticles", Owner(),
+                              Owner().ToLocal(figure.holdingPivot->Position()), 0);
 }
 
 void HumanMob::Rest(bool rests) {

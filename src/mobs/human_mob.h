@@ -4,53 +4,52 @@
 #include "player/looks/skin_list.h"
 #include "worlds/storage/chunk_records.h"
 
-/// People live as animals do, and are dressed at random. Besides, they stop for a talk in twos and
-/// threes, and step aside for who comes.
+/// A person. People wander like animals and wear random clothes. They also stop to talk in twos and
+/// threes, and step aside when the player runs past.
 class HumanMob : public AnimalMob, public Remembered {
  public:
-  std::vector<std::string> names;  // for men and women
+  std::vector<std::string> names;  // the first names to choose from, for either gender
   DESCRIBE(HumanMob, AnimalMob, names)
 
-  /// Who he is: clothes, hair and name belong to a number of 0..1.
+  /// Derives the person's clothes, hair, voice and name from a seed between 0 and 1.
   virtual void Init(float random);
   float seed() const { return seed_; }
-  /// The same for quests, which count whom one met.
+  /// The seed as an integer, by which quests tell people apart.
   int Number() const { return int(seed_ * 0x1p24f); }
-  /// In the player's language.
+  /// The person's first name, translated.
   std::string Name() const;
-  /// By its place in the catalogue; none for less than 0.
+  /// Dresses the person in the skin with that index in the SkinList. A negative index is ignored.
   void SetSkin(int index);
   int skinIndex() const { return std::max(skinIndex_, 0); }
   Skin::Gender currentGender() const;
 
-  /// Stops for a talk with somebody near, who may be talking already.
+  /// Starts a conversation with a person nearby, who may already be talking to somebody else.
   void TalkWith(HumanMob& other);
-  /// The one that he talks with now.
+  /// The current conversation partner; null if there is none.
   HumanMob* company() const;
-  void Gesture(const char* name) const;
-  /// With some syllables, whatever they mean.
-  void Speak(const char* gesture) const;
   void TurnTowards(engine::vec3 way, float degrees);
-  /// The player speaks to him: he stops and turns to him.
+  /// Makes the person stop and turn to the player for a few seconds.
   void Listen();
-  /// He isn't sure yet: shakes his head, and strolls on a little later.
-  void Decline();
-  /// A flower, as long as he is pleased; or nothing.
-  void Hold(bool flower);
-  /// Sits down where he is, until he is told to get up.
+  /// Puts a flower into the person's hand, as the sign of a new friendship.
+  void HoldFlower();
+  /// Lets the flower fall apart into petals. Does nothing if the person holds none.
+  void DropFlower();
+  /// Makes the person sit down on the spot, or get up again.
   void Rest(bool rests);
   bool rests() const { return rests_; }
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
-  /// The player's friend of that seed waits somewhere in the land that isn't loaded.
+  /// True if a friend with that seed is stored in a chunk that isn't loaded, and so must not be
+  /// spawned again.
   static bool IsRemembered(float seed);
 
-  /// Nobody walks about undressed.
+  /// Gives the person random looks if Init was not called.
   void OnStart() override;
   bool IsHuman() const override { return true; }
 
-  /// By how often each gender is to be met. -1 if there are no skins.
+  /// Picks a skin index from a number between 0 and 1, weighted by the genders' probabilities.
+  /// Returns -1 if there are no skins.
   static int FindRandomSkin(float random);
 
  protected:
@@ -61,8 +60,7 @@ class HumanMob : public AnimalMob, public Remembered {
   float seed_ = -1;
   engine::Ref<HumanMob> company_;
   double talksUntil_ = 0;
-  bool declines_ = false, holdsFlower_ = false, rests_ = false;
+  bool holdsFlower_ = false, rests_ = false;
 
   engine::Routine TurnTo(engine::vec3 place);
-  engine::Routine StrollOn();
 };

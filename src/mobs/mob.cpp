@@ -61,7 +61,7 @@ vec3 Mob::Velocity() const { return body_ && !body_->kinematic ? body_->Velocity
 
 void Mob::SetVelocity(vec3 velocity) {
   if (body_ && !body_->kinematic) return body_->SetVelocity(velocity);
-  if (pushed_ > 0) return;
+  if (knockbackLeft_ > 0) return;
   velocity_ = velocity;
 }
 
@@ -70,7 +70,7 @@ void Mob::Push(vec3 speed) {
   if (body_ && !body_->kinematic) return body_->AddForce(speed, engine::ForceMode::VelocityChange);
   if (!useGravity) speed.y = 0;  // nothing would bring a fish back
   velocity_ += speed;
-  pushed_ = Staggers;
+  knockbackLeft_ = Staggers;
 }
 
 void Mob::Move() {
@@ -82,14 +82,14 @@ void Mob::Move() {
   const float seconds = engine::Clock::PhysicsDelta();
   const vec3 here = Owner().Position();
   if (!useGravity)
-    surface_.reset();
+    waterSurface_.reset();
   else if (feels)
-    surface_ = SurfaceAbove(here);
-  if (pushed_ > 0 && (pushed_ -= seconds) <= 0) velocity_ = {0, velocity_.y, 0};
+    waterSurface_ = SurfaceAbove(here);
+  if (knockbackLeft_ > 0 && (knockbackLeft_ -= seconds) <= 0) velocity_ = {0, velocity_.y, 0};
   constexpr float Draught = 0.45f;  // of its height is under water
   constexpr float Leaping = 2.5f;   // units a second: it is on its way out
-  if (surface_ && velocity_.y < Leaping)
-    velocity_.y = std::clamp((*surface_ - Draught * Height() - here.y) * 4, -2.0f, 2.0f);
+  if (waterSurface_ && velocity_.y < Leaping)
+    velocity_.y = std::clamp((*waterSurface_ - Draught * Height() - here.y) * 4, -2.0f, 2.0f);
   else if (useGravity)
     velocity_.y += engine::Physics::Gravity().y * seconds;
 

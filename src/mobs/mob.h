@@ -1,5 +1,5 @@
-// Every creature: animals, people, monsters. What it does stands in a tree of decisions
-// (tree/behaviour_tree.h), where it goes in its MobNavigator.
+// The base class of all creatures: animals, people and monsters. A behaviour tree
+// (tree/behaviour_tree.h) decides what a mob does, and its MobNavigator moves it.
 //
 //   <object name="Sheep" template="mobs/walker"> <AnimalMob wanderSpeed="1"/> ... </object>
 //
@@ -28,39 +28,40 @@
 
 class MobNavigator;
 
-/// Its object is turned to where it looks, and has its place between its feet. With a kinematic
-/// Body it moves among the cells of the land, which costs a tenth of what a rigid body does; with
-/// any other Body the physics moves it.
+/// A mob's origin is between its feet, and its object faces the way it goes. With a kinematic Body
+/// it collides with the voxel grid directly, at a tenth of the cost of a rigid body. With any other
+/// Body, physics moves it.
 class Mob : public engine::Component, public QuestCreature, public Pushable {
  public:
-  /// Whoever is lower fell out of the world.
+  /// A mob below this height has fallen out of the world, and is despawned.
   static constexpr float DISPOSE_BELOW_Y = -64;
 
-  /// How the head turns.
+  /// The settings for turning the head.
   struct LookConfig {
     bool hasHead = true, looksAtPlayer = false;
-    engine::Ref<engine::Object> headTransform;  // by itself the part named "head"
+    engine::Ref<engine::Object> headTransform;  // if not set, the child named "head" is used
     float lookingSpeed = 5;
-    float minDotToLook = 0.1f;  // it never looks behind itself
+    float minDotToLook = 0.1f;  // the cosine of the widest angle to which the head turns
     DESCRIBE(LookConfig, void, hasHead, looksAtPlayer, headTransform, lookingSpeed, minDotToLook)
   };
   LookConfig lookConfig;
-  std::shared_ptr<engine::Sprite> mobSprite;            // in lists and quests
-  float jumpPower = 5;                                  // units a second, upwards
-  std::shared_ptr<engine::Template> particlesTemplate;  // of its death
+  std::shared_ptr<engine::Sprite> mobSprite;  // the icon for lists and quests
+  float jumpPower = 5;                        // the upward speed of a jump, in units a second
+  std::shared_ptr<engine::Template> particlesTemplate;  // the effect that plays when it vanishes
   float particlesScale = 1;
-  float fallsFor = 0.7f;  // seconds, if its figure shows how
+  float fallsFor = 0.7f;  // seconds from death to vanishing, if it has a death animation
   DESCRIBE(Mob, engine::Component, lookConfig, mobSprite, jumpPower, particlesTemplate,
            particlesScale, fallsFor)
 
-  /// As quests, pets and lists call its kind: the name of its template.
+  /// The name of the mob's template, such as "Sheep". Quests, pets and lists identify the kind by
+  /// it.
   const std::string& KindName() const override { return Owner().TemplateName(); }
-  /// Between its feet.
+  /// The world position of the point between the mob's feet.
   engine::vec3 groundPosition() const { return Owner().Position(); }
-  /// How wide and how high it is.
+  /// The size of the mob's box collider, including its scale.
   float Width() const;
   float Height() const;
-  /// The space that it needs among the blocks.
+  /// The space that the mob needs, for the queries in voxel/core/standing.h.
   Dunmarl::Standing::Body Room() const { return {.width = Width(), .height = Height()}; }
   /// Lets a newly spawned mob grow from a third of `scale` to all of it within a moment.
   void GrowTo(float scale);
@@ -71,36 +72,39 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   MobNavigator* navigator() const { return navigator_; }
   engine::Animator* animator() const { return animator_; }
 
-  // How it moves
+  // Movement
   engine::vec3 Velocity() const;
   void SetVelocity(engine::vec3 velocity);
+  /// Applies knockback: adds the velocity, and keeps the navigator from changing it for a moment.
   void Push(engine::vec3 speed) override;
   bool useGravity = true;
-  /// It stands on something.
+  /// True while the mob stands on a block.
   bool grounded() const { return grounded_; }
-  /// In the water, where it floats.
-  bool swims() const { return surface_.has_value(); }
+  /// True while the mob floats in water.
+  bool swims() const { return waterSurface_.has_value(); }
 
-  /// Where it belongs: it never wanders far from there. None for who goes with the player.
+  /// The place that the mob stays near when it wanders. None for a mob that follows the player.
   std::optional<engine::vec3> home;
 
-  /// Decides anew from now on; all waits begin again. May be called out of the tree itself.
+  /// Replaces the behaviour tree with a new one, which restarts all its timers. It is safe to call
+  /// this from a node of the tree.
   void ReconstructBehaviourTree() { topNode_ = ConstructTopParallelNode(); }
-  /// Goes on with what it does for some seconds, without a thought.
+  /// Pauses the behaviour tree for that long. A walk that has begun continues.
   void DisableBehaviourTree(float seconds) { behaviourTreeDisableTimer_ = seconds; }
 
-  /// The head turns to that point of the world.
+  /// Makes the head turn towards a point in world space.
   virtual void LookAt(engine::vec3 point) { lookAtTarget_ = point; }
   engine::vec3 HeadPosition() const;
   void ResetLook();
 
-  /// It is dead: lets its loot fall, and goes in a cloud of dust.
+  /// Called once when the mob has died: drops its loot, plays the death animation, then calls
+  /// Vanish.
   virtual void Die();
-  /// Goes in a cloud of dust, and leaves nothing.
+  /// Despawns the mob with its particle effect, without dropping loot.
   void Vanish();
-  /// Takes it out of the world, alive: nothing falls out.
+  /// Removes the mob from the world at once, without an effect or loot.
   virtual void Despawn() { engine::Destroy(&Owner()); }
-  /// Else it goes with the player.
+  /// True if the mob is despawned when its chunk unloads. Tamed mobs are stored instead.
   virtual bool LeavesWithItsLand() const { return !IsTamed(); }
 
   void OnCreated() override;
@@ -111,10 +115,12 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
 
  protected:
   using Top = std::unique_ptr<Common::BehaviourTrees::CompositeNode>;
-  /// The root. Families add what they do to what all creatures do: look around, and die.
+  /// Builds the root of the behaviour tree. The base version looks around and dies; subclasses add
+  /// their own branches to it.
   virtual Top ConstructTopParallelNode();
   virtual Common::BehaviourTrees::NodePtr ConstructDieBehaviour();
-  /// It fell out of the world. True if it found a way back.
+  /// Called when the mob has fallen out of the world. Returns true if it was put back; otherwise it
+  /// is despawned.
   virtual bool TryToSpawnAgain() { return false; }
 
  private:
@@ -126,14 +132,14 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   std::shared_ptr<Common::BehaviourTrees::Node> topNode_;
   float behaviourTreeDisableTimer_ = 0;
   engine::vec3 lookAtTarget_{0};
-  engine::quat headTurn_ = engine::NoTurn;  // from straight ahead
+  engine::quat headTurn_ = engine::NoTurn;  // the head's rotation away from straight ahead
   engine::quat headRest_ = engine::NoTurn, headShown_ = engine::NoTurn;
   engine::vec3 velocity_{0};
   bool grounded_ = false;
-  std::optional<float> surface_;
-  float pushed_ = 0;  // seconds in which its own feet count for nothing
+  std::optional<float> waterSurface_;
+  float knockbackLeft_ = 0;  // seconds of knockback left, during which SetVelocity is ignored
   int steps_ = 0;
-  std::optional<float> growsTo_;  // the final scale; none once it has been reached
+  std::optional<float> growsTo_;  // the final scale while the mob is growing
   engine::Ref<engine::Body> body_;
   engine::Ref<engine::BoxCollider> box_;
   engine::Ref<MobNavigator> navigator_;

@@ -115,12 +115,12 @@ void MobNavigator::UpdateMovement() {
   constexpr float Interval = 0.1f, InTheAir = 0.5f;
   const vec3 way = WayToDestination();
   const double now = engine::Clock::Time();
-  if (now >= looksAgain_ && (mob_->grounded() || mob_->swims())) {
-    looksAgain_ = now + Interval;
+  if (now >= nextLookAheadTime_ && (mob_->grounded() || mob_->swims())) {
+    nextLookAheadTime_ = now + Interval;
     ahead_ = LookAhead(way);
-    waits_ = PlayerIsInTheWay(way);
+    waitsForPlayer_ = PlayerIsInTheWay(way);
   }
-  const bool isBlocked = ahead_ == Ahead::Wall || waits_;
+  const bool isBlocked = ahead_ == Ahead::Wall || waitsForPlayer_;
   if (!isBlocked)
     blockedSince_.reset();
   else if (!blockedSince_)
@@ -176,8 +176,8 @@ float FlyingMobNavigator::HighestAhead(vec3 way) const {
 void FlyingMobNavigator::UpdateMovement() {
   constexpr float Interval = 0.25f, Slowest = 0.35f;
   const vec3 way = WayToDestination();
-  if (const double now = engine::Clock::Time(); now >= looksDownAgain_) {
-    looksDownAgain_ = now + Interval;
+  if (const double now = engine::Clock::Time(); now >= nextGroundCheckTime_) {
+    nextGroundCheckTime_ = now + Interval;
     floor_ = HighestAhead(way);
   }
   const float left = std::min(DistanceToDestination() / FALLING_START_DISTANCE, 1.0f);

@@ -1,6 +1,6 @@
-// How creatures get about. Whoever decides gives a place to go to and a speed; the navigator drives
-// the creature there in each physics step, and gives up what takes too long. There is no search for
-// a way: it goes straight, hops onto steps, and turns away from walls, water and deep holes.
+// Navigators move mobs. The behaviour tree sets a destination and a speed; the navigator moves the
+// mob there in each physics step, and gives up after a timeout. There is no pathfinding: a walker
+// goes straight, jumps onto steps, and stops at walls, water and deep holes.
 #pragma once
 
 #include <optional>
@@ -9,27 +9,28 @@
 
 class Mob;
 
-/// For who walks. Beside the Mob.
+/// The navigator of walking mobs, and the base class of the others. It goes on the same object as
+/// the Mob.
 class MobNavigator : public engine::Component {
  public:
-  /// Nearer than this one is there.
+  /// A destination within this horizontal distance counts as reached.
   static constexpr float MIN_OFFSET_TO_APPLY_DESTINATION = 1.25f;
-  static constexpr float JUMP_BLOCK_DURATION = 0.5f;  // seconds from one hop to the next
-  static constexpr float TIMEOUT_AFTER = 6;           // seconds of a walk
+  static constexpr float JUMP_BLOCK_DURATION = 0.5f;  // the cooldown between jumps, in seconds
+  static constexpr float TIMEOUT_AFTER = 6;           // seconds after which a walk is given up
   static constexpr float MAX_DISTANCE_TO_MOVE = 100;  // from the player, along x or z
 
   float speed = 1;               // units a second
   float rotationSpeed = 180;     // degrees a second
-  float usualPace = 1.2f;        // at which the figure's steps fit the ground
-  bool likesWater = false;       // lives on shores, and swims as well as it walks
+  float usualPace = 1.2f;        // the speed at which the walk animation matches the ground
+  bool likesWater = false;       // enters water willingly, and spawns at lakes
   bool dontMoveIfTooFar = true;  // stands still while IsTooFarToMove
   DESCRIBE(MobNavigator, engine::Component, speed, rotationSpeed, usualPace, likesWater,
            dontMoveIfTooFar)
 
-  /// Goes to that place, if it isn't there already.
+  /// Starts moving to the point, unless the mob is already there.
   virtual void SetDestination(engine::vec3 point);
   engine::vec3 destination() const { return destination_; }
-  /// Goes on towards the present destination.
+  /// Starts moving to the current destination, and restarts the timeout.
   void StartMovement();
   void ForceEndMovement() { EndMovement(); }
   bool moving() const { return moving_; }
@@ -49,7 +50,7 @@ class MobNavigator : public engine::Component {
 
   Mob& mob() const { return *mob_; }
   void TurnTowards(engine::vec3 direction);
-  /// Along the ground, of length 1; zero at the destination.
+  /// The normalised horizontal direction to the destination; zero at the destination.
   engine::vec3 WayToDestination() const;
   float DistanceToDestination() const;
 
@@ -63,19 +64,21 @@ class MobNavigator : public engine::Component {
   void SetMoving(bool moving);
 
   engine::Ref<Mob> mob_;
-  bool moving_ = false, waits_ = false;
+  bool moving_ = false, waitsForPlayer_ = false;
   Ahead ahead_ = Ahead::Free;
-  double lastJumpTime_ = 0, movementTimeout_ = 0, looksAgain_ = 0;
+  double lastJumpTime_ = 0, movementTimeout_ = 0, nextLookAheadTime_ = 0;
   std::optional<double> blockedSince_;
 };
 
-/// Climbs over what is in the way, and comes down where it arrives.
+/// The navigator of birds. It climbs over obstacles, cruises above the ground and lands at the
+/// destination.
 class FlyingMobNavigator : public MobNavigator {
  public:
-  static constexpr float FALLING_START_DISTANCE = 10;  // from the destination
+  /// It descends within this distance of the goal.
+  static constexpr float FALLING_START_DISTANCE = 10;
 
-  float maxFlyingSpeed = 4;  // upwards, units a second
-  float cruisingHeight = 4;  // above the ground
+  float maxFlyingSpeed = 4;  // the fastest climb or descent, in units a second
+  float cruisingHeight = 4;  // in units above the ground
   DESCRIBE(FlyingMobNavigator, MobNavigator, maxFlyingSpeed, cruisingHeight)
 
  protected:
@@ -85,11 +88,12 @@ class FlyingMobNavigator : public MobNavigator {
 
  private:
   float HighestAhead(engine::vec3 way) const;
-  float floor_ = 0;  // below it and before it
-  double looksDownAgain_ = 0;
+  float floor_ = 0;  // the height of the highest ground below and just ahead
+  double nextGroundCheckTime_ = 0;
 };
 
-/// Stays in the water, whatever it is asked for: it comes as near as the shore lets it.
+/// The navigator of fish. It never leaves the water: for a destination on land, it swims as near as
+/// the shore allows.
 class SwimmingMobNavigator : public MobNavigator {
  public:
   DESCRIBE(SwimmingMobNavigator, MobNavigator)

@@ -1,4 +1,4 @@
-// What creatures ask and do: the leaves of their trees.
+// The common leaves of mobs' behaviour trees: conditions and actions.
 #pragma once
 
 #include "mobs/mob.h"
@@ -7,7 +7,7 @@
 
 namespace Common::BehaviourTrees {
 
-/// Base of whatever acts for a creature, which owns the tree and outlives it.
+/// The base class of leaves that act on a mob. The mob owns the tree, so it outlives the node.
 class MobNode : public Node {
  public:
   explicit MobNode(Mob& mob) : mob(mob) {}
@@ -17,7 +17,8 @@ class MobNode : public Node {
   Mob& mob;
 };
 
-/// A question whose answer holds for a while, because it costs something.
+/// The base class of expensive conditions. It calls Ask only every `interval` seconds, and keeps
+/// its status in between.
 class OccasionalNode : public MobNode {
  public:
   OccasionalNode(Mob& mob, float interval) : MobNode(mob), interval_(interval) {}
@@ -31,9 +32,9 @@ class OccasionalNode : public MobNode {
   double nextCheckTime_ = 0;
 };
 
-// Looking
+// Perceiving and looking
 
-/// Along the ground.
+/// Succeeds while the player is within `distance`, measured horizontally.
 class IsPlayerCloseNode : public OccasionalNode {
  public:
   IsPlayerCloseNode(Mob& mob, float distance, float interval = 0.5f)
@@ -46,7 +47,8 @@ class IsPlayerCloseNode : public OccasionalNode {
   float closeDistance_;
 };
 
-/// He comes past quickly, right beside it. Not again before it has calmed down.
+/// Succeeds for a moment when the player runs past within `distance`, then fails for some seconds
+/// while the mob calms down.
 class IsPlayerRushingPastNode : public OccasionalNode {
  public:
   IsPlayerRushingPastNode(Mob& mob, float distance)
@@ -60,7 +62,7 @@ class IsPlayerRushingPastNode : public OccasionalNode {
   double calmAgain_ = 0;
 };
 
-/// For a while now: he is no danger.
+/// Succeeds once the player has stood still for a second and a half.
 class IsPlayerStillNode : public OccasionalNode {
  public:
   explicit IsPlayerStillNode(Mob& mob) : OccasionalNode(mob, 0.5f) {}
@@ -115,7 +117,7 @@ class LookAtPlayerNode : public MobNode {
   void Update() override;
 };
 
-/// Each looks around at its own pace.
+/// Turns the head to a random point every few seconds. Each mob has its own interval.
 class LookRandomlyNode : public MobNode {
  public:
   explicit LookRandomlyNode(Mob& mob);
@@ -134,6 +136,7 @@ class IsDeadNode : public MobNode {
   void Update() override;
 };
 
+/// Stops the mob for good, by disabling its navigator.
 class StandInPlaceNode : public MobNode {
  public:
   using MobNode::MobNode;
@@ -146,9 +149,9 @@ class DieNode : public MobNode {
   void Update() override { mob.Die(); }
 };
 
-// Going
+// Moving
 
-/// Sets the pace, and waits for the end of the way unless it is told not to.
+/// Sets the navigator's speed. With `waitToEndMoving` it is RUNNING until the walk has ended.
 class GoToDestinationNode : public MobNode {
  public:
   GoToDestinationNode(Mob& mob, float speed, bool waitToEndMoving = true)
@@ -166,7 +169,8 @@ class IsNotMovingNode : public MobNode {
   void Update() override { Answer(!mob.navigator()->moving()); }
 };
 
-/// Back to the others, if it strayed too far from home.
+/// Picks a destination in a random direction, between `nearest` and `farthest` units away. A mob
+/// that has strayed from its home heads back.
 class SetDestinationRandomNode : public MobNode {
  public:
   SetDestinationRandomNode(Mob& mob, float nearest, float farthest)
@@ -189,7 +193,7 @@ class SetDestinationRandomNearObjectNode : public MobNode {
   float nearest_, farthest_;
 };
 
-/// So far before the player, on the creature's own side.
+/// Sets the destination to the point at that distance from the player, on the mob's side.
 class SetDestinationNearPlayer : public MobNode {
  public:
   SetDestinationNearPlayer(Mob& mob, float distanceFromPlayer)
@@ -200,6 +204,7 @@ class SetDestinationNearPlayer : public MobNode {
   float distance_;
 };
 
+/// Sets a destination about `goDistance` units further away from the player.
 class SetDestinationAwayFromPlayer : public MobNode {
  public:
   SetDestinationAwayFromPlayer(Mob& mob, float goDistance) : MobNode(mob), distance_(goDistance) {}

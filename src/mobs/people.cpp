@@ -161,7 +161,7 @@ engine::Routine People::ComeAndGo() {
     next_ = (next_ + 1) % residents_.size();
     Resident& resident = residents_[next_];
     if (IsDue(resident))
-      Bring(resident);
+      Spawn(resident);
     else if (!resident.here)
       continue;
     else if (resident.kind != Home::Door)
@@ -172,7 +172,7 @@ engine::Routine People::ComeAndGo() {
 }
 
 bool People::IsDue(const Resident& resident) const {
-  if (resident.here || engine::Clock::Time() < resident.comesAgain ||
+  if (resident.here || engine::Clock::Time() < resident.nextSpawnTime ||
       (resident.kind == Home::Door && SunController::IsNightNow()))
     return false;
   MobsManager* mobs = MobsManager::get();
@@ -185,9 +185,9 @@ bool People::IsDue(const Resident& resident) const {
   return std::ranges::none_of(people, isHe) && !HumanMob::IsRemembered(resident.seed);
 }
 
-void People::Bring(Resident& resident) {
+void People::Spawn(Resident& resident) {
   constexpr double TriesAgain = 5, ComesAgain = 30;  // seconds
-  resident.comesAgain = engine::Clock::Time() + TriesAgain;
+  resident.nextSpawnTime = engine::Clock::Time() + TriesAgain;
   const vec3 home = resident.home.ToVector3();
   const auto place = resident.kind == Home::Door ? BeforeDoor(resident.home)
                      : resident.kind == Home::Meadow
@@ -203,7 +203,7 @@ void People::Bring(Resident& resident) {
   if (!person) return;
   person->home = *place;
   resident.here = *person;
-  resident.comesAgain = engine::Clock::Time() + ComesAgain;
+  resident.nextSpawnTime = engine::Clock::Time() + ComesAgain;
 }
 
 void People::SendHome(Resident& resident) {
@@ -218,7 +218,7 @@ void People::SendHome(Resident& resident) {
     person.navigator()->speed = person.wanderSpeed;
     person.navigator()->SetDestination(*person.home);
   } else if (person.Enabled()) {
-    resident.comesAgain = engine::Clock::Time() + Sleeps;
+    resident.nextSpawnTime = engine::Clock::Time() + Sleeps;
     StartRoutine(GoIn(person, resident.home.ToVector3() - engine::Up * 0.5f));
   }
 }

@@ -1,5 +1,5 @@
-// Lets people live in the land: in the houses of the villages, and here and there on a walk. Each
-// is the same one whenever the player comes back, without being stored.
+// Spawns people: in the houses of towns, and here and there in the wild. They are derived from the
+// world's seed, so the same people are there on every visit without being stored.
 #pragma once
 
 #include <optional>
@@ -8,22 +8,22 @@
 #include "mobs/human_mob.h"
 #include "voxel/core/chunk.h"
 
-/// In the world's scene. Nobody steps out of nothing before the player's eyes, and by night people
-/// of the village are at home, and the others rest where they are. Who is the player's friend goes
-/// with him and isn't made again.
+/// A component of the world's scene. People never spawn close to the player. At night townspeople
+/// go indoors and the others sit down where they are. A person who is the player's friend is stored
+/// as a pet and is not spawned again.
 class People : public engine::Component {
  public:
-  static constexpr int MOST = 18;            // around the player, without his friends
-  static constexpr float NEVER_NEARER = 12;  // than this to the player does one appear
+  static constexpr int MOST = 18;            // the most people at a time, not counting friends
+  static constexpr float NEVER_NEARER = 12;  // the least distance of a spawn from the player
 
-  float walks = 0.02f;  // share of the wild chunks where somebody is on a walk
-  int firstPeople = 2;  // to be met near where a new world begins
+  float walks = 0.02f;  // the share of chunks outside towns that have people
+  int firstPeople = 2;  // the number of people near a new world's start
   DESCRIBE(People, engine::Component, walks, firstPeople)
 
-  /// None outside of a world.
+  /// Returns null while no world is loaded.
   static People* get();
 
-  /// Somebody lives there from now on, since the player invited him. He comes at once.
+  /// Adds a resident at a welcome mat that the player has placed. The person spawns at once.
   void Invite(Dunmarl::Index cell);
   void Uninvite(Dunmarl::Index cell);
 
@@ -35,9 +35,9 @@ class People : public engine::Component {
   struct Resident {
     Dunmarl::Index home;
     Home kind = Home::Door;
-    float seed = 0;  // 0..1: another one for each
+    float seed = 0;  // 0..1; determines the person's looks and name
     engine::Ref<HumanMob> here{};
-    double comesAgain = 0;
+    double nextSpawnTime = 0;
   };
 
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
@@ -46,11 +46,11 @@ class People : public engine::Component {
   engine::Routine ComeAndGo();
   engine::Routine FindMeetingPlace();
   bool IsDue(const Resident& resident) const;
-  void Bring(Resident& resident);
+  void Spawn(Resident& resident);
   void SendHome(Resident& resident);
   static engine::Routine GoIn(engine::Ref<HumanMob> person, engine::vec3 door);
 
-  std::vector<Resident> residents_;  // of the loaded land
+  std::vector<Resident> residents_;  // everybody whose home is in a loaded chunk
   std::size_t next_ = 0;
-  std::optional<Dunmarl::Index> meetingPlace_;  // of the first people
+  std::optional<Dunmarl::Index> meetingPlace_;  // where the `firstPeople` live
 };

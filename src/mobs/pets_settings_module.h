@@ -4,7 +4,8 @@
 
 namespace Common::Managers {
 
-/// How the player comes to more pets.
+/// The settings for pets: whether they are enabled, how many are free, and how many one video
+/// unlocks.
 class PetsSettingsModule : public ModelModule {
  public:
   bool GetPetsEnabled() const { return petsEnabled_() != 0; }

@@ -6,18 +6,19 @@
 #include "engine/core/object.h"
 #include "engine/sound/sound.h"
 
-/// Lets a creature be heard now and then, each time a little different. On it, or below it.
+/// Plays a creature's calls at random intervals, with a slightly varied pitch. It goes on the
+/// creature or on a child of it.
 class Voice : public engine::Component {
  public:
-  std::vector<std::shared_ptr<engine::Sound>> says;  // one of these
-  float pitch = 1;                                   // of the grown-up; young ones speak higher
-  float pauseFrom = 12, pauseTo = 45;                // seconds
-  float reach = 18;                                  // units
+  std::vector<std::shared_ptr<engine::Sound>> says;  // each call is a random one of these
+  float pitch = 1;                     // an adult's pitch; smaller creatures sound higher
+  float pauseFrom = 12, pauseTo = 45;  // seconds between two calls
+  float reach = 18;                    // the distance up to which it is heard
   DESCRIBE(Voice, engine::Component, says, pitch, pauseFrom, pauseTo, reach)
   REQUIRED(says)
 
   void Speak();
-  /// Anything else that it lets be heard at once, such as a cry.
+  /// Plays any clip in this voice at once, such as a cry of pain.
   void Say(const std::shared_ptr<engine::Sound>& clip);
   void OnStart() override { StartRoutine(SpeakNowAndThen()); }
 

@@ -40,6 +40,7 @@ class ArmyManager : public SurvivalManager, public Factions {
   std::string Recipes() override;
   const Uniform* UniformOf(bool enemies) override;
   bool Recruit(engine::Object& person) override;
+  bool IsRecruitSoldierEnabled() override { return isRecruitSoldierEnabled; }
 
   /// The player can lead one more; else he is told so.
   bool HasRoomForRecruit() const;

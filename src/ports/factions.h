@@ -40,4 +40,6 @@ struct Factions : Common::Port<Factions> {
   virtual const Uniform* UniformOf(bool /*enemies*/) { return nullptr; }
   /// Somebody who trusts the player becomes a soldier of his. False where people are only friends.
   virtual bool Recruit(engine::Object& /*person*/) { return false; }
+  /// True in games where people who trust the player become soldiers instead of friends.
+  virtual bool IsRecruitSoldierEnabled() { return false; }
 };

@@ -45,6 +45,15 @@ void StrokeUntilTame(Pettable& pet) {
   }
 }
 
+/// Holds the pet still before the player, away from all others, and presses E.
+void StrokeByKey(Pettable& pet) {
+  for (Pettable* other : engine::FindAll<Pettable>()) other->Owner().SetActive(other == &pet);
+  pet.Owner().Get<Mob>()->SetEnabled(false);
+  pet.Owner().SetPosition(Feet() + 2.0f * Player::get()->Owner().Forward());
+  Pass(0.6);
+  Do("hold E 0.1");
+}
+
 /// The text of the pets' notice; empty while it isn't shown.
 std::string Notice() {
   const auto* notice = engine::FindFirst<PetUnlockedNotification>();
@@ -112,10 +121,10 @@ TEST_F(PetsTest, AHenLaysAgainAlsoAfterTheClockWasSetBack) {
     return count;
   };
   ASSERT_EQ(eggs(), 1);
-  hen.Tame();
+  StrokeByKey(hen);
   EXPECT_EQ(eggs(), 1) << "not at once";
   engine::Clock::UseSteppedTime(engine::Clock::UtcNow() - 86400);
-  hen.Tame();
+  StrokeByKey(hen);
   EXPECT_EQ(eggs(), 2);
 }
 
@@ -244,6 +253,8 @@ TEST_F(PetsTest, TheyFindSomethingToDigFor) {
   const auto cell = sheep.resourceCell();
   const Mob& mob = *sheep.Owner().Get<Mob>();
   EXPECT_LT(glm::distance(mob.navigator()->destination(), cell.Position()), 2) << "it runs there";
+  Pass(6.1);
+  EXPECT_EQ(sheep.Owner().Get<AnimalMob>()->logic, AnimalMob::AnimalLogic::FOLLOW_PLAYER);
   Dunmarl::Voxel::DestroyBlock(cell);
   EXPECT_FALSE(sheep.resourceCell());
 }
@@ -382,6 +393,11 @@ TEST_F(PetsTest, AFriendComesWhenHeIsCalled) {
     if (!States::IsPlaying()) Click("rightButton");
   }
   ASSERT_TRUE(somebody.tamed());
+  EXPECT_TRUE(person.Owner().Find("flower"));
+  somebody.Tame();
+  Pass(0.1);
+  EXPECT_FALSE(person.Owner().Find("flower"));
+  EXPECT_TRUE(person.Owner().Find("FlowerParticles"));
   somebody.MoveModeChange();
   Visit(40, 0);
   States::OpenMenu("Pets");

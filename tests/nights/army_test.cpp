@@ -89,6 +89,7 @@ TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
   engine::Ref<Mob> somebody = person;
   for (int i = 0; i < 5 && somebody; ++i) {
     somebody->Owner().Get<Pettable>()->Tame();
+    EXPECT_TRUE(somebody->Owner().Find("orders")) << "in place of hearts";
     Play::Pass(0.3);
   }
   EXPECT_FALSE(somebody);

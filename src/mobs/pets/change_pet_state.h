@@ -13,7 +13,7 @@ class ChangePetStateConnector : public UIConnector {
   REQUIRED(pets, applyButton)
 };
 
-/// Asks who has just dressed which animal goes with him.
+/// The screen "Who comes along?", where the player picks a pet after choosing clothes.
 class ChangePetState : public PellmorUIState<ChangePetStateConnector> {
  public:
   DESCRIBE(ChangePetState, PellmorUIState<ChangePetStateConnector>)

@@ -11,14 +11,13 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
-#include "voxel/core/standing.h"
 #include "worlds/storage/saved_world_manager.h"
 
 REGISTER_COMPONENT(PetManager)
 
 namespace {
 const States::DevButton unlocking{21, [] { return "Unlock pets"; }, PetsList::UnlockAll};
-constexpr double BetweenLooks = 2;  // seconds, for who was left behind
+constexpr double CheckInterval = 2;  // seconds between checks for pets that were left behind
 }  // namespace
 
 using Dunmarl::Engine, Dunmarl::VoxelInfo;
@@ -40,7 +39,7 @@ void PetManager::RegisterPet(Pettable& pet) {
 
 void PetManager::UnregisterPet(Pettable& pet) { engine::Destroy(pet.Owner().Get<STController>()); }
 
-void PetManager::Returned(Pettable& pet, bool wasChosen) {
+void PetManager::OnRespawned(Pettable& pet, bool wasChosen) {
   if (pet.isSpecialPet()) currentPet_ = pet;
   // Another one was chosen while it was away.
   else if (wasChosen)
@@ -57,24 +56,22 @@ void PetManager::Choose(Pettable& pet) {
 std::string PetManager::ChosenKind() const {
   for (const auto& stored : module().AllRecords())
     if (const auto record = STModule::Record::FromSerializableSettings(stored);
-        Pettable::IdOf(record) == chosenId()) {
-      const std::string path = record.GetString(STModule::NAME, "");
-      return path.substr(path.rfind('/') + 1);
-    }
+        PetRecords::IdOf(record) == chosenId())
+      return PetRecords::KindOf(record);
   return {};
 }
 
 void PetManager::BringFollowers(const Player& player) {
-  if (!module().IsAway(Pettable::Follows) || !PlaceBeside(player, {})) return;
-  for (engine::Object* pet : module().Return(Pettable::Follows))
+  if (!module().IsAway(PetRecords::Follows) || !PlaceBeside(player, {})) return;
+  for (engine::Object* pet : module().Return(PetRecords::Follows))
     BringToPlayer(*pet->Get<Mob>(), player);
 }
 
 void PetManager::OnFrame() {
   const double now = engine::Clock::Time();
   const Player* player = Player::get();
-  if (now < wakesAgain_ || !player) return;
-  wakesAgain_ = now + BetweenLooks;
+  if (now < nextCheckTime_ || !player) return;
+  nextCheckTime_ = now + CheckInterval;
   if (const auto* chunk = Engine::PositionToChunk(player->Feet()); !chunk || !chunk->Spawned)
     return;
   BringFollowers(*player);
@@ -86,21 +83,12 @@ void PetManager::OnFrame() {
 
 void PetManager::ComeAlong() {
   leavingPlayer_ = Player::get();
-  wakesAgain_ = engine::Clock::Time() + BetweenLooks;
+  nextCheckTime_ = engine::Clock::Time() + CheckInterval;
   if (leavingPlayer_) BringFollowers(*leavingPlayer_);
   if (currentPet_ && currentPet_->following()) travellingKind_ = currentPet_->KindName();
 }
 
 // Searching
-
-VoxelInfo PetManager::PlaceToDig(const Player& player, vec3 pet) {
-  constexpr float Ahead = 10, Around = 5, Climbs = 6;
-  vec3 place = player.Feet() + Ahead * player.Owner().Forward() +
-               Around * engine::Random::InsideUnitSphere();
-  place.y = pet.y + Climbs;
-  const auto ground = Dunmarl::Standing::GroundBelow(place, static_cast<int>(2 * Climbs));
-  return ground ? Engine::PositionToVoxelInfo(*ground - engine::Up * 0.5f) : VoxelInfo();
-}
 
 bool PetManager::DigUp(const VoxelInfo& cell, vec3 place) {
   for (Pettable* pet : engine::FindAll<Pettable>())
@@ -133,8 +121,9 @@ void PetManager::Call(const std::string& kind) {
     calledKind_ = kind;
     return;
   }
-  Pettable* pet =
-      Find([&](const auto& record) { return Pettable::IsOne(record, kind, book_->chosen); });
+  Pettable* pet = Find([&](const auto& record) {
+    return PetRecords::KindOf(record) == kind && !PetRecords::WasReplaced(record, chosenId());
+  });
   if (!pet) pet = engine::Instantiate(*creature, &mobs->Owner()).Get<Pettable>();
   if (!pet) return;
   Mob& mob = *pet->Owner().Get<Mob>();
@@ -157,7 +146,7 @@ std::vector<STModule::Record> PetManager::Friends() const {
 void PetManager::CallFriend(int id) {
   const Player* player = Player::get();
   if (!player || !Get<SavedWorldManager>().GetLoadedWorld()) return;
-  Pettable* somebody = Find([id](const auto& record) { return Pettable::IdOf(record) == id; });
+  Pettable* somebody = Find([id](const auto& record) { return PetRecords::IdOf(record) == id; });
   if (!somebody) return;
   BringToPlayer(*somebody->person(), *player, Beside::InView);
   if (!somebody->following()) somebody->MoveModeChange();

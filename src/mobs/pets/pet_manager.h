@@ -1,4 +1,4 @@
-// Keeps the pets of each world, and knows which kinds the player may choose from.
+// Keeps track of each world's pets, and brings the chosen pet and other followers to the player.
 #pragma once
 
 #include "framework/managers/manager.h"
@@ -11,34 +11,36 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
  public:
   DESCRIBE(PetManager, Manager)
 
-  // Pets call these.
+  // Returns an id that no pet of this world has had.
   int NewId();
-  /// From now on it is remembered.
+  /// Makes the pet persistent: it is stored with its chunk from now on.
   void RegisterPet(Pettable& pet);
-  /// It is wild again, or nobody's.
+  /// Stops storing a pet that has gone wild.
   void UnregisterPet(Pettable& pet);
-  void Returned(Pettable& pet, bool wasChosen);
+  /// Called when a pet was restored from its record. A chosen pet that was replaced meanwhile is
+  /// removed.
+  void OnRespawned(Pettable& pet, bool wasChosen);
 
-  /// The chosen pet: there is one at a time. Another one takes its place, and it is gone.
+  /// Makes this the chosen pet. There is only one, so the former chosen pet is removed from the
+  /// world.
   void Choose(Pettable& pet);
-  /// 0 without one.
+  /// The chosen pet's id; 0 if there is no chosen pet.
   int chosenId() const { return book_->chosen; }
   /// The chosen pet's kind, wherever it is; empty without a chosen pet.
   std::string ChosenKind() const;
-  /// None while it isn't in the loaded land.
+  /// The chosen pet; null if there is none or its chunk isn't loaded.
   Pettable* currentPet() const { return currentPet_; }
 
-  /// One of that kind comes to the player, and is his chosen pet: his own, if he has tamed one.
+  /// Brings a pet of that kind to the player and makes it the chosen one. It is one that the player
+  /// has tamed, if there is any, and otherwise a new one.
   void Call(const std::string& kind);
-  /// People who are his friends in this world, as they are remembered.
+  /// The records of all people who are the player's friends in this world.
   std::vector<STModule::Record> Friends() const;
-  /// By his id. He comes besides the chosen pet.
+  /// Brings the friend with that pet id to the player, to follow in addition to the chosen pet.
   void CallFriend(int id);
-  /// Whoever has tamed an animal may choose its kind from now on, in all worlds.
+  /// Unlocks the tamed animal's kind in the list of pets, for all worlds.
   void TryToUnlockTamedPet(const Pettable& pet);
 
-  /// A place in view where something may be found; none if the ground there is no meadow.
-  static Dunmarl::VoxelInfo PlaceToDig(const Player& player, engine::vec3 pet);
   bool DigUp(const Dunmarl::VoxelInfo& cell, engine::vec3 place) override;
   bool AskWhoComes() override;
   void ComeAlong() override;
@@ -47,20 +49,21 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   void OnFrame() override;
 
  private:
-  /// A tame one, wherever it waits.
+  /// Finds a pet whose record matches, and respawns it if its chunk isn't loaded. Returns null if
+  /// there is none.
   Pettable* Find(const std::function<bool(const STModule::Record&)>& isIt) const;
   struct Book {
     int lastId = 0, chosen = 0;
     DESCRIBE(Book, void, lastId, chosen)
   };
   STModule& module() const;
-  /// Whoever follows the player and was left behind comes to him, wherever he is.
+  /// Respawns, next to the player, the following pets that were unloaded with their chunks.
   void BringFollowers(const Player& player);
 
   WorldRecord<Book> book_{"pets.book"};
   engine::Ref<Pettable> currentPet_;
   std::string calledKind_;             // chosen in a menu while the world was being left
-  std::string travellingKind_;         // of the pet that followed the player into a gate
+  std::string travellingKind_;         // the kind of the pet that followed into a gate
   engine::Ref<Player> leavingPlayer_;  // becomes null once the player has really left that world
-  double wakesAgain_ = 0;
+  double nextCheckTime_ = 0;
 };

@@ -6,7 +6,7 @@
 class HumanMob;
 class Pettable;
 
-/// Tells of a kind of pet that the player can choose from now on. A click on it opens their list.
+/// The notice for news about pets and friends. A click on it opens the list of pets.
 class PetUnlockedNotification : public PictureNotification {
  public:
   engine::Ref<engine::Button> button;
@@ -14,7 +14,7 @@ class PetUnlockedNotification : public PictureNotification {
   REQUIRED(button)
 
   static void Show(const std::string& kind);
-  /// Somebody is the player's friend now.
+  /// Announces that the person has become the player's friend.
   static void ShowFriend(const HumanMob& person);
   /// Warns that the pet will soon go wild unless the player strokes it.
   static void ShowLonely(const Pettable& pet);

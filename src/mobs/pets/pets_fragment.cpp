@@ -93,7 +93,7 @@ engine::Object& PetsFragment::AddTile(const std::string& name) {
 }
 
 void PetsFragment::AddFriend(const STModule::Record& record) {
-  const int id = Pettable::IdOf(record);
+  const int id = PetRecords::IdOf(record);
   const std::string name = engine::Join("friend", id);
   engine::Object& tile = AddTile(name);
   tile.Get<PetItem>()->ShowFriend(Portrait(record).person());

@@ -7,15 +7,15 @@
 #include "framework/states/fragment.h"
 #include "mobs/pets/pets_list.h"
 
-/// One kind of pet, in the list.
+/// One tile of the list of pets, for a kind of animal or for a friend.
 class PetItem : public engine::Component {
  public:
   engine::Ref<engine::Image> petImage;
   engine::Ref<engine::Text> petName, numberOfAdsNeeded;
-  engine::Ref<engine::Image> speciality;        // what it finds, or that it can be ridden
-  engine::Ref<engine::Object> unknown, locked;  // until it is tamed; by videos
+  engine::Ref<engine::Image> speciality;        // a badge: its resource, or a horseshoe
+  engine::Ref<engine::Object> unknown, locked;  // overlays for HIDDEN and LOCKED entries
   std::shared_ptr<engine::Sprite> mountable;
-  engine::Color outline;  // of the picture of who isn't known yet
+  engine::Color outline;  // the tint that turns a hidden pet's picture into a silhouette
   DESCRIBE(PetItem, engine::Component, petImage, petName, numberOfAdsNeeded, speciality, unknown,
            locked, mountable, outline)
   REQUIRED(petImage, petName, numberOfAdsNeeded, speciality, unknown, locked)
@@ -24,15 +24,15 @@ class PetItem : public engine::Component {
   void ShowFriend(const HumanMob& person);
 };
 
-/// Where the player chooses his pet, or calls a friend: who is chosen stands there, large, and
-/// comes to him when he leaves.
+/// The panel where the player chooses a pet or calls a friend. The choice is shown in a large
+/// preview, and comes to the player when the panel closes.
 class PetsFragment : public States::Fragment {
  public:
   engine::Ref<PetItem> petsElementTemplate;
   engine::Ref<engine::Object> petsScrollParent;
   engine::Ref<engine::Preview> preview;
   engine::Ref<engine::Text> chosenName;
-  engine::Ref<engine::Object> nobody;  // seen while none is chosen
+  engine::Ref<engine::Object> nobody;  // the placeholder shown while nothing is chosen
   engine::Color chosenColor;
   DESCRIBE(PetsFragment, Fragment, petsElementTemplate, petsScrollParent, preview, chosenName,
            nobody, chosenColor)
@@ -42,7 +42,8 @@ class PetsFragment : public States::Fragment {
   void UpdateFragment() override;
   void Destroy() override;
 
-  /// As a press on its tile does: chooses it, or tells how to come to it.
+  /// Handles a click on the kind's tile: chooses the pet if it is unlocked, and otherwise tells how
+  /// to unlock it.
   void Choose(const std::string& kind);
   /// Chooses the player's present pet or, without one, the first of the list.
   void ChooseByDefault();

@@ -1,5 +1,6 @@
-// The kinds of pets that the player can choose from, in all worlds: each kind of animal that has a
-// Pettable. People are friends, each for himself: PetManager::Friends.
+// The catalogue of pets that the player can choose from, shared by all worlds. It has an entry for
+// each kind of animal with a Pettable that can follow. People are not in it; see
+// PetManager::Friends.
 #pragma once
 
 #include "mobs/human_mob.h"
@@ -18,18 +19,20 @@ struct Pets {
 
   const std::string& KindName() const { return kind->Prototype().Name(); }
 };
-/// By their `listOrder`.
+/// All entries, sorted by their `listOrder`. Unlocks are stored by index, so new kinds belong at
+/// the end.
 std::vector<Pets> All();
-/// As the player reads it.
+/// The kind's translated display name.
 std::string TitleOf(const std::string& kind);
 std::shared_ptr<engine::Sprite> FaceOf(const HumanMob& person);
 
 /// Unlocks the kind for good. A notice tells the player, unless it could be chosen before.
 void Unlock(const std::string& kind);
-/// The next one that the player would have to wait for. Its kind; empty if there is none.
+/// Unlocks the first entry that still needs videos, as a gift. Returns its kind; empty if there is
+/// none.
 std::string UnlockNext();
 void OnVideoWatched();
-/// Without a word: for developers.
+/// Unlocks every entry without a notice. The developers' panel uses it.
 void UnlockAll();
 
 }  // namespace PetsList

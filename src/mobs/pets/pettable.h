@@ -1,30 +1,30 @@
-// Lets an animal be tamed, beside its AnimalMob:
+// Makes an animal or a person tameable. It goes on the same object as the AnimalMob:
 //
-//   <Pettable petName="Fox" searchingForVoxel="COPPER" runAwayDistance="8"/>
+//   <Pettable petName="Fox" searchingForVoxel="COPPER" tameMaxValue="80" runAwayDistance="9"/>
 //
-// A tamed one is remembered by the land it is in (worlds/storage/chunk_records.h): it goes with its
-// chunk and comes back with it. One that follows the player comes wherever he goes.
+// A tamed pet is stored with its chunk (worlds/storage/chunk_records.h), so it is unloaded and
+// respawned with it. A pet that follows the player catches up wherever the player goes.
 #pragma once
 
 #include "mobs/human_mob.h"
-#include "voxel/core/voxel_info.h"
-#include "worlds/storage/chunk_records.h"
-
-/// A line of a talk with somebody.
-struct RememberedChatMessage {
-  bool player = false;  // he said it
-  std::string message;
-  DESCRIBE(RememberedChatMessage, void, player, message)
-};
+#include "mobs/pets/egg_layer.h"
+#include "mobs/pets/pet_record.h"
+#include "mobs/pets/resource_search.h"
+#include "mobs/pets/trust.h"
 
 class Pettable : public engine::Component, public Remembered {
  public:
+  /// The points of trust that a stroke, a chat line, a right and a wrong dance move add.
   static constexpr float TAME_PER_CLICK = 10, TAME_PER_CHAT = 1, TAME_PER_DANCE = 10,
                          TAME_PER_DANCE_FAIL = -1;
-  static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;  // of its height
+  static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;  // as a share of the mob's height
 
+  /// The reaction to a stroke that doesn't tame: an animal runs off, a person refuses and strolls
+  /// on.
+  enum class RunAwayLogic { ANIMAL_DEFAULT, HUMAN_DEFAULT };
+  /// The badge that the list of pets shows.
   enum class Speciality { SEARCHING, MOUNTABLE };
-  /// The resource that it finds, by its id.
+  /// The resource that the pet finds at its dig spots. The values are resource ids.
   enum class SearchingForVoxel {
     NONE = 9999,
     COAL = 0,
@@ -40,112 +40,110 @@ class Pettable : public engine::Component, public Remembered {
     EGG = 10
   };
 
-  std::string petName;  // in English; by itself that of its kind
-  std::string customParticlesTemplateName = "hearts";
+  std::string petName;  // the English display name; if empty, the kind's name is shown
+  std::string customParticlesTemplateName = "hearts";  // the effect of a stroke
   engine::vec3 relativeTamePanelPos{0, 2, 0};
-  float tameMaxValue = 100;
-  float goWildAfter = 180;  // seconds of play from full trust to none
-  /// A stroke that does not tame the animal makes it run until it is this far from the player.
-  float runAwayDistance = 15;
+  float tameMaxValue = 100;  // the points of trust at which it is tamed
+  float goWildAfter = 180;   // seconds of play in which full trust runs down to none
+  RunAwayLogic runAwayLogic = RunAwayLogic::ANIMAL_DEFAULT;
+  float runAwayDistance = 15;  // how far from the player ANIMAL_DEFAULT runs
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
-  bool laysEggs = false;  // when it is stroked
-  int listOrder = 100;    // among the pets that one can choose
-  /// Comes only out of the player's hand, and is his for ever.
+  bool laysEggs = false;  // lays an egg when it is tamed, and when it is stroked later
+  int listOrder = 100;    // sorts the list of pets; see PetsList::All
+  /// The pet comes only from a block that the player places. It is tame at once and never goes
+  /// wild.
   bool hatched = false;
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
-           tameMaxValue, goWildAfter, runAwayDistance, searchingForVoxel, laysEggs, listOrder,
-           hatched)
+           tameMaxValue, goWildAfter, runAwayLogic, runAwayDistance, searchingForVoxel, laysEggs,
+           listOrder, hatched)
 
   const std::string& KindName() const { return Owner().TemplateName(); }
   Speciality speciality() const;
-  /// None for an animal.
+  /// The HumanMob on this object; null for an animal.
   HumanMob* person() const;
-  /// Each pet of a world has another one; 0 for who was never tamed.
+  /// The pet's id, which is unique within its world; 0 while it is wild.
   int id() const { return id_; }
-  float tameValue() const { return tameValue_; }
+  float tameValue() const { return trust_.value(); }
   bool tamed() const { return id_ != 0; }
   bool following() const { return following_; }
-  /// Who lives in the water is a friend there, and comes to the shore.
+  /// False for swimmers, which can be tamed but stay in their water.
   bool canFollow() const;
-  /// The chosen one: it never goes wild.
+  /// True for the player's chosen pet, which never goes wild.
   bool isSpecialPet() const;
 
-  /// The player strokes it once.
+  /// Called when the player strokes an animal or greets a person.
   void Tame();
-  /// He likes to be talked to. True if he trusts the player fully from now on.
-  bool ChatTame() { return TrustMore(TAME_PER_CHAT); }
-  /// Of a person who isn't the player's friend yet.
-  void AskForFriendship();
-  /// What was said last, the oldest line first. Kept as long as he is the player's friend.
-  const std::vector<RememberedChatMessage>& chatbotHistory() const { return chatbotHistory_; }
-  void RememberLine(RememberedChatMessage line);
-  /// Of all talks with anybody, in all worlds.
-  static void ForgetAllLines();
-  /// He likes to dance, and asks the player afterwards if he trusts him fully then. Hearts rise
-  /// from there, in the scene of the dance.
+  /// Called for each line of a chat. Returns true if that line made a stranger's trust full.
+  bool ChatTame();
+  /// Called for a right dance move. Hearts rise from the local position of `pivot`. Dancing raises
+  /// the trust, but only a later Tame() finishes the taming.
   void DanceTame(engine::Object& pivot, engine::vec3 localPosition);
-  void DanceFail();
-  /// Follows the player, or waits here.
-  void MoveModeChange() { Follow(!following_); }
-  /// Of the hospital, if there is one.
-  void TryBePatient();
-  /// Makes room for him.
-  void MoveAway(engine::vec3 direction);
-  /// The player chose it in the list: it is his at once, and takes the place of the former one.
+  void DanceFail() { trust_.Add(TAME_PER_DANCE_FAIL); }
+  /// Asks the player, in a popup, to be this person's friend. Only call it for a person.
+  void AskForProposal();
+  /// Makes this the player's chosen pet, in place of the former one, and tames it if necessary.
   void ForceTamed();
 
-  /// It has found something in this cell, and waits for him to dig there.
-  const Dunmarl::VoxelInfo& resourceCell() const { return resourceCell_; }
-  /// He dug: there it is.
+  /// The last lines of the chat, the oldest first. They are stored only for friends.
+  const std::vector<RememberedChatMessage>& chatbotHistory() const { return history_.lines; }
+  void RememberLine(RememberedChatMessage line) { history_.Add(std::move(line)); }
+  /// Deletes the chat histories of all people, in all worlds.
+  static void ForgetAllLines();
+
+  /// Toggles between following the player and waiting here.
+  void MoveModeChange();
+  void FollowPlayerMode() { Follow(true); }
+  /// Makes the pet step out of the player's way, in that direction.
+  void MoveAway(engine::vec3 direction);
+  /// Makes it a patient, in editions that have a hospital.
+  void TryBePatient();
+
+  ResourceSearch& search() { return search_; }
+  /// The block that the pet has marked for the player to dig; empty while there is none.
+  const Dunmarl::VoxelInfo& resourceCell() const { return search_.cell(); }
+  /// Called when the player has dug the marked block: drops the pet's resource at that place.
   void FindResource(engine::vec3 place);
 
+  /// Restores a tamed pet that was respawned from its record.
+  void LoadTamedPetData(const PetIndividualData& data);
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
-  /// Of a stored one.
-  static bool Follows(const Common::Model::Settings::SerializableSettings& record);
-  static int IdOf(const STModule::Record& record);
-  /// It is of that kind, and not one whose place another one took.
-  static bool IsOne(const STModule::Record& record, const std::string& kind, int chosenId);
 
   void OnCreated() override;
   void OnStart() override {
     if (hatched && !tamed()) OnTamed();
   }
   void OnFrame() override;
-  void OnDestroyed() override { engine::Destroy(spawnedSign_); }
+  void OnDestroyed() override { search_.Forget(); }
 
  protected:
-  /// It trusts him fully now: it is his pet.
+  /// Called when the taming is finished. Makes the creature the player's pet.
   virtual void OnTamed();
 
  private:
-  void ShowHearts(engine::Object& parent, engine::vec3 place) const;
+  void ShowTrust(const std::string& effect, engine::Object& parent, engine::vec3 place) const;
   void Enjoy();
-  void Ask(HumanMob& somebody);
-  /// True if he trusts the player fully from now on.
-  bool TrustMore(float by);
   void RunAway();
-  void RunDown();
+  engine::Routine StrollAwayLater();
   void TryToSpawnEgg();
   void BecomePet();
+  void RunDown();
   void GoWild();
   void SetTamed(bool tamed);
   void Follow(bool follows);
-  void TryToSearch();
-  engine::Routine ShowResource(Dunmarl::VoxelInfo cell);
-  void ForgetResource();
+  void ResourceModeChange();
   AnimalMob& mob() const { return *mob_; }
 
   engine::Ref<AnimalMob> mob_;
-  AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
+  AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;  // for when it goes wild
   int id_ = 0;
-  float tameValue_ = 0;
-  std::vector<RememberedChatMessage> chatbotHistory_;
-  int lastEggTimeStamp_ = 0;  // seconds since 1970
   bool following_ = false;
-  double searchesAgain_ = 0;
-  engine::Ref<engine::Object> spawnedSign_;
-  Dunmarl::VoxelInfo resourceCell_;
+  bool moveQueried_ = false;  // true while StrollAwayLater is waiting
+  Trust trust_;
+  ChatHistory history_;
+  EggLayer eggs_;
+  ResourceSearch search_;
 };
+DESCRIBE_ENUM_IN(Pettable, RunAwayLogic, ANIMAL_DEFAULT, HUMAN_DEFAULT)
 DESCRIBE_ENUM_IN(Pettable, SearchingForVoxel, NONE, COAL, IRON, SILVER, DIAMOND, SAND, COPPER, GOLD,
                  CLAY, WOOD, COLORANT, EGG)

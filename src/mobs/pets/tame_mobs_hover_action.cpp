@@ -43,7 +43,7 @@ class TameMobsHoverAction : public HoverAction {
   void AfterUpdates() override {
     if (!panel_) return;
     hoverContext.DisableUseAction(StrokeAction());
-    panel_->ShowOver(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
+    panel_->ShowAndPosition(pettable_, hoverContext.onUseAction ? engine::Key::N : engine::Key::E);
   }
 
  private:

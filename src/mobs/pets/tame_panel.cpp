@@ -5,7 +5,7 @@
 
 REGISTER_COMPONENT(TamePanelController)
 
-void TamePanelController::ShowOver(const Pettable* pet, engine::Key key) {
+void TamePanelController::ShowAndPosition(const Pettable* pet, engine::Key key) {
   pet_ = pet;
   if (!pet) return;
   auto& press = *tameButton->Owner().Get<KeyboardKeyFakeInput>();

@@ -7,7 +7,8 @@
 #include "screens/play/hud_element.h"
 #include "screens/widgets/keyboard_key_fake_input.h"
 
-/// Hovers over the animal that the player aims at: how much it trusts him, and what he can do.
+/// The panel that floats over the targeted creature. It shows the creature's trust, and the buttons
+/// to stroke it and to make it follow or wait.
 class TamePanelController : public States::HudElement {
  public:
   engine::Ref<engine::Button> tameButton, moveModeButton;
@@ -18,8 +19,8 @@ class TamePanelController : public States::HudElement {
            followStayImage, tameKey, personName, loveHeart, hateHeart, followSprite, staySprite)
   REQUIRED(tameButton, moveModeButton, tameProgress, heart, followStayImage, tameKey, personName)
 
-  /// None: nobody. `key` is the one to stroke it with.
-  void ShowOver(const Pettable* pet, engine::Key key = engine::Key::E);
+  /// Shows the panel over the pet, or hides it for null. `key` is the key for stroking.
+  void ShowAndPosition(const Pettable* pet, engine::Key key = engine::Key::E);
 
   /// Whether the panel shows its stroke button for this pet.
   static bool CanStroke(const Pettable& pet) { return !pet.isSpecialPet(); }

@@ -1,5 +1,5 @@
-// Who is met in the wild of the world that is played: all animals that like its landscape, or those
-// that the world asks for itself, in a file "animals" of its folder:
+// The spawn table of the current world. It holds all animals that live in the world's landscape,
+// unless the world's folder has a file "animals" with a list of its own:
 //
 //   [{"name": "Penguin", "weight": 5, "spawn_count_from": 4, "spawn_count_to": 8}, {"name": "Fox"}]
 #pragma once
@@ -10,12 +10,12 @@
 #include "ports/wild_animals.h"
 
 struct Inhabitant {
-  /// As the kind lives by itself.
+  /// Takes the weight and the group size from the kind's own MobSpawnConfig.
   explicit Inhabitant(MobsContainer::Kind kind);
   Inhabitant(MobsContainer::Kind kind, WildAnimal habits)
       : kind(std::move(kind)), habits(std::move(habits)) {}
 
-  /// The first is the one that a new player meets.
+  /// Builds the current world's spawn table.
   static std::vector<Inhabitant> All();
 
   /// The yaw that each one spawns with, in degrees; none if it is random.

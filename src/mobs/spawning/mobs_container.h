@@ -1,4 +1,4 @@
-// The kinds of creatures. Each is a folder of content/mobs/:
+// The catalogue of mob templates. Each kind of mob is a folder of content/mobs/:
 //
 //   <!-- content/mobs/Sheep/Sheep.xml -->
 //   <object name="Sheep" template="mobs/walker">
@@ -6,7 +6,7 @@
 //     <object name="figure" template="mobs/Sheep/figure"/>
 //   </object>
 //
-// Its block.xml beside it is what the player places to let one out.
+// A block.xml in that folder defines a block that spawns the mob when the player places it.
 #pragma once
 
 #include <memory>
@@ -17,16 +17,16 @@
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 
-/// Where and when a kind lives in the wild. Kinds without one come by other ways.
+/// Says where and when a kind of mob spawns in the wild. A kind without this component never does.
 class MobSpawnConfig : public engine::Component {
  public:
   enum class SpawnTime { DAY, NIGHT, BOTH };
-  float weight = 1;                          // how often it is met, compared with others
-  int spawnCountFrom = 2, spawnCountTo = 5;  // in a group
+  float weight = 1;                          // the chance to spawn, relative to other kinds
+  int spawnCountFrom = 2, spawnCountTo = 5;  // the size of a group
   SpawnTime spawnTime = SpawnTime::BOTH;
-  /// Keys of those it lives in; all, if there are none.
+  /// The keys of the landscapes that it spawns in; empty means all of them.
   std::vector<std::string> landscapes;
-  float young = 0.25f;  // share of a group
+  float young = 0.25f;  // the share of young, smaller animals in a group
   float desiredYRotation =
       0;  // the yaw that each one spawns with, in degrees; 0 means a random one
   DESCRIBE(MobSpawnConfig, engine::Component, weight, spawnCountFrom, spawnCountTo, spawnTime,
@@ -42,12 +42,12 @@ DESCRIBE_ENUM_IN(MobSpawnConfig, SpawnTime, DAY, NIGHT, BOTH)
 
 namespace MobsContainer {
 using Kind = std::shared_ptr<engine::Template>;
-/// In the order of their names.
+/// All mob templates, sorted by name.
 const std::vector<Kind>& All();
-/// None if there is no such kind.
+/// Returns null if there is no such kind.
 Kind GetMobByName(std::string_view name);
-/// Where its template lies.
+/// The resource path of the kind's template.
 inline std::string PathOf(std::string_view name) { return engine::Join("mobs/", name, "/", name); }
-/// None if the kind has no picture.
+/// The kind's icon; null if it has none.
 std::shared_ptr<engine::Sprite> GetMobSprite(std::string_view name);
 }  // namespace MobsContainer

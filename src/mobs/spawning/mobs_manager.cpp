@@ -118,7 +118,7 @@ void MobsManager::RegisterSpawnerOn(Chunk& chunk, Index cell) {
   if (!one) return;
   const int count = rng.Next(one->habits.spawn_count_from, one->habits.spawn_count_to + 1);
   alreadyRegisteredChunks_.insert(chunk.ChunkIndex);
-  PlanGroup(rng, cell, {.kind = one->kind, .yRotation = one->Yaw(), .isAnybody = true}, count, 1);
+  PlanGroup(rng, cell, {.kind = one->kind, .yRotation = one->Yaw(), .isOptional = true}, count, 1);
 }
 
 void MobsManager::RegisterCustomMobSpawner(Chunk& chunk, Index cell,
@@ -149,7 +149,7 @@ void MobsManager::PlanGroup(RNG& rng, Index cell, const PlannedSpawn& like, int 
 void MobsManager::PlanSpawn(PlannedSpawn planned) {
   planned.spawnTime = engine::Clock::Time() + 1;
   // Who is expected somewhere comes before all others.
-  const auto place = planned.isAnybody ? plannedSpawns_.end() : plannedSpawns_.begin();
+  const auto place = planned.isOptional ? plannedSpawns_.end() : plannedSpawns_.begin();
   plannedSpawns_.insert(place, std::move(planned));
 }
 
@@ -158,10 +158,10 @@ void MobsManager::PlanSpawn(PlannedSpawn planned) {
 void MobsManager::OnFrame() {
   constexpr double Interval = 0.1;  // from one wild one to the next
   const double now = engine::Clock::Time();
-  if (now < bringsAgain_) return;
-  bringsAgain_ = now + Interval;
+  if (now < nextSpawnTime_) return;
+  nextSpawnTime_ = now + Interval;
   const auto done = std::ranges::find_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
-    return now >= planned.spawnTime && Bring(planned);
+    return now >= planned.spawnTime && TrySpawn(planned);
   });
   if (done != plannedSpawns_.end()) plannedSpawns_.erase(done);
 }
@@ -170,12 +170,12 @@ int MobsManager::CountWildOnes() {
   return int(std::ranges::count_if(spawnedMobs(), [](const auto& mob) { return !mob->IsTamed(); }));
 }
 
-bool MobsManager::Bring(const PlannedSpawn& planned) {
+bool MobsManager::TrySpawn(const PlannedSpawn& planned) {
   if (auto one = wildOnes_.find(*planned.origin); one != wildOnes_.end() && one->second)
     return true;  // it lives, somewhere near
   const Player* player = Player::get();
   if (!player || glm::distance(player->Feet(), planned.place) < NEVER_NEARER ||
-      CountWildOnes() >= (planned.isAnybody ? ENOUGH_WILD_ONES : MOST_WILD_ONES))
+      CountWildOnes() >= (planned.isOptional ? ENOUGH_WILD_ONES : MOST_WILD_ONES))
     return false;
 
   Standing::Body body = BodyOf(*planned.kind);
@@ -187,7 +187,7 @@ bool MobsManager::Bring(const PlannedSpawn& planned) {
   } else if (Standing::At(planned.place) == Standing::Matter::Water) {
     body.element = Standing::Element::Air;
     feet = Standing::Nearest(planned.place, body);
-  } else if (!planned.isAnybody) {  // at home there, perhaps in a house
+  } else if (!planned.isOptional) {  // at home there, perhaps in a house
     feet = Standing::Nearest(planned.place - engine::Up * 0.5f, body);
   } else if (auto ground = Standing::GroundBelow(planned.place + engine::Up * 8.0f, 24)) {
     feet = Standing::Nearest(*ground, body);
@@ -265,7 +265,7 @@ void MobsManager::ChunkSpawned(const Chunk& chunk) {
     if (!best || isLake) best = {isLake ? luck - 1 : luck, *place};
     if (isLake) break;
   }
-  if (best) morePlaces_[{best->first, index}] = best->second;
+  if (best) sparePlaces_[{best->first, index}] = best->second;
   if (!pasture_ || Engine::PositionToChunkIndex(pasture_->ToVector3()) != chunk.ChunkIndex) return;
   RNG rng(pasture_->x + pasture_->z);
   if (const auto flock = StartingFlock())
@@ -277,7 +277,7 @@ void MobsManager::ChunkDespawned(const Chunk& chunk) {
   std::erase_if(wildOnes_, [](const auto& one) { return !one.second; });
   const Index gone = chunk.ChunkIndex;
   alreadyRegisteredChunks_.erase(gone);
-  std::erase_if(morePlaces_, [&](const auto& place) { return place.first.second == gone; });
+  std::erase_if(sparePlaces_, [&](const auto& place) { return place.first.second == gone; });
   std::erase_if(plannedSpawns_, [&](const PlannedSpawn& planned) {
     return Engine::PositionToChunkIndex(planned.origin->first.ToVector3()) == gone;
   });
@@ -292,13 +292,13 @@ engine::Routine MobsManager::FillLonelyLand() {
   constexpr float Interval = 0.5f;
   for (;; co_await engine::Seconds(Interval)) {
     const auto* chunks = Engine::ChunkManagerInstance.Get();
-    if (morePlaces_.empty() || !chunks || chunks->SpawningChunks()) continue;
-    const auto [of, cell] = *morePlaces_.begin();
+    if (sparePlaces_.empty() || !chunks || chunks->SpawningChunks()) continue;
+    const auto [of, cell] = *sparePlaces_.begin();
     const bool isLake = of.first < 0;  // who looks into one hopes for fish
     if (CountWildOnes() + std::ssize(plannedSpawns_) >=
         (isLake ? ENOUGH_WILD_ONES : FEWEST_WILD_ONES))
       continue;
-    morePlaces_.erase(morePlaces_.begin());
+    sparePlaces_.erase(sparePlaces_.begin());
     if (Chunk* chunk = Dunmarl::ChunkManager::GetChunkComponent(of.second))
       RegisterSpawnerOn(*chunk, cell);
   }

@@ -1,5 +1,5 @@
-// Lets the land live: creatures come with its chunks and go with them, and are the same ones each
-// time, without being stored.
+// Spawns wild mobs as chunks load, and despawns them as chunks unload. The spawns are seeded by
+// their position, so the same mobs appear on every visit without being stored.
 //
 //   if (auto* mobs = MobsManager::get()) mobs->Spawn({.kind = sheep, .place = here});
 #pragma once
@@ -13,54 +13,61 @@
 #include "mobs/spawning/inhabitants.h"
 #include "voxel/core/chunk.h"
 
-/// In the world's scene, with all creatures below it: they end with their world.
+/// A component of the world's scene. The mobs that it spawns are its children, so they are
+/// destroyed with the world.
 class MobsManager : public engine::Component {
  public:
-  static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;  // from one of a group to the next
+  static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;  // the spacing of a group's members
   static constexpr int MOST_WILD_ONES = 60;
-  /// So many live around the player wherever he is; more come only to places of their own.
+  /// Extra groups are added while there are fewer wild mobs than FEWEST. From ENOUGH on, only mobs
+  /// with a fixed place still spawn, up to MOST.
   static constexpr int FEWEST_WILD_ONES = 32, ENOUGH_WILD_ONES = 40;
-  static constexpr float NEVER_NEARER = 12;  // than this to the player does one appear
+  static constexpr float NEVER_NEARER = 12;  // the least distance of a spawn from the player
 
-  float spawnProbability = 1;  // of a group, for each place that the land has for one
-  /// Grazes near where a new world begins.
+  float spawnProbability = 1;  // the chance that a spawner cell gets a group
+  /// The kind of animal that always grazes near the start of a new world.
   std::string startingFlock = "Sheep";
   int startingFlockCount = 5;
-  float scaleEveryMobBy = 1;  // all but people; whoever is larger walks faster and farther
+  float scaleEveryMobBy = 1;  // scales the size, speed and range of all mobs but people
   DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount,
            scaleEveryMobBy)
 
-  /// None outside of a world.
+  /// Returns null while no world is loaded.
   static MobsManager* get();
 
-  /// One that is to come.
+  /// The description of one mob to spawn.
   struct PlannedSpawn {
     MobsContainer::Kind kind;
     engine::vec3 place{0};
-    /// Each wild one has its own, so that it isn't made again while it lives: the cell that it
-    /// comes from, and its number there.
+    /// Identifies a wild mob by its spawner cell and its number in the group, so that it isn't
+    /// spawned again while it is alive.
     std::optional<std::pair<Dunmarl::Index, int>> origin{};
-    float randomNumber = 0;  // 0..1, always the same for the same one
+    float randomNumber = 0;  // 0..1; the seed of a person's looks
     std::optional<float> yRotation{};
     float size = 1;
-    bool isAnybody = false;  // who needn't come where enough live already
-    double spawnTime = 0;    // not before that
+    bool isOptional = false;  // true if it is skipped while there are ENOUGH_WILD_ONES
+    double spawnTime = 0;     // the earliest game time for the spawn
   };
-  /// Now, and as it is: the caller knows that there is room.
+  /// Spawns the mob at once, without checking that there is room. Returns null if the template has
+  /// no Mob.
   Mob* Spawn(const PlannedSpawn& planned);
-  /// One that lives already and goes with its chunk from now on.
+  /// Adds an existing mob, such as a pet that went wild, to the mobs that are despawned with their
+  /// chunk.
   void Adopt(Mob& mob);
 
-  /// The land has a place for a group in that cell: draws which, how many, and where each stands.
+  /// Called for a spawner cell: picks a kind and a count from the spawn table, and plans the
+  /// group's spawns. A chunk gets one group at most.
   void RegisterSpawnerOn(Dunmarl::Chunk& chunk, Dunmarl::Index cell);
-  /// The same for a kind and a number that are given.
+  /// Like RegisterSpawnerOn, but with a given kind and count.
   void RegisterCustomMobSpawner(Dunmarl::Chunk& chunk, Dunmarl::Index cell,
                                 const MobsContainer::Kind& kind, int countFrom, int countTo,
                                 std::optional<float> yRotation = {});
 
-  /// All that it brought; pets that came back with their land aren't among them.
+  /// All living mobs that were spawned or adopted here. Pets restored from their records are not
+  /// among them.
   const std::vector<engine::Ref<Mob>>& spawnedMobs();
-  /// The same without the player's friends. Who brings more keeps them below MOST_WILD_ONES.
+  /// The number of spawnedMobs that are not tamed. Code that spawns more should stay below
+  /// MOST_WILD_ONES.
   int CountWildOnes();
 
   void OnCreated() override;
@@ -71,12 +78,13 @@ class MobsManager : public engine::Component {
   using RNG = Common::Utils::DeterministicRNG;
   std::optional<Inhabitant> StartingFlock() const;
   std::optional<Inhabitant> Pick(RNG& rng, bool inWater) const;
-  /// All like that one, but each at its own place.
+  /// Plans `count` copies of `like` at growing distances from the cell, beginning at `radius`.
   void PlanGroup(RNG& rng, Dunmarl::Index cell, const PlannedSpawn& like, int count, float radius);
-  /// Lets it wait until the player isn't near.
+  /// Queues a spawn, which happens once the player isn't near.
   void PlanSpawn(PlannedSpawn planned);
-  /// True when the plan is done with, whether one came or there is no room.
-  bool Bring(const PlannedSpawn& planned);
+  /// Tries a planned spawn. Returns false if it has to wait, and true if the mob was spawned or
+  /// never can be.
+  bool TrySpawn(const PlannedSpawn& planned);
   void ChunkSpawned(const Dunmarl::Chunk& chunk);
   void ChunkDespawned(const Dunmarl::Chunk& chunk);
   engine::Routine FindPastureNearStart();
@@ -85,11 +93,11 @@ class MobsManager : public engine::Component {
 
   std::vector<Inhabitant> inhabitants_;
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
-  std::optional<Dunmarl::Index> pasture_;  // of the starting flock
+  std::optional<Dunmarl::Index> pasture_;  // the cell of the starting flock
   std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index>
-      morePlaces_;  // by luck and chunk; lakes, below 0, come first
+      sparePlaces_;  // spare spawn cells, by random priority and chunk; lakes come first
   std::vector<PlannedSpawn> plannedSpawns_;
   std::vector<engine::Ref<Mob>> spawnedMobs_;
   std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;
-  double bringsAgain_ = 0;
+  double nextSpawnTime_ = 0;
 };

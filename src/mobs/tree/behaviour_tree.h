@@ -1,13 +1,13 @@
-// How creatures decide: a tree of small questions and deeds, whose root is asked in each physics
-// step. Each answers whether it is done, has failed, or goes on.
+// Behaviour trees, with which mobs decide what to do. The root is ticked in each physics step, and
+// every node that is ticked reports success, failure or that it is still running.
 //
 //   auto tree = Make<SelectorNode>(
 //       Make<SequenceNode>(Make<IsPlayerCloseNode>(mob, 4.0f), Make<RunNode>(mob)),
 //       Make<LoopNode>(Make<WaitNode>(2.0f, 5.0f), Make<WanderNode>(mob)));
 //   tree->Update();                       // in each step
 //
-// Nothing is reset when a branch is left: a wait that was begun ends by the clock, and a loop goes
-// on with the child where it stopped.
+// Nodes are not reset when their branch is left: a wait that has begun still ends at its time, and
+// a loop resumes at the child where it stopped.
 #pragma once
 
 #include <memory>
@@ -24,14 +24,14 @@ enum class Status { SUCCESS, FAILURE, RUNNING };
 class Node {
  public:
   virtual ~Node() = default;
-  /// One step; leaves the answer in `status`.
+  /// Ticks the node once and stores the result in `status`.
   virtual void Update() = 0;
 
   Status status = Status::SUCCESS;
 };
 using NodePtr = std::unique_ptr<Node>;
 
-/// Puts a node into a tree. Whatever is given to a composite is its children.
+/// Creates a node. The arguments of a composite node are its children.
 template <class T, class... Arguments>
 std::unique_ptr<T> Make(Arguments&&... arguments) {
   return std::make_unique<T>(std::forward<Arguments>(arguments)...);
@@ -52,28 +52,29 @@ class CompositeNode : public Node {
   std::vector<NodePtr> children;
 };
 
-/// One after the other, each time from the first, until one isn't done.
+/// Ticks its children in order, always from the first, and stops at one that doesn't succeed.
 class SequenceNode : public CompositeNode {
  public:
   using CompositeNode::CompositeNode;
   void Update() override;
 };
 
-/// The first that doesn't fail. Asks from the first each time.
+/// Ticks its children in order, always from the first, and stops at one that doesn't fail.
 class SelectorNode : public CompositeNode {
  public:
   using CompositeNode::CompositeNode;
   void Update() override;
 };
 
-/// All of them, whatever they answer: the root of a creature.
+/// Ticks all its children, whatever their status. It is the root of every mob's tree.
 class ParallelNode : public CompositeNode {
  public:
   using CompositeNode::CompositeNode;
   void Update() override;
 };
 
-/// One child a step, and the next one once it is done or has failed; for ever. Needs a child.
+/// Ticks one child per update, and moves on to the next once that child has succeeded or failed. It
+/// wraps around and is always RUNNING. It needs at least one child.
 class LoopNode : public CompositeNode {
  public:
   template <class... Nodes>
@@ -86,9 +87,10 @@ class LoopNode : public CompositeNode {
   std::size_t currentNodeIndex_ = 0;
 };
 
-// Leaves that know only the clock, and themselves
+// Leaves that don't need a mob
 
-/// Some seconds, drawn anew each time.
+/// Is RUNNING for a random time between `from` and `to` seconds, then succeeds. The next tick
+/// starts a new wait.
 class WaitNode : public Node {
  public:
   WaitNode(float from, float to) : from_(from), to_(to) {}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/describe.h"
+
+/// One line of a chat between the player and a person.
+struct RememberedChatMessage {
+  bool player = false;  // true if the player said it, false if the person did
+  std::string message;
+  DESCRIBE(RememberedChatMessage, void, player, message)
+};
+
+/// The last lines of the chat with one person.
+struct ChatHistory {
+  static constexpr std::size_t MostLines = 20;
+
+  /// Appends the line, and drops the oldest one if there are too many.
+  void Add(RememberedChatMessage line) {
+    lines.push_back(std::move(line));
+    if (lines.size() > MostLines) lines.erase(lines.begin());
+  }
+
+  std::vector<RememberedChatMessage> lines;  // the oldest first
+};

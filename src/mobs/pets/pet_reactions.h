@@ -1,0 +1,25 @@
+// How a creature reacts, visibly, to being stroked or danced with.
+#pragma once
+
+#include <string>
+
+#include "mobs/animal_mob.h"
+
+namespace PetReactions {
+
+/// Plays the effect of that name in content/effects/ at a local position of `parent`, with `rate`
+/// particles a second on top of the effect's bursts.
+void ShowParticles(const std::string& effect, engine::Object& parent, engine::vec3 localPosition,
+                   float rate);
+/// Stops the creature and makes it look at the player. An animal also hops.
+void Enjoy(AnimalMob& mob);
+/// Makes an animal run until it is `distance` units from the player.
+void RunAway(AnimalMob& mob, float distance);
+/// Makes the creature shake its head and stand still. StrollAway follows.
+void Refuse(AnimalMob& mob);
+/// Sends the creature walking to a random place a few steps from the player.
+void StrollAway(AnimalMob& mob);
+/// Makes a creature that stands still walk a step in that direction.
+void StepAside(AnimalMob& mob, engine::vec3 direction);
+
+}  // namespace PetReactions

@@ -1,0 +1,33 @@
+// The stored form of a tamed pet. Its place and kind are stored by the STModule "pets".
+#pragma once
+
+#include "mobs/pets/chat_history.h"
+#include "worlds/storage/chunk_records.h"
+
+struct PetIndividualData {
+  int id = 0;
+  float tame = 0;  // the trust, in points
+  bool isFollowing = true;
+  bool isSpecialPet = false;  // it was the chosen pet when it was stored
+  int lastEggTime = 0;        // seconds since 1970
+  ChatHistory chatbotHistory;
+
+  /// `fullTrust` is used if the record doesn't say how tame the pet is.
+  static PetIndividualData Read(const STModule::Record& record, float fullTrust);
+  void Write(STModule::Record& record) const;
+};
+
+/// Questions about stored pets that don't need the pet to be spawned.
+namespace PetRecords {
+
+/// True if the pet was following the player when it was stored.
+bool Follows(const STModule::Record::SerializableSettings& record);
+int IdOf(const STModule::Record& record);
+/// The name of the pet's template, such as "Sheep".
+std::string KindOf(const STModule::Record& record);
+/// True for a former chosen pet that was replaced while its chunk was not loaded.
+bool WasReplaced(const STModule::Record& record, int chosenId);
+/// Removes the chat histories from the stored pets of all worlds.
+void ForgetChatHistories();
+
+}  // namespace PetRecords
