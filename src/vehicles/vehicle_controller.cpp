@@ -254,8 +254,33 @@ void VehicleController::Tell(const char* key, const char* english) {
 
 // In the land
 
-std::optional<vec3> VehicleController::PlaceNear(vec3 place) const {
+std::optional<vec3> VehicleController::RoomInTerrainNear(vec3 place) const {
   return Dunmarl::Standing::Nearest(place, {.width = 2, .height = 2});
+}
+
+std::optional<vec3> VehicleController::PlaceNear(vec3 place) const {
+  const auto nearest = RoomInTerrainNear(place);
+  if (!nearest || !OverlapsVehicleAt(*nearest)) return nearest;
+  for (const float distance : {3.0f, 5.0f, 8.0f, 12.0f})
+    for (float yaw = 0; yaw < 360; yaw += 45) {
+      const vec3 aside = engine::FromEuler({0, yaw, 0}) * engine::Forward * distance;
+      const auto other = RoomInTerrainNear(*nearest + aside);
+      if (other && !OverlapsVehicleAt(*other)) return other;
+    }
+  return std::nullopt;
+}
+
+/// Tests a sphere, because the vehicle may be turned any way when it spawns.
+bool VehicleController::OverlapsVehicleAt(vec3 place) const {
+  using namespace engine;
+  float radius = 0;
+  for (const auto* box : Owner().GetAllInChildren<BoxCollider>(Search::All))
+    radius = std::max(radius, glm::length(glm::abs(box->center) + box->size / 2.0f));
+  const auto met = Physics::Overlap(Physics::Sphere{place + Up, radius},
+                                    {Layer::Mask(Layer::Vehicle), Triggers::Ignored, &Owner()});
+  const auto* called = Owner().Get<VehicleCraftable>();
+  return std::ranges::any_of(
+      met, [&](const Collider* other) { return !called || !called->WouldBring(other->Owner()); });
 }
 
 void VehicleController::Go(Leaving how) {

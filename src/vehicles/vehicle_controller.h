@@ -57,6 +57,8 @@ class VehicleController : public engine::Component,
   /// The one that the player sits in; none on foot.
   static VehicleController* Driven();
   bool isInUse() const { return isInUse_; }
+  /// While claimed, the driver's arms are not drawn on the wheel, because they hold something else.
+  Common::Claims handsOffWheel;
 
   /// The player takes the wheel, and leaves what he drove before.
   void VehicleActivate();
@@ -70,8 +72,9 @@ class VehicleController : public engine::Component,
   /// For ever.
   void Wreck();
 
-  /// Stands or swims there. None if it can't be near that place.
-  virtual std::optional<engine::vec3> PlaceNear(engine::vec3 place) const;
+  /// Finds a spawn position near `place` that suits this vehicle and is clear of other vehicles.
+  /// Returns none if there is no such position. It can also be called on a template.
+  std::optional<engine::vec3> PlaceNear(engine::vec3 place) const;
   virtual bool isWaterVehicle() const { return false; }
   /// Held buttons that it is steered with beside the stick: THRUST, ASCEND, DESCEND.
   virtual std::vector<GameplayActionButton> NeededButtons() const { return {}; }
@@ -95,6 +98,8 @@ class VehicleController : public engine::Component,
   bool Stays() const override { return isInUse_; }
 
  protected:
+  /// Returns the nearest position where the terrain has room for this vehicle, or none.
+  virtual std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const;
   /// Each physics step, while somebody drives it.
   virtual void Drive() {}
   /// Each physics step, while nobody does: a boat floats.
@@ -111,6 +116,7 @@ class VehicleController : public engine::Component,
  private:
   void Go(Leaving how);
   void UseColliders();
+  bool OverlapsVehicleAt(engine::vec3 place) const;
   void Steer();
   bool WaitsForLand();
   void Rescue();

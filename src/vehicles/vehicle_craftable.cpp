@@ -58,11 +58,9 @@ void VehicleCraftable::OnUseAction(int craftableId) {
         Text(kind + ".spawn.colldown", "You must wait {0}sec to use this " + word),
         std::to_string(engine::RoundToInt(float(wait)))));
   }
-  if (const auto* driven = VehicleController::Driven())
-    if (const auto* thing = driven->Owner().Get<STController>();
-        thing && thing->PrefabName() == prefabName)
-      return Tell(engine::Utf::ToUpper(
-          Text("has." + kind + ".already", "Leave your current " + word + " first!")));
+  if (const auto* driven = VehicleController::Driven(); driven && WouldBring(driven->Owner()))
+    return Tell(engine::Utf::ToUpper(
+        Text("has." + kind + ".already", "Leave your current " + word + " first!")));
   const auto there = original->PlaceNear(player->Feet());
   if (!there)
     return Tell(engine::Utf::ToUpper(
@@ -100,6 +98,12 @@ VehicleController* VehicleCraftable::Bring(const std::string& prefabName, int cr
     Dunmarl::PlacedObjects::get().RegisterTransform(*object);
   }
   return object->GetInChildren<VehicleController>();
+}
+
+bool VehicleCraftable::WouldBring(const Object& part) const {
+  const auto *own = Owner().GetInParents<STController>(),
+             *other = part.GetInParents<STController>();
+  return own && other && own->PrefabName() == other->PrefabName();
 }
 
 std::string VehicleCraftable::KeyOfHp() const { return kind + std::to_string(id_); }

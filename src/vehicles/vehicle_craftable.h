@@ -25,6 +25,9 @@ class VehicleCraftable : public engine::Component, public ICustomCraftingItem, p
   static class VehicleController* Bring(const std::string& prefabName, int craftableId,
                                         engine::vec3 place, float yaw);
 
+  /// Whether `part` belongs to the vehicle that calling this craftable would move to the player.
+  bool WouldBring(const engine::Object& part) const;
+
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
   void OnLeave(Leaving how) override;

@@ -15,14 +15,16 @@ class VehicleInterior : public engine::Component {
 
   void OnCreated() override {
     vehicle_ = Owner().GetInParents<VehicleController>();
-    Show(false);
+    EnableInterior(false);
+    ShowArms(false);
   }
   void OnLateFrame() override {
     const PlayerGraphic* body = Player::Figure();
     const bool inside = vehicle_ && vehicle_->isInUse() && body && !body->Owner().Active();
     if (inside) HoldTheWheel();
+    ShowArms(inside && !vehicle_->handsOffWheel);
     if (inside == inside_) return;
-    Show(inside);
+    EnableInterior(inside);
     if (inside && leftHand) body->DressArm(*leftHand, false);
     if (inside && rightHand) body->DressArm(*rightHand);
   }
@@ -34,13 +36,15 @@ class VehicleInterior : public engine::Component {
     const engine::vec3 wheel = engine::ToEuler(Owner().Parent()->LocalRotation());
     Owner().SetLocalAngles({0, 0, (GoAlong - 1) * std::remainder(wheel.z, 360.0f)});
   }
-  void Show(bool inside) {
+  void ShowArms(bool shown) const {
+    if (leftHand) leftHand->SetActive(shown);
+    if (rightHand) rightHand->SetActive(shown);
+  }
+  void EnableInterior(bool inside) {
     inside_ = inside;
     for (const auto& part : interior)
       if (part) part->SetActive(inside);
     if (exterior) exterior->visible = !inside;
-    if (leftHand) leftHand->SetActive(inside);
-    if (rightHand) rightHand->SetActive(inside);
   }
 
   engine::Ref<VehicleController> vehicle_;

@@ -276,6 +276,27 @@ TEST_F(FishingTest, EndsWithTheWindow) {
   EXPECT_FALSE(engine::FindFirst<PlayerFishingController>());
 }
 
+TEST_F(FishingTest, GoesOnInABoatWithTheArmsOffTheWheel) {
+  game.FinishTutorial();
+  game.FinishTutorialPopup();
+  const int water = Dunmarl::Engine::usefulIDs.waterBlockID;
+  for (int x = -14; x <= 14; ++x)
+    for (int z = 2; z <= 34; ++z) Put(x, 60, z, water), Put(x, 59, z, Ground);
+  Player::get()->SetDown({0, 61.3f, 6}, 0);
+  Do("drive vehicles/FishingBoat/FishingBoat");
+  Pass(3);
+  const engine::Object& arm = *Player::get()->Carrier()->Parent()->Find("leftHand");
+  BeginToFish();
+  Pass(2);
+  ASSERT_TRUE(screens.IsCurrentStateA<States::FishingState>());
+  EXPECT_FALSE(arm.Active());
+  Do("press returnButton");
+  Pass(0.5);
+  Do("hold V 0.1");
+  Pass(2);
+  EXPECT_TRUE(arm.Active());
+}
+
 TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
   auto offered = [] { return Do("object fishingButton"); };
   const std::string yes = offered();

@@ -85,6 +85,18 @@ TEST_P(Drives, FallsWhenTheGroundIsDugAway) {
   EXPECT_LT(At().y, -1);
 }
 
+TEST_P(Drives, StandsUprightWhenParked) {
+  Start({0, 0, -20});
+  Go(2, 1);
+  Go(0.6f, 1, 1);
+  vehicle->StopUsing();
+  Go(4, 0);
+  EXPECT_GT(vehicle->Owner().Find("chassis")->Up().y, 0.9999f) << "it was left in a bend";
+  vehicle->Owner().SetAngles({0, 0, 175});
+  Go(4, 0);
+  EXPECT_TRUE(Upright());
+}
+
 TEST_P(Drives, GetsDownFromAnotherVehicle) {
   auto* other = engine::Instantiate("vehicles/Car/Car");
   other->SetPosition({0, 0.5f, 0});

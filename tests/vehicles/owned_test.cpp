@@ -97,6 +97,23 @@ TEST_F(Owned, NoneIsLostOrDoubledInAnyOrder) {
   EXPECT_GT(all, 0);
 }
 
+TEST_F(Owned, ACalledVehicleSpawnsClearOfOthers) {
+  int id = 910;
+  for (const char* path :
+       {"vehicles/Plane/Plane", "vehicles/Helicopter/Helicopter", "vehicles/Tank/Tank"}) {
+    SCOPED_TRACE(path);
+    Bag().AddCraftable(++id, 1);
+    engine::Load<engine::Template>(path)->Prototype().Get<VehicleCraftable>()->OnUseAction(id);
+    const auto* called = VehicleController::Driven();
+    ASSERT_EQ(int(Standing().size()), id - 910);
+    for (const auto* other : Standing()) {
+      if (other == called) continue;
+      EXPECT_GT(glm::distance(other->Owner().Position(), called->Owner().Position()), 2.5f);
+    }
+    Pass(2);
+  }
+}
+
 TEST_F(Owned, OneThatIsCalledComesFromWhereverItStands) {
   engine::Resources::Mount(TestFolder + "/vehicles/content");
   constexpr int Id = 910;

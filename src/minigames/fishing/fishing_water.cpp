@@ -56,7 +56,9 @@ vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
   vec3 open = x * (free(x) - free(-x)) + z * (free(z) - free(-z));
   // Across the water, not along his own shore and not behind him.
   const vec3 ahead = engine::Normalized(forward * vec3(1, 0, 1));
-  if (glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
+  const Boat* boat = PlayersBoat();
+  const bool mayTurn = !boat || boat->boatData.rotateWhenFishing;
+  if (!mayTurn || glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
   const float wish = std::max(glm::length(open) / 2, Nearest);
   vec3 place = cell;
   for (float way = Step; way <= wish; way += Step) {

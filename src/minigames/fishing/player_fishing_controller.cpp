@@ -7,6 +7,7 @@
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
+#include "vehicles/vehicle_controller.h"
 #include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(PlayerFishingController)
@@ -50,14 +51,17 @@ void PlayerFishingController::StartFishing(vec3 water, engine::Camera& view) {
     eyes_ = Common::Claim(camera->needsFirst);
   if (auto* look = player->Owner().GetInChildren<GameUI::MouseLookController>())
     look_ = Common::Claim(look->resting);
+  if (auto* boat = VehicleController::Driven()) wheel_ = Common::Claim(boat->handsOffWheel);
+  castDistance_ = glm::distance(player->Feet(), water);
   hands->SetParent(&view.Owner(), engine::Placement::KeepLocal);
   for (const char* arm : {"rod/arm", "catch/left", "catch/right"}) Dress(*hands->Find(arm));
   SetRodRenderer();
 }
 
 bool PlayerFishingController::IsNearWater() const {
-  constexpr float Line = 16;  // units
-  return view_ && glm::distance(view_->Owner().Position(), water_) < Line;
+  constexpr float SpareLine = 8;  // units
+  const Player* player = Player::get();
+  return view_ && player && glm::distance(player->Feet(), water_) < castDistance_ + SpareLine;
 }
 
 void PlayerFishingController::OnDestroyed() {

@@ -50,11 +50,12 @@ class PlayerFishingController : public engine::Component {
   engine::Ref<engine::Camera> view_;
   engine::Ref<engine::Object> tip_, crank_;
   std::vector<engine::Ref<engine::Object>> parts_;  // the segments of the rod, which bend
-  Common::Claim eyes_, look_;
+  Common::Claim eyes_, look_, wheel_;
   Lens::Change lens_;
   engine::vec3 water_{0}, swimsTo_{0};
   FishingManager::FishingStatus status_ = FishingManager::IDLE;
   FishingRodQuality rod_ = FishingRodQuality::Normal;
+  float castDistance_ = 0;     // from the player to the float when fishing began
   float since_ = 0;            // seconds in this status
   float zoom_ = 0;             // degrees added to the field of view
   float bend_ = 0, side_ = 0;  // the rod's bend down (0..1) and sideways (-1..1)

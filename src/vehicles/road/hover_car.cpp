@@ -22,9 +22,10 @@ void HoverCar::Drive() {
   KeepUpright(carried);
 }
 
-/// It stands on its wheels, and floats.
+/// A parked car gets back on its wheels, too, and floats in water.
 void HoverCar::Rest() {
   constexpr float Draught = 1.5f;  // below the origin
+  KeepUpright(true);
   const auto below =
       Dunmarl::Engine::PositionToVoxelInfo(Owner().Position() - engine::Up * Draught);
   if (!below || below.GetVoxel() != Dunmarl::Engine::usefulIDs.waterBlockID) return;
@@ -69,9 +70,10 @@ float HoverCar::Leans() const {
 }
 
 void HoverCar::OnFrame() {
-  if (!isInUse()) return;
-  constexpr float Rate = 6;  // parts a second
-  leaning_ += (-Leans() * lean - leaning_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
+  constexpr float Rate = 6, Upright = 0.01f;  // parts a second; degrees
+  if (!isInUse() && std::abs(leaning_) < Upright) return;
+  const float wanted = isInUse() ? -Leans() * lean : 0;
+  leaning_ += (wanted - leaning_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
   chassis->SetLocalAngles({0, 0, leaning_});
   MoveCarWheels();
 }

@@ -7,7 +7,16 @@ class HoverMotor : public HoverCar {
   float turnDegrees = 1.9f;  // in each physics step, with the bar at its end
   DESCRIBE(HoverMotor, HoverCar, turnDegrees)
 
+  void OnStart() override { OnDriver(isInUse()); }
+
  protected:
+  /// A parked motorbike is too narrow to stand by itself, so its body is locked upright.
+  void OnDriver(bool sits) override {
+    body().frozenRotation = {.x = !sits, .z = !sits};
+    if (sits) return;
+    Owner().SetAngles({0, Owner().Angles().y, 0});
+    body().SetAngularVelocity(engine::vec3(0));
+  }
   void Turn(float turnValue) override {
     const engine::quat turn = engine::FromEuler({0, turnValue * turnDegrees, 0});
     Owner().SetRotation(turn * Owner().Rotation());

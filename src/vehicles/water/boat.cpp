@@ -20,7 +20,7 @@ float Swell(vec3 at) {
 }
 }  // namespace
 
-std::optional<vec3> Boat::PlaceNear(vec3 place) const {
+std::optional<vec3> Boat::RoomInTerrainNear(vec3 place) const {
   const auto below = Dunmarl::Standing::Nearest(
       place, {.width = room, .height = 1, .element = Dunmarl::Standing::Element::Water});
   if (!below) return std::nullopt;

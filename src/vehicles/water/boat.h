@@ -9,7 +9,9 @@ DESCRIBE_ENUM(BoatType, Wood, Motor, Yacht, Fishing, Tourist, SportFishing)
 struct BoatData {
   BoatType boatType = BoatType::Wood;
   int increaseFishingRangeValue = 0, increaseFishingDeepValue = 0;
-  DESCRIBE(BoatData, void, boatType, increaseFishingRangeValue, increaseFishingDeepValue)
+  bool rotateWhenFishing = false;  // turns the player to open water; else the cast goes ahead
+  DESCRIBE(BoatData, void, boatType, increaseFishingRangeValue, increaseFishingDeepValue,
+           rotateWhenFishing)
 };
 
 /// Floats, and goes where there is water. Its body only turns to the sides, so it can't turn over:
@@ -30,11 +32,11 @@ class Boat : public VehicleController {
            turnStrength, room, lean, bowRise, chassis, steeringWheel, rudder, sail)
   REQUIRED(chassis)
 
-  std::optional<engine::vec3> PlaceNear(engine::vec3 place) const override;
   bool isWaterVehicle() const override { return true; }
   void OnFrame() override;
 
  protected:
+  std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const override;
   void Drive() override;
   void Rest() override;
 
