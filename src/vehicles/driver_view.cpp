@@ -1,28 +1,94 @@
 #include "vehicles/driver_view.h"
 
 #include "engine/core/clock.h"
+#include "player/cameras/camera_3rd_person.h"
 #include "player/input/input_touch_pad.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
 
-using engine::vec3;
+using engine::vec2, engine::vec3;
 
-void DriverView::Update(const engine::Body& vehicle, float lookDown) {
-  constexpr float Slowest = 1, Rate = 4, AheadInBends = 0.3f;  // units and parts a second; seconds
-  const Player* player = Player::get();
-  auto* look = player ? player->Owner().GetInChildren<GameUI::MouseLookController>() : nullptr;
-  if (!look) return;
-  const bool turned = InputTouchPad::Value() != engine::vec2(0);
-  rested_ = turned ? 0 : rested_ + engine::Clock::Delta();
-  if (rested_ < LookAround || glm::length(vehicle.Velocity()) < Slowest) return;
-  auto slopeOf = [](vec3 way) {
-    return glm::degrees(std::asin(std::clamp(engine::Normalized(way).y, -1.0f, 1.0f)));
-  };
-  const vec3 ahead = player->Eyes().Forward(), level = vehicle.Owner().Forward();
+namespace {
+template <class T>
+T* OnThePlayer() {
+  return Player::get() ? Player::get()->Owner().GetInChildren<T>() : nullptr;
+}
+
+/// Returns degrees to the right and up.
+vec2 AnglesOf(const engine::Object& object) {
+  const vec3 way = object.Forward();
+  return glm::degrees(vec2(std::atan2(way.x, way.z), std::asin(std::clamp(way.y, -1.0f, 1.0f))));
+}
+
+vec2 TurnBetween(vec2 from, vec2 to) {
+  return {std::remainder(to.x - from.x, 360.0f), to.y - from.y};
+}
+
+void TurnLookTowards(vec2 angles, float part) {
+  if (auto* look = OnThePlayer<GameUI::MouseLookController>())
+    look->Turn(TurnBetween(AnglesOf(look->Owner()), angles) * part);
+}
+}  // namespace
+
+void DriverView::CreateFollower(engine::Object& vehicle, vec3 pivot) {
+  pivot_ = engine::CreateObject("camera pivot", &vehicle);
+  pivot_->SetLocalPosition(pivot);
+  follower_ = engine::CreateObject("camera follower");
+  if (auto* rig = OnThePlayer<Camera3rdPerson>()) rig->cameraFollower = follower_;
+}
+
+void DriverView::Orbit(engine::Object& vehicle, vec3 pivot,
+                       const FreeRotationFollowCamera::CameraConfig& config) {
+  CreateFollower(vehicle, pivot);
+  freeCamera_.emplace(config, *pivot_, *follower_);
+  if (auto* look = OnThePlayer<GameUI::MouseLookController>())
+    ownsLookInput_ = Common::Claim(look->resting);
+  TurnLookTowards(orbitLook_ = AnglesOf(*follower_), 1);
+}
+
+SmoothFollow2& DriverView::Chase(engine::Object& vehicle, vec3 pivot, float distance,
+                                 float height) {
+  CreateFollower(vehicle, pivot);
+  follower_->SetPosition(pivot_->ToWorld({0, height, -distance}));
+  follower_->LookAt(pivot_->Position());
+  auto& chase = follower_->Add<SmoothFollow2>();
+  chase.target = pivot_;
+  chase.distance = distance;
+  chase.height = height;
+  chase.damping = 10;
+  chase.rotationDamping = 20;
+  return chase;
+}
+
+void DriverView::End() {
+  freeCamera_.reset();
+  ownsLookInput_.Release();
+  engine::Destroy(pivot_);
+  engine::Destroy(follower_);
+  sinceLookInput_ = LookAround;
+}
+
+void DriverView::Update(const engine::Body& vehicle, float lookDown, bool aims) {
+  constexpr float Slowest = 1, AheadInBends = 0.3f;  // units a second; seconds
+  if (freeCamera_) return UpdateOrbit(vehicle.Owner());
+  const bool turned = InputTouchPad::Value() != vec2(0);
+  sinceLookInput_ = turned ? 0 : sinceLookInput_ + engine::Clock::Delta();
+  if (aims || sinceLookInput_ < LookAround) return;
+  auto part = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
+  if (follower_) return TurnLookTowards(AnglesOf(*follower_), part(8));
+  if (glm::length(vehicle.Velocity()) < Slowest) return;
+  const vec2 heading = AnglesOf(vehicle.Owner());
   const float bend = glm::degrees(vehicle.AngularVelocity().y) * AheadInBends;
-  const float yaw =
-      glm::degrees(std::atan2(level.x, level.z) - std::atan2(ahead.x, ahead.z)) + bend;
-  const float up = slopeOf(level) / 2 - lookDown - slopeOf(ahead);
-  const float part = 1 - std::exp(-Rate * engine::Clock::Delta());
-  look->Turn(engine::vec2(std::remainder(yaw, 360.0f), up) * part);
+  TurnLookTowards({heading.x + bend, heading.y / 2 - lookDown}, part(4));
+}
+
+void DriverView::UpdateOrbit(const engine::Object& vehicle) {
+  const auto* look = OnThePlayer<GameUI::MouseLookController>();
+  if (!look) return;
+  pivot_->SetAngles({0, vehicle.Angles().y, 0});  // bumps must not shake the aim
+  // The aiming stick and fishing turn the look themselves, and the orbit goes along.
+  freeCamera_->Turn(TurnBetween(orbitLook_, AnglesOf(look->Owner())));
+  freeCamera_->Update();
+  TurnLookTowards(AnglesOf(*follower_), 1);
+  orbitLook_ = AnglesOf(look->Owner());
 }

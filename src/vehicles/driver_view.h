@@ -1,16 +1,43 @@
 #pragma once
 
-#include "engine/bodies/body.h"
+#include <optional>
 
-/// Leads the eyes of who drives: along his way, a little into the bend and down onto the vehicle.
-/// The hand can turn them anywhere; soon after they come back.
+#include "common/core/claims.h"
+#include "engine/bodies/body.h"
+#include "player/cameras/free_rotation_follow_camera.h"
+#include "player/cameras/smooth_follow_2.h"
+
+/// Steers the player's view while the player drives. By default the view follows the vehicle's
+/// heading; the player can look around, and the view swings back soon after. A vehicle can choose
+/// an orbit or a chase camera instead. Either moves a helper object, which the player's camera rig
+/// copies as far as the terrain allows.
 class DriverView {
  public:
-  /// Every frame. With `lookDown` degrees.
-  void Update(const engine::Body& vehicle, float lookDown);
-  void Reset() { rested_ = LookAround; }
+  /// The default orbit of tanks and ships.
+  static constexpr FreeRotationFollowCamera::CameraConfig BehindVehicle{
+      .xAngle = 20, .startYAngle = 0, .cameraManualAngleSpeed = 30, .lookAtOffset = {0, 2, 0}};
+
+  /// Starts an orbit camera around `pivot`, a point in the vehicle's local space.
+  void Orbit(engine::Object& vehicle, engine::vec3 pivot,
+             const FreeRotationFollowCamera::CameraConfig& config);
+  /// Starts a chase camera that looks at `pivot`. The caller may go on tuning the result.
+  SmoothFollow2& Chase(engine::Object& vehicle, engine::vec3 pivot, float distance, float height);
+  /// Stops the orbit or chase camera. Call it when the driver gets out.
+  void End();
+
+  /// Call it every late frame. `lookDown` is the pitch of the default view in degrees. While the
+  /// driver `aims` a weapon, the view doesn't swing back.
+  void Update(const engine::Body& vehicle, float lookDown, bool aims);
 
  private:
-  static constexpr float LookAround = 1.2f;  // seconds
-  float rested_ = LookAround;                // of the hand
+  static constexpr float LookAround = 1.2f;  // seconds before the view swings back
+
+  void CreateFollower(engine::Object& vehicle, engine::vec3 pivot);
+  void UpdateOrbit(const engine::Object& vehicle);
+
+  float sinceLookInput_ = LookAround;  // seconds
+  engine::Ref<engine::Object> pivot_, follower_;
+  std::optional<FreeRotationFollowCamera> freeCamera_;
+  Common::Claim ownsLookInput_;  // the orbit camera reads the mouse itself
+  engine::vec2 orbitLook_{0};    // yaw and pitch in degrees that the orbit camera last set
 };

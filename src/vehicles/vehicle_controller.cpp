@@ -72,7 +72,8 @@ void VehicleController::VehicleActivate() {
   PlayerController* hands = Hands();
   if (!hands || isInUse_) return;
   if (auto* driver = Owner().Get<CarMob>()) driver->HijackCar();
-  if (VehicleController* other = Driven()) other->StopUsing();
+  // Not only Driven(): a vehicle that lost its driver in this frame hasn't noticed yet.
+  for (auto* other : engine::FindAll<VehicleController>()) other->StopUsing();
   hands->EnablePlayerVehicleScripts(false, seat,
                                     {.place = Carried::Seated,
                                      .sits = true,
@@ -81,7 +82,6 @@ void VehicleController::VehicleActivate() {
   if (!hands->isInVehicle()) return;
   isInUse_ = true;
   steering_ = wish_ = {};
-  view_.Reset();
   lastPosition_ = Owner().Position();
   UseColliders();
   if (auto* fighter = ArmedPlayer::get())
@@ -101,6 +101,7 @@ void VehicleController::BeginAt(vec3 place, float yaw) {
 void VehicleController::StopUsing() {
   if (!std::exchange(isInUse_, false)) return;
   wide_.End();
+  view_.End();
   steering_ = wish_ = {};
   if (lights) lights->SetActive(false);
   UseColliders();  // he finds a place beside them
@@ -109,7 +110,10 @@ void VehicleController::StopUsing() {
   if (auto* fighter = ArmedPlayer::get()) fighter->OnVehicleExit();
 }
 
-void VehicleController::OnDisabled() { wide_.End(); }
+void VehicleController::OnDisabled() {
+  wide_.End();
+  view_.End();
+}
 
 // Driving
 
@@ -118,9 +122,9 @@ void VehicleController::OnPhysicsStep() {
   if (!isInUse_) return Rest();
   steering_.x = Towards(steering_.x, wish_.x);
   steering_.y = Towards(steering_.y, wish_.y);
-  steering_.thrust = wish_.thrust;
-  steering_.ascend = wish_.ascend;
-  steering_.descend = wish_.descend;
+  steering_.isThrustHold = wish_.isThrustHold;
+  steering_.isAscendHold = wish_.isAscendHold;
+  steering_.isDescendHold = wish_.isDescendHold;
   PushAside();
   ClimbDown();
   Drive();
@@ -159,12 +163,13 @@ void VehicleController::ClimbDown() {
   using namespace engine;
   constexpr float Slowest = 2, Slides = 3.5f, Above = 0.5f, Reach = 2;  // units, and units a second
   const vec3 velocity = body_->Velocity();
-  const bool wantsAway = steering_.thrust || std::abs(steering_.y) > 0.5f;
+  const bool wantsAway = steering_.isThrustHold || std::abs(steering_.y) > 0.5f;
   if (!wantsAway || glm::length(velocity) > Slowest ||
       !Physics::Ray(Owner().Position() + Above * Up, -Up, Reach,
                     {Layer::Mask(Layer::Vehicle), Triggers::Ignored, &Owner()}))
     return;
-  const vec3 way = Owner().Forward() * (steering_.y < 0 && !steering_.thrust ? -Slides : Slides);
+  const vec3 way =
+      Owner().Forward() * (steering_.y < 0 && !steering_.isThrustHold ? -Slides : Slides);
   body_->SetVelocity({way.x, std::max(velocity.y, 0.5f), way.z});
 }
 
@@ -174,12 +179,17 @@ void VehicleController::OnLateFrame() {
   const auto* carrier = Hands() && Hands()->isInVehicle() ? Player::get()->Carrier() : nullptr;
   if (!carrier) return StopUsing();  // somebody took him out
   Steer();
-  const float speed = glm::length(body_->Velocity()) / maxVelocity;
-  if (!IsAiming()) view_.Update(*body_, lookDown + cameraHeightByVelocity.At(speed));
+  view_.Update(*body_, lookDown, IsAiming());
   if (auto* eyes = Player::get()->Owner().GetInChildren<engine::Camera>())
-    wide_.Widen(*eyes, fovChangeType.At(speed));
+    wide_.Widen(*eyes, fovChangeType.At(UpdateFov()));
   if (lights) lights->SetActive(SunController::IsNightNow());
   InformOnMovement();
+}
+
+void VehicleController::LimitSpeed() const {
+  const vec3 velocity = body_->Velocity();
+  if (glm::length(velocity) > maxVelocity)
+    body_->SetVelocity(engine::Normalized(velocity) * maxVelocity);
 }
 
 bool VehicleController::IsAiming() {
@@ -195,9 +205,9 @@ void VehicleController::Steer() {
   auto held = [&](const engine::Ref<GameUI::SimpleRepeatButton>& button) {
     return button && button->pressed();
   };
-  wish_.thrust = view && held(view->thrustButton);
-  wish_.ascend = view && held(view->ascendButton);
-  wish_.descend = view && held(view->descendButton);
+  wish_.isThrustHold = view && held(view->thrustButton);
+  wish_.isAscendHold = view && held(view->ascendButton);
+  wish_.isDescendHold = view && held(view->descendButton);
 }
 
 /// It never outruns the land: before it gets to where none is loaded yet it slows down.

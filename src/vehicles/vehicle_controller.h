@@ -28,7 +28,7 @@
 /// What the driver's hands want. Keys move the wheel softly.
 struct Steering {
   float x = 0, y = 0;  // to the right and ahead, -1..1
-  bool thrust = false, ascend = false, descend = false;
+  bool isThrustHold = false, isAscendHold = false, isDescendHold = false;
 };
 
 class VehicleController : public engine::Component,
@@ -46,13 +46,13 @@ class VehicleController : public engine::Component,
   float lookDown = 11;                                       // degrees
   engine::Curve fovChangeType =                              // degrees that the driver sees wider,
       engine::Curve::Line(0, 0, 1, 12);                      // by the part of the highest speed
-  engine::Curve cameraHeightByVelocity{};                    // degrees that the camera rises
-  float maxVelocity = 50;                                    // units a second
-  std::shared_ptr<engine::Template> wreckedTemplate;         // an effect
-  std::shared_ptr<engine::Sound> engineTurnOnClip;           // when somebody gets in
+  engine::vec3 cameraPivot{0};  // local point that an orbit or chase camera looks at
+  float maxVelocity = 50;       // units a second
+  std::shared_ptr<engine::Template> wreckedTemplate;  // an effect
+  std::shared_ptr<engine::Sound> engineTurnOnClip;    // when somebody gets in
   DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
-           cameraPosition, insideCameraPosition, lookDown, fovChangeType, cameraHeightByVelocity,
-           maxVelocity, wreckedTemplate, engineTurnOnClip)
+           cameraPosition, insideCameraPosition, lookDown, fovChangeType, cameraPivot, maxVelocity,
+           wreckedTemplate, engineTurnOnClip)
 
   /// The one that the player sits in; none on foot.
   static VehicleController* Driven();
@@ -110,6 +110,11 @@ class VehicleController : public engine::Component,
   static bool IsAiming();
   /// Tells a player with a keyboard which keys it needs beside the common ones.
   static void Tell(const char* key, const char* english);
+  /// Returns the value from 0 to 1 at which `fovChangeType` is read. Called once a frame.
+  virtual float UpdateFov() { return glm::length(body_->Velocity()) / maxVelocity; }
+  /// Slows the body down to `maxVelocity` if it is faster.
+  void LimitSpeed() const;
+  DriverView& view() { return view_; }
   /// What quests count its way as.
   virtual Quests::Way TravelsBy() const { return Quests::Way::DRIVING; }
 

@@ -47,6 +47,13 @@ std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
 vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
   constexpr int Farthest = 9;
   constexpr float Nearest = 2, Step = 0.5f;
+  const Boat* boat = PlayersBoat();
+  if (boat && boat->boatData.rotateWhenFishing) {
+    constexpr float Abeam = 3;
+    for (const float side : {-1.0f, 1.0f})
+      if (const vec3 beside = boat->Owner().ToWorld({side * Abeam, -0.5f, 0}); IsOpenWater(beside))
+        cell = beside, forward = boat->Owner().Right() * side;
+  }
   auto free = [&](vec3 way) {
     int cells = 0;
     while (cells < Farthest && IsOpenWater(cell + way * float(cells + 1))) ++cells;
@@ -56,9 +63,7 @@ vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
   vec3 open = x * (free(x) - free(-x)) + z * (free(z) - free(-z));
   // Across the water, not along his own shore and not behind him.
   const vec3 ahead = engine::Normalized(forward * vec3(1, 0, 1));
-  const Boat* boat = PlayersBoat();
-  const bool mayTurn = !boat || boat->boatData.rotateWhenFishing;
-  if (!mayTurn || glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
+  if (boat || glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
   const float wish = std::max(glm::length(open) / 2, Nearest);
   vec3 place = cell;
   for (float way = Step; way <= wish; way += Step) {

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 #include "engine/input/input.h"
+#include "player/cameras/camera_nearby_ground_check.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/carried.h"
 #include "player/player.h"
@@ -65,6 +66,7 @@ void Follow(float& part, float free, float wanted, float speed) {
 
 void Camera3rdPerson::OnStart() {
   eyes_ = Owner().Parent();
+  nearbyCheck_ = Owner().GetInChildren<CameraNearbyGroundCheck>();
   SetFirst(bool(needsFirst));
   aside_ = back_ = first_ ? 0 : 1;
   place_ = cameraPosition;
@@ -78,12 +80,18 @@ void Camera3rdPerson::OnFrame() {
   if (!needsFirst) choseFirst = first_;
 }
 
+vec3 Camera3rdPerson::WantedOffset() const {
+  if (cameraFollower)
+    return glm::inverse(cameraFollower->Rotation()) *
+           (cameraFollower->Position() - eyes_->Position());
+  const auto* carried = Owner().GetInParents<Carried>();
+  return carried ? carried->Now().seenFrom.value_or(cameraPosition) : cameraPosition;
+}
+
 void Camera3rdPerson::OnLateFrame() {
   if (!eyes_ || Owner().Parent() != eyes_) return;
   const auto* carried = Owner().GetInParents<Carried>();
-  const vec3 wantedPlace =
-      carried ? carried->Now().seenFrom.value_or(cameraPosition) : cameraPosition;
-  place_ += (wantedPlace - place_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
+  place_ += (WantedOffset() - place_) * (1 - std::exp(-camSpeed * engine::Clock::Delta()));
   // The near plane needs a room of 0.12. Each way is narrower than the one before it, so that none
   // begins in touch with a wall.
   engine::quat look = eyes_->Rotation();
@@ -103,6 +111,8 @@ void Camera3rdPerson::OnLateFrame() {
   room = first_ ? 0 : FreePart(shoulder, back, 0.15f);
   float wanted =
       std::min({room, EasyPart(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
+  constexpr float Settled = 0.001f;
+  if (wanted > back_ + Settled && nearbyCheck_ && nearbyCheck_->groundNearby()) wanted = back_;
   Follow(back_, room, wanted, wanted < back_ ? InSpeed : camSpeed);
   vec3 inside{0};
   if (const engine::Object* carrier = carried ? carried->Carrier() : nullptr)

@@ -22,11 +22,14 @@ void FreeRotationFollowCamera::ChangeConfig(const CameraConfig& config, bool res
 
 void FreeRotationFollowCamera::Update() {
   constexpr float unitsAnInch = 30;  // that the pad tells for 300 pixels
-  vec2 degrees = InputTouchPad::Value() / unitsAnInch * config_.cameraManualAngleSpeed;
+  Turn(InputTouchPad::Value() / unitsAnInch * config_.cameraManualAngleSpeed);
+  Move(1 - std::exp(-config_.cameraManualSmoothSpeed * engine::Clock::Delta()));
+}
+
+void FreeRotationFollowCamera::Turn(vec2 degrees) {
   currentYAngle_ = std::remainder(currentYAngle_ + degrees.x, 360.0f);
   currentXAngle_ =
       std::clamp(currentXAngle_ - degrees.y, config_.cameraXAngleMin, config_.cameraXAngleMax);
-  Move(1 - std::exp(-config_.cameraManualSmoothSpeed * engine::Clock::Delta()));
 }
 
 void FreeRotationFollowCamera::Move(float part) {

@@ -27,6 +27,9 @@ class FreeRotationFollowCamera {
   /// Every frame: between physics steps the vehicle moves on, and the camera with it.
   void Update();
 
+  /// Turns the view by degrees to the right and up, within the pitch limits.
+  void Turn(engine::vec2 degrees);
+
   void ChangePivot(engine::Object& pivot) { pivot_ = pivot; }
   void ChangeConfig(const CameraConfig& config, bool resetAngle);
 

@@ -11,45 +11,59 @@ void FlyingVehicle::OnPhysicsStep() {
   VehicleController::OnPhysicsStep();
 }
 
-void FlyingVehicle::Rest() {
-  constexpr float Parked = 1.6f, Slow = 0.5f;
-  if (body().Sleeping()) return;
-  const bool stands =
-      Height() < Parked && !ground_.onWater && glm::length(body().Velocity()) < Slow;
-  if (!stands) return Fly({});
-  Lean(0, 0);
+void FlyingVehicle::FlyOneStep(const Steering& input) {
+  body().useGravity = false;
+  body().drag = flightDrag;
+  LimitSpeed();
+  Fly(input);
 }
 
-Steering FlyingVehicle::ByHisLook(Steering hands) {
+void FlyingVehicle::Rest() {
+  constexpr float Parked = 1.6f, Slow = 0.5f, ParkedDrag = 0.1f, Settles = 0.07f;
+  if (body().Sleeping()) return;
+  const bool stands = Height() < Parked && !IsOverWater() && glm::length(body().Velocity()) < Slow;
+  if (!stands) return FlyOneStep({});
+  body().useGravity = true;
+  body().drag = ParkedDrag;
+  TurnModel(engine::NoTurn, Settles);
+}
+
+void FlyingVehicle::OnDriver(bool sits) {
+  thrust_ = 0;
+  if (sits)
+    follower_ = view().Chase(Owner(), cameraPivot, desiredDistance, cameraHeightByVelocity.At(0));
+}
+
+float FlyingVehicle::UpdateFov() {
+  const float step = CameraStep();
+  if (follower_) follower_->height = cameraHeightByVelocity.At(step);
+  return step;
+}
+
+Steering FlyingVehicle::SteerTowardsAim(Steering input) {
   constexpr float Sharp = 25;  // degrees aside at which it turns as quickly as it can
   const float yaw = Owner().Angles().y;
   const float turned = std::remainder(yaw - std::exchange(lastYaw_, yaw), 360.0f);
-  if (!isInUse() || !IsAiming()) return hands;
-  if (hands.x != 0) {  // he looks along while his hands turn it
+  if (!isInUse() || !IsAiming()) return input;
+  if (input.x != 0) {  // the view turns along while the pilot steers
     if (auto* look = Player::get()->Owner().GetInChildren<GameUI::MouseLookController>())
       look->Turn({turned, 0});
-    return hands;
+    return input;
   }
   const vec3 eyes = Player::get()->Eyes().Forward();
   const float aside = std::remainder(glm::degrees(std::atan2(eyes.x, eyes.z)) - yaw, 360.0f);
-  hands.x = std::clamp(aside / Sharp, -1.0f, 1.0f);
-  return hands;
+  input.x = std::clamp(aside / Sharp, -1.0f, 1.0f);
+  return input;
 }
 
-void FlyingVehicle::Turn(float pitch, float yawRate) {
-  constexpr float Towards = 2.5f, Firmness = 9;  // parts a second
-  const vec3 ahead = Owner().Forward(), up = Owner().Up();
-  const vec3 level = engine::Normalized({ahead.x, 0, ahead.z});
-  const vec3 aside = glm::cross(engine::Up, level);
-  const float slope = -glm::radians(pitch);
-  const vec3 wished = level * std::cos(slope) + engine::Up * std::sin(slope);
-  const vec3 wishedUp = glm::cross(wished, aside);
-  const vec3 turn = (glm::cross(ahead, wished) + glm::cross(up, wishedUp)) * Towards +
-                    engine::Up * glm::radians(yawRate);
-  body().AddTorque((turn - body().AngularVelocity()) * Firmness, engine::ForceMode::Acceleration);
+void FlyingVehicle::Stabilize(float part) const {
+  const engine::quat level = engine::FromEuler({0, Owner().Angles().y, 0});
+  Owner().SetRotation(glm::slerp(Owner().Rotation(), level, std::min(part, 1.0f)));
 }
 
 void FlyingVehicle::OnFrame() {
-  leans_ += (leaning_ - leans_) * (1 - std::exp(-3.5f * engine::Clock::Delta()));
-  model->SetLocalAngles(leans_);
+  constexpr float StepsASecond = 50;
+  const float left =
+      std::pow(1 - std::min(modelPart_, 1.0f), engine::Clock::Delta() * StepsASecond);
+  model->SetLocalRotation(glm::slerp(model->LocalRotation(), modelTarget_, 1 - left));
 }

@@ -3,37 +3,62 @@
 #include "vehicles/hover_force.h"
 #include "vehicles/vehicle_controller.h"
 
-/// What flies. Left alone in the air it comes down by itself and stands still. Its body never rolls
-/// over: that it leans is only seen. An armed one turns to where its pilot looks, as long as his
-/// hands leave it to his eyes.
+/// Base of the helicopter and the plane. In flight the body has no gravity and a strong drag, so
+/// its speed follows its thrust. Only the model banks; the body never rolls over. Left in the air
+/// without a pilot, the vehicle comes down by itself and parks.
 class FlyingVehicle : public VehicleController {
  public:
-  engine::Ref<engine::Object> model;  // all that is seen, with the seat
-  DESCRIBE(FlyingVehicle, VehicleController, model)
+  engine::Ref<engine::Object> model;  // the visible part, which includes the seat
+  float flightDrag = 10;              // the body's drag while it flies
+  float dumpValue = 0.995f;           // multiplies the thrust in each physics step
+  float groundDistanceCheck = 1.5f;   // below this height it counts as on the ground
+  float desiredDistance = 7;          // how far the chase camera stays behind
+  /// The chase camera's height, read at the same value from 0 to 1 as `fovChangeType`.
+  engine::Curve cameraHeightByVelocity{};
+  DESCRIBE(FlyingVehicle, VehicleController, model, flightDrag, dumpValue, groundDistanceCheck,
+           desiredDistance, cameraHeightByVelocity)
   REQUIRED(model)
+
+  /// The force that the engine gives now: upwards for a helicopter, forwards for a plane.
+  float thrust() const { return thrust_; }
 
   void OnFrame() override;
   void OnPhysicsStep() override;
 
  protected:
-  /// Each step in which it isn't parked. Nobody's hands steer it on its way down.
-  virtual void Fly(const Steering& hands) = 0;
+  /// Applies the forces of one physics step. Without a pilot it gets neutral input until it parks.
+  virtual void Fly(const Steering& input) = 0;
+  /// Returns the value from 0 to 1 that widens the view and raises the camera. Called once a frame.
+  virtual float CameraStep() = 0;
 
-  void Drive() override { Fly(steering()); }
-  /// The same hands, helped by his eyes.
-  Steering ByHisLook(Steering hands);
+  void Drive() override { FlyOneStep(steering()); }
   void Rest() override;
+  void OnDriver(bool sits) override;
+  float UpdateFov() override;
 
-  /// Turns the body towards this slope, and to the side; degrees, and degrees a second.
-  void Turn(float pitch, float yawRate);
-  /// How it is seen from now on: it goes there softly.
-  void Lean(float pitch, float roll) { leaning_ = {pitch, 0, roll}; }
+  /// While the pilot aims a weapon and doesn't steer, this steers towards the aim.
+  Steering SteerTowardsAim(Steering input);
+  /// Returns the thrust that holds `speed`, in units a second, against the drag.
+  float ThrustFor(float speed) const { return speed * body().mass * flightDrag; }
+  /// Takes `part` of the pitch and roll out of the body's rotation; 1 or more levels it at once.
+  void Stabilize(float part) const;
+  /// Eases the model to a local rotation, by `part` of the remaining way in each physics step.
+  void TurnModel(engine::quat rotation, float part) { modelTarget_ = rotation, modelPart_ = part; }
 
-  static constexpr float Sight = 16;  // down to the ground
-  HoverPoint ground_{.hoverHeight = Sight};
-  float Height() const { return ground_.below; }  // above ground or water; at most Sight
+  static constexpr float Sight = 16;     // the greatest height that `Height` can measure
+  static constexpr float Ceiling = 150;  // the world height above which it doesn't climb
+  /// The distance down to ground or water, at most `Sight`.
+  float Height() const { return ground_.below; }
+  bool IsOverWater() const { return ground_.onWater; }
+
+  float thrust_ = 0;
 
  private:
-  engine::vec3 leaning_{0}, leans_{0};
+  void FlyOneStep(const Steering& input);
+
+  HoverPoint ground_{.hoverHeight = Sight};
+  engine::Ref<SmoothFollow2> follower_;
+  engine::quat modelTarget_{engine::NoTurn};
+  float modelPart_ = 1;
   float lastYaw_ = 0;
 };

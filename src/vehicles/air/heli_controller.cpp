@@ -1,31 +1,81 @@
 #include "vehicles/air/heli_controller.h"
 
+#include "common/scene/camera_handle.h"
+#include "engine/bodies/physics.h"
+#include "engine/core/clock.h"
+#include "player/input/player_input_info.h"
+
 REGISTER_COMPONENT(HeliController)
 
 using engine::vec3;
 
-void HeliController::Fly(const Steering& wish) {
-  constexpr float Gravity = 9.81f, Ceiling = 150, Grip = 3;
-  constexpr float Standing = 1.35f;  // the skids are so far below
-  constexpr float Backwards = 0.5f;
-  const Steering hands = ByHisLook(wish);
-  const bool down = hands.descend || !isInUse();
-  const bool stands = Height() < Standing && !ground_.onWater;
-  float climb = hands.ascend ? climbSpeed : down ? -climbSpeed : 0;
-  if (Owner().Position().y > Ceiling) climb = std::min(climb, 0.0f);
-  // The ground comes softly; water carries it.
-  const float above = Height() - (ground_.onWater ? Standing + 0.4f : Standing);
-  if (climb < 0) climb = std::max(climb, -0.6f - std::max(above, 0.0f));
-  if (ground_.onWater && above < 0) climb = std::max(climb, -above * 2);
-  if (stands && !hands.ascend) climb = hands.y > 0 ? climbSpeed / 3 : -0.5f;
+void HeliController::OnDriver(bool sits) {
+  FlyingVehicle::OnDriver(sits);
+  if (sits) Tell("heli.keys", "Space lifts you up, Control sets you down");
+}
 
-  const float ahead = hands.y * forwardSpeed * (hands.y < 0 ? Backwards : 1);
-  const vec3 wished = (stands ? vec3(0) : Owner().Forward() * ahead) + engine::Up * climb;
-  const vec3 missing = wished - body().Velocity();
-  body().AddForce(vec3(missing.x * accelarate, missing.y * Grip + Gravity, missing.z * accelarate),
-                  engine::ForceMode::Acceleration);
-  Turn(0, stands ? 0 : hands.x * turnSpeed);
-  const float part = GetForwardVelocity() / forwardSpeed;
-  Lean(stands ? 0 : maxPitchAngle * (hands.y + part) / 2,
-       stands ? 0 : -maxRollAngle * hands.x * (0.4f + 0.6f * std::abs(part)));
+void HeliController::Fly(const Steering& pilot) {
+  const Steering input = Assisted(pilot);
+  const float seconds = engine::Clock::PhysicsDelta();
+  thrust_ += float(input.isAscendHold - input.isDescendHold) * seconds * accelarate;
+  thrust_ = SafeThrust(thrust_, input.isAscendHold);
+  const float pitch = input.y < 0 ? input.y / 2 : input.y;
+  body().AddForce(engine::Up * thrust_ + Owner().Forward() * pitch * forwardSpeed * seconds);
+  body().AddTorque(engine::Up * input.x * turnSpeed * seconds);
+  thrust_ *= dumpValue;
+  FakeHeliRotation(input);
+  Stabilize(modelRotationSpeed);
+}
+
+// Pilot assists
+
+/// Without a pilot it descends. On the ground it doesn't slide, and the forward stick lifts it off.
+Steering HeliController::Assisted(Steering input) {
+  input = SteerTowardsAim(input);
+  if (!isInUse()) input.isDescendHold = true;
+  if (isOnGround()) return {.isAscendHold = input.isAscendHold || input.y > 0};
+  return input;
+}
+
+/// Slows the descent near the ground, holds it above water, and ends the climb at the ceiling.
+float HeliController::SafeThrust(float thrust, bool ascends) const {
+  constexpr float TouchDown = 0.6f, OverWater = 0.4f;  // units a second; units
+  if (isOnGround() && !ascends) return ThrustFor(-TouchDown / 2);
+  if (Owner().Position().y > Ceiling) thrust = std::min(thrust, 0.0f);
+  const float above = Height() - groundDistanceCheck;
+  return std::max(thrust, ThrustFor(IsOverWater() ? OverWater - above : -TouchDown - above));
+}
+
+// Model and camera
+
+void HeliController::FakeHeliRotation(const Steering& input) {
+  const auto touched = input.x == 0 && input.y == 0 ? TouchedPoint() : std::nullopt;
+  TurnModel(touched ? engine::LookRotation(Owner().ToLocal(*touched))
+                    : engine::FromEuler(
+                          {input.y * maxPitchAngle, input.x * maxRollAngle, -input.x * bankAngle}),
+            modelRotationSpeed);
+}
+
+/// Returns the point of the world under a finger on the play area, unless it is on the helicopter.
+std::optional<vec3> HeliController::TouchedPoint() const {
+  using namespace engine;
+  using Gameplay::PlayerInputInfo;
+  const auto* screen = States::GameplayStateConnector::Current();
+  const Camera* camera = CameraHandle::Main();
+  if (!isInUse() || !screen || !camera || Input::MouseCaught()) return std::nullopt;
+  PlayerInputInfo::inputArea = screen->rotateButton;
+  const auto touch = PlayerInputInfo::inputInfo();
+  if (!touch.TouchDetected()) return std::nullopt;
+  const auto ray = camera->RayThrough(touch.position);
+  const auto hit = Physics::Ray(ray.origin, ray.direction, 10000, {Layer::Seen, Triggers::Ignored});
+  if (!hit || hit->object->GetInParents<HeliController>() == this) return std::nullopt;
+  return hit->point;
+}
+
+float HeliController::CameraStep() {
+  constexpr float CloseEnough = 0.05f;
+  const float missing = steering().y - currentFovStep_;
+  const float most = fovChangeRate * engine::Clock::Delta();
+  if (std::abs(missing) > CloseEnough) currentFovStep_ += std::clamp(missing, -most, most);
+  return currentFovStep_ = engine::Clamp01(currentFovStep_);
 }

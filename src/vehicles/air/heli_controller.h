@@ -2,23 +2,38 @@
 
 #include "vehicles/air/flying_vehicle.h"
 
-/// A helicopter: it hovers where it is left, tilts into its flight, and sets down softly.
+/// A helicopter. The ascend and descend buttons build up vertical thrust, which fades when they are
+/// released, so it hovers. The stick pushes it forwards or back and turns it. It lands softly by
+/// itself and never sinks into water.
 class HeliController : public FlyingVehicle {
  public:
-  float forwardSpeed = 13, climbSpeed = 6;      // units a second
-  float accelarate = 1.5f;                      // part of the way to them, each second
-  float turnSpeed = 75;                         // degrees a second
-  float maxPitchAngle = 18, maxRollAngle = 14;  // degrees that it leans
-  DESCRIBE(HeliController, FlyingVehicle, forwardSpeed, climbSpeed, accelarate, turnSpeed,
-           maxPitchAngle, maxRollAngle)
+  float accelarate = 200;     // thrust gained per second while ascend or descend is held
+  float forwardSpeed = 1000;  // forward force at full stick, per second of the physics step
+  float turnSpeed = 500;      // turning torque at full stick, per second of the physics step
+  float maxPitchAngle = 30;   // degrees that the model pitches at full forward stick
+  float maxRollAngle = 45;    // degrees that the model turns its nose at full sideways stick
+  float bankAngle = 0;        // degrees that the model banks at full sideways stick
+  /// The part of the way to their target rotations that model and body turn in each physics step.
+  float modelRotationSpeed = 10;
+  float fovChangeRate = 2;  // how much of the stick's travel the camera follows per second
+  DESCRIBE(HeliController, FlyingVehicle, accelarate, forwardSpeed, turnSpeed, maxPitchAngle,
+           maxRollAngle, bankAngle, modelRotationSpeed, fovChangeRate)
 
   std::vector<GameplayActionButton> NeededButtons() const override {
     return {GameplayActionButton::ASCEND_BUTTON, GameplayActionButton::DESCEND_BUTTON};
   }
 
  protected:
-  void Fly(const Steering& wish) override;
-  void OnDriver(bool sits) override {
-    if (sits) Tell("heli.keys", "Space lifts you up, Control sets you down");
-  }
+  void Fly(const Steering& input) override;
+  float CameraStep() override;
+  void OnDriver(bool sits) override;
+
+ private:
+  bool isOnGround() const { return Height() < groundDistanceCheck && !IsOverWater(); }
+  Steering Assisted(Steering input);
+  float SafeThrust(float thrust, bool ascends) const;
+  void FakeHeliRotation(const Steering& input);
+  std::optional<engine::vec3> TouchedPoint() const;
+
+  float currentFovStep_ = 0;  // the forward stick, eased; 0 to 1
 };

@@ -1,52 +1,85 @@
 #pragma once
 
+#include "common/scene/collision_detector.h"
 #include "vehicles/air/flying_vehicle.h"
 
-/// A plane. Thrust lets it run and rise from the ground by itself; without thrust it glides, and
-/// too slow it lowers its nose instead of falling. Above ground and water it floats like a car, so
-/// that it runs over steps and lands softly.
-class PlaneController : public FlyingVehicle {
+/// A plane. Thrust builds up while the thrust button is held, speed gives lift, and the stick gives
+/// torque. Near the ground or an obstacle it floats on hover points instead of falling. The pilot's
+/// input passes through the assists in plane_assists.cpp first, which take off, glide, avoid hills
+/// and free a stuck plane. After a crash the pilot is offered a respawn in the air.
+class PlaneController : public FlyingVehicle, public ICollisionReceiver {
  public:
-  std::vector<HoverPoint> hoverPoints;  // at the corners, while it runs
-  float hoverForce = 3000, hoverDamping = 300;
-  float accelarate = 9;      // units a second², each second that thrust is held
-  float maximalThrust = 7;   // units a second²
-  float dumpValue = 0.985f;  // what is left of the thrust after a step without it
-  float pitchSpeed = 32;     // degrees up or down at most
-  float yawSpeed = 48;       // degrees a second
-  float maxAngle = 38;       // degrees that it leans into a bend
-  float liftFactor = 0.11f;  // part of its weight that the air carries, by its speed
-  bool invertControls = false;
-  bool canBeDestroyed = true;  // else the player may try again after a crash
-  DESCRIBE(PlaneController, FlyingVehicle, hoverPoints, hoverForce, hoverDamping, accelarate,
-           maximalThrust, dumpValue, pitchSpeed, yawSpeed, maxAngle, liftFactor, invertControls,
-           canBeDestroyed)
+  float accelarate = 20;                   // thrust gained per second while the button is held
+  float maximalThrust = 200;               // the cap of the thrust force
+  float pitchSpeed = 100, yawSpeed = 100;  // torque at full stick, per second of the physics step
+  float liftFactor = 0.1f;                 // upward force per unit of forward speed
+  float gravityPower = 1;                  // downward acceleration in free flight
+  float returnToZeroAngle = 0.3f;          // degrees per physics step that the body rolls level
+  bool invertControls = false;             // the forward stick climbs instead of diving
+
+  float obstacleUpCheck = 1.5f, obstacleForwardCheck = 1.5f;  // lengths of the obstacle rays
+  float goBackPower = 200;              // backward force on the ground in front of an obstacle
+  bool ignoreRaycastChecks = false;     // the plane never floats on its hover points
+  std::vector<HoverPoint> hoverPoints;  // two at the front, then two at the tail
+  float hoverForce = 3000, hoverDamping = 300;  // see HoverForce
+  float gravityForce = 500;  // downward force at each hover point that finds no ground
+
+  float maxAngle = 30;          // the model's greatest roll, in degrees
+  float angleDumpValue = 5;     // physics steps that the model needs to roll fully
+  float epsilon = 0.7f;         // the model counts as level below this roll value
+  bool analogStick = true;      // the model rolls back when the stick is released
+  float maximumVelocity = 200;  // the squared speed at which the camera is widest and highest
+  /// These objects are shown only while the plane has a pilot.
+  std::vector<engine::Ref<engine::Object>> gameobjectsToDisableWhileStopped;
+
+  bool canBeDestroyed = true;  // if false, losing all hit points counts as a crash
+  float crashSpeed = 0;        // a collision is a crash if it takes away at least this much speed
+  DESCRIBE(PlaneController, FlyingVehicle, accelarate, maximalThrust, pitchSpeed, yawSpeed,
+           liftFactor, gravityPower, returnToZeroAngle, invertControls, obstacleUpCheck,
+           obstacleForwardCheck, goBackPower, ignoreRaycastChecks, hoverPoints, hoverForce,
+           hoverDamping, gravityForce, maxAngle, angleDumpValue, epsilon, analogStick,
+           maximumVelocity, gameobjectsToDisableWhileStopped, canBeDestroyed, crashSpeed)
   REQUIRED(hoverPoints)
 
   std::vector<GameplayActionButton> NeededButtons() const override {
     return {GameplayActionButton::THRUST_BUTTON};
   }
   void OnCreated() override;
+  /// Called by a CollisionDetector that names this plane as a receiver.
+  void OnCollision(engine::Object& other) override;
 
  protected:
-  void Fly(const Steering& wish) override;
+  void Fly(const Steering& pilot) override;
+  float CameraStep() override;
   void OnDriver(bool sits) override;
   Quests::Way TravelsBy() const override { return Quests::Way::FLYING; }
 
  private:
-  void Roll(const Steering& hands, float ahead);
-  float Slope(const Steering& hands, float ahead, float lift) const;
+  bool isOnGround() const { return Height() < groundDistanceCheck; }
+  bool ObstacleAlong(engine::vec3 direction, float length) const;
+  void Hover(float pitchInput);
+  void LevelBodyRoll() const;
+  void FakePlaneRotation(float stickX);
+  void ShowRunning(bool running) const;
+
+  // Pilot assists
+  Steering Assisted(const Steering& pilot);
+  Steering AvoidHills(Steering input) const;
   bool HillAhead(float aside) const;
-  Steering Led(Steering hands) const;
-  Steering UpAndDownByHisLook(Steering hands) const;
-  void FloatsUp(const Steering& hands);
-  bool BacksOff(const Steering& hands);
-  void FeelBlows();
-  void OfferToTryAgain();
+  Steering PitchTowardsAim(Steering input) const;
+  float WantedPitch(const Steering& input) const;
+  bool Taxi(const Steering& input);
+  void RiseOverLedge() const;
+  bool BackOffWhenStuck(const Steering& input);
+
+  // Crashes
+  bool OfferToTryAgain();
+  void OnHitPointsGone();
   void Respawn();
   void GiveUp();
 
-  float thrust_ = 0;
-  float stuck_ = 0, backsOff_ = 0;  // seconds, so far and still to come
-  engine::vec3 lastVelocity_{0};
+  float currentAngleValue_ = 0;  // the model's roll before easing, up to `maxAngle` either way
+  float stuckSeconds_ = 0, backOffSecondsLeft_ = 0;
+  bool offerIsOpen_ = false;
+  engine::vec3 lastVelocity_{0};  // before the last physics step
 };

@@ -242,7 +242,7 @@ void Train::OnDriver(bool sits) {
 
 void Train::OnFrame() {
   if (convoy_ && Speed() != 0) Roll();
-  const bool pulls = isInUse() && steering().thrust;
+  const bool pulls = isInUse() && steering().isThrustHold;
   if (pulls && !whistles_) Whistle();
   whistles_ = pulls;
 }

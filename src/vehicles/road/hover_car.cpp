@@ -45,8 +45,8 @@ void HoverCar::Push(float grip) {
   const float speed = glm::length(velocity);
   if (speed < 0.01f || grip < 1) return;
   const float slip = glm::degrees(std::acos(std::min(std::abs(ahead) / speed, 1.0f)));
-  body().SetVelocity(velocity * dumpValueByVelocityAngle.At(slip) *
-                     std::min(maxVelocity / speed, 1.0f));
+  body().SetVelocity(velocity * dumpValueByVelocityAngle.At(slip));
+  LimitSpeed();
 }
 
 void HoverCar::Turn(float turnValue) { body().AddOwnTorque(engine::Up * turnStrength * turnValue); }

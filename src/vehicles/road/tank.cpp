@@ -16,6 +16,10 @@ void Tank::Drive() {
     Turn(steering().y < 0 ? -steering().x : steering().x);
 }
 
+void Tank::OnDriver(bool sits) {
+  if (sits) view().Orbit(Owner(), cameraPivot, cameraConfig);
+}
+
 void Tank::OnFrame() {
   HoverCar::OnFrame();
   if (isInUse()) UpdateTracks();

@@ -9,7 +9,8 @@ class Tank : public HoverCar {
   engine::Ref<engine::Object> leftTrack, rightTrack;
   float trackLength = 2;     // from the middle of its first wheel to that of its last
   float trackRadius = 0.4f;  // around these
-  DESCRIBE(Tank, HoverCar, leftTrack, rightTrack, trackLength, trackRadius)
+  FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
+  DESCRIBE(Tank, HoverCar, leftTrack, rightTrack, trackLength, trackRadius, cameraConfig)
   REQUIRED(leftTrack, rightTrack)
 
   void OnCreated() override;
@@ -17,6 +18,7 @@ class Tank : public HoverCar {
 
  protected:
   void Drive() override;
+  void OnDriver(bool sits) override;
 
  private:
   void UpdateTracks();

@@ -5,6 +5,7 @@
 #include "engine/core/clock.h"
 #include "mobs/mob_navigator.h"
 #include "vehicles/hover_force.h"
+#include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(Boat)
@@ -29,17 +30,26 @@ std::optional<vec3> Boat::RoomInTerrainNear(vec3 place) const {
   return surface ? top - engine::Up * *surface : *below;
 }
 
-/// False where there is no water.
+void Boat::OnCreated() {
+  VehicleController::OnCreated();
+  body().drag = groundedDrag;
+}
+
+/// Applies buoyancy. Without water below the hull it lets the boat fall, and returns false.
 bool Boat::Float() {
-  constexpr float Draught = 0.5f, Spring = 22, Damping = 5;
+  constexpr float Draught = 0.5f, HeaveDamping = 5;  // units; parts a second
   const vec3 place = Owner().Position(), above = place + engine::Up;
   const auto water = WaterBelow(above, 1 + Draught);
+  body().useGravity = !water;
   if (!water) return false;
   LetFishPass();
-  const float sunk = std::min(above.y - *water + Swell(place) - place.y, 1.0f);
-  if (sunk > -Draught)
-    body().AddForce(engine::Up * (9.81f + sunk * Spring - body().Velocity().y * Damping),
-                    engine::ForceMode::Acceleration);
+  const float waterLevel = above.y - *water + Swell(place);
+  for (const vec3 point : hoverPoints) {
+    const vec3 at = Owner().ToWorld(point);
+    body().AddForceAt(Owner().Up() * (at.y > waterLevel ? -gravityForce : gravityForce), at);
+  }
+  body().AddForce(-engine::Up * body().Velocity().y * HeaveDamping,
+                  engine::ForceMode::Acceleration);
   return true;
 }
 
@@ -59,28 +69,40 @@ void Boat::LetFishPass() {
   }
 }
 
+void Boat::StopDrifting() const { body().SetVelocity(body().Velocity() * engine::Up); }
+
 void Boat::Rest() {
-  constexpr float Mooring = 1.5f;
-  if (!Float()) return;
-  const vec3 drift = body().Velocity() * vec3(1, 0, 1);
-  body().AddForce(-drift * Mooring, engine::ForceMode::Acceleration);
+  if (Float()) StopDrifting();
+}
+
+/// Probes the cell below the waterline, one unit away in the direction of the stick.
+bool Boat::IsHeadingForWater() const {
+  using Dunmarl::Engine;
+  constexpr float Below = 0.6f;
+  const vec3 stick(steering().x, 0, steering().y);
+  if (glm::length(stick) <= deadZone) return true;
+  const auto cell =
+      Engine::PositionToVoxelInfo(Owner().ToWorld(engine::Normalized(stick) - engine::Up * Below));
+  return !cell || cell.GetVoxel() == Engine::usefulIDs.waterBlockID ||
+         cell.GetVoxelType().isPlacingInWater;
 }
 
 void Boat::Drive() {
-  constexpr float DeadZone = 0.1f, Keel = 3, Backwards = -0.3f;
-  constexpr float TurnsStanding = 0.4f, FullTurnAt = 4;  // part; units a second
+  constexpr float Keel = 3, Reversing = -0.3f;  // parts a second; units a second
   const bool afloat = Float();
   aground_ = afloat ? 0 : aground_ + engine::Clock::PhysicsDelta();
   if (!afloat) return ReturnToWater();
-  const float wish = steering().y, ahead = GetForwardVelocity();
-  if (std::abs(wish) > DeadZone)
+  const float turnValue = GetForwardVelocity() < Reversing ? -steering().x : steering().x;
+  body().AddOwnTorque(engine::Up * turnStrength * turnValue);
+  if (!IsHeadingForWater()) return StopDrifting();
+  if (const float wish = steering().y; std::abs(wish) > deadZone)
     body().AddForce(Owner().Forward() * wish *
                     (wish > 0 ? forwardAcceleration : reverseAcceleration));
+  LimitSpeed();
+  body().SetVelocity(body().Velocity() * dumpValue);
+  // The keel keeps the boat from sliding out of a bend.
   const float slip = glm::dot(body().Velocity(), Owner().Right());
   body().AddForce(-Owner().Right() * slip * Keel, engine::ForceMode::Acceleration);
-  const float flow = std::clamp(std::abs(ahead) / FullTurnAt, TurnsStanding, 1.0f);
-  body().AddTorque(engine::Up * turnStrength * flow * steering().x *
-                   (ahead < Backwards ? -1.0f : 1.0f));
 }
 
 void Boat::ReturnToWater() {

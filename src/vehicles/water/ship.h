@@ -7,7 +7,8 @@
 class Ship : public Boat {
  public:
   std::string sinksWith = "effects/ship-sinks";
-  DESCRIBE(Ship, Boat, sinksWith)
+  FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
+  DESCRIBE(Ship, Boat, sinksWith, cameraConfig)
 
   void OnLeave(Leaving how) override;
 
