@@ -1,5 +1,6 @@
 #include "vehicles/traffic/car_mob.h"
 
+#include "combat/health.h"
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
@@ -91,14 +92,16 @@ void CarMob::OnPhysicsStep() {
 
 CarMob::Ahead CarMob::LookAhead() {
   using namespace engine;
-  constexpr float Gap = 1.2f, Brakes = 0.45f, Aside = 0.5f;
+  constexpr float Gap = 1.2f, Brakes = 0.45f, Aside = 0.5f, RoomToStart = 6;
   creature_ = nullptr;
-  const float reach = Gap + speed_ * Brakes;
+  // A blocked car looks as far as at full speed. Otherwise it would creep up in fits and starts.
+  const bool blocked = ahead_ != Ahead::Free;
+  const float reach = Gap + (blocked ? vehicleSpeed : speed_) * Brakes;
   const vec3 front = way_.place() + way_.ahead() * (size_.z / 2);
   if (const Player* player = Player::get(); player && !player->IsInVehicle()) {
     const vec3 between = player->Feet() - front, across = glm::cross(Up, way_.ahead());
     const float far = glm::dot(between, way_.ahead());
-    if (far > -0.5f && far < reach + 1 && std::abs(between.y) < 2 &&
+    if (far > -0.5f && far < (blocked ? RoomToStart : reach + 1) && std::abs(between.y) < 2 &&
         std::abs(glm::dot(between, across)) < size_.x / 2 + Aside)
       return Ahead::Player;
   }
@@ -128,23 +131,31 @@ bool CarMob::MayCross() const {
 }
 
 void CarMob::Wait(float seconds) {
-  constexpr float Surprise = 0.4f, Patience = 9, ForThePlayer = 25, Aside = 3;
+  constexpr float Surprise = 0.4f, Patience = 9, ForThePlayer = 25;
   waited_ += seconds;
   const bool isSomebody = ahead_ == Ahead::Player || ahead_ == Ahead::Creature;
-  if (isSomebody && waited_ > Surprise && !std::exchange(hooted_, true)) {
-    Hoot();
-    if (creature_ && creature_->navigator()) {
-      const vec3 across = glm::cross(engine::Up, way_.ahead());
-      const float side =
-          glm::dot(creature_->groundPosition() - way_.place(), across) < 0 ? -Aside : Aside;
-      creature_->navigator()->SetDestination(creature_->groundPosition() + across * side);
-    }
+  if (isSomebody && waited_ > Surprise) {
+    if (!std::exchange(hooted_, true)) Hoot();
+    if (creature_) ShooAside(*creature_);
   }
   const float patience = ahead_ == Ahead::Player ? ForThePlayer : Patience + sleepy;
   if (ahead_ == Ahead::NoStreet ? waited_ < 1 : waited_ < patience) return;
   waited_ = 0;
   way_.TurnRound();
   ahead_ = Ahead::Free;
+}
+
+/// The creature hops, because one that is talking or resting would ignore a new destination.
+void CarMob::ShooAside(Mob& creature) {
+  constexpr float Walks = 3, Hops = 4, Pause = 0.7f;  // units; units a second; seconds
+  if (engine::Clock::Time() < nextShoo_) return;
+  nextShoo_ = engine::Clock::Time() + Pause;
+  vec3 aside = glm::cross(engine::Up, way_.ahead());
+  if (glm::dot(creature.groundPosition() - way_.place(), aside) < 0) aside = -aside;
+  if (auto* legs = creature.navigator())
+    legs->SetDestination(creature.groundPosition() + aside * Walks);
+  if (auto* body = creature.Owner().Get<Pushable>())
+    body->Push((aside + engine::Up * 0.75f) * Hops);
 }
 
 void CarMob::Hoot() {

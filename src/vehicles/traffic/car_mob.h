@@ -36,6 +36,7 @@ class CarMob : public engine::Component {
   Ahead LookAhead();
   bool MayCross() const;
   void Wait(float seconds);
+  void ShooAside(class Mob& creature);
   void Hoot();
   void ShowLife();
   void SetLed(bool led);
@@ -54,5 +55,6 @@ class CarMob : public engine::Component {
   Ahead ahead_ = Ahead::Free;
   float speed_ = 0, waited_ = 0, rolled_ = 0;
   bool hooted_ = false;
+  double nextShoo_ = 0;  // the game time when a creature may be shooed again
   int steps_ = 0;
 };
