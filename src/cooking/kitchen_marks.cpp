@@ -6,6 +6,7 @@
 #include "engine/canvas/area.h"
 #include "engine/canvas/button.h"
 #include "framework/audio/mixers_manager.h"
+#include "player/input/player_input_info.h"
 
 namespace Cooking {
 
@@ -155,8 +156,10 @@ void KitchenMarks::ShowQueue() {
   }
 }
 
-void KitchenMarks::OnPointerDown(const engine::Pointer& finger) {
-  if (!WorkController::Exists()) return;
+void KitchenMarks::OnFrame() {
+  Gameplay::PlayerInputInfo::inputArea = Owner().Get<GameUI::SimpleRepeatButton>();
+  const auto finger = Gameplay::PlayerInputInfo::inputInfo();
+  if (finger.phase != engine::Touch::Phase::Began || !WorkController::Exists()) return;
   if (WorkController::Current().worker->TapAt(finger.position))
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::BUTTON_CLICK);
   ShowQueue();

@@ -93,7 +93,7 @@ class Money : public KitchenMark {
   float timer_ = 0;
 };
 
-class KitchenMarks : public engine::Component, public engine::PointerDown {
+class KitchenMarks : public engine::Component {
  public:
   std::shared_ptr<engine::Template> order, stove, queueMark;
   DESCRIBE(KitchenMarks, engine::Component, order, stove, queueMark)
@@ -103,7 +103,8 @@ class KitchenMarks : public engine::Component, public engine::PointerDown {
   CookingOrderPanel* PanelOf(const Customer& customer) const;
 
   void OnGui() override;
-  void OnPointerDown(const engine::Pointer& finger) override;
+  /// Hands a tap on the kitchen to the worker.
+  void OnFrame() override;
 
  private:
   void ShowQueue();

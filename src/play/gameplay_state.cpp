@@ -12,6 +12,7 @@
 #include "options/global_settings.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/input/player_analog_input.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
 #include "player/movement/wait_for_world_load.h"
@@ -90,6 +91,8 @@ void GameplayState::ChooseStick() {
     sender->InitializeWithConnector(view, *stick, *button);
   }
   if (auto* look = engine::FindFirst<GameUI::MouseLookController>()) look->SetConnector(view);
+  if (auto* aim = engine::FindFirst<Gameplay::PlayerAnalogInput>(); aim && view.survivalAnalog)
+    aim->SetAnalog(*view.survivalAnalog, *view.attackButton);
 }
 
 void GameplayState::UpdateState() {

@@ -87,7 +87,7 @@ void Player::Push(vec3 speed) { Owner().Get<Dunmarl::CapsuleMotor>()->Push(speed
 
 void Player::SetDown(vec3 place, std::optional<float> yaw) {
   if (auto* carried = Owner().Get<Carried>()) carried->Free();
-  if (Movement().IsMounted()) Movement().Unmount();
+  Movement().Unmount();
   Owner().SetPosition(Dunmarl::PlaceWithRoom(place));
   if (yaw) Owner().SetAngles({0, *yaw, 0});
 }

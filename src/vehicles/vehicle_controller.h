@@ -68,7 +68,7 @@ class VehicleController : public engine::Component,
 
   // How it leaves the land. Whoever drives it gets out first.
   /// Back into the player's bag.
-  void Dispose() override { Go(Leaving::Taken); }
+  void OnVehicleDestroy() override { Go(Leaving::Taken); }
   /// For ever.
   void Wreck();
 
@@ -76,8 +76,8 @@ class VehicleController : public engine::Component,
   /// Returns none if there is no such position. It can also be called on a template.
   std::optional<engine::vec3> PlaceNear(engine::vec3 place) const;
   virtual bool isWaterVehicle() const { return false; }
-  /// Held buttons that it is steered with beside the stick: THRUST, ASCEND, DESCEND.
-  virtual std::vector<GameplayActionButton> NeededButtons() const { return {}; }
+  /// Whether the HUD offers the thrust button, or for a helicopter ascend and descend.
+  virtual bool NeedThrust() const { return false; }
 
   engine::Body& body() const { return *body_; }
   const Steering& steering() const { return steering_; }
@@ -90,7 +90,7 @@ class VehicleController : public engine::Component,
   void OnDisabled() override;
 
   // Roles
-  void OnDig() override { Dispose(); }
+  void OnDig() override { OnVehicleDestroy(); }
   void InitAfterSpawnByPlayer(std::uint16_t block) override;
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;

@@ -22,8 +22,8 @@ using engine::Object;
 namespace {
 constexpr const char* CRAFTABLE = "craftable";
 
-std::map<int, double> nextCalls;  // by the craftable's id; for as long as the game runs
-const engine::LoopStep reset(engine::Phase::Reset, [] { nextCalls.clear(); });
+std::map<int, double> spawnCooldownTimer;  // by the craftable's id; for as long as the game runs
+const engine::LoopStep reset(engine::Phase::Reset, [] { spawnCooldownTimer.clear(); });
 
 std::string Text(const std::string& key, const std::string& english) {
   return Common::Managers::TranslationsManager::GetText(key, english);
@@ -52,7 +52,7 @@ void VehicleCraftable::OnUseAction(int craftableId) {
   const Player* player = Player::get();
   if (!original || !place || !player) return;
   const std::string prefabName = place->PrefabName(), word = kind == "heli" ? "helicopter" : kind;
-  const double wait = nextCalls[craftableId] - engine::Clock::Time();
+  const double wait = spawnCooldownTimer[craftableId] - engine::Clock::Time();
   if (wait > 0) {
     return Tell(Common::Utils::FillIn(
         Text(kind + ".spawn.colldown", "You must wait {0}sec to use this " + word),
@@ -71,7 +71,7 @@ void VehicleCraftable::OnUseAction(int craftableId) {
   States::ReturnToPlay();
   VehicleController* vehicle = Bring(prefabName, craftableId, *there, player->Owner().Angles().y);
   if (!vehicle) return;
-  if (cooldown > 0) nextCalls[craftableId] = engine::Clock::Time() + cooldown;
+  if (spawnCd > 0) spawnCooldownTimer[craftableId] = engine::Clock::Time() + spawnCd;
   vehicle->VehicleActivate();
 }
 

@@ -13,9 +13,9 @@
 ///     <VehicleCraftable kind="heli"/> ... </object>
 class VehicleCraftable : public engine::Component, public ICustomCraftingItem, public Remembered {
  public:
-  std::string kind;    // "heli", "plane", "tank", "ship": its texts and records are called so
-  float cooldown = 0;  // seconds until it can be called again
-  DESCRIBE(VehicleCraftable, engine::Component, kind, cooldown)
+  std::string kind;   // "heli", "plane", "tank", "ship": its texts and records are called so
+  float spawnCd = 0;  // seconds until it can be called again
+  DESCRIBE(VehicleCraftable, engine::Component, kind, spawnCd)
   REQUIRED(kind)
 
   /// The craftable's; -1 while it is only a template.

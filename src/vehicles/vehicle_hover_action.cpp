@@ -1,5 +1,5 @@
 #include "player/hover/hover_actions_connector.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/air/heli_controller.h"
 
 namespace {
 using enum GameplayActionButton;
@@ -28,8 +28,11 @@ class VehicleHoverAction : public HoverAction {
     hoverContext.EnableUseAction(use, {Attention::Occupied});
     auto& view = hoverContext.gameplay();
     if (hidden_.empty()) HideWhatHandsDo(view);
-    for (GameplayActionButton button : driven->NeededButtons())
-      view.SetButtonAvaibility(button, true);
+    if (!driven->NeedThrust()) return;
+    const bool climbsVertically = driven->Owner().Get<HeliController>();
+    view.SetButtonAvaibility(THRUST_BUTTON, !climbsVertically);
+    view.SetButtonAvaibility(ASCEND_BUTTON, climbsVertically);
+    view.SetButtonAvaibility(DESCEND_BUTTON, climbsVertically);
   }
 
  private:

@@ -2,6 +2,7 @@
 #include "cooking/kitchen_marks.h"
 #include "engine/canvas/area.h"
 #include "engine/canvas/canvas.h"
+#include "engine/input/devices.h"
 #include "tests/cooking/cook.h"
 
 namespace {
@@ -17,9 +18,9 @@ struct KitchenTaps : KitchenTest {
   }
   void Press(const Device& device) {
     const auto place = device.Owner().Position() + engine::Up * 0.5f;
-    engine::Pointer finger;
-    finger.position = engine::vec2(kitchen().mainCam->ToScreen(place));
-    marks->OnPointerDown(finger);
+    engine::Devices::Touch(1, engine::vec2(kitchen().mainCam->ToScreen(place)));
+    Frame();
+    engine::Devices::Lift(1);
   }
   template <class T>
   int Shown() {

@@ -50,7 +50,7 @@ TEST_F(MachinesTest, HitAPlayerOnFootAndWhatHeDrives) {
       EXPECT_LT(struck.hp(), 100) << machine << " at " << (driven ? vehicle : "his feet");
       engine::DestroyNow(&enemy.Owner());
       Play::Pass(3);  // what still flies
-      if (driven) VehicleController::Driven()->Dispose();
+      if (driven) VehicleController::Driven()->OnVehicleDestroy();
       Play::Pass(0.5);
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/input/devices.h"
 #include "player/cameras/camera_3rd_person.h"
 #include "player/cameras/camera_fov_animation.h"
+#include "player/cameras/camera_nearby_ground_check.h"
 #include "player/cameras/free_rotation_follow_camera.h"
 #include "player/cameras/smooth_follow_2.h"
 #include "player/looks/player_graphic.h"
@@ -40,6 +41,21 @@ struct PlayerCamera : VoxelTest {
          &camera = CreateObject("camera", &eyes), &body = CreateObject("human", &player);
   Ref<Camera3rdPerson> rig;
 };
+
+TEST_F(PlayerCamera, DoesNotZoomOutWhileItsProbeTouchesTerrain) {
+  auto& probe = CreateObject("ground check", &camera).Add<CameraNearbyGroundCheck>();
+  probe.radius = 0.5f;
+  rig->OnStart();
+  WallBehind(5);
+  Pass(1);
+  const float near = Distance();
+  player.SetPosition(player.Position() + vec3(0, 0, 0.2f));
+  Pass(1);
+  EXPECT_NEAR(Distance(), near, 0.02f);
+  WallBehind(0);
+  Pass(2);
+  EXPECT_NEAR(Distance(), -rig->cameraPosition.z, 0.01f);
+}
 
 TEST_F(PlayerCamera, ComesNearerBeforeAWallAndGoesOutAgainSoftly) {
   float far = -rig->cameraPosition.z;

@@ -135,6 +135,9 @@ TEST_F(Hands, AStickCanTurnTheViewSteadily) {
 
 TEST_F(Hands, OneThumbAimsAndShoots) {
   TapOnce();
+  auto& aiming = player.Add<Gameplay::PlayerAnalogInput>();
+  aiming.SetAnalog(*view->survivalAnalog, *view->attackButton);
+  aiming.isActive = true;
   view->SetButtonAvaibility(GameplayActionButton::ATTACK_BUTTON, true);
   Pass(0.1);
   const vec2 button = Middle(view->attackButton);

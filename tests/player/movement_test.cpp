@@ -1,4 +1,5 @@
 // How the player's body moves.
+#include "common/scene/motions.h"
 #include "engine/graphics/camera.h"
 #include "engine/store/store.h"
 #include "player/cameras/camera_3rd_person.h"
@@ -296,6 +297,28 @@ TEST_F(Movement, RidesAndGetsOff) {
   EXPECT_LT(player->Position().y, 3) << "nor gets off through the ceiling";
 }
 
+TEST_F(Movement, AMountMeasuresItsModelAndSwitchesItsMarker) {
+  Resources::MountContent();
+  auto& mount = CreateObject("horse").Add<Mountable>();
+  EXPECT_EQ(mount.CalculateMinBoundsY(), 1) << "without a renderer";
+  EXPECT_FALSE(mount.TryToFinIndicator());
+  mount.TryToEnableIndicator(true);
+
+  Object& model = *Instantiate("mobs/Horse/figure", &mount.Owner());
+  const float offset = mount.GetBottomToCenterOffset();
+  EXPECT_NEAR(offset, 0, 0.1f) << "a figure's origin is at its feet";
+  mount.Owner().SetPosition({0, 7, 0});
+  model.SetLocalPosition({0, -2, 0});
+  EXPECT_NEAR(mount.GetBottomToCenterOffset(), offset + 2, 1e-3);
+
+  Object& marker = CreateObject("marker", &mount.Owner());
+  marker.Add<PositionPingPong>();
+  for (const bool shown : {false, true}) {
+    mount.TryToEnableIndicator(shown);
+    EXPECT_EQ(marker.ActiveSelf(), shown);
+  }
+}
+
 TEST_F(Movement, IsParkedAndComesBack) {
   Object& seat = CreateObject("seat");
   seat.SetPosition({5, 3, 5});
@@ -338,7 +361,7 @@ struct Car : Component, DrivenVehicle {
   bool used = true;
   void BeginAt(vec3, float) override {}
   void StopUsing() override { used = false; }
-  void Dispose() override { Destroy(&Owner()); }
+  void OnVehicleDestroy() override { Destroy(&Owner()); }
 };
 
 TEST_F(Movement, IsTakenAlongByAVehicle) {
@@ -356,11 +379,13 @@ TEST_F(Movement, IsTakenAlongByAVehicle) {
   Go(1, 1);
   EXPECT_EQ(player->Position(), car->Owner().Position());
   EXPECT_TRUE(control.isInVehicle());
+  EXPECT_EQ(body->mode(), Mode::MOUNTED_VEHICLE);
   EXPECT_EQ(Player::get()->Carrier(), &car->Owner());
   EXPECT_FALSE(human.ActiveSelf());
   EXPECT_FALSE(player->Get<SoundSource>()->Enabled()) << "no footsteps";
   const vec3 saved = body->PlaceOnFoot().position;
   control.EnablePlayerVehicleScripts(true);
+  EXPECT_EQ(body->mode(), Mode::WALKING);
   EXPECT_EQ(player->Position(), saved);
   EXPECT_FALSE(car->Owner().Get<Collider>()->Intersects(*player->Get<Collider>()));
   EXPECT_LT(glm::distance(player->Position(), car->Owner().Position()), 4);

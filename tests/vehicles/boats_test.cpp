@@ -1,4 +1,5 @@
 #include "tests/vehicles/driving.h"
+#include "tests/vehicles/vehicle_name.h"
 
 namespace {
 using engine::vec3;
@@ -23,6 +24,7 @@ TEST_P(Boats, SailAndTurn) {
   Go(4, 1);
   EXPECT_GT(Speed(), GetParam().speed);
   EXPECT_LT(Speed(), 20);
+  EXPECT_LT(Speed(), vehicle->maxVelocity + 0.3f);
   EXPECT_NEAR(At().x, 0, 0.5f);
   Go(1.2f, 1, 1);
   EXPECT_GT(vehicle->Owner().Forward().x, 0.3f) << "to the right";
@@ -64,5 +66,6 @@ INSTANTIATE_TEST_SUITE_P(Sea, Boats,
                                          BoatRow{"vehicles/TouristBoat/TouristBoat", 6},
                                          BoatRow{"vehicles/SportFishingBoat/SportFishingBoat", 12},
                                          BoatRow{"vehicles/Yacht/Yacht", 11},
-                                         BoatRow{"vehicles/Frigate/Frigate", 6}));
+                                         BoatRow{"vehicles/Frigate/Frigate", 6}),
+                         [](const auto& row) { return VehicleName(row.param.path); });
 }  // namespace

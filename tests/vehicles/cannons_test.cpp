@@ -4,6 +4,7 @@
 #include "engine/bodies/body.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
+#include "tests/vehicles/vehicle_name.h"
 #include "tests/worlds/play.h"
 #include "vehicles/air/plane_controller.h"
 
@@ -11,7 +12,7 @@ namespace {
 using engine::vec3;
 
 /// On a stone floor high above the land, looking along z.
-struct Cannons : Play::StoreTest, testing::WithParamInterface<const char*> {
+struct Cannons : Play::StoreTest, testing::WithParamInterface<std::string> {
   static constexpr int Floor = 60, Stone = 5;
   Cannons() {
     Play::Start("monster-nights");
@@ -128,7 +129,8 @@ INSTANTIATE_TEST_SUITE_P(All, Cannons,
                          testing::Values("vehicles/Tank/Tank", "vehicles/Cannon/Cannon",
                                          "vehicles/TankMark/TankMark",
                                          "vehicles/DartPlane/DartPlane",
-                                         "vehicles/DartHelicopter/DartHelicopter"));
+                                         "vehicles/DartHelicopter/DartHelicopter"),
+                         [](const auto& row) { return VehicleName(row.param); });
 
 struct TwinTank : Cannons {};
 TEST_P(TwinTank, ShootsAheadAndBackwardsWithOneCannonEach) {
@@ -144,5 +146,14 @@ TEST_P(TwinTank, ShootsAheadAndBackwardsWithOneCannonEach) {
     EXPECT_LT(target.hp(), 18) << way;
   }
 }
-INSTANTIATE_TEST_SUITE_P(One, TwinTank, testing::Values("vehicles/TankMark/TankMark"));
+TEST_P(TwinTank, TheOrbitCameraKeepsItsSideWhileTheTankTurns) {
+  ASSERT_TRUE(vehicle);
+  LookAt(vehicle->Owner().Position() + vec3(20, 0, 0));
+  Play::Do("hold D 0.8");
+  Play::Pass(1);
+  EXPECT_GT(vehicle->Owner().Forward().x, 0.5f);
+  EXPECT_GT(glm::dot(Aim::OfPlayer().ahead, vehicle->Owner().Right()), 0.95f);
+}
+INSTANTIATE_TEST_SUITE_P(One, TwinTank, testing::Values("vehicles/TankMark/TankMark"),
+                         [](const auto& row) { return VehicleName(row.param); });
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/bodies/capsule_mover.h"
 #include "player/movement/places.h"
 #include "tests/vehicles/driving.h"
+#include "tests/vehicles/vehicle_name.h"
 
 namespace {
 using namespace Dunmarl;
@@ -172,5 +173,6 @@ TEST_P(Drives, NobodyGetsOutIntoABlock) {
 INSTANTIATE_TEST_SUITE_P(Land, Drives,
                          testing::Values(Row{"vehicles/Car/Car", 11, 10},
                                          Row{"vehicles/Motorbike/Motorbike", 13, 12},
-                                         Row{"vehicles/Tank/Tank", 9, 10}));
+                                         Row{"vehicles/Tank/Tank", 9, 10}),
+                         [](const auto& row) { return VehicleName(row.param.path); });
 }  // namespace

@@ -1,8 +1,12 @@
 #include "combat/health.h"
+#include "combat/weapons/weapon.h"
+#include "common/scene/camera_handle.h"
+#include "engine/graphics/window.h"
+#include "engine/input/devices.h"
 #include "player/player.h"
 #include "screens/play/play.h"
 #include "tests/worlds/play.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/air/heli_controller.h"
 
 namespace {
 using engine::vec3;
@@ -43,7 +47,7 @@ TEST_F(Flight, APlaneTakesOffByItselfToAllSides) {
     EXPECT_LT(glm::length(Velocity()), 25) << "the land keeps up";
     Do("hold S+LeftShift 2");
     EXPECT_GT(Velocity().y, 3);
-    vehicle->Dispose();
+    vehicle->OnVehicleDestroy();
     Play::Pass(0.1);
   }
 }
@@ -93,7 +97,7 @@ TEST_F(Flight, APlaneGetsOutOfAHollow) {
     Do("hold LeftShift 14");
     EXPECT_TRUE(At().y > Ground + Deep + 2 || std::hypot(At().x, At().z) > 24) << At().y;
     EXPECT_EQ(health->hp(), health->maxHp) << "a ledge is no crash";
-    vehicle->Dispose();
+    vehicle->OnVehicleDestroy();
     Play::Pass(0.1);
   }
 }
@@ -164,6 +168,61 @@ TEST_F(Flight, AfterACrashOneMayTryAgain) {
   health->OnHit(health->maxHp);  // parked, it concerns nobody
   Play::Pass(0.5);
   EXPECT_TRUE(States::IsPlaying());
+}
+
+TEST_F(Flight, FlyingIntoAWallOffersOneRespawn) {
+  constexpr int Y = 70, Wall = 14, Stone = 5;
+  Start(Plane, {0, Y, 0});
+  for (int x = -20; x <= 20; ++x)
+    for (int y = Y - 8; y <= Y + 8; ++y) Play::Put(x, y, Wall, Stone);
+  Play::Pass(0.3);
+  vehicle->Owner().SetPosition({0, Y, Wall - 3});
+  vehicle->body().SetVelocity({0, 0, 20});
+  Play::Pass(0.5);
+  ASSERT_EQ(Do("screen"), "States.AdForRespawnState");
+  Do("press rightButton");
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying()) << "there is no second popup";
+  EXPECT_GT(At().y, Y + 15);
+}
+
+TEST_F(Flight, TheChaseCameraKeepsItsDistanceAndGoesWithThePilot) {
+  Start(Helicopter);
+  auto& heli = *vehicle->Owner().Get<HeliController>();
+  Do("hold D 1.2");
+  Play::Pass(2);
+  const engine::Object& camera = CameraHandle::Main()->Owner();
+  EXPECT_GT(heli.Owner().Forward().x, 0.9f);
+  EXPECT_NEAR(heli.Owner().ToLocal(camera.Position()).z, -heli.desiredDistance, 0.3f);
+  vehicle->StopUsing();
+  Play::Pass(1);
+  EXPECT_FALSE(engine::FindFirst<SmoothFollow2>());
+  EXPECT_LT(glm::distance(camera.Position(), Player::get()->Eyes().Position()), 4);
+}
+
+TEST_F(Flight, AHelicopterTurnsItsModelToATouchedPoint) {
+  Start(Helicopter, {0, 30, 0});
+  Play::Pass(1);
+  const engine::Object& model = *vehicle->Owner().Get<HeliController>()->model;
+  const engine::vec2 screen(engine::Window::Width(), engine::Window::Height());
+  engine::Devices::Touch(1, screen * engine::vec2(0.7f, 0.15f));
+  Play::Pass(1.5);
+  EXPECT_GT(model.Forward().x, 0.2f);
+  engine::Devices::Lift(1);
+  Play::Pass(3);
+  EXPECT_GT(model.Forward().z, 0.99f);
+}
+
+TEST_F(Flight, AHeliWeaponFiresAgainAfterItsCooldown) {
+  const auto gun = engine::Template::FromText("<object> <HeliWeapon cooldown='2'/> </object>", "");
+  Weapon& weapon = *engine::Instantiate(*gun).Get<Weapon>();
+  for (int shot = 0; shot < 2; ++shot) {
+    weapon.OnPress();
+    Play::Pass(1);
+    weapon.OnPress();
+    EXPECT_NEAR(weapon.supply().ready, 0.5f, 0.1f);
+    Play::Pass(1.2);
+  }
 }
 
 TEST_F(Flight, AHelicopterHoversFliesAndSetsDownSoftly) {

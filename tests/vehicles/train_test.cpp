@@ -1,4 +1,4 @@
-#include "vehicles/rails/train.h"
+#include "vehicles/rails/train_mountable.h"
 
 #include "player/inventory/player_data.h"
 #include "tests/worlds/play.h"
@@ -29,14 +29,14 @@ struct TrainTest : Play::GameTest {
     Play::Pass(0.2);
   }
   static PlayerItems& Items() { return PlayerData::get().playerItems; }
-  static Train* Leader() {
-    for (Train* train : engine::FindAll<Train>())
+  static TrainMountable* Leader() {
+    for (TrainMountable* train : engine::FindAll<TrainMountable>())
       if (!train->followTrain) return train;
     return nullptr;
   }
   static std::string Order() {
     std::string names;
-    for (const Train* car : Leader()->Chain()) names += car->Owner().TemplateName()[0];
+    for (const TrainMountable* car : Leader()->Chain()) names += car->Owner().TemplateName()[0];
     return names;
   }
   static void MakeTrain() {
@@ -52,7 +52,7 @@ TEST_F(TrainTest, WagonsJoinTheTrainTheyArePutBehind) {
   MakeTrain();
   EXPECT_EQ(Order(), "LCGC");
   for (int z = 3; z < 12; z += 4) Put(Locomotive, z);  // no room there
-  EXPECT_EQ(engine::FindAll<Train>().size(), 4u);
+  EXPECT_EQ(engine::FindAll<TrainMountable>().size(), 4u);
   EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 3);
 }
 
@@ -62,7 +62,7 @@ TEST_F(TrainTest, IsThereOnceAfterARestartWithItsWagonsInOrder) {
     CloseAndStart();
     Play::Pass(4);
     ASSERT_TRUE(Leader());
-    EXPECT_EQ(engine::FindAll<Train>().size(), 4u);
+    EXPECT_EQ(engine::FindAll<TrainMountable>().size(), 4u);
     EXPECT_EQ(Order(), "LCGC");
     EXPECT_NEAR(Leader()->Owner().Position().z, 10, 0.3f);
   }
@@ -71,7 +71,7 @@ TEST_F(TrainTest, IsThereOnceAfterARestartWithItsWagonsInOrder) {
 TEST_F(TrainTest, IsDrivenFromAnySeat) {
   MakeTrain();
   Play::Pass(1);
-  for (Train* seat : Leader()->Chain()) {
+  for (TrainMountable* seat : Leader()->Chain()) {
     seat->VehicleActivate();
     for (const char* key : {"W 2", "S 4"}) {
       const float before = Leader()->Owner().Position().z;
@@ -89,7 +89,7 @@ TEST_F(TrainTest, ASwitchThatIsSetAgainstItTurns) {
   constexpr int Z = 12;
   for (int x = X - 1; x > X - 9; --x) Lay(x, Z);
   Put(Locomotive, Z, X - 5);
-  Train& engine = *Leader();
+  TrainMountable& engine = *Leader();
   engine.VehicleActivate();
   Play::Do(engine.Owner().Forward().x > 0 ? "hold W 6" : "hold S 6");
   EXPECT_GT(std::abs(engine.Owner().Position().z - Z), 3);
@@ -103,10 +103,10 @@ TEST_F(TrainTest, ADugUpWagonIsInTheBagAndTheRestStays) {
   Play::Pass(1);
   EXPECT_EQ(Items().GetCraftableCountByBlock(Goods), 1);
   EXPECT_EQ(Order(), "LC");
-  EXPECT_EQ(engine::FindAll<Train>().size(), 3u);
+  EXPECT_EQ(engine::FindAll<TrainMountable>().size(), 3u);
   Leader()->OnDig();
   Play::Pass(1);
-  EXPECT_EQ(engine::FindAll<Train>().size(), 2u);
+  EXPECT_EQ(engine::FindAll<TrainMountable>().size(), 2u);
   EXPECT_EQ(Items().GetCraftableCountByBlock(Locomotive), 1);
 }
 

@@ -25,11 +25,3 @@ class InputTouchPad : public engine::Component,
   void OnPointerDown(const engine::Pointer&) override {}  // so that the press stays here
   void OnPointerUp(const engine::Pointer&) override;
 };
-
-/// On a button that is held: the same finger turns the view meanwhile, so that one thumb is enough
-/// to aim and to shoot.
-class TurnsViewWhileHeld : public engine::Component, public engine::Drag {
- public:
-  DESCRIBE(TurnsViewWhileHeld, engine::Component)
-  void OnDrag(const engine::Pointer& finger) override;
-};

@@ -43,7 +43,7 @@ Carried::Hold Carried::Take(engine::Object& carrier, const Manner& manner) {
   auto* rider = Player::get() ? Player::get()->Owner().Get<Carried>() : nullptr;
   if (!rider) return hold;
   auto& movement = Player::get()->Movement();
-  if (movement.IsMounted()) movement.Unmount();
+  movement.Unmount();
   engine::Object& player = rider->Owner();
   if (rider->grips_.empty()) rider->home_ = {player.Position(), player.Angles().y};
 

@@ -1,7 +1,9 @@
 #include "player/movement/mountable.h"
 
+#include "common/scene/motions.h"
 #include "engine/animation/animator.h"
 #include "engine/bodies/body.h"
+#include "engine/graphics/renderer.h"
 
 using engine::vec3;
 
@@ -22,9 +24,13 @@ void Mountable::MountMob(engine::Object& rider) {
   for (auto* collider : Owner().GetAllInChildren<engine::Collider>())
     if (!collider->trigger && collider->Enabled()) {
       collider->SetEnabled(false);
-      passable_.push_back(*collider);
+      disabledColliders_.push_back(*collider);
     }
-  home_ = Owner().Parent();
+  MountAndPosition(rider);
+}
+
+void Mountable::MountAndPosition(engine::Object& rider) {
+  formerParent_ = Owner().Parent();
   vec3 scale = Owner().Scale();
   Owner().SetParent(&rider);
   Owner().SetLocalPosition(-0.5f * (relativeMountPos + relativeBottomPos) * scale);
@@ -32,8 +38,8 @@ void Mountable::MountMob(engine::Object& rider) {
 }
 
 void Mountable::Unmount() {
-  Owner().SetParent(home_);
-  for (const auto& collider : std::exchange(passable_, {}))
+  Owner().SetParent(formerParent_);
+  for (const auto& collider : std::exchange(disabledColliders_, {}))
     if (collider) collider->SetEnabled(true);
   if (auto* body = Owner().Get<engine::Body>()) body->kinematic = wasKinematic_;
   simulateMovement(false);
@@ -41,4 +47,20 @@ void Mountable::Unmount() {
 
 float Mountable::GetMountHeight() const {
   return (relativeMountPos.y - relativeBottomPos.y) * Owner().Scale().y;
+}
+
+float Mountable::CalculateMinBoundsY() const {
+  const auto renderers = Owner().GetAllInChildren<engine::Renderer>();
+  float lowest = renderers.empty() ? 1 : INFINITY;
+  for (const auto* part : renderers) lowest = std::min(lowest, part->WorldBounds().Min().y);
+  return lowest;
+}
+
+engine::Object* Mountable::TryToFinIndicator() const {
+  const auto* bounces = Owner().GetInChildren<PositionPingPong>(engine::Search::All);
+  return bounces ? &bounces->Owner() : nullptr;
+}
+
+void Mountable::TryToEnableIndicator(bool enable) const {
+  if (engine::Object* indicator = TryToFinIndicator()) indicator->SetActive(enable);
 }

@@ -2,38 +2,41 @@
 
 #include "engine/bodies/colliders.h"
 
-/// On something that the player can ride. It moves under the rider, who walks for it; a vehicle
-/// moves itself and takes the rider along.
+/// Makes a creature rideable. While it is ridden it is a child of the player, whose own movement
+/// carries it. Vehicles move themselves and carry the player instead: see DrivenVehicle.
 class Mountable : public engine::Component {
  public:
-  float speedMultiplier = 1.5f;  // of the rider's own speed
-  // Where the rider sits and where it stands, in its own space
-  engine::vec3 relativeMountPos{0, 2, 0}, relativeBottomPos{0, -1, 0};
-  bool isFlying = false, isVehicle = false;
+  float speedMultiplier = 1.5f;              // multiplies the player's walking speed
+  engine::vec3 relativeMountPos{0, 2, 0};    // the local point where the rider sits
+  engine::vec3 relativeBottomPos{0, -1, 0};  // the local point of the mount's feet
+  bool isFlying = false;                     // the rider flies with it
   DESCRIBE(Mountable, engine::Component, speedMultiplier, relativeMountPos, relativeBottomPos,
-           isFlying, isVehicle)
+           isFlying)
 
-  /// Whether it looks as if it walked.
+  /// Starts or stops the mount's walking animation.
   virtual void simulateMovement(bool walks);
-  /// Takes its place below the rider.
+  /// Starts the ride: turns the mount's physics off and seats it under the rider.
   virtual void MountMob(engine::Object& rider);
-  /// Stands where it is, below whoever had it before.
+  /// Ends the ride. The mount stays where it is and returns to its former parent.
   virtual void Unmount();
-  /// How high the rider's body reaches, with it.
-  float GetMountHeight() const;
 
-  // For vehicles
-  virtual void MountVehicle(engine::Object& /*rider*/) {}
-  /// Each physics step. The way is in the rider's space, at most 1 long.
-  virtual void Move(engine::Object& /*rider*/, engine::vec3 /*way*/, float /*forward*/) {}
-  virtual void SetCameraPosition(engine::Object& /*camera*/) {}
-  /// False for what is only pulled along.
-  virtual bool canBeControlled() const { return true; }
-  /// The one to steer, if this one can't be; none if there is none.
-  virtual Mountable* GetClosestTrain() { return nullptr; }
+  /// The height from the mount's feet to the seat, which becomes the height of the player's
+  /// capsule.
+  float GetMountHeight() const;
+  /// The lowest world height of the mount's renderers, or 1 if it has none.
+  float CalculateMinBoundsY() const;
+  /// How far the mount's origin is above its lowest visible point.
+  float GetBottomToCenterOffset() const { return Owner().Position().y - CalculateMinBoundsY(); }
+
+  /// Returns the bouncing marker over the mount, a child with a PositionPingPong, or null.
+  engine::Object* TryToFinIndicator() const;
+  /// Shows or hides that marker, if there is one.
+  void TryToEnableIndicator(bool enable) const;
 
  private:
+  void MountAndPosition(engine::Object& rider);
+
   bool wasKinematic_ = false;
-  engine::Ref<engine::Object> home_;                     // its parent, while it is ridden
-  std::vector<engine::Ref<engine::Collider>> passable_;  // that stop nothing meanwhile
+  engine::Ref<engine::Object> formerParent_;
+  std::vector<engine::Ref<engine::Collider>> disabledColliders_;  // enabled again after the ride
 };

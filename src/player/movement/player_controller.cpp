@@ -19,7 +19,7 @@ void PlayerController::LeaveVehicle() {
   DrivenVehicle* vehicle = driven_;
   if (vehicle) vehicle->StopUsing();
   vehicle_ = {};
-  if (vehicle) vehicle->Dispose();
+  if (vehicle) vehicle->OnVehicleDestroy();
 }
 
 /// What he drives stays in that world, as it was saved there.

@@ -11,7 +11,7 @@ class DrivenVehicle {
   /// Lets the player out.
   virtual void StopUsing() = 0;
   /// Takes the vehicle away.
-  virtual void Dispose() = 0;
+  virtual void OnVehicleDestroy() = 0;
 };
 
 /// On the player's object: hands the body over to a vehicle, and takes it back.

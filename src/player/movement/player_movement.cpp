@@ -9,6 +9,7 @@
 #include "player/cameras/camera_3rd_person.h"
 #include "player/looks/player_graphic.h"
 #include "player/movement/mountable.h"
+#include "player/movement/player_controller.h"
 #include "player/player.h"
 #include "ports/quests.h"
 #include "voxel/core/engine.h"
@@ -53,6 +54,7 @@ void PlayerMovement::OnCreated() {
   controller_ = Owner().Get<engine::CapsuleMover>();
   motor_ = Owner().Get<CapsuleMotor>();
   carried_ = Owner().Get<Carried>();
+  playerController_ = Owner().Get<PlayerController>();
   footstepsSource_ = Owner().Get<engine::SoundSource>();
   eyes_ = Owner().GetInChildren<engine::Camera>();
   cameraTransform_ = Owner().Find("Main Camera");
@@ -84,7 +86,7 @@ void PlayerMovement::OnFrame() { EaseSteps(); }
 
 void PlayerMovement::OnPhysicsStep() {
   if (movementBlock) playerInputX = playerInputY = 0, jumpPressed = fallPressed = false;
-  if (IsMounted() && !currentlyMountedMountable_) Unmount();  // it is gone
+  if (!currentlyMountedMountable_) Unmount();  // in case the mount was destroyed
   UpdateMode();
   UpdateUnderwater();
   UpdateMotor();
@@ -95,8 +97,12 @@ void PlayerMovement::OnPhysicsStep() {
   Swim();
 }
 
+PlayerMovement::Mode PlayerMovement::mode() const {
+  return playerController_ && playerController_->isInVehicle() ? Mode::MOUNTED_VEHICLE : mode_;
+}
+
 void PlayerMovement::UpdateMode() {
-  if (IsMounted()) return;
+  if (RidesCreature()) return;
   bool flies = GlobalSettings::mode() == GlobalSettings::MovingMode::FLYING;
   mode_ = flies ? Mode::FLYING : Mode::WALKING;
 }
@@ -184,7 +190,7 @@ void PlayerMovement::UpdateMotor() {
   float along = 1, across = 1;
   if (Mountable* mount = currentlyMountedMountable_) {
     along = mount->speedMultiplier;
-    across = mode_ == Mode::MOUNTED_VEHICLE ? along : std::max(along / 2, 1.0f);
+    across = std::max(along / 2, 1.0f);
   }
   motor.maxForwardSpeed = walkingMaxForwardSpeed * along;
   motor.maxSidewaysSpeed = walkingMaxSidewaysSpeed * across;
@@ -222,23 +228,19 @@ void PlayerMovement::PerformMovement(float horizontal, float vertical) {
     way *= std::pow(std::min(size, 1.0f), 2.0f) / size;
 
   CapsuleMotor& motor = *motor_;
-  Mountable* mount = currentlyMountedMountable_;
-  const bool inVehicle = mount && mount->isVehicle;
-  if (inVehicle) mount->Move(Owner(), way, vertical);
-  motor.inputMoveDirection = inVehicle ? vec3(0) : Owner().Rotation() * way;
-  if (mount && !inVehicle) mount->simulateMovement(glm::length(way) > 0.1f);
+  motor.inputMoveDirection = Owner().Rotation() * way;
+  if (Mountable* mount = currentlyMountedMountable_)
+    mount->simulateMovement(glm::length(way) > 0.1f);
 
-  const bool grounded = motor.IsGrounded(),
-             onFoot = wants && grounded && !inVehicle && !underwater_;
+  const bool grounded = motor.IsGrounded(), onFoot = wants && grounded && !underwater_;
   if (auto* sway = Anim::instance()) sway->idle = onFoot && view_ && view_->setFirst();
   if (footstepsSource_) {
     footstepsSource_->SetEnabled(onFoot);
     if (onFoot && !footstepsSource_->IsPlaying()) footstepsSource_->Play();
   }
 
-  if (inVehicle) jumpPressed = false;
-  const bool climbs = wants && !inVehicle && CheckForAutoJump();
-  motor.inputJump = jumpPressed || climbs || (wants && !inVehicle && AtShore());
+  const bool climbs = wants && CheckForAutoJump();
+  motor.inputJump = jumpPressed || climbs || (wants && AtShore());
   if (grounded) landing_ = climbs ? std::optional(Owner().Position().y + 1) : std::nullopt;
   steep_ = StepFollowsStep();
   if (steep_) motor.inputMoveDirection *= std::min(1.0f, ClimbingSpeed / motor.maxForwardSpeed);

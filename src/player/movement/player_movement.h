@@ -13,6 +13,7 @@
 
 class Camera3rdPerson;
 class Mountable;
+class PlayerController;
 
 namespace Dunmarl {
 
@@ -39,9 +40,11 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float playerInputX = 0, playerInputY = 0;  // sideways and forward, -1..1
   bool jumpPressed = false, fallPressed = false;
 
-  Mode mode() const { return mode_; }
-  bool isFlying() const { return mode_ == Mode::FLYING || mode_ == Mode::MOUNTED_FLYING; }
-  bool IsMounted() const { return mode_ != Mode::WALKING && mode_ != Mode::FLYING; }
+  /// The mode is MOUNTED_VEHICLE for as long as the player sits in any vehicle.
+  Mode mode() const;
+  bool isFlying() const { return mode() == Mode::FLYING || mode() == Mode::MOUNTED_FLYING; }
+  /// True while the player rides a creature or sits in a vehicle.
+  bool IsMounted() const { return mode() != Mode::WALKING && mode() != Mode::FLYING; }
   bool Underwater() const { return underwater_; }
   bool IsGrounded() const { return motor_->IsGrounded(); }
   bool PlayerIsMoving() const;
@@ -88,6 +91,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void OnDisabled() override;
 
  private:
+  bool RidesCreature() const { return mode_ == Mode::MOUNTED || mode_ == Mode::MOUNTED_FLYING; }
   void UpdateMode();
   void UpdateUnderwater();
   float eyesDepth() const;
@@ -111,7 +115,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void StopSteps() const;
   /// What flies or drives takes its rider through the water as if it were air.
   bool Swims() const {
-    return underwater_ && mode_ != Mode::MOUNTED_FLYING && mode_ != Mode::MOUNTED_VEHICLE;
+    return underwater_ && mode() != Mode::MOUNTED_FLYING && mode() != Mode::MOUNTED_VEHICLE;
   }
   void ShowAt(engine::Object& container, bool inCutscene);
 
@@ -138,6 +142,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;
   Common::Claim ridersView_;
 
+  engine::Ref<PlayerController> playerController_;
   engine::Ref<Carried> carried_;
   Carried::Hold cutscene_;
 };

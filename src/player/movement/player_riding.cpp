@@ -30,35 +30,22 @@ void PlayerMovement::SetHeight(float height) {
     body->Owner().SetLocalPosition(engine::Up * (height / 2 - baseControllerHeight_));
 }
 
-void PlayerMovement::Mount(Mountable& wanted) {
+void PlayerMovement::Mount(Mountable& mount) {
   carried_->Free();
-  if (IsMounted()) Unmount();
-  Mountable* mount = &wanted;
-  if (!mount->canBeControlled()) mount = mount->GetClosestTrain();
-  if (!mount) return;
+  Unmount();
   currentlyMountedMountable_ = mount;
   ridersView_ = SeeThroughEyes();
-  if (mount->isVehicle)
-    mount->MountVehicle(Owner());
-  else
-    mount->MountMob(Owner());
-  currentlyMountedHeight_ = mount->GetMountHeight();
+  mount.MountMob(Owner());
+  currentlyMountedHeight_ = mount.GetMountHeight();
   // The feet stay on the ground; from now on they are those of the mount.
   Owner().SetPosition(Owner().Position() +
                       engine::Up * (currentlyMountedHeight_ - controller_->height) * 0.5f);
   SetHeight(currentlyMountedHeight_);
-
-  if (mount->isFlying) {
-    mode_ = Mode::MOUNTED_FLYING;
-  } else if (mount->isVehicle) {
-    mode_ = Mode::MOUNTED_VEHICLE;
-    if (cameraTransform_) mount->SetCameraPosition(*cameraTransform_);
-  } else {
-    mode_ = Mode::MOUNTED;
-  }
+  mode_ = mount.isFlying ? Mode::MOUNTED_FLYING : Mode::MOUNTED;
 }
 
 void PlayerMovement::Unmount() {
+  if (!RidesCreature()) return;
   ridersView_.Release();
   const float stands = (controller_->height - baseControllerHeight_) / 2;
   if (Mountable* mount = currentlyMountedMountable_) mount->Unmount();

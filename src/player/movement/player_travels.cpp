@@ -20,7 +20,6 @@ constexpr std::array MovementDistanceTiers{10, 320, 1000};
 
 Quests::Way WayOf(const PlayerMovement& body) {
   using enum Quests::Way;
-  if (body.mode() == PlayerMovement::Mode::MOUNTED_VEHICLE) return DRIVING;
   if (body.IsMounted()) return RIDING;
   if (body.Underwater()) return SWIMMING;
   return body.isFlying() ? FLYING : WALKING;

@@ -66,6 +66,7 @@ class GameplayStateConnector : public UIConnector {
   engine::Ref<GameUI::SimpleRepeatButton> analogButton, moveArrowsAnalogButton;
   /// Dragging on it turns the view.
   engine::Ref<GameUI::SimpleRepeatButton> rotateButton;
+  engine::Ref<GameUI::AnalogController> survivalAnalog;  // the aiming stick on the attack button
   engine::Ref<engine::Image> underwaterOverlay;
 
   // Read-outs; a screen without one leaves it out
@@ -77,8 +78,8 @@ class GameplayStateConnector : public UIConnector {
            rotateBlockButton, mountButton, useButton, thrustButton, ascendButton, descendButton,
            changeMoveModeButton, fixButton, fillBlueprintButton, returnButton, attackButton,
            fishingButton, cureButton, offerpackButton, analog, moveArrowsAnalog, analogButton,
-           moveArrowsAnalogButton, rotateButton, underwaterOverlay, hp, armor, arrows, time,
-           loadingInjector, resourceGatherSpot)
+           moveArrowsAnalogButton, survivalAnalog, rotateButton, underwaterOverlay, hp, armor,
+           arrows, time, loadingInjector, resourceGatherSpot)
   REQUIRED(analog, analogButton, moveArrowsAnalog, moveArrowsAnalogButton, rotateButton,
            underwaterOverlay, loadingInjector)
 

@@ -22,6 +22,7 @@ class FlyingVehicle : public VehicleController {
   /// The force that the engine gives now: upwards for a helicopter, forwards for a plane.
   float thrust() const { return thrust_; }
 
+  bool NeedThrust() const override { return true; }
   void OnFrame() override;
   void OnPhysicsStep() override;
 

@@ -19,10 +19,6 @@ class HeliController : public FlyingVehicle {
   DESCRIBE(HeliController, FlyingVehicle, accelarate, forwardSpeed, turnSpeed, maxPitchAngle,
            maxRollAngle, bankAngle, modelRotationSpeed, fovChangeRate)
 
-  std::vector<GameplayActionButton> NeededButtons() const override {
-    return {GameplayActionButton::ASCEND_BUTTON, GameplayActionButton::DESCEND_BUTTON};
-  }
-
  protected:
   void Fly(const Steering& input) override;
   float CameraStep() override;

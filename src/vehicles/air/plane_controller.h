@@ -41,9 +41,6 @@ class PlaneController : public FlyingVehicle, public ICollisionReceiver {
            maximumVelocity, gameobjectsToDisableWhileStopped, canBeDestroyed, crashSpeed)
   REQUIRED(hoverPoints)
 
-  std::vector<GameplayActionButton> NeededButtons() const override {
-    return {GameplayActionButton::THRUST_BUTTON};
-  }
   void OnCreated() override;
   /// Called by a CollisionDetector that names this plane as a receiver.
   void OnCollision(engine::Object& other) override;

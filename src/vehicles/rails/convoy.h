@@ -5,7 +5,7 @@
 #include "engine/core/ref.h"
 #include "vehicles/rails/way.h"
 
-class Train;
+class TrainMountable;
 
 namespace Rails {
 
@@ -20,10 +20,10 @@ class Convoy {
   static constexpr float Power = 2.5f, Brakes = 5, Friction = 2;  // units a second, each second
 
   struct Car {
-    float length = 2;              // with its half of both couplings
-    engine::Ref<Train> part = {};  // what is seen of it
-    bool turned = false;           // looks back
-    double lag = 0;                // how far it is behind its place; it catches up as it runs
+    float length = 2;                       // with its half of both couplings
+    engine::Ref<TrainMountable> part = {};  // what is seen of it
+    bool turned = false;                    // looks back
+    double lag = 0;  // how far it is behind its place; it catches up as it runs
   };
   struct Pose {
     engine::vec3 position{0}, forward{0};

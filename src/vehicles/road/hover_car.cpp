@@ -75,10 +75,10 @@ void HoverCar::OnFrame() {
   const float wanted = isInUse() ? -Leans() * lean : 0;
   leaning_ += (wanted - leaning_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
   chassis->SetLocalAngles({0, 0, leaning_});
-  MoveCarWheels();
+  MoveCarWheel();
 }
 
-void HoverCar::MoveCarWheels() {
+void HoverCar::MoveCarWheel() {
   constexpr float Steered = 28;  // degrees
   currentWheelRotation_ =
       std::fmod(currentWheelRotation_ +

@@ -46,7 +46,7 @@ class HoverCar : public VehicleController {
  private:
   void Push(float grip);
   void KeepUpright(bool grounded);
-  void MoveCarWheels();
+  void MoveCarWheel();
 
   float currentWheelRotation_ = 0, leaning_ = 0;
   float lying_ = 0;  // seconds on its side

@@ -1,6 +1,5 @@
 #include "vehicles/traffic/car_mob.h"
 
-#include "combat/health.h"
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
@@ -154,8 +153,7 @@ void CarMob::ShooAside(Mob& creature) {
   if (glm::dot(creature.groundPosition() - way_.place(), aside) < 0) aside = -aside;
   if (auto* legs = creature.navigator())
     legs->SetDestination(creature.groundPosition() + aside * Walks);
-  if (auto* body = creature.Owner().Get<Pushable>())
-    body->Push((aside + engine::Up * 0.75f) * Hops);
+  creature.Push((aside + engine::Up * 0.75f) * Hops);
 }
 
 void CarMob::Hoot() {

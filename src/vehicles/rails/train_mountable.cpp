@@ -1,4 +1,4 @@
-#include "vehicles/rails/train.h"
+#include "vehicles/rails/train_mountable.h"
 
 #include "engine/core/clock.h"
 #include "framework/audio/sound.h"
@@ -7,7 +7,7 @@
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
-REGISTER_COMPONENT(Train)
+REGISTER_COMPONENT(TrainMountable)
 
 using engine::vec3;
 using Rails::Convoy;
@@ -47,62 +47,62 @@ constexpr float HooksReach = 0.3f;
 
 // Who belongs together
 
-std::vector<Train*> Train::Chain() const {
-  std::vector<Train*> chain;
+std::vector<TrainMountable*> TrainMountable::Chain() const {
+  std::vector<TrainMountable*> chain;
   if (convoy_)
     for (const auto& car : convoy_->Cars())
       if (car.part) chain.push_back(car.part);
   return chain;
 }
 
-std::size_t Train::Place() const {
+std::size_t TrainMountable::Place() const {
   const auto& cars = convoy_->Cars();
   return std::ranges::find(cars, this, [](auto& car) { return car.part.Get(); }) - cars.begin();
 }
 
-float Train::Speed() const {
+float TrainMountable::Speed() const {
   if (!convoy_) return 0;
   return LooksBack() ? -convoy_->Speed() : convoy_->Speed();
 }
 
-void Train::StandAlone() {
+void TrainMountable::StandAlone() {
   convoy_ = std::make_shared<Convoy>(RailsAt, Convoy::Pose{Owner().Position(), Owner().Forward()},
                                      Convoy::Car{.length = length, .part = *this});
 }
 
-/// Behind its last car, if the wagon stands there.
-bool Train::Take(Train& wagon, float slack) {
-  const Convoy::Car car{.length = wagon.length, .part = wagon};
-  if (!convoy_->Couple(RailsAt, car, wagon.convoy_->PoseOf(0), slack)) return false;
-  wagon.convoy_ = convoy_;
-  PlayFrom(wagon.Owner(), "train_couple", 0.7f, 20);
+/// Couples this wagon behind the engine's last car, if it stands within `slack` of that place.
+bool TrainMountable::MountWagon(const TrainMountable& engine, float slack) {
+  const Convoy::Car car{.length = length, .part = *this};
+  if (!engine.convoy_->Couple(RailsAt, car, convoy_->PoseOf(0), slack)) return false;
+  convoy_ = engine.convoy_;
+  PlayFrom(Owner(), "train_couple", 0.7f, 20);
   return true;
 }
 
-void Train::CoupleNeighbours() {
+void TrainMountable::CoupleNeighbours() {
   if (followTrain) return;  // only an engine leads others
-  const auto others = engine::FindAll<Train>();
-  while (std::ranges::any_of(others, [&](Train* other) {
+  const auto others = engine::FindAll<TrainMountable>();
+  while (std::ranges::any_of(others, [&](TrainMountable* other) {
     return other->followTrain && other->convoy_ != convoy_ && other->Leads() &&
-           Take(*other, HooksReach);
+           other->MountWagon(*this, HooksReach);
   }))
     ;
 }
 
 // Life
 
-void Train::Recall(const Common::Model::Settings& record) {
+void TrainMountable::Recall(const Common::Model::Settings& record) {
   VehicleController::Recall(record);
   cameBack_ = true;
 }
 
 /// A wagon that the player puts down joins the engine beside it, also before its nose: a lone
 /// engine turns about for it.
-bool Train::Join(Train& engine) {
+bool TrainMountable::Join(TrainMountable& engine) {
   const bool alone = engine.Chain().size() == 1;
   for (int side = 0; side < (alone ? 2 : 1); ++side) {
     if (side) engine.TurnAbout();
-    if (!engine.Take(*this, length)) continue;
+    if (!MountWagon(engine, length)) continue;
     auto& car = convoy_->Cars()[Place()];
     car.lag = 0;
     car.turned = false;
@@ -112,31 +112,31 @@ bool Train::Join(Train& engine) {
   return false;
 }
 
-void Train::TurnAbout() {
+void TrainMountable::TurnAbout() {
   Owner().SetRotation(Owner().Rotation() * engine::FromEuler({0, 180, 0}));
   StandAlone();
 }
 
 /// What the player puts down looks where he looks.
-bool Train::FindRoom() {
+bool TrainMountable::FindRoom() {
   if (const Player* player = Player::get())
     Owner().SetRotation(engine::LookRotation(player->Eyes().Forward() * vec3(1, 0, 1)));
   StandAlone();
-  const auto others = engine::FindAll<Train>();
-  for (Train* other : others)
+  const auto others = engine::FindAll<TrainMountable>();
+  for (TrainMountable* other : others)
     if (followTrain && !other->followTrain && other->Leads() && Join(*other)) return true;
-  return std::ranges::none_of(others, [&](const Train* other) {
+  return std::ranges::none_of(others, [&](const TrainMountable* other) {
     return other != this && std::ranges::any_of(std::array{-0.49f, 0.0f, 0.49f}, [&](float end) {
              return convoy_->Covers(other->Owner().ToWorld({0, 0, end * other->length}));
            });
   });
 }
 
-void Train::OnStart() {
+void TrainMountable::OnStart() {
   if (cameBack_) {
     StandAlone();
   } else if (!FindRoom()) {
-    return Dispose();
+    return OnVehicleDestroy();
   }
   if (!convoy_->OnRails()) return;
   const auto pose = convoy_->PoseOf(Place());
@@ -144,7 +144,7 @@ void Train::OnStart() {
   Owner().SetRotation(engine::LookRotation(pose.forward));
 }
 
-void Train::OnPhysicsStep() {
+void TrainMountable::OnPhysicsStep() {
   VehicleController::OnPhysicsStep();
   if (!convoy_ || !convoy_->Cars()[0].part) StandAlone();
   if (Leads()) Run();
@@ -154,7 +154,7 @@ void Train::OnPhysicsStep() {
     Fall();
 }
 
-void Train::Fall() {
+void TrainMountable::Fall() {
   using namespace Dunmarl;
   constexpr float Gravity = 20, Fastest = 30;
   falls_ = std::min(falls_ + Gravity * engine::Clock::Delta(), Fastest);
@@ -165,8 +165,8 @@ void Train::Fall() {
   if (moved.feet != place) body().MovePosition(moved.feet);
 }
 
-void Train::Run() {
-  const auto* driven = dynamic_cast<Train*>(Driven());
+void TrainMountable::Run() {
+  const auto* driven = dynamic_cast<TrainMountable*>(Driven());
   const bool isDriven = driven && driven->convoy_ == convoy_ && !followTrain;
   float wish = isDriven ? driven->steering().y : -convoy_->Speed();  // else it brakes
   if (isDriven && driven->LooksBack()) wish = -wish;
@@ -189,7 +189,7 @@ void Train::Run() {
     return CoupleNeighbours();
   }
   std::vector<vec3> others;
-  for (const Train* other : engine::FindAll<Train>())
+  for (const TrainMountable* other : engine::FindAll<TrainMountable>())
     if (other->convoy_ && other->convoy_ != convoy_)
       for (float end : {-0.5f, 0.5f})
         others.push_back(other->Owner().ToWorld({0, 0, end * other->length}));
@@ -202,7 +202,7 @@ void Train::Run() {
 }
 
 /// Whoever stands before a switch that is set against him turns it without getting out.
-void Train::SetSwitch(Rails::Way::Side side) {
+void TrainMountable::SetSwitch(Rails::Way::Side side) {
   using namespace Dunmarl;
   if (!convoy_->OnRails() || convoy_->GoesOn(RailsAt, side)) return;
   for (const Rails::Index cell : convoy_->Beyond(side)) {
@@ -221,9 +221,9 @@ void Train::SetSwitch(Rails::Way::Side side) {
   }
 }
 
-void Train::PlaceCars() {
+void TrainMountable::PlaceCars() {
   for (std::size_t i = 0; i < convoy_->Cars().size(); ++i) {
-    Train* car = convoy_->Cars()[i].part;
+    TrainMountable* car = convoy_->Cars()[i].part;
     const auto pose = convoy_->PoseOf(i);
     if (!car) continue;
     car->body().MovePosition(pose.position);
@@ -233,21 +233,21 @@ void Train::PlaceCars() {
 
 // What is seen and heard of it
 
-void Train::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
+void TrainMountable::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
 
-void Train::OnDriver(bool sits) {
+void TrainMountable::OnDriver(bool sits) {
   if (sits) Tell("train.keys", "W and S drive, Shift blows the whistle");
   if (sits && !Chain().empty() && !Chain()[0]->followTrain) Chain()[0]->Whistle();
 }
 
-void Train::OnFrame() {
+void TrainMountable::OnFrame() {
   if (convoy_ && Speed() != 0) Roll();
   const bool pulls = isInUse() && steering().isThrustHold;
   if (pulls && !whistles_) Whistle();
   whistles_ = pulls;
 }
 
-void Train::Roll() {
+void TrainMountable::Roll() {
   constexpr float Stroke = 0.9f, Joints = 3, WheelRadius = 0.25f;
   const float before = std::exchange(rolled_, rolled_ + Speed() * engine::Clock::Delta());
   auto passed = [&](float every) {

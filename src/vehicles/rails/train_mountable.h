@@ -6,16 +6,16 @@
 
 /// A locomotive or a wagon. Whoever sits in one of them drives the train, as far as an engine leads
 /// it. What stands behind an engine, or behind its last wagon, is coupled as soon as they touch.
-class Train : public VehicleController {
+class TrainMountable : public VehicleController {
  public:
   bool followTrain = false;  // a wagon
   float length = 1.7f;       // from one coupling to the other
   std::vector<engine::Ref<engine::Object>> axles;
   engine::Ref<engine::ParticleSystem> smoke;  // one puff for each stroke
-  DESCRIBE(Train, VehicleController, followTrain, length, axles, smoke)
+  DESCRIBE(TrainMountable, VehicleController, followTrain, length, axles, smoke)
 
   /// The engine, and its wagons in their order. Alone if it isn't coupled.
-  std::vector<Train*> Chain() const;
+  std::vector<TrainMountable*> Chain() const;
   /// Units a second, to where it looks.
   float Speed() const;
 
@@ -24,9 +24,7 @@ class Train : public VehicleController {
   void OnFrame() override;
   void Recall(const Common::Model::Settings& record) override;
 
-  std::vector<GameplayActionButton> NeededButtons() const override {
-    return {GameplayActionButton::THRUST_BUTTON};  // the whistle
-  }
+  bool NeedThrust() const override { return true; }
 
  protected:
   void OnDriver(bool sits) override;
@@ -36,12 +34,12 @@ class Train : public VehicleController {
   bool LooksBack() const { return convoy_->Cars()[Place()].turned; }
   bool Leads() const { return convoy_ && convoy_->Cars()[0].part == this; }
   void StandAlone();
-  bool Join(Train& engine);
+  bool Join(TrainMountable& engine);
   void TurnAbout();
   bool FindRoom();
   void Run();
   void Fall();
-  bool Take(Train& wagon, float slack);
+  bool MountWagon(const TrainMountable& engine, float slack);
   void CoupleNeighbours();
   void SetSwitch(Rails::Way::Side side);
   void PlaceCars();
