@@ -6,28 +6,31 @@
 
 #include "engine/bodies/body.h"
 
-/// How far the water's surface is below a place; less than nothing in it. None without water.
+/// Returns the distance from `from` down to the water surface, negative under water. Returns none
+/// if there is no water within `reach`.
 std::optional<float> WaterBelow(engine::vec3 from, float reach);
 
-/// A point of a vehicle that is held above the ground, and above water.
+/// A point of a vehicle that a spring holds above ground or water, like a wheel's suspension.
 struct HoverPoint {
-  engine::vec3 at{0};     // in the vehicle's space; above its origin
-  float hoverHeight = 2;  // as far down it feels what is below
+  engine::vec3 at{0};     // the local position; keep it above the vehicle's origin
+  float hoverHeight = 2;  // the length of the downward ray
   DESCRIBE(HoverPoint, void, at, hoverHeight)
 
-  // As of the last step
-  float below = 0;  // how far it is to the ground or water; `hoverHeight` if there is none
+  // Results of the last call of `Feel`
+  float below = 0;  // the distance to ground or water; `hoverHeight` if the ray hit nothing
   bool onWater = false;
 
+  /// Casts the ray down and updates `below` and `onWater`.
   void Feel(const engine::Object& vehicle);
+  /// True if the last ray found ground or water.
   bool Carried() const { return below < hoverHeight; }
 };
 
-/// How strongly the points push, for the whole vehicle.
+/// The spring that all hover points of a vehicle share.
 struct HoverForce {
-  float hoverForce = 1000;  // of each point at the ground; none at its full height
-  float damping = 0;        // of each point's speed up and down
+  float hoverForce = 1000;  // a point's force at distance 0, falling to 0 at `hoverHeight`
+  float damping = 0;        // force against each unit a second of a point's vertical speed
 
-  /// For each physics step. Answers how many points are carried.
+  /// Applies the forces of one physics step. Returns how many points found ground or water.
   int Lift(engine::Body& body, std::span<HoverPoint> points) const;
 };

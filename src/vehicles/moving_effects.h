@@ -1,5 +1,5 @@
-// What is heard and seen of something that moves: on its object, beside the Body. Both rest while
-// nobody drives the vehicle.
+// Sound and particles that follow a Body's speed. Both components go on the Body's object. On a
+// vehicle they are off while it is parked.
 #pragma once
 
 #include "engine/bodies/body.h"
@@ -8,16 +8,17 @@
 
 class VehicleController;
 
-/// An engine that sings with the speed.
+/// Loops an engine sound whose volume and pitch rise with the speed.
 class EngineSoundsBasedOnVelocity : public engine::Component {
  public:
   static constexpr float SPEED_TO_PLAY_FULL_VOLUME = 3, SPEED_TO_STOP_ENGINE_SOUNDS = 0.5f,
                          MAX_PITCH_CHANGE = 0.3f;
-  engine::Ref<engine::SoundSource> engineSound;  // the one on the same object, if none is given
-  float speedToMaxPitch = 10;
-  float idleVolume = 0;  // while a driven one stands
+  engine::Ref<engine::SoundSource> engineSound;  // defaults to the one on the same object
+  float speedToMaxPitch = 10;  // the speed that raises the pitch by MAX_PITCH_CHANGE
+  float idleVolume = 0;        // the volume while the vehicle stands still with a driver
   DESCRIBE(EngineSoundsBasedOnVelocity, engine::Component, engineSound, speedToMaxPitch, idleVolume)
 
+  /// Starts the sound if it is silent, and sets its volume. Traffic cars call this directly.
   void PlayAtVolume(float volume);
 
   void OnCreated() override;
@@ -29,13 +30,13 @@ class EngineSoundsBasedOnVelocity : public engine::Component {
   engine::Ref<VehicleController> controller_;
 };
 
-/// Dust, spray or exhaust.
+/// Emits particles such as dust or spray, more of them the faster the Body moves.
 class ParticleEmitterBasedOnVelocity : public engine::Component {
  public:
   enum class Over { Anything, Ground, Water };
   static constexpr float SPEED_TO_PLAY_FULL_VOLUME = 6, SPEED_TO_STOP_ENGINE_SOUNDS = 3;
   engine::Ref<engine::ParticleSystem> particleSystemToControl;
-  Over over = Over::Anything;
+  Over over = Over::Anything;  // it emits only above this kind of surface
   DESCRIBE(ParticleEmitterBasedOnVelocity, engine::Component, particleSystemToControl, over)
   REQUIRED(particleSystemToControl)
 

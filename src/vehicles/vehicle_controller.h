@@ -1,6 +1,6 @@
-// Base of everything that the player drives, sails or flies: getting in and out, the camera behind
-// it, the steering, the weapons on it, lights at night, hit points, and whose it is. Derive from it
-// and say in `Drive` how it moves:
+// The base class of everything that the player drives, sails or flies. It handles getting in and
+// out, the camera, steering input, mounted weapons, headlights, hit points, and returning to the
+// inventory. Derive from it and apply forces in `Drive`:
 //
 //   class Raft : public VehicleController {
 //    public:
@@ -9,7 +9,7 @@
 //   };
 //   REGISTER_COMPONENT(Raft)
 //
-// Its template is like content/vehicles/vehicle.xml. docs/adding-a-feature.md tells the rest.
+// A vehicle's template builds on content/vehicles/vehicle.xml; see docs/adding-a-feature.md.
 #pragma once
 
 #include "common/scene/lens.h"
@@ -25,9 +25,9 @@
 #include "vehicles/driver_view.h"
 #include "worlds/storage/chunk_records.h"
 
-/// What the driver's hands want. Keys move the wheel softly.
+/// The driver's input. The stick values are smoothed, so that a key press doesn't jerk the wheel.
 struct Steering {
-  float x = 0, y = 0;  // to the right and ahead, -1..1
+  float x = 0, y = 0;  // the stick, -1 to 1; positive is right and forward
   bool isThrustHold = false, isAscendHold = false, isDescendHold = false;
 };
 
@@ -37,39 +37,39 @@ class VehicleController : public engine::Component,
                           public Remembered,
                           public Dunmarl::MadeFromBlock {
  public:
-  engine::Ref<engine::Object> seat;  // the driver's hips are there
-  // Each has colliders of its own; none if the same ones serve both
-  engine::Ref<engine::Object> colliderStatic, colliderRide;  // while it is parked, and driven
-  engine::Ref<engine::Object> lights;                        // on while it is driven at night
-  engine::vec3 cameraPosition{0, 1.5f, -6};                  // behind the driver, from his eyes
-  engine::vec3 insideCameraPosition{0};                      // the same for his own view
-  float lookDown = 11;                                       // degrees
-  engine::Curve fovChangeType =                              // degrees that the driver sees wider,
-      engine::Curve::Line(0, 0, 1, 12);                      // by the part of the highest speed
+  engine::Ref<engine::Object> seat;  // marks where the driver's hips are
+  // Optional children with colliders: the first is active while parked, the second while driven.
+  engine::Ref<engine::Object> colliderStatic, colliderRide;
+  engine::Ref<engine::Object> lights;        // active while it is driven at night
+  engine::vec3 cameraPosition{0, 1.5f, -6};  // third-person offset from the driver's eyes
+  engine::vec3 insideCameraPosition{0};      // first-person offset from the driver's eyes
+  float lookDown = 11;                       // the default view's downward pitch, in degrees
+  /// Degrees added to the field of view, by the speed as a fraction of `maxVelocity`.
+  engine::Curve fovChangeType = engine::Curve::Line(0, 0, 1, 12);
   engine::vec3 cameraPivot{0};  // local point that an orbit or chase camera looks at
-  float maxVelocity = 50;       // units a second
-  std::shared_ptr<engine::Template> wreckedTemplate;  // an effect
-  std::shared_ptr<engine::Sound> engineTurnOnClip;    // when somebody gets in
+  float maxVelocity = 50;       // the top speed, in units a second
+  std::shared_ptr<engine::Template> wreckedTemplate;  // the effect spawned when it is wrecked
+  std::shared_ptr<engine::Sound> engineTurnOnClip;    // played when the player gets in
   DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
            cameraPosition, insideCameraPosition, lookDown, fovChangeType, cameraPivot, maxVelocity,
            wreckedTemplate, engineTurnOnClip)
 
-  /// The one that the player sits in; none on foot.
+  /// Returns the vehicle that the player sits in, or null.
   static VehicleController* Driven();
   bool isInUse() const { return isInUse_; }
   /// While claimed, the driver's arms are not drawn on the wheel, because they hold something else.
   Common::Claims handsOffWheel;
 
-  /// The player takes the wheel, and leaves what he drove before.
+  /// Seats the player in this vehicle, after leaving any other one.
   void VehicleActivate();
   void BeginAt(engine::vec3 place, float yaw) override;
-  /// He gets out beside it.
+  /// Lets the player out at a free position beside the vehicle.
   void StopUsing() override;
 
-  // How it leaves the land. Whoever drives it gets out first.
-  /// Back into the player's bag.
+  // Both of these remove the vehicle from the world. A driver gets out first.
+  /// Returns the vehicle to the player's inventory, as digging it up does.
   void OnVehicleDestroy() override { Go(Leaving::Taken); }
-  /// For ever.
+  /// Destroys the vehicle; it doesn't return to the inventory.
   void Wreck();
 
   /// Finds a spawn position near `place` that suits this vehicle and is clear of other vehicles.
@@ -81,7 +81,7 @@ class VehicleController : public engine::Component,
 
   engine::Body& body() const { return *body_; }
   const Steering& steering() const { return steering_; }
-  /// How fast it goes ahead; below 0 backwards.
+  /// The speed along the vehicle's forward axis, in units a second; negative in reverse.
   float GetForwardVelocity() const { return glm::dot(body_->Velocity(), Owner().Forward()); }
 
   void OnCreated() override;
@@ -89,7 +89,7 @@ class VehicleController : public engine::Component,
   void OnLateFrame() override;
   void OnDisabled() override;
 
-  // Roles
+  // Callbacks for digging, spawning from a block, and saving with the chunk
   void OnDig() override { OnVehicleDestroy(); }
   void InitAfterSpawnByPlayer(std::uint16_t block) override;
   void Remember(Common::Model::Settings& record) const override;
@@ -100,22 +100,22 @@ class VehicleController : public engine::Component,
  protected:
   /// Returns the nearest position where the terrain has room for this vehicle, or none.
   virtual std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const;
-  /// Each physics step, while somebody drives it.
+  /// Called in each physics step while the player drives.
   virtual void Drive() {}
-  /// Each physics step, while nobody does: a boat floats.
+  /// Called in each physics step while it is parked, for example to keep a boat afloat.
   virtual void Rest() {}
-  /// Somebody got in, or out.
+  /// Called when the player has got in (true) or is getting out (false).
   virtual void OnDriver(bool /*sits*/) {}
-  /// The driver shoots, and looks around for himself; else the view goes along with the vehicle.
+  /// True while the driver has a weapon selected. The view then stays where the driver aims.
   static bool IsAiming();
-  /// Tells a player with a keyboard which keys it needs beside the common ones.
+  /// Shows a translated toast, but only to a player with a keyboard. Use it to explain keys.
   static void Tell(const char* key, const char* english);
   /// Returns the value from 0 to 1 at which `fovChangeType` is read. Called once a frame.
   virtual float UpdateFov() { return glm::length(body_->Velocity()) / maxVelocity; }
   /// Slows the body down to `maxVelocity` if it is faster.
   void LimitSpeed() const;
   DriverView& view() { return view_; }
-  /// What quests count its way as.
+  /// The kind of travel that quests count this vehicle's distance as.
   virtual Quests::Way TravelsBy() const { return Quests::Way::DRIVING; }
 
  private:
@@ -128,15 +128,15 @@ class VehicleController : public engine::Component,
   void PushAside();
   void ClimbDown();
   void InformOnMovement();
-  int CraftableId() const;  // -1 for none
+  int CraftableId() const;  // the recipe that made this vehicle, or -1
 
   engine::Ref<engine::Body> body_;
   bool isInUse_ = false;
-  int spawnedByBlock_ = -1;  // that it was made from; -1 for none
-  Steering wish_, steering_;
-  double nextPush_ = 0;  // time when the next creatures in the way can be pushed
+  int spawnedByBlock_ = -1;   // the id of the block that spawned it, or -1
+  Steering wish_, steering_;  // the raw and the smoothed input
+  double nextPush_ = 0;       // the game time when pushing creatures aside is allowed again
   DriverView view_;
-  Lens::Change wide_;
-  engine::vec3 lastPosition_{0};  // when its way was last told
-  float untold_ = 0;              // of its way, to quests that ask for this very vehicle
+  Lens::Change wide_;             // widens the field of view with speed
+  engine::vec3 lastPosition_{0};  // the position at the last report to quests
+  float untold_ = 0;  // distance under one unit that quests for this vehicle haven't got yet
 };

@@ -3,9 +3,9 @@
 #include "ports/craftable.h"
 #include "worlds/storage/chunk_records.h"
 
-/// On the template of a vehicle that the player calls from the menu of things to make. He has it as
-/// long as it isn't wrecked, wherever it stands: so calling it, digging it up and leaving its land
-/// don't change how many he has, and it comes with the hit points it had.
+/// Lets the player summon a vehicle from the crafting menu. It goes on the vehicle's template. The
+/// player owns the vehicle until it is wrecked: summoning it, digging it up or unloading its chunk
+/// doesn't change the inventory count, and it keeps its hit points.
 ///
 ///   <recipe name="Helicopter" craftableType="Custom" customCraftableObject="vehicles/Heli/Heli"/>
 ///   <object name="Heli" template="vehicles/vehicle"> <SaveTransform
@@ -13,15 +13,16 @@
 ///     <VehicleCraftable kind="heli"/> ... </object>
 class VehicleCraftable : public engine::Component, public ICustomCraftingItem, public Remembered {
  public:
-  std::string kind;   // "heli", "plane", "tank", "ship": its texts and records are called so
-  float spawnCd = 0;  // seconds until it can be called again
+  std::string kind;   // "heli", "plane", "tank" or "ship": part of its text keys and save keys
+  float spawnCd = 0;  // the cooldown between two summons, in seconds
   DESCRIBE(VehicleCraftable, engine::Component, kind, spawnCd)
   REQUIRED(kind)
 
-  /// The craftable's; -1 while it is only a template.
+  /// The id of the craftable that summoned this vehicle, or -1 if none did.
   int id() const { return id_; }
   void OnUseAction(int craftableId) override;
-  /// The player's own one comes to that place from wherever it is in this world, or else a new one.
+  /// Moves the player's vehicle of that template to `place` from anywhere in this world, or spawns
+  /// one if there is none. Returns null if the template has no VehicleCraftable.
   static class VehicleController* Bring(const std::string& prefabName, int craftableId,
                                         engine::vec3 place, float yaw);
 

@@ -2,12 +2,13 @@
 
 #include "common/scene/lens.h"
 
-/// On a camera: the kick of a shot widens its field of view for a moment.
+/// Widens a camera's field of view for a moment, as the recoil of a shot. It goes on the camera's
+/// object.
 class CameraFovAnimation : public engine::Component {
  public:
   DESCRIBE(CameraFovAnimation, engine::Component)
 
-  /// Degrees, and game seconds until they are gone again.
+  /// Adds `recoil` degrees at once, and eases them away over `duration` game seconds.
   void StartAnimation(float recoil, float duration = 0.25f);
 
   void OnFrame() override;

@@ -2,29 +2,30 @@
 
 #include "engine/core/object.h"
 
-/// Leads a camera around a ship or a tank, which owns it and calls it. The hand that turns the
-/// player's view turns this one; it keeps its side of the vehicle while that turns.
+/// An orbit camera for ships and tanks. The mouse or a dragging finger turns it around the pivot,
+/// and it keeps its side of the pivot when that turns. Its owner updates it:
 ///
 ///   camera.emplace(config, Owner(), cameraObject);
 ///   void OnFrame() override { camera->Update(); }
 class FreeRotationFollowCamera {
  public:
   struct CameraConfig {
-    float xAngle = 24.16f;    // above the vehicle, at first; degrees
-    float startYAngle = 160;  // 0 is behind the vehicle, 180 before it
+    float xAngle = 24.16f;    // the starting pitch above the pivot, in degrees
+    float startYAngle = 160;  // the starting yaw: 0 is behind the pivot, 180 in front
     float distance = 5;
-    float cameraManualAngleSpeed = 40;  // degrees for 300 pixels of the mouse or finger
-    float cameraManualSmoothSpeed = 5;  // the larger, the closer it follows
-    engine::vec3 lookAtOffset{0, 0.52f, 0};
-    float cameraXAngleMin = 12, cameraXAngleMax = 60;
+    float cameraManualAngleSpeed = 40;       // degrees turned per 300 pixels of dragging
+    float cameraManualSmoothSpeed = 5;       // the easing rate of its position, per second
+    engine::vec3 lookAtOffset{0, 0.52f, 0};  // from the pivot to the point looked at
+    float cameraXAngleMin = 12, cameraXAngleMax = 60;  // pitch limits; positive looks down
     DESCRIBE(CameraConfig, void, xAngle, startYAngle, distance, cameraManualAngleSpeed,
              cameraManualSmoothSpeed, lookAtOffset, cameraXAngleMin, cameraXAngleMax)
   };
 
+  /// `cameraController` is the object to move. It is placed at once.
   FreeRotationFollowCamera(const CameraConfig& config, engine::Object& pivot,
                            engine::Object& cameraController);
 
-  /// Every frame: between physics steps the vehicle moves on, and the camera with it.
+  /// Reads the look input and moves the camera. Call it every frame.
   void Update();
 
   /// Turns the view by degrees to the right and up, within the pitch limits.

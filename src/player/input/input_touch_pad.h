@@ -2,19 +2,19 @@
 
 #include "engine/canvas/pointer.h"
 
-/// An area of the screen on which a finger turns the view. A caught mouse turns it as well, while
-/// there is such an area.
+/// The screen area where dragging a finger turns the view. While it is enabled, it also reports the
+/// movement of a captured mouse.
 class InputTouchPad : public engine::Component,
                       public engine::Drag,
                       public engine::PointerDown,
                       public engine::PointerUp {
  public:
-  float sensitivity = 0.1f;  // of what it tells, for one pixel
-  bool invisible = true;     // hides the image that catches the fingers
+  float sensitivity = 0.1f;  // what `Value` returns for one pixel of movement
+  bool invisible = true;     // makes the area's image transparent
   DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible)
 
-  /// How far the finger moved in this frame, times this sensitivity and the one the player chose
-  /// among the options. For frame calls.
+  /// Returns this frame's look input: the pixels moved, times `sensitivity` and the player's
+  /// sensitivity option. Call it from OnFrame.
   static engine::vec2 Value();
 
   void OnStart() override;
@@ -22,6 +22,6 @@ class InputTouchPad : public engine::Component,
   void OnDisabled() override;
   void OnLateFrame() override;
   void OnDrag(const engine::Pointer& finger) override;
-  void OnPointerDown(const engine::Pointer&) override {}  // so that the press stays here
+  void OnPointerDown(const engine::Pointer&) override {}  // keeps the press from the parents
   void OnPointerUp(const engine::Pointer&) override;
 };

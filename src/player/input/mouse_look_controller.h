@@ -10,19 +10,20 @@ class GameplayStateConnector;
 
 namespace GameUI {
 
-/// On the node that carries the player's camera: dragging, or a caught mouse, turns the view. The
-/// body turns to the sides, this node up and down, never quite to the vertical.
+/// Turns the view by the mouse or a dragging finger. It goes on the player's eyes: it yaws the
+/// body, and pitches its own object to just short of vertical.
 class MouseLookController : public engine::Component {
  public:
-  engine::Ref<engine::Object> transformToRotateInYAxis;       // the body; else the parent
+  engine::Ref<engine::Object> transformToRotateInYAxis;  // the object to yaw; by default the parent
   float mouseSensitivityX = 0.5f, mouseSensitivityY = 0.25f;  // 1.2 is 0.1 degrees a pixel
   DESCRIBE(MouseLookController, engine::Component, transformToRotateInYAxis, mouseSensitivityX,
            mouseSensitivityY)
 
+  /// Binds it to the play screen. Until then it ignores input.
   void SetConnector(States::GameplayStateConnector& view);
-  /// The hand has no say as long as something else turns the view.
+  /// While claimed, look input is ignored. `Turn` still works.
   Common::Claims resting;
-  /// Degrees to the right and up.
+  /// Turns the view by degrees to the right (x) and up (y).
   void Turn(engine::vec2 degrees);
 
   void OnCreated() override;

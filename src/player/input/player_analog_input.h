@@ -5,15 +5,17 @@
 
 namespace Gameplay {
 
-/// On the player: a stick that turns the view for as long as a finger holds it off its centre. The
-/// look control rests meanwhile.
+/// The aiming stick on the attack button, so that one thumb can aim and shoot. It goes on the
+/// player, and keeps turning the view while a finger holds it off centre. Other look input is
+/// ignored meanwhile.
 class PlayerAnalogInput : public engine::Component {
  public:
-  // Degrees a second for a finger that is a whole screen away from the centre
+  // The turn rates in degrees a second for a finger one whole screen away from the stick's centre
   static constexpr float rotationSpeedX = 900, rotationSpeedY = 450;
-  bool isActive = false;
+  bool isActive = false;  // the stick does nothing while this is false
   DESCRIBE(PlayerAnalogInput, engine::Component, isActive)
 
+  /// Binds the stick's graphic and the button that takes the finger.
   void SetAnalog(GameUI::AnalogController& controller, GameUI::SimpleRepeatButton& stick);
   bool IsTouching() const { return touching_; }
 

@@ -5,18 +5,18 @@
 
 namespace Gameplay {
 
-/// A finger on the play area.
+/// The state of one touch in this frame.
 struct CurrentInputInfo {
   engine::Touch::Phase phase = engine::Touch::Phase::Canceled;
-  engine::vec2 position{0};  // pixels
+  engine::vec2 position{0};  // in screen pixels
   bool TouchDetected() const { return phase < engine::Touch::Phase::Ended; }
 };
 
-/// For games that are played by tapping into the world.
+/// Lets code poll for taps on the play area, as the kitchen and the helicopter do.
 struct PlayerInputInfo {
-  /// Covers the play area; set by the screen that is played.
+  /// The button that covers the play area. Set it before reading `inputInfo`.
   static inline engine::Ref<GameUI::SimpleRepeatButton> inputArea;
-  /// The newest finger on it; one that is canceled if there is none.
+  /// Returns the newest touch on `inputArea`. Without one, the phase is Canceled.
   static CurrentInputInfo inputInfo();
 };
 

@@ -11,9 +11,9 @@ class UniversalAnalogInput {
   UniversalAnalogInput(GameUI::AnalogController& analog, GameUI::SimpleRepeatButton& analogStick)
       : analog_(analog), analogStick_(analogStick) {}
 
-  /// -1..1 on each axis, at most 1 long. For once a frame.
+  /// Returns the stick's position, at most 1 long, and moves the knob. Call it once a frame.
   engine::vec2 CalculatePosition();
-  /// `deadZoneSize` is the square of a length.
+  /// Whether the squared length of the stick's position is below `deadZoneSize`.
   bool IsInDeadZone(float deadZoneSize);
   bool IsTouching() const { return touching_; }
   void Reset();

@@ -5,32 +5,33 @@
 
 namespace Dunmarl {
 
-/// Walks, jumps, falls and flies with the CapsuleMover beside it, which it moves in each frame: the
-/// eyes above it go as smoothly as the picture changes.
+/// The player's character motor: it turns input into walking, jumping, falling and flying. It moves
+/// the CapsuleMover on the same object every frame, not every physics step, so that the camera
+/// moves smoothly.
 class CapsuleMotor : public engine::Component {
  public:
-  // What it is able to do; in units and seconds
+  // Movement limits, in units and seconds
   float maxForwardSpeed = 3, maxBackwardsSpeed = 3, maxSidewaysSpeed = 3;
   float maxGroundAcceleration = 30, maxAirAcceleration = 20;
   float gravity = 18, maxFallSpeed = 40;
-  float baseHeight = 1;        // of a jump that is let go at once
-  float extraHeight = 0.5f;    // more, for one that is held
-  bool followsAtOnce = false;  // has its full speed in the moment that it is asked for
+  float baseHeight = 1;        // the height of a jump whose button is released at once
+  float extraHeight = 0.5f;    // the height added while the button is held
+  bool followsAtOnce = false;  // skips acceleration and takes the wanted speed at once
   DESCRIBE(CapsuleMotor, engine::Component, maxForwardSpeed, maxBackwardsSpeed, maxSidewaysSpeed,
            maxGroundAcceleration, maxAirAcceleration, gravity, maxFallSpeed, baseHeight,
            extraHeight, followsAtOnce)
 
-  // What is asked of it
-  engine::vec3 inputMoveDirection{0};  // in the world; 1 long for full speed
-  bool inputJump = false;              // jumps from the ground, again and again
+  // Input, written by PlayerMovement
+  engine::vec3 inputMoveDirection{0};  // in world space; length 1 is full speed
+  bool inputJump = false;              // while true, it jumps whenever it is grounded
 
   engine::vec3 velocity{0};
-  /// Something else has the body: it rests, and is in nobody's way.
+  /// While claimed, the motor doesn't move and the capsule's collider is off.
   Common::Claims carried{[this](bool carried) { Carry(carried); }};
-  /// How far the last frame lifted the feet onto a low step, or set them down from one.
+  /// The height that the last frame stepped up (positive) or down a low step.
   float stepped() const { return stepped_; }
   bool IsGrounded() const;
-  /// Something pushes it, in units a second: for a moment its own feet count for nothing.
+  /// Applies a knockback in units a second. Input has no effect for a moment.
   void Push(engine::vec3 speed);
 
   void OnCreated() override { mover_ = Owner().Get<engine::CapsuleMover>(); }
@@ -43,8 +44,8 @@ class CapsuleMotor : public engine::Component {
 
   engine::Ref<engine::CapsuleMover> mover_;
   float stepped_ = 0;
-  float pushed_ = 0;      // seconds
-  float heldHeight_ = 0;  // that the present jump may still gain
+  float pushed_ = 0;      // seconds of knockback left
+  float heldHeight_ = 0;  // the part of `extraHeight` that this jump can still gain
 };
 
 }  // namespace Dunmarl

@@ -7,45 +7,47 @@
 #include "common/core/claims.h"
 #include "player/movement/places.h"
 
-/// On the player's object: who has his body. Seats, cut-scenes, machines and vehicles take hold of
-/// it, and each lets go when it likes. The last who took hold and still exists has him. When nobody
-/// has him any more he stands on his own feet again, where there is room for him.
+/// Decides who controls the player's body. Seats, cut-scenes, machines and vehicles each take a
+/// Hold and release it in any order; the newest Hold carries the player. When the last one ends,
+/// the player is put down at a free position.
 ///
 ///   Carried::Hold driver_;                                     // a member of the boat
-///   driver_ = Carried::Take(Owner(), {.takesAlong = true});    // none without a player
-///   driver_ = {};                                              // he gets out beside it
+///   driver_ = Carried::Take(Owner(), {.takesAlong = true});    // empty without a player
+///   driver_ = {};                                              // the player gets out
 ///
-/// He follows the carrier and never becomes its child: so he outlives it, and stays in his scene.
+/// The player follows the carrier but never becomes its child, and so survives its destruction.
 class Carried : public engine::Component {
  public:
   DESCRIBE(Carried, engine::Component)
 
-  /// From the hips of who sits to the middle of his body.
+  /// The offset from a seated player's hips to the centre of the body.
   static constexpr engine::vec3 Seated{0, 0.42f, 0};
+  /// How a carrier holds the player.
   struct Manner {
-    engine::vec3 place{0};    // of the middle of his body, seen from the carrier
-    bool turns = false;       // with the carrier
-    bool looksAhead = false;  // through his own eyes; else he looks around as he likes
-    bool hidden = false;      // nobody sees him
-    bool takesAlong = false;  // he gets out beside the carrier; else he comes back to where he was
-    bool sits = false;        // as the carrier is turned, wherever his eyes look
-    bool inCutscene = false;  // he can't use things
-    // Of the camera behind him, seen from his eyes; in place of the usual one
+    engine::vec3 place{0};    // the offset from the carrier to the body's centre
+    bool turns = false;       // the player rotates with the carrier
+    bool looksAhead = false;  // forces first person and locks the view ahead
+    bool hidden = false;      // hides the player's figure
+    bool takesAlong = false;  // the player gets off beside the carrier, not at the starting point
+    bool sits = false;        // the figure sits facing the carrier's way, wherever the player looks
+    bool inCutscene = false;  // the player can't use things
+    // Replaces the third-person camera's offset from the eyes
     std::optional<engine::vec3> seenFrom{};
-    engine::vec3 eyes{0};  // how far his own eyes are moved, as the carrier is turned
+    engine::vec3 eyes{0};  // the first-person camera's offset, in the carrier's axes
   };
 
  private:
   struct Grip;
 
  public:
-  /// The right to him. It ends with this object, with the carrier and with the world.
+  /// A handle that keeps the player carried. The hold ends when the handle is destroyed or
+  /// replaced, or when the carrier or the world is destroyed.
   class Hold {
    public:
     Hold() = default;
     Hold(Hold&& other) noexcept : grip_(std::move(other.grip_)) {}
     Hold& operator=(Hold&& other) noexcept {
-      grip_.swap(other.grip_);  // in this order he goes from hand to hand
+      grip_.swap(other.grip_);  // the new hold is in place before the old one ends
       other.LetGo();
       return *this;
     }
@@ -58,15 +60,16 @@ class Carried : public engine::Component {
     std::weak_ptr<Grip> grip_;
   };
 
+  /// Makes `carrier` carry the player, who gets off any mount first.
   static Hold Take(engine::Object& carrier, const Manner& manner);
-  /// Everybody lets go of him.
+  /// Ends all holds and puts the player down.
   void Free();
 
-  /// None while he has his body himself.
+  /// Returns the object that carries the player, or null.
   engine::Object* Carrier() const;
-  /// How he is held now; nothing special while he isn't.
+  /// Returns the newest hold's Manner, or a default one while the player isn't carried.
   Manner Now() const;
-  /// Where he would stand if everybody let go of him.
+  /// Returns where the player would stand if all holds ended now.
   Dunmarl::Standpoint PlaceOnFoot() const;
 
   void OnLateFrame() override;
@@ -78,6 +81,6 @@ class Carried : public engine::Component {
   void PlaceFigure();
 
   std::vector<std::shared_ptr<Grip>> grips_;  // the newest last
-  Dunmarl::Standpoint home_{};                // where he belongs, while he is held
-  std::optional<engine::vec3> feet_;          // of his figure when it stands, while it sits
+  Dunmarl::Standpoint home_{};                // where the player is put down after the last hold
+  std::optional<engine::vec3> feet_;  // the figure's standing local position, kept while it sits
 };

@@ -1,23 +1,24 @@
-// Where in the world a player can be put. The chunks that are looked into are made at once.
+// Searches for positions where the player can be placed. Chunks that they need are generated at
+// once.
 #pragma once
 
 #include "engine/core/object.h"
 
 namespace Dunmarl {
 
-/// The place itself, or the first one above it where the player's body isn't inside of blocks.
+/// Returns `place`, or the first position above it where the player's body is clear of blocks.
 engine::vec3 PlaceWithRoom(engine::vec3 place);
 
-/// The place itself, or the nearest where the player's body has room among blocks and things, with
-/// ground below if there is any near by. Never behind a wall.
+/// Returns `place`, or the nearest position where the player's body is clear of blocks and
+/// colliders. It prefers positions with ground below, and never picks one behind a wall.
 engine::vec3 PlaceToStand(engine::vec3 place, const engine::Object& player);
 
-/// Where somebody stands, and to which side he looks.
+/// A position of the player together with a heading.
 struct Standpoint {
-  engine::vec3 position;  // of the body's middle
+  engine::vec3 position;  // the centre of the body
   float yaw;              // degrees
 };
-/// Where a new world is first seen: dry, open ground near its middle with a fine view.
+/// Finds the spawn point of a new world: dry, open ground near its centre, with a good view.
 Standpoint FindStart();
 
 }  // namespace Dunmarl

@@ -2,33 +2,34 @@
 
 #include "player/movement/carried.h"
 
-/// A role of vehicles that the player drives.
+/// The interface through which the player's code reaches a vehicle. VehicleController implements
+/// it.
 class DrivenVehicle {
  public:
   virtual ~DrivenVehicle() = default;
-  /// Comes near that place, stays in its land from then on, and the player takes the wheel.
+  /// Places a new vehicle near `place`, registers it for saving, and seats the player in it.
   virtual void BeginAt(engine::vec3 place, float yaw) = 0;
   /// Lets the player out.
   virtual void StopUsing() = 0;
-  /// Takes the vehicle away.
+  /// Removes the vehicle from the world and returns it to the player's inventory.
   virtual void OnVehicleDestroy() = 0;
 };
 
-/// On the player's object: hands the body over to a vehicle, and takes it back.
+/// Seats the player in a vehicle and lets the player out again. It goes on the player's object.
 class PlayerController : public engine::Component {
  public:
-  bool showAdPopupOnDeath = false;  // offers a video for going on
+  bool showAdPopupOnDeath = false;  // a crashed plane offers a respawn for a rewarded video
   DESCRIBE(PlayerController, engine::Component, showAdPopupOnDeath)
 
   bool isInVehicle() const { return bool(vehicle_); }
-  /// False while that vehicle, or a seat below it, moves the player. With true he gets out beside
-  /// it.
+  /// With `enable` false, the player's own movement stops and `vehicle`, which may be a seat in
+  /// one, carries the player. With true, the player gets out beside it.
   void EnablePlayerVehicleScripts(bool enable, engine::Object* vehicle = nullptr,
                                   const Carried::Manner& manner = {
                                       .turns = true, .looksAhead = true, .hidden = true});
-  /// Out of the vehicle, which goes; does nothing on foot.
+  /// Lets the player out and returns the vehicle to the inventory. It does nothing on foot.
   void LeaveVehicle();
-  /// The world goes, and the player with it.
+  /// Called when the world is unloaded. It leaves any vehicle and destroys the player's object.
   void OnWorldReset();
 
  private:

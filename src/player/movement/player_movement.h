@@ -19,24 +19,25 @@ namespace Dunmarl {
 
 class CutsceneVoxelEvents;
 
-/// Turns what the player's hands want into motion: walking, flying, swimming and riding. Decides in
-/// each physics step what the CapsuleMotor beside it is able to do and where to.
+/// Turns the player's input into walking, flying, swimming and riding. In each physics step it sets
+/// the limits and the input of the CapsuleMotor on the same object.
 class PlayerMovement : public engine::Component, public CharacterMotor {
  public:
-  /// Swimming is none of them: it is walking or flying while `Underwater`.
+  /// Swimming is not a mode of its own: it is WALKING or FLYING while `Underwater` is true.
   enum class Mode { WALKING, MOUNTED, FLYING, MOUNTED_FLYING, MOUNTED_VEHICLE };
 
   static constexpr float HEIGHT_TO_TELEPORT_IF_FALLING = 61, MAX_DEPTH = -16,
                          WATER_OVERLAY_VISIBLE_ALFA = 0.31f, PLAYER_UNDERWATER_HEIGHT = 1.49f;
 
   float walkingMaxForwardSpeed = 3, walkingMaxBackwardsSpeed = 3,
-        walkingMaxSidewaysSpeed = 3;          // units a second
-  engine::vec3 cameraOffset{0, 0.25f, 0};     // of the eyes, from the top of the capsule
-  float mountCameraTranslationLerpValue = 1;  // how far they follow the height of a mount: 0..1
+        walkingMaxSidewaysSpeed = 3;       // units a second
+  engine::vec3 cameraOffset{0, 0.25f, 0};  // from the top of the capsule to the eyes
+  float mountCameraTranslationLerpValue =
+      1;  // how much of a mount's height raises the eyes, 0 to 1
   DESCRIBE(PlayerMovement, engine::Component, walkingMaxForwardSpeed, walkingMaxBackwardsSpeed,
            walkingMaxSidewaysSpeed, cameraOffset, mountCameraTranslationLerpValue)
 
-  // What the hands want, written each frame
+  // The player's input, written every frame by CameraEventsSender
   float playerInputX = 0, playerInputY = 0;  // sideways and forward, -1..1
   bool jumpPressed = false, fallPressed = false;
 
@@ -47,39 +48,42 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool IsMounted() const { return mode() != Mode::WALKING && mode() != Mode::FLYING; }
   bool Underwater() const { return underwater_; }
   bool IsGrounded() const { return motor_->IsGrounded(); }
+  /// True while any movement input is held.
   bool PlayerIsMoving() const;
 
-  /// The hands don't move the body, as long as a screen, a cut-scene or a game of its own wishes
-  /// so: `Claim(movement.movementBlock)`.
+  /// While claimed, movement input is ignored. Screens, cut-scenes and mini-games claim it.
   Common::Claims movementBlock{[this](bool blocked) {
     if (blocked) StopSteps();
   }};
   bool inCutscene() const { return carried_->Now().inCutscene; }
 
-  /// The view's picture that tints everything under water.
+  /// Sets the HUD image that tints the screen while the camera is under water.
   void AssignUnderwaterOverlay(engine::Image* overlay);
   void SetVisibleWaterOverlay(bool visible);
 
   // Riding
   void Mount(Mountable& mountable);
+  /// Gets off the ridden creature. It does nothing on foot or in a vehicle.
   void Unmount();
+  /// Returns the ridden creature, or null.
   Mountable* currentlyMounted() const { return currentlyMountedMountable_; }
 
-  // The player's body, in the hands of something else (see carried.h).
-  /// Moved by a block's animation, for as long as that says.
+  // Cut-scenes, which carry the player (see carried.h)
+  /// Lets a block's animation move the player, for the cut-scene's duration.
   void StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene);
-  /// His eyes are at a place, until the end is called.
+  /// Puts the player's eyes at `container` until `EndCustomCutscene` is called.
   void StartCustomCutscene(engine::Object& container);
-  /// The same for a game of its own: the player can still use things.
+  /// Like `StartCustomCutscene`, but the player can still use things, as mini-games need.
   void StartInteractiveCutscene(engine::Object& container);
   void EndCustomCutscene() { cutscene_ = {}; }
 
+  /// True while a seat, a machine, a cut-scene or a vehicle carries the player.
   bool IsParked() const { return carried_->Carrier(); }
   bool IsSitting() const { return carried_->Now().sits; }
-  /// Where it stands or would stand on its own feet, without whatever carries it.
+  /// Returns where the player stands, or would stand after getting off any mount or carrier.
   Standpoint PlaceOnFoot() const;
 
-  // For developers
+  // Called by the developer panel
   void SetMaxSpeed(float speed) override;
   void SetBaseJumpHeight(float height) override { motor_->baseHeight = height; }
 
@@ -100,7 +104,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void PerformMovement(float horizontal, float vertical);
   bool AtShore() const;
   void Swim();
-  /// What the body would run into.
+  /// The raycast filter for everything that blocks the player.
   engine::Physics::Among Solid() const;
   std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 way, float length) const;
   bool CheckForAutoJump() const;
@@ -110,10 +114,10 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void RefreshCameraPos();
   void SetHeight(float height);
   void EaseSteps();
-  /// In effect as long as it is held.
+  /// Forces first person for as long as the result is kept.
   Common::Claim SeeThroughEyes() const;
   void StopSteps() const;
-  /// What flies or drives takes its rider through the water as if it were air.
+  /// Flying mounts and vehicles carry the player through water without swimming.
   bool Swims() const {
     return underwater_ && mode() != Mode::MOUNTED_FLYING && mode() != Mode::MOUNTED_VEHICLE;
   }
@@ -131,12 +135,12 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool underwater_ = false;
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
-  float waterSurface_ = 0;  // height of the one above the body
-  float depthSeen_ = 0;     // of the camera
+  float waterSurface_ = 0;  // the world height of the water surface above the body
+  float depthSeen_ = 0;     // how deep the camera is under water
 
-  std::optional<float> landing_;  // height of the step that it jumps onto
-  bool steep_ = false;            // one step follows the other
-  float easedStep_ = 0;           // how far the eyes are behind the feet
+  std::optional<float> landing_;  // the body's height after the current auto-jump
+  bool steep_ = false;            // the player climbs a slope of consecutive steps
+  float easedStep_ = 0;           // how far the eyes lag behind after a step up or down
 
   engine::Ref<Mountable> currentlyMountedMountable_;
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;

@@ -3,13 +3,13 @@
 #include "engine/core/template.h"
 #include "framework/managers/game_callbacks.h"
 
-/// On the player's object: brings it back to where it stood when the world was saved, looking where
-/// it looked, and in a new world to a good place to begin at.
+/// Saves the player's position and view direction for each world, and restores them when play
+/// starts. In a new world it puts the player at the spawn point.
 class PlayerPosition : public engine::Component, public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(PlayerPosition, engine::Component)
 
-  /// The next time, the player begins at the world's start.
+  /// Deletes the saved position, so that the player next starts at that world's spawn point.
   static void Forget(const std::string& worldId);
   static void ClearPositionFromThisWorld();
 
@@ -20,10 +20,10 @@ class PlayerPosition : public engine::Component, public Common::Managers::IGameC
 
  private:
   void GoToStart();
-  /// Gives the player the vehicle or the animal that a world has for whoever begins in it.
+  /// Waits for the terrain, then spawns the world's starting vehicle or mount and seats the player.
   engine::Routine GetOn(std::shared_ptr<engine::Template> ride);
-  /// His place and where he looks, as it is stored.
+  /// Returns the stored form of the position and view: "x y z yaw pitch".
   std::string Text() const;
-  /// The node that looks up and down; none without a view.
+  /// Returns the object that pitches with the view, or null.
   engine::Object* Eyes() const;
 };

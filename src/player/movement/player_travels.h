@@ -6,7 +6,7 @@
 
 namespace Dunmarl {
 
-/// On the player's object: tells quests and statistics how far he goes, and how deep he falls.
+/// Reports the distances that the player travels and falls to quests and statistics.
 class PlayerTravels : public engine::Component {
  public:
   DESCRIBE(PlayerTravels, engine::Component)
@@ -18,7 +18,7 @@ class PlayerTravels : public engine::Component {
   void ReportMilestone();
 
   engine::vec3 lastPosition_{0};
-  std::optional<float> positionYGrounded_;  // the highest since the feet left the ground
+  std::optional<float> positionYGrounded_;  // the greatest height since leaving the ground
   std::size_t currentMovementDistanceTier_ = 0;
 };
 

@@ -6,14 +6,14 @@
 
 namespace Dunmarl {
 
-/// A speed with inertia: grows while it is asked for, and runs out by itself. In steps, not
-/// seconds.
+/// A speed with inertia, used for swimming. It grows under input and decays without. Its rates are
+/// per call, not per second.
 struct SimpleVelocity {
   float acceleration = 0.01f, maxVelocity = 1;
-  float drag = 0.6f;  // part that is lost in each step without a force
+  float drag = 0.6f;  // the fraction lost in each call without input
   float currentVelocity = 0;
 
-  /// The new speed. A force below a half is none.
+  /// Advances one step and returns the new speed. Drag applies while `force` is within ±0.5.
   float GetOutput(float force) {
     currentVelocity = std::clamp(currentVelocity + acceleration * force, -maxVelocity, maxVelocity);
     if (std::abs(force) <= 0.5f) currentVelocity -= currentVelocity * drag;

@@ -2,13 +2,13 @@
 
 #include "player/movement/capsule_motor.h"
 
-/// Holds the player where the world isn't there yet: until the chunk at its feet has its blocks.
+/// Freezes the player until the chunk at the player's feet has loaded.
 class WaitForWorldLoad : public engine::Component {
  public:
   DESCRIBE(WaitForWorldLoad, engine::Component)
   void OnFrame() override;
 
-  /// The land around a place is there to be seen.
+  /// Whether the terrain around `place` is loaded and visible.
   static bool IsOverAt(engine::vec3 place);
 
  private:

@@ -9,59 +9,64 @@ class TrainMountable;
 
 namespace Rails {
 
-/// Cars that run coupled to each other along one way, which the first one leads. Needs no scene.
+/// The motion of one train: coupled cars on one stretch of track, led by the first car. It needs no
+/// scene.
 ///
 ///   Convoy convoy(track, {point, forward}, {.length = 2});
 ///   convoy.Step(track, 1, 0.02f);
 ///   vec3 there = convoy.PoseOf(0).position;
 class Convoy {
  public:
-  static constexpr float Fastest = 7, FastestInBends = 4.2f;      // units a second
-  static constexpr float Power = 2.5f, Brakes = 5, Friction = 2;  // units a second, each second
+  static constexpr float Fastest = 7, FastestInBends = 4.2f;  // units a second
+  static constexpr float Power = 2.5f, Brakes = 5,
+                         Friction = 2;  // accelerations, in units a second²
 
   struct Car {
-    float length = 2;                       // with its half of both couplings
-    engine::Ref<TrainMountable> part = {};  // what is seen of it
-    bool turned = false;                    // looks back
-    double lag = 0;  // how far it is behind its place; it catches up as it runs
+    float length = 2;                       // in units, including half of each coupling
+    engine::Ref<TrainMountable> part = {};  // the car's object in the scene
+    bool turned = false;                    // it faces the rear of the train
+    double lag = 0;  // how far it is behind its proper position; this shrinks as the train runs
   };
   struct Pose {
     engine::vec3 position{0}, forward{0};
   };
 
   Convoy() = default;
-  /// Stands there along the rails, if there are some.
+  /// Makes a train of one car on the rails at `stands`. Without rails there, `OnRails` is false.
   Convoy(const Track& track, Pose stands, Car first);
 
   std::vector<Car>& Cars() { return cars_; }
   bool OnRails() const { return !way_.Empty(); }
-  /// Forward, units a second.
+  /// The speed in units a second, negative in reverse.
   float Speed() const { return speed_; }
-  /// How far it has run, forward less backward.
+  /// The position of the train's front along its Way. It grows as the train runs forward.
   double Distance() const { return front_; }
   Pose PoseOf(std::size_t car) const;
 
-  /// Runs on for a moment. `wish` is where the driver wants to go, from -1 to 1. It stops softly
-  /// before the end of the track, and before the points where others stand.
+  /// Advances the train by `seconds`. The sign of `wish` is the direction that the driver wants,
+  /// and 0 coasts. The train brakes before the end of the track, and before the points in `others`,
+  /// which are the ends of other trains.
   void Step(const Track& track, float wish, float seconds,
             std::span<const engine::vec3> others = {});
 
-  /// The cells where more rails could join the last ones before it, or behind it.
+  /// Returns the two cells where the track could continue at that end: level, and one lower.
   std::array<Index, 2> Beyond(Way::Side side) const;
-  /// So they would, on that track.
+  /// Whether `track` continues beyond that end of the train's Way.
   bool GoesOn(const Track& track, Way::Side side) const { return Way(way_).Grow(track, side); }
 
-  /// Takes in a car that stands behind, as far as `slack` from its place there.
+  /// Appends `car` if it stands within `slack` units of the position behind the last car. Returns
+  /// whether it did.
   bool Couple(const Track& track, const Car& car, Pose stands, float slack);
-  /// Takes them away, from that one on.
+  /// Removes the cars from index `from` on, and returns them.
   std::vector<Car> CutOff(std::size_t from);
-  /// One of its cars stands at that point of the track.
+  /// Whether one of the cars stands on that point of the track.
   bool Covers(engine::vec3 point) const;
-  /// The first car behind a place where the rails are gone, or their number.
+  /// Returns the index of the first car that missing rails cut off, or the number of cars if there
+  /// is none.
   std::size_t FirstLost(const Track& track) const;
 
  private:
-  double Behind(std::size_t car) const;  // the place of its back
+  double Behind(std::size_t car) const;  // the position of that car's rear along the Way
   double Free(const Track& track, Way::Side side, double wanted,
               std::span<const engine::vec3> others);
   float Allowed(Way::Side side) const;

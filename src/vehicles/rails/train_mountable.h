@@ -4,19 +4,19 @@
 #include "vehicles/rails/convoy.h"
 #include "vehicles/vehicle_controller.h"
 
-/// A locomotive or a wagon. Whoever sits in one of them drives the train, as far as an engine leads
-/// it. What stands behind an engine, or behind its last wagon, is coupled as soon as they touch.
+/// A locomotive or a wagon. The player can drive from any car of a train that has a locomotive. A
+/// wagon couples by itself when it touches the rear of a train.
 class TrainMountable : public VehicleController {
  public:
-  bool followTrain = false;  // a wagon
-  float length = 1.7f;       // from one coupling to the other
-  std::vector<engine::Ref<engine::Object>> axles;
-  engine::Ref<engine::ParticleSystem> smoke;  // one puff for each stroke
+  bool followTrain = false;                        // true for a wagon, false for a locomotive
+  float length = 1.7f;                             // units from one coupling to the other
+  std::vector<engine::Ref<engine::Object>> axles;  // they spin as the car rolls
+  engine::Ref<engine::ParticleSystem> smoke;       // optional; it puffs as a locomotive rolls
   DESCRIBE(TrainMountable, VehicleController, followTrain, length, axles, smoke)
 
-  /// The engine, and its wagons in their order. Alone if it isn't coupled.
+  /// Returns all cars of this train from front to rear; only this car if it isn't coupled.
   std::vector<TrainMountable*> Chain() const;
-  /// Units a second, to where it looks.
+  /// The speed in units a second, positive in the direction that this car faces.
   float Speed() const;
 
   void OnStart() override;
@@ -24,13 +24,14 @@ class TrainMountable : public VehicleController {
   void OnFrame() override;
   void Recall(const Common::Model::Settings& record) override;
 
+  /// The thrust button blows the whistle.
   bool NeedThrust() const override { return true; }
 
  protected:
   void OnDriver(bool sits) override;
 
  private:
-  std::size_t Place() const;  // in the convoy
+  std::size_t Place() const;  // this car's index in the convoy
   bool LooksBack() const { return convoy_->Cars()[Place()].turned; }
   bool Leads() const { return convoy_ && convoy_->Cars()[0].part == this; }
   void StandAlone();
@@ -46,10 +47,10 @@ class TrainMountable : public VehicleController {
   void Roll();
   void Whistle() const;
 
-  std::shared_ptr<Rails::Convoy> convoy_;  // shared by all that are coupled
-  bool cameBack_ = false;                  // with its chunk; else the player just put it there
-  float untilLook_ = 0;                    // for neighbours, while it stands
-  float falls_ = 0;   // units a second, where its rails and the ground are gone
-  float rolled_ = 0;  // units, forward less backward
-  bool whistles_ = false;
+  std::shared_ptr<Rails::Convoy> convoy_;  // shared by all cars of the train
+  bool cameBack_ = false;                  // it was loaded with its chunk, not placed by the player
+  float untilLook_ = 0;    // seconds until a standing train next looks for wagons to couple
+  float falls_ = 0;        // the falling speed, while there are no rails under it
+  float rolled_ = 0;       // the signed distance rolled, which drives axles and sounds
+  bool whistles_ = false;  // the whistle's button was held in the last frame
 };

@@ -1,4 +1,5 @@
-// A place on the track is a number: how far along the way of the train. Nothing here needs a scene.
+// Track geometry for trains. A "place" is a distance along a Way, in units. Nothing here needs a
+// scene.
 #pragma once
 
 #include <array>
@@ -13,42 +14,46 @@ namespace Rails {
 
 using Dunmarl::Index;
 
-/// The two sides where a train can leave a piece of rails, each as a step to the next cell; a slope
-/// has one that leads a level up.
+/// The two exits of a rail piece, each as the offset to the next cell. One exit of a slope leads a
+/// level up.
 using Ends = std::array<Index, 2>;
-/// The ways through the rails in a cell: several where lines cross. None without rails, and where
-/// the land isn't loaded.
+/// Looks up the routes through the rails in a cell. A crossing has several; a cell without rails,
+/// or in an unloaded chunk, has none.
 using Track = std::function<std::vector<Ends>(Index cell)>;
 
-/// A stretch of the track, with a direction. Its places keep their numbers when it grows or is cut,
-/// and it remembers how the switches were when it grew over them.
+/// A directed stretch of track. Places keep their values when it grows or is cut, and it keeps the
+/// route that each switch had when it was added.
 class Way {
  public:
   enum Side { Back, Front };
 
-  /// Through the rails at a point, towards `forward` as well as they go. Empty without rails.
+  /// Makes a Way of the rail piece at `point`, directed as close to `forward` as the rails allow.
+  /// It is empty if there are no rails.
   static Way Through(const Track& track, engine::vec3 point, engine::vec3 forward);
 
   bool Empty() const { return pieces_.empty(); }
   double Begin() const { return Empty() ? 0 : pieces_.front().begin; }
   double End() const { return Empty() ? 0 : pieces_.back().end; }
-  /// On the ground between the rails. Beyond an end it goes straight on.
+  /// Returns the world position of a place, on the ground between the rails. Beyond either end the
+  /// track is extended straight on.
   engine::vec3 At(double place) const;
-  /// The place at a point, which may lie a little beside it; none if the way doesn't lead there.
+  /// Returns the place at a world position on or close to the rails, or none if the Way doesn't
+  /// pass there.
   std::optional<double> Find(engine::vec3 point) const;
 
-  /// By one piece. False where the track ends.
+  /// Adds one rail piece at that end. Returns false if the track ends there.
   bool Grow(const Track& track, Side side);
-  /// Forgets all pieces that lie wholly outside.
+  /// Drops the pieces that lie wholly outside the places from `from` to `to`.
   void Cut(double from, double to);
 
+  /// The rails in one cell.
   struct Piece {
     Index cell;
-    Ends ends;  // back and front
-    double begin, end;
+    Ends ends;          // indexed by Side
+    double begin, end;  // the places where it begins and ends
     bool IsBend() const { return ends[0].x * ends[1].x + ends[0].z * ends[1].z == 0; }
     engine::vec3 At(double place) const;
-    /// The place nearest to a point, as if the piece went on in the same way.
+    /// Returns the place nearest to `point`, which may lie beyond this piece's ends.
     double Nearest(engine::vec3 point) const;
   };
   const std::deque<Piece>& Pieces() const { return pieces_; }

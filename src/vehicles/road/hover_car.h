@@ -3,28 +3,28 @@
 #include "vehicles/hover_force.h"
 #include "vehicles/vehicle_controller.h"
 
-/// A car. It floats above the ground, high enough to run over steps, and its wheels are only drawn.
-/// In the air it only falls, and turns its wheels down.
+/// A car. Its body hovers high enough to drive over one-block steps; the wheels are only visual. In
+/// the air it can hardly be steered, and it rights itself to land on its wheels.
 class HoverCar : public VehicleController {
  public:
-  std::vector<HoverPoint> hoverPoints;  // at the corners
-  float hoverForce = 3000, hoverDamping = 300;
-  float forwardAcceleration = 8000, reverseAcceleration = 4000;
-  float groundedDrag = 3, waterDrag = 10;
-  float turringMinimum = 1.5f;  // it turns only when it goes so fast
-  float turnStrength = 1000;
-  /// What is left of its speed after a step, by the degrees between where it looks and where it
-  /// goes.
+  std::vector<HoverPoint> hoverPoints;                           // one at each corner
+  float hoverForce = 3000, hoverDamping = 300;                   // see HoverForce
+  float forwardAcceleration = 8000, reverseAcceleration = 4000;  // force at full stick
+  float groundedDrag = 3, waterDrag = 10;  // the body's drag over ground and over water
+  float turringMinimum = 1.5f;             // the least forward speed at which it can steer
+  float turnStrength = 1000;               // torque at full stick
+  /// Multiplies the velocity in each physics step, by the angle in degrees between heading and
+  /// velocity. It makes a skid lose speed.
   engine::Curve dumpValueByVelocityAngle = engine::Curve::Line(20, 1, 90, 0.97f);
-  float lean = 7;     // degrees into a bend
-  float gravity = 0;  // added to that of the world, in the air
+  float lean = 7;     // degrees that the chassis leans into a bend
+  float gravity = 0;  // extra downward acceleration while airborne
 
-  engine::Ref<engine::Object> chassis;  // all that is seen, with the seat
+  engine::Ref<engine::Object> chassis;  // the visible part, which includes the seat
   engine::Ref<engine::Object> steeringWheel;
-  engine::vec3 steeringWheelTurns{0, 0, -1};  // about this axis of its own
-  float steeringWheelMaxAngle = 80;
-  std::vector<engine::Ref<engine::Object>> wheels;  // each below the hover point of its number
-  int steeredWheels = 2;                            // the first ones
+  engine::vec3 steeringWheelTurns{0, 0, -1};  // the local axis that the steering wheel turns about
+  float steeringWheelMaxAngle = 80;           // degrees at full stick
+  std::vector<engine::Ref<engine::Object>> wheels;  // the wheel models, front wheels first
+  int steeredWheels = 2;  // how many of the first `wheels` turn with the steering
   float wheelRadius = 0.35f;
   DESCRIBE(HoverCar, VehicleController, hoverPoints, hoverForce, hoverDamping, forwardAcceleration,
            reverseAcceleration, groundedDrag, waterDrag, turringMinimum, turnStrength,
@@ -38,9 +38,9 @@ class HoverCar : public VehicleController {
  protected:
   void Drive() override;
   void Rest() override;
-  /// Turns it, by the wheel's place.
+  /// Turns the body for one physics step. `turnValue` is -1 to 1, positive to the right.
   virtual void Turn(float turnValue);
-  /// How much of its `lean`, -1..1 to the right.
+  /// Returns the fraction of `lean` to show now: -1 to 1, positive to the right.
   virtual float Leans() const;
 
  private:
@@ -49,6 +49,6 @@ class HoverCar : public VehicleController {
   void MoveCarWheel();
 
   float currentWheelRotation_ = 0, leaning_ = 0;
-  float lying_ = 0;  // seconds on its side
+  float lying_ = 0;  // seconds that it has been lying on its side or roof
   engine::quat wheelAtRest_{engine::NoTurn};
 };

@@ -2,13 +2,13 @@
 
 #include "vehicles/road/hover_car.h"
 
-/// A HoverCar on two tracks: it also turns where it stands. A track's children are its links, which
-/// run round it; its origin is its middle.
+/// A HoverCar on two tracks, which can turn on the spot and has an orbit camera. The children of a
+/// track object are its links, which circle around that object's origin.
 class Tank : public HoverCar {
  public:
   engine::Ref<engine::Object> leftTrack, rightTrack;
-  float trackLength = 2;     // from the middle of its first wheel to that of its last
-  float trackRadius = 0.4f;  // around these
+  float trackLength = 2;     // from the centre of the first wheel to the centre of the last
+  float trackRadius = 0.4f;  // the radius of the track around those two wheels
   FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
   DESCRIBE(Tank, HoverCar, leftTrack, rightTrack, trackLength, trackRadius, cameraConfig)
   REQUIRED(leftTrack, rightTrack)
@@ -24,5 +24,5 @@ class Tank : public HoverCar {
   void UpdateTracks();
   void UpdateTrack(engine::Object& track, float& way, float speed);
 
-  float leftWay_ = 0, rightWay_ = 0;  // that they have run
+  float leftWay_ = 0, rightWay_ = 0;  // how far each track has run, in units
 };

@@ -5,27 +5,27 @@
 #include "vehicles/traffic/car_navigator.h"
 #include "vehicles/vehicle_controller.h"
 
-/// Somebody who drives a car along the streets, until the player takes it. Beside its
-/// VehicleController, which rests meanwhile: such a car isn't pushed by forces, it is led.
+/// The AI driver of a traffic car, until the player takes the car. It goes on the same object as
+/// the VehicleController, which it disables meanwhile: the body is kinematic.
 ///
-/// He stops for everybody and everything in his way, hoots once, and finds another way if it takes
-/// too long.
+/// The car stops for anything in its way, hoots once at people and animals, and turns round if it
+/// has to wait too long.
 class CarMob : public engine::Component {
  public:
-  float vehicleSpeed = 4.2f;  // units a second
-  float sleepy = 0;           // seconds more that he waits before he turns round
+  float vehicleSpeed = 4.2f;  // the cruising speed, in units a second
+  float sleepy = 0;           // extra seconds that it waits at an obstacle before it turns round
   std::shared_ptr<engine::Sound> horn;
   DESCRIBE(CarMob, engine::Component, vehicleSpeed, sleepy, horn)
 
-  /// Sits down in the car, which goes onto the lane near that cell of a street. `block` is what the
-  /// player can make of the car. False if there is no way to drive: then nothing happened.
+  /// Puts the car on the lane nearest to the cell `street` and starts driving. `block` is the block
+  /// that the player gets for digging the car up. Returns false if there is no room to drive.
   bool Begin(Dunmarl::Index street, std::uint16_t block);
   const CarNavigator& way() const { return way_; }
 
-  /// The player takes the wheel: the car is his from now on, and remembered with the world. Its
-  /// driver stands beside it.
+  /// Called when the player gets in. The car becomes the player's and is saved with the world, and
+  /// its driver is spawned beside it.
   void HijackCar();
-  /// The player puts the car into his bag, or it breaks. The driver stands where it was.
+  /// Called when the car is dug up or wrecked. Its driver is spawned where it stood.
   void OnCarPickup();
 
   void OnPhysicsStep() override;
@@ -47,11 +47,11 @@ class CarMob : public engine::Component {
   engine::Ref<VehicleController> car_;
   engine::Ref<engine::Object> driver_;
   engine::Ref<engine::Renderer> body_;
-  engine::Ref<class Mob> creature_;  // in the way
-  engine::vec3 size_{1};             // of the car
-  float height_ = 0;                 // of its origin above the street
+  engine::Ref<class Mob> creature_;  // the one that blocks the way, if any
+  engine::vec3 size_{1};             // the size of the car's collider
+  float height_ = 0;                 // how high the car's origin is above the street
   std::uint16_t block_ = 0;
-  float person_ = 0;  // who drives it
+  float person_ = 0;  // a random number that picks the driver's look and the horn's pitch
   Ahead ahead_ = Ahead::Free;
   float speed_ = 0, waited_ = 0, rolled_ = 0;
   bool hooted_ = false;

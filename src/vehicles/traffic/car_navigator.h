@@ -1,9 +1,9 @@
-// How a car finds its way along streets. It reads the cells around it and knows no map, so it
-// drives on whatever the landscape or the player has built of a street's blocks.
+// Route finding for traffic cars. It reads the cells around the car and has no map, so it works on
+// any road blocks, generated or built by the player.
 //
 //   CarNavigator way;
-//   if (way.Enter(cellOfTheStreet)) way.Drive(speed * seconds, seconds);  // and again, each
-//   physics step
+//   way.Enter(streetCell);
+//   way.Drive(speed * seconds, seconds);  // in each physics step
 #pragma once
 
 #include <deque>
@@ -11,27 +11,27 @@
 
 #include "voxel/core/index.h"
 
-/// It keeps to the right half, takes any way at a crossing, and turns round where the street ends.
-/// A point runs ahead from lane to lane, and the car follows it: so its bends are round.
+/// Keeps a car in the right lane, picks a random exit at crossings, and turns round at dead ends.
+/// The car chases a target point that runs ahead of it, which rounds the corners.
 class CarNavigator {
  public:
-  /// Begins on the lane nearest to that cell. False unless one can drive from there for a while.
+  /// Starts on the lane nearest to that cell. Returns false if the street there is too short.
   bool Enter(Dunmarl::Index street);
-  /// Goes on by so many units, or less before a crossing that it may not enter.
+  /// Moves the car by up to `distance` units. It stops before a crossing until `isLetIn` is set.
   void Drive(float distance, float seconds);
-  /// Into the other lane, and back to where it came from.
+  /// Starts a U-turn into the opposite lane.
   void TurnRound();
 
-  engine::vec3 place() const { return place_; }  // on the street
-  engine::vec3 ahead() const { return ahead_; }  // of length 1
-  /// Someone has dug the street away before it, or has built there.
+  engine::vec3 place() const { return place_; }  // the car's position on the road surface
+  engine::vec3 ahead() const { return ahead_; }  // the car's heading, normalised
+  /// False if the street just ahead has been dug away or built on.
   bool IsOpen() const;
 
-  /// The middle of the crossing that it is on, or waits for as long as it isn't `isLetIn`.
+  /// The centre of the crossing that the car is on or waiting at, or none.
   std::optional<engine::vec3> crossing() const { return crossing_; }
-  bool isLetIn = false;
+  bool isLetIn = false;  // set it to let the car enter that crossing; each new crossing clears it
 
-  /// A street's cell with room to drive above, in that column: at that height, or a step away.
+  /// Returns the road block with headroom at `cell`, or one cell above or below it, or none.
   static std::optional<Dunmarl::Index> StreetAt(Dunmarl::Index cell);
 
  private:
@@ -45,7 +45,7 @@ class CarNavigator {
   void Add(Dunmarl::Index cell, std::optional<engine::vec3> crossing = {});
 
   engine::vec3 place_{0}, ahead_{0, 0, 1}, target_{0};
-  std::deque<Point> points_;  // that the target goes through next
+  std::deque<Point> points_;  // the waypoints that the target passes next
   std::optional<engine::vec3> crossing_;
-  Dunmarl::Index last_, way_{0, 0, 1};  // the cell below the last of them, and where to from there
+  Dunmarl::Index last_, way_{0, 0, 1};  // the last waypoint's cell, and the direction from there
 };

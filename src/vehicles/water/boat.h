@@ -5,17 +5,18 @@
 enum class BoatType { Wood, Motor, Yacht, Fishing, Tourist, SportFishing };
 DESCRIBE_ENUM(BoatType, Wood, Motor, Yacht, Fishing, Tourist, SportFishing)
 
-/// What a boat is to who fishes from it.
+/// How a boat affects fishing.
 struct BoatData {
-  BoatType boatType = BoatType::Wood;
+  BoatType boatType = BoatType::Wood;  // decides which quests a catch counts for
+  // Cells added to the radius and to the depth of the search for water
   int increaseFishingRangeValue = 0, increaseFishingDeepValue = 0;
   bool rotateWhenFishing = false;  // the player turns and casts over the side, not ahead
   DESCRIBE(BoatData, void, boatType, increaseFishingRangeValue, increaseFishingDeepValue,
            rotateWhenFishing)
 };
 
-/// Floats, and goes where there is water. Its body only turns to the sides, so it can't turn over:
-/// that it rolls on the waves and leans into bends is only seen. Its origin is at the waterline.
+/// A boat. It floats and can't be driven onto land. Its body only yaws, so it can't capsize;
+/// rolling on waves and leaning into bends are visual. Its origin is at the waterline.
 class Boat : public VehicleController {
  public:
   BoatData boatData;
@@ -27,13 +28,13 @@ class Boat : public VehicleController {
   /// Local points where buoyancy acts: each is pushed up below the water level, and down above it.
   std::vector<engine::vec3> hoverPoints;
   float gravityForce = 1000;  // the buoyancy force at each hover point
-  float room = 4;             // units of water that it needs around its middle
-  float lean = 6;             // degrees into a bend at full speed; below 0 out of it
-  float bowRise = 3;          // degrees at full speed
+  float room = 4;             // the width of open water that it needs to spawn, in units
+  float lean = 6;     // degrees that it leans into a bend at full speed; negative leans outwards
+  float bowRise = 3;  // degrees that the bow rises at full speed
 
-  engine::Ref<engine::Object> chassis;                // all that is seen, with the seat
-  engine::Ref<engine::Object> steeringWheel, rudder;  // turn with the wheel
-  engine::Ref<engine::Object> sail;                   // swings out of the wind
+  engine::Ref<engine::Object> chassis;                // the visible part, which includes the seat
+  engine::Ref<engine::Object> steeringWheel, rudder;  // optional; they turn with the steering
+  engine::Ref<engine::Object> sail;                   // optional; it swings with the steering
   DESCRIBE(Boat, VehicleController, boatData, deadZone, groundedDrag, dumpValue, hoverPoints,
            gravityForce, forwardAcceleration, reverseAcceleration, turnStrength, room, lean,
            bowRise, chassis, steeringWheel, rudder, sail)
@@ -55,7 +56,7 @@ class Boat : public VehicleController {
   void ReturnToWater();
   void LetFishPass();
 
-  float pitch_ = 0, roll_ = 0, swing_ = 0;  // degrees, as they are seen
+  float pitch_ = 0, roll_ = 0, swing_ = 0;  // the visual angles of chassis and sail, in degrees
   float aground_ = 0;                       // seconds without water below
-  double looksForFish_ = 0;
+  double looksForFish_ = 0;  // the game time of the next search for fish near the hull
 };

@@ -2,11 +2,12 @@
 
 #include "vehicles/water/boat.h"
 
-/// A boat with cannons along its sides: Turrets, and a TankCannon that fires those which can turn
-/// to where the player looks. Beaten, it sinks, and leaves its crew in the water.
+/// A boat with broadside cannons and an orbit camera. The cannons are Turrets, and a TankCannon
+/// fires those that can face the player's aim. At zero hit points the ship sinks, which kills a
+/// player who is aboard.
 class Ship : public Boat {
  public:
-  std::string sinksWith = "effects/ship-sinks";
+  std::string sinksWith = "effects/ship-sinks";  // the effect spawned when it sinks
   FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
   DESCRIBE(Ship, Boat, sinksWith, cameraConfig)
 
@@ -16,5 +17,5 @@ class Ship : public Boat {
   void OnDriver(bool sits) override;
 
  private:
-  bool hasTold_ = false;
+  bool hasTold_ = false;  // the hint about its controls was shown
 };
