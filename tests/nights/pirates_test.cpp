@@ -263,7 +263,7 @@ TEST_F(Harbour, HasOneShipWhichKeepsItsHitPoints) {
   EXPECT_TRUE(Ships().empty()) << "it sank, and no other one comes by itself";
   EXPECT_EQ(Count(), 0);
   EXPECT_FALSE(VehicleController::Driven());
-  EXPECT_TRUE(Player::get()->Owner().Get<Health>()->IsDead()) << "the player was aboard";
+  EXPECT_EQ(Play::Do("screen"), "States.GameOverState") << "the player was aboard";
 }
 
 TEST_F(Harbour, GivesTheShipBackToWhoFightsOnceMore) {
@@ -275,7 +275,7 @@ TEST_F(Harbour, GivesTheShipBackToWhoFightsOnceMore) {
   Ships()[0]->StopUsing();
   Ships()[0]->Wreck();
   Play::Pass(1);
-  EXPECT_FALSE(Player::get()->Owner().Get<Health>()->IsDead()) << "the player wasn't aboard";
+  EXPECT_NE(Play::Do("screen"), "States.GameOverState") << "the player wasn't aboard";
   EXPECT_EQ(Count(), 0);
   Play::Manager::Get<Gameplay::SurvivalManager>().BeginNightAnew();
   Play::Pass(3);
