@@ -52,9 +52,9 @@ class MountMobsHoverAction : public HoverAction {
     HoverAction::Update(aim);
     const Mountable* ridden = hoverContext.movement().currentlyMounted();
     mountable_ = FindTarget<Mountable>(aim, CreatureRange, [this](const Mountable& one) {
-                   return !one.isVehicle && IsTamed(one.Owner());
+                   return IsTamed(one.Owner());
                  }).thing;
-    if (ridden ? !ridden->isVehicle : mountable_ && !hoverContext.movement().IsParked())
+    if (ridden || (mountable_ && !hoverContext.movement().IsParked()))
       hoverContext.gameplay().SetButtonAvaibility(GameplayActionButton::MOUNT_BUTTON, true);
   }
 
