@@ -47,7 +47,7 @@ void CurrencyShopState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   asking_ = paying_ = false;
   const auto* asked = dynamic_cast<CurrencyShopParameter*>(parameter.get());
-  wanted_ = asked ? asked->price : 0;
+  closesAtBalance_ = asked ? asked->price : 0;
   CurrencyShopConnector& view = *connector();
   if (asked && asked->noMoneyResponse) {
     view.title->translationKey = "shop.soft.title.noMoney";
@@ -98,8 +98,9 @@ void CurrencyShopState::AddPaidPackage(const PackageData& package) {
       *this, [this, product = package.iapIdentifier] { OnPackageTryToBuy(product); });
 }
 
-/// The phone asks the player, and its shop tells the purse when he has paid.
+/// Only starts the payment. The coins come later, through NativeMsgReceiver::OnPaid.
 void CurrencyShopState::OnPackageTryToBuy(const std::string& product) {
+  onPackageCliked(product);
   paying_ = Tolvane::IPlatform::get().Buy(product);
   if (!paying_)
     Screens().PushState<GenericPopupState>(GenericPopupStateStartParameter::OnPaymentError());
@@ -119,10 +120,10 @@ void CurrencyShopState::UpdateState() {
     tile->buyButton->interactable = left > 0;
 }
 
-/// Back to what the player had too few coins for.
+/// Closes the shop as soon as the player can pay for the purchase that opened it.
 void CurrencyShopState::LeaveIfEnough() {
-  if (wanted_ <= 0 || SoftCurrency::get().GetSoftCurrency() < wanted_) return;
-  wanted_ = 0;
+  if (closesAtBalance_ <= 0 || SoftCurrency::get().GetSoftCurrency() < closesAtBalance_) return;
+  closesAtBalance_ = 0;
   Leave();
 }
 

@@ -11,21 +11,21 @@
 namespace States {
 
 struct CurrencyShopParameter : StartParameter {
-  bool noMoneyResponse = false;    // it opens because something costs more than the player has
-  int price = 0;                   // of that; the shop closes when the player has as much
-  std::function<void()> onCancel;  // called when the player returns
+  bool noMoneyResponse = false;    // true if the shop opens because a purchase failed
+  int price = 0;                   // that purchase's price; the shop closes once the player has it
+  std::function<void()> onCancel;  // called when the shop is closed
 };
 
-/// The tile of a package.
+/// The tile that shows one package of coins in the shop.
 class CurrencyPackage : public engine::Component {
  public:
   engine::Ref<TranslateText> titleText;
   engine::Ref<engine::Text> currencyCountText;
   engine::Ref<engine::Image> mainImage;
   engine::Ref<engine::Button> buyButton;
-  // On what is paid with money:
+  // Only the tiles of packages that cost real money have these two.
   engine::Ref<engine::Text> priceText;
-  engine::Ref<TranslateText> labelText;  // a ribbon
+  engine::Ref<TranslateText> labelText;  // the text on the tile's ribbon, such as "Good value"
   DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, mainImage, buyButton,
            priceText, labelText)
   REQUIRED(titleText, currencyCountText, mainImage, buyButton)
@@ -40,11 +40,12 @@ class CurrencyShopConnector : public UIConnector {
   };
   std::vector<Picture> packagesTextures;
   engine::Ref<engine::Object> packageHolder;
-  engine::Ref<CurrencyPackage> packageTemplate;  // switched off in the view, and copied
-  // The same for what is paid with money
+  engine::Ref<CurrencyPackage> packageTemplate;  // an inactive tile, copied for each free package
+  // The parent and the inactive tile for packages that cost real money
   engine::Ref<engine::Object> paidHolder;
   engine::Ref<CurrencyPackage> paidTemplate;
-  engine::Ref<engine::Object> elsewhere;  // words that make room for them
+  /// The hint that quests bring coins, too. It is hidden to make room for paid packages.
+  engine::Ref<engine::Object> elsewhere;
   engine::Ref<engine::Text> videosLeft, nextVideo;
   engine::Ref<TranslateText> title;
   engine::Ref<engine::Button> returnButton;
@@ -57,14 +58,17 @@ class CurrencyShopConnector : public UIConnector {
   std::shared_ptr<engine::Sprite> GetSpriteOfName(std::string_view name) const;
 };
 
-/// Where coins come from that the player didn't earn. Free packages are on offer, a few at a time,
-/// and on a phone with a shop those that it sells. There is no way to pay on a desktop.
+/// The coin shop. It offers free packages, of which a limited stock refills over time. On a phone
+/// it also sells packages for real money.
 class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
  public:
   DESCRIBE(CurrencyShopState, PellmorUIState<CurrencyShopConnector>)
 
+  /// Raised with the product's id when the player presses a package that costs real money.
+  engine::Event<const std::string&> onPackageCliked;
+
   bool hasBackground() const override { return false; }
-  /// May be given a CurrencyShopParameter.
+  /// The parameter is optional: a CurrencyShopParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
 
@@ -78,9 +82,9 @@ class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
   void OnTryToViewVideo(int coins, bool granted);
 
   PlayerPurchases purchases_;
-  int wanted_ = 0;       // coins that are enough for what the player came from; 0: from nothing
-  bool asking_ = false;  // one package at a time, however quickly the player presses
-  bool paying_ = false;  // with money; he may have changed his mind since
+  int closesAtBalance_ = 0;  // the balance at which the shop closes by itself; 0: never
+  bool asking_ = false;      // a free package is being requested; further presses are ignored
+  bool paying_ = false;      // a payment was started, which the player may have cancelled since
 };
 
 }  // namespace States

@@ -63,7 +63,11 @@ TEST_F(PhoneTest, WhatIsPaidForIsGivenOnce) {
   Pass(0.1);
   auto& shop = *engine::FindFirst<States::CurrencyShopConnector>();
   ASSERT_EQ(shop.paidHolder->Children().size(), 1) << "the others have no price";
+  std::string clicked;
+  engine::FindFirst<States::CurrencyShopState>()->onPackageCliked.Add(
+      shop, [&](const std::string& product) { clicked = product; });
   shop.paidHolder->GetInChildren<States::CurrencyPackage>()->buyButton->Click();
+  EXPECT_EQ(clicked, "iap.1000");
   EXPECT_EQ(phone.bought, std::vector<std::string>{"iap.1000"});
   EXPECT_EQ(Coins(), before) << "he may still say no";
 

@@ -1,4 +1,6 @@
 #include "common/core/json.h"
+#include "engine/bodies/body.h"
+#include "engine/bodies/colliders.h"
 #include "engine/store/store.h"
 #include "framework/stats/crannock.h"
 #include "framework/stats/errors_tracker_manager.h"
@@ -86,6 +88,19 @@ TEST_F(Stats, OnlyTheNewestAreKept) {
   stats.LevelUp(2);
   auto all = Parse(stats.DequeueToJSON());
   EXPECT_EQ(all["body"].Size(), StatsManager::MostRecords);
+}
+
+TEST_F(Stats, TheSampleStoresABatchWhenItCollides) {
+  engine::CreateObject("floor").Add<engine::BoxCollider>();
+  engine::Object& sample = engine::CreateObject("sample");
+  sample.SetPosition({0, 2, 0});
+  sample.Add<engine::BoxCollider>();
+  sample.Add<engine::Body>();
+  sample.Add(*engine::Type::Find("Common.Connection.Test"));
+  Pass(1);
+  const auto batch = Parse(engine::Store::GetText(Common::Connection::Crannock::key(1)));
+  ASSERT_EQ(batch.Size(), 3u);
+  EXPECT_EQ(batch[2]["col"][1]["ref"].GetInt(), 1);
 }
 
 TEST_F(Stats, BatchesOfRowsFollowTheStoredOnes) {
