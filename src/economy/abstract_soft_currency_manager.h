@@ -3,13 +3,13 @@
 #include "framework/managers/manager.h"
 #include "ports/soft_currency.h"
 
-/// The player's purse, whichever kind the game has. The game has coins where a scene holds one, and
-/// Manager::Contains<AbstractSoftCurrencyManager>() tells whether. Other features ask SoftCurrency.
+/// The base of the managers that keep the player's coins. An edition has coins if its scene holds
+/// one of them. Other features use the SoftCurrency port instead of this class.
 class AbstractSoftCurrencyManager : public Common::Managers::Manager, public SoftCurrency {
  public:
   DESCRIBE(AbstractSoftCurrencyManager, Manager)
 
-  /// What is bought is stored together with the new balance, or neither is.
+  /// Stores the new balance and whatever `onSuccess` stores in one transaction.
   void TryToBuySomething(int price, const Action& onSuccess, const Action& onError = {},
                          const Action& onCancel = {}) override;
 

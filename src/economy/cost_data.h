@@ -12,7 +12,7 @@ struct CostData {
   int cost = 0;
   DESCRIBE(CostData, void, id, name, cost)
 
-  /// The id as that of a block. Throws std::invalid_argument if it is none.
+  /// Reads `id` as a block id. Throws std::invalid_argument if it isn't such a number.
   std::uint16_t TryToGetNumericId() const {
     if (auto number = ToNumber<std::uint16_t>(id)) return *number;
     throw std::invalid_argument("\"" + id + "\" is no block id");

@@ -2,17 +2,18 @@
 
 #include "economy/abstract_soft_currency_manager.h"
 
-/// A purse that is kept in the store. A CoinService hears what changes in it.
+/// Keeps the player's coins in the store, and reports each change to the CoinService if there is
+/// one.
 class CraftSoftCurrencyManager : public AbstractSoftCurrencyManager {
  public:
-  int startCurrency = 0;  // that a new player has
+  int startCurrency = 0;  // the coins that a new player begins with
   DESCRIBE(CraftSoftCurrencyManager, AbstractSoftCurrencyManager, startCurrency)
 
   int GetSoftCurrency() override;
   void OnSoftCurrencyChange(int change) override;
-  /// In place of what the player has; nobody hears of it.
+  /// Overwrites the balance, never below 0, without reporting to the CoinService.
   void SaveSoftCurrency(std::int64_t coins);
-  /// As much as a piece of the dress-up screen.
+  /// Returns the piece's price from DressupModule.
   int ClothesCost(const std::string& item) override;
 
   void Init() override;

@@ -4,19 +4,19 @@
 
 namespace Common::Managers {
 
-/// Prices and prizes of dressing up. Glamour is experience, gold is coins.
+/// The prices and prizes of the wardrobe. "Glamour" means experience points, "gold" means coins.
 class DressupModule : public ModelModule {
  public:
-  // When an animal likes the player's clothes.
+  // The prize when an animal likes the player's clothes
   const Setting<int> GetReactionGlamourValue{this, "dressup.reaction.glamour.value", 30};
   const Setting<int> GetReactionGoldValue{this, "dressup.reaction.gold.value", 5};
-  // For the day's event.
+  // The prize for the daily show
   const Setting<int> GetEventGlamourValue{this, "dressup.event.glamour.value", 1000};
   const Setting<int> GetEventGoldValue{this, "dressup.event.gold.value", 200};
-  // Of each piece.
+  // The price in coins of each piece of clothing, by its id
   const SettingSeries<int> GetClothesItemBasePriceValue{this, "dressup.item.base.price.{0}", 118,
                                                         10};
-  /// The level that the player needs.
+  /// The level that the player needs for each piece, by its id.
   const SettingSeries<int> GetClothesItemPrestigeRequired{
       this, "dressup.item.prestige.required.{0}", 118, 0};
 };

@@ -1,9 +1,9 @@
-// Rewards that the player may have again and again. They come one at a time: after each he waits
-// for the next one of its kind, and its button fills meanwhile.
+// Rewards that the player can take again and again, with a cooldown for each kind
+// ("free.reward.wait"). The reward's button fills up during the cooldown.
 //
 //   FreeReward::Take("Resources", [] { GiveResources(); });
 //
-// In the view, on top of the button that asks for it:
+// To show the cooldown, put this on top of the button in the view:
 //
 //   <object template="widgets/reward-wait"> <RewardWait reward="Resources"/> </object>
 #pragma once
@@ -13,12 +13,13 @@
 
 namespace FreeReward {
 
-/// How far the next one is, 0..1; 1: the player can have it.
+/// Returns how much of the cooldown has passed, from 0 to 1. At 1 the reward can be taken.
 float Filled(const std::string& reward);
-/// Asks for it with RM::PostReward, and gives it. Nothing happens while the player must wait.
+/// Requests the reward with RM::PostReward, and calls `give` if it is granted. Does nothing during
+/// the cooldown.
 void Take(const std::string& reward, std::function<void()> give);
-/// For who has asked in another way: calls `give` and begins the wait, which are stored together.
-/// False, and nothing happens, while the player must wait.
+/// Calls `give` and starts the cooldown in one store transaction, without requesting a video.
+/// Returns false and does nothing during the cooldown.
 bool Give(const std::string& reward, const std::function<void()>& give);
 
 }  // namespace FreeReward

@@ -30,11 +30,11 @@ void LocalNotificationsManager::OnGui() {
       return reminder.time <= engine::Clock::UtcNow();
     });
     scheduledActions_.Save();
-    told_ = false;
+    handedToPhone_ = false;
   }
-  if (told_ || !Tolvane::IPlatform::get().MayRemind()) return;
+  if (handedToPhone_ || !Tolvane::IPlatform::get().MayRemind()) return;
   Tolvane::IPlatform::get().Remind(*scheduledActions_);
-  told_ = true;
+  handedToPhone_ = true;
 }
 
 namespace {

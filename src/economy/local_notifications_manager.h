@@ -9,16 +9,18 @@
 
 namespace Common::Managers {
 
-/// Reminders that reach the player outside the game. They are kept from run to run, and handed to
-/// the phone once the player has allowed them. A desktop has nobody to deliver them.
+/// Keeps the scheduled local notifications from run to run, and hands them to the phone once the
+/// player has allowed notifications. On a desktop they are never shown.
 class LocalNotificationsManager : public Manager {
  public:
   using NotificationToBeScheduled = Tolvane::Reminder;
   DESCRIBE(LocalNotificationsManager, Manager)
 
-  /// `callbackData` begins with a word of the feature, by which it cancels its own.
+  /// Schedules a notification for `time`, in seconds since 1970 (UTC). Its id, `callbackData`,
+  /// should begin with a prefix that belongs to the feature.
   void ScheduleLocalNotification(std::string callbackData, std::string name, std::string body,
                                  double time);
+  /// Removes all notifications whose id begins with that prefix.
   void CancelNotifications(std::string_view feature);
   const std::vector<NotificationToBeScheduled>& scheduledActions() const {
     return *scheduledActions_;
@@ -29,7 +31,7 @@ class LocalNotificationsManager : public Manager {
 
  private:
   Utils::StoredRecord<std::vector<NotificationToBeScheduled>> scheduledActions_{"reminders"};
-  bool changed_ = true, told_ = false;
+  bool changed_ = true, handedToPhone_ = false;
 };
 
 }  // namespace Common::Managers

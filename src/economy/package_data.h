@@ -4,15 +4,15 @@
 
 #include "engine/core/describe.h"
 
-/// Coins that the currency shop sells as one.
+/// One package of coins in the coin shop.
 struct PackageData {
   std::string imageName;
-  std::string packageTitle;  // a translation key, as is the label
+  std::string packageTitle;  // a translation key, and so is `labelText`
   int currencyCount = 0;
   std::string iapIdentifier;
   std::string labelText;
   std::string iapIOSIdentifier = {};
-  std::string fakeCost = {};  // the price that is shown
+  std::string fakeCost = {};  // a price as text, which GetPriceString returns
   int isVideo = 0;            // 1: paid by watching a video
   DESCRIBE(PackageData, void, imageName, packageTitle, currencyCount, iapIdentifier, labelText,
            iapIOSIdentifier, fakeCost, isVideo)

@@ -6,16 +6,17 @@
 
 #include "common/core/stored_record.h"
 
-/// The times for which something was paid: days, or seconds. However the clock is set, none is paid
-/// twice, and a time that was set by mistake keeps nobody waiting.
+/// A stored list of the times at which a reward was paid, in any one unit such as days or seconds.
+/// It keeps the reward from being paid twice when the clock is set back and forth, and a clock that
+/// was far in the future by mistake doesn't block later rewards.
 class PaidTimes {
  public:
-  /// At least so many must lie between two payments.
+  /// `key` is the store key of the list; `interval` is the least time between two payments.
   PaidTimes(const std::string& key, std::int64_t interval) : times_(key), interval_(interval) {}
   void SetInterval(std::int64_t interval) { interval_ = std::max<std::int64_t>(interval, 1); }
 
-  /// The first time from now on that can be paid. Ask for it now and then: who sets the clock back
-  /// behind the last payment begins to wait anew.
+  /// Returns the earliest time, from `now` on, at which the reward can be paid. If the clock was
+  /// set back behind the last payment, it records `now` as paid, so the wait begins again.
   std::int64_t Next(std::int64_t now) {
     if (!times_->empty() && now < times_->back()) Add(now);
     for (std::int64_t next = now;;) {
@@ -25,8 +26,8 @@ class PaidTimes {
       next = *near + interval_;
     }
   }
-  bool Any() const { return !times_->empty(); }
   bool Has(std::int64_t time) const { return std::ranges::count(*times_, time) > 0; }
+  /// Records a payment. Only the last 100 are kept.
   void Add(std::int64_t now) {
     constexpr std::size_t Remembered = 100;
     times_->push_back(now);

@@ -5,20 +5,21 @@
 
 #include "common/core/stored_record.h"
 
-/// Free packages of coins: some are in stock, and when the first one that was taken is due, all are
-/// there again.
+/// The stock of the coin shop's free packages. It refills completely when the waiting time of the
+/// first package taken has passed.
 class PlayerPurchases {
  public:
   struct VideoTime {
-    int seconds = 0;  // until there are more; 0 if none are missing
-    int numberOfAds = 0;
+    int seconds = 0;      // the seconds until the stock refills; 0 if it is full
+    int numberOfAds = 0;  // the packages that are left
   };
   VideoTime GetVideoInformation();
   bool CanWatchAdd() { return GetVideoInformation().numberOfAds > 0; }
-  /// Takes a package of so many coins. False: none is left.
+  /// Takes one package from the stock and pays its coins. Returns false if none is left.
   bool ViewVideoForCurrency(int coins);
 
  private:
+  /// When the packages that were taken come back, in seconds since 1970, the earliest first.
   Common::Utils::StoredRecord<std::vector<std::int64_t>> timesOfRestores_{
-      "video.times.to.restore", Common::Utils::RecordForm::OneLine};  // UTC, the next one first
+      "video.times.to.restore", Common::Utils::RecordForm::OneLine};
 };

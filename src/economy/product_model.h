@@ -9,14 +9,14 @@
 #include "economy/package_data.h"
 #include "economy/world_filter.h"
 
-/// There is no product model at all.
+/// Thrown when neither the store nor the game's files hold a product model.
 struct NoModelException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// The goods of the variant of the game that sells worlds: worlds, their filters and tags, and what
-/// blocks and clothes cost. Until the model is read, and in other variants, there are a few
-/// built-in ones and one price for all.
+/// Reads the product model: the catalogue of the edition that sells worlds, with its worlds, their
+/// filters and tags, and the prices of blocks and clothes. Until it is read, and in other editions,
+/// built-in filters, tags and default prices are used.
 class ZantheCraftModelDownloader : public Common::Managers::Singleton<ZantheCraftModelDownloader> {
  public:
   using JSONValue = Common::Utils::JSONValue;
@@ -25,26 +25,27 @@ class ZantheCraftModelDownloader : public Common::Managers::Singleton<ZantheCraf
 
   static constexpr auto KEY_BACKUP_MODEL = "zanthe_model_json";
 
-  /// Whoever keeps the worlds and their quests takes these parts of the model. What they throw
-  /// makes the model unreadable.
+  /// Callbacks that receive the model's "worlds" and "quests" members. If one of them throws, the
+  /// model counts as damaged.
   std::function<void(const JSONValue&)> parseWorlds, parseQuests;
 
   /// Reads the model that is kept in the store, or else the one that came with the game. Throws
   /// NoModelException if there is neither.
   void DownloadModel();
-  /// Reads a model and keeps it. Throws, and changes nothing here, if it is damaged.
+  /// Parses a model's JSON text and saves it in the store. Throws if it is damaged, and keeps the
+  /// previous model then.
   void ParseMain(const std::string& text);
 
   const std::vector<PackageData>& GetIapPackages() const;
-  /// "" for a package that doesn't exist.
+  /// Returns the package's price as text, or "" for an unknown package.
   std::string GetPriceString(std::string_view iapId) const;
-  /// 0 for a package that doesn't exist.
+  /// Returns the coins in a package that costs real money, or 0 for an unknown package.
   int FindCurrencySizeOfPackage(std::string_view identifier) const;
 
   const Table<WorldFilter>& GetFilters() const;
-  const WorldFilter* GetFilter(std::string_view id) const;  // none if the model has no such filter
+  const WorldFilter* GetFilter(std::string_view id) const;  // null if the model has no such filter
   const Table<WorldTag>& GetTags() const;
-  // For a tag that the model doesn't have: "", false and white.
+  // For an unknown tag these three return "", false and white.
   std::string GetTagText(std::string_view tag) const;
   bool GetTagVisiblity(std::string_view tag) const;
   engine::Color GetTagColor(std::string_view tag) const;

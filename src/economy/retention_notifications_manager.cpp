@@ -11,8 +11,8 @@ namespace Common::Managers {
 namespace {
 using Texts = RetentionNotificationsTextsModule;
 
-/// Has the player reminded of the game when he stays away for some days. Who has come back by such
-/// a reminder once is spared it, and those that come sooner.
+/// Schedules notifications for a player who stays away for 1, 3, 7 or 30 days. Once the player has
+/// opened the game from one of them, that one and the earlier ones are never scheduled again.
 class RetentionNotificationsManager : public Manager {
  public:
   DESCRIBE(RetentionNotificationsManager, Manager)

@@ -6,7 +6,7 @@
 
 namespace Common::Managers {
 
-/// What the reminders say that come when the player was away for some days.
+/// The texts of the notifications that remind a player who has stayed away for 1, 3, 7 or 30 days.
 class RetentionNotificationsTextsModule : public ModelModule {
  public:
   static constexpr std::array Days{1, 3, 7, 30};
@@ -15,7 +15,7 @@ class RetentionNotificationsTextsModule : public ModelModule {
     for (int days : Days) Declare(KeyFor(days), "");
   }
   const std::string& GetText(int days) const { return settings().GetString(KeyFor(days)); }
-  /// Of the setting, and of its translation.
+  /// Returns the key of the text, which is the same in the settings and in the translations.
   static std::string KeyFor(int days) {
     return "localnotification.retention." + std::to_string(days) + "day";
   }

@@ -4,11 +4,12 @@
 
 namespace Common::Managers {
 
-/// Videos that pay coins: how many are in stock, and how fast they come back.
+/// The settings of the coin shop's free packages: how many are in stock, and when they come back.
 class VideoPackageModule : public ModelModule {
  public:
   const Setting<int> GetMaxNumberOfAds{this, "ads.video.currency.maxnumber", 10};
-  const Setting<int> TimeToResetCounter{this, "ads.video.currency.time", 60};  // seconds for one
+  /// The seconds from taking a package until the stock is full again.
+  const Setting<int> TimeToResetCounter{this, "ads.video.currency.time", 60};
 };
 
 }  // namespace Common::Managers

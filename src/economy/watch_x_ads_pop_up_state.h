@@ -6,21 +6,23 @@
 
 namespace States {
 
-/// What the popup offers.
+/// Describes the reward that WatchXAdsPopUpState offers.
 struct WatchXAdsPopUpStateStartParameter : StartParameter {
-  std::vector<std::shared_ptr<engine::Sprite>> voxelSpritesToUnlock;  // shown as tiles
+  std::vector<std::shared_ptr<engine::Sprite>> voxelSpritesToUnlock;  // pictures of the reward
   Common::Managers::StatsManager::AdReason reason =
       Common::Managers::StatsManager::AdReason::PELLMOR_TITLE;
   std::string translationKey = "menu.watch.ads";
-  std::string description = "This comes next:";  // where the key has no translation
-  int numberOfAdsNeeded = 1;                     // takes the place of "{0}" in either
-  bool immediatelyAd = false;                    // asks at once, without the window
-  bool costsCoins = false;                       // shows how many the player has
-  std::string rewardedTag;                       // as RM::PostReward has it
-  /// True: called when the popup has closed and the screen below is back. False: refused; then the
-  /// popup stays, but for one without a window.
+  std::string description = "This comes next:";  // used if the key has no translation
+  int numberOfAdsNeeded = 1;                     // replaces "{0}" in the description
+  bool immediatelyAd = false;                    // requests the video at once, without a window
+  /// With true, the popup shows the player's coins and requests no video. `onSuccess` must take the
+  /// price.
+  bool costsCoins = false;
+  std::string rewardedTag;  // the name that is passed to RM::PostReward
+  /// Called with true after the popup has closed and the screen below is on top again. Called with
+  /// false if the video was refused; the popup then stays open, unless it has no window.
   std::function<void(bool granted)> onSuccess;
-  /// Other words on the button than "Unlock".
+  /// Optional; replaces the text "Unlock" on the button.
   std::function<void(TranslateText&)> configWatchButton;
 };
 
@@ -30,7 +32,8 @@ class WatchXAdsPopUpStateConnector : public UIConnector {
   engine::Ref<engine::Button> returnButton, unlockButton;
   engine::Ref<engine::Object> mainWindow, waitingOverlayObject, purse;
   engine::Ref<engine::Object> blocksToUnlockContainer;
-  engine::Ref<engine::Object> blockToUnlockTemplate;  // with a "picture"; switched off, and copied
+  /// An inactive tile with a child "picture"; it is copied for each picture.
+  engine::Ref<engine::Object> blockToUnlockTemplate;
   DESCRIBE(WatchXAdsPopUpStateConnector, UIConnector, popupDescription, unlockButtonText,
            returnButton, unlockButton, mainWindow, waitingOverlayObject, purse,
            blocksToUnlockContainer, blockToUnlockTemplate)
@@ -38,7 +41,8 @@ class WatchXAdsPopUpStateConnector : public UIConnector {
            waitingOverlayObject, purse, blocksToUnlockContainer, blockToUnlockTemplate)
 };
 
-/// Shows what the player can have for a press, and gives it to him:
+/// The popup that shows a reward, and requests a rewarded video for it when the player presses its
+/// button:
 ///
 ///   auto offer = std::make_shared<WatchXAdsPopUpStateStartParameter>();
 ///   offer->voxelSpritesToUnlock = pictures;
@@ -46,7 +50,8 @@ class WatchXAdsPopUpStateConnector : public UIConnector {
 ///   Manager::Get<StateMachineManager>().PushState<WatchXAdsPopUpState>(offer);
 class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> {
  public:
-  static constexpr double CALLBACK_TIME_OUT = 5;  // real seconds; no answer until then is a yes
+  /// After this many real seconds without an answer, the reward counts as granted.
+  static constexpr double CALLBACK_TIME_OUT = 5;
   DESCRIBE(WatchXAdsPopUpState, PellmorUIState<WatchXAdsPopUpStateConnector>)
 
   bool hasBackground() const override { return false; }
@@ -65,7 +70,7 @@ class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> 
   void Wait(bool waiting);
 
   std::shared_ptr<WatchXAdsPopUpStateStartParameter> offer_;
-  double waitsUntil_ = 0;  // 0: it waits for no answer
+  double waitsUntil_ = 0;  // the real time of the time-out; 0 while no answer is awaited
   /// The caller's callback waits in these until the screen below is on top again.
   std::function<void()> callOnClose_, callNextFrame_;
 };

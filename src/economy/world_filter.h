@@ -7,7 +7,7 @@
 struct WorldFilter {
   std::string id;
   std::string translationKey;
-  std::string tag;  // of the worlds that it shows
+  std::string tag;  // the tab shows the worlds that have this tag
   int enabled = 0;
   DESCRIBE(WorldFilter, void, id, translationKey, tag, enabled)
 
@@ -17,7 +17,7 @@ struct WorldFilter {
   }
 };
 
-/// A mark on worlds of the shop, such as "new".
+/// A label on the cards of the world shop, such as "new".
 struct WorldTag {
   std::string value;
   std::string translationKey;
@@ -26,7 +26,7 @@ struct WorldTag {
   DESCRIBE(WorldTag, void, value, translationKey, visible, color)
 
   bool isVisible() const { return visible != 0; }
-  /// Grey if it can't be read.
+  /// Returns `color` parsed, or grey if it is malformed.
   engine::Color colorValue() const {
     engine::Color read;
     bool readable = engine::ReadColor(color.starts_with('#') ? color : "#" + color, read);

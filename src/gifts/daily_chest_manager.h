@@ -5,27 +5,28 @@
 #include "gifts/daily_chest_settings_module.h"
 #include "ports/daily_chest.h"
 
-/// A free chest of coins that fills up again after it was opened. Each one holds the next prize of
-/// the settings.
+/// The free chest of coins, which can be opened again after a cooldown. Each opening pays the next
+/// prize of DailyChestSettingsModule's list.
 class DailyChestManager : public Common::Managers::Manager, public DailyChest {
  public:
   DESCRIBE(DailyChestManager, Manager)
 
   bool IsChestReadyToOpen() { return SecondsToWait() == 0; }
   std::int64_t SecondsToWait();
-  /// Pays the player, once. It is on disk when this returns. False if it isn't full yet.
+  /// Pays the prize and starts the cooldown, in one store transaction that is written soon after.
+  /// Returns false during the cooldown.
   bool TryOpenChest();
 
   int GetOpenedChestCount() const;
-  /// Coins in the next chest, and in the one before it.
+  /// The coins in the next chest, and in the one that was opened last.
   int GetCurrentReward() const override { return RewardOf(GetOpenedChestCount()); }
   int GetLastReward() const { return RewardOf(GetOpenedChestCount() - 1); }
-  /// Multiplies all prizes from now on.
+  /// The stored factor for all prizes: 1 until a pack raises it.
   float GetDailyChestMultiplier() const;
   void SetDailyChestMultiplier(float multiplier);
 
-  /// Reminders, for where the player allows them: when it is full, once more on that day, and then
-  /// each evening of a month.
+  /// Schedules the local notifications: one when the chest is full, one a few hours later, and then
+  /// one on each of the next 30 evenings.
   void ScheduleNotifications();
 
   void Init() override { ScheduleNotifications(); }

@@ -5,12 +5,13 @@
 
 namespace Common::Managers {
 
-/// The free chest that can be opened again after a while.
+/// The settings of the free chest.
 class DailyChestSettingsModule : public ModelModule {
  public:
   const Setting<bool> IsEnabled{this, "daily.chest.enabled", true};
-  const Setting<int> GetTimeToNextChest{this, "daily.chest.time", 30};  // seconds
-  /// Coins in the first chest, the second and so on. The last number is for all that follow.
+  const Setting<int> GetTimeToNextChest{this, "daily.chest.time", 30};  // the cooldown in seconds
+  /// The coins in the first chest, the second and so on. The last number repeats for all later
+  /// ones.
   std::vector<int> GetPrizes() const {
     const auto prizes = Numbers(prizes_());
     return prizes.empty() ? Numbers(UsualPrizes) : prizes;
@@ -19,7 +20,7 @@ class DailyChestSettingsModule : public ModelModule {
     const auto prizes = GetPrizes();
     return prizes[std::clamp<int>(counter, 0, prizes.size() - 1)];
   }
-  /// Seconds from the moment it can be opened to the second reminder.
+  /// The seconds from the end of the cooldown to the second notification.
   const Setting<int> GetSecondNotificationDelay{this, "daily.chest.notificationdelay", 10800};
 
  private:

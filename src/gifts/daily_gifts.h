@@ -2,24 +2,24 @@
 
 #include "gifts/gift_flight.h"
 
-/// What a day's box may hold; the settings name it by its number.
+/// The kinds of daily reward. The settings name a kind by its number.
 enum class DailyRewards {
   None,
-  Block,      // the next blocks that would have to be unlocked
-  Animal,     // the next pet
-  Skin,       // the next clothes
-  Craftable,  // a thing to place, and how it is made
-  NoAds,      // nothing interrupts the game
+  Block,      // unlocks the next locked blocks
+  Animal,     // unlocks the next locked pet
+  Skin,       // unlocks the next locked clothes
+  Craftable,  // one random craftable block, and its recipe
+  NoAds,      // removes all ads
   Tickets,
   Coins,
-  Resources  // so many of each
+  Resources  // that amount of each crafting material
 };
 DESCRIBE_ENUM(DailyRewards, None, Block, Animal, Skin, Craftable, NoAds, Tickets, Coins, Resources)
 
-/// Gives the player so many. If there is none left that he lacks,
-/// he gets tickets instead: no box is empty.
+/// Gives the player `count` rewards of that kind, and returns their pictures. If nothing of the
+/// kind is left to give, the player gets tickets instead.
 Gifts GiveDailyReward(DailyRewards kind, int count);
 
-/// So many of each thing that one gathers for crafting. Tickets, and what somebody in the world
-/// wishes for, are to be earned. False in a game without such things.
+/// Adds `count` of each crafting material to the inventory, but no tickets or quest items. Returns
+/// false in an edition without materials.
 bool GiveMaterials(int count);

@@ -5,8 +5,8 @@
 #include "gifts/daily_rewards_module.h"
 #include "gifts/gift_flight.h"
 
-/// Gifts for playing day after day: a box for each day of a row. A day that is left out begins the
-/// row anew.
+/// Counts the streak of days on which the game was played, and gives a box with a reward for each
+/// day of it. A missed day resets the streak.
 class DailyRewardsManager : public Common::Managers::Manager {
  public:
   using RewardConfig = Common::Managers::DailyRewardsModule::RewardConfig;
@@ -17,20 +17,20 @@ class DailyRewardsManager : public Common::Managers::Manager {
   std::string customReward;  // the number of a DailyRewards kind and a count, such as "6;5"
   DESCRIBE(DailyRewardsManager, Manager, debugEnable, useCustomRewards, customReward)
 
-  /// Days without a gap on which the game was played, with today.
+  /// The length of the streak in days, including today. Asking records today as played.
   int daysInRow();
-  /// Where today stands among the boxes.
+  /// Today's day in the calendar of rewards, from 1: the streak after WrappingMode is applied.
   int daysInRowWrapped();
   bool hasRewardToday();
   bool hasClaimedToday();
   RewardConfig todayRewardConfig();
-  /// The boxes, in the order of their days.
+  /// The rewards of all days that have one, in the order of the days.
   std::vector<RewardConfig> FiltredRewardConfigs() const;
-  /// The player took the gift of that box, in this row.
+  /// True if the player took that day's reward during the current streak.
   bool WasClaimed(const RewardConfig& box);
 
-  /// Gives the player what is in today's box, once, and answers with it. It is on disk when
-  /// this returns.
+  /// Gives today's reward in one store transaction that is written soon after, and returns its
+  /// pictures. Returns an empty list if there is nothing to claim.
   Gifts Claim();
 
   void Init() override { daysInRow(); }

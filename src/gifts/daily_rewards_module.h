@@ -4,17 +4,18 @@
 
 namespace Common::Managers {
 
-/// What a count of days becomes behind the last rewarding day: 1 again, the last one, or itself.
+/// What happens when a streak passes the last rewarding day: it starts again at day 1 (Loop), stays
+/// at the last day (Clamped), or goes on without rewards (None).
 enum class WrappingMode { Loop, Clamped, None };
 DESCRIBE_ENUM(WrappingMode, Loop, Clamped, None)
 
-/// Gifts for playing day after day.
+/// The settings of the daily rewards.
 class DailyRewardsModule : public ModelModule {
  public:
   static constexpr int MAX_REWARDS_CONFIGS = 31;
 
   struct RewardConfig {
-    int id = 0;  // the kind of gift, 0 for none
+    int id = 0;  // the kind of reward, as a DailyRewards number; 0 for none
     int count = 0;
     int day = 0;
   };
@@ -23,12 +24,12 @@ class DailyRewardsModule : public ModelModule {
 
   const Setting<bool> Enable{this, "daily.rewards.enable", false};
   WrappingMode Wrapping() const;
-  /// The days of a row that bring a gift; the usual ones if the settings name none.
+  /// The days of a streak that have a reward; the default days if the settings name none.
   std::vector<int> RewardingDays() const;
-  /// The last of them; at least 1.
+  /// The last rewarding day; at least 1.
   int MaxDaysInRow() const;
   RewardConfig RewardConfigForDay(int day) const;
-  /// Of the days 1 to 31.
+  /// The rewards of the days 1 to 31, also those that are empty.
   std::vector<RewardConfig> RewardConfigs() const;
 
   bool IsDownloaded() const { return downloadedModel_; }

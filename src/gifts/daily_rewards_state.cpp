@@ -22,7 +22,7 @@ using Common::Managers::Manager, Common::Managers::StateMachineManager;
 using Common::Managers::TranslationsManager, Common::Utils::FillIn;
 
 namespace {
-constexpr auto LastShown = "DRLastShown";  // the day; whoever put the box away has his gift button
+constexpr auto LastShown = "DRLastShown";  // the day on which the calendar was last open
 
 DailyRewardsManager& Days() { return Manager::Get<DailyRewardsManager>(); }
 }  // namespace

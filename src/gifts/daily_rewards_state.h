@@ -7,12 +7,12 @@
 #include "gifts/daily_rewards_manager.h"
 #include "screens/play/visits.h"
 
-/// One day's box.
+/// The tile of one day in the calendar of daily rewards.
 class DailyRewardsItem : public engine::Component {
  public:
-  engine::Ref<engine::Image> paper, lidPaper;  // the box
-  engine::Ref<engine::Object> selectedOk;      // the player has it
-  engine::Ref<engine::Object> glow;            // behind today's
+  engine::Ref<engine::Image> paper, lidPaper;  // the box and its lid, tinted in the day's colour
+  engine::Ref<engine::Object> selectedOk;      // the tick on a reward that was taken
+  engine::Ref<engine::Object> glow;            // shown behind the box that can be opened today
   engine::Ref<engine::Text> dayText, contentText;
   engine::Ref<engine::Image> contentSprite;
   DESCRIBE(DailyRewardsItem, engine::Component, paper, lidPaper, selectedOk, glow, dayText,
@@ -24,19 +24,20 @@ namespace States {
 
 class DailyRewardsStateConnector : public UIConnector {
  public:
-  engine::Ref<DailyRewardsItem> dayTile;  // switched off in the view, and copied
+  engine::Ref<DailyRewardsItem> dayTile;  // an inactive tile, copied for each day
   engine::Ref<engine::Object> days;
   engine::Ref<engine::Button> claimButton;
   DESCRIBE(DailyRewardsStateConnector, UIConnector, dayTile, days, claimButton)
   REQUIRED(dayTile, days, claimButton)
 };
 
-/// The gifts of the days in a row. Today's box opens with a press; what was in it flies to where it
-/// belongs while the screen closes by itself.
+/// The calendar of daily rewards. A press opens today's box; then the reward flies to its place on
+/// the screen, and the calendar closes by itself.
 class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, public Visitor {
  public:
-  std::vector<std::shared_ptr<engine::Sprite>> rewardsSprites;  // by the kind of gift, from 1
-  std::vector<engine::Color> boxColors;                         // of the days, again and again
+  /// The icon of each DailyRewards kind, beginning with kind 1.
+  std::vector<std::shared_ptr<engine::Sprite>> rewardsSprites;
+  std::vector<engine::Color> boxColors;  // one for each day; the list repeats
   DESCRIBE(DailyRewardsState, PellmorUIState<DailyRewardsStateConnector>, rewardsSprites, boxColors)
   REQUIRED(rewardsSprites, boxColors)
 
@@ -44,7 +45,7 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
 
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
-  /// Once a day, and not right after the news: two screens in a row are enough.
+  /// The calendar opens by itself once a day, but not right after the "What's new" popup.
   bool WantsToOpen(Moment moment) override;
 
  private:
@@ -54,8 +55,8 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
   engine::Routine Open(Gifts gifts);
 
   engine::Ref<DailyRewardsItem> today_;
-  std::int64_t shownOn_ = 0;  // the day
-  bool opening_ = false;      // today's box
+  std::int64_t shownOn_ = 0;  // the calendar day for which the tiles were made
+  bool opening_ = false;      // true while today's box plays its opening animation
 };
 
 }  // namespace States

@@ -6,14 +6,14 @@
 #include "engine/canvas/area.h"
 #include "engine/graphics/sprite.h"
 
-/// Something that the player was just given.
+/// The picture of a reward that the player has just received.
 struct Gift {
   enum Place { Hand, Purse };
   std::shared_ptr<engine::Sprite> picture;
-  Place place = Hand;  // where it belongs on the screen
+  Place place = Hand;  // where it flies: to the held block or to the coins
 };
 using Gifts = std::vector<Gift>;
 
-/// Lets the gifts rise out of an area and fly to their places, above all screens. Only some are
-/// shown of very many, and none without a picture.
+/// Plays the animation in which the pictures rise out of `from` and fly to their places, above all
+/// screens. It shows at most eight gifts, and skips those without a picture.
 void ShowGifts(Gifts gifts, const engine::Area& from);

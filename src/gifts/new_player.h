@@ -3,11 +3,10 @@
 #include "common/scene/player_session.h"
 #include "framework/managers/total_playtime_manager.h"
 
-/// The game is played for the first time.
+/// True during the very first run of the game.
 inline bool IsFirstRun() { return Common::Utils::PlayerSession::GetSessionNo() <= 1; }
 
-/// In the very first minutes there is enough to look at: gifts can wait. Who only looked at the
-/// title before hasn't had them yet.
+/// True during the first three minutes of total play time, in which no gifts are offered.
 inline bool IsNewPlayer() {
   constexpr int Minutes = 3;
   return Common::Managers::TotalPlaytimeManager::GetTotalPlaytime() < Minutes * 60;

@@ -3,13 +3,13 @@
 #include "engine/device.h"
 #include "framework/config/model_module.h"
 
-/// What is new in this version of the game: content/setting/whats-new.json.
+/// The list of what is new in this version of the game, from content/setting/whats-new.json.
 class WhatsNewModule : public Common::Managers::ModelModule {
  public:
   const Setting<int> GetNewFeaturesCount{this, Prefix() + "count", 0};
-  // For features from 1 up to that count
+  // The name of a feature's FeatureType. Features are numbered from 1.
   const SettingSeries<std::string> GetNewFeatureIconType{this, Prefix() + "icontype.{0}", Most, ""};
-  /// In English.
+  /// A feature's English text.
   const SettingSeries<std::string> GetNewFeatureText{this, Prefix() + "text.{0}", Most, ""};
 
  private:

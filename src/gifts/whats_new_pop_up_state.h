@@ -5,7 +5,7 @@
 #include "framework/states/pellmor_ui_state.h"
 #include "gifts/whats_new_module.h"
 
-/// A picture and a few words about something new.
+/// One row of the "What's new" popup: a feature's icon and text.
 class FeatureElement : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
@@ -37,7 +37,7 @@ class WhatsNewPopUpStateConnector : public UIConnector {
     DESCRIBE(Feature, void, type, icon)
   };
   std::vector<Feature> featuresConfig;
-  engine::Ref<FeatureElement> featureElementTemplate;  // switched off in the view, and copied
+  engine::Ref<FeatureElement> featureElementTemplate;  // an inactive row, copied for each feature
   engine::Ref<engine::Object> newFeaturesContent;
   DESCRIBE(WhatsNewPopUpStateConnector, UIConnector, featuresConfig, featureElementTemplate,
            newFeaturesContent)
@@ -46,19 +46,19 @@ class WhatsNewPopUpStateConnector : public UIConnector {
 DESCRIBE_ENUM_IN(WhatsNewPopUpStateConnector, FeatureType, ACHIEVEMENTS, CRAFTING, FISHING, IMPROVE,
                  MODE, MULTIPLAYER, NEWWORLDS, PETS, CLOTHES, GIFTS, VEHICLES)
 
-/// Opens over the title once in a version, and tells what it brings. To a new player all is new: he
-/// is told nothing.
+/// The "What's new" popup. It opens over the title once for each version, but not in the game's
+/// very first run.
 class WhatsNewPopUpState : public PellmorUIState<WhatsNewPopUpStateConnector> {
  public:
   DESCRIBE(WhatsNewPopUpState, PellmorUIState<WhatsNewPopUpStateConnector>)
 
-  /// In this run.
+  /// True if the popup was shown during this run of the game.
   bool wasOpen() const { return wasOpen_; }
 
   bool hasBackground() const override { return false; }
   void OnGui() override;
   void StartState(const StartParameterPtr& parameter) override;
-  World world() const override { return {.drawn = true}; }  // that of the title goes on
+  World world() const override { return {.drawn = true}; }  // keeps the title's scenery drawn
 
  private:
   bool wasOpen_ = false;

@@ -8,13 +8,13 @@ namespace Dunmarl {
 
 struct Index;
 
-/// Plans of buildings that stand in the world. Their missing blocks are cells with the block
-/// `blueprintID`.
+/// The blueprints that are placed in the world. A cell that still lacks its block holds the ghost
+/// block `blueprintID`.
 struct Blueprints : Common::Port<Blueprints> {
   virtual ~Blueprints() = default;
-  /// The block that belongs into a cell of the world; 0 if no plan has one there.
+  /// Returns the block that a blueprint needs in that cell of the world, or 0 if none covers it.
   virtual std::uint16_t GetRealVoxel(const Index& /*cell*/) const { return 0; }
-  /// A cell of a plan's floor, which carries whoever walks over it.
+  /// True for a ghost cell of a blueprint's floor, which has a collider so that one can walk on it.
   virtual bool IsFloor(const Index& /*cell*/) const { return false; }
 };
 

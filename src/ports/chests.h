@@ -6,10 +6,10 @@
 
 namespace Dunmarl {
 
-/// The chests of the landscape.
+/// Tells the terrain generator which treasure chests were already opened.
 struct Chests : Common::Port<Chests> {
   virtual ~Chests() = default;
-  /// False for a cell whose chest was opened, by its global index.
+  /// Returns false if the chest of that cell was opened. The id is VoxelInfo::GetGlobalIndex.
   virtual bool CanPutChestThere(const std::string& /*globalVoxelId*/) { return true; }
 };
 

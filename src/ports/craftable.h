@@ -1,4 +1,4 @@
-// What the player can make, and what for.
+// The record of a recipe, which features outside crafting need to read, too.
 #pragma once
 
 #include <cstdint>
@@ -12,16 +12,17 @@
 
 enum class CraftableStatus { NoResources, Craftable, Locked, Undefined, FullyUpgraded, Hidden };
 
-/// Role of the component that says what a Custom craftable does.
+/// The interface of the component that gives a Custom craftable its behaviour.
 struct ICustomCraftingItem {
   virtual ~ICustomCraftingItem() = default;
-  /// One was made.
+  /// Called when the player has crafted the item.
   virtual void OnCraftAction() {}
-  /// The player has one, and uses it.
+  /// Called when the player uses the item from the inventory.
   virtual void OnUseAction(int craftableId) = 0;
 };
 
-/// So many of a thing, or a share of all cases, as recipes write it: "4 Wood", "25% Stone".
+/// A count or a probability with a name, as recipe files write it: "4 Wood", "25% Stone". A
+/// percentage is read as a fraction (0.25).
 struct Amount {
   float number = 0;
   std::string name;
@@ -32,71 +33,74 @@ struct engine::Value<Amount> {
   static std::string Print(const Amount& amount);
 };
 
-/// A recipe. They stand in content/crafting/recipes/ (see craftable_list.h).
+/// A recipe. Recipes are written in content/crafting/recipes/ (see craftable_list.h).
 class Craftable {
  public:
   enum class type { Block, Mob, Weapon, Upgradeable, Custom };
   enum class RecipeCategory { BLUEPRINT, FURNITURE, OTHER };
 
-  /// Of the block that it places, or that stands for the creature; what players call all else. None
-  /// keeps a place free.
+  /// For a Block or a Mob, the name of its block; for other types, the name that players see. An
+  /// entry with an empty name only reserves its id.
   std::string name;
   type craftableType = type::Block;
-  /// Resources and other craftables, by their names.
+  /// The ingredients: resources and other craftables, by their names.
   std::vector<Amount> cost;
-  /// The quests that must all be passed before it can be made.
+  /// The ids of the global quests that must all be passed before it can be crafted.
   std::vector<int> unlockingQuestId;
 
-  std::shared_ptr<engine::Sprite> sprite;                   // in place of the block's icon
-  std::shared_ptr<engine::Template> customCraftableObject;  // with an ICustomCraftingItem
-  /// Its block comes back when it is destroyed.
+  std::shared_ptr<engine::Sprite> sprite;  // optional; replaces the block's icon
+  /// For the type Custom: a template that has an ICustomCraftingItem component.
+  std::shared_ptr<engine::Template> customCraftableObject;
+  /// If true, its block drops as an item when it is destroyed.
   bool spawnResourceWhenDestroyed = true;
   int weaponId = 0;
-  int upgradeId = -1;            // an Upgradeable's next step
-  std::string connectedWorldID;  // the world whose quests open it
-  int worldQuestNeeded = 0;      // how many of them
+  int upgradeId = -1;            // the id of an Upgradeable's next step; -1 for the last
+  std::string connectedWorldID;  // the world whose quests unlock the recipe
+  int worldQuestNeeded = 0;      // how many of that world's quests must be done
   DESCRIBE(Craftable, void, name, craftableType, cost, unlockingQuestId, sprite,
            customCraftableObject, spawnResourceWhenDestroyed, weaponId, upgradeId, connectedWorldID,
            worldQuestNeeded)
 
-  // Known once the catalogue is built
+  // These are filled in when the catalogue is built.
   int id = -1;
-  int blockId = -1;  // that it places, or that stands for the creature; -1 for none
+  int blockId = -1;  // the block that it places, or the creature's spawner block; -1 for none
   RecipeCategory recipeCategory = RecipeCategory::OTHER;
   bool isListedFirst = false;
   std::vector<Resource> requiredResourcesToCraft;
-  std::vector<Resource> requiredCraftableToCraft;  // by the ids of craftables
+  std::vector<Resource> requiredCraftableToCraft;  // here `id` is the id of a craftable
 
-  /// Changed by the list of recipes, which shows one step of a chain.
+  /// The crafting list clears this for the steps of an upgrade chain that are already outgrown.
   bool showInCraftableList = true;
 
-  /// For the player as he is now.
+  /// Works out whether the player can craft it now, from the inventory and the quests.
   CraftableStatus status() const;
-  /// The loaded world doesn't have it.
+  /// True if the edition ties recipes to worlds, and this one isn't available in the current world.
   bool ShouldBeHidden() const;
   bool HaveEnoughResources() const;
   bool HaveEnoughCraftable() const;
   bool IsFullyUpgraded() const;
-  /// One of some weapons is enough, and a step of a chain is made once.
+  /// False if the player already owns one and can't own a second, as with upgrades and some
+  /// weapons.
   bool MayHaveMore() const;
   bool IsQuestPassed() const;
   bool IsEnoughWorldQuestsPassed() const;
-  /// Lists of recipes have it.
+  /// True if the crafting list shows this recipe.
   bool ShouldBeActive() const;
-  /// Sorts lists of blocks.
+  /// Returns a sort key from the status: available recipes first, then locked ones.
   int GetStatusValue() const;
   bool isQuestOnList(int questId) const;
 
   std::shared_ptr<engine::Sprite> GetGraphic() const;
-  /// In the player's language.
+  /// Returns the name in the player's language.
   std::string Title() const;
-  /// The prototype of the block; none for others.
+  /// Returns the template object of its block, or null if its type isn't Block.
   engine::Object* craftableObject() const;
-  /// What it is, or brings into the world, has a component of one of these classes.
+  /// True if its template, or the object that its block spawns, has a component of one of these
+  /// classes or of a derived one.
   bool IsOneOf(const std::vector<std::string>& componentClasses) const;
-  /// None for all but Custom ones.
+  /// Returns the behaviour of a Custom craftable; null for other types.
   ICustomCraftingItem* CustomItem() const;
-  // What statistics call it
+  // The recipe's category and name in the statistics
   std::string GetStatsCategory() const;
   std::string GetStatsName() const;
 };

@@ -5,7 +5,8 @@
 #include "common/core/port.h"
 #include "ports/craftable.h"
 
-/// What other features ask of crafting. Without it no block needs crafting.
+/// The catalogue of recipes and resources. In an edition without crafting it is empty, and no block
+/// needs to be crafted.
 struct CraftingCatalogue : Common::Port<CraftingCatalogue> {
   virtual ~CraftingCatalogue() = default;
 
@@ -14,16 +15,16 @@ struct CraftingCatalogue : Common::Port<CraftingCatalogue> {
     const Craftable* craftable = GetCraftable(id);
     return craftable ? craftable->status() : CraftableStatus::Undefined;
   }
-  /// The craftable that places the block, or -1.
+  /// Returns the id of the craftable that places the block, or -1.
   virtual int GetCraftableIdFromBlock(std::uint16_t /*block*/) { return -1; }
   bool IsBlockCraftable(std::uint16_t block) { return GetCraftableIdFromBlock(block) >= 0; }
-  /// The recipe of that weapon; none if this game has no such one.
+  /// Returns the recipe of that weapon, or null if this edition has none.
   virtual const Craftable* GetWeaponById(int /*weaponId*/) { return nullptr; }
-  /// All that can be gathered, in the catalogue's order.
+  /// Returns the ids of all resources that can be gathered, in the catalogue's order.
   virtual std::vector<int> ResourceIds() { return {}; }
-  /// One that may lie in a chest. None without any.
+  /// Returns the id of a random resource for a treasure chest; empty if there are no resources.
   virtual std::optional<int> RandomResource() { return {}; }
   virtual std::shared_ptr<engine::Sprite> GetResourceImage(int /*resource*/) { return {}; }
-  /// In the player's language.
+  /// Returns the resource's name in the player's language.
   virtual std::string GetResourceTitle(int /*resource*/) { return {}; }
 };

@@ -2,9 +2,9 @@
 
 #include "common/core/port.h"
 
-/// The free chest of coins that fills up again.
+/// The free chest of coins, which can be opened again after a cooldown.
 struct DailyChest : Common::Port<DailyChest> {
   virtual ~DailyChest() = default;
-  /// Coins in the next one.
+  /// Returns the coins in the next chest; 0 in an edition without the chest.
   virtual int GetCurrentReward() const { return 0; }
 };

@@ -3,9 +3,9 @@
 #include "common/core/port.h"
 #include "engine/core/math.h"
 
-/// Whoever keeps doors locked.
+/// Lets a feature lock doors. Without one, every door opens.
 struct DoorGuard : Common::Port<DoorGuard> {
   virtual ~DoorGuard() = default;
-  /// Asked each time that the player wants to open or close the door at a place.
+  /// Called each time the player tries to open or close the door at that position.
   virtual bool MayOpen(engine::vec3 /*door*/) { return true; }
 };

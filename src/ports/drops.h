@@ -7,7 +7,7 @@
 
 namespace Dunmarl {
 
-/// What falls out of destroyed blocks.
+/// Spawns the items that destroyed blocks drop.
 struct Drops : Common::Port<Drops> {
   virtual ~Drops() = default;
   virtual void Spawn(std::uint16_t /*block*/, engine::vec3 /*position*/) {}

@@ -9,7 +9,7 @@
 #include "engine/graphics/material.h"
 #include "engine/graphics/mesh.h"
 
-/// Other colours for the same models: a file of its own.
+/// A table of colour replacements that repaints models for one faction. Each is a file of its own.
 struct Paint : engine::DataRecord {
   struct Colour {
     engine::Color of, becomes;
@@ -19,26 +19,28 @@ struct Paint : engine::DataRecord {
   DESCRIBE(Paint, void, colours)
 };
 
-/// What the toy soldiers of one side wear.
+/// The look of one faction's toy soldiers.
 struct Uniform {
-  std::vector<std::shared_ptr<engine::Material>> clothes;  // one of these
+  std::vector<std::shared_ptr<engine::Material>> clothes;  // each soldier wears one of these
   std::shared_ptr<engine::Mesh> helmet;
-  std::shared_ptr<Paint> paint;  // of its machines; none: as they are
+  std::shared_ptr<Paint> paint;  // for the faction's vehicles; null keeps their own colours
   DESCRIBE(Uniform, void, clothes, helmet, paint)
 };
 
-/// The two sides of an army game. Without one there is nothing to join.
+/// The two factions of the army edition. In other editions there is none to join.
 struct Factions : Common::Port<Factions> {
   enum class Side { East, West };
   virtual ~Factions() = default;
-  /// The player of this world has joined one.
+  /// False while the player still has to choose a faction in this world.
   virtual bool Joined() { return true; }
   virtual void SetFaction(Side) {}
-  /// The folder of the recipes that only his side has; empty for none.
+  /// Returns the folder of the recipes that only the player's faction has; empty if there is none.
   virtual std::string Recipes() { return {}; }
-  /// Of his soldiers, or of those against him. None: they wear what their templates say.
+  /// Returns the uniform of the player's faction, or of the enemy's. With null, soldiers keep the
+  /// look of their templates.
   virtual const Uniform* UniformOf(bool /*enemies*/) { return nullptr; }
-  /// Somebody who trusts the player becomes a soldier of his. False where people are only friends.
+  /// Turns a person who trusts the player into a soldier of the player's faction. Returns false in
+  /// editions where people only become friends.
   virtual bool Recruit(engine::Object& /*person*/) { return false; }
   /// True in games where people who trust the player become soldiers instead of friends.
   virtual bool IsRecruitSoldierEnabled() { return false; }

@@ -2,11 +2,11 @@
 
 #include "common/core/port.h"
 
-/// What others ask of the fishing game.
+/// The events that other features report to the fishing game.
 struct Fishing : Common::Port<Fishing> {
   virtual ~Fishing() = default;
-  /// The player saw what follows his first catch.
+  /// Called when the player has seen the popup that follows the fishing tutorial.
   virtual void FinishTutorialPopup() {}
-  /// He made something: perhaps a better rod.
+  /// Called when the player has crafted something, which may be a better rod.
   virtual void OnItemCrafted(int /*craftable*/) {}
 };

@@ -8,7 +8,7 @@ namespace engine {
 class Object;
 }
 
-/// The hospital, and the values that its scene gives to the kinds of patients and to the equipment.
+/// The hospital edition's game. In other editions nobody is ill, and the lists are empty.
 struct Hospital : Common::Port<Hospital> {
   virtual ~Hospital() = default;
 
@@ -18,13 +18,16 @@ struct Hospital : Common::Port<Hospital> {
   struct ItemValues {
     int basePrice, baseUpgradePrice, prestigeRequirement, prestigeOnUnlock;
   };
+  /// Return the values that the scene gives to each kind of patient, and to each piece of
+  /// equipment.
   virtual std::vector<PatientValues> GetPatientValues() { return {}; }
   virtual std::vector<ItemValues> GetItemValues() { return {}; }
 
-  /// Where there is a hospital, everybody that it heals is born ill.
+  /// Makes a creature that has just spawned a patient, if the hospital treats its kind.
   virtual void AddPatient(engine::Object& /*creature*/) {}
-  /// Some things make a hospital famous.
+  /// Called when the player has crafted a block; some blocks add to the hospital's prestige.
   virtual void OnItemCrafted(const engine::Object& /*block*/) {}
-  /// Who is ill wants nothing but to be healed.
+  /// True for a patient that isn't cured yet. The player can only cure it, not tame it or talk with
+  /// it.
   virtual bool IsIll(const engine::Object& /*creature*/) { return false; }
 };

@@ -5,9 +5,9 @@
 
 #include "common/core/port.h"
 
-/// The kitchens, where the player cooks for customers.
+/// The restaurant game, in which the player cooks for customers.
 struct Kitchens : Common::Port<Kitchens> {
   virtual ~Kitchens() = default;
-  /// Such as "pizza.oven".
+  /// Returns the settings keys of all kitchen devices, such as "pizza.oven".
   virtual std::vector<std::string> GetAllDevicesKeys() { return {}; }
 };

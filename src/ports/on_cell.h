@@ -4,10 +4,11 @@ namespace Dunmarl {
 
 struct VoxelInfo;
 
-/// Role of a component on an object that a block puts onto its cell.
+/// The interface of components whose object is spawned on a block's cell.
 struct OnCell {
   virtual ~OnCell() = default;
-  /// The object was just made there, unturned: it turns itself as the cell is.
+  /// Called right after the spawn. The object isn't rotated yet, and should take the cell's
+  /// rotation.
   virtual void SetCell(const VoxelInfo&) = 0;
 };
 

@@ -6,7 +6,7 @@
 
 #include "engine/graphics/sprite.h"
 
-/// What the player must do before he can make something.
+/// A quest that unlocks a recipe, as the crafting panel shows it.
 struct OpeningQuest {
   std::string description;
   int progress = 0, stepsNeeded = 1;

@@ -4,11 +4,11 @@
 
 #include "common/core/port.h"
 
-/// What pets lay. Without crafting there is nothing to do with it.
+/// Tells pets which resource they lay as eggs. In an edition without crafting they lay none.
 struct PetEggs : Common::Port<PetEggs> {
   struct Kind {
     int resource;
-    int timeLimit;  // seconds from one egg of a pet to its next
+    int timeLimit;  // the cooldown in seconds between two eggs of a pet
   };
   virtual ~PetEggs() = default;
   virtual std::optional<Kind> Egg() { return {}; }

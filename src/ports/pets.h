@@ -7,14 +7,16 @@ namespace Dunmarl {
 
 struct VoxelInfo;
 
-/// The player's animals.
+/// The player's pets, as far as other features need them.
 struct Pets : Common::Port<Pets> {
   virtual ~Pets() = default;
-  /// The player dug in that cell. True if a pet wanted him to: what it found falls out there.
+  /// Called when the player has dug out a cell. Returns true if a pet had found something there;
+  /// the find then drops at `place`.
   virtual bool DigUp(const VoxelInfo&, engine::vec3 /*place*/) { return false; }
-  /// In place of the screen on top, one asks the player who goes with him. False if none does.
+  /// Replaces the top screen with the one that asks "Who comes along?". Returns false if this
+  /// edition has no such screen.
   virtual bool AskWhoComes() { return false; }
-  /// The player is about to leave for another world: the pet that follows him will be there, too.
+  /// Called before the player leaves for another world, so that the following pet comes along.
   virtual void ComeAlong() {}
 };
 

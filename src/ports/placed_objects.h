@@ -5,10 +5,11 @@
 
 namespace Dunmarl {
 
-/// Objects that stand in the world by themselves.
+/// Keeps the objects that are placed in the world but belong to no cell, such as vehicles.
 struct PlacedObjects : Common::Port<PlacedObjects> {
   virtual ~PlacedObjects() = default;
-  /// A new one is there: it is to be stored with the world if it can be.
+  /// Called for a newly spawned object, so that it is saved with the world if it has a component
+  /// for that.
   virtual void RegisterTransform(engine::Object&) {}
 };
 

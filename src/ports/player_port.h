@@ -5,17 +5,18 @@
 
 namespace Dunmarl {
 
-/// What the player does and sees.
+/// The player, as far as the voxel world and the world storage need to know.
 struct PlayerPort : Common::Port<PlayerPort> {
   virtual ~PlayerPort() = default;
-  // None without a player
+  // Returns the player's object, or null while there is no player.
   virtual const engine::Object* Body() { return nullptr; }
-  /// Where he looks from, and to.
+  /// Returns the object that has the position and direction of the player's eyes, or null.
   virtual const engine::Object* Eyes() { return nullptr; }
-  /// The player's own body would be inside of a thing that is put there.
+  /// True if the player's body overlaps that box, so that no block may be placed there.
   virtual bool StandsIn(const engine::Bounds& /*space*/) { return false; }
   virtual void BlockPlaced() {}
-  /// The loaded world begins anew: he goes, and his place in it is forgotten if `forget`.
+  /// Called when the loaded world is reset. Removes the player, and with `forget` also the saved
+  /// position in that world.
   virtual void OnWorldReset(bool /*forget*/) {}
 };
 

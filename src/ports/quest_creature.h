@@ -4,19 +4,19 @@
 
 #include "common/core/port.h"
 
-/// Role of a creature's component: quests may ask for it.
+/// The interface by which quests recognise a creature.
 struct QuestCreature {
   virtual ~QuestCreature() = default;
-  virtual const std::string& KindName() const = 0;  // as quests call it
+  virtual const std::string& KindName() const = 0;  // the kind's name in quests, such as "Sheep"
   virtual bool IsHuman() const { return false; }
   virtual bool IsTamed() const { return false; }
   virtual bool IsRidden() const { return false; }
 };
 
-/// Whoever marks the creatures that a quest of the world is about.
+/// Shows markers above the creatures that a world quest asks for.
 struct CreatureMarks : Common::Port<CreatureMarks> {
   virtual ~CreatureMarks() = default;
-  /// Marks the creature, or takes its marker away. To be called when it comes into the world, is
-  /// mounted, left or tamed.
+  /// Adds or removes the creature's marker. Call it when the creature spawns, and when it is
+  /// mounted, dismounted or tamed.
   virtual void HandleMobIndicator(QuestCreature&) {}
 };

@@ -1,4 +1,4 @@
-// The kinds of quests: what each counts, and what it needs to know for that.
+// The kinds of quests. The name of each says what it counts.
 #pragma once
 
 #include "engine/core/describe.h"
@@ -61,7 +61,7 @@ DESCRIBE_ENUM(QuestType, CollectResourcesAny, PlaceBlocksAny, CollectResourcesX,
               BuyXClothes, CraftAny, DanceXTimes, CraftOfX, CatchXFishesBeingOnYachtBoat,
               CatchXFishesBeingOnFishingBoat, CatchXFishesBeingOnTouristBoat, GetXLevel, None)
 
-/// What a quest may be about.
+/// The kind of thing that a quest's parameter names, such as the block in "place 5 bricks".
 enum class ParameterType { Block, Animal, Resource, Craftable, None };
 
 constexpr ParameterType GetNeededParameter(QuestType type) {

@@ -11,22 +11,23 @@
 
 class Craftable;
 
-/// Told what the player does, for the quests that count it. The game's quests are QuestManager.
+/// Features report the player's actions here, so that quests can count them. QuestManager
+/// implements it.
 ///
 ///   Quests::get().OnPetThePet();
 struct Quests : Common::Port<Quests> {
   virtual ~Quests() = default;
 
   virtual void IncreaseQuestOfType(QuestType, int /*amount*/) {}
-  /// Only the quests for that block, resource or craftable.
+  /// Advances only those quests of the type whose parameter is that block, resource or craftable.
   virtual void IncreaseQuestOfTypeParametric(QuestType, int /*parameter*/, int /*amount*/) {}
-  /// By 1; only the quests for that kind of animal.
+  /// Advances by 1 those quests of the type whose parameter is that kind of animal.
   virtual void IncreaseQuestOfTypeParametric(QuestType, const std::string& /*parameter*/) {}
   virtual void SetQuestOfType(QuestType, int /*value*/) {}
   virtual void SetQuestOfTypeIfBigger(QuestType, int /*value*/) {}
 
   virtual void OnJump() {}
-  /// From so many units up.
+  /// Called when the player lands, with the height of the fall in blocks.
   virtual void OnFall(int /*height*/) {}
   enum class Way { WALKING, SWIMMING, FLYING, RIDING, DRIVING };
   virtual void OnPlayerWalk(engine::vec3 /*position*/, float /*distance*/, Way) {}
@@ -40,7 +41,7 @@ struct Quests : Common::Port<Quests> {
     IncreaseQuestOfType(QuestType::CraftAny, 1);
     IncreaseQuestOfTypeParametric(QuestType::CraftOfX, craftable, 1);
   }
-  // People are told apart by their numbers.
+  // In these three, `person` is the number that tells one person from another.
   virtual void OnChat(int /*person*/) {}
   virtual void OnPetHuman(int /*person*/) {}
   virtual void OnDateHuman(int /*person*/) {}
@@ -51,19 +52,20 @@ struct Quests : Common::Port<Quests> {
   }
   virtual void OnEnemyKilled() { IncreaseQuestOfType(QuestType::KillX, 1); }
 
-  /// All of these global quests are done. They open recipes.
+  /// True if all of these global quests are done. Recipes are unlocked by them.
   virtual bool IsQuestPassed(const std::vector<int>& /*questIds*/) { return true; }
-  /// How many of that world's own quests are done.
+  /// Returns how many of that world's own quests are done.
   virtual int GetQuestCountPassedInWorld(const std::string& /*worldId*/) { return 0; }
-  /// What must be done before it can be made.
+  /// Returns the quests that unlock that recipe, with their progress.
   virtual std::vector<OpeningQuest> QuestsThatOpen(const Craftable&) { return {}; }
-  /// Experience that the quest brings besides what it unlocks; 0 for most.
+  /// Returns the experience that a quest adds when the recipe that it unlocks is crafted; 0 for
+  /// most.
   virtual int LevelPrize(int /*questId*/) { return 0; }
 
-  // A quest asks for it: lists mark it.
+  // These return true if a quest asks for that thing, so that lists can mark it.
   virtual bool IsThisBlockNotified(std::uint16_t /*block*/) { return false; }
   virtual bool IsThisResourceNotified(int /*resource*/) { return false; }
   virtual bool IsThisCraftableNotified(int /*craftable*/) { return false; }
-  /// So it does for something in that panel of the menu, or on that shelf of blocks.
+  /// True if a quest asks for something in that tab of the menu, or in that category of blocks.
   virtual bool IsPauseFragmentNotified(const std::string& /*panel*/) { return false; }
 };

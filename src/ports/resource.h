@@ -2,7 +2,7 @@
 
 #include "engine/core/describe.h"
 
-/// So many of a thing that the player gathers, by its id.
+/// An amount of one resource in the inventory or in a recipe.
 struct Resource {
   int id = 0;
   int count = 0;

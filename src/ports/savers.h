@@ -4,21 +4,23 @@
 
 namespace Common::Managers {
 
-/// Whoever keeps the blocks of the world.
+/// Saves the blocks of the loaded world. GameCallbacksManager calls it.
 struct BlocksSaver : Port<BlocksSaver> {
   virtual ~BlocksSaver() = default;
-  /// Hands what changed to the store. The world can still be left unsaved.
+  /// Writes the changed chunks to the store, so that they survive a crash. Leaving the world
+  /// without saving still takes them back.
   virtual void KeepChanges() {}
-  /// Stores every changed chunk, spread over some time.
+  /// Saves all changed chunks, spread over several frames.
   virtual void SaveWorld() {}
-  /// The same before the call returns.
+  /// Saves all changed chunks before it returns.
   virtual void SaveWorldInstant() {}
 };
 
-/// Whoever keeps what features remember of the world.
+/// Saves the records that features keep for the loaded world. GameCallbacksManager calls it.
 struct WorldSettingsSaver : Port<WorldSettingsSaver> {
   virtual ~WorldSettingsSaver() = default;
-  /// As with the blocks.
+  /// Writes the changed records to the store, so that they survive a crash. Leaving the world
+  /// without saving still takes them back.
   virtual void KeepChanges() {}
   virtual void SaveWorldSettings() {}
 };

@@ -6,21 +6,21 @@
 
 #include "common/core/port.h"
 
-/// The coins that the player earns and spends. Without it everything is free.
+/// The coins that the player earns and spends. In an edition without coins, everything is free.
 struct SoftCurrency : Common::Port<SoftCurrency> {
   using Action = std::function<void()>;
   virtual ~SoftCurrency() = default;
 
   virtual int GetSoftCurrency() { return 0; }
-  /// The player earned some, or lost some.
+  /// Adds coins to the balance, or removes them if `change` is negative.
   virtual void OnSoftCurrencyChange(int /*change*/) {}
-  /// Prices; 0 or less is free.
+  /// Returns the price of unlocking a block; 0 or less means free.
   virtual int BlockCost(std::uint16_t /*block*/) { return 0; }
-  /// Of one piece of clothes, such as "12.Body", or "25" for an accessory.
+  /// Returns the price of one piece of clothing, such as "12.Body", or "25" for an accessory.
   virtual int ClothesCost(const std::string& /*item*/) { return 0; }
-  /// Takes the price and calls `onSuccess`. Who has too little keeps it, and `onError` is called;
-  /// without one the player is shown where coins come from, and `onCancel` is called when he
-  /// returns from there, to bring him back to what he wanted.
+  /// Takes the price and calls `onSuccess`. If the player has too few coins, it calls `onError`.
+  /// Without an `onError` it opens the coin shop instead, and calls `onCancel` when the shop
+  /// closes.
   virtual void TryToBuySomething(int /*price*/, const Action& onSuccess,
                                  const Action& /*onError*/ = {}, const Action& /*onCancel*/ = {}) {
     onSuccess();

@@ -4,29 +4,30 @@
 
 #include "common/core/port.h"
 
-/// The mode in which monsters come at night.
+/// The survival mode, in which monsters come at night. The defaults are those of a peaceful
+/// edition.
 struct Survival : Common::Port<Survival> {
   virtual ~Survival() = default;
-  /// A night of monsters is on.
+  /// True while a night's wave of monsters is under way.
   virtual bool nightActivated() { return false; }
-  /// The hours in which there are fights, whether they have begun or not.
+  /// True during the night hours, whether or not the wave has begun.
   virtual bool isTimeToFight() { return false; }
-  /// The player gets hurt and hungry, and takes up what helps him.
+  /// True if the player has hit points and hunger, so that food and health items should drop.
   virtual bool hasUseForItems() { return false; }
-  /// In days.
+  /// Returns how long the player has survived, in days of game time.
   virtual float survivedTime() { return 0; }
 
-  /// He has no hit points left. He gets them all back as soon as this returns.
+  /// Called when the player's hit points reach 0. They are restored right after this returns.
   virtual void OnPlayerDied() {}
 
-  // The player's weapons, by the ids that recipes have for them
+  // In these two, `weaponId` is the Craftable::weaponId of a weapon's recipe.
   virtual bool CanOwnMoreThanOne(int /*weaponId*/) { return true; }
   virtual void EquipWeaponWithId(int /*weaponId*/) {}
 };
 
-/// What is counted there.
+/// The player's score in the survival mode.
 struct SurvivalScore : Common::Port<SurvivalScore> {
   virtual ~SurvivalScore() = default;
-  /// None where no points are counted.
+  /// Returns the score, or nothing in an edition that keeps none.
   virtual std::optional<float> leaderboardPoints() { return std::nullopt; }
 };

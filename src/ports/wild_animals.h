@@ -6,17 +6,18 @@
 #include "common/core/port.h"
 #include "engine/core/describe.h"
 
-/// A kind of animal that a world wants in its wild.
+/// A kind of animal that spawns in a world's wild.
 struct WildAnimal {
-  std::string name;                              // of its folder in content/mobs/
-  float weight = 1;                              // how often it is met, compared with others
-  int spawn_count_from = 2, spawn_count_to = 5;  // in a group
+  std::string name;                              // the name of its folder in content/mobs/
+  float weight = 1;                              // how often it spawns, compared with the others
+  int spawn_count_from = 2, spawn_count_to = 5;  // the smallest and largest size of a group
   float yRot = 0;  // the yaw that each one spawns with, in degrees; 0 means a random one
   DESCRIBE(WildAnimal, void, name, weight, spawn_count_from, spawn_count_to, yRot)
 };
 
 struct WildAnimals : Common::Port<WildAnimals> {
   virtual ~WildAnimals() = default;
-  /// Those of the world that is played; none: all that like its landscape.
+  /// Returns the animals that the current world names. If the list is empty, all animals that suit
+  /// its landscape spawn.
   virtual std::vector<WildAnimal> OfThisWorld() { return {}; }
 };

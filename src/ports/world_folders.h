@@ -8,34 +8,36 @@
 
 namespace Dunmarl {
 
-/// The folders that worlds are stored in. Each is named by its path.
+/// Lets the voxel engine read and write the files of a world. `path` is the world's folder.
 struct WorldFolders : Common::Port<WorldFolders> {
   virtual ~WorldFolders() = default;
 
-  /// Of the world that is played. May throw when there is none.
+  /// Returns the folder of the current world. May throw if there is no current world.
   virtual std::string GetCurrentPath() { return {}; }
-  /// The key of its landscape (see landscape.h); empty for the scene's own.
+  /// Returns the key of the current world's landscape (see landscape.h), or "" for the scene's
+  /// default.
   virtual std::string GetCurrentLandscape() { return {}; }
   virtual void CreateFolder(const std::string& /*path*/) {}
   /// Reads the settings that belong to the current world alone.
   virtual void LoadWorldSettings() {}
-  /// Comes before each save. A world that came with the game can't be written: it is copied into a
-  /// folder of its own, and Engine::UpdateWorldPath called.
+  /// Called before each save. A world that came with the game is read-only, so this copies it into
+  /// a folder of its own and calls Engine::UpdateWorldPath.
   virtual void CheckSavingPath() {}
 
   virtual std::optional<int> LoadSeed(const std::string& /*path*/) { return {}; }
   virtual void SaveSeed(const std::string& /*path*/, int /*seed*/) {}
 
-  /// The text that a CityManager made for the world. None if there is none yet.
+  /// Returns the text that CityManager saved for the world, or nothing if it has saved none yet.
   virtual std::optional<std::string> LoadCities(const std::string& /*path*/) { return {}; }
   virtual void SaveCities(const std::string& /*path*/, const std::string& /*cities*/) {}
 
-  /// The text of a region (see region.h), named such as "0,0,-1". None if it was never stored.
+  /// Returns the saved text of a region (see region.h), which has a name such as "0,0,-1", or
+  /// nothing if it was never saved.
   virtual std::optional<std::string> LoadRegion(const std::string& /*path*/,
                                                 const std::string& /*region*/) {
     return {};
   }
-  /// Hands all of them to the store.
+  /// Writes the regions' texts, given by their names, to the store.
   virtual void SaveRegions(const std::string& /*path*/,
                            std::map<std::string, std::string> /*regions*/) {}
 };

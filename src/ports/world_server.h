@@ -7,18 +7,19 @@
 #include "common/core/port.h"
 #include "engine/core/resources.h"
 
-/// Where the shop gets worlds from that don't come with the game. A phone's or a publisher's side
+/// Downloads the shop's worlds that don't come with the game. The client of a publisher's server
 /// derives from it.
 struct WorldServer : Common::Port<WorldServer> {
   virtual ~WorldServer() = default;
 
   struct Request {
-    std::function<void(float)> progress;  // 0..1, as often as there is news
-    /// Once, now or later: the world's package (worlds/storage/world_package.h), or none if it
-    /// can't be had.
+    /// Called with the progress from 0 to 1, any number of times.
+    std::function<void(float)> progress;
+    /// Called once, now or later, with the world's package (worlds/storage/world_package.h), or
+    /// with nothing if the download failed.
     std::function<void(std::optional<std::string> package)> done;
   };
-  /// Without a server there are only the packages that lie in content/.
+  /// Downloads the package at `location`. The default reads it from content/ instead.
   virtual void Fetch(const std::string& location, const Request& request) {
     request.done(engine::LoadText(location));
   }

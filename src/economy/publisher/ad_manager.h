@@ -2,21 +2,21 @@
 
 #include <string_view>
 
-/// Asks the publisher for what is shown between screens. False: nothing was shown.
+/// Asks the phone's native side for ads. Each call returns false if no ad was shown.
 struct ADManager {
-  /// A whole page, of the kind that the phone's shop wants.
+  /// Shows a full-screen ad by the request that the current app store needs.
   static bool ShowBlackAd();
-  /// A whole page, the same in all shops.
+  /// Shows a full-screen ad by the request that is the same for all app stores.
   static bool ShowWhiteAd();
-  /// A box of offers.
+  /// Shows the publisher's "treasure box" ad.
   static bool ShowBox();
 };
 
-/// For which shop the game was packed. The phone's side tells.
+/// The app store that the game was packaged for, as the phone's native side reports it.
 struct AutoAdSettings {
   enum Platform { VIVO, OPPO, HuaWei, XiaoMi, RongYao, HongMeng };
   static inline Platform platform = VIVO;
-  /// "SetPlatform Xm", "SetPlatform Vivo", "SetPlatform Oppo" or "SetPlatform Hw"; others change
-  /// nothing.
+  /// Receives a native message and sets `platform`: "SetPlatform Xm", "SetPlatform Vivo",
+  /// "SetPlatform Oppo" or "SetPlatform Hw". Other messages are ignored.
   static void Receiver(std::string_view message);
 };

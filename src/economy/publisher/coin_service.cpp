@@ -28,34 +28,34 @@ void CoinQueue::OnCreated() { firstOfThisRun_ = Store::GetInt(NextId); }
 void CoinQueue::Add(int change) {
   if (change == 0 || !Store::Has(NextId)) return;
   Queue changes = Changes();
-  if (!changes->empty() && changes->back().id == growing_)
+  if (!changes->empty() && changes->back().id == openChangeId_)
     changes->back().change += change;
   else
-    growing_ = Append(changes, change);
+    openChangeId_ = Append(changes, change);
   changes.Save();
 }
 
 void CoinQueue::OnFrame() {
   const double now = engine::Clock::SinceStart();
-  if (writing_ || now < next_ || !CoinService::get().IsThere()) return;
-  next_ = now + 1;
+  if (writing_ || now < nextCheckAt_ || !CoinService::get().IsThere()) return;
+  nextCheckAt_ = now + 1;
   Queue changes = Changes();
   if (!Store::Has(NextId)) {
-    growing_ = Append(changes, Owner().Get<CraftSoftCurrencyManager>()->GetSoftCurrency());
+    openChangeId_ = Append(changes, Owner().Get<CraftSoftCurrencyManager>()->GetSoftCurrency());
     changes.Save();
   }
   if (changes->empty()) return;
   const CurrencyDiff first = changes->front();
-  if (first.id == growing_) {
-    growing_ = -1;
+  if (first.id == openChangeId_) {
+    openChangeId_ = -1;
     writing_ = true;
     return Store::WhenWritten([self = engine::Ref(*this)] {
       if (!self) return;
       self->writing_ = false;
-      self->next_ = 0;
+      self->nextCheckAt_ = 0;
     });
   }
-  next_ = now + SecondsToAnswer;
+  nextCheckAt_ = now + SecondsToAnswer;
   CoinService::get().Report(first,
                             [self = engine::Ref(*this), id = first.id](std::optional<int> coins) {
                               if (self) self->OnInformSuccess(id, coins);
@@ -74,5 +74,5 @@ void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {
     for (const CurrencyDiff& unknown : *changes) *coins += unknown.change;
     Owner().Get<CraftSoftCurrencyManager>()->SaveSoftCurrency(*coins);
   });
-  next_ = 0;
+  nextCheckAt_ = 0;
 }

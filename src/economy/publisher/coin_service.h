@@ -1,5 +1,6 @@
-// A server may keep the player's coins, so that he has one purse wherever he plays. Who brings one
-// derives from CoinService. Without it, as on a desktop, the purse is on this machine alone.
+// A server can keep the player's coins, so that the balance is the same on all devices. The client
+// of such a server derives from CoinService. Without one, as on a desktop, the coins are only kept
+// locally.
 #pragma once
 
 #include <functional>
@@ -8,42 +9,46 @@
 #include "common/core/port.h"
 #include "engine/core/object.h"
 
-/// Coins that the player earned, or spent if it is below 0.
+/// A change of the balance: positive for coins earned, negative for coins spent.
 struct CurrencyDiff {
   int id = 0;  // counted from 0 on each machine
   int change = 0;
-  int timestamp = 0;  // UTC, when the first of them changed hands
+  int timestamp = 0;  // when the change began, in seconds since 1970; later ones may be added
   DESCRIBE(CurrencyDiff, void, id, change, timestamp)
 };
 
+/// The port to a server that keeps the player's coins.
 struct CoinService : Common::Port<CoinService> {
-  /// How many the player has now, all reported changes counted; none if the answer doesn't tell.
+  /// The callback for the server's answer. `coins` is the balance after all reported changes, or
+  /// empty if the answer doesn't include it.
   using Confirmed = std::function<void(std::optional<int> coins)>;
   virtual ~CoinService() = default;
 
   virtual bool IsThere() { return false; }
-  /// A change is reported again until it is confirmed, after the next start, too. It always has the
-  /// same id then, and counts once. Number 0 is what was in the purse before there was a service.
+  /// Sends a change to the server. The game repeats it, also in later runs, until `confirmed` is
+  /// called; the server must count each id once. Change 0 is the balance from before the first
+  /// contact.
   virtual void Report(const CurrencyDiff& /*change*/, const Confirmed& /*confirmed*/) {}
 };
 
-/// Stands beside the purse and reports what changes in it, one after the other. A change is told
-/// only when it is on the disk: a killed game never earns twice what the service knows already.
+/// Queues the changes of the balance and reports them to the CoinService, one at a time. A change
+/// is reported only after it is on disk, so that a killed game can't earn it a second time. It sits
+/// on the object of CraftSoftCurrencyManager.
 class CoinQueue : public engine::Component {
  public:
   static constexpr double SecondsToAnswer = 30;
   DESCRIBE(CoinQueue, engine::Component)
 
   void OnCreated() override;
-  /// Nothing is remembered before the first contact with a service.
+  /// Queues a change. Does nothing until a CoinService has been there once.
   void Add(int change);
   void OnFrame() override;
 
  private:
   void OnInformSuccess(int id, std::optional<int> coins);
 
-  int firstOfThisRun_ = 0;  // earlier changes may have been reported by a killed game
-  int growing_ = -1;        // the change that still takes others in; those of earlier runs don't
+  int firstOfThisRun_ = 0;  // changes with a lower id may have been reported by an earlier run
+  int openChangeId_ = -1;   // the id of the unsent change that new ones are added to; -1: none
   bool writing_ = false;
-  double next_ = 0;  // when to look at it again
+  double nextCheckAt_ = 0;  // the real time at which the queue is checked next
 };

@@ -4,7 +4,7 @@
 
 namespace Common::Managers {
 
-/// Whoever fails at a level again and again may be offered to skip it for a reward.
+/// The setting for how often a player must fail at a level before it can be skipped for a video.
 class LevelSkippingConfigModule : public ModelModule {
  public:
   const Setting<int> GetFailuresCountToSeeRewardedAd{this, "rewardedad.minfailures", 0};

@@ -6,7 +6,8 @@
 
 namespace Common::Managers {
 
-/// Where offers of other makers may appear, each under several names for the prices it asks.
+/// The names of the places where a publisher's offer wall can appear. Each suffix selects a minimum
+/// price for the ads there.
 class OfferWallPlacementsModule : public ModelModule {
  public:
   static constexpr std::array allSuffixes{"",        "_nofloor", "_floor1", "_floor2",

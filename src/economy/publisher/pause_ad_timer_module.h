@@ -6,7 +6,7 @@ namespace Common::Managers {
 
 class PauseAdTimerModule : public ModelModule {
  public:
-  /// The play screen counts down to the next advertisement.
+  /// If true, the play screen counts down to the next ad of the pause menu.
   const Setting<bool> GetAdTimerEnabled{this, "pause.ad.timer.enabled", false};
 };
 

@@ -1,10 +1,11 @@
-// The one road to a reward that isn't earned by playing: more blocks, some coins, a second try.
+// Requests rewards that are paid with a video, such as more blocks, some coins or a second try. On
+// a desktop there are no videos, and each request is granted at once.
 //
 //   RM::PostReward("Coins", [](bool granted) {
 //     if (granted) SoftCurrency::get().OnSoftCurrencyChange(100);
 //   });
 //
-// Screens that first show the player what he gets push a WatchXAdsPopUpState instead.
+// To show the reward to the player first, push a WatchXAdsPopUpState instead.
 #pragma once
 
 #include <functional>
@@ -13,9 +14,9 @@
 struct RM {
   using Callback = std::function<void(bool granted)>;
 
-  /// Asks for a reward. `callback` hears the answer once, perhaps before this returns, or never.
-  /// `error` is called if nobody can be asked. `name` is what the reward is known by in the log.
-  /// Only the latest request can still be answered.
+  /// Requests a reward. `callback` is called at most once, perhaps before this returns. `error` is
+  /// called if the request can't be sent. `name` only appears in the log. A new request cancels an
+  /// unanswered one.
   static void PostReward(const std::string& name, Callback callback,
                          std::function<void()> error = {});
 };

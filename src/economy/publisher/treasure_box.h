@@ -5,18 +5,18 @@
 #include "engine/canvas/slider.h"
 #include "engine/canvas/text.h"
 
-/// A box that springs open when its button is pressed faster than its bar sinks. It is there once a
-/// day, and pays as much as the free chest.
+/// The treasure box in the coin shop. It opens when the player presses its button faster than its
+/// bar drains. It can be opened once a day, and pays as much as the free chest.
 class TreasureBoxManager : public engine::Component {
  public:
   engine::Ref<engine::Slider> BoxSlider;
-  engine::Ref<engine::Area> mark;  // on the bar: so far it must be filled
+  engine::Ref<engine::Area> mark;  // shows how far the bar must be filled
   engine::Ref<engine::Button> button;
   engine::Ref<engine::Animator> box;
   engine::Ref<engine::Text> prize;
-  engine::Ref<engine::Object> tomorrow;  // in place of bar and button once it is open
+  engine::Ref<engine::Object> tomorrow;  // replaces the bar and the button once the box is open
   float MaxValue = 12;
-  float LostSpeed = 2;  // a second
+  float LostSpeed = 2;  // how much the bar drains in a second
   DESCRIBE(TreasureBoxManager, engine::Component, BoxSlider, mark, button, box, prize, tomorrow,
            MaxValue, LostSpeed)
   REQUIRED(BoxSlider, mark, button, box, prize, tomorrow)

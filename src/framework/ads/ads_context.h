@@ -6,12 +6,12 @@
 
 namespace Gameplay {
 
-/// The occasions on which an advertisement may come.
+/// Maps a screen to its ad context: the name under which the settings hold that screen's ad rules.
 struct AdsContext {
   enum class ContextType { UNDEFINED, GAMEPLAY, PAUSE, TITLE, COOKING };
 
   static ContextType StateToContextType(const States::State& state);
-  /// As the settings spell it: "gameplay".
+  /// Returns the context's name in lower case, such as "gameplay".
   static std::string ContextTypeToStringId(ContextType type);
   static std::string StateToStringId(const States::State& state) {
     return ContextTypeToStringId(StateToContextType(state));

@@ -5,13 +5,14 @@
 
 namespace Common::Managers {
 
-/// Whether a banner may stay on the screens.
+/// The rule for whether screens show an ad banner.
 class GlobalBannerModule : public ModelModule {
  public:
-  /// Draws anew each time.
+  /// True if a banner is to be shown; the chance is drawn anew at each call.
   bool HasToShowGlobalBanner() const {
     return !contextIAP().isAdsFree && RequirementsFulfilled(probability_(), minSessions_());
   }
+  /// True with that probability, once the game was started more than `minSessions` times.
   static bool RequirementsFulfilled(float probability, int minSessions) {
     return Utils::PlayerSession::GetSessionNo() > minSessions &&
            engine::Random::Value() <= probability;

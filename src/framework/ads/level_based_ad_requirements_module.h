@@ -5,7 +5,8 @@
 
 namespace Common::Managers {
 
-/// Advertisements that come now and then, once the player has come far enough.
+/// The ad rule that goes by chance, after a number of sessions and finished levels. Each context
+/// has its own settings.
 class LevelBasedAdRequirementsModule : public ModelModule {
  public:
   explicit LevelBasedAdRequirementsModule(std::vector<std::string> contextIds)
@@ -18,7 +19,7 @@ class LevelBasedAdRequirementsModule : public ModelModule {
     }
   }
 
-  /// Draws anew each time.
+  /// True if an ad is due in that context; the chance is drawn anew at each call.
   bool HasToShowAdForContext(const std::string& contextId, int levelsFinished,
                              int lastPlayedLevelNo) const {
     if (contextIAP().isAdsFree ||

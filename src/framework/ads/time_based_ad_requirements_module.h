@@ -4,14 +4,15 @@
 
 namespace Common::Managers {
 
-/// Advertisements after some time in the game, with ever longer pauses between them.
+/// The ad rule that goes by total play time. The gaps between ads grow longer with each ad.
 class TimeBasedAdRequirementsModule : public ModelModule {
  public:
   explicit TimeBasedAdRequirementsModule(const std::vector<std::string>& contextIds);
 
-  /// One is due after so many seconds of play. Then all that are due count as shown.
+  /// True if an ad is due at `timeInGame` seconds of play. A true answer marks all ads that were
+  /// due until then as shown.
   bool HasToShowAdForContext(std::string_view contextId, int timeInGame);
-  /// Seconds until the next one; 0 or less when it is due, or never comes.
+  /// The seconds of play until the next ad; 0 or less if it is due, or if the rule is switched off.
   int TimeRemainingForContext(std::string_view contextId, int timeInGame) const;
   bool IsEnabled(std::string_view contextId) const;
 
@@ -19,7 +20,7 @@ class TimeBasedAdRequirementsModule : public ModelModule {
   struct Keys {
     std::string firstTime, addition, enabled, adsShown;
   };
-  /// None for a context that the module wasn't made for; nothing is ever due there.
+  /// Returns null for a context that wasn't passed to the constructor; no ad is ever due there.
   const Keys* Find(std::string_view contextId) const;
   std::int64_t DueTime(const Keys& keys) const;
 

@@ -1,4 +1,5 @@
-// Rows for the tables of a data service, kept in the store until somebody sends them.
+// The client of a data service. It collects rows for the service's tables in transactions, and
+// keeps each committed one in the store as a batch. The game has no sender for these batches.
 //
 //   Crannock client;
 //   auto transaction = client.transaction();
@@ -16,7 +17,7 @@
 
 namespace Common::Connection {
 
-/// An earlier row of the same transaction.
+/// Refers to an earlier row of the same transaction; use it as the value of a foreign key.
 struct CrannockIdRef {
   int idx = 0;
 };
@@ -26,6 +27,7 @@ using CrannockColumns = std::vector<std::pair<std::string, CrannockValue>>;
 
 class Crannock;
 
+/// Collects rows that the service is to look up or insert together.
 class CrannockTransaction {
  public:
   explicit CrannockTransaction(Crannock& client) : crannock_(client) {}
@@ -34,16 +36,16 @@ class CrannockTransaction {
                        const CrannockColumns& columns);
   CrannockIdRef insert(const std::string& schema, const std::string& table,
                        const CrannockColumns& columns);
-  /// The row that is there, or else a new one.
+  /// Asks the service for the row with these values, and to insert it if there is none.
   CrannockIdRef ensure(const std::string& schema, const std::string& table,
                        const CrannockColumns& columns);
-  /// Stores the rows as a batch. Each further call stores them all once more.
+  /// Stores the rows as a batch. Calling it again stores all rows again, as another batch.
   void commit();
 
  private:
   using Stored = std::variant<std::monostate, bool, int, float, double, std::string>;
   struct Row {
-    int ts = 0;  // when it was added
+    int ts = 0;  // when the row was added, in seconds since 1970
     std::string sch, tbl, op;
     std::vector<Utils::OrderedMap<std::string, Stored>> col;
     DESCRIBE(Row, void, ts, sch, tbl, op, col)
@@ -55,17 +57,17 @@ class CrannockTransaction {
   std::vector<Row> rows_;
 };
 
-/// One at a time: it numbers the batches.
+/// Numbers the batches and stores them. Use only one client at a time, or numbers will collide.
 class Crannock {
  public:
-  /// Goes on behind the batches that are stored already.
+  /// Continues the numbering after the batches that are already stored.
   Crannock();
   CrannockTransaction transaction() { return CrannockTransaction(*this); }
-  /// Stores a batch, at once on disk.
+  /// Stores a batch's JSON text under the next number; the store writes it to disk soon after.
   void add(const std::string& rows);
-  /// For a sender that has removed all batches.
+  /// Starts the numbering at 1 again. A sender calls this after it has removed all batches.
   void resetId() { nextId_ = 1; }
-  /// Where a batch is stored; they are numbered from 1.
+  /// Returns the store key of a batch. Batches are numbered from 1.
   static std::string key(int id) { return "stats.crannock." + std::to_string(id); }
 
  private:

@@ -6,10 +6,10 @@
 
 namespace Common::Managers {
 
-/// Tells the statistics how many errors the log saw.
+/// Counts the errors and exceptions in the log, and reports their number to StatsManager.
 class ErrorsTrackerManager : public Manager {
  public:
-  static constexpr double TRACKS_INTERVAL = 5;  // real seconds
+  static constexpr double TRACKS_INTERVAL = 5;  // real seconds between two reports
   DESCRIBE(ErrorsTrackerManager, Manager)
 
   void Init() override;

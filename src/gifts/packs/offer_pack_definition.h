@@ -2,18 +2,18 @@
 
 #include "gifts/packs/pack_items.h"
 
-/// What is in a pack, as the settings and the store write it: "SoftCurrency:250|Blocks:4,17".
+/// The items of a pack. The settings and the store write them as "SoftCurrency:250|Blocks:4,17".
 struct OfferPackDefinition {
   std::vector<std::shared_ptr<PackItemData>> packItems;
 
   OfferPackDefinition() = default;
-  /// Pieces of no known kind are left out.
+  /// Parses that text form. Items of an unknown kind are skipped.
   explicit OfferPackDefinition(std::string_view text);
   std::string ToParsable() const;
-  /// There is something in it, and nothing that the player has already.
+  /// True if the pack has items, and each of them gives the player something new.
   bool IsValid() const;
 
-  /// A surprise: things of these kinds that the player lacks. Kinds of which he has all are left
-  /// out.
+  /// Makes a surprise pack with one random item of each kind. A kind is left out if the player
+  /// already has everything of it.
   static OfferPackDefinition FillWithPseudoRandom(std::initializer_list<PackItemType> kinds);
 };

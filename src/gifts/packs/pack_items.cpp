@@ -209,7 +209,7 @@ struct WorldItemData : PackItemData {
   }
 };
 
-/// Opens everything of a kind: whoever locks such things looks at the key.
+/// Unlocks everything of a kind, by setting the store key that the unlock rules of that kind read.
 struct UnlockItemData : PackItemData {
   UnlockItemData(std::string key, std::string title, std::string english, std::string icon)
       : key(std::move(key)),

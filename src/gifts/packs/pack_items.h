@@ -25,7 +25,7 @@ enum class PackItemType {
 DESCRIBE_ENUM(PackItemType, Blocks, Clothes, GoldDoubler, SoftCurrency, WorldItem, AllBlocks,
               AllAnimals, AllSchematics, AllClothes, NoAds, AditionalBlocks, None)
 
-/// A thing in a pack. Written down it is its kind and its content: "SoftCurrency:250".
+/// One item of a pack. Its text form is the kind, a colon and the content: "SoftCurrency:250".
 class PackItemData {
  public:
   PackItemType type = PackItemType::None;
@@ -33,23 +33,24 @@ class PackItemData {
 
   std::string ToParsable() const { return engine::Join(engine::NameOf(type), ":", Content()); }
 
-  /// Of what is written behind the colon. Parts that can't be read are left out.
+  /// Reads the content, which is the text behind the colon. Malformed parts are skipped.
   virtual void TryParseData(std::string_view content) = 0;
   virtual std::string Content() const = 0;
-  /// Chooses something that the player doesn't have yet.
+  /// Chooses the content for a surprise pack, among things that the player doesn't have yet.
   virtual void FillWithRandom() {}
-  /// The player gains something by it.
+  /// False if the item would give the player nothing new.
   virtual bool IsValid() const { return true; }
 
   virtual void GrantItem() const = 0;
-  /// What the player reads, and the pictures of all that he gets.
+  /// The item's description in the player's language.
   virtual std::string Title() const = 0;
+  /// The pictures of everything that the item gives.
   virtual Gifts Pictures() const = 0;
 };
 
 namespace PackFactory {
-/// As it is without content. None for the kind None.
+/// Makes an item of that kind with its default content. Returns null for PackItemType::None.
 std::shared_ptr<PackItemData> GetData(PackItemType type);
-/// None for a text of no known kind.
+/// Makes an item from its text form. Returns null if the kind is unknown.
 std::shared_ptr<PackItemData> ParseData(std::string_view text);
 }  // namespace PackFactory

@@ -9,7 +9,7 @@
 using Common::Managers::Manager;
 
 namespace {
-/// The player sees that he waits.
+/// Requests the video through the popup, so that the player sees the wait.
 void AskPublisher(const std::function<void()>& give) {
   auto reward = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   reward->immediatelyAd = true;

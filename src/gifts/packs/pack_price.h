@@ -5,19 +5,19 @@
 
 #include "engine/core/describe.h"
 
-/// What the player gives for a pack: "Coins:250", "Tickets:5", or "Video:1" for a reward of the
-/// publisher's. Most are gifts.
+/// The price of a pack. Its text form is "Coins:250", "Tickets:5", or "Video:1" for a rewarded
+/// video.
 struct PackPrice {
   enum class Kind { Free, Coins, Tickets, Video };
   Kind kind = Kind::Free;
   int count = 0;
 
   PackPrice() = default;
-  /// What can't be read is free.
+  /// An empty text means free. So does a malformed one, which is logged as an error.
   explicit PackPrice(std::string_view text);
 
-  /// Takes it and calls `give`, perhaps later; what both store is stored together. Who has too
-  /// little keeps it, and is shown where there is more.
+  /// Takes the price and calls `give`, for a video only once it was watched. A player who can't pay
+  /// is shown the coin shop or the offer of tickets instead.
   void Pay(const std::function<void()>& give) const;
 };
 DESCRIBE_ENUM_IN(PackPrice, Kind, Free, Coins, Tickets, Video)
