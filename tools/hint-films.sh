@@ -58,7 +58,7 @@ $(for z in {77..85}; do
     for y in {17..19}; do echo "put 3 $y $z 22"; done
   done)
 wait 0.5" 'wait 0.125' \
-  '2:lay 1 17 84 1277; 5:lay 0 17 78 403; 8:lay 2 17 82 424; 11:lay 2 17 78 424'
+  '2:lay 1 17 84 402; 5:lay 0 17 78 403; 8:lay 2 17 82 424; 11:lay 2 17 78 424'
 film islands $'world new Islands islands\nworld enter Islands\nwait for screen is States.CutScenesState\nwait 1' 'wait 0.3'
 film fly $'hold F 0.1\ngo -6 27 82\nwait 0.5' 'hold W 0.25'
 night=$'press done\nwait 0.5\ngo -6 18 80\nwait 1\ndaytime 0.95\ncreature Zombie -4 18 87'

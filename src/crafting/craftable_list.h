@@ -28,8 +28,10 @@ struct ResourceSpawn {
   int timeLimit = 30;         // seconds between two eggs of one pet
   bool disableRandomSpawning = false, disableShowInResourcesPanel = false;
   bool isSeldom = false;  // most lands have none of those blocks: no wish is about it
+  std::vector<std::string>
+      missingIn;  // landscapes without those blocks: no quest asks for it there
   DESCRIBE(ResourceSpawn, void, id, name, image, from, isSpawnByMob, timeLimit,
-           disableRandomSpawning, disableShowInResourcesPanel, isSeldom)
+           disableRandomSpawning, disableShowInResourcesPanel, isSeldom, missingIn)
 
   const std::shared_ptr<engine::Sprite>& GetImage() const { return image; }
   /// In the player's language.

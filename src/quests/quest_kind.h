@@ -36,10 +36,13 @@ struct QuestKind : QuestValueGenerator {
   /// The same, for a single craftable by its name.
   std::string craftable;
   bool IsAboutCraftables() const { return !craftable.empty() || !craftableObjectTypes.empty(); }
+  /// What the land must have, or else the kind isn't drawn there.
+  enum class Need { Nothing, Water, Chests, Animals, Mounts } needs = Need::Nothing;
   bool needsEnglish = false;  // the game offers it in no other language
   DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber,
-           craftableObjectTypes, craftable, needsEnglish)
+           craftableObjectTypes, craftable, needs, needsEnglish)
 };
+DESCRIBE_ENUM_IN(QuestKind, Need, Nothing, Water, Chests, Animals, Mounts)
 
 struct QuestKinds : engine::DataRecord {
   std::vector<QuestKind> kinds;

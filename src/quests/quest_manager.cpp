@@ -62,7 +62,8 @@ void QuestManager::Init() {
   questByType_.clear();
   for (const Quest& quest : globalQuests_->quests) questByType_[quest.type].push_back(&quest);
   worldsQuests.rules = {QuestKinds::All(),     QuestTargets::InReach,     QuestLimit,
-                        QuestTargets::Animals, QuestTargets::KeepSuiting, QuestTargets::StepsLeft};
+                        QuestTargets::Animals, QuestTargets::KeepSuiting, QuestTargets::StepsLeft,
+                        QuestTargets::LandHas};
   ZantheCraftModelDownloader::get().parseQuests = [this](const Common::Utils::JSONValue& quests) {
     worldsQuests.model =
         Common::Utils::JSONHelper::Deserialize<QuestsModel>(quests).value_or(QuestsModel());

@@ -9,7 +9,12 @@
 #include "mobs/spawning/inhabitants.h"
 #include "player/dressup/dressup_clothing_item.h"
 #include "player/inventory/blocks_controller.h"
+#include "player/inventory/player_data.h"
+#include "player/movement/mountable.h"
 #include "player/progress/progress_manager.h"
+#include "ports/world_folders.h"
+#include "voxel/core/engine.h"
+#include "voxel/terrain/common_terrain_generator.h"
 
 using Common::Managers::Manager;
 
@@ -32,6 +37,8 @@ std::vector<int> Blocks() {
 bool CanBeGathered(int resource, float share) {
   const ResourceSpawn* definition = Manager::Get<CraftingManager>().GetResourceDefinition(resource);
   return definition && !definition->isSeldom &&
+         !std::ranges::count(definition->missingIn,
+                             Dunmarl::WorldFolders::get().GetCurrentLandscape()) &&
          std::ranges::any_of(definition->from,
                              [share](const Amount& block) { return block.number >= share; });
 }
@@ -96,10 +103,35 @@ std::vector<std::string> QuestTargets::Animals() {
 }
 
 int QuestTargets::StepsLeft(QuestType kind) {
+  constexpr int SilverRod = 0;  // the id of its recipe
+  if (kind == QuestType::UnlockSilverRod)
+    return PlayerData::get().playerItems.GetCraftableCount(SilverRod) > 0 ? 0 : 1;
   if (kind != QuestType::BuyXClothes) return std::numeric_limits<int>::max();
   if (!Manager::Contains<ProgressManager>()) return 0;
   const int level = Manager::Get<ProgressManager>().level();
   return int(std::ranges::count_if(DressupPiece::All(), [level](const DressupPiece& piece) {
     return !piece.Owned() && piece.LevelNeeded() <= level;
   }));
+}
+
+bool QuestTargets::LandHas(QuestKind::Need need) {
+  using Need = QuestKind::Need;
+  const auto* land =
+      dynamic_cast<Dunmarl::CommonTerrainGenerator*>(Dunmarl::Engine::TerrainGenerator.Get());
+  switch (need) {
+    case Need::Water:
+      return land && std::ranges::any_of(land->terrainHeightRamp.keys, [&](const auto& ground) {
+               return ground.value < float(land->waterHeight);
+             });
+    case Need::Chests:
+      return land && land->chests.placeProbability > 0;
+    case Need::Animals:
+      return !Animals().empty();
+    case Need::Mounts:
+      return std::ranges::any_of(Inhabitant::All(), [](const Inhabitant& animal) {
+        return animal.kind->Get<Mountable>() != nullptr;
+      });
+    default:
+      return true;
+  }
 }

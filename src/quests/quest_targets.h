@@ -15,4 +15,6 @@ void KeepSuiting(const QuestKind& kind, std::vector<int>& craftables);
 std::vector<std::string> Animals();
 /// How often he can still do what the kind counts: clothes come to an end.
 int StepsLeft(QuestType kind);
+/// Whether the landscape of the loaded world has it, or such animals live there.
+bool LandHas(QuestKind::Need need);
 }  // namespace QuestTargets

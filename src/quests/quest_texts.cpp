@@ -54,7 +54,7 @@ constexpr std::array English = std::to_array<Words>({
     {"Craft items", "Craft {0} {item|items}"},
     {"Dance", "Dance {0} {time|times}"},
     {"Craft items", "Craft {0} {item|items}"},
-    {"Fish from a sailing boat", "Catch fish from a sailing boat"},
+    {"Fish from a yacht", "Catch fish from a yacht"},
     {"Fish from a fishing boat", "Catch fish from a fishing boat"},
     {"Fish from a tourist boat", "Catch fish from a tourist boat"},
     {"Level up", "Get {0} more {level|levels}"},

@@ -57,13 +57,18 @@ ParameterType WorldsQuests::ParameterOf(const QuestKind& kind) {
   return kind.IsAboutCraftables() ? ParameterType::Craftable : GetNeededParameter(kind.questType);
 }
 
+const QuestsModel::WorldsParameters* WorldsQuests::Pools() const {
+  auto world =
+      std::ranges::find(model.questParams, worldId_, &QuestsModel::WorldsParameters::world_id);
+  return world == model.questParams.end() ? nullptr : &*world;
+}
+
 std::vector<int> WorldsQuests::TargetsOf(const QuestKind& kind) const {
   const ParameterType parameter = ParameterOf(kind);
   auto targets = rules.targets(parameter);
   if (kind.IsAboutCraftables()) rules.keepSuiting(kind, targets);
-  auto world =
-      std::ranges::find(model.questParams, worldId_, &QuestsModel::WorldsParameters::world_id);
-  if (world == model.questParams.end() || world->For(parameter).empty()) return targets;
+  const auto* world = Pools();
+  if (!world || world->For(parameter).empty()) return targets;
   const auto allowed = Split(std::string_view(world->For(parameter)), ',');
   std::erase_if(targets, [&](int target) {
     return std::ranges::none_of(allowed, [&](auto id) { return ToNumber<int>(id) == target; });
@@ -71,16 +76,24 @@ std::vector<int> WorldsQuests::TargetsOf(const QuestKind& kind) const {
   return targets;
 }
 
+std::vector<std::string> WorldsQuests::Animals() const {
+  auto animals = rules.animals();
+  if (const auto* world = Pools(); world && !world->animals.empty())
+    std::erase_if(animals,
+                  [&](const auto& name) { return !std::ranges::count(world->animals, name); });
+  return animals;
+}
+
 bool WorldsQuests::CanBeDone(const Quest& quest) const {
   const int done = PlayerQuests::get().GetWorldQuestProgress(quest.GenerateWorldId());
   if (quest.stepsNeeded - done > rules.stepsLeft(quest.type)) return false;
   return std::ranges::any_of(rules.kinds, [&](const QuestKind& kind) {
-    if (kind.questType != quest.type) return false;
+    if (kind.questType != quest.type || !rules.landHas(kind.needs)) return false;
     const ParameterType parameter = ParameterOf(kind);
     if (parameter == ParameterType::None) return true;
     if (parameter == ParameterType::Animal)
       return !quest.paramatersString.empty() &&
-             std::ranges::count(rules.animals(), quest.paramatersString[0]) > 0;
+             std::ranges::count(Animals(), quest.paramatersString[0]) > 0;
     return std::ranges::count(TargetsOf(kind), quest.Target()) > 0;
   });
 }
@@ -110,11 +123,11 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
     } else if (number < kind.firstNumber) {
       continue;
     }
-    if (candidate.weight <= 0 || IsActive(kind) ||
+    if (candidate.weight <= 0 || IsActive(kind) || !rules.landHas(kind.needs) ||
         ValuesOf(kind).GetStepsForQuest(number) > rules.stepsLeft(kind.questType))
       continue;
     if (ParameterOf(kind) == ParameterType::Animal) {
-      candidate.animals = rules.animals();
+      candidate.animals = Animals();
       if (candidate.animals.empty()) continue;
     } else if (ParameterOf(kind) != ParameterType::None) {
       candidate.targets = TargetsOf(kind);

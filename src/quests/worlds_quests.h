@@ -18,7 +18,8 @@ struct QuestsModel {
   /// What a world's quests may be about: ids, with commas between them.
   struct WorldsParameters {
     std::string world_id, resources_list, blocks_list, craftable_list;
-    DESCRIBE(WorldsParameters, void, world_id, resources_list, blocks_list, craftable_list)
+    std::vector<std::string> animals;
+    DESCRIBE(WorldsParameters, void, world_id, animals, resources_list, blocks_list, craftable_list)
 
     const std::string& For(ParameterType type) const;
   };
@@ -51,6 +52,8 @@ class WorldsQuests {
     std::function<int(QuestType)> stepsLeft = [](QuestType) {
       return std::numeric_limits<int>::max();
     };
+    /// Whether the land of the loaded world has what a kind needs.
+    std::function<bool(QuestKind::Need)> landHas = [](QuestKind::Need) { return true; };
   };
   Rules rules;
   QuestsModel model;
@@ -70,7 +73,10 @@ class WorldsQuests {
     std::vector<int> targets;
     std::vector<std::string> animals;
   };
+  /// The model's pools for the loaded world; null if it has none.
+  const QuestsModel::WorldsParameters* Pools() const;
   std::vector<int> TargetsOf(const QuestKind& kind) const;
+  std::vector<std::string> Animals() const;
   bool CanBeDone(const Quest& quest) const;
   static ParameterType ParameterOf(const QuestKind& kind);
   /// There is one of the kind, or of one that looks the same.

@@ -52,13 +52,17 @@ TEST_F(Sounds, EveryGameSoundHasItsClip) {
   EXPECT_NE(log.find("Can't find sound no_such"), std::string::npos);
 }
 
-TEST_F(Sounds, OneStartsInASecondAtMost) {
-  SoundOf(GameSound::PLAYER_DIE).Play();
-  Pass(0.3);
-  SoundOf(GameSound::JUMP).Play();
+TEST_F(Sounds, EachClipHasACooldownOfItsOwn) {
+  auto playing = [] {
+    return std::ranges::count_if(Manager::Get<SoundsManager>().Owner().GetAll<SoundSource>(),
+                                 &SoundSource::IsPlaying);
+  };
+  for (auto sound : {GameSound::PLAYER_DIE, GameSound::JUMP, GameSound::JUMP})
+    SoundOf(sound).Play();
   EXPECT_TRUE(IsPlaying(GameSound::PLAYER_DIE));
-  EXPECT_FALSE(IsPlaying(GameSound::JUMP)) << "too early";
-  Pass(0.8);
+  EXPECT_TRUE(IsPlaying(GameSound::JUMP)) << "another clip may start in the same frame";
+  EXPECT_EQ(playing(), 2) << "the same clip may not";
+  Pass(1.1);
   SoundOf(GameSound::JUMP).Play();
   EXPECT_TRUE(IsPlaying(GameSound::JUMP));
   Pass(5);

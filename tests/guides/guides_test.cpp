@@ -1,5 +1,6 @@
 // What tells a player of the game, and leaves alone whoever is busy.
 #include "common/scene/player_session.h"
+#include "crafting/panels/crafting_recipes_fragment.h"
 #include "engine/input/devices.h"
 #include "gifts/daily_rewards_manager.h"
 #include "guides/did_you_know_manager.h"
@@ -106,6 +107,11 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
     showsCar |= text->text == car && text->Owner().Active();
   EXPECT_TRUE(showsCar);
   EXPECT_NE(Do("object craftButton"), "none");
+  goTo("home");
+  for (const char* thing : {"Table", "Bench", "Lamp"}) {
+    const engine::Object* tile = engine::FindFirst<CraftingRecipesFragment>()->Owner().Find(thing);
+    EXPECT_TRUE(tile && tile->Active()) << thing;
+  }
   goTo("changeWorld");
   EXPECT_EQ(Screen(), "States.ChooseWorldState");
 }

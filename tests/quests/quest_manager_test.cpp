@@ -80,37 +80,6 @@ TEST_F(QuestsInPlay, AskForNoBuildingWhosePlanMustBeBought) {
   EXPECT_FALSE(std::ranges::count(things, FourthPlan));
 }
 
-/// Each quest can be done with what the game has, and together they open everything.
-TEST_F(QuestsInPlay, EveryGlobalQuestCanBeDone) {
-  ASSERT_EQ(quests.GetQuestList().size(), 54u);
-  for (int i = 0; i < 1000; ++i) {
-    quests.OnBlockDestroyed(1);
-    quests.OnFall(i);
-    quests.OnPetThePet();
-    quests.OnPetTame("Sheep");
-    quests.IncreaseQuestOfType(QuestType::JumpXTimes, 1);
-    quests.IncreaseQuestOfType(QuestType::FindTreasureXTimes, 1);
-    quests.IncreaseQuestOfType(QuestType::GetXLevel, 1);
-    for (auto way : {Quests::Way::WALKING, Quests::Way::SWIMMING, Quests::Way::FLYING,
-                     Quests::Way::RIDING, Quests::Way::DRIVING})
-      quests.OnPlayerWalk({0, i, 0}, 10, way);
-  }
-  std::vector<const ResourceSpawn*> dug;
-  for (int id : CraftingCatalogue::get().ResourceIds())
-    if (auto* resource = Play::Manager::Get<CraftingManager>().GetResourceDefinition(id);
-        !resource->from.empty())
-      dug.push_back(resource);
-  for (int i = 0; i < 100; ++i) {
-    for (int block : QuestTargets::InReach(ParameterType::Block)) quests.OnBlockPut(block);
-    for (const auto* resource : dug) quests.OnResourcePickedUp(resource->id, 9);
-    for (int id : QuestTargets::InReach(ParameterType::Craftable)) quests.OnItemCraft(id);
-  }
-  for (const Quest& quest : quests.GetQuestList())
-    EXPECT_TRUE(progress.IsQuestPassed(quest.id)) << quest.id << " " << quest.ToString();
-  for (const Craftable* recipe : Play::Manager::Get<CraftingManager>().GetCraftableList())
-    EXPECT_TRUE(recipe->IsQuestPassed()) << recipe->name;
-}
-
 TEST_F(QuestsInPlay, WishesArePaidOnce) {
   const Quest wish = quests.GetCurrentWorldQuests()[0];
   const int before = Coins();

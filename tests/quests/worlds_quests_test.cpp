@@ -136,6 +136,19 @@ TEST_F(WorldsQuestsTest, TheProductModelMayHaveItsOwn) {
   EXPECT_EQ(quests.GetCurrentQuests().size(), 3u);
 }
 
+TEST_F(WorldsQuestsTest, TheProductModelMayNameTheAnimals) {
+  quests.rules.kinds = {Kind(QuestType::TameOfX)};
+  quests.rules.animals = [] { return std::vector<std::string>{"Sheep", "Dog", "Fox"}; };
+  quests.model = *Common::Utils::JSONHelper::Deserialize<QuestsModel>(
+      std::string_view(R"({"questParams": [{"world_id": "a", "animals": ["Penguin", "Fox"]}]})"));
+  quests.LoadQuestListForWorld("a");
+  for (int i = 0; i < 20; ++i) {
+    quests.GenerateNewQuestList();
+    EXPECT_EQ(quests.GetCurrentQuests().at(0).paramatersString.at(0), "Fox")
+        << "no penguin lives here";
+  }
+}
+
 /// As "drive something" or "fish from that boat" do.
 TEST_F(WorldsQuestsTest, MayBeAboutAKindOfCraftable) {
   QuestKind kind = Kind(QuestType::VehicleDistance);

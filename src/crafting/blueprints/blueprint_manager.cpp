@@ -196,6 +196,11 @@ std::uint16_t BlueprintManager::GetRealVoxel(const Index& cell) const {
   return plan ? plan->Find(cell)->block : 0;
 }
 
+bool BlueprintManager::IsBuiltByPlan(const Index& cell) const {
+  const PlacedBlueprint* plan = Owner(cell);
+  return plan && plan->Find(cell)->IsFilledBy(CellAt(cell).GetVoxel());
+}
+
 bool BlueprintManager::IsFloor(const Index& cell) const {
   const PlacedBlueprint* plan = Owner(cell);
   // Nobody gets stuck in a floor that was planned where he stands.

@@ -42,6 +42,7 @@ class BlueprintManager : public Common::Managers::Manager,
   engine::Event<const PlacedBlueprint&> finished;
 
   std::uint16_t GetRealVoxel(const Dunmarl::Index& cell) const override;
+  bool IsBuiltByPlan(const Dunmarl::Index& cell) const override;
   bool IsFloor(const Dunmarl::Index& cell) const override;
 
   void Init() override;

@@ -13,19 +13,17 @@ using engine::vec3;
 
 VoxelInfo CellAt(Index place) { return Engine::PositionToVoxelInfo(place.ToVector3()); }
 
-namespace {
-/// What the block became after it was placed counts as that block: a fence that joined its
-/// neighbours, a lamp that was switched on, grass below a wall.
-bool IsSame(std::uint16_t there, std::uint16_t needed) {
-  if (there == needed) return true;
+bool PlacedBlueprint::Cell::IsFilledBy(std::uint16_t there) const {
+  if (there == block) return true;
   if (there == Engine::usefulIDs.dirtBlockID)
-    return Engine::GetVoxelType(needed).isItSomeKindOfGrass;
+    return Engine::GetVoxelType(block).isItSomeKindOfGrass;
   if (Engine::Traits[there].ordinary && !Engine::Traits[there].hasStartBehaviour) return false;
   const auto* behaviour = Engine::GetVoxelType(there).Owner().Get<VoxelEvents>();
-  const auto* wanted = Engine::GetVoxelType(needed).Owner().Get<VoxelEvents>();
-  return behaviour && wanted && behaviour->PlacedAs(there) == wanted->PlacedAs(needed);
+  const auto* wanted = Engine::GetVoxelType(block).Owner().Get<VoxelEvents>();
+  return behaviour && wanted && behaviour->PlacedAs(there) == wanted->PlacedAs(block);
 }
 
+namespace {
 /// A step around the middle: forward becomes right.
 Index Turned(Index step, int quarters) {
   for (int i = 0; i < (quarters & 3); ++i) step = {step.z, step.y, -step.x};
@@ -113,7 +111,7 @@ void PlacedBlueprint::Recount() {
     const std::uint16_t there = CellAt(cell.place).GetVoxel();
     cell.state = there == Dunmarl::NotLoaded              ? Cell::NotLoaded
                  : there == Engine::usefulIDs.blueprintID ? Cell::Shown
-                 : IsSame(there, cell.block)              ? Cell::Built
+                 : cell.IsFilledBy(there)                 ? Cell::Built
                                                           : Cell::Missing;
     built_ += cell.state == Cell::Built;
   }

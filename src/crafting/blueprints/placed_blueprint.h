@@ -57,6 +57,10 @@ class PlacedBlueprint {
     std::uint16_t block;
     std::uint8_t rotation;
     enum State : std::uint8_t { NotLoaded, Missing, Shown, Built } state = NotLoaded;
+
+    /// Whether that is the needed block, or what it became after it was placed: a fence that joined
+    /// its neighbours, a lamp that was switched on, grass that turned to dirt below a wall.
+    bool IsFilledBy(std::uint16_t there) const;
   };
   /// From the ground up.
   const std::vector<Cell>& Cells() const { return cells_; }

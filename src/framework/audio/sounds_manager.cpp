@@ -18,9 +18,11 @@ void SoundsManager::Init() {
 }
 
 void SoundsManager::PlaySound(const Audio::Sound& config) {
-  double now = engine::Clock::SinceStart();
-  if (!config.clip || now < lastSoundTime_ + interval) return;
-  lastSoundTime_ = now;
+  if (!config.clip) return;
+  const double now = engine::Clock::SinceStart();
+  double& cooldownEnd = cooldownEnds_[config.clip.get()];
+  if (now < cooldownEnd) return;
+  cooldownEnd = now + interval;
 
   auto sources = Owner().GetAll<SoundSource>();
   auto idle = std::find_if(sources.begin(), sources.end(),

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/sound/mixer.h"
 #include "framework/audio/sound.h"
 #include "framework/managers/manager.h"
@@ -10,7 +12,7 @@ namespace Common::Managers {
 class SoundsManager : public Manager {
  public:
   std::shared_ptr<engine::Mixer> mixer;
-  /// Real seconds in which at most one sound starts; more are dropped.
+  /// Real seconds before the same clip may start again; earlier requests for it are dropped.
   float interval = 1;
   DESCRIBE(SoundsManager, Manager, mixer, interval)
 
@@ -30,7 +32,7 @@ class SoundsManager : public Manager {
   void Init() override;
 
  private:
-  double lastSoundTime_ = -1e9;
+  std::map<const engine::Sound*, double> cooldownEnds_;  // real time, for each clip played
 };
 
 }  // namespace Common::Managers

@@ -64,7 +64,8 @@ QuestSystems::Adventure::AdventureScreenData AdventureQuestManager::CheckForNext
   const int item = QuestTranslationsParser::FindItemMarker(markers);
   if (isNew) quest.ShowNewQuestToast();
   if (item >= 0) quest.GivePlayerItem(item);
-  if (isNew || item >= 0) Settle(quest);
+  // A talk-only quest announces nothing, and must not end before its gift is handed over.
+  if ((isNew && !quest.QuestIsNonQuestable()) || item >= 0) Settle(quest);
   return screen;
 }
 

@@ -57,6 +57,7 @@ void QuestDataItem::CheckRequirements() {
 }
 
 void QuestDataItem::UpdateState() {
+  if (QuestIsNonQuestable()) return SetState(afterDone);
   if (questState == notStarted) return SetState(started);
   CheckRequirements();
   GrantReward();

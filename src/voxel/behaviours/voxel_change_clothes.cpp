@@ -2,6 +2,7 @@
 
 #include "ports/drops.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 
 namespace Dunmarl {
 
@@ -17,7 +18,7 @@ bool VoxelChangeClothes::OnMouseDown(int mouseButton, const VoxelInfo& cell) {
 }
 
 void VoxelChangeClothes::OnBlockDestroy(const VoxelInfo& cell) {
-  Drops::get().Spawn(cell.GetVoxel(), cell.Position());
+  if (!IsFree(cell)) Drops::get().Spawn(cell.GetVoxel(), cell.Position());
 }
 
 void VoxelChangeClothes::OnBlockRotate(const VoxelInfo& cell) {

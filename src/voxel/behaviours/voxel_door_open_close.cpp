@@ -2,6 +2,7 @@
 
 #include "ports/drops.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 
 namespace Dunmarl {
 
@@ -32,7 +33,7 @@ bool VoxelDoorOpenClose::OnBlockPlace(const VoxelInfo& cell) {
 
 void VoxelDoorOpenClose::OnBlockDestroy(const VoxelInfo& cell) {
   cell.chunk->ForgetDoor(cell.rawIndex());
-  Drops::get().Spawn(cell.GetVoxel(), cell.Position());
+  if (!IsFree(cell)) Drops::get().Spawn(cell.GetVoxel(), cell.Position());
 }
 
 void VoxelDoorOpenClose::OnBlockRotate(const VoxelInfo& cell) {

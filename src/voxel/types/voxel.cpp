@@ -4,6 +4,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "framework/stats/stats_manager.h"
+#include "ports/blueprints.h"
 #include "ports/player_port.h"
 #include "voxel/behaviours/voxel_events.h"
 #include "voxel/core/engine.h"
@@ -97,6 +98,8 @@ bool Voxel::PlaceBlock(const VoxelInfo& cell, std::uint16_t voxelId) {
 
 void Voxel::DestroyBlock(const VoxelInfo& cell) {
   if (!cell) return;
+  // An unfinished plan fills the cell again for nothing, so even its furniture drops nothing.
+  if (Blueprints::get().IsBuiltByPlan(Index(glm::round(cell.Position())))) MarkAsFree(cell);
   if (auto* behaviour = VoxelEventsInstancesCache::GetInstanceForVoxelId(cell.GetVoxel()))
     behaviour->OnBlockDestroy(cell);
   const std::uint16_t water = Engine::usefulIDs.waterBlockID;

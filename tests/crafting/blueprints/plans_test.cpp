@@ -294,4 +294,25 @@ TEST_F(PlansTest, DeletingGivesBackTheThingAloneAndClosesTheGround) {
   EXPECT_EQ(Cell(floor.x, floor.y + 1, floor.z), 0);
 }
 
+TEST_F(PlansTest, FurnitureDropsOnlyFromAFinishedBuilding) {
+  constexpr int Barrel = 421, Door = 370, Lamp = 1279, SwitchedLamp = 1280;
+  int z = 0;
+  for (int furniture : {Barrel, Door, Lamp}) {
+    const Index cell{5, 80, z += 4};
+    Make("Shed", 2, 1, 1, furniture);
+    ASSERT_TRUE(Place("Shed", cell.ToVector3()));
+    Fallen fallen;
+    ASSERT_TRUE(plans.FillVoxelInPosition(cell));
+    if (furniture == Lamp) Put(cell.x, cell.y, cell.z, SwitchedLamp);
+    Dunmarl::Voxel::DestroyBlock(CellAt(cell));
+    EXPECT_TRUE(fallen.blocks.empty()) << furniture << " can be filled in again for nothing";
+
+    plans.InstantFill(Only());
+    Pass(4);
+    ASSERT_TRUE(plans.placedBlueprints().empty());
+    Dunmarl::Voxel::DestroyBlock(CellAt(cell));
+    EXPECT_EQ(fallen.blocks, std::vector{furniture});
+  }
+}
+
 }  // namespace

@@ -139,6 +139,18 @@ TEST_F(AdventureTalk, WithoutWordsTheRewardIsStillPaid) {
   EXPECT_EQ(Items().GetResourcesCount(SunPebble), 1);
 }
 
+TEST_F(AdventureTalk, AQuestThatAsksOnlyForATalkEndsWithIt) {
+  people.GetQuest(Potter)->requirement = {QuestSystems::Adventure::RequirementBase::TalkOnly, 1};
+  Talk(Potter);
+  while (Answers().empty()) Next();
+  screen.connector()->leaveButton->Click();
+  Pass(0.2);
+  EXPECT_EQ(people.GetQuest(Potter)->questState, notStarted) << "the player left in the middle";
+  Talk(Potter);
+  TalkToTheEnd();
+  EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
+}
+
 TEST_F(AdventureTalk, WordsComeLetterByLetterAndEachLineHasItsOwnTime) {
   Talk(Potter);
   EXPECT_TRUE(screen.connector()->mainText->Speaking());

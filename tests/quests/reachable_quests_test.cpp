@@ -1,0 +1,214 @@
+// Quests ask only for what the game counts and the land has.
+#include <set>
+
+#include "crafting/crafting_manager.h"
+#include "mobs/pets/pettable.h"
+#include "player/inventory/player_data.h"
+#include "player/movement/mountable.h"
+#include "player/movement/player_movement.h"
+#include "player/player.h"
+#include "player/progress/progress_manager.h"
+#include "quests/quest_manager.h"
+#include "quests/quest_targets.h"
+#include "tests/crafting/hands.h"
+#include "voxel/terrain/landscape.h"
+#include "voxel/terrain/terrain_generator.h"
+
+namespace {
+using namespace Play;
+using Dunmarl::Engine;
+using enum QuestType;
+
+struct ReachableQuests : GameTest {
+  static constexpr int Ground = 15, Water = 12, Chest = 1277, Dirt = 1;
+  QuestManager& quests = Manager::Get<QuestManager>();
+  CraftingManager& crafting = Manager::Get<CraftingManager>();
+  int x = 0;  // where the player acts
+
+  void EnterNew(const std::string& landscape) {
+    Enter(Worlds().AddNewUserWorld(landscape, landscape));
+  }
+  void Go(int y, int z = 0) { Do(engine::Join("go ", x, " ", y, " ", z)); }
+  /// Lets the player stand on untouched ground.
+  void MoveOn() {
+    x += 12;
+    Go(Ground + 2);
+    Cell(x, Ground, 0);
+    Pass(1);
+  }
+  void Dig(int block) {
+    Put(x, Ground + 1, 2, block);
+    Pass(0.1);
+    LookAt({x, Ground + 1, 2});
+    Press(View().digButton);
+  }
+  /// Digs the block that drops it most often, and walks over what falls out.
+  void Gather(int resource, const Quest& quest) {
+    const auto& sources = crafting.GetResourceDefinition(resource)->from;
+    ASSERT_FALSE(sources.empty());
+    const std::string name = std::ranges::max(sources, {}, &Amount::number).name;
+    const auto block = std::ranges::find(Engine::Blocks, name, &Dunmarl::Voxel::VName);
+    for (int i = 0; i < 100 && !PlayerQuests::get().IsQuestPassed(quest.id); ++i) {
+      Go(Ground + 2);
+      Dig((*block)->index);
+      Go(Ground + 2, 2);
+      Pass(1);
+    }
+  }
+  Pettable& Tame(const std::string& kind) {
+    auto& animal = *engine::Instantiate(MobsContainer::PathOf(kind));
+    animal.SetPosition({x, Ground + 0.5f, 2});
+    Pass(0.1);
+    auto& pet = *animal.Get<Pettable>();
+    for (int i = 0; i < 20 && !pet.tamed(); ++i) pet.Tame();
+    return pet;
+  }
+
+  /// Does once what the quest counts. It is the game that must tell the quests.
+  void Play(const Quest& quest) {
+    constexpr int Wood = 8;
+    switch (quest.type) {
+      case PlaceBlocksX:
+        ASSERT_TRUE(
+            std::ranges::count(QuestTargets::InReach(ParameterType::Block), quest.Target()));
+        [[fallthrough]];
+      case PlaceBlocksAny:
+        Dunmarl::ExampleInventory::HeldBlock = quest.Target() < 0 ? Dirt : quest.Target();
+        Put(x, Ground + 1, 2, 0);
+        LookAt({x, Ground + 0.5f, 2});
+        return Press(View().addButton);
+      case DestroyX:
+        return Dig(Dirt);
+      case FindTreasureXTimes:
+        return Dig(Chest);
+      case CollectResourcesAny:
+      case CollectResourcesX:
+        return Gather(quest.Target() < 0 ? Wood : quest.Target(), quest);
+      case CraftAny:
+        Do("have Wood 1");
+        Do("craft Torch");
+        return;
+      case WalkDistance:
+        Do("hold W 1");
+        return;
+      case JumpXTimes:
+        Do("hold Space 0.2");
+        return;
+      case SwimDistance:
+        for (int z = -1; z < 6; ++z)
+          for (int y = Ground - 3; y <= Ground; ++y) Put(x, y, z, Water);
+        Go(Ground - 2);
+        Do("hold W 2");
+        return;
+      case FlyDistance:
+        for (const char* keys : {"hold F 0.1", "hold W+Space 1", "hold F 0.1"}) Do(keys);
+        return;
+      case ReachHeight:
+        for (const char* keys : {"hold F 0.1", "hold Space 40", "hold F 0.1"}) Do(keys);
+        return;
+      case FallX:
+        Go(Ground + 3 + quest.stepsNeeded);
+        return Pass(4);
+      case GetXLevel: {
+        auto& levels = Manager::Get<ProgressManager>();
+        return levels.IncreaseExperience(levels.experienceNeededToNextLevel());
+      }
+      case QuestType::Tame:
+      case PetXTimes:
+        Tame("Sheep");
+        return;
+      case MountDistance:
+        Player::get()->Movement().Mount(*Tame("Horse").Owner().Get<Mountable>());
+        Do("hold W 1");
+        return Player::get()->Movement().Unmount();
+      case VehicleDistance:
+        Do("drive vehicles/Car/Car");
+        Do("hold W 2");
+        return;
+      default:
+        ADD_FAILURE() << "nothing is known to count it";
+    }
+  }
+};
+
+/// The last step of each is played, and together they unlock every recipe.
+TEST_F(ReachableQuests, EveryGlobalQuestCanBeDone) {
+  GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
+  EnterNew("flat");
+  auto& progress = PlayerQuests::get();
+  for (const Quest& quest : quests.GetQuestList()) {
+    if (quest.type == UnlockBlocks) continue;  // the others bring it about
+    SCOPED_TRACE(engine::Join(quest.id, " ", quest.ToString()));
+    MoveOn();
+    progress.SetQuestProgress(quest, quest.stepsNeeded - 1);
+    Play(quest);
+    Pass(0.2);
+    EXPECT_TRUE(progress.IsQuestPassed(quest.id));
+  }
+  for (const Craftable* recipe : crafting.GetCraftableList())
+    EXPECT_TRUE(recipe->IsQuestPassed()) << recipe->name;
+}
+
+/// The names of the blocks in a sample of the loaded world's land.
+std::set<std::string> SurveyLand() {
+  std::set<int> ids;
+  for (int column = 0; column < 400; ++column)
+    for (int y = 0; y < 3; ++y) {
+      Dunmarl::ChunkCells cells({column % 20 * 5, y, column / 20 * 5}, Engine::ChunkSideLength);
+      Engine::TerrainGenerator->Generate(cells, false);
+      int last = -1;
+      for (int id : cells.VoxelData)
+        if (std::exchange(last, id) != id) ids.insert(id);
+    }
+  std::set<std::string> names;
+  for (int id : ids) names.insert(Engine::GetVoxelType(id).VName);
+  return names;
+}
+
+TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
+  for (const auto& [landscape, title] : Dunmarl::Landscape::All()) {
+    SCOPED_TRACE(landscape);
+    EnterNew(landscape);
+    const auto land = SurveyLand();
+    auto has = [&](int block) { return land.contains(Engine::GetVoxelType(block).VName); };
+    EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Water), has(Water));
+    EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Chests), has(Chest));
+
+    std::set<int> resources;
+    for (int id : QuestTargets::InReach(ParameterType::Resource)) resources.insert(id);
+    for (int id : QuestTargets::InReach(ParameterType::Craftable))
+      for (const Resource& part : crafting.GetCraftable(id)->requiredResourcesToCraft)
+        resources.insert(part.id);
+    for (int id : resources) {
+      const ResourceSpawn& resource = *crafting.GetResourceDefinition(id);
+      EXPECT_TRUE(std::ranges::any_of(resource.from, [&](const Amount& block) {
+        return land.contains(block.name);
+      })) << resource.name;
+    }
+  }
+}
+
+TEST_F(ReachableQuests, WorldsDrawTheKindsThatSuitThem) {
+  auto drawnIn = [&](const std::string& landscape) {
+    EnterNew(landscape);
+    std::set<QuestType> drawn;
+    for (int i = 0; i < 1000; ++i) {
+      const Quest oldest = quests.GetCurrentWorldQuests().at(0);
+      drawn.insert(oldest.type);
+      quests.worldsQuests.Replace(oldest);
+    }
+    return drawn;
+  };
+  const auto flat = drawnIn("flat"), islands = drawnIn("islands");
+  for (auto kind : {FindTreasureXTimes, SwimDistance, FishXTimes, UnlockSilverRod})
+    EXPECT_TRUE(islands.contains(kind) && !flat.contains(kind)) << engine::NameOf(kind);
+  EXPECT_TRUE(flat.contains(MountDistance));
+  EXPECT_FALSE(islands.contains(MountDistance)) << "no horse lives there";
+  for (auto kind : {ChatXTimes, TalkXTimes, DateXTimes})
+    EXPECT_TRUE(flat.contains(kind)) << engine::NameOf(kind);
+
+  PlayerData::get().playerItems.AddCraftable(0, 1);
+  EXPECT_FALSE(drawnIn("hills").contains(UnlockSilverRod)) << "the player has it";
+}
+
+}  // namespace
