@@ -51,7 +51,7 @@ void LargestPlan(benchmark::State& state) {
       const auto& plan = *plans.placedBlueprints().at(0);
       plans.FillVoxelInPosition(plan.FindNext(plan.bounds.center)->place);
     });
-    plans.InstantFill(*plans.placedBlueprints().at(0));
+    plans.InstantFillAllBlueprint(*plans.placedBlueprints().at(0));
     state.counters["grow"] = Longest(300);
     state.counters["left"] = double(plans.placedBlueprints().size());
     std::filesystem::remove_all(folder);

@@ -43,14 +43,17 @@ void AddResources() {
 }
 bool HasCrafting() { return Manager::Contains<CraftingManager>(); }
 
-const States::DevButton unlock{70, [] { return "Unlock crafting"; },
-                               [] {
-                                 AddResources();
-                                 for (const Craftable* recipe : Crafting().GetCraftableList()) {
-                                   Items().OnCraftableUnlockByAd(recipe->id, false);
-                                   Items().AddCraftable(recipe->id, 99);
-                                 }
-                               },
-                               HasCrafting};
-const States::DevButton resources{100, [] { return "Add resources"; }, AddResources, HasCrafting};
+void UnlockCrafting() {
+  AddResources();
+  for (const Craftable* recipe : Crafting().GetCraftableList())
+    if (recipe->blockId >= 0) Items().AddCraftable(recipe->id, 99);
+  const auto global = QuestList::Global();
+  for (const Quest& quest : global->quests)
+    PlayerQuests::get().SetQuestProgress(quest, quest.stepsNeeded);
+}
+
+const States::DevButton unlock{70, [] { return "Unlock crafting"; }, UnlockCrafting, HasCrafting,
+                               [] { return "Unlocked"; }};
+const States::DevButton resources{100, [] { return "Add resources"; }, AddResources, HasCrafting,
+                                  [] { return "Added"; }};
 }  // namespace

@@ -25,15 +25,15 @@ constexpr vec3 Hop{0, 2, 0};
 
 void CraftingManager::Init() { Get<GameCallbacksManager>().RegisterListener(*this); }
 
-CraftableList& CraftingManager::list() {
+CraftableList& CraftingManager::GetCraftableListInstance() {
   if (!list_) list_.emplace();
   return *list_;
 }
 
 void CraftingManager::LoadCraftableList() {
-  list().AddCraftableList(Factions::get().Recipes());
+  GetCraftableListInstance().AddCraftableList(Factions::get().Recipes());
   // Without crafting, blocks stay as they are.
-  if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) list().Init();
+  if (Dunmarl::Engine::EngineInstance && IsCraftingEnabled()) GetCraftableListInstance().Init();
 }
 
 void CraftingManager::OnGameplayStarted() {
@@ -59,7 +59,7 @@ std::shared_ptr<engine::Sprite> CraftingManager::GetCraftableGraphic(int id) {
 
 std::vector<Resource> CraftingManager::GetResourcesList(bool getOnlyVisibleOnList) {
   std::vector<Resource> resources;
-  for (const ResourceSpawn* resource : list().resourcesList())
+  for (const ResourceSpawn* resource : GetCraftableListInstance().resourcesList())
     if (!getOnlyVisibleOnList || !resource->disableShowInResourcesPanel)
       resources.push_back({resource->id, 0});
   return resources;
@@ -67,7 +67,8 @@ std::vector<Resource> CraftingManager::GetResourcesList(bool getOnlyVisibleOnLis
 
 std::vector<int> CraftingManager::ResourceIds() {
   std::vector<int> ids;
-  for (const ResourceSpawn* resource : list().resourcesList()) ids.push_back(resource->id);
+  for (const ResourceSpawn* resource : GetCraftableListInstance().resourcesList())
+    ids.push_back(resource->id);
   return ids;
 }
 
@@ -82,14 +83,14 @@ std::string CraftingManager::GetResourceTitle(int resource) {
 
 std::optional<int> CraftingManager::RandomResource() {
   std::vector<int> ids;
-  for (const ResourceSpawn* resource : list().resourcesList())
+  for (const ResourceSpawn* resource : GetCraftableListInstance().resourcesList())
     if (!resource->disableRandomSpawning) ids.push_back(resource->id);
   if (ids.empty()) return {};
   return Common::Utils::Misc::Random(ids);
 }
 
 int CraftingManager::ShouldSpawnEgg() {
-  for (const ResourceSpawn* resource : list().resourcesList())
+  for (const ResourceSpawn* resource : GetCraftableListInstance().resourcesList())
     if (resource->isSpawnByMob) return resource->id;
   return -1;
 }
@@ -111,7 +112,7 @@ void CraftingManager::Spawn(std::uint16_t block, vec3 position) {
     if (craftable->spawnResourceWhenDestroyed)
       Pickups::Drop(CraftablePickup(craftable->id), position, Hop);
   } else {
-    SpawnResource(position, list().GetResourceToSpawn(block), false);
+    SpawnResource(position, GetCraftableListInstance().GetResourceToSpawn(block), false);
   }
 }
 

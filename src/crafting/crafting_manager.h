@@ -24,12 +24,18 @@ class CraftingManager : public Common::Managers::Manager,
   void Init() override;
 
   // Recipes
-  const std::vector<Craftable*>& GetCraftableList() { return list().craftableList(); }  // by id
-  Craftable* GetCraftable(int id) override { return list().GetCraftable(id); }
-  Craftable* GetCraftableFromBlock(int block) { return list().GetCraftableFromBlock(block); }
+  const std::vector<Craftable*>& GetCraftableList() {
+    return GetCraftableListInstance().craftableList();
+  }  // by id
+  Craftable* GetCraftable(int id) override { return GetCraftableListInstance().GetCraftable(id); }
+  Craftable* GetCraftableFromBlock(int block) {
+    return GetCraftableListInstance().GetCraftableFromBlock(block);
+  }
   int GetCraftableIdFromBlock(std::uint16_t block) override;
   std::shared_ptr<engine::Sprite> GetCraftableGraphic(int id);
-  Craftable* GetWeaponById(int weaponId) override { return list().GetWeaponById(weaponId); }
+  Craftable* GetWeaponById(int weaponId) override {
+    return GetCraftableListInstance().GetWeaponById(weaponId);
+  }
 
   /// Those of the side that the player of this world is on. For whoever lets him join one.
   void LoadCraftableList();
@@ -37,7 +43,9 @@ class CraftingManager : public Common::Managers::Manager,
   // Resources
   /// One entry for each, with a count of 0.
   std::vector<Resource> GetResourcesList(bool getOnlyVisibleOnList);
-  const ResourceSpawn* GetResourceDefinition(int id) { return list().GetResourceDefinition(id); }
+  const ResourceSpawn* GetResourceDefinition(int id) {
+    return GetCraftableListInstance().GetResourceDefinition(id);
+  }
   std::vector<int> ResourceIds() override;
   std::shared_ptr<engine::Sprite> GetResourceImage(int resource) override;
   std::string GetResourceTitle(int resource) override;
@@ -56,7 +64,7 @@ class CraftingManager : public Common::Managers::Manager,
   void OnGameplayStarted() override;
 
  private:
-  CraftableList& list();
+  CraftableList& GetCraftableListInstance();
 
   std::optional<CraftableList> list_;
 };

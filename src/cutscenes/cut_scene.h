@@ -84,11 +84,12 @@ class CutSceneAct : public engine::Component {
 /// The player rests while it is played.
 class CutScene : public engine::Component {
  public:
+  bool freezePlayer = false;    // hides the player and holds the body in place, even in mid-air
   int timesAllowedToPlay = -1;  // as an intro or outro; -1: always
   bool introScene = false, outroScene = false;
   /// The world that it opens or closes, by WorldData::ShippedNumber; -1: each one, counted apart.
   int introOutroForWorld = -1;
-  DESCRIBE(CutScene, engine::Component, timesAllowedToPlay, introScene, outroScene,
+  DESCRIBE(CutScene, engine::Component, freezePlayer, timesAllowedToPlay, introScene, outroScene,
            introOutroForWorld)
 
   std::vector<CutSceneAct*> acts() const { return Owner().GetAllInChildren<CutSceneAct>(); }

@@ -41,8 +41,10 @@ void FireParticlesWorker::CleanUp() {
 }
 
 void ImageSwapWorker::DoJob(const WorkerParameter& parameter) {
-  imageToSwap->sprite = parameter.newSprite;
-  imageToSwap->SetEnabled(parameter.newSprite != nullptr);
+  if (imageToSwap && parameter.newSprite) {
+    imageToSwap->sprite = parameter.newSprite;
+    imageToSwap->SetEnabled(true);
+  }
   CutSceneWorker::DoJob(parameter);
 }
 void ImageSwapWorker::CleanUp() {

@@ -54,6 +54,7 @@ void CutScenesManager::Begin(int id, engine::Ref<engine::Object> caller) {
   const Player* player = Player::get();
   currentCaller_ = caller || !player ? caller.Get() : &player->Owner();
   BringCamera();
+  if (scene_->freezePlayer) FreezePlayer();
   nextAct_ = 0;
   StartNextAct();
   if (!IsPlaying()) return;
@@ -68,6 +69,14 @@ void CutScenesManager::BringCamera() {
   cameraHolder_->MoveToScene(playersCamera_->Owner().GetScene());  // with its air and light
   for (auto* lens : cameraHolder_->GetAllInChildren<engine::Camera>(engine::Search::All))
     lens->farClip = playersCamera_->farClip;  // the land is there as far as that
+}
+
+void CutScenesManager::FreezePlayer() {
+  const Player* player = Player::get();
+  if (!player) return;
+  engine::Object& anchor = scene_->Owner();
+  anchor.SetPosition(player->Owner().Position());
+  frozenPlayer_ = Carried::Take(anchor, {.hidden = true, .inCutscene = true});
 }
 
 void CutScenesManager::StartNextAct() {
@@ -98,6 +107,7 @@ void CutScenesManager::OnFrame() {
 void CutScenesManager::End() {
   if (!IsPlaying()) return;
   CleanUpAct();
+  frozenPlayer_ = {};
   scene_ = nullptr;
   currentCaller_ = nullptr;
   if (playersCamera_) {

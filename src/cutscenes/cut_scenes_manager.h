@@ -15,6 +15,7 @@
 #include "engine/core/event.h"
 #include "engine/graphics/camera.h"
 #include "framework/managers/manager.h"
+#include "player/movement/carried.h"
 
 class CutScenesManager : public Common::Managers::Manager {
  public:
@@ -62,6 +63,7 @@ class CutScenesManager : public Common::Managers::Manager {
   static bool CanPlayIntro(const CutScene& scene, int id, bool outro);
   static std::string PlayedKey(const CutScene& scene, int id);
   void BringCamera();
+  void FreezePlayer();
   void StartNextAct();
   void CleanUpAct();
 
@@ -75,5 +77,6 @@ class CutScenesManager : public Common::Managers::Manager {
   double actEnds_ = 0;       // game time, at the latest
 
   engine::Ref<engine::Object> cameraHolder_;
+  Carried::Hold frozenPlayer_;
   engine::Ref<engine::Camera> playersCamera_;
 };

@@ -14,6 +14,9 @@ using Common::Managers::StateMachineManager;
 
 namespace {
 auto& Rules() { return Gameplay::ModelManager::Of<Common::Managers::TimeBasedDidYouKnowModule>(); }
+std::string PathIn(const std::string& setting) {
+  return setting == Common::Managers::TimeBasedDidYouKnowModule::invalidName ? "" : setting;
+}
 }  // namespace
 
 void DidYouKnowManager::OnStart() {
@@ -33,6 +36,14 @@ int DidYouKnowManager::GetDidYouKnowIndexToDisplay() const {
   return index >= 0 && index < std::ssize(hints) ? index : 0;
 }
 
+std::string DidYouKnowManager::GetVideoFilePath(int videoIndex) const {
+  return PathIn(Rules().videoName(hints.at(videoIndex).number));
+}
+
+std::string DidYouKnowManager::GetPlayImageFilePath(int videoIndex) const {
+  return PathIn(Rules().playImageName(hints.at(videoIndex).number));
+}
+
 bool DidYouKnowManager::GoToFeatureEnabled() const {
   return Rules().IsGoToFeatureEnabled(hints.at(GetDidYouKnowIndexToDisplay()).number);
 }
@@ -44,8 +55,8 @@ void DidYouKnowManager::SetNextDidYouKnowIndex() const {
 
 void DidYouKnowManager::OnGoToState() {
   const Hint& hint = hints.at(GetDidYouKnowIndexToDisplay());
-  if (hint.panel.empty())
-    return Get<StateMachineManager>().PushState<States::KeyboardTutorialState>();
+  if (const int state = Rules().GetGoToState(hint.number); state != 1 && state != 2) return;
+  if (hint.showsKeys) return Get<StateMachineManager>().PushState<States::KeyboardTutorialState>();
   States::OpenMenu(hint.panel);
   if (!hint.press.empty()) StartRoutine(Press(hint.press));
 }

@@ -29,6 +29,7 @@ void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   auto& view = *connector();
   view.cancelButton->clicked.Add(*this, [this] { OnCancel(); });
+  view.playButton->clicked.Add(*this, [this] { PlayVideo(); });
   view.okButton->clicked.Add(*this, [this] { OnCancel(); });
   view.nextHintButton->clicked.Add(*this, [this] { OnNextHint(); });
   view.goToButton->clicked.Add(*this, [this] { OnGoTo(); });
@@ -36,9 +37,15 @@ void DidYouKnowPopupState::StartState(const StartParameterPtr& parameter) {
 }
 
 void DidYouKnowPopupState::ShowHint() {
-  const auto& hint = Hints().hints.at(Hints().GetDidYouKnowIndexToDisplay());
+  const int index = Hints().GetDidYouKnowIndexToDisplay();
+  const auto& hint = Hints().hints.at(index);
   auto& view = *connector();
-  view.film->Show(engine::Load<engine::Texture>(hint.film));
+  // A hint with a picture waits for a press on it; the others play at once.
+  const std::string picture = Hints().GetPlayImageFilePath(index);
+  view.playButtonImage->sprite = picture.empty() ? nullptr : engine::Load<engine::Sprite>(picture);
+  view.playButton->Owner().SetActive(true);
+  view.film->Owner().SetActive(false);
+  if (!view.playButtonImage->sprite) PlayVideo();
   Say(*view.featureDescriptionText, hint.number, "featuredescription", hint.description);
   Say(*view.goToFeatureText, hint.number, "gotofeature", hint.goTo);
   const bool next = Hints().NextHintEnabled(), goTo = Hints().GoToFeatureEnabled();
@@ -46,6 +53,15 @@ void DidYouKnowPopupState::ShowHint() {
   view.goToButton->Owner().SetActive(goTo);
   view.okButton->Owner().SetActive(!next && !goTo);
   view.cancelButton->Owner().SetActive(next || goTo);
+}
+
+void DidYouKnowPopupState::PlayVideo() {
+  auto& view = *connector();
+  const std::string path = Hints().GetVideoFilePath(Hints().GetDidYouKnowIndexToDisplay());
+  const auto sheet = path.empty() ? nullptr : engine::Load<engine::Texture>(path);
+  view.playButton->Owner().SetActive(!sheet && view.playButtonImage->sprite);
+  view.film->Owner().SetActive(sheet != nullptr);
+  view.film->Show(sheet);
 }
 
 void DidYouKnowPopupState::OnNextHint() {

@@ -12,11 +12,12 @@ class DidYouKnowPopupStateConnector : public UIConnector {
  public:
   engine::Ref<TranslateText> featureDescriptionText, goToFeatureText;
   engine::Ref<MovingPicture> film;
-  engine::Ref<engine::Button> cancelButton, nextHintButton, goToButton, okButton;
+  engine::Ref<engine::Image> playButtonImage;
+  engine::Ref<engine::Button> playButton, cancelButton, nextHintButton, goToButton, okButton;
   DESCRIBE(DidYouKnowPopupStateConnector, UIConnector, featureDescriptionText, goToFeatureText,
-           film, cancelButton, nextHintButton, goToButton, okButton)
-  REQUIRED(featureDescriptionText, goToFeatureText, film, cancelButton, nextHintButton, goToButton,
-           okButton)
+           film, playButtonImage, playButton, cancelButton, nextHintButton, goToButton, okButton)
+  REQUIRED(featureDescriptionText, goToFeatureText, film, playButtonImage, playButton, cancelButton,
+           nextHintButton, goToButton, okButton)
 };
 
 /// Shows the hint whose turn it is. When it closes, it is the next one's.
@@ -34,6 +35,7 @@ class DidYouKnowPopupState : public PellmorUIState<DidYouKnowPopupStateConnector
 
  private:
   void ShowHint();
+  void PlayVideo();
   void OnNextHint();
   void OnGoTo();
   void OnCancel();

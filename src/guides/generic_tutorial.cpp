@@ -4,6 +4,7 @@
 #include "common/scene/renderers_bounds.h"
 #include "engine/canvas/canvas.h"
 #include "engine/core/clock.h"
+#include "engine/core/log.h"
 #include "engine/graphics/window.h"
 #include "framework/managers/canvas_manager.h"
 #include "framework/states/state.h"
@@ -26,6 +27,9 @@ engine::Canvas& MainCanvas() { return Manager::Get<Common::Managers::CanvasManag
 void GenericTutorial::TutorialCallback::DoIt() const {
   for (const auto& button : buttonsToActivate)
     if (button) button->Click();
+  for (const auto& [target, operation, argument] : eventsToActivate)
+    if (target && !target->Send(operation, argument))
+      engine::Log::Error("\"", target->Name(), "\" has no operation ", operation);
   if (action) action();
 }
 

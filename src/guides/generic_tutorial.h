@@ -34,10 +34,19 @@ class GenericTutorial : public engine::Component {
   /// In the order of a step, but for the press that comes before its end.
   enum class CallbackType { ON_ELEMENT_CLICK, ON_STEP_INIT, ON_STEP_SPAWN, ON_STEP_CHANGE };
 
+  /// Calls an operation (see OPERATIONS) of an object's components by its name.
+  struct Event {
+    engine::Ref<engine::Object> target{};
+    std::string operation{}, argument{};
+    DESCRIBE(Event, void, target, operation, argument)
+  };
   struct TutorialCallback {
     CallbackType type = CallbackType::ON_ELEMENT_CLICK;
     std::vector<engine::Ref<engine::Button>> buttonsToActivate{};  // are pressed
+    std::vector<Event> eventsToActivate{};
     std::function<void()> action{};
+    DESCRIBE(TutorialCallback, void, type, buttonsToActivate, eventsToActivate)
+
     void DoIt() const;
   };
   struct TutorialStep {
@@ -48,7 +57,8 @@ class GenericTutorial : public engine::Component {
     std::vector<TutorialCallback> tutorialCallbacks{};
     TranslateText::OnVisitText translationVisitor{};
     std::function<void(engine::Object&)> configInfoPanelAfterSpawn{};
-    DESCRIBE(TutorialStep, void, element, shape, infoKey, infoDefaultText, delayBefore, delayAfter)
+    DESCRIBE(TutorialStep, void, element, shape, infoKey, infoDefaultText, delayBefore, delayAfter,
+             tutorialCallbacks)
   };
 
   engine::Color darkColor{0, 0, 0, 0.7f};
@@ -107,3 +117,5 @@ class GenericTutorial : public engine::Component {
   double lastSeen_ = 0;   // real time of when the element was still there
 };
 DESCRIBE_ENUM_IN(GenericTutorial, TutorialStartMethod, ON_START, ON_BUTTON, CALLBACK)
+DESCRIBE_ENUM_IN(GenericTutorial, CallbackType, ON_ELEMENT_CLICK, ON_STEP_INIT, ON_STEP_SPAWN,
+                 ON_STEP_CHANGE)

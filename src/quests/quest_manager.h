@@ -13,7 +13,8 @@ class QuestManager : public Common::Managers::Manager,
                      public Common::Managers::IGameCallbacksListener,
                      public Quests {
  public:
-  DESCRIBE(QuestManager, Manager)
+  bool allowIndicatorsForAnimals = false;  // without it only people carry quest markers
+  DESCRIBE(QuestManager, Manager, allowIndicatorsForAnimals)
 
   WorldsQuests worldsQuests;
 

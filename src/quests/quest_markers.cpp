@@ -58,7 +58,9 @@ void QuestMarkers::HandleMobIndicator(QuestCreature& creature) {
   const Quest* quest = creature.IsHuman()
                            ? ShouldHumanHaveIndicator()
                            : ShouldMobHaveIndicator(creature.KindName(), creature.IsTamed());
-  if (quest && !creature.IsRidden())
+  const bool allowed = creature.IsHuman() ||
+                       Common::Managers::Manager::Get<QuestManager>().allowIndicatorsForAnimals;
+  if (quest && allowed && !creature.IsRidden())
     SetQuestIndicator(object);
   else
     RemoveQuestIndicator(object);

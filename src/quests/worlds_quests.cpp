@@ -4,6 +4,8 @@
 
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
+#include "crafting/crafting_manager.h"
+#include "engine/core/log.h"
 #include "engine/store/store.h"
 #include "player/progress/player_quests.h"
 
@@ -25,32 +27,47 @@ const std::string& QuestsModel::WorldsParameters::For(ParameterType type) const 
 
 void WorldsQuests::LoadQuestListForWorld(const std::string& worldId) {
   worldId_ = worldId;
-  list_ = Common::Utils::StoredRecord<std::vector<Quest>>(Key());
-  questListNumber_ = Store::GetInt(Key() + "_max", -1);
+  list_ = Common::Utils::StoredRecord<std::vector<Quest>>(questListWorldKey());
+  questListNumber_ = Store::GetInt(questListWorldKey() + "_max", -1);
   for (Quest& quest : *list_) quest.world = worldId;
   std::erase_if(*list_, [this](const Quest& quest) {
     return !PlayerQuests::get().IsReadyForClaim(quest) && !CanBeDone(quest);
   });
   FillUp();
-  Save();
+  SaveQuestList();
+  PrintCurrentQuests();
 }
 
 void WorldsQuests::GenerateNewQuestList() {
   list_->clear();
   questListNumber_ = -1;
   FillUp();
-  Save();
+  SaveQuestList();
 }
 
 void WorldsQuests::Replace(const Quest& quest) {
   std::erase_if(*list_, [id = quest.id](const Quest& other) { return other.id == id; });
   FillUp();
-  Save();
+  SaveQuestList();
 }
 
-void WorldsQuests::Save() {
+void WorldsQuests::PrintCurrentQuests() const {
+  engine::Log::Info("#######");
+  for (const Quest& quest : *list_)
+    engine::Log::Info(engine::NameOf(quest.type), " ", quest.stepsNeeded);
+  engine::Log::Info("#######");
+}
+
+void WorldsQuests::SpawnResources(engine::vec3 lootPosition, int currencyValue) {
+  using Common::Managers::Manager;
+  if (!Manager::Contains<CraftingManager>()) return;
+  for (int i = 0; i < currencyValue; ++i)
+    Manager::Get<CraftingManager>().SpawnRandomResource(lootPosition, true);
+}
+
+void WorldsQuests::SaveQuestList() {
   list_.Save();
-  Store::Set(Key() + "_max", questListNumber_);
+  Store::Set(questListWorldKey() + "_max", questListNumber_);
 }
 
 ParameterType WorldsQuests::ParameterOf(const QuestKind& kind) {
@@ -106,7 +123,7 @@ bool WorldsQuests::IsActive(const QuestKind& kind) const {
   });
 }
 
-const QuestValueGenerator& WorldsQuests::ValuesOf(const QuestKind& kind) const {
+const QuestValueGenerator& WorldsQuests::GetGenerator(const QuestKind& kind) const {
   const auto ofModel = model.questList.find(engine::NameOf(kind.questType));
   if (ofModel != model.questList.end()) return ofModel->second;
   return kind;
@@ -124,7 +141,7 @@ std::vector<WorldsQuests::Candidate> WorldsQuests::Candidates(int number) const 
       continue;
     }
     if (candidate.weight <= 0 || IsActive(kind) || !rules.landHas(kind.needs) ||
-        ValuesOf(kind).GetStepsForQuest(number) > rules.stepsLeft(kind.questType))
+        GetGenerator(kind).GetStepsForQuest(number) > rules.stepsLeft(kind.questType))
       continue;
     if (ParameterOf(kind) == ParameterType::Animal) {
       candidate.animals = Animals();
@@ -150,7 +167,7 @@ void WorldsQuests::FillUp() {
     auto drawn = candidates.begin();
     while ((rest -= drawn->weight) > 0 && drawn + 1 != candidates.end()) ++drawn;
 
-    const QuestValueGenerator& values = ValuesOf(*drawn->kind);
+    const QuestValueGenerator& values = GetGenerator(*drawn->kind);
     list_->push_back(Quest::ForWorld(worldId_, drawn->kind->questType,
                                      values.GetPriceForQuest(number),
                                      values.GetStepsForQuest(number), number));

@@ -65,6 +65,10 @@ class WorldsQuests {
   void GenerateNewQuestList();
   /// Takes a quest out, and draws another one.
   void Replace(const Quest& quest);
+  /// Logs the kind and the steps of each current quest.
+  void PrintCurrentQuests() const;
+  /// Drops that many random resources as pickups, if the game has crafting.
+  static void SpawnResources(engine::vec3 lootPosition, int currencyValue);
 
  private:
   struct Candidate {
@@ -81,12 +85,12 @@ class WorldsQuests {
   static ParameterType ParameterOf(const QuestKind& kind);
   /// There is one of the kind, or of one that looks the same.
   bool IsActive(const QuestKind& kind) const;
-  const QuestValueGenerator& ValuesOf(const QuestKind& kind) const;
+  const QuestValueGenerator& GetGenerator(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;
   /// Draws as many as are missing, as long as there is something to do.
   void FillUp();
-  void Save();
-  std::string Key() const { return "quest.list." + worldId_; }
+  void SaveQuestList();
+  std::string questListWorldKey() const { return "quest.list." + worldId_; }
 
   std::string worldId_;
   Common::Utils::StoredRecord<std::vector<Quest>> list_{"quest.list."};

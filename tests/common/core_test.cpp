@@ -3,6 +3,7 @@
 #include "common/core/claims.h"
 #include "common/core/collections.h"
 #include "common/core/conversions.h"
+#include "common/core/convert_dictionary.h"
 #include "common/core/copy_components.h"
 #include "common/core/easing.h"
 #include "common/core/exception_report.h"
@@ -189,6 +190,29 @@ TEST(Collections, CountAndSort) {
   std::deque<int> queue{4, 5};
   EXPECT_EQ(DequeueOrNull(queue), 4);
   EXPECT_EQ(DequeueOrNull(queue) + DequeueOrNull(queue), 5);
+}
+
+TEST(Collections, AnActionIsRepeatedOnEachItemAsItIsReached) {
+  const std::vector numbers{1, 2, 3};
+  std::string calls;
+  auto note = [&](int number) { calls += std::to_string(number); };
+  for (int number : DoWhile(numbers, note, [&] { return calls.size() < 3; }))
+    if (number == 2) break;
+  EXPECT_EQ(calls, "1112");
+}
+
+struct Pebble {
+  int weight = 1;
+  std::string name = "plain";
+  DESCRIBE(Pebble, void, weight, name)
+};
+TEST(Collections, ADictionaryBecomesARecord) {
+  using Common::Utils::Misc::ConvertDictionaryTo;
+  const auto pebble = ConvertDictionaryTo<Pebble>({{"weight", 7}});
+  EXPECT_EQ(pebble.weight, 7);
+  EXPECT_EQ(pebble.name, "plain");
+  EXPECT_ANY_THROW(ConvertDictionaryTo<Pebble>({{"weight", 7.5}}));
+  EXPECT_ANY_THROW(ConvertDictionaryTo<Pebble>({{"colour", 7}}));
 }
 
 TEST(Collections, AreWalkedStepByStep) {

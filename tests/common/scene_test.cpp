@@ -8,6 +8,7 @@
 #include "common/scene/misc.h"
 #include "common/scene/model_drag_rotator.h"
 #include "common/scene/motions.h"
+#include "common/scene/renderer_settings.h"
 #include "common/scene/renderers_bounds.h"
 #include "common/scene/rotation_effects.h"
 #include "common/scene/spawners.h"
@@ -251,10 +252,50 @@ TEST_F(SceneKit, AnotherObjectWakesLater) {
   EXPECT_TRUE(sleeper.ActiveSelf());
 }
 
+TEST_F(SceneKit, DelaysStartAtTheFirstFrameOrWhenAsked) {
+  auto waker = engine::Template::FromText(
+      "<object name='waker'><ActivateOtherObjectAfter otherObject='sleeper' delay='2' "
+      "delayMode='FROM_FIRST_FRAME'/><DestroyAfter delay='6'/><object name='sleeper'/></object>",
+      "test");
+  const engine::Ref<Object> made = engine::Instantiate(*waker);
+  Object& sleeper = made->Child(0);
+  engine::Loop::Frame(1.5);  // loading took that long
+  Pass(1.9);
+  EXPECT_FALSE(sleeper.ActiveSelf());
+  made->Send("Activate");
+  made->Send("CalculateDestroyTime");
+  Pass(1.9);
+  EXPECT_FALSE(sleeper.ActiveSelf());
+  Pass(0.2);
+  EXPECT_TRUE(sleeper.ActiveSelf());
+  sleeper.SetActive(false);
+  Pass(3.7);
+  ASSERT_TRUE(made);
+  EXPECT_FALSE(sleeper.ActiveSelf()) << "it fires once";
+  Pass(0.4);
+  EXPECT_FALSE(made);
+}
+
+TEST_F(SceneKit, RenderersKeepTheirMaterialsAndFlaresGetTheirBrightness) {
+  auto lamp = engine::Template::FromText(
+      "<object name='lamp' scale='2 2 2'><SpriteRenderer/><ApplyMaterialsToRenderer/>"
+      "<LensFlareBrightnessPerCameraAngle brightnessMin='1'/></object>",
+      "test");
+  Object& made = engine::Instantiate(*lamp);
+  EXPECT_EQ(made.LocalScale(), vec3(4));
+  const std::vector glow{std::make_shared<engine::Material>()};
+  made.Get<ApplyMaterialsToRenderer>()->materials = glow;
+  for (int frame = 0; frame < 2; ++frame) {
+    made.Get<engine::Renderer>()->materials.clear();
+    Frame();
+    EXPECT_EQ(made.Get<engine::Renderer>()->materials, glow);
+  }
+}
+
 TEST_F(SceneKit, MotionsTakeTheirTime) {
   Object& marker = CreateObject("marker");
   marker.SetPosition({1, 5, 0});
-  marker.Add<PositionPingPong>().offsetFromOriginal = {0, 2, 0};
+  marker.Add<PositonPingPong>().offsetFromOriginal = {0, 2, 0};
   Object& hand = CreateObject("hand");
   hand.Add<ConstantStepRotation>();
   Object& wheel = CreateObject("wheel");
@@ -410,23 +451,27 @@ TEST_F(SceneKit, ReactionsCanBeTakenBack) {
   EXPECT_TRUE(body.useGravity);
 }
 
-TEST_F(SceneKit, AStatesSpeedCurveLeavesTheAnimatorAsItWas) {
-  auto controller = engine::Controller::FromText(
-      "<controller><trigger name='go'/>"
-      "<state name='Fast'><clip length='1'/><AnimatorSpeedCurve speedCurve='0 2, 1 2'/>"
-      "<to state='Calm' when='go'/></state>"
-      "<state name='Calm'><clip length='1' loop='true'/></state></controller>",
-      "test");
-  auto& animator = CreateObject("animated").Add<engine::Animator>();
-  animator.speed = 3;
-  animator.controller = controller;
-  Frame();
-  Frame();
-  EXPECT_FLOAT_EQ(animator.speed, 6);
-  animator.SetTrigger("go");
-  Frame();
-  EXPECT_EQ(animator.StateName(), "Calm");
-  EXPECT_FLOAT_EQ(animator.speed, 3);
+TEST_F(SceneKit, AStatesSpeedLeavesTheAnimatorAsItWas) {
+  for (const std::string behaviour :
+       {"<AnimatorSpeedCurve speedCurve='0 2, 1 2'/>", "<AnimatorSpeed speed='6'/>"}) {
+    auto controller = engine::Controller::FromText(
+        "<controller><trigger name='go'/>"
+        "<state name='Fast'><clip length='1'/>" +
+            behaviour +
+            "<to state='Calm' when='go'/></state>"
+            "<state name='Calm'><clip length='1' loop='true'/></state></controller>",
+        "test");
+    auto& animator = CreateObject("animated").Add<engine::Animator>();
+    animator.speed = 3;
+    animator.controller = controller;
+    Frame();
+    Frame();
+    EXPECT_FLOAT_EQ(animator.speed, 6);
+    animator.SetTrigger("go");
+    Frame();
+    EXPECT_EQ(animator.StateName(), "Calm");
+    EXPECT_FLOAT_EQ(animator.speed, 3);
+  }
 }
 
 TEST_F(SceneKit, RotationEffectsFoldByPriority) {

@@ -198,4 +198,33 @@ TEST_F(Crafting, ABedFillsTwoCells) {
   EXPECT_NE(at(1, 6).GetVoxel(), 0);
 }
 
+TEST_F(Crafting, ACustomCraftableLiesThereToBePickedUp) {
+  const Craftable& yacht =
+      **std::ranges::find(crafting.GetCraftableList(), "Yacht", &Craftable::name);
+  Play::Put(0, 80, 0, 5);
+  crafting.SpawnCustomCraftable({0, 82, 0}, yacht);
+  int lying = 0;
+  engine::FindFirst<Pickups>()->ForEach(
+      [&](const Pickup& pickup, engine::vec3) { lying += pickup.picture == yacht.sprite; });
+  EXPECT_EQ(lying, 1);
+  Play::Do("go 0 82 0");
+  Play::Pass(2);
+  EXPECT_EQ(PlayerData::get().playerItems.GetCraftableCount(yacht.id), 1);
+}
+
+TEST_F(Crafting, ADeveloperUnlocksEverythingWithOneButton) {
+  engine::Object& panel = *engine::Instantiate("widgets/dev-panel");
+  auto buttons = panel.GetAllInChildren<engine::Button>();
+  auto label = [](engine::Button* button) {
+    return button->Owner().GetInChildren<engine::Text>()->text;
+  };
+  const auto unlock = std::ranges::find(buttons, "Unlock crafting", label);
+  ASSERT_NE(unlock, buttons.end());
+  (*unlock)->Click();
+  EXPECT_EQ(label(*unlock), "Unlocked");
+  for (const Craftable* recipe : crafting.GetCraftableList())
+    EXPECT_TRUE(recipe->IsQuestPassed() && recipe->HaveEnoughResources()) << recipe->name;
+  EXPECT_EQ(Play::Do("have Bench"), "99");
+}
+
 }  // namespace

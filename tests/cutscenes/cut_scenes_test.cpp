@@ -2,8 +2,11 @@
 #include "cutscenes/cut_scenes_manager.h"
 
 #include "common/scene/camera_handle.h"
+#include "cutscenes/cut_scene_player_base.h"
 #include "engine/input/devices.h"
+#include "player/looks/player_graphic.h"
 #include "player/movement/player_movement.h"
+#include "player/player.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -178,6 +181,64 @@ TEST_F(CutScenesTest, EachWorldHasItsIntroOnceAndAnOutroAlways) {
   }
   Enter(Worlds().AddNewUserWorld("Other"));
   EXPECT_TRUE(scenes.StartIntroScene(false));
+}
+
+TEST_F(CutScenesTest, AUsedObjectStartsASceneWithAPictureAndParticles) {
+  engine::Resources::Mount(TestFolder + "/cutscenes/content");
+  engine::Instantiate("fireworks-scene", &scenes.Owner());
+  engine::Object& statue = *engine::Instantiate("fireworks-statue");
+  statue.Get<CutScenePlayerBase>()->sceneNumber =
+      int(scenes.Owner().GetAllInChildren<CutScene>().size()) - 1;
+  const auto& poster = *statue.Find("poster")->Get<engine::Image>();
+  const engine::Object& sparks = *statue.Find("sparks");
+  for (int time = 0; time < 2; ++time) {
+    statue.Get<CutScenePlayerBase>()->OnUse();
+    Pass(1);
+    EXPECT_EQ(scenes.CurrentCaller(), &statue);
+    EXPECT_TRUE(poster.Enabled());
+    EXPECT_EQ(poster.sprite, engine::Load<engine::Sprite>("widgets/icons/star"));
+    EXPECT_FALSE(sparks.Active());
+    Pass(2);
+    EXPECT_FALSE(poster.Enabled());
+    EXPECT_TRUE(sparks.Active());
+    Pass(1.5);
+    EXPECT_FALSE(sparks.Active());
+    ExpectThePlayerIsBack();
+  }
+}
+
+TEST_F(CutScenesTest, AFrozenPlayerIsHiddenAndDoesNotFall) {
+  const int scene = Add({30}, "nobody");
+  scenes.Owner().GetAllInChildren<CutScene>().back()->freezePlayer = true;
+  Do("go 0 90 0");
+  Do("hold F 0.1");
+  scenes.StartScene(scene);
+  Pass(0.2);
+  const engine::vec3 place = Player::get()->Feet();
+  Pass(1);
+  EXPECT_LT(glm::distance(Player::get()->Feet(), place), 0.01f);
+  EXPECT_TRUE(Player::Figure()->hidden);
+  scenes.End();
+  Pass(1);
+  ExpectThePlayerIsBack();
+  EXPECT_FALSE(Player::Figure()->hidden);
+  EXPECT_LT(Player::get()->Feet().y, place.y - 2);
+}
+
+TEST_F(CutScenesTest, ACustomCutsceneHoldsTheEyesUntilItIsEnded) {
+  auto& body = Player::get()->Movement();
+  const engine::vec3 before = Player::get()->Feet();
+  engine::Object& slide = engine::CreateObject("slide");
+  body.StartCustomCutscene(slide);
+  slide.SetPosition(before + engine::vec3(3, 20, 0));
+  Pass(0.2);
+  EXPECT_LT(glm::distance(Player::get()->Eyes().Position(), slide.Position()), 0.1f);
+  EXPECT_TRUE(body.inCutscene() && body.movementBlock);
+  body.EndCustomCutscene();
+  Pass(0.2);
+  EXPECT_FALSE(body.inCutscene());
+  EXPECT_LT(glm::distance(Player::get()->Feet(), before), 0.5f);
+  ExpectThePlayerIsBack();
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/input/devices.h"
 #include "engine/store/store.h"
 #include "framework/devtools/dev_fragment.h"
+#include "framework/devtools/developer_mode.h"
 #include "framework/devtools/draw_line_2d.h"
 #include "framework/devtools/movement_switch.h"
 #include "framework/devtools/time_span_logger.h"
@@ -39,11 +40,11 @@ TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
     move.Click();
     seen += ", " + Label(move);
   }
-  EXPECT_EQ(seen, "Fast Move 1x, Fast Move 3x, Fast Move 10x, Fast Move 16x, Fast Move 1x");
+  EXPECT_EQ(seen, "Fast Move 1x, FastMove 3x, FastMove 10x, FastMove 16x, FastMove 1x");
 
   auto& counter = Find(panel, "FPS counter");
   counter.Click();
-  EXPECT_EQ(Label(counter), "FPS counter ON");
+  EXPECT_EQ(Label(counter), "FpsCounter ON");
   EXPECT_EQ(engine::Store::GetInt("debugFpsCounter"), 1);
 
   auto& colliders = Find(panel, "Enable Colliders");
@@ -51,7 +52,22 @@ TEST_F(DevTools, ThePanelsButtonsShowWhatTheyChanged) {
   EXPECT_EQ(player.Layer(), engine::Layer::NoClipMode);
   colliders.Click();
   EXPECT_EQ(player.Layer(), engine::Layer::IgnoreRaycast);
-  EXPECT_EQ(Label(colliders), "Enable Colliders ON");
+  EXPECT_EQ(Label(colliders), "Enable colliders ON");
+}
+
+TEST_F(DevTools, TheSecretTapsSwitchDeveloperModeOn) {
+  auto& mode = engine::CreateObject("mode").Add<Common::Managers::DeveloperModeBehaviour>();
+  auto tap = [&](bool right) {
+    engine::Devices::Touch(0, {right ? engine::Window::Width() - 2 : 2, 10});
+    Frame();
+    engine::Devices::Lift(0);
+    Frame();
+  };
+  const auto& secret = mode.leftRightTapCheatSequence;
+  for (std::size_t i = 0; i < secret.size(); ++i) tap(secret[i] != (i + 1 == secret.size()));
+  EXPECT_FALSE(mode.isDeveloper()) << "the last tap was wrong";
+  for (bool right : secret) tap(right);
+  EXPECT_TRUE(mode.isDeveloper());
 }
 
 TEST_F(DevTools, LinesLieOverTheCamerasPicture) {

@@ -2,6 +2,7 @@
 #include "common/scene/game_canvas_root.h"
 #include "engine/core/scene.h"
 #include "engine/store/store.h"
+#include "framework/managers/achievements.h"
 #include "framework/managers/canvas_manager.h"
 #include "framework/managers/total_playtime_manager.h"
 #include "tests/engine/fixture.h"
@@ -52,4 +53,19 @@ TEST_F(SmallManagers, TheMainCameraIsTheNewestThatIsLeft) {
   engine::Destroy(&third->Owner());
   EXPECT_EQ(CameraHandle::Main(), first);
 }
+
+TEST_F(SmallManagers, AchievementsAreReportedUnderThePlatformsIds) {
+  auto& achievements = Add<Gameplay::AchievementsManager>();
+  achievements.achievementSettings = {{"The first catch", "P-17", "firstFish"}};
+  Start();
+  std::string heard;
+  achievements.advancedOnPlatform.Add(
+      [&](const std::string& id, int percent) { heard += engine::Join(id, ":", percent, " "); });
+  for (int percent : {40, 30, 150}) AchievementReporter::Report("firstFish", percent);
+  AchievementReporter::Report("unknownToThePlatform", 100);
+  EXPECT_EQ(heard, "P-17:40 P-17:100 ");
+  achievements.achievementSettings.push_back({"", "P-18", "firstFish"});
+  EXPECT_ANY_THROW(achievements.Init());
+}
+
 }  // namespace

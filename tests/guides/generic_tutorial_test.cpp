@@ -177,4 +177,30 @@ TEST_F(GenericTutorialTest, TheScreenNeverStaysDark) {
   EXPECT_EQ(engine::Clock::Scale(), 1) << "and its pause with it";
 }
 
+struct TutorialBell : engine::Component {
+  DESCRIBE(TutorialBell, engine::Component)
+  OPERATIONS(TutorialBell, Ring)
+  void Ring(std::string_view tone) { rung += tone; }
+  std::string rung;
+};
+REGISTER_COMPONENT(TutorialBell)
+
+TEST_F(GenericTutorialTest, CallbacksCanBeWrittenInContent) {
+  auto lesson = engine::Template::FromText(R"(<object name="lesson"> <Area/> <TutorialBell/>
+      <GenericTutorial> <tutorialSteps element="bell" shape="RECT">
+        <tutorialCallbacks type="ON_STEP_CHANGE"> <eventsToActivate target="lesson" operation="Ring" argument="end"/> </tutorialCallbacks>
+        <tutorialCallbacks buttonsToActivate="bell"> <eventsToActivate target="lesson" operation="Ring" argument="tap "/> </tutorialCallbacks>
+      </tutorialSteps> </GenericTutorial>
+      <object name="bell"> <Area anchor="0.5 0.5" size="100 100"/> <Image/> <Button/> </object>
+    </object>)",
+                                           "test");
+  engine::Object& made = engine::Instantiate(*lesson, &canvas.Owner());
+  auto& bell = *made.Get<TutorialBell>();
+  made.Child(0).Get<engine::Button>()->clicked.Add([&] { bell.Ring("button "); });
+  Pass(0.2);
+  Do("press Mask/Button");
+  Pass(0.2);
+  EXPECT_EQ(bell.rung, "button tap end");
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/input/devices.h"
 #include "gifts/daily_rewards_manager.h"
 #include "guides/did_you_know_manager.h"
+#include "guides/did_you_know_popup_state.h"
 #include "guides/tutorial_states.h"
 #include "player/inventory/player_data.h"
 #include "ports/crafting.h"
@@ -114,6 +115,30 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
   }
   goTo("changeWorld");
   EXPECT_EQ(Screen(), "States.ChooseWorldState");
+}
+
+struct ConfiguredHints : Play::StoreTest {};
+
+TEST_F(ConfiguredHints, TakeVideoPictureAndTargetFromTheSettings) {
+  engine::Resources::MountContent();
+  engine::Resources::Mount(TestFolder + "/guides/content");
+  Play::Start();
+  Do("open States.DidYouKnowPopupState");
+  Play::Pass(0.5);
+  const auto& view = *engine::FindFirst<States::DidYouKnowPopupStateConnector>();
+  EXPECT_FALSE(view.film->Owner().Active()) << "it waits behind its picture";
+  Do("press playButton");
+  Play::Pass(0.2);
+  ASSERT_TRUE(view.film->Owner().Active());
+  EXPECT_EQ(view.film->Owner().Get<engine::Image>()->sprite->texture,
+            engine::Load<engine::Texture>("guides/hints/car"));
+  Do("press goToButton");
+  Play::Pass(0.5);
+  EXPECT_TRUE(States::IsPlaying()) << "state 3 opens nothing";
+
+  Do("open States.DidYouKnowPopupState");
+  Play::Pass(0.5);
+  EXPECT_TRUE(engine::FindFirst<MovingPicture>()) << "one without a picture plays at once";
 }
 
 struct HintsOfEditions : Play::StoreTest {

@@ -154,6 +154,16 @@ TEST_F(QuestsInPlay, MarkTheCreaturesTheyAreAbout) {
   EXPECT_EQ(marked(), "-x-");
   quests.OnPetThePet();
   EXPECT_EQ(marked(), "---") << "it is done";
+  quests.allowIndicatorsForAnimals = false;
+  EXPECT_EQ(ask(QuestType::PetXTimes), "---");
+  EXPECT_EQ(ask(QuestType::ChatXTimes), "--x");
+}
+
+TEST_F(QuestsInPlay, APrizeCanBeDroppedAsResources) {
+  const auto& pickups = *engine::FindFirst<Pickups>();
+  const std::size_t before = pickups.Count();
+  WorldsQuests::SpawnResources({0, 90, 0}, 3);
+  EXPECT_EQ(pickups.Count(), before + 3);
 }
 
 TEST_F(QuestsInPlay, WalkingStoresNothingUntilTheStoreWrites) {

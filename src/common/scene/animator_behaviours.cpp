@@ -4,8 +4,17 @@
 
 namespace Common::Behaviours::AnimatorStateBehaviours {
 
+REGISTER_COMPONENT(AnimatorSpeed)
 REGISTER_COMPONENT(AnimatorSpeedCurve)
 REGISTER_COMPONENT(RandomFrameOnStart)
+
+void AnimatorSpeed::OnEnter(engine::Animator& animator, float) {
+  baseAnimatorSpeed_ = std::exchange(animator.speed, speed);
+}
+void AnimatorSpeed::OnUpdate(engine::Animator& animator, float) { animator.speed = speed; }
+void AnimatorSpeed::OnExit(engine::Animator& animator, float) {
+  animator.speed = baseAnimatorSpeed_;
+}
 
 void AnimatorSpeedCurve::UpdateSpeed(engine::Animator& animator, float normalizedTime) {
   animator.speed = baseAnimatorSpeed_ * speedCurve.At(std::fmod(normalizedTime, 1.0f));

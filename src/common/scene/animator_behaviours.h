@@ -7,6 +7,20 @@
 
 namespace Common::Behaviours::AnimatorStateBehaviours {
 
+/// Sets the speed of the whole animator while its state is active.
+class AnimatorSpeed : public engine::StateBehaviour {
+ public:
+  float speed = 1;
+  DESCRIBE(AnimatorSpeed, StateBehaviour, speed)
+
+  void OnEnter(engine::Animator& animator, float normalizedTime) override;
+  void OnUpdate(engine::Animator& animator, float normalizedTime) override;
+  void OnExit(engine::Animator& animator, float normalizedTime) override;
+
+ private:
+  float baseAnimatorSpeed_ = 1;
+};
+
 /// Plays parts of a state's clip faster than others.
 class AnimatorSpeedCurve : public engine::StateBehaviour {
  public:

@@ -9,7 +9,7 @@ using Common::Utils::Now;
 using engine::vec3;
 
 REGISTER_COMPONENT(Rotate)
-REGISTER_COMPONENT(PositionPingPong)
+REGISTER_COMPONENT(PositonPingPong)
 REGISTER_COMPONENT(KeepScale)
 REGISTER_COMPONENT(KeepAsLastSibling)
 REGISTER_COMPONENT(TextureOffset)
@@ -17,7 +17,7 @@ REGISTER_COMPONENT(Anim)
 
 void Rotate::OnFrame() { Owner().Rotate({0, speed * engine::Clock::Delta(), 0}); }
 
-void PositionPingPong::OnFrame() {
+void PositonPingPong::OnFrame() {
   // From one side at 0 to the other at 1, and back at 2.
   auto way = static_cast<float>(std::fmod(engine::Clock::Time() * pingSpeed, 2));
   Owner().SetLocalPosition(original_ + offsetFromOriginal * (2 * std::abs(way - 1) - 1));

@@ -12,11 +12,11 @@ class Rotate : public engine::Component {
 };
 
 /// Moves to and fro through its place.
-class PositionPingPong : public engine::Component {
+class PositonPingPong : public engine::Component {
  public:
   engine::vec3 offsetFromOriginal{0};  // where it turns back, on either side
   float pingSpeed = 1;                 // ways from one side to the other in a second
-  DESCRIBE(PositionPingPong, engine::Component, offsetFromOriginal, pingSpeed)
+  DESCRIBE(PositonPingPong, engine::Component, offsetFromOriginal, pingSpeed)
 
   /// Takes the present place as the middle.
   void Init() { original_ = Owner().LocalPosition(); }

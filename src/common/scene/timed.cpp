@@ -1,5 +1,6 @@
 #include "common/scene/timed.h"
 
+#include "common/scene/misc.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/graphics/particles.h"
@@ -21,14 +22,20 @@ void DestroyAfter::OnFrame() {
 }
 
 void ActivateOtherObjectAfter::OnCreated() {
-  if (!otherObject) return;
-  otherObject->SetActive(false);
-  StartRoutine(Activate());
+  if (otherObject) otherObject->SetActive(false);
+  if (delayMode == DelayMode::FROM_CREATION) Activate();
 }
 
-engine::Routine ActivateOtherObjectAfter::Activate() {
-  co_await (realtime ? engine::RealSeconds(delay) : engine::Seconds(delay));
+void ActivateOtherObjectAfter::OnStart() {
+  if (delayMode == DelayMode::FROM_FIRST_FRAME) Activate();
+}
+
+void ActivateOtherObjectAfter::Activate() { activationTime_ = Utils::Now(realtime) + delay; }
+
+void ActivateOtherObjectAfter::OnFrame() {
+  if (Utils::Now(realtime) <= activationTime_) return;
   if (otherObject) otherObject->SetActive(true);
+  SetEnabled(false);
 }
 
 }  // namespace Common::Behaviours

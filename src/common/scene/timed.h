@@ -12,6 +12,10 @@ class DestroyAfter : public engine::Component {
   bool afterAttachedParticlesDuration = false;  // of the effect on it or below it, instead
   bool realtime = true;                         // counts while the game's time stands still, too
   DESCRIBE(DestroyAfter, engine::Component, delay, afterAttachedParticlesDuration, realtime)
+  OPERATIONS(DestroyAfter, CalculateDestroyTime)
+
+  /// Starts the delay again, from now.
+  void CalculateDestroyTime() { passed_ = 0; }
   void OnCreated() override;
   void OnFrame() override;
 
@@ -22,15 +26,24 @@ class DestroyAfter : public engine::Component {
 /// Switches another object off when it is created, and on again after a while.
 class ActivateOtherObjectAfter : public engine::Component {
  public:
+  enum class DelayMode { FROM_CREATION, FROM_FIRST_FRAME };
   engine::Ref<engine::Object> otherObject;
   float delay = 1;  // seconds
   bool realtime = true;
-  DESCRIBE(ActivateOtherObjectAfter, engine::Component, otherObject, delay, realtime)
+  DelayMode delayMode = DelayMode::FROM_CREATION;
+  DESCRIBE(ActivateOtherObjectAfter, engine::Component, otherObject, delay, realtime, delayMode)
+  OPERATIONS(ActivateOtherObjectAfter, Activate)
+
+  /// Starts the delay again, from now. The other object is activated only once.
+  void Activate();
   void OnCreated() override;
+  void OnStart() override;
+  void OnFrame() override;
 
  private:
-  engine::Routine Activate();
+  double activationTime_ = INFINITY;  // on the clock that `realtime` chooses
 };
+DESCRIBE_ENUM_IN(ActivateOtherObjectAfter, DelayMode, FROM_CREATION, FROM_FIRST_FRAME)
 
 }  // namespace Common::Behaviours
 

@@ -34,16 +34,23 @@ using enum GameplayActionButton;
 namespace {
 BlueprintManager& Plans() { return Manager::Get<BlueprintManager>(); }
 
-void Ask(const std::string& key, const std::string& question, int number,
-         std::function<void()> yes) {
+struct PopupText {
+  const char *key, *english;
+};
+constexpr PopupText No{"date.no", "No"}, Yes{"date.yes", "Yes"}, Cancel{"menu.cancel", "Cancel"},
+    Ok{"menu.ok", "OK"};
+
+/// `number` is filled into the question. The right button closes the popup and calls `accepted`.
+void Ask(PopupText question, int number, PopupText left, PopupText right,
+         std::function<void()> accepted) {
   auto& screens = Manager::Get<StateMachineManager>();
   auto popup = std::make_shared<Popup>();
   popup->configureMessage =
-      Popup::Text("", FillIn(TranslationsManager::GetText(key, question), number));
-  popup->configureLeftButton = Popup::Button("date.no", "No");
-  popup->configureRightButton = Popup::Button("date.yes", "Yes", [&screens, yes] {
+      Popup::Text("", FillIn(TranslationsManager::GetText(question.key, question.english), number));
+  popup->configureLeftButton = Popup::Button(left.key, left.english);
+  popup->configureRightButton = Popup::Button(right.key, right.english, [&screens, accepted] {
     screens.PopState();
-    yes();
+    accepted();
   });
   screens.PushState<States::GenericPopupState>(popup);
 }
@@ -159,7 +166,7 @@ void BlueprintController::OnAdd() {
 }
 
 void BlueprintController::OnDelete() {
-  Ask("blueprint.delete", "Are you sure you want to delete this blueprint?", 0,
+  Ask({"blueprint.delete", "Are you sure you want to delete this blueprint?"}, 0, No, Yes,
       [place = target_] { Plans().DeleteBlueprint(place); });
 }
 
@@ -168,10 +175,10 @@ void BlueprintController::OnFillInstantly() {
   const PlacedBlueprint* plan = aimed ? aimed : Plans().FindNear(Eyes());
   if (!plan) return;
   auto build = [place = plan->Cells().front().place] {
-    if (const auto* there = Plans().FindAt(place)) Plans().InstantFill(*there);
+    if (const auto* there = Plans().FindAt(place)) Plans().InstantFillAllBlueprint(*there);
   };
   if (!Manager::Contains<TicketsManager>()) {
-    Ask("blueprint.fill", "Shall it build itself?", 0, [build] {
+    Ask({"blueprint.fill", "Fill blueprint instantly?"}, 0, Cancel, Ok, [build] {
       RM::PostReward("Blueprint", [build](bool granted) {
         if (granted) build();
       });
@@ -180,8 +187,9 @@ void BlueprintController::OnFillInstantly() {
   }
   using Common::Managers::TicketsModule;
   const int price = Gameplay::ModelManager::Of<TicketsModule>().GetFillBlueprintPrice();
-  Ask("fill.blueprint.for.resource", "Do you want to fill this blueprint for {0} {ticket|tickets}?",
-      price, [price, build] { Manager::Get<TicketsManager>().SpendOrOffer(price, build); });
+  Ask({"fill.blueprint.for.resource", "Do you want to fill blueprint for {0} {ticket|tickets}?"},
+      price, Cancel, Ok,
+      [price, build] { Manager::Get<TicketsManager>().SpendOrOffer(price, build); });
 }
 
 void BlueprintController::Celebrate(const PlacedBlueprint& building) const {

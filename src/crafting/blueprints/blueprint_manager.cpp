@@ -223,7 +223,7 @@ bool BlueprintManager::FillVoxelInPosition(Index place) {
   return true;
 }
 
-void BlueprintManager::InstantFill(const PlacedBlueprint& wanted) {
+void BlueprintManager::InstantFillAllBlueprint(const PlacedBlueprint& wanted) {
   PlacedBlueprint& plan =
       **std::ranges::find(placed_, &wanted, &std::unique_ptr<PlacedBlueprint>::get);
   if (plan.placedBlueprintData().buildsItself) return;

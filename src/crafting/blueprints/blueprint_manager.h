@@ -29,7 +29,7 @@ class BlueprintManager : public Common::Managers::Manager,
   /// Builds what is missing in a cell. False if nothing is, or if somebody stands there.
   bool FillVoxelInPosition(Dunmarl::Index place);
   /// Lets a plan build itself. Does nothing if it does already.
-  void InstantFill(const PlacedBlueprint& plan);
+  void InstantFillAllBlueprint(const PlacedBlueprint& plan);
 
   /// The one that a cell belongs to. None if it belongs to none.
   const PlacedBlueprint* FindAt(Dunmarl::Index place) const;

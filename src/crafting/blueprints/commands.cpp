@@ -82,7 +82,7 @@ const engine::Command commands[] = {
      [](const engine::Words& words) -> std::string {
        auto& plans = Manager::Get<BlueprintManager>();
        if (words.Or(0, "") == "build")
-         for (const auto& plan : plans.placedBlueprints()) plans.InstantFill(*plan);
+         for (const auto& plan : plans.placedBlueprints()) plans.InstantFillAllBlueprint(*plan);
        return std::to_string(plans.placedBlueprints().size());
      }},
     {"draw-plan", "X Y Z NAME: of the building that has a block there; tells the file",

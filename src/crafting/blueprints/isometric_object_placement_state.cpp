@@ -84,7 +84,7 @@ void IsometricObjectPlacementState::OnRotate() {
 void IsometricObjectPlacementState::OnCancel() {
   auto question = std::make_shared<Popup>();
   question->configureMessage =
-      Popup::Text("leave.blueprint", "Do you want to put this blueprint away?");
+      Popup::Text("leave.blueprint", "Do you want to cancel blueprint placement?");
   question->configureLeftButton = Popup::Button("date.no", "No");
   question->configureRightButton = Popup::Button("date.yes", "Yes", [] { ReturnToPlay(); });
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(question);

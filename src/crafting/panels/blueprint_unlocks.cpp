@@ -14,7 +14,7 @@ BlueprintUnlocks::BlueprintUnlockStats& BlueprintUnlocks::Entry(int id) {
 
 bool BlueprintUnlocks::IsUnlocked(int id) { return Entry(id).unlocked; }
 
-void BlueprintUnlocks::Unlock(int id) {
+void BlueprintUnlocks::UnlockBlueprint(int id) {
   Entry(id).unlocked = true;
   list_.Save();
 }

@@ -11,7 +11,7 @@ class BlueprintUnlocks : public Common::Managers::Singleton<BlueprintUnlocks> {
 
   /// By the id of the craftable. To be asked in the catalogue's order.
   bool IsUnlocked(int id);
-  void Unlock(int id);
+  void UnlockBlueprint(int id);
 
  private:
   struct BlueprintUnlockStats {

@@ -63,13 +63,15 @@ class TicketCraftItem : public CraftItem {
       });
     using Popup = States::GenericPopupStateStartParameter;
     auto question = std::make_shared<Popup>();
-    question->configureMessage = Popup::Text(
-        "", FillIn(TranslationsManager::GetText("unlock.blueprint.for.tickets",
-                                                "Get this plan for {0} {ticket|tickets}?"),
-                   cost));
+    question->configureMessage =
+        Popup::Text("", FillIn(TranslationsManager::GetText(
+                                   "unlock.blueprint.for.tickets",
+                                   "Do you want to unlock blueprint for {0} {ticket|tickets}?"),
+                               cost));
     question->configureLeftButton = Popup::Button("menu.cancel", "Cancel");
     question->configureRightButton = Popup::Button("menu.ok", "OK", [id = id, cost] {
-      Manager::Get<TicketsManager>().Spend(cost, [id] { BlueprintUnlocks::get().Unlock(id); });
+      Manager::Get<TicketsManager>().Spend(cost,
+                                           [id] { BlueprintUnlocks::get().UnlockBlueprint(id); });
       Manager::Get<StateMachineManager>().PopState();  // the menu refreshes
     });
     Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(question);

@@ -20,23 +20,32 @@ std::vector<DevButton>& Buttons() {
 std::string OnOff(const char* what, bool on) { return std::string(what) + (on ? "ON" : "OFF"); }
 
 constexpr const char* FastMovement = "fastMovement";
-const DevButton fastMove{
-    50, [] { return engine::Join("Fast Move ", engine::Store::GetFloat(FastMovement, 1), "x"); },
-    [] {
-      float factor = engine::Store::GetFloat(FastMovement, 1);
-      float next = factor == 1 ? 3 : factor == 3 ? 10 : factor == 10 ? 16 : 1;
-      engine::Store::Set(FastMovement, next);
-    }};
+std::string Factor() { return engine::Join(engine::Store::GetFloat(FastMovement, 1), "x"); }
+const DevButton fastMove{50,
+                         [] { return "Fast Move " + Factor(); },
+                         [] {
+                           float factor = engine::Store::GetFloat(FastMovement, 1);
+                           float next = factor == 1 ? 3 : factor == 3 ? 10 : factor == 10 ? 16 : 1;
+                           engine::Store::Set(FastMovement, next);
+                         },
+                         {},
+                         [] { return "FastMove " + Factor(); }};
 
 constexpr const char* FpsCounter = "debugFpsCounter";
-const DevButton fpsCounter{
-    60, [] { return OnOff("FPS counter ", engine::Store::GetInt(FpsCounter) == 1); },
-    [] { engine::Store::Set(FpsCounter, engine::Store::GetInt(FpsCounter) == 1 ? 0 : 1); }};
+bool CountsFrames() { return engine::Store::GetInt(FpsCounter) == 1; }
+const DevButton fpsCounter{60,
+                           [] { return OnOff("FPS counter ", CountsFrames()); },
+                           [] { engine::Store::Set(FpsCounter, CountsFrames() ? 0 : 1); },
+                           {},
+                           [] { return OnOff("FpsCounter ", CountsFrames()); }};
 }  // namespace
 
 DevButton::DevButton(int order, std::function<std::string()> label, std::function<void()> press,
-                     std::function<bool()> offered)
-    : order(order), label(std::move(label)), press(std::move(press)) {
+                     std::function<bool()> offered, std::function<std::string()> labelAfterPress)
+    : order(order),
+      label(std::move(label)),
+      press(std::move(press)),
+      labelAfterPress(labelAfterPress ? std::move(labelAfterPress) : this->label) {
   if (offered) this->offered = std::move(offered);
   auto& all = Buttons();
   auto after = [](int order, const DevButton& other) { return order < other.order; };
@@ -56,7 +65,7 @@ void DevFragment::AddButton(const DevButton& button) {
   text->text = button.label();
   control->clicked.Add(*control, [&button, text] {
     button.press();
-    if (text) text->text = button.label();  // a press may have left the menu
+    if (text) text->text = button.labelAfterPress();  // a press may have left the menu
   });
 }
 

@@ -13,9 +13,10 @@ struct DevButton {
   std::function<std::string()> label;  // asked again after each press
   std::function<void()> press;
   std::function<bool()> offered = [] { return true; };  // asked when the panel is made
+  std::function<std::string()> labelAfterPress;  // replaces `label` once it was pressed; optional
 
   DevButton(int order, std::function<std::string()> label, std::function<void()> press,
-            std::function<bool()> offered = {});
+            std::function<bool()> offered = {}, std::function<std::string()> labelAfterPress = {});
 };
 
 /// The developers' panel: tricks that help with building the game. The pause menu shows it in

@@ -39,8 +39,9 @@ void DeveloperModeBehaviour::OnFrame() {
     currentCorrectSequenceIndex = next;
   else
     currentCorrectSequenceIndex = right == steps[0] ? 0 : -1;
-  if (currentCorrectSequenceIndex == static_cast<int>(steps.size()) - 1)
-    currentCorrectSequenceIndex = -1;
+  if (currentCorrectSequenceIndex < std::ssize(steps) - 1) return;
+  currentCorrectSequenceIndex = -1;
+  DeveloperOn();
 }
 
 void DeveloperWarning::DuplicatedManagersContainer() {

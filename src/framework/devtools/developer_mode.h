@@ -10,8 +10,8 @@
 namespace Common::Managers {
 
 /// Off in every run until DeveloperOn is called, as `./play --developer` and the walkthrough's
-/// "developer" do. Also follows taps on the left and right half of
-/// the screen through a secret sequence.
+/// "developer" do. A secret sequence of 18 taps on the left and right half of the screen
+/// switches it on, too.
 class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
  public:
   DESCRIBE(DeveloperModeBehaviour, engine::Component)

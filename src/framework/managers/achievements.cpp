@@ -10,6 +10,13 @@ REGISTER_COMPONENT(AchievementsManager)
 
 static std::string KeyOf(const std::string& id) { return "achievement." + id; }
 
+void AchievementsManager::Init() {
+  achievementDict_.clear();
+  for (const auto& setting : achievementSettings)
+    if (!achievementDict_.emplace(setting.commonId, setting.achievementId).second)
+      throw std::runtime_error("The achievement " + setting.commonId + " has two settings");
+}
+
 int AchievementsManager::Progress(const std::string& id) const {
   return engine::Store::GetInt(KeyOf(id));
 }
@@ -17,6 +24,8 @@ int AchievementsManager::Progress(const std::string& id) const {
 void AchievementsManager::Report(const std::string& id, int percent) {
   if (percent <= Progress(id)) return;
   engine::Store::Set(KeyOf(id), std::min(percent, 100));
+  if (auto onPlatform = achievementDict_.find(id); onPlatform != achievementDict_.end())
+    advancedOnPlatform(onPlatform->second, Progress(id));
   if (IsReached(id)) reached(id);
 }
 }  // namespace Gameplay

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/core/event.h"
 #include "framework/managers/manager.h"
 
@@ -9,13 +11,28 @@ namespace Gameplay {
 /// told by files in content/achievements/: player/progress/achievements.h.
 class AchievementsManager : public Common::Managers::Manager {
  public:
-  DESCRIBE(AchievementsManager, Manager)
-  void Init() override {}
+  /// Ties one of the game's achievements to its id in a platform's achievement service.
+  struct AchievementSetting {
+    std::string description;              // a note for whoever edits the scene
+    std::string achievementId, commonId;  // the platform's id, and the game's
+    DESCRIBE(AchievementSetting, void, description, achievementId, commonId)
+  };
+  std::vector<AchievementSetting> achievementSettings;
+  DESCRIBE(AchievementsManager, Manager, achievementSettings)
+
+  /// Throws if two settings have the same `commonId`.
+  void Init() override;
   void Report(const std::string& id, int percent);
   int Progress(const std::string& id) const;
   bool IsReached(const std::string& id) const { return Progress(id) >= 100; }
 
   engine::Event<const std::string&> reached;  // once for each
+  /// Raised with the platform's id and the percentage when an achievement that has such an id
+  /// advances.
+  engine::Event<const std::string&, int> advancedOnPlatform;
+
+ private:
+  std::map<std::string, std::string> achievementDict_;  // the platform's ids, by the game's
 };
 
 }  // namespace Gameplay

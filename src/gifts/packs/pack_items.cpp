@@ -14,6 +14,7 @@
 #include "gifts/daily_chest_manager.h"
 #include "gifts/daily_gifts.h"
 #include "gifts/packs/offer_settings_module.h"
+#include "mobs/pets/pets_list.h"
 #include "player/inventory/blocks_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/inventory/voxel_sprite.h"
@@ -290,12 +291,16 @@ std::shared_ptr<PackItemData> Make(PackItemType type) {
 
 /// What players open piece by piece.
 const States::DevButton unlockAll{
-    20, [] { return "Unlock All"; },
+    20,
+    [] { return "Unlock All"; },
     [] {
       for (auto kind :
            {PackItemType::AllBlocks, PackItemType::AllClothes, PackItemType::AllAnimals})
         Make(kind)->GrantItem();
-    }};
+      PetsList::UnlockAll();
+    },
+    {},
+    [] { return "Unlocked"; }};
 }  // namespace
 
 std::shared_ptr<PackItemData> PackFactory::GetData(PackItemType type) {

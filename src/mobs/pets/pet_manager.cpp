@@ -2,7 +2,6 @@
 
 #include "engine/core/clock.h"
 #include "framework/config/model_manager.h"
-#include "framework/devtools/dev_fragment.h"
 #include "mobs/following.h"
 #include "mobs/pets/change_pet_state.h"
 #include "mobs/pets/pet_unlocked_notification.h"
@@ -16,7 +15,6 @@
 REGISTER_COMPONENT(PetManager)
 
 namespace {
-const States::DevButton unlocking{21, [] { return "Unlock pets"; }, PetsList::UnlockAll};
 constexpr double CheckInterval = 2;  // seconds between checks for pets that were left behind
 }  // namespace
 

@@ -1,5 +1,6 @@
 // How a walkthrough and developers look into the player's purse, and fill it.
 #include "common/core/conversions.h"
+#include "economy/abstract_soft_currency_manager.h"
 #include "economy/currency_shop_state.h"
 #include "engine/walkthrough/command.h"
 #include "framework/devtools/dev_fragment.h"
@@ -33,10 +34,7 @@ const engine::Command commands[] = {
      }},
 };
 
-const States::DevButton purse{111, [] { return "Fill the purse"; },
-                              [] {
-                                SoftCurrency::get().OnSoftCurrencyChange(20000);
-                                if (Manager::Contains<TicketsManager>())
-                                  Manager::Get<TicketsManager>().AddTickets(100);
-                              }};
+const States::DevButton purse{111, [] { return "Add geld (20k)"; },
+                              [] { SoftCurrency::get().OnSoftCurrencyChange(20000); },
+                              [] { return Manager::Contains<AbstractSoftCurrencyManager>(); }};
 }  // namespace

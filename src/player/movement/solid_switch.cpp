@@ -10,9 +10,12 @@ bool PlayerIsSolid() {
   return !player || player->Owner().Layer() != NoClipMode;
 }
 const States::DevButton colliders{
-    80, [] { return std::string("Enable Colliders ") + (PlayerIsSolid() ? "ON" : "OFF"); },
+    80,
+    [] { return std::string("Enable Colliders ") + (PlayerIsSolid() ? "ON" : "OFF"); },
     [] {
       if (const Player* player = Player::get())
         player->Owner().SetLayerOfTree(PlayerIsSolid() ? NoClipMode : IgnoreRaycast);
-    }};
+    },
+    {},
+    [] { return std::string("Enable colliders ") + (PlayerIsSolid() ? "ON" : "OFF"); }};
 }  // namespace

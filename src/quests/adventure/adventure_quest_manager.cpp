@@ -61,9 +61,9 @@ QuestSystems::Adventure::AdventureScreenData AdventureQuestManager::CheckForNext
   sequenceIsDone_ = step != QuestTranslationsParser::Step::GoesOn;
   const auto markers = QuestTranslationsParser::TakeMarkers(screen.mainText);
   const bool isNew = std::ranges::find(markers, "Q") != markers.end();
-  const int item = QuestTranslationsParser::FindItemMarker(markers);
+  const int item = QuestTranslationsParser::CheckForItemMarker(markers);
   if (isNew) quest.ShowNewQuestToast();
-  if (item >= 0) quest.GivePlayerItem(item);
+  if (item >= 0) quest.GivePlayeritem(item);
   // A talk-only quest announces nothing, and must not end before its gift is handed over.
   if ((isNew && !quest.QuestIsNonQuestable()) || item >= 0) Settle(quest);
   return screen;

@@ -36,6 +36,11 @@ class AdventureQuestManager : public Common::Managers::Manager {
   /// The player promised something to somebody, or made him happy already.
   bool KnowsSomebody() const;
   void Save() { savedQuests_->Save(); }
+  /// Does nothing if there is a quest with its id.
+  void AddQuest(const QuestDataItem& quest) {
+    if (!GetQuest(quest.questId)) savedQuests_->AddNewQuest(quest);
+  }
+  void DeleteQuest(int questId) { savedQuests_->DeleteQuest(questId); }
   void ClearQuests() { savedQuests_->Clear(); }
 
   void Init() override;

@@ -38,10 +38,10 @@ void PettableAdventure::OnTamed() {
   if (Manager::Contains<AdventureQuestManager>())
     if (QuestDataItem* quest = Manager::Get<AdventureQuestManager>().GetQuest(questId))
       quest->CheckRequirements();
-  StartRoutine(JumpIntoHisArms());
+  StartRoutine(VanishIntoInventory());
 }
 
-engine::Routine PettableAdventure::JumpIntoHisArms() {
+engine::Routine PettableAdventure::VanishIntoInventory() {
   co_await engine::Seconds(0.8f);  // the hearts are seen
   Owner().SetActive(false);
 }

@@ -19,5 +19,5 @@ class PettableAdventure : public Pettable {
 
  private:
   bool IsFound() const;
-  engine::Routine JumpIntoHisArms();
+  engine::Routine VanishIntoInventory();
 };

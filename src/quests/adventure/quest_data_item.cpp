@@ -1,6 +1,8 @@
 #include "quests/adventure/quest_data_item.h"
 
+#include "common/scene/misc.h"
 #include "crafting/crafting_manager.h"
+#include "engine/core/log.h"
 #include "player/inventory/player_data.h"
 #include "quests/adventure/adventure_words.h"
 #include "screens/popups/toast_manager.h"
@@ -44,6 +46,17 @@ void RewardBase::InformPlayer(int itemOverride) {
   ShowToast(text, 4);
 }
 
+void QuestDataItem::ForceNewState() { questState = Common::Utils::Misc::IncrementEnum(questState); }
+
+std::string QuestDataItem::ToString() const {
+  return engine::Join("questId: ", questId, "(", questName,
+                      "), current state: ", engine::NameOf(questState), ", maxSteps: ", maxSteps,
+                      "\nReward: [type:", engine::NameOf(reward.rewardType),
+                      ", id:", reward.rewardId, ", cty:", reward.rewardCount,
+                      " ], Requirements: [type:gatherItems, id:", requirement.requirementItemId,
+                      ", qty:", requirement.requirementQty, " ]");
+}
+
 void QuestDataItem::Edit(const QuestDataItem& definition) {
   QuestDataItem edited = definition;
   edited.questState = questState;
@@ -75,7 +88,7 @@ void QuestDataItem::ShowNewQuestToast() const {
     ShowToast(AdventureWords::Get("quest.newQuest", "You have got a new quest!"), 2);
 }
 
-void QuestDataItem::GivePlayerItem(int item) {
+void QuestDataItem::GivePlayeritem(int item) {
   if (QuestIsNonQuestable())
     RewardBase{ERewardType::ItemReward, item, 1}.Grant(nullptr);
   else if (CheckRequirements(); questState == done)

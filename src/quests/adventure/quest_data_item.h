@@ -66,6 +66,8 @@ struct QuestDataItem {
   int lastChoosedOption = 0;
 
   void SetState(EQuestState state) { questState = state; }
+  /// Steps to the next state without any check; after the last comes `disabled`.
+  void ForceNewState();
   /// Takes over what is configured, and keeps what the player did.
   void Edit(const QuestDataItem& definition);
   /// What the player has now decides how far an accepted quest is, until he is rewarded.
@@ -81,12 +83,13 @@ struct QuestDataItem {
   void ShowNewQuestToast() const;
   /// A line names an item: who is only talked to hands it over now. Others name the reward, if
   /// it is due.
-  void GivePlayerItem(int item);
+  void GivePlayeritem(int item);
 
   std::string GenerateDescriptionTranslationKey() const { return "quest.description." + questName; }
   std::string GenerateEndDescriptionTranslationKey() const {
     return "quest.description.ended." + questName;
   }
+  std::string ToString() const;
 
  private:
   void GrantReward();

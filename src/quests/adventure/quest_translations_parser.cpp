@@ -16,7 +16,7 @@ constexpr int LongestGap = 200;  // lines that may be missing
 constexpr int ChatLines = 10;
 constexpr const char* EverybodysChat = "deafultAfterDone";
 
-const char* GroupOf(EQuestState state) {
+const char* ChooseState(EQuestState state) {
   using enum EQuestState;
   switch (state) {
     case started:
@@ -34,11 +34,11 @@ const char* GroupOf(EQuestState state) {
 }
 
 std::string Words(const std::string& script, EQuestState state, int line, const char* more = "") {
-  return AdventureWords::Get(engine::Join("scene.", script, ".", GroupOf(state), ".line.", line) +
-                             more);
+  return AdventureWords::Get(
+      engine::Join("scene.", script, ".", ChooseState(state), ".line.", line) + more);
 }
 
-Step ParseOptions(const std::string& text, std::vector<std::string>& options) {
+Step ParseOptionsLine(const std::string& text, std::vector<std::string>& options) {
   options.clear();
   std::istringstream lines(text);
   for (std::string line; std::getline(lines, line);)
@@ -66,7 +66,7 @@ Step Chat(const QuestDataItem& quest, AdventureScreenData& screen) {
   }
   if (lines.empty()) return Step::NothingToSay;
   screen.mainText = GetRandomItem(lines);
-  return ParseOptions(GetRandomItem(answers), screen.options);
+  return ParseOptionsLine(GetRandomItem(answers), screen.options);
 }
 }  // namespace
 
@@ -84,7 +84,7 @@ Step QuestTranslationsParser::GetDialogUntil(QuestDataItem& quest, AdventureScre
     if (screen.mainText.empty()) {
       const std::string answers = words(".player");
       if (answers.empty()) continue;
-      step = ParseOptions(answers, screen.options);
+      step = ParseOptionsLine(answers, screen.options);
     }
     quest.currentLine = line + 1;
     return step;
@@ -104,7 +104,7 @@ std::vector<std::string> QuestTranslationsParser::TakeMarkers(std::string& text)
   return markers;
 }
 
-int QuestTranslationsParser::FindItemMarker(const std::vector<std::string>& markers) {
+int QuestTranslationsParser::CheckForItemMarker(const std::vector<std::string>& markers) {
   for (const std::string& marker : markers) {
     int item = 0;
     const char* end = marker.data() + marker.size();

@@ -35,7 +35,7 @@ class QuestTranslationsParser {
   /// Takes the marks out of a text, without their braces.
   static std::vector<std::string> TakeMarkers(std::string& text);
   /// The first one that is a number, or -1.
-  static int FindItemMarker(const std::vector<std::string>& markers);
+  static int CheckForItemMarker(const std::vector<std::string>& markers);
 };
 
 }  // namespace QuestSystems::Adventure

@@ -63,6 +63,10 @@ std::vector<QuestDataItem> QuestsData::GetActiveQuests() const {
   return active;
 }
 
+void QuestsData::DebugQuestData() const {
+  for (const auto& [id, quest] : quests_) engine::Log::Info(quest.ToString());
+}
+
 void QuestsData::Clear() {
   quests_.clear();
   loader_.DeleteAll();

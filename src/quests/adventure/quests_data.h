@@ -45,6 +45,8 @@ class QuestsData {
   void DeleteQuest(int id) { quests_.erase(id); }
   /// Copies of those that the player knows of, the finished ones too.
   std::vector<QuestDataItem> GetActiveQuests() const;
+  /// Logs every quest.
+  void DebugQuestData() const;
 
   void Save() { loader_.Save(quests_); }
   /// Nobody wishes anything any more, nor remembers.

@@ -16,17 +16,14 @@ namespace Common::Managers {
 REGISTER_COMPONENT(AutoSavingManager)
 
 namespace {
-const States::DevButton autoSave{
-    40,
-    [] {
-      return std::string("Auto Save ") +
-             (Manager::Get<AutoSavingManager>().Enabled() ? "ON" : "OFF");
-    },
-    [] {
-      auto& saving = Manager::Get<AutoSavingManager>();
-      saving.SetEnabled(!saving.Enabled());
-    },
-    [] { return Manager::Contains<AutoSavingManager>(); }};
+std::string AutoSaveState() { return Manager::Get<AutoSavingManager>().Enabled() ? "ON" : "OFF"; }
+const States::DevButton autoSave{40, [] { return "Auto Save " + AutoSaveState(); },
+                                 [] {
+                                   auto& saving = Manager::Get<AutoSavingManager>();
+                                   saving.SetEnabled(!saving.Enabled());
+                                 },
+                                 [] { return Manager::Contains<AutoSavingManager>(); },
+                                 [] { return "AutoSave " + AutoSaveState(); }};
 }  // namespace
 
 void AutoSavingManager::Init() {

@@ -161,9 +161,9 @@ TEST_F(PlansTest, OneThatIsCoveredComesBack) {
 TEST_F(PlansTest, BuildsItselfOnceAndIsCountedOnce) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   Pass(1.5);
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   EXPECT_NEAR(Only().progress(), 0.5f, 0.1f);
   EXPECT_EQ(Cell(5, 85, 5), 0) << "it grows from the ground up";
   Pass(2);
@@ -177,7 +177,7 @@ TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
   const engine::Bounds box = Only().bounds;
   Do("go 5 81 5");
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   Pass(4);
   EXPECT_TRUE(plans.placedBlueprints().empty());
   EXPECT_FALSE(Player::get()->StandsIn(box));
@@ -187,7 +187,7 @@ TEST_F(PlansTest, WhoStandsInTheWayOfOneThatBuildsItselfIsSetAside) {
 TEST_F(PlansTest, EndsWithItsPlan) {
   Make("Box", 5, 6, 5, Stone);
   ASSERT_TRUE(Place("Box", {5, 83, 5}));
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   Pass(1);
   plans.DeleteBlueprint(Only().low);
   Pass(3);
@@ -200,7 +200,7 @@ TEST_F(PlansTest, IsThereAgainInItsWorldAloneAndClearsNothingThen) {
   const std::string home = Worlds().GetCurrentWorld().uniqueId;
   const std::string other = Worlds().AddNewUserWorld("Other");
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   Pass(0.5);
   const float before = Only().progress();
   Put(5, 82, 5, Planks);  // somebody's own
@@ -224,7 +224,7 @@ TEST_F(PlansTest, IsThereAgainInItsWorldAloneAndClearsNothingThen) {
 TEST_F(PlansTest, WaitsForLandThatIsFarAway) {
   Make("Box", 3, 3, 3, Stone);
   ASSERT_TRUE(Place("Box", {5, 81, 5}));
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   Do("go 500 90 500");
   Pass(6);
   ASSERT_EQ(plans.placedBlueprints().size(), 1u) << "it was paid for, and isn't whole";
@@ -283,7 +283,7 @@ TEST_F(PlansTest, DeletingGivesBackTheThingAloneAndClosesTheGround) {
   while (Cell(floor.x, floor.y, floor.z) == 0) --floor.y;
   const int natural = Cell(floor.x, floor.y, floor.z);
   ASSERT_TRUE(Place("Box", (floor + Index(0, 2, 0)).ToVector3()));
-  plans.InstantFill(Only());
+  plans.InstantFillAllBlueprint(Only());
   Pass(1.5);
   Put(floor.x, floor.y + 3, floor.z, Planks);
   Fallen fallen;
@@ -307,7 +307,7 @@ TEST_F(PlansTest, FurnitureDropsOnlyFromAFinishedBuilding) {
     Dunmarl::Voxel::DestroyBlock(CellAt(cell));
     EXPECT_TRUE(fallen.blocks.empty()) << furniture << " can be filled in again for nothing";
 
-    plans.InstantFill(Only());
+    plans.InstantFillAllBlueprint(Only());
     Pass(4);
     ASSERT_TRUE(plans.placedBlueprints().empty());
     Dunmarl::Voxel::DestroyBlock(CellAt(cell));

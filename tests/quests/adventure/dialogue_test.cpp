@@ -61,7 +61,7 @@ TEST_F(Dialogue, MarksAreTakenOutOfTheWords) {
                          {"Never {closed", "Never {closed", {}, -1}}) {
     EXPECT_EQ(Parser::TakeMarkers(text), marks) << words;
     EXPECT_EQ(text, words);
-    EXPECT_EQ(Parser::FindItemMarker(marks), item);
+    EXPECT_EQ(Parser::CheckForItemMarker(marks), item);
   }
 }
 

@@ -61,9 +61,9 @@ TEST_F(AdventureRecords, ThingsChangeHandsOnceWhenItIsDone) {
 TEST_F(AdventureRecords, WhoIsOnlyTalkedToHandsThingsOver) {
   QuestDataItem talk = Wish(0);
   talk.requirement.requirementItemId = RequirementBase::TalkOnly;
-  talk.GivePlayerItem(57);
+  talk.GivePlayeritem(57);
   EXPECT_EQ(Items().GetResourcesCount(57), 1);
-  Wish(1).GivePlayerItem(58);
+  Wish(1).GivePlayeritem(58);
   EXPECT_EQ(Items().GetResourcesCount(58), 0) << "it is only named";
 }
 
@@ -138,6 +138,14 @@ TEST_F(AdventureRecords, ListsHaveWhatThePlayerPromised) {
   std::vector<int> ids;
   for (const auto& quest : quests.GetActiveQuests()) ids.push_back(quest.questId);
   EXPECT_EQ(ids, (std::vector{1, 2}));
+}
+
+TEST_F(AdventureRecords, CanBeSteppedThroughAndLogged) {
+  QuestsData quests;
+  quests.Merge({Wish(4, "potter")});
+  for (int i = 0; i < 6; ++i) quests.GetQuest(4)->ForceNewState();
+  quests.DebugQuestData();
+  EXPECT_NE(log.find("questId: 4(potter), current state: disabled"), log.npos) << log;
 }
 
 }  // namespace

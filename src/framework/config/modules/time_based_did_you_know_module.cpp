@@ -21,7 +21,7 @@ std::vector<std::pair<std::string, std::string>> TimeBasedDidYouKnowModule::GetV
     const {
   std::vector<std::pair<std::string, std::string>> pairs;
   for (int n = 0; n < MaxHints; ++n) {
-    const auto &video = videoName_(n), &image = playImageName_(n);
+    const auto &video = videoName(n), &image = playImageName(n);
     if (video != invalidName && image != invalidName) pairs.emplace_back(video, image);
   }
   return pairs;

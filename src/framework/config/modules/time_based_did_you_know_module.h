@@ -7,6 +7,9 @@ namespace Common::Managers {
 /// When hints on the game's features appear, and what belongs to each.
 class TimeBasedDidYouKnowModule : public ModelModule {
  public:
+  static constexpr int MaxHints = 50;
+  static constexpr auto invalidName = "invalidName";  // stands for no video or picture
+
   const Setting<bool> IsDidYouKnowEnabled{this, "didyouknow.popup.enabled", false};
   /// A hint is due after so many seconds in the game; then it counts as shown.
   bool HasToShowDidYouKnow(float passedTime);
@@ -18,15 +21,14 @@ class TimeBasedDidYouKnowModule : public ModelModule {
   /// What it opens: 1 and 2 are the pause menu.
   const SettingSeries<int> GetGoToState{this, "didyouknow.popup.{0}.gotofeature.state", MaxHints,
                                         0};
+  /// The hint's video, as a sheet of frames.
+  const SettingSeries<std::string> videoName{this, "didyouknow.popup.{0}.videoname", MaxHints,
+                                             invalidName};
+  /// The picture on the button that starts the video.
+  const SettingSeries<std::string> playImageName{this, "didyouknow.popup.{0}.playimagename",
+                                                 MaxHints, invalidName};
 
  private:
-  static constexpr int MaxHints = 50;
-  static constexpr auto invalidName = "invalidName";
-
-  const SettingSeries<std::string> videoName_{this, "didyouknow.popup.{0}.videoname", MaxHints,
-                                              invalidName};
-  const SettingSeries<std::string> playImageName_{this, "didyouknow.popup.{0}.playimagename",
-                                                  MaxHints, invalidName};
   const Setting<int> didYouKnowFirstTime_{this, "didyouknow.popup.firsttime", 600};
   const Setting<int> didYouKnowTimeDivider_{this, "didyouknow.popup.nexttimedivider", 900};
 
