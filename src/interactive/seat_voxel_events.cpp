@@ -1,8 +1,10 @@
 #include "interactive/seat_voxel_events.h"
 
 #include "interactive/seat.h"
+#include "ports/blueprints.h"
 #include "ports/player_port.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/free_blocks.h"
 
 using Dunmarl::Engine, Dunmarl::Voxel, Dunmarl::VoxelInfo;
 
@@ -55,6 +57,11 @@ bool BedVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
 }
 
 void BedVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
+  // A bed of an unfinished plan drops nothing, even if this half was turned out of the plan.
+  if (const VoxelInfo other = Other(cell);
+      other.GetVoxel() == otherHalf &&
+      Dunmarl::Blueprints::get().IsBuiltByPlan(Dunmarl::Index(glm::round(other.Position()))))
+    Dunmarl::MarkAsFree(cell);
   TakeOther(cell);
   SeatVoxelEvents::OnBlockDestroy(cell);
 }

@@ -6,6 +6,7 @@
 #include "framework/managers/canvas_manager.h"
 #include "framework/managers/total_playtime_manager.h"
 #include "tests/engine/fixture.h"
+#include "tests/framework/services.h"
 
 namespace {
 using namespace Common::Managers;
@@ -54,7 +55,9 @@ TEST_F(SmallManagers, TheMainCameraIsTheNewestThatIsLeft) {
   EXPECT_EQ(CameraHandle::Main(), first);
 }
 
-TEST_F(SmallManagers, AchievementsAreReportedUnderThePlatformsIds) {
+struct AchievementSettings : ServicesTest {};
+
+TEST_F(AchievementSettings, AchievementsAreReportedUnderThePlatformsIds) {
   auto& achievements = Add<Gameplay::AchievementsManager>();
   achievements.achievementSettings = {{"The first catch", "P-17", "firstFish"}};
   Start();

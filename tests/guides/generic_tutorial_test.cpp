@@ -80,10 +80,10 @@ struct GenericTutorialTest : GameTest {
     };
     return {.element = button,
             .shape = Shape::RECT,
-            .tutorialCallbacks = {{Type::ON_STEP_INIT, {}, say("init")},
-                                  {Type::ON_STEP_SPAWN, {}, say("spawn")},
+            .tutorialCallbacks = {{.type = Type::ON_STEP_INIT, .action = say("init")},
+                                  {.type = Type::ON_STEP_SPAWN, .action = say("spawn")},
                                   {Type::ON_ELEMENT_CLICK, {button.Get<engine::Button>()}},
-                                  {Type::ON_STEP_CHANGE, {}, say("change")}}};
+                                  {.type = Type::ON_STEP_CHANGE, .action = say("change")}}};
   }
   static engine::Object* Mask() { return engine::FindObject("Mask"); }
   static void Click(vec2 pixel) {

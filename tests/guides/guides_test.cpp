@@ -120,7 +120,6 @@ TEST_F(GuidesTest, HintsLeadToTheThingItself) {
 struct ConfiguredHints : Play::StoreTest {};
 
 TEST_F(ConfiguredHints, TakeVideoPictureAndTargetFromTheSettings) {
-  engine::Resources::MountContent();
   engine::Resources::Mount(TestFolder + "/guides/content");
   Play::Start();
   Do("open States.DidYouKnowPopupState");

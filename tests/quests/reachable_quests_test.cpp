@@ -3,6 +3,7 @@
 
 #include "crafting/crafting_manager.h"
 #include "mobs/pets/pettable.h"
+#include "mobs/spawning/mobs_container.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"
@@ -166,6 +167,8 @@ std::set<std::string> SurveyLand() {
 }
 
 TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
+  for (const Quest& quest : quests.GetQuestList())  // unlocks every recipe
+    PlayerQuests::get().SetQuestProgress(quest, quest.stepsNeeded);
   for (const auto& [landscape, title] : Dunmarl::Landscape::All()) {
     SCOPED_TRACE(landscape);
     EnterNew(landscape);
@@ -189,6 +192,9 @@ TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
 }
 
 TEST_F(ReachableQuests, WorldsDrawTheKindsThatSuitThem) {
+  setenv("LC_ALL", "en_GB.UTF-8", true);  // chatting needs English
+  quests.worldsQuests.rules.kinds = QuestKinds::All();
+  setenv("LC_ALL", "zh_CN.UTF-8", true);
   auto drawnIn = [&](const std::string& landscape) {
     EnterNew(landscape);
     std::set<QuestType> drawn;
