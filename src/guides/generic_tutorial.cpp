@@ -6,6 +6,7 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/graphics/window.h"
+#include "framework/ads/move_if_banner_enabled.h"
 #include "framework/managers/canvas_manager.h"
 #include "framework/states/state.h"
 #include "screens/play/visits.h"
@@ -191,6 +192,11 @@ void GenericTutorial::SpawnInfoPanel(const TutorialStep& step, Rect hole) {
   const float side = hole.Center().y > Screen().y / 2 ? 0 : 1;
   area.anchor.min.y = area.anchor.max.y = area.pivot.y = side;
   area.position.y = 0;
+  // A banner lies at the top of the screen.
+  if (side == 1)
+    panel.GetOrAdd<Gameplay::MoveIfBannerEnabled>();
+  else
+    engine::Destroy(panel.Get<Gameplay::MoveIfBannerEnabled>());
   if (auto* words = panel.GetInChildren<TranslateText>()) {
     words->defaultText = step.infoDefaultText;
     words->translationKey = step.infoKey;

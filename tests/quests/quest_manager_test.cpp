@@ -88,6 +88,7 @@ TEST_F(QuestsInPlay, WishesArePaidOnce) {
   EXPECT_TRUE(quests.ClaimQuest(wish));
   EXPECT_FALSE(quests.ClaimQuest(wish));
   EXPECT_EQ(Coins(), before + wish.prize);
+  EXPECT_TRUE(progress.PrintCurrentWorldQuests().starts_with(wish.GenerateWorldId() + " | {"));
   EXPECT_EQ(quests.GetCurrentWorldQuests().size(), 3u);
 }
 

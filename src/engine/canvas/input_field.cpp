@@ -244,7 +244,8 @@ void InputField::Paint(const Node& node, Painter& painter) {
   vec2 corner = label->shift - area.pivot * room;
   mat4 matrix = label->Owner().Matrix();
   matrix[3] += matrix[0] * corner.x + matrix[1] * corner.y;
-  painter.Add(marks_, matrix, {1, 1, 1, node.alpha}, node.clip.Cut(GetArea().OnScreen()));
+  painter.Add(marks_, matrix, {1, 1, 1, node.alpha},
+              node.clip.GetOverlappingRect(GetArea().OnScreen()));
   auto toPixel = [&](vec2 p) { return vec2(matrix * vec4(p, 0, 1)); };
   Input::ShowTypingAt({toPixel(place.min), toPixel(place.max)});
 }

@@ -98,7 +98,7 @@ void Drawing::Tiled(const Sprite& picture, Rect area, Color color) {
     return Add(area, low, area.Size() / tile, color, color, source);
   for (float y = area.min.y; y < area.max.y; y += tile.y)
     for (float x = area.min.x; x < area.max.x; x += tile.x) {
-      Rect part = Rect{{x, y}, vec2(x, y) + tile}.Cut(area);
+      Rect part = Rect{{x, y}, vec2(x, y) + tile}.GetOverlappingRect(area);
       Add(part, low, low + (high - low) * part.Size() / tile, color, color, source);
     }
 }
@@ -244,7 +244,7 @@ Painter::Batch& Painter::FindBatch(const std::shared_ptr<Texture>& texture,
       return batch;
     }
     if (std::any_of(batch.covered.begin(), batch.covered.end(),
-                    [&](const Rect& other) { return !other.Cut(area).Empty(); }))
+                    [&](const Rect& other) { return !other.GetOverlappingRect(area).Empty(); }))
       break;
   }
   if (batchCount_ == static_cast<int>(batches_.size()))
@@ -325,8 +325,8 @@ void Painter::Collect(const Entry& entry) {
         vec2 place = toPixels(corner.position);
         area = {glm::min(area.min, place), glm::max(area.max, place)};
       }
-    const bool whole = entry.clip.Cut(area) == area;
-    area = area.Cut(entry.clip);
+    const bool whole = entry.clip.GetOverlappingRect(area) == area;
+    area = area.GetOverlappingRect(entry.clip);
     if (area.Empty()) continue;
 
     Mesh& mesh = FindBatch(texture, picture ? drawing.material : nullptr, area).mesh;

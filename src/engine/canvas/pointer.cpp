@@ -168,7 +168,7 @@ Pointers::Spot Pointers::FindSpot(const Object& widget) {
   bool seen = false;
   Rect window{vec2(0), {Window::Width(), Window::Height()}};
   for (const Node& node : Stage::Nodes())
-    if (node.area == area) window = window.Cut(node.clip);
+    if (node.area == area) window = window.GetOverlappingRect(node.clip);
   // The middle first, then places all over it.
   for (vec2 part :
        {vec2(0.5f), vec2(0.25f, 0.5f), vec2(0.75f, 0.5f), vec2(0.5f, 0.25f), vec2(0.5f, 0.75f),

@@ -93,7 +93,9 @@ void Preview::PlaceCamera(float aspect) {
 
 void Preview::Paint(const Node& node, Painter& painter) {
   constexpr float Finer = 2;  // than the screen, so that edges are smooth
-  if (!Shown() || node.alpha * color.a <= 0 || node.clip.Cut(node.area->OnScreen()).Empty()) return;
+  if (!Shown() || node.alpha * color.a <= 0 ||
+      node.clip.GetOverlappingRect(node.area->OnScreen()).Empty())
+    return;
   const glm::ivec2 pixels = glm::ceil(node.size * node.scale * Finer);
   if (pixels.x <= 0 || pixels.y <= 0) return;
   auto& target = camera_->target;

@@ -154,7 +154,7 @@ void Stage::Finish(Node& node) {
     if (glm::any(glm::greaterThan(glm::abs(vec2(now) - place), vec2(1e-3f))))
       object.SetLocalPosition({place, now.z});
     node.clip = parent.clip;
-    if (parent.clips) node.clip = node.clip.Cut(parent.area->OnScreen());
+    if (parent.clips) node.clip = node.clip.GetOverlappingRect(parent.area->OnScreen());
   }
   area.moves_ = object.Moves();
 }

@@ -28,7 +28,7 @@ void Graphic::Paint(const Node& node, Painter& painter) {
     // Most of a long list is out of sight. Shadows and long words may reach out of their areas.
     Rect place = node.area->OnScreen();
     vec2 reach(64 * node.scale);
-    if (node.clip.Cut({place.min - reach, place.max + reach}).Empty()) return;
+    if (node.clip.GetOverlappingRect({place.min - reach, place.max + reach}).Empty()) return;
   }
   if (Changed(node.size, node.scale) || drawnSize_ != node.size || drawnScale_ != node.scale) {
     drawnSize_ = node.size;

@@ -38,8 +38,10 @@ struct Rect {
   vec2 Center() const { return (min + max) * 0.5f; }
   /// The upper and right edges are outside, so that neighbours share no point.
   bool Contains(vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < max.x && p.y < max.y; }
-  /// What both cover; the lower corner is not below the upper one if that is nothing.
-  Rect Cut(const Rect& o) const { return {glm::max(min, o.min), glm::min(max, o.max)}; }
+  /// The area that both rectangles cover; it is Empty() if they do not overlap.
+  Rect GetOverlappingRect(const Rect& o) const {
+    return {glm::max(min, o.min), glm::min(max, o.max)};
+  }
   bool Empty() const { return !(min.x < max.x && min.y < max.y); }
 };
 

@@ -110,3 +110,10 @@ int PlayerQuests::CheckIncreaseOfWalkinQuest(Quests::Way way, float distance) {
   }
   return 0;
 }
+
+std::string PlayerQuests::PrintCurrentWorldQuests() const {
+  std::string text;
+  for (const auto& [id, progress] : currentWorldQuestProgress_)
+    text += id + " | " + Common::Utils::JSONHelper::ToJSON(progress) + "\n";
+  return text;
+}

@@ -36,6 +36,8 @@ class PlayerQuests {
   /// True if that finishes the quest. It goes on counting afterwards.
   bool SetWorldQuestProgress(const Quest& quest, int value);
   int GetQuestCountPassedInWorld(const std::string& worldUniqueId) const;
+  /// Returns the progress of all world quests as text, for debugging.
+  std::string PrintCurrentWorldQuests() const;
   int totalWorldQuestPassed() const { return record_.totalWorldQuestPassed; }
   engine::Event<const Quest&> onWorldQuestChange;
 
