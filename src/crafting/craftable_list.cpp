@@ -56,11 +56,11 @@ void CraftableList::Sort() {
 }
 
 void CraftableList::AddCraftableList(const std::string& folder) {
-  if (folder == more_) return;
-  for (const auto& file : moreFiles_[more_])
+  if (folder == extraFolder_) return;
+  for (const auto& file : extraFiles_[extraFolder_])
     for (const Craftable& recipe : file->recipe) craftableId_.erase(recipe.id);
-  more_ = folder;
-  auto& files = moreFiles_[folder];  // whoever holds an older recipe still can
+  extraFolder_ = folder;
+  auto& files = extraFiles_[folder];  // whoever holds an older recipe still can
   if (files.empty() && !folder.empty()) files = engine::LoadAll<RecipeFile>(folder);
   for (const auto& file : files) Add(*file);
   Sort();

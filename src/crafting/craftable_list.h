@@ -1,12 +1,13 @@
-// The files that say what can be made and gathered. One file holds a family of recipes:
+// The catalogue of recipes and resources, and the files that it is read from. One file holds a
+// family of recipes:
 //
 //   <recipes firstId="80" recipeCategory="FURNITURE">      content/crafting/recipes/home.xml
 //     <recipe name="Stool" cost="2 Wood"/>
 //     <recipe name="Lantern" cost="1 Iron, 1 Torch" unlockingQuestId="4"/>
 //   </recipes>
 //
-// The first recipe has the family's first id, the next one the next. Inventories are stored with
-// the ids: new recipes come at the end, and one that is given up leaves an empty <recipe/>.
+// A file's recipes are numbered from its `firstId`. Inventories are saved with these ids, so add
+// new recipes at the end and leave an empty <recipe/> for a removed one.
 //
 //   <resources>                                            content/crafting/resources/
 //     <resource id="0" name="Coal" image="crafting/icons/coal" from="8% Stone"/>
@@ -17,31 +18,31 @@
 
 #include "ports/craftable.h"
 
-/// Something that is gathered.
+/// The definition of a resource that the player can gather.
 struct ResourceSpawn {
-  int id = -1;  // the inventory is stored with it
+  int id = -1;  // saved in inventories, so it must never change
   std::string name;
   std::shared_ptr<engine::Sprite> image;
-  /// The blocks that it falls out of, and how often. One block drops one thing at a time.
+  /// The blocks that drop it, each with its probability. A block drops one item at most.
   std::vector<Amount> from;
-  bool isSpawnByMob = false;  // what pets lay
+  bool isSpawnByMob = false;  // marks the egg that pets lay
   int timeLimit = 30;         // seconds between two eggs of one pet
   bool disableRandomSpawning = false, disableShowInResourcesPanel = false;
-  bool isSeldom = false;  // most lands have none of those blocks: no wish is about it
-  std::vector<std::string>
-      missingIn;  // landscapes without those blocks: no quest asks for it there
+  bool isSeldom = false;  // most landscapes lack its blocks, so quests never ask for it
+  /// The landscapes that lack its blocks; quests don't ask for it there.
+  std::vector<std::string> missingIn;
   DESCRIBE(ResourceSpawn, void, id, name, image, from, isSpawnByMob, timeLimit,
            disableRandomSpawning, disableShowInResourcesPanel, isSeldom, missingIn)
 
   const std::shared_ptr<engine::Sprite>& GetImage() const { return image; }
-  /// In the player's language.
+  /// Returns its name in the player's language.
   std::string Title() const;
 };
 
 struct RecipeFile : engine::DataRecord {
   int firstId = 0;
   Craftable::RecipeCategory recipeCategory = Craftable::RecipeCategory::OTHER;
-  bool isListedFirst = false;  // its recipes stand before all others
+  bool isListedFirst = false;  // the menu lists its recipes before all others
   std::vector<Craftable> recipe;
   DESCRIBE(RecipeFile, void, firstId, recipeCategory, isListedFirst, recipe)
 };
@@ -50,28 +51,28 @@ struct ResourceFile : engine::DataRecord {
   DESCRIBE(ResourceFile, void, resource)
 };
 
-/// All that can be made and gathered. Ids that nothing has give none.
+/// All recipes and resources. Lookups return null for unknown ids.
 class CraftableList {
  public:
-  /// Of the files in these folders. Blocks are looked up by Init.
+  /// Loads the files in these folders. Blocks aren't looked up until Init.
   explicit CraftableList(std::string_view recipes = "crafting/recipes",
                          std::string_view resources = "crafting/resources");
-  /// Finds the blocks, once the table of blocks is there. What has none is dropped. Blocks that are
-  /// made become those of the category `craftable`.
+  /// Links the recipes to their blocks, and moves those blocks to the category `craftable`. A block
+  /// or creature recipe without its block is dropped. Call it once the block table exists.
   void Init();
-  /// Brings the recipes of one more folder, in the place of those that the last call brought. Init
-  /// comes after it.
+  /// Adds the recipes of an extra folder, such as a faction's, replacing those of the previous
+  /// call. Call Init afterwards.
   void AddCraftableList(const std::string& folder);
 
-  const std::vector<Craftable*>& craftableList() const { return craftableList_; }  // by id
+  const std::vector<Craftable*>& craftableList() const { return craftableList_; }  // sorted by id
   const std::vector<ResourceSpawn*>& resourcesList() const { return resourcesList_; }
 
   Craftable* GetCraftable(int id) const;
-  /// The one that places the block, or another shape of it.
+  /// Returns the recipe for this block or for another form of it, such as a lamp switched off.
   Craftable* GetCraftableFromBlock(int block) const;
   Craftable* GetWeaponById(int weaponId) const;
   const ResourceSpawn* GetResourceDefinition(int id) const;
-  /// Draws what falls out of a destroyed block: a resource, or -1.
+  /// Rolls the drop of a destroyed block. Returns a resource id, or -1 for nothing.
   int GetResourceToSpawn(int block) const;
 
  private:
@@ -85,11 +86,11 @@ class CraftableList {
   void FindDrops(const std::map<std::string, int>& blocks);
 
   std::vector<std::shared_ptr<RecipeFile>> recipeFiles_;
-  std::map<std::string, std::vector<std::shared_ptr<RecipeFile>>> moreFiles_;  // by their folders
-  std::string more_;                                                           // that is there
+  std::map<std::string, std::vector<std::shared_ptr<RecipeFile>>> extraFiles_;  // by folder
+  std::string extraFolder_;  // the extra folder in use
   std::vector<std::shared_ptr<ResourceFile>> resourceFiles_;
   std::vector<Craftable*> craftableList_;
   std::vector<ResourceSpawn*> resourcesList_;
   std::map<int, Craftable*> craftableId_, blockToCraftable_;
-  std::map<int, std::vector<Drop>> spawnForChecking_;  // by the destroyed block
+  std::map<int, std::vector<Drop>> spawnForChecking_;  // drops, by block id
 };

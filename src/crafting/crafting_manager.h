@@ -6,14 +6,13 @@
 #include "ports/crafting.h"
 #include "ports/drops.h"
 
-/// Answers every question about recipes and resources, and lets things fall out of destroyed
-/// blocks.
+/// Looks up recipes and resources, and spawns the drops of destroyed blocks.
 ///
 ///   auto& crafting = Manager::Get<CraftingManager>();
 ///   for (Craftable* recipe : crafting.GetCraftableList())
 ///     if (recipe->ShouldBeActive()) ...
 ///
-/// Before a world is loaded, recipes know nothing of their blocks.
+/// Recipes are linked to their blocks only once a world is loaded.
 class CraftingManager : public Common::Managers::Manager,
                         public Common::Managers::IGameCallbacksListener,
                         public CraftingCatalogue,
@@ -37,11 +36,12 @@ class CraftingManager : public Common::Managers::Manager,
     return GetCraftableListInstance().GetWeaponById(weaponId);
   }
 
-  /// Those of the side that the player of this world is on. For whoever lets him join one.
+  /// Loads the recipes of the player's faction in this world. Call it when the player joins one.
   void LoadCraftableList();
 
   // Resources
-  /// One entry for each, with a count of 0.
+  /// Returns one entry with a count of 0 for each resource, optionally only for those that the
+  /// crafting tab shows.
   std::vector<Resource> GetResourcesList(bool getOnlyVisibleOnList);
   const ResourceSpawn* GetResourceDefinition(int id) {
     return GetCraftableListInstance().GetResourceDefinition(id);
@@ -50,15 +50,15 @@ class CraftingManager : public Common::Managers::Manager,
   std::shared_ptr<engine::Sprite> GetResourceImage(int resource) override;
   std::string GetResourceTitle(int resource) override;
   std::optional<int> RandomResource() override;
-  /// The resource that pets lay, or -1.
+  /// Returns the id of the resource that pets lay, or -1.
   int ShouldSpawnEgg();
 
-  // What the player can pick up. `spawnWithRandomForce` lets it spring to some side.
-  /// What falls out of a destroyed block.
+  // Pickups. `spawnWithRandomForce` tosses one in a random direction.
+  /// Spawns the drop of a destroyed block: its craftable, or perhaps a resource.
   void Spawn(std::uint16_t block, engine::vec3 position) override;
   void SpawnResource(engine::vec3 position, int resource, bool spawnWithRandomForce);
   void SpawnRandomResource(engine::vec3 position, bool spawnWithRandomForce);
-  /// What a vehicle leaves when it is wrecked.
+  /// Spawns a pickup of a craftable that is no block, such as a vehicle.
   void SpawnCustomCraftable(engine::vec3 position, const Craftable& craftable);
 
   void OnGameplayStarted() override;

@@ -1,6 +1,6 @@
 // Cut-scenes are written as objects below the CutScenesManager, in any file of
-// content/scenes/MainScene/. A scene has acts, one after the other; the parts of an act begin
-// together, and each sets figures in motion, which are called by their keys:
+// content/scenes/MainScene/. A scene's acts play in order. The parts of an act start together, and
+// each triggers animators that it names by their keys:
 //
 //   <object name="the dragon comes" parent="CutScenesManager" order="30">
 //     <CutScene introScene="true" timesAllowedToPlay="1"/>
@@ -11,7 +11,7 @@
 //     </object>
 //   </object>
 //
-// The game remembers by its number how often a scene was played: new ones come last.
+// Play counts are saved under a scene's index, so add new scenes at the end.
 #pragma once
 
 #include <memory>
@@ -21,15 +21,15 @@
 #include "cutscenes/cut_scene_worker.h"
 #include "engine/core/template.h"
 
-/// What one figure does in an act.
+/// Tells one animator what to do in an act.
 struct AnimatorSetting {
-  std::string animatorKey;  // of its AnimatorHandler
+  std::string animatorKey;  // the key of its AnimatorHandler
   std::string animatorTriggerKey = "StartTrigger";
   std::string textTranslationKey;
   DESCRIBE(AnimatorSetting, void, animatorKey, animatorTriggerKey, textTranslationKey)
   REQUIRED(animatorKey)
 
-  /// None if there is no such figure now.
+  /// Returns null if no existing object is registered under the key.
   engine::Animator* animator() const;
   CutSceneWorker* worker() const;
 };
@@ -39,7 +39,7 @@ class CutScenePart : public engine::Component {
   std::vector<AnimatorSetting> settings;
   DESCRIBE(CutScenePart, engine::Component, settings)
 
-  /// Returns how many figures it set in motion.
+  /// Starts the workers and triggers the animators. Returns how many were triggered.
   virtual int RunAnimators(engine::Object* caller);
   virtual void CleanUp();
 
@@ -47,7 +47,7 @@ class CutScenePart : public engine::Component {
   int Run(const WorkerParameter& shared);
 };
 
-/// Brings a figure of its own, which is there for this act alone.
+/// A part that spawns its own animated object and destroys it when the act ends.
 class CutScenePartCustom : public CutScenePart {
  public:
   std::shared_ptr<engine::Template> animatorObjectTemplate;
@@ -61,7 +61,7 @@ class CutScenePartCustom : public CutScenePart {
   engine::Ref<engine::Object> figure_;
 };
 
-/// Gives a picture to those who can show one.
+/// A part that hands `newSprite` to the ImageSwapWorkers of its animators.
 class CutScenePartSwapImage : public CutScenePart {
  public:
   std::shared_ptr<engine::Sprite> newSprite;
@@ -76,16 +76,16 @@ class CutSceneAct : public engine::Component {
   float actTime = 10;  // seconds
   DESCRIBE(CutSceneAct, engine::Component, actTime)
 
-  /// Returns how many figures are in motion now.
+  /// Starts all parts of the act. Returns how many animators were triggered.
   int Run(engine::Object* caller) const;
   void CleanUp() const;
 };
 
-/// The player rests while it is played.
+/// A cut-scene; its acts are the objects below it. The player has no control while it plays.
 class CutScene : public engine::Component {
  public:
   bool freezePlayer = false;    // hides the player and holds the body in place, even in mid-air
-  int timesAllowedToPlay = -1;  // as an intro or outro; -1: always
+  int timesAllowedToPlay = -1;  // how often it plays as an intro or outro; -1: no limit
   bool introScene = false, outroScene = false;
   /// The world that it opens or closes, by WorldData::ShippedNumber; -1: each one, counted apart.
   int introOutroForWorld = -1;

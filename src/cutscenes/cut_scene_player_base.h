@@ -2,7 +2,7 @@
 
 #include "interactive/interactive_object.h"
 
-/// Starts a cut-scene about itself when the player uses it.
+/// A usable object that starts a cut-scene, with itself as the camera's subject.
 class CutScenePlayerBase : public InteractiveObject {
  public:
   int sceneNumber = 0;

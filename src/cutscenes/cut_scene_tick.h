@@ -2,12 +2,13 @@
 
 #include "engine/animation/controller.h"
 
-/// On the state of a figure that a cut-scene sets in motion:
+/// Put this on the animator state that a cut-scene triggers. It reports to the act when the state
+/// ends:
 ///
 ///   <state name="Fly" clip="dragon/fly" speedBy="animationTime"> <CutSceneTick/> ... </state>
 ///
-/// The clip, one second long, lasts as long as the act. The triggers "FadeTrigger" and
-/// "FadeOutTrigger" are set when it begins and shortly before its end.
+/// A clip of one second is stretched to the length of the act. The trigger "FadeTrigger" is set
+/// when it begins, and "FadeOutTrigger" `fadeTime` before it ends.
 class CutSceneTick : public engine::StateBehaviour {
  public:
   float fadeTime = 1;  // seconds before the end
@@ -20,5 +21,5 @@ class CutSceneTick : public engine::StateBehaviour {
  private:
   float cutSceneActTime_ = 0;
   int act_ = -1;
-  bool inProgress_ = false;  // it fades out
+  bool inProgress_ = false;  // the fade-out has begun
 };

@@ -1,5 +1,5 @@
-// What takes part in cut-scenes: figures that are called by a key, and the jobs they do besides
-// their motion.
+// The actors of cut-scenes: animated objects registered under a key, and workers that do what an
+// animation can't.
 #pragma once
 
 #include <memory>
@@ -10,13 +10,13 @@
 #include "engine/graphics/particles.h"
 #include "framework/config/translate_text.h"
 
-/// Makes an animated object known to the cut-scenes under a key:
+/// Registers an animated object with the CutScenesManager under a key:
 ///
 ///   <object name="dragon"> <Animator controller="dragon/motion"/> <AnimatorHandler key="dragon"/>
 class AnimatorHandler : public engine::Component {
  public:
   std::string key;
-  engine::Ref<engine::Animator> animator;  // the first one on it or below it, if none is named
+  engine::Ref<engine::Animator> animator;  // defaults to the first on this object or below it
   DESCRIBE(AnimatorHandler, engine::Component, key, animator)
   REQUIRED(key)
 
@@ -26,23 +26,24 @@ class AnimatorHandler : public engine::Component {
 /// What the part of a scene hands to a worker.
 struct WorkerParameter {
   std::string text{};                           // translation key; empty: leaves the text alone
-  std::shared_ptr<engine::Sprite> newSprite{};  // to be shown
-  engine::Ref<engine::Object> caller{};         // what the scene is about
+  std::shared_ptr<engine::Sprite> newSprite{};  // the picture for an ImageSwapWorker, or null
+  engine::Ref<engine::Object> caller{};         // the scene's subject
 };
 
-/// Beside an Animator: does the rest of the figure's job in an act. This one shows words.
+/// Does an actor's work besides its animation; it belongs on the object with the Animator. This
+/// base class sets a translated text.
 class CutSceneWorker : public engine::Component {
  public:
   engine::Ref<TranslateText> translationText;
   DESCRIBE(CutSceneWorker, engine::Component, translationText)
 
   virtual void DoJob(const WorkerParameter& parameter);
-  /// The act is over.
+  /// Called when the act ends.
   virtual void CleanUp() {}
 };
 
-/// Brings a camera to what the scene is about. From then on it sees in place of the player's, until
-/// the scene is over.
+/// Moves the cut-scene camera to the scene's subject. It replaces the player's camera until the
+/// scene ends.
 class CameraMoverWorker : public CutSceneWorker {
  public:
   engine::Ref<engine::Object> cameraHolder;
@@ -52,7 +53,7 @@ class CameraMoverWorker : public CutSceneWorker {
   void DoJob(const WorkerParameter& parameter) override;
 };
 
-/// Lets particles fly, until the act is over.
+/// Switches a particle system on for the length of the act.
 class FireParticlesWorker : public CutSceneWorker {
  public:
   engine::Ref<engine::ParticleSystem> particles;
@@ -63,7 +64,7 @@ class FireParticlesWorker : public CutSceneWorker {
   void CleanUp() override;
 };
 
-/// Shows a picture as long as the act lasts.
+/// Shows the sprite of a CutScenePartSwapImage for the length of the act.
 class ImageSwapWorker : public CutSceneWorker {
  public:
   engine::Ref<engine::Image> imageToSwap;

@@ -1,5 +1,4 @@
-// Plays cut-scenes: short pieces of animation inside the running world (cut_scene.h has how they
-// are written).
+// Plays cut-scenes: short animations inside the running world. cut_scene.h shows how to write one.
 //
 //   auto& scenes = Manager::Get<CutScenesManager>();
 //   if (scenes.StartIntroScene(true, &portal))
@@ -19,39 +18,40 @@
 
 class CutScenesManager : public Common::Managers::Manager {
  public:
-  /// Brings the camera of every scene, and is there as long as one is played.
+  /// The camera rig, spawned for each scene and destroyed when it ends.
   std::shared_ptr<engine::Template> cameraObjectHolderTemplate;
   DESCRIBE(CutScenesManager, Manager, cameraObjectHolderTemplate)
   REQUIRED(cameraObjectHolderTemplate)
 
-  /// Begins with the next GUI pass, over whatever is open. `caller` is what it is about: the camera
-  /// looks there; without one, at the player. False, and nothing happens, if there is no such scene
-  /// or one is played already.
+  /// Starts the scene in the next GUI pass, on top of any open screen. The camera looks at
+  /// `caller`, or at the player if that is null. Returns false if there is no such scene or one is
+  /// playing.
   bool StartScene(int id, engine::Object* caller = nullptr);
-  /// The first intro, or outro, of the loaded world that may still be played. False if none may.
+  /// Starts the loaded world's first intro, or outro, that has plays left. Returns false if there
+  /// is none.
   bool StartIntroScene(bool outro, engine::Object* caller = nullptr);
   bool IsPlaying() const { return scene_ != nullptr; }
-  /// The player sees his own eyes' picture again. Any press ends a scene, too.
+  /// Ends the scene and returns to the player's camera. Any press does so, too.
   void End();
-  /// Told once, when the scene that is played, or the next one, is over and its screen gone. A
-  /// listener may start another scene and listen to that.
+  /// Raised when the current or next scene has ended and its screen is closed; the listeners are
+  /// then removed. A listener may start another scene and add itself again.
   engine::Event<> onSceneEnded;
 
-  // For those who take part
+  // For the actors of a scene
   void RegisterAnimator(const std::string& key, AnimatorHandler& handler);
-  /// None if nobody has that key now.
+  /// Returns null if no existing object is registered under the key.
   engine::Animator* GetAnimator(const std::string& key) const;
-  /// How long the present act lasts; 0 between scenes.
+  /// Returns the length of the current act in seconds; 0 between scenes.
   float CurrentActTime() const { return act_ ? act_->actTime : 0; }
-  /// Another one for every act.
+  /// Returns a number that changes with every act, so that an actor can tell when its act is over.
   int CurrentAct() const { return actNumber_; }
-  /// A figure has done its part of the act.
+  /// Called when an animator has finished. The act ends when all have.
   void OnPartEnd();
   engine::Object* CurrentCaller() const { return currentCaller_; }
-  /// It rests while that of the scenes sees.
+  /// Returns the player's camera, which is disabled while the scene's camera is in use.
   engine::Camera* PlayersCamera() const { return playersCamera_; }
 
-  // For the screen of the scenes
+  // Called by CutScenesState when it opens and when it closes
   void Begin(int id, engine::Ref<engine::Object> caller);
   void Closed();
 
@@ -73,8 +73,8 @@ class CutScenesManager : public Common::Managers::Manager {
   engine::Ref<engine::Object> currentCaller_;
   std::size_t nextAct_ = 0;
   int actNumber_ = 0;
-  int unfinishedParts_ = 0;  // of the act
-  double actEnds_ = 0;       // game time, at the latest
+  int unfinishedParts_ = 0;  // animators still running in the current act
+  double actEnds_ = 0;       // game time at which the act ends even if an animator never reports
 
   engine::Ref<engine::Object> cameraHolder_;
   Carried::Hold frozenPlayer_;

@@ -12,10 +12,10 @@ class CutScenesStateConnector : public UIConnector {
 };
 
 struct CutScenesStateParameter : StartParameter {
-  std::function<void()> onInitEnded;  // the screen is there: the scene can begin
+  std::function<void()> onInitEnded;  // called once the screen is open, to start the scene
 };
 
-/// Lies over the play screen while a cut-scene is played. Any press ends the scene.
+/// The empty screen that covers the play screen during a cut-scene. Any press ends the scene.
 class CutScenesState : public PellmorUIState<CutScenesStateConnector> {
  public:
   DESCRIBE(CutScenesState, PellmorUIState<CutScenesStateConnector>)

@@ -59,7 +59,7 @@ void CutsceneController::StayInSight(vec3& place) const {
 }
 
 /// A place above all that stands around, from where a straight way leads down to the eyes.
-std::optional<vec3> CutsceneController::FindGate(const engine::Object& eyes) {
+std::optional<vec3> CutsceneController::FindDescentStart(const engine::Object& eyes) {
   using namespace engine;
   constexpr float Nearest = 12, Farthest = 45;
   const vec3 end = eyes.Position();
@@ -79,17 +79,17 @@ void CutsceneController::Arrive() {
   const auto* player = Common::Managers::Manager::Get<CutScenesManager>().PlayersCamera();
   if (!player || arrival <= 0) return;
   const engine::Object& eyes = player->Owner();
-  if (!std::exchange(arrives_, true)) gate_ = FindGate(eyes);
-  if (!gate_) return;
+  if (!std::exchange(arrives_, true)) descentStart_ = FindDescentStart(eyes);
+  if (!descentStart_) return;
   engine::Object& camera = lens->Owner();
   const float toGate = glm::smoothstep(0.0f, 0.6f, arrival),
               home = glm::smoothstep(0.4f, 1.0f, arrival);
-  vec3 place = glm::mix(camera.Position(), *gate_, toGate);
+  vec3 place = glm::mix(camera.Position(), *descentStart_, toGate);
   place.y = std::max(place.y, HighestAround(place, 1, 1) + Room);
   camera.SetPosition(glm::mix(place, eyes.Position(), home));
   camera.LookAt(target->Position());
   camera.SetRotation(glm::slerp(camera.Rotation(), eyes.Rotation(), home));
-  asThePlayers_.Widen(*lens, home * (player->fieldOfView - Lens::Of(*lens).Base()));
+  fieldOfViewBlend_.Widen(*lens, home * (player->fieldOfView - Lens::Of(*lens).Base()));
 }
 
 void CutsceneController::OnLateFrame() {

@@ -4,16 +4,17 @@
 
 namespace Gameplay {
 
-/// Leads a camera below its object along with `cameraParent`, which a clip moves, and lets it look
-/// at `target`. The clip needn't know the land: the camera rises over hills, trees and houses.
+/// Makes the camera `lens` follow `cameraParent`, which a clip animates, and look at `target`. The
+/// clip needn't know the terrain: the camera rises over hills, trees and houses.
 class CutsceneController : public engine::Component {
  public:
   engine::Ref<engine::Camera> lens;
   engine::Ref<engine::Object> cameraParent, target;
-  /// Units above what is below. 0, for views from near by: it stays where it sees the target.
+  /// The height that the camera keeps above the terrain. At 0, for close-ups, it doesn't rise but
+  /// moves closer when the target is hidden.
   float clearance = 4;
-  /// How far it is on its way into the player's own view: 0..1. It comes down where nothing is in
-  /// its way, and stays out if he has a roof over him.
+  /// Blends from the clip's view (0) to the player's own (1), along a path free of obstacles. If
+  /// there is no such path, as under a roof, the camera doesn't blend.
   float arrival = 0;
   DESCRIBE(CutsceneController, engine::Component, lens, cameraParent, target, clearance, arrival)
   REQUIRED(lens, cameraParent, target)
@@ -23,13 +24,14 @@ class CutsceneController : public engine::Component {
  private:
   void RiseOverLand(engine::vec3& place);
   void StayInSight(engine::vec3& place) const;
-  static std::optional<engine::vec3> FindGate(const engine::Object& eyes);
+  static std::optional<engine::vec3> FindDescentStart(const engine::Object& eyes);
   void Arrive();
 
-  float lift_ = -1;  // above its way; negative before the first frame
+  float lift_ = -1;  // height added to the clip's path; negative before the first frame
   bool arrives_ = false;
-  std::optional<engine::vec3> gate_;  // on its way down
-  Lens::Change asThePlayers_;
+  /// The point above the terrain from which the camera descends to the player.
+  std::optional<engine::vec3> descentStart_;
+  Lens::Change fieldOfViewBlend_;
 };
 
 }  // namespace Gameplay

@@ -2,7 +2,7 @@
 
 #include "framework/managers/game_callbacks.h"
 
-/// Lets a world begin with its intro, as soon as there is land to be seen and nothing lies over it.
+/// Starts a world's intro as soon as its terrain is loaded and the play screen is on top.
 class WorldIntro : public engine::Component, public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(WorldIntro, engine::Component)

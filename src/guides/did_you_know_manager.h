@@ -1,19 +1,20 @@
-// Hints on what else there is, each with a way there.
+// "Did you know?" hints: each introduces a feature and has a button that leads to it.
 #pragma once
 
 #include "framework/managers/manager.h"
 
-/// When they come is said by TimeBasedDidYouKnowModule: never in the first run of the game.
+/// Holds the hints and remembers which is next. TimeBasedDidYouKnowModule decides when one is due,
+/// which is never in the first run of the game.
 class DidYouKnowManager : public Common::Managers::Manager {
  public:
   static constexpr const char* currentDidYouKnowIndexID = "currentDidYouKnowIndexID";
 
   struct Hint {
-    int number = 0;                  // that settings and translations know it by
+    int number = 0;                  // identifies it in settings and translations
     std::string description, goTo;   // in English; translated as "didyouknow.<number>.…"
     std::string panel;               // the panel of the menu that it leads to; empty: the first
-    std::vector<std::string> press;  // buttons that lead on from there, one after the other
-    std::string needs;               // a screen; games without it have no such hint
+    std::vector<std::string> press;  // names of buttons that are then pressed, in order
+    std::string needs;               // a screen's class; games without it drop the hint
     bool showsKeys = false;          // it leads to the list of keys instead of the menu
     DESCRIBE(Hint, void, number, description, goTo, panel, press, needs, showsKeys)
     REQUIRED(number, description)
@@ -21,19 +22,20 @@ class DidYouKnowManager : public Common::Managers::Manager {
   std::vector<Hint> hints;
   DESCRIBE(DidYouKnowManager, Manager, hints)
 
-  /// The hint whose turn it is.
+  /// Returns the index in `hints` of the hint to show next.
   int GetDidYouKnowIndexToDisplay() const;
-  /// The resource paths that the settings name for a hint; empty if they name none.
+  /// These return the resource paths that the settings name for the hint with this index; empty if
+  /// they name none.
   std::string GetVideoFilePath(int videoIndex) const;
   std::string GetPlayImageFilePath(int videoIndex) const;
   bool NextHintEnabled() const { return hints.size() > 1; }
   bool GoToFeatureEnabled() const;
-  /// After the last one comes the first.
+  /// Advances to the next hint, wrapping around after the last.
   void SetNextDidYouKnowIndex() const;
-  /// Opens what the hint is about.
+  /// Opens the feature of the current hint, if its setting "gotofeature.state" is 1 or 2.
   void OnGoToState();
 
-  /// One is due: it counts as shown then.
+  /// Whether a hint is due now. A true answer counts as a hint shown.
   bool HasToShowDidYouKnow() const;
 
   void Init() override {}

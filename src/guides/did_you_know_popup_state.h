@@ -20,7 +20,7 @@ class DidYouKnowPopupStateConnector : public UIConnector {
            nextHintButton, goToButton, okButton)
 };
 
-/// Shows the hint whose turn it is. When it closes, it is the next one's.
+/// The popup that shows the current hint. Closing it advances to the next one.
 class DidYouKnowPopupState : public PellmorUIState<DidYouKnowPopupStateConnector>, public Visitor {
  public:
   DESCRIBE(DidYouKnowPopupState, PellmorUIState<DidYouKnowPopupStateConnector>)

@@ -43,10 +43,10 @@ void GenericTutorial::OnStart() {
 void GenericTutorial::StartTutorial() {
   if (tutorialSteps.empty()) return;
   if (pauseGameOnTutorial)
-    worldWaits_ = Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
+    gamePaused_ = Common::Claim(Manager::Get<Common::Managers::StateMachineManager>().paused);
   running_ = true;
-  nobodyElse_ = Common::Claim(States::Visits::unwelcome);
-  waiting_ = false;
+  noPopups_ = Common::Claim(States::Visits::unwelcome);
+  awaitsPress_ = false;
   currentStep_ = 0;
   SetTutorialStep();
 }
@@ -70,7 +70,7 @@ void GenericTutorial::OnTutorialButtonClicked() {
 
 void GenericTutorial::NextStep(float delay) {
   if (!running_) return;
-  waiting_ = false;
+  awaitsPress_ = false;
   StopRoutines();
   StartRoutine(DoAfter(delay, [this] {
     if (currentStep_ < std::ssize(tutorialSteps))
@@ -85,10 +85,10 @@ void GenericTutorial::NextStep(float delay) {
 
 void GenericTutorial::EndTutorial() {
   if (!std::exchange(running_, false)) return;
-  nobodyElse_.Release();
+  noPopups_.Release();
   StopRoutines();
-  worldWaits_.Release();
-  shown_ = nullptr;
+  gamePaused_.Release();
+  target_ = nullptr;
   engine::Destroy(mask_);
   ended();
 }
@@ -110,31 +110,31 @@ void GenericTutorial::EnableInput(bool enable) const {
 }
 
 void GenericTutorial::OnLateFrame() {
-  if (!running_ || !waiting_) return;
+  if (!running_ || !awaitsPress_) return;
   // A press may take it away a moment before its owner says how to go on.
   constexpr double Patience = 1.5;
   const double now = engine::Clock::SinceStart();
-  if (shown_ && shown_->Active()) lastSeen_ = now;
+  if (target_ && target_->Active()) lastSeen_ = now;
   if (now > lastSeen_ + Patience) return EndTutorial();
   if (lastSeen_ < now) return;
   // The window changes its size, things move on.
   constexpr float Noticeable = 0.1f;
-  const Rect hole = CalculateTargetRect(*shown_);
+  const Rect hole = CalculateTargetRect(*target_);
   const vec2 moved = glm::max(glm::abs(hole.min - hole_.min), glm::abs(hole.max - hole_.max));
   if (screen_ != Screen() || glm::length(moved) > Noticeable * glm::length(hole.Size()))
     SpawnTutorialStepElements(tutorialSteps.at(currentStep_));
 }
 
 void GenericTutorial::SpawnTutorialStepElements(const TutorialStep& step) {
-  shown_ = step.element;
-  if (!shown_) return EndTutorial();
-  waiting_ = true;
+  target_ = step.element;
+  if (!target_) return EndTutorial();
+  awaitsPress_ = true;
   lastSeen_ = engine::Clock::SinceStart();
   GetMaskObject();
   ClearMask();
   engine::Canvas::Update();
   screen_ = Screen();
-  hole_ = CalculateTargetRect(*shown_);
+  hole_ = CalculateTargetRect(*target_);
   mask_->Get<engine::Image>()->sprite = GenericTutorialMaskGenerator::CreateMask(
       hole_, step.shape, darkColor, customShapeSprite.get());
   InstantiateButtonOnMask(hole_);

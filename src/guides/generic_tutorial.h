@@ -1,5 +1,5 @@
-// A guide that goes step by step: it darkens the screen but for the one thing that matters, says
-// what to do with it, and goes on when the player presses there.
+// A step-by-step tutorial: it darkens the screen except for a hole around one target, explains the
+// target, and advances when the player presses it.
 //
 //   auto& guide = Owner().Add<GenericTutorial>();
 //   guide.startMethod = GenericTutorial::TutorialStartMethod::CALLBACK;
@@ -24,14 +24,16 @@
 #include "framework/config/translate_text.h"
 #include "guides/generic_tutorial_mask_generator.h"
 
-/// A press in the hole reaches the thing itself only through the step's callbacks. When the thing
-/// goes, or this component does, the guide ends: the screen never stays dark.
+/// A press in the hole reaches the target only through the step's callbacks. The tutorial ends if
+/// the target disappears or this component is disabled, so the screen never stays dark.
 class GenericTutorial : public engine::Component {
  public:
-  /// With this component, with the triggering button, or when its owner says so.
+  /// When the tutorial starts: with this component, on a click of `triggeringButton`, or when its
+  /// owner calls StartTutorial.
   enum class TutorialStartMethod { ON_START, ON_BUTTON, CALLBACK };
   using Shape = GenericTutorialMaskGenerator::Shape;
-  /// In the order of a step, but for the press that comes before its end.
+  /// When a callback runs. Within a step the order is INIT, SPAWN (after `delayBefore`),
+  /// ELEMENT_CLICK, CHANGE (after `delayAfter`).
   enum class CallbackType { ON_ELEMENT_CLICK, ON_STEP_INIT, ON_STEP_SPAWN, ON_STEP_CHANGE };
 
   /// Calls an operation (see OPERATIONS) of an object's components by its name.
@@ -42,7 +44,7 @@ class GenericTutorial : public engine::Component {
   };
   struct TutorialCallback {
     CallbackType type = CallbackType::ON_ELEMENT_CLICK;
-    std::vector<engine::Ref<engine::Button>> buttonsToActivate{};  // are pressed
+    std::vector<engine::Ref<engine::Button>> buttonsToActivate{};  // DoIt clicks them
     std::vector<Event> eventsToActivate{};
     std::function<void()> action{};
     DESCRIBE(TutorialCallback, void, type, buttonsToActivate, eventsToActivate)
@@ -50,7 +52,7 @@ class GenericTutorial : public engine::Component {
     void DoIt() const;
   };
   struct TutorialStep {
-    engine::Ref<engine::Object> element{};  // a widget, or a thing in the world
+    engine::Ref<engine::Object> element{};  // the target: a widget or a 3D object
     Shape shape = Shape::CUSTOM;
     std::string infoKey{}, infoDefaultText{};
     float delayBefore = 0, delayAfter = 0;  // real seconds, before it is shown and after its press
@@ -65,24 +67,24 @@ class GenericTutorial : public engine::Component {
   engine::Ref<engine::Button> triggeringButton;
   TutorialStartMethod startMethod = TutorialStartMethod::ON_START;
   bool pauseGameOnTutorial = false;
-  bool autoChangeSteps = true;          // with a press; else its owner calls NextStep
-  bool blockInputBetweenSteps = false;  // after a press, until the next step is shown
-  bool endsOutside = false;             // a press beside the hole ends it; else it does nothing
-  std::shared_ptr<engine::Template> infoPanelTemplate;  // has a TranslateText
-  std::shared_ptr<engine::Template> arrowTemplate;      // points to the right
-  std::shared_ptr<engine::Sprite> customShapeSprite;    // the hole of the shape CUSTOM
+  bool autoChangeSteps = true;          // a press advances; otherwise the owner calls NextStep
+  bool blockInputBetweenSteps = false;  // ignores presses until the next step is shown
+  bool endsOutside = false;             // a press outside the hole ends the tutorial
+  std::shared_ptr<engine::Template> infoPanelTemplate;  // must contain a TranslateText
+  std::shared_ptr<engine::Template> arrowTemplate;      // drawn pointing to the right
+  std::shared_ptr<engine::Sprite> customShapeSprite;    // the hole's picture for Shape::CUSTOM
   std::vector<TutorialStep> tutorialSteps;
   DESCRIBE(GenericTutorial, engine::Component, darkColor, triggeringButton, startMethod,
            pauseGameOnTutorial, autoChangeSteps, blockInputBetweenSteps, endsOutside,
            infoPanelTemplate, arrowTemplate, customShapeSprite, tutorialSteps)
 
-  /// From the first step on, also while it runs.
+  /// Starts at the first step; a running tutorial restarts.
   void StartTutorial();
-  /// After so many real seconds. After the last step it ends.
+  /// Advances after `delay` real seconds. After the last step the tutorial ends.
   void NextStep(float delay = 0);
   void EndTutorial();
   bool IsRunning() const { return running_; }
-  /// It is over, however that came: after its last step, or before.
+  /// Raised when the tutorial ends, whether finished or cut short.
   engine::Event<> ended;
   int currentStep() const { return currentStep_; }
 
@@ -106,15 +108,15 @@ class GenericTutorial : public engine::Component {
   void SpawnArrow(engine::Rect hole);
 
   engine::Ref<engine::Object> mask_;
-  engine::Ref<engine::Object> shown_;  // element of the step that is seen now
+  engine::Ref<engine::Object> target_;  // the target of the step on screen
   engine::Rect hole_;
   engine::vec2 screen_{0};
   int currentStep_ = 0;
   bool running_ = false;
-  Common::Claim nobodyElse_;  // opens a screen meanwhile
-  Common::Claim worldWaits_;
-  bool waiting_ = false;  // for a press
-  double lastSeen_ = 0;   // real time of when the element was still there
+  Common::Claim noPopups_;  // keeps popups from opening during the tutorial
+  Common::Claim gamePaused_;
+  bool awaitsPress_ = false;  // a step is on screen and waits for a press
+  double lastSeen_ = 0;       // real time at which the target was last active
 };
 DESCRIBE_ENUM_IN(GenericTutorial, TutorialStartMethod, ON_START, ON_BUTTON, CALLBACK)
 DESCRIBE_ENUM_IN(GenericTutorial, CallbackType, ON_ELEMENT_CLICK, ON_STEP_INIT, ON_STEP_SPAWN,

@@ -1,4 +1,4 @@
-// Pictures that darken the screen but for a hole.
+// Makes the tutorial's overlay: a sprite that darkens the screen except for a hole.
 #pragma once
 
 #include <memory>
@@ -7,14 +7,16 @@
 
 namespace GenericTutorialMaskGenerator {
 
-/// Of the hole. Custom: as a picture has it. The last two have none, and darken all or nothing.
+/// The shape of the hole. CUSTOM takes it from a sprite. The last two have no hole: they darken
+/// everything or nothing.
 enum class Shape { CUSTOM, CIRCLE, RECT, WHOLE_SCREEN_DARK, WHOLE_SCREEN_BRIGHT };
 DESCRIBE_ENUM(Shape, CUSTOM, CIRCLE, RECT, WHOLE_SCREEN_DARK, WHOLE_SCREEN_BRIGHT)
 
-/// A pixel of the mask covers so many of the screen to each side: it is soft anyway.
+/// The mask's resolution is the screen's divided by this; its edges are soft anyway.
 constexpr int SCALING = 4;
 
-/// For the whole window. `hole` is in its pixels. Without a picture, CUSTOM is a circle.
+/// Returns a mask for the whole window. `hole` is in window pixels. Without `custom`, CUSTOM is a
+/// circle.
 std::shared_ptr<engine::Sprite> CreateMask(engine::Rect hole, Shape shape, engine::Color dark,
                                            const engine::Sprite* custom = nullptr);
 

@@ -5,8 +5,8 @@
 
 #include "engine/canvas/image.h"
 
-/// On an Image: shows the pictures of a sheet one after the other, again and again, from its upper
-/// left corner on. All of them are equally large.
+/// Plays a sprite sheet in a loop on the Image of its object. The frames have equal sizes and run
+/// row by row from the upper left.
 class MovingPicture : public engine::Component {
  public:
   int columns = 4, rows = 4;
@@ -18,5 +18,5 @@ class MovingPicture : public engine::Component {
 
  private:
   std::vector<std::shared_ptr<engine::Sprite>> pictures_;
-  double began_ = 0;  // real time: the world waits meanwhile
+  double began_ = 0;  // real time, since the game is paused during a hint
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-/// Tells when something may open by itself: the player is in play, and has done nothing for a
-/// while. Ask in each frame.
+/// Detects that the player has been idle on the play screen for a while, so that a popup won't
+/// interrupt anything. Call Lasted every frame.
 ///
 ///   QuietMoment quiet_;
 ///   void OnFrame() override { if (!shown_ && quiet_.Lasted(3)) Show(); }
@@ -10,5 +10,5 @@ class QuietMoment {
   bool Lasted(double seconds);
 
  private:
-  double since_ = -1;  // real time; negative: it isn't quiet
+  double since_ = -1;  // real time at which the idling began; negative while the player is busy
 };

@@ -1,4 +1,4 @@
-// Screens that explain something and go with a press.
+// Tutorial screens that close with a press.
 #pragma once
 
 #include "engine/canvas/button.h"
@@ -17,7 +17,7 @@ class TutorialStateConnector : public UIConnector {
   REQUIRED(playButton)
 };
 
-/// One page before a game of its own begins, such as the nights with monsters.
+/// A one-page introduction to a game mode, such as the monster nights.
 class TutorialState : public PellmorUIState<TutorialStateConnector> {
  public:
   DESCRIBE(TutorialState, PellmorUIState<TutorialStateConnector>)
@@ -33,7 +33,7 @@ class KeyboardTutorialStateConnector : public UIConnector {
   REQUIRED(applyButton)
 };
 
-/// All keys on one page.
+/// The screen that lists all key bindings.
 class KeyboardTutorialState : public PellmorUIState<KeyboardTutorialStateConnector> {
  public:
   DESCRIBE(KeyboardTutorialState, PellmorUIState<KeyboardTutorialStateConnector>)
@@ -48,7 +48,7 @@ class AfterTutorialPopUpStateConnector : public UIConnector {
   REQUIRED(returnButton)
 };
 
-/// Follows the first catch. The fishing game opens it, and is told that it was seen.
+/// The popup after the first fish is caught. It tells the fishing game that it was seen.
 class AfterTutorialPopUpState : public PellmorUIState<AfterTutorialPopUpStateConnector> {
  public:
   DESCRIBE(AfterTutorialPopUpState, PellmorUIState<AfterTutorialPopUpStateConnector>)
@@ -62,29 +62,30 @@ class MultiPageTutorialStateConnector : public UIConnector {
   engine::Ref<engine::Image> image;
   engine::Ref<TranslateText> text;
   engine::Ref<engine::Button> leftButton, rightButton, closeButton;
-  engine::Ref<engine::Object> keys;         // where the caps are shown
-  engine::Ref<engine::Object> cap, button;  // switched off, and copied from there
+  engine::Ref<engine::Object> keys;         // the parent of a page's key caps
+  engine::Ref<engine::Object> cap, button;  // inactive templates: a key cap, a mouse button
   DESCRIBE(MultiPageTutorialStateConnector, UIConnector, image, text, leftButton, rightButton,
            closeButton, keys, cap, button)
   REQUIRED(image, text, leftButton, rightButton, closeButton, keys, cap, button)
 };
 
-/// Pages with pictures. They open once by themselves, in the first quiet moment of a new player.
+/// A tutorial of several illustrated pages. It opens by itself once, the first time a new player is
+/// idle.
 class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConnector>,
                                public Visitor {
  public:
   struct TutorialPage {
     std::shared_ptr<engine::Sprite> image;
     std::string defaultText, translationKey;
-    std::vector<std::string> keys;                         // as they stand on the keyboard
-    std::vector<std::shared_ptr<engine::Sprite>> buttons;  // of the mouse, as pictures
+    std::vector<std::string> keys;                         // labels of the key caps
+    std::vector<std::shared_ptr<engine::Sprite>> buttons;  // pictures of mouse buttons
     /// Replaces the text on a touch screen, if not empty. Its key is `translationKey` + ".touch".
     std::string touchText;
     DESCRIBE(TutorialPage, void, image, defaultText, translationKey, keys, buttons, touchText)
     REQUIRED(image, defaultText, translationKey)
   };
   std::vector<TutorialPage> pages;
-  bool opensAtOnce = false;  // for a game whose goal nothing else tells
+  bool opensAtOnce = false;  // opens as play begins, without waiting for the player to idle
   DESCRIBE(MultiPageTutorialState, PellmorUIState<MultiPageTutorialStateConnector>, pages,
            opensAtOnce)
   REQUIRED(pages)
@@ -96,7 +97,7 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
 
   int page() const { return page_; }
   void OnPreviousPage() { SetPage(page_ - 1); }
-  /// After the last one it closes.
+  /// Turns the page, or closes the screen on the last one.
   void OnNextPage();
 
  private:

@@ -7,13 +7,13 @@
 #include "engine/canvas/text.h"
 #include "player/progress/quest.h"
 
-/// One of the world's quests, as the drawer shows it.
+/// A row of the quest drawer: it shows one world quest, its progress and its prize.
 class QuestElement : public engine::Component {
  public:
   engine::Ref<engine::Text> titleText, progressText, buttonCoinText, coins;
   engine::Ref<engine::Button> claimButton;
   engine::Ref<engine::Image> progressQuestProgress, questTarget;
-  // The first is there once the quest is done, the others until then.
+  // `buttonHolder` is shown once the quest is done, the other two until then.
   engine::Ref<engine::Object> buttonHolder, progressBarHolder, prize;
   DESCRIBE(QuestElement, engine::Component, titleText, progressText, buttonCoinText, coins,
            claimButton, progressQuestProgress, questTarget, buttonHolder, progressBarHolder, prize)
@@ -23,7 +23,7 @@ class QuestElement : public engine::Component {
   void InitializeWithData(const Quest& data, int progress);
   const Quest& quest() const { return quest_; }
   bool isReadyForClaim() const { return isReadyForClaim_; }
-  /// The player asks for the prize.
+  /// Raised when the player presses the claim button.
   engine::Event<> claimed;
 
   void OnCreated() override;

@@ -9,36 +9,37 @@
 #include "engine/graphics/sprite.h"
 #include "ports/quest_type.h"
 
-/// The n-th quest of a world, from 0, takes b + a * n steps, and pays as many coins.
+/// How a world's quests grow: quest number n, counted from 0, takes req_b + req_a * n steps and
+/// pays prize_b + prize_a * n coins.
 struct QuestValueGenerator {
   int req_a = 1, req_b = 1, prize_a = 50, prize_b = 50;
-  int req_most = std::numeric_limits<int>::max();  // steps, however many quests there were
+  int req_most = std::numeric_limits<int>::max();  // upper limit of the steps
   DESCRIBE(QuestValueGenerator, void, req_a, req_b, prize_a, prize_b, req_most)
 
   int GetStepsForQuest(int n) const { return std::min(req_b + req_a * n, req_most); }
   int GetPriceForQuest(int n) const { return prize_b + prize_a * n; }
 };
 
-/// How the game uses a kind of quest. One that something in the game counts has an entry in a file
-/// of content/quests/kinds/, which comes with that feature:
+/// The settings for one type of world quest. A feature that counts something for quests adds an
+/// entry in a file of content/quests/kinds/:
 ///
 ///   <kinds> <kinds questType="FishXTimes" picture="widgets/icons/fish" questWeight="2" .../>
 ///   </kinds>
 struct QuestKind : QuestValueGenerator {
   QuestType questType = QuestType::None;
   std::shared_ptr<engine::Sprite> picture;
-  /// How often worlds draw it, beside the others; 0 never.
+  /// The chance of drawing this kind, relative to the other kinds. At 0 it is never drawn.
   float questWeight = 0;
-  int firstNumber = 0;  // no earlier quest of a world is of this kind
-  /// Component classes, such as Boat: each quest is about a craftable of that kind that the player
-  /// can make.
+  int firstNumber = 0;  // the lowest quest number in a world that can have this kind
+  /// Names of component classes, such as Boat. If any are given, each quest is about a craftable
+  /// that has one of them and that the player can make.
   std::vector<std::string> craftableObjectTypes;
-  /// The same, for a single craftable by its name.
+  /// The name of the one craftable that the quests are about; optional.
   std::string craftable;
   bool IsAboutCraftables() const { return !craftable.empty() || !craftableObjectTypes.empty(); }
-  /// What the land must have, or else the kind isn't drawn there.
+  /// What the world's land must have for this kind to be drawn there.
   enum class Need { Nothing, Water, Chests, Animals, Mounts } needs = Need::Nothing;
-  bool needsEnglish = false;  // the game offers it in no other language
+  bool needsEnglish = false;  // the kind is left out when the game runs in Chinese
   DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber,
            craftableObjectTypes, craftable, needs, needsEnglish)
 };
@@ -48,6 +49,6 @@ struct QuestKinds : engine::DataRecord {
   std::vector<QuestKind> kinds;
   DESCRIBE(QuestKinds, void, kinds)
 
-  /// Those of all files that can be done in the language of the game.
+  /// Loads the kinds of all files, except those that can't be done in the game's language.
   static std::vector<QuestKind> All();
 };

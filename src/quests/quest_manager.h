@@ -7,8 +7,8 @@
 #include "ports/quests.h"
 #include "quests/worlds_quests.h"
 
-/// All quests, the global ones and those of the world that is played. What the player does is told
-/// to it as Quests::get(); how far he is with them is in PlayerData::get().playerQuests.
+/// Runs the global quests and the quests of the loaded world. Features report the player's actions
+/// to it through Quests::get(); the progress is stored in PlayerQuests.
 class QuestManager : public Common::Managers::Manager,
                      public Common::Managers::IGameCallbacksListener,
                      public Quests {
@@ -20,26 +20,28 @@ class QuestManager : public Common::Managers::Manager,
 
   // Global quests
   const std::vector<Quest>& GetQuestList() const { return globalQuests_->quests; }
-  /// None if there is no such quest.
+  /// Returns the global quest with this id, or null.
   const Quest* GetQuestId(int id) const { return globalQuests_->Find(id); }
-  /// With the steps that are still to be done.
+  /// Returns the translated description of a global quest, with its steps and its target.
   std::string GetQuestDescription(int questId) const;
-  /// Of what the quest is about, else of its kind.
+  /// Returns the picture of a global quest's target, or of its kind if it has no target.
   std::shared_ptr<engine::Sprite> GetImageForQuest(int questId) const;
   std::shared_ptr<engine::Sprite> GetImage(QuestType kind) const;
   std::shared_ptr<engine::Sprite> GetImageFor(const Quest& quest) const;
-  /// The name of what it is about; none for most.
+  /// Returns the translated name of the quest's block, resource, craftable or animal; empty if it
+  /// has no target.
   static std::string GetTargetName(const Quest& quest);
 
-  // Those of the world that is played: three at most
+  // The loaded world's quests, three at most
   const std::vector<Quest>& GetCurrentWorldQuests() const {
     return worldsQuests.GetCurrentQuests();
   }
-  /// What it pays: coins, or in a game without them so many resources.
+  /// Returns the prize in coins or, in a game without coins, as a number of random resources.
   int PrizeOf(const Quest& quest) const;
-  /// Pays the prize and draws another quest. False if it isn't done, or not there any more.
+  /// Pays the prize and draws another quest. Returns false if the quest isn't done or was already
+  /// claimed.
   bool ClaimQuest(const Quest& quest);
-  // For developers
+  // The drawer's developer buttons: draw a new list, and complete the current quests.
   void ReRollWorldQuest();
   void PassCurrentQuests();
 
@@ -73,23 +75,25 @@ class QuestManager : public Common::Managers::Manager,
   void OnQuit() override { SaveChanges(); }
 
  private:
-  /// Changes how far the player is with the quests of a kind that `concerns` says yes to.
+  /// Sets the progress to `change(progress)` for each quest of this type that `concerns(quest)`
+  /// accepts.
   template <class Concerns, class Change>
   void Advance(QuestType type, Concerns&& concerns, Change&& change);
   void OnQuestFinish(const Quest& quest);
   void OnWorldQuestFinish(const Quest& quest);
-  /// Tells the player of the recipes that a quest opened.
+  /// Announces each recipe for which `opened(recipe)` is true as newly unlocked.
   template <class Opened>
   void AnnounceRecipes(Opened&& opened);
   void Pay(const Quest& quest);
   static void SaveChanges();
-  /// A quest of the world still asks for it.
+  /// Whether an unfinished world quest asks for this block, resource or craftable.
   bool IsThisNotified(int item, ParameterType kind) const;
-  /// Each quest counts a person once.
+  /// Counts a meeting: always for quests of type `times`, and once per person for those of type
+  /// `people`.
   void Meet(int person, QuestType times, QuestType people);
 
   std::shared_ptr<const QuestList> globalQuests_ = std::make_shared<QuestList>();
-  std::map<QuestType, std::vector<const Quest*>> questByType_;  // the global ones
+  std::map<QuestType, std::vector<const Quest*>> questByType_;  // global quests only
   double timeOfLastJump_ = 0;
-  std::map<std::string, std::set<int>> met_;  // people, by the quest that counted them
+  std::map<std::string, std::set<int>> met_;  // for each quest, the people that it has counted
 };

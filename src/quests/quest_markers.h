@@ -1,4 +1,4 @@
-// Creatures that a quest of the world is about carry a marker until it is done.
+// Shows a marker above each creature that an unfinished world quest is about.
 #pragma once
 
 #include <string>
@@ -7,13 +7,13 @@
 #include "ports/quest_creature.h"
 
 namespace QuestMarkers {
-/// What the port CreatureMarks does.
+/// Adds or removes the creature's marker, as the current quests require.
 void HandleMobIndicator(QuestCreature& creature);
-/// All of them. The quests have changed.
+/// Updates the markers of all creatures. Call it when the quests have changed.
 void CheckMobsIndicatorState();
 
-/// The unfinished quest of the world that the player does with any human; none without one.
+/// Returns an unfinished world quest that any human counts for, or null.
 const Quest* ShouldHumanHaveIndicator();
-/// The same for an animal.
+/// Returns an unfinished world quest that an animal of this kind counts for, or null.
 const Quest* ShouldMobHaveIndicator(const std::string& animal, bool tamed);
 }  // namespace QuestMarkers

@@ -4,20 +4,20 @@
 #include "engine/canvas/text.h"
 #include "screens/popups/top_notification.h"
 
-/// Tells of a quest that is done, or a recipe that is open now.
+/// The notification for a completed quest or a newly unlocked recipe.
 class QuestNotification : public TopNotification {
  public:
   struct QuestUnlockInfo : ShowInformation {
-    std::string name;  // of the quest or the recipe
+    std::string name;  // the title of the quest or recipe
     std::shared_ptr<engine::Sprite> sprite;
   };
   engine::Ref<engine::Text> text, name;
   engine::Ref<engine::Image> image;
-  std::shared_ptr<engine::Sprite> empty;  // in place of a missing picture
+  std::shared_ptr<engine::Sprite> empty;  // shown when a notification has no picture
   DESCRIBE(QuestNotification, TopNotification, text, name, image, empty)
   REQUIRED(text, name, image)
 
-  /// On the play screen, when its turn comes.
+  /// Queues a notification on the play screen. Does nothing if there is no play screen.
   static void Show(const char* translationKey, const char* english, std::string name,
                    std::shared_ptr<engine::Sprite> sprite);
 

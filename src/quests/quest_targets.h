@@ -6,15 +6,16 @@
 #include "quests/quest_kind.h"
 
 namespace QuestTargets {
-/// The blocks, resources or craftables that this player can get in the loaded world: quests ask for
-/// nothing else.
+/// Returns the ids of the blocks, resources or craftables that the player can get in the loaded
+/// world. Quests ask for nothing else.
 std::vector<int> InReach(ParameterType kind);
-/// Leaves those that a quest of the kind may be about.
+/// Removes the craftables that a quest of this kind can't be about.
 void KeepSuiting(const QuestKind& kind, std::vector<int>& craftables);
-/// Those that live there in the wild and can be tamed.
+/// Returns the names of the tameable animals that live wild in the loaded world.
 std::vector<std::string> Animals();
-/// How often he can still do what the kind counts: clothes come to an end.
+/// Returns how many more steps of this kind are possible, such as the clothes left to buy; INT_MAX
+/// for kinds without a limit.
 int StepsLeft(QuestType kind);
-/// Whether the landscape of the loaded world has it, or such animals live there.
+/// Whether the loaded world has what a kind of quest needs, such as water or animals to ride.
 bool LandHas(QuestKind::Need need);
 }  // namespace QuestTargets

@@ -4,9 +4,9 @@
 
 #include "ports/quest_type.h"
 
-/// The words for a kind of quest, in the player's language.
+/// The title and description of each quest type, in the player's language.
 namespace QuestTexts {
 std::string GetQuestTitle(QuestType type);
-/// With the number of steps in it.
+/// Returns the description with `valueToSet` filled in as the number of steps.
 std::string GetQuestDescription(QuestType type, int valueToSet);
 }  // namespace QuestTexts

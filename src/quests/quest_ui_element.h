@@ -1,25 +1,25 @@
-// Entries of the lists of quests and of what they ask for.
+// The rows of the adventure menu's lists: quests, and items in the inventory.
 #pragma once
 
 #include "engine/canvas/button.h"
 #include "engine/canvas/image.h"
 #include "framework/config/translate_text.h"
 
-/// An entry with a picture and a few words.
+/// A list row with a picture and a translated label.
 class QuestUIElement : public engine::Component {
  public:
-  /// The words' key begins with it.
+  /// The prefix of the label's translation key.
   static constexpr const char* TRANSLATION_KEY = "item.quest.name";
   engine::Ref<TranslateText> description;
   engine::Ref<engine::Image> image;
   DESCRIBE(QuestUIElement, engine::Component, description, image)
   REQUIRED(description, image)
 
-  /// Shows the text of the key that ends with `text`, and the picture if there is one.
+  /// Sets the label's key to TRANSLATION_KEY + "." + `text`. A null picture keeps the old one.
   virtual void FillWithInfo(const std::string& text, std::shared_ptr<engine::Sprite> picture);
 };
 
-/// An entry for what somebody wishes for.
+/// A row for an adventure quest, with a portrait of its giver.
 class QuestDescriptionElement : public QuestUIElement {
  public:
   engine::Ref<engine::Image> speaker;
@@ -27,11 +27,12 @@ class QuestDescriptionElement : public QuestUIElement {
   REQUIRED(speaker)
 };
 
-/// An entry for a number of things.
+/// A row for a resource and how many of it the player has.
 class QuestItemElement : public QuestUIElement {
  public:
   engine::Ref<engine::Text> count;
-  engine::Ref<engine::Button> devButtonPlus, devButtonMinus;  // developers take and put away one
+  /// These add or remove one of the item, and are shown in developer mode only.
+  engine::Ref<engine::Button> devButtonPlus, devButtonMinus;
   DESCRIBE(QuestItemElement, QuestUIElement, count, devButtonPlus, devButtonMinus)
   REQUIRED(count)
 

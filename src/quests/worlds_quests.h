@@ -1,6 +1,5 @@
-// The quests that each world has for itself: three at a time. One that is done is paid when the
-// player asks for it, and another one takes its place. They are drawn from what the player can do
-// now, and ask for a little more each time.
+// Each world has three quests at a time. When the player claims a completed one, a new one is drawn
+// from what the player can do now. Later quests take more steps and pay more.
 #pragma once
 
 #include <functional>
@@ -12,10 +11,11 @@
 #include "player/progress/quest.h"
 #include "quests/quest_kind.h"
 
-/// What the product model says of the worlds' quests. What it doesn't mention is as the game has
-/// it.
+/// Overrides for world quests, read from the product model (the publisher's configuration). What it
+/// doesn't mention comes from content/quests/kinds/.
 struct QuestsModel {
-  /// What a world's quests may be about: ids, with commas between them.
+  /// Limits the targets of one world's quests. The texts are ids separated by commas; an empty list
+  /// sets no limit.
   struct WorldsParameters {
     std::string world_id, resources_list, blocks_list, craftable_list;
     std::vector<std::string> animals;
@@ -36,19 +36,19 @@ class WorldsQuests {
  public:
   static constexpr int numberOfActiveQuests = 3;
 
-  /// What it needs to know of the game.
+  /// What drawing quests needs to know about the game. Tests supply their own answers.
   struct Rules {
     std::vector<QuestKind> kinds;
-    /// The blocks, resources or craftables that the player can get.
+    /// Returns the ids of the blocks, resources or craftables that the player can get.
     std::function<std::vector<int>(ParameterType)> targets;
-    /// How many quests the world has in all.
+    /// Returns how many quests can be completed in that world before no more are drawn.
     std::function<int(const std::string& worldId)> questLimit;
-    /// The kinds of animals that can be tamed in the loaded world.
+    /// Returns the kinds of animals that can be tamed in the loaded world.
     std::function<std::vector<std::string>()> animals = [] { return std::vector<std::string>(); };
-    /// Leaves those craftables that a quest of the kind may be about.
+    /// Removes the craftables that a quest of this kind can't be about.
     std::function<void(const QuestKind&, std::vector<int>& craftables)> keepSuiting =
         [](const QuestKind&, std::vector<int>&) {};
-    /// How often the player can still do what a kind counts.
+    /// Returns how many more steps of this type are possible.
     std::function<int(QuestType)> stepsLeft = [](QuestType) {
       return std::numeric_limits<int>::max();
     };
@@ -58,12 +58,13 @@ class WorldsQuests {
   Rules rules;
   QuestsModel model;
 
-  /// Those of the loaded world.
+  /// Returns the active quests of the loaded world.
   const std::vector<Quest>& GetCurrentQuests() const { return *list_; }
-  /// Takes those that the world has, without what can't be done any more, and fills them up.
+  /// Loads the world's stored quests, drops those that can no longer be done, and draws
+  /// replacements.
   void LoadQuestListForWorld(const std::string& worldId);
   void GenerateNewQuestList();
-  /// Takes a quest out, and draws another one.
+  /// Removes the quest from the list and draws a new one.
   void Replace(const Quest& quest);
   /// Logs the kind and the steps of each current quest.
   void PrintCurrentQuests() const;
@@ -83,16 +84,16 @@ class WorldsQuests {
   std::vector<std::string> Animals() const;
   bool CanBeDone(const Quest& quest) const;
   static ParameterType ParameterOf(const QuestKind& kind);
-  /// There is one of the kind, or of one that looks the same.
+  /// Whether the list has a quest of this kind, or of a kind with the same picture.
   bool IsActive(const QuestKind& kind) const;
   const QuestValueGenerator& GetGenerator(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;
-  /// Draws as many as are missing, as long as there is something to do.
+  /// Draws quests until the list is full, the world's limit is reached or no kind fits.
   void FillUp();
   void SaveQuestList();
   std::string questListWorldKey() const { return "quest.list." + worldId_; }
 
   std::string worldId_;
   Common::Utils::StoredRecord<std::vector<Quest>> list_{"quest.list."};
-  int questListNumber_ = -1;  // of the one that was drawn last
+  int questListNumber_ = -1;  // the running number of the last quest drawn
 };

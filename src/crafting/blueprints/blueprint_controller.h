@@ -4,15 +4,16 @@
 #include "crafting/blueprints/blueprint_manager.h"
 #include "engine/core/template.h"
 
-/// On the player: near a plan, his hands build it. The next block to place is marked; the building
-/// button puts it there, whatever is in the hand. Held on, it does nothing else. Digging a
-/// see-through block takes the plan away.
+/// Lets the player build a nearby plan (a placed blueprint). It highlights the next block, and the
+/// place button builds that block whatever the player holds. Digging a ghost block offers to delete
+/// the plan.
 class BlueprintController : public engine::Component {
  public:
-  static constexpr float RAYCAST_DISTANCE = 8;  // cells that the hands reach
-  /// The mark. Its first child is shown while a press would place that block.
+  static constexpr float RAYCAST_DISTANCE = 8;  // the player's reach, in cells
+  /// The highlight on the next block. Its first child is shown while a press would build that
+  /// block.
   std::shared_ptr<engine::Template> highlightBlockTemplate;
-  std::shared_ptr<engine::Template> finishedTemplate;  // for a building that is whole
+  std::shared_ptr<engine::Template> finishedTemplate;  // the effect for a finished building
   DESCRIBE(BlueprintController, engine::Component, highlightBlockTemplate, finishedTemplate)
 
   void OnCreated() override;
@@ -22,12 +23,14 @@ class BlueprintController : public engine::Component {
  private:
   struct Aim {
     const PlacedBlueprint::Cell* cell = nullptr;
-    bool reachable = false, exact = false;  // exact: in the middle of the view
+    bool reachable = false, exact = false;  // exact: the crosshair is on the cell
   };
   Aim FindAim(const PlacedBlueprint& plan) const;
-  /// On the line of sight, beside the player's head: the camera may be behind him.
+  /// Returns the point of the camera's line of sight beside the player's head, since the camera may
+  /// be behind the player.
   engine::vec3 Eyes() const;
   void Mark(const Aim& aim);
+  /// Redirects the place and dig buttons to the plan while one of its cells is aimed at.
   void UseHands(const Aim& aim);
   void Stop();
 
@@ -40,5 +43,5 @@ class BlueprintController : public engine::Component {
   Common::Claim fillOffered_;
   Dunmarl::Index target_;
   bool reachable_ = false;
-  bool goesOnBuilding_ = false;  // the press that built of a plan still lasts
+  bool goesOnBuilding_ = false;  // the button that built a plan's block is still held
 };

@@ -5,21 +5,21 @@
 #include "engine/core/object.h"
 #include "ports/craftable.h"
 
-/// Makes a recipe a plan: who uses the thing chooses where its building will stand.
+/// Makes a recipe a blueprint: using the crafted item opens the screen for placing its building.
 ///
 ///   <recipe name="Castle" craftableType="Custom" sprite="crafting/blueprints/icons/Castle"
 ///           customCraftableObject="crafting/blueprints/plan" cost="99 Clay"/>
 class BlueprintCraftableObject : public engine::Component, public ICustomCraftingItem {
  public:
-  std::string blueprintResourceName;  // empty: as the recipe is called
+  std::string blueprintResourceName;  // empty means the recipe's name
   DESCRIBE(BlueprintCraftableObject, engine::Component, blueprintResourceName)
 
   void OnCraftAction() override;
   void OnUseAction(int craftableId) override;
 
-  /// Opens the screen for it. The player has one less of the craftable when the building is placed;
-  /// -1 for none. If this game has no such blueprint he is told, and nothing else happens.
+  /// Opens the placement screen. Placing consumes one of `craftableId`, or nothing if it is -1. A
+  /// blueprint that doesn't exist only shows a toast.
   static void Place(const std::string& blueprint, int craftableId);
-  /// In the player's language.
+  /// Returns the recipe's translated name, or `blueprint` if there is no such recipe.
   static std::string Title(const std::string& blueprint, int craftableId);
 };

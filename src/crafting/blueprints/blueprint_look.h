@@ -3,10 +3,10 @@
 #include "engine/core/object.h"
 #include "voxel/store/blueprint_data.h"
 
-/// Shows a building without touching a cell of the world. Its middle cell is where the object is.
+/// Draws a blueprint as a mesh centred on its object, without changing any cell of the world.
 class BlueprintLook : public engine::Component {
  public:
   DESCRIBE(BlueprintLook, engine::Component)
-  /// Needs a running Engine, for its blocks.
+  /// Builds the mesh. The voxel Engine must be running, since it has the block table.
   void Show(const Dunmarl::BlueprintData& blueprint);
 };

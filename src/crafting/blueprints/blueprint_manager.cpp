@@ -67,7 +67,7 @@ void BlueprintManager::Init() {
 void BlueprintManager::Forget() {
   StopRoutines();
   placed_.clear();
-  kept_.clear();
+  unreadable_.clear();
   finished_.clear();
 }
 
@@ -78,7 +78,7 @@ void BlueprintManager::OnGameplayStarted() {
       placed_.push_back(std::make_unique<PlacedBlueprint>(data, std::move(blueprint)));
     } else {
       engine::Log::Warning("A plan waits for its blueprint \"", data.dataName, "\"");
-      kept_.push_back(data);
+      unreadable_.push_back(data);
     }
   }
 }
@@ -97,7 +97,7 @@ bool BlueprintManager::RegisterBlueprint(PlacedBlueprintData data) {
               [](Index chunk) { ChunkManager::SpawnChunkFromServer(chunk); });
   ClearSite(*plan);
   placed_.push_back(std::move(plan));
-  Settle();
+  ResolveOverlaps();
   std::erase_if(placed_, [](const auto& older) {
     if (!older->Cells().empty()) return false;
     GiveBack(*older);  // nothing of it is left below the new one
@@ -119,7 +119,7 @@ void BlueprintManager::ClearSite(const PlacedBlueprint& plan) const {
 }
 
 /// Where plans overlap, each cell belongs to the newest one that needs it.
-void BlueprintManager::Settle() {
+void BlueprintManager::ResolveOverlaps() {
   for (auto older = placed_.begin(); older != placed_.end(); ++older) {
     for (auto newer = older + 1; newer != placed_.end(); ++newer)
       if ((*older)->bounds.Intersects((*newer)->bounds)) (*older)->GiveUp(**newer);
@@ -134,7 +134,7 @@ void BlueprintManager::DeleteBlueprint(Index place) {
   plan->Recount();
   ClearBuilding(*plan);
   for (const auto& other : placed_) other->TakeBack(*plan);
-  Settle();
+  ResolveOverlaps();
   for (const auto& other : placed_) other->ShowNext();
   engine::Store::Together([&] {
     GiveBack(*plan);
@@ -238,7 +238,7 @@ void BlueprintManager::InstantFillAllBlueprint(const PlacedBlueprint& wanted) {
 
 void BlueprintManager::OnFrame() {
   if (!ChunkManager::Initialized || placed_.empty()) return;
-  LookAtLand();
+  RecountChangedPlans();
   for (std::size_t i = placed_.size(); i-- > 0;) {
     PlacedBlueprint& plan = *placed_[i];
     if (!plan.placedBlueprintData().buildsItself) continue;
@@ -249,7 +249,7 @@ void BlueprintManager::OnFrame() {
   }
 }
 
-void BlueprintManager::LookAtLand() {
+void BlueprintManager::RecountChangedPlans() {
   auto isDone = [](const auto& plan) {
     if (!std::exchange(plan->landChanged, false)) return false;
     plan->Recount();
@@ -322,7 +322,7 @@ void BlueprintManager::Finish(PlacedBlueprint& plan, bool manually) {
 // Storing
 
 void BlueprintManager::Store() {
-  std::vector<PlacedBlueprintData> all = kept_;
+  std::vector<PlacedBlueprintData> all = unreadable_;
   for (const auto& plan : placed_) all.push_back(plan->placedBlueprintData());
   all.insert(all.end(), finished_.begin(), finished_.end());
   record_.Save(std::move(all));

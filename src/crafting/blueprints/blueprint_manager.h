@@ -1,4 +1,4 @@
-// The plans of the world that the player is in, and what can be done to them.
+// Keeps the plans (placed, unfinished blueprints) of the loaded world.
 //
 //   auto& plans = Manager::Get<BlueprintManager>();
 //   if (auto* plan = plans.FindNear(eye)) plans.FillVoxelInPosition(plan->FindNext(eye)->place);
@@ -10,35 +10,37 @@
 #include "ports/blueprints.h"
 #include "worlds/storage/world_record.h"
 
-/// A plan becomes a building block by block, by the player's hand, or layer by layer all by itself.
-/// It is one until the last block is in its place, wherever the player goes meanwhile.
+/// The player builds a plan block by block, or pays to have it build itself layer by layer. It
+/// stays a plan until its last block is placed, however far away the player goes.
 class BlueprintManager : public Common::Managers::Manager,
                          public Common::Managers::IGameCallbacksListener,
                          public Dunmarl::Blueprints {
  public:
   static constexpr const char* BLUEPRINTS_KEY = "blueprints.data";
-  static constexpr float FILL_SECONDS = 3;  // that a plan takes to build itself
+  static constexpr float FILL_SECONDS = 3;  // how long a plan takes to build itself
   DESCRIBE(BlueprintManager, Manager)
 
-  /// A plan that was placed just now: makes room for it, and shows its lowest layer. False, and
-  /// nothing happens, if there is no such blueprint.
+  /// Adds a newly placed plan: clears its site and shows its lowest layer as ghost blocks. Returns
+  /// false, and changes nothing, if its blueprint doesn't exist.
   bool RegisterBlueprint(PlacedBlueprintData data);
-  /// The player gets it back, and the land loses what was built of it.
+  /// Removes the plan that owns this cell with all that was built of it, and returns its item to
+  /// the inventory.
   void DeleteBlueprint(Dunmarl::Index place);
 
-  /// Builds what is missing in a cell. False if nothing is, or if somebody stands there.
+  /// Replaces the ghost block in this cell with the real one. Returns false if there is no ghost
+  /// block or the player stands there.
   bool FillVoxelInPosition(Dunmarl::Index place);
-  /// Lets a plan build itself. Does nothing if it does already.
+  /// Makes the plan build itself over FILL_SECONDS. Does nothing if it already does.
   void InstantFillAllBlueprint(const PlacedBlueprint& plan);
 
-  /// The one that a cell belongs to. None if it belongs to none.
+  /// Returns the plan that needs a block in this cell, or null.
   const PlacedBlueprint* FindAt(Dunmarl::Index place) const;
-  /// The nearest one that is offered to somebody there.
+  /// Returns the nearest plan whose trigger bounds contain the position, or null.
   const PlacedBlueprint* FindNear(engine::vec3 position) const;
   bool IsWithinBlueprintTriggerRange(engine::vec3 position) const { return FindNear(position); }
   const std::vector<std::unique_ptr<PlacedBlueprint>>& placedBlueprints() const { return placed_; }
 
-  /// The last block is in its place.
+  /// Raised when a plan's last block is placed.
   engine::Event<const PlacedBlueprint&> finished;
 
   std::uint16_t GetRealVoxel(const Dunmarl::Index& cell) const override;
@@ -55,20 +57,23 @@ class BlueprintManager : public Common::Managers::Manager,
   void Forget();
   void ClearSite(const PlacedBlueprint& plan) const;
   void ClearBuilding(const PlacedBlueprint& plan) const;
-  void Settle();
-  void LookAtLand();
+  /// Gives each cell that several plans need to the newest of them.
+  void ResolveOverlaps();
+  /// Recounts the plans whose chunks were loaded or unloaded.
+  void RecountChangedPlans();
   void Grow(PlacedBlueprint& plan);
+  /// Moves the player out of the way of a plan that builds itself.
   void MakeWay(const PlacedBlueprint& plan) const;
   void Finish(PlacedBlueprint& plan, bool manually);
   std::unique_ptr<PlacedBlueprint> TakeOut(const PlacedBlueprint& plan);
-  /// Together with all else that is set in this frame.
+  /// Stores the plans; they reach the disk together with this frame's other changes.
   void Store();
   engine::Routine StoreWithLand();
 
   std::vector<std::unique_ptr<PlacedBlueprint>> placed_;  // the newest last
-  std::vector<PlacedBlueprintData> kept_;  // those whose blueprint this game doesn't have
-  /// Buildings that are whole, until the land with them is stored: a game that is killed before
-  /// finds them as they were.
+  std::vector<PlacedBlueprintData> unreadable_;           // saved plans whose blueprint is missing
+  /// Finished plans stay in the record until their chunks are saved, so that a crash in between
+  /// doesn't lose them.
   std::vector<PlacedBlueprintData> finished_;
   WorldRecord<std::vector<PlacedBlueprintData>> record_{BLUEPRINTS_KEY};
 };

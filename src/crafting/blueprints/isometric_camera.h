@@ -3,22 +3,22 @@
 #include "engine/graphics/camera.h"
 #include "screens/widgets/simple_repeat_button.h"
 
-/// Looks down on a thing that the player places, follows it softly, and circles around it when he
-/// drags a finger or the mouse over the screen. Runs in real time.
+/// The placement screen's camera. It looks down on the object, follows it smoothly, and orbits it
+/// when the player drags or turns the wheel. It runs in real time.
 class IsometricCamera : public engine::Component {
  public:
   static constexpr float MIN_HEIGHT = 5, TIME_STEP = 0.02f;  // units; seconds
-  float cameraAngleSpeed = 10;                               // degrees for each inch
-  float wheelSpeed = 15;                                     // degrees for each notch
-  float cameraSpeed = 0.5f;                                  // the larger, the faster it follows
-  float height = 15;                                         // over the largest things
-  float angle = 60;                                          // of its view, downwards
+  float cameraAngleSpeed = 10;                               // degrees per inch dragged
+  float wheelSpeed = 15;                                     // degrees per wheel notch
+  float cameraSpeed = 0.5f;                                  // larger values follow faster
+  float height = 15;                                         // its height above the largest objects
+  float angle = 60;                                          // downward pitch, in degrees
   DESCRIBE(IsometricCamera, engine::Component, cameraAngleSpeed, wheelSpeed, cameraSpeed, height,
            angle)
 
-  /// `objectSize` is the thing's largest side, in cells.
+  /// Starts following `pivot`. `objectSize` is the object's longest side, in cells.
   void Init(GameUI::SimpleRepeatButton& dragButton, engine::Object& pivot, float objectSize);
-  /// Looks from there: 0 is from the side of the low z, 90 from that of the high x.
+  /// Sets the orbit angle: at 0 the camera is on the object's -z side, at 90 on its +x side.
   void LookFrom(float degrees) { currentYAngle_ = degrees; }
   float modifiedHeight() const { return modifiedHeight_; }
   float groundDistance() const { return groundDistance_; }
@@ -35,5 +35,5 @@ class IsometricCamera : public engine::Component {
   engine::Ref<engine::Object> pivot_;
   engine::vec3 destPosition_{0};
   float currentYAngle_ = 0, groundDistance_ = 0, modifiedHeight_ = 0;
-  float timer_ = 0;  // real time that no step was taken for yet
+  float timer_ = 0;  // real time not yet consumed by fixed steps
 };

@@ -10,7 +10,7 @@
 
 namespace States {
 
-/// Names what is to be placed. The screen destroys it when it closes.
+/// The object to place and its title. The screen destroys the object when it closes.
 struct IsometricObjectPlacementStateStartParameter : StartParameter {
   engine::Ref<IsometricPlaceableBlueprint> obj;
   std::string title;
@@ -27,12 +27,13 @@ class IsometricObjectPlacementStateConnector : public UIConnector {
   REQUIRED(analog, analogButton, dragButton, backButton, acceptButton, rotateButton, title)
 };
 
-/// Here the player chooses from above where a building will stand. The world waits meanwhile.
+/// The screen on which the player positions a building, seen from above. The game is paused
+/// meanwhile.
 class IsometricObjectPlacementState
     : public PellmorUIState<IsometricObjectPlacementStateConnector> {
  public:
   std::shared_ptr<engine::Template> cameraTemplate;
-  std::shared_ptr<engine::Template> distanceBarrierTemplate;  // shows how far it can go
+  std::shared_ptr<engine::Template> distanceBarrierTemplate;  // shows the limit of movement
   DESCRIBE(IsometricObjectPlacementState, PellmorUIState<IsometricObjectPlacementStateConnector>,
            cameraTemplate, distanceBarrierTemplate)
 

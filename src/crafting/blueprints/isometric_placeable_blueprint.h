@@ -4,18 +4,18 @@
 #include "crafting/blueprints/natural_land.h"
 #include "crafting/blueprints/placed_blueprint.h"
 
-/// A building that glides over the land, as it will stand there. It is a picture alone: until it is
-/// placed, no cell of the world knows of it.
+/// The movable preview of a building. It is only a mesh: no cell of the world changes until it is
+/// placed.
 class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
  public:
   DESCRIBE(IsometricPlaceableBlueprint, IsometricPlaceableObject)
 
-  /// Its front looks to somebody whose view has that yaw.
+  /// Sets the building and turns its front towards a viewer with this yaw, in degrees.
   void SetBlueprint(std::shared_ptr<Dunmarl::BlueprintData> data, std::string name, float yaw);
-  /// The camera that shows it.
+  /// Sets the camera. The preview is drawn close to it, so that hills and trees don't hide it.
   void SetCamera(engine::Object& camera) { camera_ = camera; }
 
-  /// Nobody built anything where it would stand.
+  /// Whether the site is free of built blocks. Terrain, trees and plants don't count.
   bool IsSiteFree();
 
   engine::Bounds GetBounds() const override;
@@ -27,7 +27,7 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   void SnapToGround() override;
 
  private:
-  /// Trees and plants are none.
+  /// What a cell counts as for placing. Air, water, trees and plants are None.
   enum class Ground { None, Earth, Built, NotLoaded };
   Ground GroundAt(Dunmarl::Index place);
   std::optional<int> TopAt(int x, int z, int from);
@@ -39,7 +39,7 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   std::shared_ptr<Dunmarl::BlueprintData> blueprint_;
   std::string dataName_;
   engine::Ref<engine::Object> look_, camera_;
-  // Where it is seen, on its way to where it is
+  // The displayed position and rotation, which ease towards the real ones
   engine::vec3 seenAt_{0};
   engine::quat seenTurned_ = engine::NoTurn;
 };

@@ -2,30 +2,32 @@
 
 #include "engine/core/object.h"
 
-/// A thing that the player moves over the land until it stands where he wants it.
+/// The base class of objects that the player moves over the terrain before placing them.
 class IsometricPlaceableObject : public engine::Component {
  public:
-  static constexpr float MAX_DISTANCE_FROM_PLAYER = 32, MOVE_SPEED = 10;  // cells; cells a second
+  static constexpr float MAX_DISTANCE_FROM_PLAYER = 32, MOVE_SPEED = 10;  // cells; cells per second
   DESCRIBE(IsometricPlaceableObject, engine::Component)
 
-  int craftableId = -1;  // what the player has one less of when it stands; -1 for none
+  int craftableId = -1;  // the item that placing consumes; -1 for none
 
-  /// As the player wishes: 1 is full speed, y leads away from the camera. For once a frame.
+  /// Moves the object; call it once a frame. An input of length 1 is full speed, and +y leads away
+  /// from the camera.
   void Move(engine::vec2 input, const engine::Object& camera);
   int rotation() const { return rotation_; }
 
   virtual engine::Bounds GetBounds() const = 0;
-  /// By a quarter.
+  /// Rotates the object by 90 degrees.
   virtual void OnRotate() { rotation_ = (rotation_ + 1) % 4; }
-  /// It stays there. False if it can't.
+  /// Places the object where it is. Returns false if that isn't possible.
   virtual bool OnPlace() = 0;
 
   void OnCreated() override;
 
  protected:
-  /// It came to another cell, or was turned.
+  /// Adjusts the height to the terrain. Called after the object moved to another cell or was
+  /// rotated.
   virtual void SnapToGround() = 0;
-  /// Takes the one that was placed from the player.
+  /// Removes one of `craftableId` from the inventory.
   void Use() const;
 
  private:

@@ -1,4 +1,4 @@
-// The landscape as it was before anybody dug or built there.
+// Regenerates chunks to tell what the terrain was before anybody dug or built there.
 #pragma once
 
 #include <map>
@@ -8,12 +8,12 @@
 
 class NaturalLand {
  public:
-  /// 0 where it had nothing.
+  /// Returns the block that the generator puts in this cell; 0 for air.
   std::uint16_t At(Dunmarl::Index place);
-  /// It made the block that is there now, as a part of its ground: stone, sand, a road. What stands
-  /// on the ground, such as the houses of a village, is none.
+  /// Whether `block` at this place is natural ground, such as stone, sand or a road. What stands on
+  /// the ground, such as a village house, is not.
   bool IsGround(Dunmarl::Index place, std::uint16_t block);
 
  private:
-  std::map<Dunmarl::Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;  // that were asked for
+  std::map<Dunmarl::Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;  // a cache
 };

@@ -1,4 +1,5 @@
-// A plan in the land: which block belongs into which cell, and how far its building has come.
+// A plan, which is a blueprint placed in the world: the block that each cell needs, and how much is
+// built.
 #pragma once
 
 #include <algorithm>
@@ -10,23 +11,24 @@
 #include "voxel/core/voxel_info.h"
 #include "voxel/store/blueprint_data.h"
 
-/// What is stored of it, with its world.
+/// The part of a plan that is saved with its world.
 struct PlacedBlueprintData {
-  engine::vec3 position{0};  // of its middle cell
+  engine::vec3 position{0};  // the world position of its centre cell
   int rotation = 0;          // quarter turns, clockwise seen from above
-  std::string dataName;      // under content/Blueprints/
-  int craftableId = -1;      // the thing that the player placed
+  std::string dataName;      // the blueprint's name in content/Blueprints/
+  int craftableId = -1;      // the item that deleting the plan gives back
   engine::vec3 meaningfulSize{0};
-  bool buildsItself = false;            // it was paid for
-  std::vector<Dunmarl::Index> givenUp;  // cells that belong to plans which were placed over it
+  bool buildsItself = false;            // the player paid for the instant fill
+  std::vector<Dunmarl::Index> givenUp;  // cells taken over by newer, overlapping plans
   DESCRIBE(PlacedBlueprintData, void, position, rotation, dataName, craftableId, meaningfulSize,
            buildsItself, givenUp)
 };
 
-/// None where no land is loaded.
+/// Returns the cell at this world position; it is empty (false) if its chunk isn't loaded.
 Dunmarl::VoxelInfo CellAt(Dunmarl::Index place);
 
-/// The outermost cells of a blueprint whose middle cell is there.
+/// The lowest and highest corner cells of a blueprint that is centred on `middle` and rotated by
+/// quarter turns.
 struct BlueprintBox {
   BlueprintBox() = default;
   BlueprintBox(const Dunmarl::BlueprintData& blueprint, Dunmarl::Index middle, int rotation);
@@ -35,19 +37,19 @@ struct BlueprintBox {
 
 class PlacedBlueprint {
  public:
-  /// Never asked for: the land keeps what it has there.
+  /// Air and water: a plan never builds these, and leaves such cells as they are.
   static constexpr std::uint16_t neutralIDs[] = {0, 12};
   static constexpr bool IsNeutral(std::uint16_t block) {
     return std::ranges::find(neutralIDs, block) != std::end(neutralIDs);
   }
-  /// So many steps around each block that is right, the next ones are shown.
+  /// Ghost blocks are shown within this Manhattan distance of each built block.
   static constexpr int REACHABLE_VOXELS_DISTANCE = 2;
 
   PlacedBlueprint(PlacedBlueprintData data,
                   std::shared_ptr<const Dunmarl::BlueprintData> blueprint);
 
   const PlacedBlueprintData& placedBlueprintData() const { return data_; }
-  /// All its cells, and where the player is offered to build them.
+  /// The box around its cells, and the larger box in which the player can build it.
   engine::Bounds bounds, triggerBounds;
   Dunmarl::Index low, high;
 
@@ -58,18 +60,18 @@ class PlacedBlueprint {
     std::uint8_t rotation;
     enum State : std::uint8_t { NotLoaded, Missing, Shown, Built } state = NotLoaded;
 
-    /// Whether that is the needed block, or what it became after it was placed: a fence that joined
-    /// its neighbours, a lamp that was switched on, grass that turned to dirt below a wall.
+    /// Whether `there` is the needed block, or what that became after it was placed: a fence that
+    /// joined its neighbours, a lamp that was switched on, grass that turned to dirt below a wall.
     bool IsFilledBy(std::uint16_t there) const;
   };
-  /// From the ground up.
+  /// Returns the cells, sorted from the lowest layer up.
   const std::vector<Cell>& Cells() const { return cells_; }
-  /// None where no block is needed.
+  /// Returns null if the plan needs no block at this place.
   const Cell* Find(Dunmarl::Index place) const;
   bool IsFloor(Dunmarl::Index place) const { return place.y == low.y && Find(place); }
-  /// The missing block that is shown nearest to a place, of the lowest ones. None if none is shown.
+  /// Returns the ghost block nearest to `place` in the lowest layer that has one, or null.
   const Cell* FindNext(engine::vec3 place) const { return FindNext(place, place, INFINITY); }
-  /// The same among those that somebody reaches.
+  /// The same search, limited to ghost blocks within `reach` of `eyes`.
   const Cell* FindNext(engine::vec3 place, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
@@ -77,22 +79,23 @@ class PlacedBlueprint {
   float progress() const { return cells_.empty() ? 1 : float(built_) / float(cells_.size()); }
   bool IsWhole() const { return built_ == int(cells_.size()); }
 
-  /// Looks at all cells anew.
+  /// Reads the state of every cell from the world again.
   void Recount();
-  /// Some of its land came or went since.
+  /// Set when one of its chunks is loaded or unloaded, so that the manager recounts it.
   bool landChanged = true;
-  /// Shows what can be built next: the lowest layer, and whatever is near to what stands already.
+  /// Puts ghost blocks where the player can build next: in the lowest layer and near built blocks.
   void ShowNext();
-  /// Puts the block into a cell that lacks it. False if that can't be now: no land is loaded there,
-  /// or the player stands in the way.
+  /// Puts the needed block into the cell. Returns false if its chunk isn't loaded or the player
+  /// stands in the way.
   bool Build(const Cell& cell);
-  /// The cells belong to somebody else from now on, or to this one again.
+  /// GiveUp hands the shared cells to an overlapping plan; TakeBack reclaims them when that plan is
+  /// deleted.
   void GiveUp(const PlacedBlueprint& to);
   void TakeBack(const PlacedBlueprint& from);
   void BuildItself() { data_.buildsItself = true; }
-  // While it builds itself
-  float due = 0;  // blocks that it may build now
-  int layer = 0;  // that it is at
+  // The state of the instant fill
+  float due = 0;  // how many blocks it may still build in this frame
+  int layer = 0;  // the height that it is building at
 
  private:
   void Arrange();
@@ -103,6 +106,6 @@ class PlacedBlueprint {
   PlacedBlueprintData data_;
   std::shared_ptr<const Dunmarl::BlueprintData> blueprint_;
   std::vector<Cell> cells_;
-  std::vector<int> numbers_;  // of the cells, by PlaceInBox; -1 for none
+  std::vector<int> numbers_;  // indices into cells_, by PlaceInBox; -1 for none
   int built_ = 0;
 };

@@ -3,13 +3,14 @@
 #include "common/core/stored_record.h"
 #include "common/scene/singletons.h"
 
-/// Which blueprints the player may craft. The first that he ever sees are free, each of the others
+/// Remembers which blueprints the player has unlocked. The first few are free; each of the others
 /// costs tickets once.
 class BlueprintUnlocks : public Common::Managers::Singleton<BlueprintUnlocks> {
  public:
-  static constexpr int blueprintsInitiallyUnlocked = 3;  // of those that are new since the start
+  static constexpr int blueprintsInitiallyUnlocked = 3;  // free unlocks in one run of the game
 
-  /// By the id of the craftable. To be asked in the catalogue's order.
+  /// Takes a craftable's id. The first unknown ids that are asked for get the free unlocks, so ask
+  /// in the catalogue's order.
   bool IsUnlocked(int id);
   void UnlockBlueprint(int id);
 
@@ -19,10 +20,10 @@ class BlueprintUnlocks : public Common::Managers::Singleton<BlueprintUnlocks> {
     bool unlocked = false;
     DESCRIBE(BlueprintUnlockStats, void, id, unlocked)
   };
-  /// The entry of one, made if there is none.
+  /// Returns the blueprint's entry, creating it if needed.
   BlueprintUnlockStats& Entry(int id);
 
   Common::Utils::StoredRecord<std::vector<BlueprintUnlockStats>> list_{
       "blueprints.unlocked.by.tickets"};
-  int unlockedBlueprintsCounter_ = 0;  // for free
+  int unlockedBlueprintsCounter_ = 0;  // free unlocks given in this run
 };

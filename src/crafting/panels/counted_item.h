@@ -4,15 +4,16 @@
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 
-/// A picture with a number: what the player has, or what something takes.
+/// An icon with a count, for an item that the player owns or that a recipe needs.
 class CountedItem : public engine::Component {
  public:
   engine::Ref<engine::Image> image;
   engine::Ref<engine::Text> text;
-  engine::Ref<engine::Object> questNotification;  // a quest asks for it
+  engine::Ref<engine::Object> questNotification;  // the badge shown when a quest asks for the item
   DESCRIBE(CountedItem, engine::Component, image, text, questNotification)
   REQUIRED(image, text, questNotification)
 
-  /// Bumps when it showed other words before.
+  /// Sets the icon and the count, with a bump animation if the count changed. `asked` shows the
+  /// quest badge.
   void Show(std::shared_ptr<engine::Sprite> sprite, const std::string& words, bool asked);
 };

@@ -3,10 +3,10 @@
 #include "crafting/panels/counted_item.h"
 #include "crafting/panels/recipe_panel.h"
 
-/// What a thing takes, and the buttons to make and to use it.
+/// The panel with a recipe's ingredients and the buttons to craft and use it.
 class CraftingCraftFragment : public RecipePanel {
  public:
-  engine::Ref<CountedItem> resourceElementTemplate;  // switched off in the view, and copied
+  engine::Ref<CountedItem> resourceElementTemplate;  // inactive; copied for each ingredient
   engine::Ref<engine::Object> resourcesParent;
   engine::Ref<engine::Button> craftButton, useButton, upgradeButton, getResourcesButton;
   DESCRIBE(CraftingCraftFragment, RecipePanel, resourceElementTemplate, resourcesParent,
@@ -21,10 +21,10 @@ class CraftingCraftFragment : public RecipePanel {
   void ShowNeeded();
   void CheckButtonsState();
 
-  /// False if it can't be made, which the player was told.
+  /// Crafts one. Returns false if that isn't possible.
   bool Craft();
   void OnUseButton();
   void OnUpgradeButton();
 
-  std::vector<engine::Ref<CountedItem>> needed_;  // used again for each recipe
+  std::vector<engine::Ref<CountedItem>> needed_;  // the ingredient icons, reused between recipes
 };

@@ -4,18 +4,18 @@
 #include "framework/states/fragment.h"
 #include "ports/craftable.h"
 
-/// The panel of the menu where the player makes things. Below a strip with his resources it shows
-/// one of four panels: all recipes, or the one for the state of a single recipe.
+/// The menu's crafting tab. Below a strip of the player's resources it shows one of four panels:
+/// the list of recipes, or the panel that fits one recipe's status.
 class CraftingFragment : public States::Fragment {
  public:
   enum class State { Recipes, Crafting, Requirements, FullyUpgraded };
   struct CrafttStartParameter : States::FragmentStartParameter {
     engine::Ref<CraftingFragment> parentFragment;
-    Craftable* craftable = nullptr;  // that the panel is about; none for the list of recipes
+    Craftable* craftable = nullptr;  // the recipe shown; null for the list of recipes
   };
 
   engine::Ref<engine::Object> resourcesContainer, fragmentContainer;
-  // The panels. Each holds a CraftingPanel, and is made when it is first needed.
+  // The panels' templates. Each has a CraftingPanel and is instantiated on first use.
   std::shared_ptr<engine::Template> resourcesTemplate;
   std::shared_ptr<engine::Template> recipesTemplate, craftTemplate, requirementsTemplate,
       fullyUpgradedTemplate;
@@ -26,23 +26,25 @@ class CraftingFragment : public States::Fragment {
            requirementsTemplate, fullyUpgradedTemplate)
 
   void Init(std::shared_ptr<States::FragmentStartParameter> parameter) override;
-  /// Shows the block that the player clicked elsewhere, else what was shown before as it is now.
+  /// Opens the recipe of a block that was clicked in another tab, or else refreshes the current
+  /// panel.
   void UpdateFragment() override;
 
-  /// The panel that fits the state of the recipe.
+  /// Shows the panel that fits the recipe's status.
   void Open(Craftable& recipe);
   void ShowRecipes() { SetState(State::Recipes, nullptr); }
   State state() const { return state_; }
 
-  /// Makes one. If something is missing it says so, or offers it, and returns false.
+  /// Crafts one. If ingredients are missing it shows a toast or offers resources, and returns
+  /// false.
   bool onCraft(Craftable& recipe);
-  /// Takes it in the hand and goes back to the world.
+  /// Puts the recipe's block into the player's hand and closes the menu.
   void OnBlockSelected(const Craftable& recipe);
-  /// The buttons that give resources, or open a recipe, are there.
+  /// Whether the reward buttons for getting resources and unlocking a recipe are shown.
   virtual bool enableResourcesForAd() const;
-  /// Gives some of everything that can be gathered.
+  /// Requests the reward that gives some of every resource.
   void GetResources();
-  /// Back to the world, with the same thing in the hand as before.
+  /// Closes the menu without changing the held block.
   void Close();
 
  private:
@@ -50,16 +52,16 @@ class CraftingFragment : public States::Fragment {
   void SetState(State state, Craftable* craftable);
   void Show(engine::Ref<States::Fragment>& panel, const engine::Template& source,
             engine::Object& parent);
-  /// Shows what is missing, and offers some.
+  /// Opens a popup that shows the missing ingredients and offers resources as a reward.
   void OnGetResourcesForAds(const Craftable& recipe);
 
   State state_ = State::Recipes;
-  Craftable* craftable_ = nullptr;  // that is shown
+  Craftable* craftable_ = nullptr;  // the recipe shown, or null
   engine::Ref<States::Fragment> resourcesInstance_;
-  engine::Ref<States::Fragment> fragmentInstances_[4];  // by State
+  engine::Ref<States::Fragment> fragmentInstances_[4];  // indexed by State
 };
 
-/// Base of the panels inside of it. The tab calls Init each time that it shows the panel.
+/// The base class of the crafting tab's panels. The tab calls Init each time it shows the panel.
 class CraftingPanel : public States::Fragment {
  public:
   DESCRIBE(CraftingPanel, Fragment)

@@ -6,23 +6,24 @@
 #include "engine/canvas/scroll_view.h"
 #include "player/inventory/craft_item.h"
 
-/// All recipes of a category as tiles; a press on one opens its panel. The category is remembered.
+/// Shows the recipes of one category as tiles; pressing one opens its panel. The last category is
+/// remembered.
 class CraftingRecipesFragment : public CraftingPanel {
  public:
   struct CraftingCategory {
     Craftable::RecipeCategory category = Craftable::RecipeCategory::OTHER;
     engine::Ref<engine::Button> button;
-    float width = 100;  // of its tiles
+    float width = 100;  // the side length of its tiles
     DESCRIBE(CraftingCategory, void, category, button, width)
   };
-  /// Recipes of other categories aren't listed.
+  /// One tab for each category. Recipes of other categories aren't listed.
   std::vector<CraftingCategory> craftingTabs;
   engine::Ref<engine::Object> tabsHolder;
-  engine::Ref<CraftItem> tileTemplate;  // switched off in the view, and copied from there
+  engine::Ref<CraftItem> tileTemplate;  // inactive; copied for each tile
   engine::Ref<engine::GridLayout> gridLayout;
   engine::Ref<engine::ScrollView> scrollRect;
-  engine::Ref<engine::Button> resourcesForAdsButton;        // may be absent
-  engine::Color craftableColor, missingColor, lockedColor;  // of the tiles
+  engine::Ref<engine::Button> resourcesForAdsButton;        // optional
+  engine::Color craftableColor, missingColor, lockedColor;  // tile colours, by the recipe's status
   DESCRIBE(CraftingRecipesFragment, CraftingPanel, craftingTabs, tabsHolder, tileTemplate,
            gridLayout, scrollRect, resourcesForAdsButton, craftableColor, missingColor, lockedColor)
   REQUIRED(craftingTabs, tabsHolder, tileTemplate, gridLayout, scrollRect)
@@ -43,13 +44,14 @@ class CraftingRecipesFragment : public CraftingPanel {
   void ShowTabs();
   void UpdateCraftableList();
   bool Lists(const Craftable& recipe) const;
-  /// Goes on until all tiles are there, a few in a frame.
+  /// Fills tiles until this frame's time budget is spent; later frames continue.
   void FillTiles();
   void AddTile();
+  /// Shows on a locked tile the progress of the next quest that the recipe needs.
   static void ShowWhatOpens(CraftItem& tile, const Craftable& recipe);
 
   std::size_t currentTabIndex_ = 0;
-  std::vector<Craftable*> recipies_;           // that are listed now
-  std::vector<engine::Ref<CraftItem>> tiles_;  // used again for each category
-  std::size_t filled_ = 0;                     // of them, as the recipes are now
+  std::vector<Craftable*> recipies_;           // the recipes listed now
+  std::vector<engine::Ref<CraftItem>> tiles_;  // reused between categories
+  std::size_t filled_ = 0;                     // how many tiles are up to date
 };

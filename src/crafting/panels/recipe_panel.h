@@ -4,7 +4,8 @@
 #include "engine/canvas/button.h"
 #include "player/inventory/craft_item.h"
 
-/// Base of the panels about a single recipe: its name, a large tile, and the way back to the list.
+/// The base class of the panels for one recipe. It shows the recipe's name, a large tile and a back
+/// button.
 class RecipePanel : public CraftingPanel {
  public:
   engine::Ref<engine::Text> title;

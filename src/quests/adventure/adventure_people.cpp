@@ -14,10 +14,10 @@ REGISTER_COMPONENT(AdventurePeople)
 
 void AdventurePeople::OnStart() {
   spots_ = decltype(spots_)(record);
-  if (Manager::Contains<AdventureQuestManager>()) StartRoutine(Receive());
+  if (Manager::Contains<AdventureQuestManager>()) StartRoutine(SpawnGuests());
 }
 
-engine::Routine AdventurePeople::Receive() {
+engine::Routine AdventurePeople::SpawnGuests() {
   while (!States::IsPlaying()) co_await engine::NextFrame();
   for (const Guest& guest : guests)
     if (auto spot = spots_->find(guest.object); spot != spots_->end()) Bring(guest, spot->second);
@@ -25,7 +25,7 @@ engine::Routine AdventurePeople::Receive() {
     co_await engine::Seconds(1);
     if (!States::IsPlaying()) continue;
     for (const Guest& guest : guests) {
-      const bool isHere = here_[guest.object] != nullptr;
+      const bool isHere = spawned_[guest.object] != nullptr;
       if (isHere ? guest.place.IsSpoilt(spots_->at(guest.object).position) : IsDue(guest)) {
         Settle(guest);
         break;  // one at a time: looking around takes a while
@@ -53,11 +53,11 @@ void AdventurePeople::Settle(const Guest& guest) {
   spots_->insert_or_assign(guest.object, spot);
   spots_.Save();
   Bring(guest, spot);
-  StartRoutine(Arrive(here_[guest.object], *place + guest.arrival));
+  StartRoutine(Arrive(spawned_[guest.object], *place + guest.arrival));
 }
 
 void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
-  auto& object = here_[guest.object];
+  auto& object = spawned_[guest.object];
   if (!object)
     if (auto* made = engine::Instantiate(guest.object, &Owner())) object = *made;
   if (!object) return;

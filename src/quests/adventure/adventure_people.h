@@ -4,21 +4,21 @@
 #include "quests/adventure/natural_place.h"
 #include "worlds/storage/world_record.h"
 
-/// In the world's scene: brings the people with wishes, and what belongs to their story, one after
-/// the other. Each finds a place near the player that suits him, in old worlds too, and keeps it.
-/// If the player builds there, he moves.
+/// Spawns a world's quest givers and story objects, one after the other. Each gets a suitable place
+/// near the player, also in old worlds, and keeps it. If the player builds or digs there, it moves.
 class AdventurePeople : public engine::Component {
  public:
   struct Guest {
-    std::string object;              // template, which names him in the world's record, too
-    int after = -1;                  // he comes when this quest is done; -1: at once
-    engine::vec3 arrival{0, 16, 0};  // from where, seen from his place
+    std::string object;              // the template's path; also the key of its saved place
+    int after = -1;                  // spawns when this quest is done; -1: at once
+    engine::vec3 arrival{0, 16, 0};  // where it flies in from, relative to its place
     NaturalPlace place;
     DESCRIBE(Guest, void, object, after, arrival, place)
     REQUIRED(object)
   };
   std::vector<Guest> guests;
-  std::string record = "adventure.people";  // another one for each group in a world
+  /// The key of the saved places. Each group in a world needs its own.
+  std::string record = "adventure.people";
   DESCRIBE(AdventurePeople, engine::Component, guests, record)
 
   void OnStart() override;
@@ -31,13 +31,15 @@ class AdventurePeople : public engine::Component {
   };
   using Spots = Common::Utils::OrderedMap<std::string, Spot>;
 
-  engine::Routine Receive();
+  /// Spawns the guests with saved places, then checks once a second for new or displaced ones.
+  engine::Routine SpawnGuests();
   bool IsDue(const Guest& guest) const;
-  /// At a new place, if there is one now.
+  /// Finds a new place for the guest and spawns it there. Does nothing if there is no free place
+  /// now.
   void Settle(const Guest& guest);
   void Bring(const Guest& guest, const Spot& spot);
   engine::Routine Arrive(engine::Ref<engine::Object> who, engine::vec3 from);
 
-  std::map<std::string, engine::Ref<engine::Object>> here_;
+  std::map<std::string, engine::Ref<engine::Object>> spawned_;
   WorldRecord<Spots> spots_{""};
 };

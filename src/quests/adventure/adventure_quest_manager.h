@@ -1,10 +1,9 @@
-// People in the worlds who talk to the player and wish for something.
+// Runs adventure quests: dialogues with quest givers who ask the player to bring something.
 //
-//   Manager::Get<AdventureQuestManager>().OnPlayerInteraction(2);    // whoever wishes number 2
-//   speaks
+//   Manager::Get<AdventureQuestManager>().OnPlayerInteraction(2);  // opens the dialogue of quest 2
 //
-// Which wishes there are is configured (AdventureQuestModule), what is said is a script in the
-// texts (quest_translations_parser.h), where people stand is decided by AdventurePeople.
+// AdventureQuestModule defines the quests, quest_translations_parser.h describes the dialogue
+// script, and AdventurePeople places the givers.
 #pragma once
 
 #include "engine/core/event.h"
@@ -21,22 +20,23 @@ class AdventureQuestManager : public Common::Managers::Manager {
 
   using QuestDataItem = QuestSystems::Adventure::QuestDataItem;
 
-  /// Begins to talk about a quest, from the first words on, however the last talk ended. Nothing if
-  /// there is no such quest or it is disabled.
+  /// Opens the quest's dialogue at its first line, however the last one ended. Does nothing if the
+  /// quest is unknown or disabled.
   void OnPlayerInteraction(int questId);
-  /// The player gave one of the answers, or below 0 just wants to hear more.
+  /// Advances the dialogue. `answer` is the index of the chosen answer, or -1 for the next line.
   void OnPlayerClicked(int answer);
-  /// A talk about the quest brought what it could. That is at its end, or as soon as the player is
-  /// told that he has a new quest or received something: from then on it holds, however he leaves.
+  /// Raised once per dialogue, when its outcome is applied and saved. That is at its end, or as
+  /// soon as a line announces a new quest or an item, so that leaving early loses nothing that was
+  /// announced.
   engine::Event<const QuestDataItem&> onQuestUpdate;
 
-  /// None if there is no such quest.
+  /// Returns null if there is no such quest.
   QuestDataItem* GetQuest(int questId) { return savedQuests_->GetQuest(questId); }
   std::vector<QuestDataItem> GetActiveQuestsCopy() const { return savedQuests_->GetActiveQuests(); }
-  /// The player promised something to somebody, or made him happy already.
+  /// Whether the player has accepted or finished a quest that the menu lists.
   bool KnowsSomebody() const;
   void Save() { savedQuests_->Save(); }
-  /// Does nothing if there is a quest with its id.
+  /// Adds a quest, unless one with its id exists.
   void AddQuest(const QuestDataItem& quest) {
     if (!GetQuest(quest.questId)) savedQuests_->AddNewQuest(quest);
   }
@@ -47,10 +47,11 @@ class AdventureQuestManager : public Common::Managers::Manager {
 
  private:
   QuestSystems::Adventure::AdventureScreenData CheckForNextDialog(QuestDataItem& quest);
+  /// Applies and saves the dialogue's outcome; only the first call in a dialogue does so.
   void Settle(QuestDataItem& quest);
 
   std::optional<QuestSystems::Adventure::QuestsData> savedQuests_;
-  /// Of what is talked about, as it was at the beginning: the words follow that.
+  /// A copy of the quest from the start of the dialogue. Its state chooses the lines.
   QuestDataItem talk_;
   bool sequenceIsDone_ = false;  // the next press ends the talk
   bool isSettled_ = false;

@@ -5,7 +5,8 @@
 
 namespace Common::Managers {
 
-/// The wishes that people in the worlds have, as they are configured: a slot for each.
+/// Reads the definitions of adventure quests from the settings "quest.adv.<slot>.*". The slot is
+/// the quest's id.
 class AdventureQuestModule : public ModelModule {
  public:
   AdventureQuestModule();

@@ -12,9 +12,10 @@
 namespace States {
 
 struct AdventureQuestStateParameter : StartParameter {
-  QuestSystems::Adventure::EQuestState mood{};  // how he meets the player
-  std::string speaker;  // names a figure in content/adventure/people/, and the words of its name
-  std::function<void(int answer)> onUserClicked;  // -1: the player wants to hear more
+  QuestSystems::Adventure::EQuestState mood{};  // chooses the speaker's gesture
+  /// The quest's name. It selects the figure in content/adventure/people/ and the name shown.
+  std::string speaker;
+  std::function<void(int answer)> onUserClicked;  // -1 asks for the next line
   QuestSystems::Adventure::AdventureScreenData data;
 };
 
@@ -23,7 +24,7 @@ class AdventureQuestStateConnector : public UIConnector {
   engine::Ref<engine::Image> background;
   engine::Ref<engine::Preview> figure;
   engine::Ref<engine::Text> speakerName;
-  engine::Ref<engine::Object> speech;  // all that is seen while somebody speaks
+  engine::Ref<engine::Object> speech;  // the speech bubble; hidden after an answer is chosen
   engine::Ref<SpokenText> mainText;
   std::vector<engine::Ref<engine::Button>> optionsButtons;
   engine::Ref<engine::Button> nextStepButton, leaveButton;
@@ -32,27 +33,27 @@ class AdventureQuestStateConnector : public UIConnector {
   REQUIRED(background, figure, speakerName, speech, mainText, optionsButtons, nextStepButton,
            leaveButton)
 
-  /// The world as the player sees it, softly.
+  /// Uses a blurred screenshot of the world as the background.
   void CreateBlurrBackground();
   void ShowSpeaker(const AdventureQuestStateParameter& talk);
   void SetOptions(const std::vector<std::string>& answers);
-  /// Of all answers only this one stays.
+  /// Hides every answer button except this one.
   void KeepOption(int index);
 };
 
-/// Somebody talks to the player, who listens and answers. The player may leave at any time.
+/// The dialogue screen. The player can leave it at any time.
 class AdventureQuestState : public PellmorUIState<AdventureQuestStateConnector> {
  public:
-  /// Real seconds from the last letter until the talk goes on by itself.
+  /// Real seconds from a line's last letter until the dialogue advances by itself.
   static constexpr float WAIT_TIME = 7;
-  /// The player's own words are seen for so long, unless he is in a hurry.
+  /// Real seconds for which a chosen answer stays on screen. A second press skips the wait.
   static constexpr float ANSWER_TIME = 0.7f;
   DESCRIBE(AdventureQuestState, PellmorUIState<AdventureQuestStateConnector>)
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 
-  /// Needs an AdventureQuestStateParameter.
+  /// Throws unless `parameter` is an AdventureQuestStateParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data);
   void FinishState() override;
@@ -67,7 +68,7 @@ class AdventureQuestState : public PellmorUIState<AdventureQuestStateConnector> 
   engine::Routine AnswerLater(int index);
 
   std::shared_ptr<AdventureQuestStateParameter> talk_;
-  engine::RunningRoutine later_;  // what comes by itself after this step
+  engine::RunningRoutine later_;  // the timer that advances the current step
   int chosen_ = -1;
 };
 

@@ -3,11 +3,11 @@
 #include <string>
 #include <string_view>
 
-/// All that is said in the stories of the worlds. The English stands in content/adventure/words/, a
-/// file for each person; other languages have the same keys beside the game's other texts.
+/// The texts of adventure dialogues. English is in content/adventure/words/, one file for each
+/// giver; translations use the same keys beside the game's other texts.
 namespace AdventureWords {
 
-/// `fallback` if nobody wrote words for the key.
+/// Returns the text in the player's language, else in English, else `fallback`.
 std::string Get(std::string_view key, std::string_view fallback = "");
 
 }  // namespace AdventureWords

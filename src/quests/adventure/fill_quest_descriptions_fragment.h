@@ -6,16 +6,17 @@
 
 namespace States {
 
-/// A panel that lists the wishes that the player knows. Its elements have a QuestUIElement.
+/// A panel that lists the accepted and finished adventure quests. Its rows have a
+/// QuestDescriptionElement.
 class FillQuestDescriptionsFragment : public FillScrollListFragment {
  public:
   std::shared_ptr<engine::Sprite> unfinishedQuest, finishedQuest;
-  engine::Ref<engine::Object> nothingYet;  // seen in place of an empty list; may be absent
+  engine::Ref<engine::Object> nothingYet;  // shown when the list is empty; optional
   DESCRIBE(FillQuestDescriptionsFragment, FillScrollListFragment, unfinishedQuest, finishedQuest,
            nothingYet)
 
   void Init(std::shared_ptr<FragmentStartParameter> parameter) override;
-  /// The finished ones first, and of the others those that are nearest to it.
+  /// Lists the quests by progress, finished ones first.
   void Fill(std::vector<QuestSystems::Adventure::QuestDataItem> quests);
 };
 

@@ -5,12 +5,12 @@
 
 namespace States {
 
-/// A panel that lists what the player carries; for developers, what there is. Its elements have a
-/// QuestItemElement.
+/// A panel that lists the resources in the inventory, or all resources in developer mode. Its rows
+/// have a QuestItemElement.
 class FillWithResourcesFragment : public FillScrollListFragment {
  public:
-  bool isPortalList = false;     // what some portal asks for, instead of everything else
-  bool autoFillAtStart = false;  // for a list that is part of another panel
+  bool isPortalList = false;  // true lists only the items that portals need, false only the others
+  bool autoFillAtStart = false;  // fills itself, for a list inside another panel
   DESCRIBE(FillWithResourcesFragment, FillScrollListFragment, isPortalList, autoFillAtStart)
 
   void OnStart() override {

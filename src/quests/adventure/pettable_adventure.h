@@ -2,12 +2,12 @@
 
 #include "mobs/pets/pettable.h"
 
-/// An animal that somebody misses. Whoever wins its trust takes it along, once, as a thing that he
-/// can bring back; it never becomes his own pet.
+/// A quest giver's lost animal. Taming it puts a quest item into the inventory, once; it never
+/// becomes a pet.
 class PettableAdventure : public Pettable {
  public:
-  int itemidToGive = -1;  // a resource, which the wish asks for
-  int questId = -1;       // the wish
+  int itemidToGive = -1;  // the id of the resource that the quest asks for
+  int questId = -1;
   DESCRIBE(PettableAdventure, Pettable, itemidToGive, questId)
   REQUIRED(itemidToGive, questId)
 

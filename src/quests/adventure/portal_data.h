@@ -5,9 +5,9 @@
 #include "engine/core/object.h"
 #include "ports/resource.h"
 
-/// What opens the portal of a world.
+/// The items that open a world's portal.
 struct PortalData {
-  std::vector<Resource> neededResources;  // the player must carry one of each at least
+  std::vector<Resource> neededResources;  // the player must carry at least one of each
   DESCRIBE(PortalData, void, neededResources)
 
   bool CanPlayerUsePortal() const;
@@ -23,6 +23,6 @@ class PortalDataHolder : public engine::Component {
   /// Of the world around the player, or none.
   const PortalData* Here() const;
   bool CanPlayerUsePortal() const { return Here() && Here()->CanPlayerUsePortal(); }
-  /// Some portal asks for it.
+  /// Whether any world's portal needs this resource.
   bool IsItemAPortalItem(int id) const;
 };

@@ -1,7 +1,7 @@
-// What people in the worlds wish for (adventure quests), and how far the player is with it.
+// An adventure quest: its definition and the player's progress.
 //
-// A wish moves on by talking: it is told, then the player brings things of one kind, and at the end
-// of the talk in which he has enough of them, they change hands and he gets the reward.
+// The quest advances in dialogues. The first one starts it. The player then gathers a resource, and
+// in the first dialogue with enough of it, hands it over and gets the reward.
 #pragma once
 
 #include <string>
@@ -10,14 +10,14 @@
 
 namespace QuestSystems::Adventure {
 
-/// Stored as its number.
+/// How far an adventure quest is. It is stored as a number, so the order must stay.
 enum class EQuestState {
-  disabled,    // nobody speaks of it
-  notStarted,  // the player doesn't know yet
+  disabled,    // its giver opens no dialogue
+  notStarted,  // not accepted yet
   started,
-  notDone,        // the player has none of what is wished for
-  partiallyDone,  // ... some
-  done,           // ... enough, and gets the reward at the end of the next talk
+  notDone,        // the player has none of the required resource
+  partiallyDone,  // the player has some of it
+  done,           // the player has enough, and the reward is due
   afterDone
 };
 DESCRIBE_ENUM(EQuestState, disabled, notStarted, started, notDone, partiallyDone, done, afterDone)
@@ -25,64 +25,69 @@ DESCRIBE_ENUM(EQuestState, disabled, notStarted, started, notDone, partiallyDone
 enum class ERewardType { none, ItemReward };
 DESCRIBE_ENUM(ERewardType, none, ItemReward)
 
-/// So many of a resource. Records of quests are stored without it: it comes with their definition.
+/// The resource and quantity that a quest asks for. It isn't saved: it comes from the quest's
+/// definition.
 struct RequirementBase {
-  /// Stands for no resource: the quest is done by talking alone, and no list shows it.
+  /// The item id of a quest that asks only for a dialogue. Such a quest ends with its first
+  /// dialogue, or with the line that hands over an item, and no list shows it.
   static constexpr int TalkOnly = 999;
 
   int requirementItemId = 0, requirementQty = 0;
   DESCRIBE(RequirementBase, void)
 
-  /// 0: the player has none of it, 1: some, 2: enough.
+  /// Returns 0 if the player has none of the resource, 1 for some and 2 for enough.
   int CheckProgress() const;
 };
 
 struct RewardBase {
   ERewardType rewardType = ERewardType::none;
-  int rewardId = 0, rewardCount = 0;  // of a resource
+  int rewardId = 0, rewardCount = 0;  // the resource's id and quantity
   bool playerInformedOfReward = false;
   DESCRIBE(RewardBase, void, rewardType, rewardId, rewardCount, playerInformedOfReward)
 
-  /// The player gets it for the required things, if there are any.
+  /// Takes the required resources from the inventory, unless `requirement` is null, and adds the
+  /// reward.
   void Grant(const RequirementBase* requirement);
-  /// Says once what the player gets, or that it is another resource.
+  /// Shows the "Received" toast, only the first time. An `itemOverride` of 0 or more names that
+  /// resource instead of the reward.
   void InformPlayer(int itemOverride = -1);
-  /// Of a resource, in the player's language.
+  /// Returns a resource's name in the player's language.
   static std::string NameOf(int id);
 };
 
-/// One wish.
 struct QuestDataItem {
-  int questId = -1;                  // below 0: none yet
-  std::string questName = "noName";  // of the words that are spoken
+  int questId = -1;                  // negative until an id is assigned
+  std::string questName = "noName";  // part of the keys of its dialogue lines
   EQuestState questState = EQuestState::notStarted;
   int maxSteps = 1;
   RequirementBase requirement;
   RewardBase reward;
   DESCRIBE(QuestDataItem, void, questId, questName, questState, maxSteps, requirement, reward)
 
-  // In a copy that is talked about
-  int currentLine = 0;  // where the next words are looked for
+  // The position in a running dialogue; not saved
+  int currentLine = 0;  // the line number at which the search for the next line starts
   int lastChoosedOption = 0;
 
   void SetState(EQuestState state) { questState = state; }
   /// Steps to the next state without any check; after the last comes `disabled`.
   void ForceNewState();
-  /// Takes over what is configured, and keeps what the player did.
+  /// Copies everything from the definition except `questState`.
   void Edit(const QuestDataItem& definition);
-  /// What the player has now decides how far an accepted quest is, until he is rewarded.
+  /// Sets an accepted, unrewarded quest to notDone, partiallyDone or done, from the inventory.
   void CheckRequirements();
-  /// What a talk brings: the quest is accepted, or looked at anew and perhaps rewarded.
+  /// Applies a dialogue's outcome: starts a new quest, ends a talk-only one, or grants the reward
+  /// if it is due.
   void UpdateState();
 
+  /// Whether the quest asks only for a dialogue.
   bool QuestIsNonQuestable() const {
     return requirement.requirementItemId == RequirementBase::TalkOnly;
   }
-  /// The player knows of it, and has or had to bring something.
+  /// Whether the menu lists the quest: it was accepted and asks for a resource.
   bool IsListed() const { return !QuestIsNonQuestable() && questState > EQuestState::notStarted; }
   void ShowNewQuestToast() const;
-  /// A line names an item: who is only talked to hands it over now. Others name the reward, if
-  /// it is due.
+  /// Handles an item marker in a dialogue line. A talk-only quest gives the player one of the item;
+  /// any other quest only announces it, if the reward is due.
   void GivePlayeritem(int item);
 
   std::string GenerateDescriptionTranslationKey() const { return "quest.description." + questName; }

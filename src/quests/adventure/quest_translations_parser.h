@@ -1,16 +1,16 @@
-// The script of a talk is in the texts' keys:
+// A dialogue is scripted through the keys of its texts:
 //
-//   scene.potter.start.line.0             he says it
+//   scene.potter.start.line.0             the giver says it
 //   scene.potter.start.line.1.player      the player's answers, a line each
-//   scene.potter.start.line.2.if.0        he says it after the first answer; .if.1 after the second
+//   scene.potter.start.line.2.if.0        said only after the first answer; .if.1 after the second
 //   scene.potter.start.line.3.player      a single answer ends the talk
 //
-// The groups are "start", "not_done", "done_partially", "done" and "afterDone". Missing lines are
-// passed over. A line may end with marks: {Q} announces a new quest, {7} names resource 7. A second
-// answer "{x}" stands for none, and the talk goes on after the first.
+// The groups are "start", "not_done", "done_partially", "done" and "afterDone". Missing line
+// numbers are skipped. A line may end with markers: {Q} announces a new quest, {7} names resource
+// 7. A second answer "{x}" isn't shown; it makes the dialogue go on after the only answer.
 //
-// Once all is done people just chat: they say any of the lines 0 to 9, each time another one. Who
-// has no such lines says what everybody says, those of "deafultAfterDone".
+// After the quest the giver says a random one of the "afterDone" lines 0 to 9. A giver without such
+// lines uses those of the shared script "deafultAfterDone".
 #pragma once
 
 #include <string>
@@ -20,21 +20,21 @@
 
 namespace QuestSystems::Adventure {
 
-/// What is seen at one step of a talk.
+/// The content of one step of a dialogue.
 struct AdventureScreenData {
-  std::string mainText;  // empty: only the player speaks
+  std::string mainText;  // the giver's line; empty if the step has only answers
   std::vector<std::string> options;
 };
 
 class QuestTranslationsParser {
  public:
   enum class Step { GoesOn, Finishes, NothingToSay };
-  /// Finds the next words of the talk, and moves it on.
+  /// Fills `screen` with the dialogue's next step and advances the quest's `currentLine`.
   static Step GetDialogUntil(QuestDataItem& quest, AdventureScreenData& screen);
 
-  /// Takes the marks out of a text, without their braces.
+  /// Removes the markers from the text and returns them without their braces.
   static std::vector<std::string> TakeMarkers(std::string& text);
-  /// The first one that is a number, or -1.
+  /// Returns the first marker that is a number, or -1.
   static int CheckForItemMarker(const std::vector<std::string>& markers);
 };
 

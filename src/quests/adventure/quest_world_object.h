@@ -4,29 +4,31 @@
 #include "interactive/interactive_object.h"
 #include "quests/adventure/quest_data_item.h"
 
-/// Somebody or something in the world that talks about a quest.
+/// A person or object that opens a quest's dialogue when the player uses it.
 class QuestWorldObjectBase : public InteractiveObject {
  public:
   int questId = -1;
-  engine::Ref<engine::Object> marker;    // seen from afar until the quest is done; may be absent
-  engine::Ref<engine::Object> happyEnd;  // seen from then on; may be absent
-  bool questGiverPopOnDone = false;      // he goes then
+  engine::Ref<engine::Object> marker;    // shown until the quest is done; optional
+  engine::Ref<engine::Object> happyEnd;  // shown once the quest is done; optional
+  bool questGiverPopOnDone = false;      // hides the giver once the quest is done
   DESCRIBE(QuestWorldObjectBase, InteractiveObject, questId, marker, happyEnd, questGiverPopOnDone)
 
   void OnStart() override;
   void OnUse() override;
-  /// Who doesn't see him wants something else.
+  /// Also requires the camera to face the giver, so that the use key doesn't start a dialogue
+  /// behind the player.
   bool Contains(engine::vec3 point) const override;
 
  private:
   void OnQuestUpdate(const QuestSystems::Adventure::QuestDataItem& quest);
 };
 
-/// The manners of a person with a wish: turns to the player who comes near, waves to him, jumps for
-/// joy when the wish has come true, and makes room for a car, for as long as it stands in his
-/// place. On the object with the QuestWorldObjectBase.
+/// Animates a quest giver: it turns and waves to a nearby player, cheers when its quest is done,
+/// and hops aside while a vehicle stands in its place. It belongs on the object with the
+/// QuestWorldObjectBase.
 class QuestGiverMob : public engine::Component, public Pushable {
  public:
+  /// The distance at which it notices the player.
   float sight = 11;
   DESCRIBE(QuestGiverMob, engine::Component, sight)
 

@@ -8,16 +8,16 @@
 
 namespace QuestSystems::Adventure {
 
-/// All wishes by their ids, in the order in which they came.
+/// The adventure quests by id, in insertion order.
 using QuestTable = Common::Utils::OrderedMap<int, QuestDataItem>;
 
-/// Keeps the table: a list of texts, one for each quest.
+/// Loads and saves the quest table, as a list with one JSON text for each quest.
 class QuestLoader {
  public:
   static constexpr const char* PREFS_ADVENTURE_QUESTS_KEY = "adventureQuestData";
 
-  /// False if nothing is stored. Of two quests with one id the first counts; one that can't be read
-  /// is left out.
+  /// Adds the stored quests to the table; returns false if nothing is stored. Unreadable quests and
+  /// repeated ids are skipped.
   bool TryToLoad(QuestTable& quests) const;
   void Save(const QuestTable& quests);
   void DeleteAll();
@@ -27,29 +27,29 @@ class QuestLoader {
                                                                 Common::Utils::RecordForm::OneLine};
 };
 
-/// The wishes that are configured, with what the player did for them.
+/// All adventure quests: their definitions merged with the saved progress.
 class QuestsData {
  public:
-  /// As they were stored.
+  /// Loads the saved quests.
   QuestsData() { loader_.TryToLoad(quests_); }
 
   const QuestTable& quests() const { return quests_; }
-  /// None if there is no such quest.
+  /// Returns null if there is no such quest.
   QuestDataItem* GetQuest(int id);
-  /// Takes what is configured over, and keeps how far the player is.
+  /// Adds new definitions and updates known quests, keeping their progress.
   void Merge(const std::vector<QuestDataItem>& definitions);
-  /// One without an id gets a new one. False if there is a quest with its id.
+  /// Adds the quest, with a new id if it has none. Returns false if its id is taken.
   bool AddNewQuest(QuestDataItem quest);
-  /// The lowest one that is free.
+  /// Returns the lowest unused id.
   int GetNewId() const;
   void DeleteQuest(int id) { quests_.erase(id); }
-  /// Copies of those that the player knows of, the finished ones too.
+  /// Returns copies of the quests that the menu lists, finished ones included.
   std::vector<QuestDataItem> GetActiveQuests() const;
   /// Logs every quest.
   void DebugQuestData() const;
 
   void Save() { loader_.Save(quests_); }
-  /// Nobody wishes anything any more, nor remembers.
+  /// Removes all quests and deletes their saved progress.
   void Clear();
 
  private:

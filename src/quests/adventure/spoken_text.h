@@ -2,15 +2,15 @@
 
 #include "engine/canvas/text.h"
 
-/// Lets the words of the Text beside it come letter by letter, in real time. They have their final
-/// places from the beginning. A SoundSource beside it is the voice: it sounds once for each word.
+/// A typewriter effect for the Text on its object, in real time. The layout doesn't shift while
+/// letters appear. A SoundSource on the object plays once for each word.
 class SpokenText : public engine::Component {
  public:
   float lettersASecond = 42;
   DESCRIBE(SpokenText, engine::Component, lettersASecond)
 
   void Say(std::string words);
-  /// All the rest at once.
+  /// Shows the rest of the text at once.
   void Hurry();
   bool Speaking() const { return said_ < words_.size(); }
 
@@ -21,6 +21,6 @@ class SpokenText : public engine::Component {
   void Sound() const;
 
   std::string words_;
-  std::size_t said_ = 0;  // bytes, always whole letters
-  float due_ = 0;         // letters that should have come, and didn't yet
+  std::size_t said_ = 0;  // bytes shown so far; never splits a UTF-8 character
+  float due_ = 0;         // letters that are due but not shown yet
 };
