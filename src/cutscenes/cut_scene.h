@@ -87,7 +87,8 @@ class CutScene : public engine::Component {
   bool freezePlayer = false;    // hides the player and holds the body in place, even in mid-air
   int timesAllowedToPlay = -1;  // how often it plays as an intro or outro; -1: no limit
   bool introScene = false, outroScene = false;
-  /// The world that it opens or closes, by WorldData::ShippedNumber; -1: each one, counted apart.
+  /// The WorldData::ShippedNumber of the world whose intro or outro it is. At -1 it serves every
+  /// world, with a separate play count for each.
   int introOutroForWorld = -1;
   DESCRIBE(CutScene, engine::Component, freezePlayer, timesAllowedToPlay, introScene, outroScene,
            introOutroForWorld)

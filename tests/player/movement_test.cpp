@@ -312,7 +312,7 @@ TEST_F(Movement, AMountMeasuresItsModelAndSwitchesItsMarker) {
   EXPECT_NEAR(mount.GetBottomToCenterOffset(), offset + 2, 1e-3);
 
   Object& marker = CreateObject("marker", &mount.Owner());
-  marker.Add<PositionPingPong>();
+  marker.Add<PositonPingPong>();
   for (const bool shown : {false, true}) {
     mount.TryToEnableIndicator(shown);
     EXPECT_EQ(marker.ActiveSelf(), shown);

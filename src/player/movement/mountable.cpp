@@ -57,7 +57,7 @@ float Mountable::CalculateMinBoundsY() const {
 }
 
 engine::Object* Mountable::TryToFinIndicator() const {
-  const auto* bounces = Owner().GetInChildren<PositionPingPong>(engine::Search::All);
+  const auto* bounces = Owner().GetInChildren<PositonPingPong>(engine::Search::All);
   return bounces ? &bounces->Owner() : nullptr;
 }
 

@@ -28,7 +28,7 @@ class Mountable : public engine::Component {
   /// How far the mount's origin is above its lowest visible point.
   float GetBottomToCenterOffset() const { return Owner().Position().y - CalculateMinBoundsY(); }
 
-  /// Returns the bouncing marker over the mount, a child with a PositionPingPong, or null.
+  /// Returns the bouncing marker over the mount, a child with a PositonPingPong, or null.
   engine::Object* TryToFinIndicator() const;
   /// Shows or hides that marker, if there is one.
   void TryToEnableIndicator(bool enable) const;
