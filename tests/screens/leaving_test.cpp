@@ -93,6 +93,7 @@ struct LeavingTest : GameTest {
              name == "IsometricObjectPlacementState" ||  // needs a plan: it has a test of its own
              name == "ChatBotState" ||                   // needs somebody: so has this
              name == "RhythmicMinigameState" ||          // and this needs a stage
+             name == "SpinableMachineState" ||           // closes by itself without a machine
              name.ends_with("PackState") ||              // closes by itself when no pack waits
              name.starts_with("Cooking") ||              // these need a kitchen
              name == "ChooseFactionState";               // the player must choose
