@@ -180,7 +180,7 @@ TEST_F(TalkTest, TheDesktopChatbotLivesInFilesAndLogsNoCaughtLine) {
     logging.LoadBrain();
     EXPECT_NE(logging.getOutput("what is my name").text.find("Lily"), std::string::npos);
     EXPECT_NE(logging.getOutput("what is your name").text.find("Unknown"), std::string::npos);
-    for (const char* caught : {"my dad hits me", "i zorbled again"})
+    for (const char* caught : {"my dad hits me", "it zorbled me"})
       EXPECT_NE(logging.getOutput(caught).concern, "") << caught;
   }
   const std::string written = Verbolt::ReadFile(*fs::directory_iterator(folder / "logs"));
