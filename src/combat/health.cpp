@@ -16,7 +16,7 @@ void Health::SetHp(float value) {
     TakeDamage(hp_ - value);
   else
     hp_ = std::min(value, maxHp);
-  hpChanged();
+  onHpChangeAction();
 }
 
 void Health::TakeDamage(float damage) {
@@ -29,7 +29,8 @@ void Health::TakeDamage(float damage) {
   hp_ = std::max(hp_ - damage, 0.0f);
 }
 
-void Health::OnHit(float damage, vec3 direction, float knockback) {
+void Health::OnHit(float damage, vec3 direction, float knockback, DamageCause cause) {
+  lastCause_ = cause;
   SetHp(hp_ - damage);
   Push(engine::Normalized(direction), knockback);
   StopRoutines();
@@ -40,15 +41,17 @@ void Health::OnHit(float damage, vec3 direction, float knockback) {
 }
 
 void Health::Push(vec3 way, float strength) const {
-  constexpr float Along = 4, Upwards = 2, BodyAlong = 10;
-  const vec3 push = strength * vec3(way.x * Along, Upwards, way.z * Along);
+  constexpr float MobMultiplier = 4, Upwards = 2;
+  auto push = [&](float multiplier) {
+    const vec3 along = way * multiplier * knockbackScale;
+    return strength * vec3(along.x, Upwards, along.z);
+  };
   if (auto* player = Owner().Get<Player>()) {
-    if (way != vec3(0)) player->Push(push);  // hunger throws nobody over
+    if (way != vec3(0)) player->Push(push(PLAYER_HIT_FORCE_MULTIPLIER));  // hunger doesn't push
   } else if (auto* creature = Owner().Get<Pushable>()) {
-    creature->Push(push);
+    creature->Push(push(MobMultiplier));
   } else if (auto* body = Owner().Get<engine::Body>()) {
-    body->AddForce(strength * vec3(way.x * BodyAlong, Upwards, way.z * BodyAlong),
-                   engine::ForceMode::Impulse);
+    body->AddForce(push(HIT_FORCE_MULTIPLIER), engine::ForceMode::Impulse);
   }
 }
 

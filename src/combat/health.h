@@ -15,11 +15,20 @@ struct Pushable {
   virtual void Push(engine::vec3 speed) = 0;  // units a second
 };
 
+/// What dealt a hit. The game-over screen names it.
+enum class DamageCause { Attack, Hunger, Crash };
+
 class Health : public engine::Component {
  public:
+  /// The horizontal impulse of a hit on a rigid body.
+  static constexpr float HIT_FORCE_MULTIPLIER = 10;
+  /// The horizontal speed that a hit gives the player, in units per second.
+  static constexpr float PLAYER_HIT_FORCE_MULTIPLIER = 2;
+
   float maxHp = 5;
   bool invulnerability = false;  // still pushed, and told of hits
-  DESCRIBE(Health, engine::Component, maxHp, invulnerability)
+  float knockbackScale = 1;      // multiplies the horizontal push of every hit
+  DESCRIBE(Health, engine::Component, maxHp, invulnerability, knockbackScale)
 
   float hp() const { return hp_; }
   /// Less counts as damage, which armour takes first.
@@ -28,9 +37,11 @@ class Health : public engine::Component {
 
   /// Hurts it, or heals it if the damage is negative, pushes it along and lets it flash. The
   /// direction leads from whoever hits to this one, and may be zero.
-  void OnHit(float damage, engine::vec3 direction = {}, float knockback = 1);
+  void OnHit(float damage, engine::vec3 direction = {}, float knockback = 1,
+             DamageCause cause = DamageCause::Attack);
+  DamageCause lastCause() const { return lastCause_; }
 
-  engine::Event<> hpChanged;                // somebody set them
+  engine::Event<> onHpChangeAction;         // somebody set them
   engine::Event<engine::vec3> onHitAction;  // with the direction
   /// Once a life: whoever revives it sets it again.
   std::function<void()> onDieAction;
@@ -45,6 +56,7 @@ class Health : public engine::Component {
   void EndFlash();
 
   float hp_ = 0;
+  DamageCause lastCause_ = DamageCause::Attack;
   struct Flashing {
     engine::Ref<engine::Model> part;
     std::vector<std::shared_ptr<engine::Material>> usual, reddened;

@@ -9,7 +9,7 @@ void HealthEffects::OnCreated() {
   auto* health = Owner().Get<Health>();
   if (!health) return;
   health->onHitAction.Add(*this, [this](engine::vec3) { OnHit(); });
-  health->hpChanged.Add(*this, [this] {
+  health->onHpChangeAction.Add(*this, [this] {
     if (currentEffect_ && Left() >= endsAbove_) engine::Destroy(std::exchange(currentEffect_, {}));
   });
 }
@@ -31,7 +31,7 @@ void HealthEffects::OnHit() {
 }
 
 void AnimationHPController::OnStart() {
-  if (healtController) healtController->hpChanged.Add(*this, [this] { UpdateAnimator(); });
+  if (healtController) healtController->onHpChangeAction.Add(*this, [this] { UpdateAnimator(); });
 }
 
 void AnimationHPController::UpdateAnimator() {

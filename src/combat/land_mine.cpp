@@ -16,7 +16,7 @@ class LandMineExploder : public engine::Component, public Dunmarl::OnCell {
     if (!cell_ || !Combat::IsEnemy(other.Owner())) return;
     const Dunmarl::VoxelInfo cell = std::exchange(cell_, {});
     cell.SetVoxel(0, true);  // it is used up: no block falls out
-    explosion.ExplodeAt(other.Owner(), cell.Position());
+    explosion.ExplodeAtCollider(other, cell.Position());
   }
 
  private:

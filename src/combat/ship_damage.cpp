@@ -11,7 +11,7 @@ REGISTER_COMPONENT(SinkingShip)
 using engine::vec3;
 
 void ShipSailsDestruction::OnStart() {
-  if (auto* health = Owner().Get<Health>()) health->hpChanged.Add(*this, [this] { Show(); });
+  if (auto* health = Owner().Get<Health>()) health->onHpChangeAction.Add(*this, [this] { Show(); });
   Show();
 }
 

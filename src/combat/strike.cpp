@@ -3,9 +3,11 @@
 #include "common/scene/camera_handle.h"
 #include "engine/bodies/physics.h"
 #include "engine/graphics/camera.h"
+#include "framework/states/state.h"
 #include "player/player.h"
 #include "ports/quest_creature.h"
 #include "ports/quests.h"
+#include "screens/play/play.h"
 #include "voxel/core/engine.h"
 
 using engine::vec3;
@@ -38,9 +40,14 @@ const engine::Object* PlayersVehicle() {
   return whole ? &whole->Owner() : seat;
 }
 
+bool IsPlayerProtected() {
+  using namespace Common::Managers;
+  return Manager::Contains<StateMachineManager>() && !States::IsPlaying();
+}
+
 bool Strike(const engine::Object& object, float damage, vec3 direction, float knockback) {
   auto* health = object.GetInParents<Health>();
-  if (!health) return false;
+  if (!health || (IsPlayer(object) && IsPlayerProtected())) return false;
   const bool lived = !health->IsDead(), enemy = IsEnemy(object);
   health->OnHit(std::max(damage, 0.0f), direction, knockback);
   const bool killed = lived && health->IsDead();
@@ -68,12 +75,11 @@ bool IsSeen(vec3 feet) {
          !IsLandBetween(camera->Owner().Position(), middle);
 }
 
-std::optional<vec3> DrawUnseenPlace(vec3 around, float nearest, float farthest,
+std::optional<vec3> FindUnseenPlace(vec3 around, float yaw, float distance,
                                     const Dunmarl::Standing::Body& room) {
   constexpr float Above = 24;
   constexpr int Deepest = 60;
-  const vec3 way = engine::FromEuler({0, engine::Random::Range(0.0f, 360.0f), 0}) * engine::Forward;
-  const vec3 there = around + engine::Random::Range(nearest, farthest) * way;
+  const vec3 there = around + distance * (engine::FromEuler({0, yaw, 0}) * engine::Forward);
   const auto ground = Dunmarl::Standing::GroundBelow(there + engine::Up * Above, Deepest);
   const bool suits = ground && Dunmarl::Standing::Fits(*ground, room) && !IsSeen(*ground);
   return suits ? ground : std::nullopt;

@@ -36,6 +36,10 @@ bool IsPlayer(const engine::Object& object);
 /// The whole of what carries him, such as the tank around his seat; none on his own feet.
 const engine::Object* PlayersVehicle();
 
+/// True while another screen, such as fishing or a cut-scene, lies over the play screen. The player
+/// can't fight back then, so enemies neither hunt nor hurt him.
+bool IsPlayerProtected();
+
 /// Hurts whoever the object belongs to. The direction leads away from the attacker. An enemy's
 /// death counts for quests. True if this was the death.
 bool Strike(const engine::Object& object, float damage, engine::vec3 direction,
@@ -47,7 +51,7 @@ bool IsLandBetween(engine::vec3 from, engine::vec3 to);
 bool IsSeen(engine::vec3 feet);
 /// A place that is drawn on natural ground, so many units away from another one, where somebody
 /// can appear who has room there. None if the draw was no good: try again.
-std::optional<engine::vec3> DrawUnseenPlace(engine::vec3 around, float nearest, float farthest,
+std::optional<engine::vec3> FindUnseenPlace(engine::vec3 around, float yaw, float distance,
                                             const Dunmarl::Standing::Body& room);
 /// All that reach into the sphere, each once, but for those whom the land covers.
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);

@@ -12,14 +12,14 @@
 
 /// A described field of whoever shoots.
 struct Gun {
-  float damage = 1;                                      // of a dart; a shell has its own
-  float shootRange = 20;                                 // of a dart
-  float shootMaxOffDegrees = 0;                          // from where it was aimed at
-  float chanceToHit = 1;                                 // 0..1; the others fly past
-  std::shared_ptr<engine::Template> shootTrailTemplate;  // a Tracer, for darts: they hit at once
-  std::shared_ptr<engine::Template> shellTemplate;       // a Projectile, in place of the dart
-  float shellSpeed = 50;                                 // units a second
-  std::shared_ptr<engine::Sound> shootSound;
+  float damage = 1;                                        // of a dart; a shell has its own
+  float shootRange = 20;                                   // of a dart
+  float shootMaxOffDegrees = 0;                            // from where it was aimed at
+  float chanceToHit = 1;                                   // 0..1; the others fly past
+  std::shared_ptr<engine::Template> shootTrailTemplate{};  // a Tracer, for darts: they hit at once
+  std::shared_ptr<engine::Template> shellTemplate{};       // a Projectile, in place of the dart
+  float shellSpeed = 50;                                   // units a second
+  std::shared_ptr<engine::Sound> shootSound{};
   DESCRIBE(Gun, void, damage, shootRange, shootMaxOffDegrees, chanceToHit, shootTrailTemplate,
            shellTemplate, shellSpeed, shootSound)
 

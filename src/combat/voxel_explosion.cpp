@@ -17,46 +17,50 @@ void VoxelExplosion::DealDamage(const engine::Object& victim, vec3 place) const 
   Combat::Strike(victim, Damage(glm::length(way)), engine::Normalized(way), Knockback);
 }
 
-/// The walls protect for the last time before they go.
+/// Damage comes first, so that the walls which the blast destroys still give cover.
 void VoxelExplosion::ExplodeArea(vec3 place, const Combat::Victims& victims, Digging how) const {
   for (const Health* health : Combat::FindTargets(place, radius, victims))
     DealDamage(health->Owner(), place);
   ExplodeTerrain(place, radius * digs, how);
-  Show(place);
+  PlayEffects(place);
 }
 
-void VoxelExplosion::ExplodeAt(const engine::Object& victim, vec3 place) const {
-  DealDamage(victim, place);
+void VoxelExplosion::ExplodeAtCollider(const engine::Collider& victim, vec3 place) const {
+  DealDamage(victim.Owner(), place);
   ExplodeTerrain(place, radius, {.down = true});
-  Show(place);
+  PlayEffects(place);
+}
+
+bool VoxelExplosion::CanDestroyVoxel(std::uint16_t block) {
+  const auto& ids = Dunmarl::Engine::usefulIDs;
+  return block != ids.stoneBlockID && block != ids.waterBlockID;
 }
 
 bool VoxelExplosion::ExplodeTerrain(vec3 place, float range, Digging how) {
   using namespace Dunmarl;
-  // Whoever stands on the ground is a little inside of it.
+  // A position on the ground is a little inside of it.
   const VoxelInfo middle =
       Engine::PositionToVoxelInfo(how.down ? place : place + 0.1f * engine::Up);
   if (!middle) return false;
   auto gives = [&](const VoxelInfo& cell) {
     const std::uint16_t block = cell.GetVoxel();
-    return block != 0 && block != NotLoaded && !cell.GetVoxelType().editorOnly &&
-           (how.allBlocks ||
-            (block != Engine::usefulIDs.stoneBlockID && block != Engine::usefulIDs.waterBlockID));
+    return block != NotLoaded && (block == 0 || !cell.GetVoxelType().editorOnly) &&
+           (how.allBlocks || CanDestroyVoxel(block));
   };
   const int reach = engine::RoundToInt(range);
-  bool dug = false;
+  bool reachedAny = false;
   for (int y = how.down ? -1 : 0; y < reach; ++y)
     for (int x = -reach; x < reach; ++x)
       for (int z = -reach; z < reach; ++z) {
         const VoxelInfo cell(middle.index + Index(x, y, z), *middle.chunk);
         if (!cell || !gives(cell)) continue;
-        Voxel::DestroyBlock(cell);
-        dug = true;
+        if (cell.GetVoxel() != 0) Voxel::DestroyBlock(cell);
+        reachedAny = true;
       }
-  return dug;
+  return reachedAny;
 }
 
-void VoxelExplosion::Show(vec3 place) const {
+void VoxelExplosion::PlayEffects(vec3 place) const {
   using namespace Gameplay::Audio;
   MixersManager::Play(GameSound::DIGGER_EXPLODE);
   const auto bang = effect ? effect : engine::Load<engine::Template>("effects/explosion");

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "combat/strike.h"
+#include "engine/bodies/colliders.h"
 
 /// Which cells a blast takes.
 struct Digging {
@@ -32,11 +33,14 @@ struct VoxelExplosion {
   void ExplodeArea(engine::vec3 place, const Combat::Victims& victims = Combat::IsEnemy,
                    Digging how = {}) const;
   /// Hurts that one alone, and digs within the full radius.
-  void ExplodeAt(const engine::Object& victim, engine::vec3 place) const;
+  void ExplodeAtCollider(const engine::Collider& victim, engine::vec3 place) const;
   /// Digs, without hurting anybody. False if nothing there can be dug.
   static bool ExplodeTerrain(engine::vec3 place, float range, Digging how = {});
+  /// False for stone and water, which only Digging::allBlocks destroys.
+  static bool CanDestroyVoxel(std::uint16_t block);
+  /// Plays the sound and the particles of the explosion.
+  void PlayEffects(engine::vec3 place) const;
 
  private:
   void DealDamage(const engine::Object& victim, engine::vec3 place) const;
-  void Show(engine::vec3 place) const;
 };

@@ -18,7 +18,7 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
   offer_ = asked;
   asksUntil_ = 0;
   auto popup = std::make_shared<Popup>();
-  popup->configureTitle = Popup::Text(asked->titleTextKey, "Don't give up!");
+  popup->configureTitle = Popup::Text(asked->titleTextKey, asked->titleText);
   popup->configureMessage = [asked](TranslateText& text) {
     const auto points = SurvivalScore::get().leaderboardPoints();
     text.Owner().SetActive(points.has_value());
@@ -31,7 +31,7 @@ void AdForRespawnState::StartState(const StartParameterPtr& parameter) {
     });
   };
   popup->configureRightButton =
-      Popup::Button(asked->buttonOkTextKey, "Try again", [this] { Ask(); });
+      Popup::Button(asked->buttonOkTextKey, asked->buttonOkText, [this] { Ask(); });
   popup->configureLeftButton =
       Popup::Button(asked->buttonCancelTextKey, "No, thanks", asked->onRefuse);
   GenericPopupTitleState::StartState(popup);

@@ -13,6 +13,8 @@ struct AdForRespawnStartParameter : StartParameter {
   std::string titleTextKey = "gameover.watchads";
   std::string buttonOkTextKey = "gameover.continue";
   std::string buttonCancelTextKey = "gameover.giveup";
+  // The English texts of the title and of the OK button
+  std::string titleText = "Don't give up!", buttonOkText = "Try again";
   /// The second line, shown only in editions with a score. The score replaces its "{0}", or else is
   /// appended.
   Text aditionalTexts{"gameover.score", "Your score: "};

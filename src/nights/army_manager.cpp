@@ -7,13 +7,11 @@
 #include "framework/config/translations_manager.h"
 #include "mobs/army/soldiers.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "nights/own_vehicle.h"
 #include "nights/survival_gameplay_state.h"
-#include "player/inventory/player_data.h"
 #include "player/player.h"
-#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
 #include "vehicles/vehicle_controller.h"
-#include "vehicles/vehicle_craftable.h"
 #include "voxel/behaviours/one_time_spawner_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
@@ -21,6 +19,7 @@
 
 namespace Gameplay {
 
+using Common::Managers::TranslationsManager;
 using Common::Utils::Misc::Random;
 using engine::vec3;
 using TimeOfDay = GlobalSettings::TimeOfDay;
@@ -31,30 +30,24 @@ REGISTER_COMPONENT(Recruit)
 // The player's side
 
 namespace {
-void Tell(const char* key, const char* words) {
-  using Common::Managers::Manager;
-  Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(key, words),
-                                         3);
-}
-
-/// It doesn't end in the world's id, as what goes when a world begins anew does.
-std::string KeyOfSide() {
-  using Common::Managers::Manager;
-  return "army.faction:" + Manager::Get<SavedWorldManager>().GetCurrentWorld().uniqueId;
+/// A key that begins with the world's id survives "Restart", and is deleted with the world.
+std::string FactionKey() {
+  return Common::Managers::Manager::Get<SavedWorldManager>().GetCurrentWorld().uniqueId +
+         ".faction";
 }
 }  // namespace
 
 const Faction* ArmyManager::chosen() const {
-  const std::string name = engine::Store::GetText(KeyOfSide());
+  const std::string path = "Factions/" + engine::Store::GetText(FactionKey());
   for (const Faction* faction : {east.get(), west.get()})
-    if (faction && faction->path == name) return faction;
+    if (faction && faction->path == path) return faction;
   return nullptr;
 }
 
 void ArmyManager::SetFaction(Side side) {
   const auto& faction = side == Side::East ? east : west;
   if (!faction) return;
-  engine::Store::Set(KeyOfSide(), faction->path);
+  engine::Store::Set(FactionKey(), faction->path.substr(faction->path.rfind('/') + 1));
   Get<CraftingManager>().LoadCraftableList();
 }
 
@@ -87,31 +80,23 @@ const Craftable* ArmyManager::RecipeOfVehicle() const {
   return found == recipes.end() ? nullptr : *found;
 }
 
-bool ArmyManager::HasVehicle() const {
+void ArmyManager::SpawnAndMountVehicle(float hitPoints) {
   const Craftable* recipe = RecipeOfVehicle();
-  return recipe && PlayerData::get().playerItems.GetCraftableCount(recipe->id) > 0;
-}
-
-/// He also has it in his bag, to call it again.
-void ArmyManager::SpawnAndMountVehicle() {
-  const Craftable* recipe = RecipeOfVehicle();
-  if (!recipe) return;
-  const auto* kind = recipe->customCraftableObject->Get<STController>();
-  const auto* original = recipe->customCraftableObject->Get<VehicleController>();
-  if (!kind || !original) return;
-  if (!HasVehicle()) PlayerData::get().playerItems.AddCraftable(recipe->id, 1);
+  const auto* original = recipe ? recipe->customCraftableObject->Get<VehicleController>() : nullptr;
+  if (!original) return;
+  const OwnVehicle vehicle(recipe);
+  vehicle.AddToInventory();
   const Player& player = *Player::get();
   if (const auto place = original->PlaceNear(player.Feet()))
-    if (auto* own = VehicleCraftable::Bring(kind->PrefabName(), recipe->id, *place,
-                                            player.Owner().Angles().y))
-      own->VehicleActivate();
+    if (auto* brought = vehicle.Bring(*place, player.Owner().Angles().y, hitPoints))
+      brought->VehicleActivate();
 }
 
-// His soldiers
+// Recruits
 
 bool ArmyManager::HasRoomForRecruit() const {
   const bool hasRoom = std::ssize(engine::FindAll<Soldier>()) < mostRecruits;
-  if (!hasRoom) Tell("army.recruits.full", "Your squad is full.");
+  if (!hasRoom) Tell(TranslationsManager::GetText("army.recruits.full", "Your squad is full."));
   return hasRoom;
 }
 
@@ -132,7 +117,7 @@ void Recruit::OnStart() {
 }
 
 namespace {
-/// A recruit in the player's hand.
+/// The block that places a recruit, unless the squad is full.
 class RecruitSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
  public:
   DESCRIBE(RecruitSpawnerEvents, Dunmarl::OneTimeSpawnerEvents)
@@ -153,7 +138,7 @@ class RecruitSpawnerEvents : public Dunmarl::OneTimeSpawnerEvents {
 REGISTER_COMPONENT(RecruitSpawnerEvents)
 }  // namespace
 
-// The others
+// The fights
 
 TimeOfDay ArmyManager::SurvivalTimeOfDay() const {
   return SunController::IsNightNow() == fightAtNight ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
@@ -165,7 +150,7 @@ void ArmyManager::OnFrame() {
   if (const Faction* side = *hasBegun_ || !Player::get() ? nullptr : chosen()) {
     hasBegun_.Save(true);
     SetPlayerPosition(*side);
-    SpawnAndMountVehicle();
+    SpawnAndMountVehicle(OwnVehicle::FullHealth);
   }
   if (dayNightCycleLite && !nightActivated()) UpdateSpawning();
 }
@@ -173,10 +158,17 @@ void ArmyManager::OnFrame() {
 bool ArmyManager::IsWaveBeaten() const {
   return !dayNightCycleLite && SurvivalManager::IsWaveBeaten();
 }
-void ArmyManager::OnWaveBeaten() { Tell("army.victory", "Victory! They go home."); }
+void ArmyManager::OnWaveBeaten() {
+  Tell(TranslationsManager::GetText("army.victory", "Victory! They go home."));
+}
+
+PlayerDeath::Message ArmyManager::KilledMessage() const {
+  return {"gameover.died.army", "The other army killed you"};
+}
 
 void ArmyManager::BeginAtDayOne() {
   garage_.Save({});
+  hasBegun_.Save(false);
   SurvivalManager::BeginAtDayOne();
 }
 
@@ -186,10 +178,10 @@ void ArmyManager::StartNight() {
     StartSpawning();
     return;
   }
-  const bool again = garage_->night == nights();
-  if (!again) garage_.Save({nights(), HasVehicle()});
+  const float hitPoints = OwnVehicle(RecipeOfVehicle()).HitPoints();
+  if (garage_->night != nights()) garage_.Save({nights(), hitPoints});
   SurvivalManager::StartNight();
-  if (again && garage_->hadVehicle && !HasVehicle()) SpawnAndMountVehicle();
+  if (hitPoints < garage_->hitPoints) SpawnAndMountVehicle(garage_->hitPoints);
 }
 
 void ArmyManager::StartDay() {
@@ -200,7 +192,7 @@ void ArmyManager::StartDay() {
   }
   for (Soldier* soldier : engine::FindAll<Soldier>())
     if (auto* health = soldier->Owner().Get<Health>(); !health->IsDead())
-      health->SetHp(health->maxHp);  // they rest
+      health->SetHp(health->maxHp);
   SurvivalManager::StartDay();
 }
 

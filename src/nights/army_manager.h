@@ -1,7 +1,7 @@
-// A game of two toy armies. The player joins one of them in each world; the other one comes each
-// night, wave by wave.
+// The survival mode with two toy armies. In each world the player joins one of them, and the other
+// attacks every night.
 //
-//   <ArmyManager east="factions/sunrise" west="factions/sunset" ...>
+//   <ArmyManager east="Factions/sunrise" west="Factions/sunset" ...>
 //     <waveConfigs> <monsterConfigs monsterTemplate="mobs/ShootingEnemy/ShootingEnemy"/>
 //     </waveConfigs> ...
 //   </ArmyManager>
@@ -13,11 +13,11 @@
 
 namespace Gameplay {
 
-/// A side that one can be on: a file of its own.
+/// One of the two sides. Each is a file in the folder "Factions/".
 struct Faction : engine::DataRecord {
-  engine::vec3 playerPosition{0};  // where its player begins, from where the world begins
-  std::string craftableList;       // the folder of its recipes
-  std::shared_ptr<engine::Template> vehicleController;  // what he has from the beginning
+  engine::vec3 playerPosition{0};  // the player's start, relative to the world's start position
+  std::string craftableList;       // the folder of the recipes that only this side has
+  std::shared_ptr<engine::Template> vehicleController;  // the vehicle that the player starts in
   Uniform uniform;
   DESCRIBE(Faction, void, playerPosition, craftableList, vehicleController, uniform)
 };
@@ -26,15 +26,14 @@ class ArmyManager : public SurvivalManager, public Factions {
  public:
   std::shared_ptr<Faction> east, west;
   std::vector<std::shared_ptr<engine::Template>> friendlySoldiersTemplates;
-  bool isRecruitSoldierEnabled = true;  // people who trust the player join his army
-  int mostRecruits = 6;                 // at a time
-  bool fightAtNight = true;
-  /// Enemies come by day and by night, always the same wave.
+  bool isRecruitSoldierEnabled = true;  // townspeople whom the player befriends become soldiers
+  int mostRecruits = 6;                 // the largest size of the player's squad
+  bool fightAtNight = true;             // false puts the fights into daylight
+  /// If set, the same wave starts again at every dusk and every dawn, and no night is counted.
   bool dayNightCycleLite = false;
   DESCRIBE(ArmyManager, SurvivalManager, east, west, friendlySoldiersTemplates,
            isRecruitSoldierEnabled, mostRecruits, fightAtNight, dayNightCycleLite)
 
-  // Factions
   bool Joined() override { return !east || chosen(); }
   void SetFaction(Side side) override;
   std::string Recipes() override;
@@ -42,13 +41,14 @@ class ArmyManager : public SurvivalManager, public Factions {
   bool Recruit(engine::Object& person) override;
   bool IsRecruitSoldierEnabled() override { return isRecruitSoldierEnabled; }
 
-  /// The player can lead one more; else he is told so.
+  /// Whether the squad can take another recruit. If not, a toast says so.
   bool HasRoomForRecruit() const;
 
   void OnFrame() override;
 
  protected:
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
+  PlayerDeath::Message KilledMessage() const override;
   void BeginAtDayOne() override;
   void StartNight() override;
   void StartDay() override;
@@ -56,25 +56,25 @@ class ArmyManager : public SurvivalManager, public Factions {
   void OnWaveBeaten() override;
 
  private:
-  /// None until he has joined one.
+  /// The player's side in the current world; null before the choice.
   const Faction* chosen() const;
   static void SetPlayerPosition(const Faction& faction);
-  /// That his side gives him; none before he has one.
+  /// The recipe of the side's starting vehicle; null before a side is chosen.
   const Craftable* RecipeOfVehicle() const;
-  bool HasVehicle() const;
-  void SpawnAndMountVehicle();
+  void SpawnAndMountVehicle(float hitPoints);
 
-  /// What he had when that night began, and has again if he fights it once more.
+  /// The state of the starting vehicle at dusk, which "Try again" restores.
   struct Garage {
-    int night = -1;
-    bool hadVehicle = false;
-    DESCRIBE(Garage, void, night, hadVehicle)
+    int night = -1;       // the value of nights() at that dusk
+    float hitPoints = 0;  // 0 if the player had no vehicle
+    DESCRIBE(Garage, void, night, hitPoints)
   };
   WorldRecord<Garage> garage_{"army.garage"};
-  WorldRecord<bool> hasBegun_{"army.begun"};  // this world, for a player of a side
+  WorldRecord<bool> hasBegun_{
+      "army.begun"};  // the player has been given the side's start and vehicle
 };
 
-/// Turns into a soldier of the player's, who takes the place of its object.
+/// Replaces its object by a friendly soldier as soon as it starts.
 class Recruit : public engine::Component {
  public:
   DESCRIBE(Recruit, engine::Component)

@@ -1,5 +1,4 @@
-// What lies in the land for who gets hurt and hungry: things are taken by who needs them, and by
-// day apples fall from the trees.
+// The pickups of the survival mode: collecting them, and the food that appears by day.
 #include "combat/loot.h"
 #include "combat/strike.h"
 #include "combat/weapons/inventory.h"
@@ -17,7 +16,7 @@ using Dunmarl::CollectibleVoxel;
 using engine::vec3, engine::Random::Range;
 using Gameplay::Audio::GameSound;
 
-/// On the player: takes what he touches, if he has use for it. Else it stays where it is.
+/// Collects the pickups that the player touches. One that he can't use now stays where it is.
 class Looting : public engine::Component {
  public:
   float reach = 1.4f;
@@ -57,39 +56,57 @@ class Looting : public engine::Component {
 };
 REGISTER_COMPONENT(Looting)
 
-/// In the world's scene: now and then one falls out of the leaves around the player.
+/// By day, drops apples from the trees around the player. Where no tree is near, berries appear on
+/// the ground instead.
 class FallingApples : public engine::Component {
  public:
-  std::uint16_t id = 0;  // of their block
-  float pause = 12;      // seconds from one to the next
-  int most = 12;         // that lie around
-  DESCRIBE(FallingApples, engine::Component, id, pause, most)
+  std::uint16_t id = 0, berriesId = 0;  // the pickups' blocks
+  float pause = 12;                     // seconds from one pickup to the next
+  int most = 12;                        // the number of pickups that may lie around
+  DESCRIBE(FallingApples, engine::Component, id, berriesId, pause, most)
 
   void OnStart() override { StartRoutine(Fall()); }
 
  private:
+  static constexpr int Tries = 60;
+
   engine::Routine Fall() {
     for (;; co_await engine::Seconds(pause)) {
       std::erase(lying_, nullptr);
-      if (Survival::get().nightActivated() || std::ssize(lying_) >= most) continue;
-      if (const auto place = BelowLeaves()) lying_.push_back(Loot::SpawnLoot(id, *place));
+      if (!Player::get() || Survival::get().nightActivated() || std::ssize(lying_) >= most)
+        continue;
+      if (const auto place = BelowLeaves())
+        lying_.push_back(Loot::SpawnLoot(id, *place));
+      else if (const auto ground = berriesId ? OnOpenGround() : std::nullopt)
+        lying_.push_back(Loot::SpawnLoot(berriesId, *ground + engine::Up * 0.5f));
     }
   }
 
-  /// Whatever grew and hangs in the air is leaves.
+  static vec3 RandomPlaceNearPlayer() {
+    constexpr float Near = 3, Far = 18;
+    const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
+    return Player::get()->Feet() + engine::Up * 0.5f + Range(Near, Far) * way;
+  }
+
   static std::optional<vec3> BelowLeaves() {
     using namespace Dunmarl::Standing;
-    constexpr int Tries = 60, Lowest = 1, Highest = 12;
-    constexpr float Near = 3, Far = 18;
-    const Player* player = Player::get();
-    for (int i = 0; player && i < Tries; ++i) {
-      const vec3 way = engine::FromEuler({0, Range(0.0f, 360.0f), 0}) * engine::Forward;
-      const vec3 column = player->Feet() + engine::Up * 0.5f + Range(Near, Far) * way;
+    constexpr int Lowest = 1, Highest = 12;
+    for (int i = 0; i < Tries; ++i) {
+      const vec3 column = RandomPlaceNearPlayer();
       for (int height = Lowest; height < Highest; ++height) {
         const vec3 cell = column + engine::Up * float(height);
         if (At(cell) == Matter::Air && At(cell + engine::Up) == Matter::Tree) return cell;
       }
     }
+    return std::nullopt;
+  }
+
+  static std::optional<vec3> OnOpenGround() {
+    constexpr float Above = 12;
+    for (int i = 0; i < Tries; ++i)
+      if (auto ground =
+              Dunmarl::Standing::GroundBelow(RandomPlaceNearPlayer() + Above * engine::Up))
+        return ground;
     return std::nullopt;
   }
 

@@ -33,6 +33,8 @@ void GameOverState::StartState(const StartParameterPtr& parameter) {
   view.restartGameButton->clicked.Add(*this, OnRestart);
   Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::PLAYER_DIE);
   view.loadLastSaveButton->Owner().SetActive(showLoadSave);
+  if (const auto* death = dynamic_cast<const GameOverStartParameter*>(parameter.get()))
+    view.causeOfDeath->text = death->causeOfDeath;
   ShowSurvivedTime();
   ShowScore();
   ShowQuote();
@@ -44,7 +46,12 @@ void GameOverState::ShowSurvivedTime() const {
   const float time = Survival::get().survivedTime();
   const int days = int(time), hours = int((time - float(days)) * 24);
   connector()->survived->AddVisitor([days, hours](const std::string& text) {
-    return Replace(Replace(text, "{1}", std::to_string(days)), "{2}", std::to_string(hours));
+    using Common::Utils::FillIn;
+    const auto inDays =
+        FillIn(TranslationsManager::GetText("gameover.days", "{0} {day|days}"), days);
+    const auto inHours =
+        FillIn(TranslationsManager::GetText("gameover.hours", "{0} {hour|hours}"), hours);
+    return Replace(Replace(text, "{1}", inDays), "{2}", inHours);
   });
   connector()->survived->ForceRefresh();
 }
@@ -53,10 +60,10 @@ void GameOverState::ShowScore() const {
   TranslateText& score = *connector()->score;
   score.Owner().SetActive(showScore && Manager::Contains<SurvivalRankManager>());
   if (!score.Owner().ActiveSelf()) return;
-  const auto& ranks = Manager::Get<SurvivalRankManager>();
-  score.AddVisitor([&ranks](const std::string& text) {
-    return Replace(Replace(text, "{0}", std::to_string(ranks.LastPoints())), "{1}",
-                   ranks.rankName());
+  engine::Log::Info("Showing score");
+  const std::string points = std::to_string(Manager::Get<SurvivalRankManager>().LastPoints());
+  score.AddVisitor([points](const std::string& text) {
+    return text.find("{0}") == text.npos ? text + points : Replace(text, "{0}", points);
   });
   score.ForceRefresh();
 }

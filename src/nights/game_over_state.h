@@ -9,27 +9,33 @@ namespace States {
 class GameOverStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnToMenuButton, loadLastSaveButton, restartGameButton;
+  engine::Ref<engine::Text> causeOfDeath;
   engine::Ref<TranslateText> survived, score;
-  engine::Ref<engine::Object> titlePanel, motivationalPanel;  // one or the other
+  engine::Ref<engine::Object> titlePanel, motivationalPanel;  // only one of the two is shown
   engine::Ref<engine::Text> motivationalQuote, motivationalQuoteAuthor;
   DESCRIBE(GameOverStateConnector, UIConnector, returnToMenuButton, loadLastSaveButton,
-           restartGameButton, survived, score, titlePanel, motivationalPanel, motivationalQuote,
-           motivationalQuoteAuthor)
-  REQUIRED(returnToMenuButton, loadLastSaveButton, restartGameButton, survived, score, titlePanel,
-           motivationalPanel, motivationalQuote, motivationalQuoteAuthor)
+           restartGameButton, causeOfDeath, survived, score, titlePanel, motivationalPanel,
+           motivationalQuote, motivationalQuoteAuthor)
+  REQUIRED(returnToMenuButton, loadLastSaveButton, restartGameButton, causeOfDeath, survived, score,
+           titlePanel, motivationalPanel, motivationalQuote, motivationalQuoteAuthor)
 };
 
-/// The player died, and chooses how it goes on.
+struct GameOverStartParameter : StartParameter {
+  std::string causeOfDeath;  // the translated headline
+};
+
+/// The screen after the player's death. It offers to try the night again, to go back to day 1, and
+/// to reset the whole world.
 class GameOverState : public PellmorUIState<GameOverStateConnector> {
  public:
   struct Quote {
     std::string words, author;
     DESCRIBE(Quote, void, words, author)
   };
-  bool showMotivationalQuotes = false;  // in place of the title
+  bool showMotivationalQuotes = false;  // shows a random quote instead of titlePanel
   bool showSurvivalTime = true, showScore = false, showLoadSave = true;
   std::vector<Quote> quotes;
-  std::string key = "motivational.quote";  // of their translations: KEY.0, KEY.author.0
+  std::string key = "motivational.quote";  // the quotes' translation keys: KEY.0, KEY.author.0
   DESCRIBE(GameOverState, PellmorUIState<GameOverStateConnector>, showMotivationalQuotes,
            showSurvivalTime, showScore, showLoadSave, quotes, key)
 

@@ -1,29 +1,31 @@
 #pragma once
 
 #include "engine/core/object.h"
-#include "worlds/storage/world_record.h"
 
-/// On the player: he gets hungry, and who doesn't eat at all gets hurt. Kept with the world.
+/// The player's food level. It falls while he plays, and at 0 he loses hit points. The level is
+/// stored with the world.
 class Hunger : public engine::Component {
  public:
-  static constexpr float maxFeed = 100, DEFAULT_FOOD_VALUE = 15;
-  float lossPerSecond = 0.2f;
-  DESCRIBE(Hunger, engine::Component, lossPerSecond)
+  static constexpr float maxFeed = 100;
+  static constexpr float DEFAULT_FOOD_VALUE = 15;  // the level that one unit of food restores
+  static constexpr float HUNGER_LOSS_PER_SECOND = 0.2f;
+  float lossPerSecond = HUNGER_LOSS_PER_SECOND;
+  /// The id of a resource, such as fish, that a hungry player eats from the inventory; -1 for none.
+  int foodResource = -1;
+  DESCRIBE(Hunger, engine::Component, lossPerSecond, foodResource)
 
-  float feedLevel() const { return stomach_->feed; }
+  float feedLevel() const;
+  /// Eats `quantity` units of food.
   void Feed(int quantity);
-  /// After a death he isn't starving.
-  void WakeUp();
+  /// Raises the level to at least half.
+  void FillToHalf();
+  /// Makes the level that of a new world: full.
+  void Restart();
   void OnFrame() override;
 
  private:
   void Set(float feed);
-  static void Warn();
+  void EatFromInventory();
 
-  struct Stomach {
-    float feed = maxFeed;
-    DESCRIBE(Stomach, void, feed)
-  };
-  WorldRecord<Stomach> stomach_{"nights.stomach"};
-  float starves_ = 0;  // seconds since it last hurt
+  float starvingSeconds_ = 0;  // since the last starvation hit
 };

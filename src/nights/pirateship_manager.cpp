@@ -4,12 +4,9 @@
 #include "framework/config/translations_manager.h"
 #include "mobs/pirates/sea_chart.h"
 #include "nights/survival_gameplay_state.h"
-#include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "ports/crafting.h"
 #include "sky/sun_controller.h"
-#include "vehicles/vehicle_controller.h"
-#include "vehicles/vehicle_craftable.h"
 #include "voxel/core/engine.h"
 
 namespace Gameplay {
@@ -20,15 +17,15 @@ constexpr auto GetText = Common::Managers::TranslationsManager::GetText;
 
 REGISTER_COMPONENT(PirateshipManager)
 
-// Their hours
+// The hours of the raid
 
-bool PirateshipManager::IsTheirHour() const {
+bool PirateshipManager::IsRaidTime() const {
   const SunController* sun = SunController::Current();
   return sun && sun->currentTimeOfDay() >= comeFrom && sun->currentTimeOfDay() < comeUntil;
 }
 
 TimeOfDay PirateshipManager::SurvivalTimeOfDay() const {
-  return IsTheirHour() && !harbour_->isPeaceful ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
+  return IsRaidTime() && !harbour_->isPeaceful ? TimeOfDay::NIGHT : TimeOfDay::MORNING;
 }
 
 SurvivalManager::Hours PirateshipManager::PhaseHours(const SunController& /*sun*/) const {
@@ -50,11 +47,16 @@ std::string PirateshipManager::Warning() const {
   return GetText("pirates.near", "Sails on the horizon!");
 }
 
+PlayerDeath::Message PirateshipManager::KilledMessage() const {
+  return {"gameover.died.pirates", "Pirates killed you"};
+}
+
 void PirateshipManager::OnFrame() {
   SurvivalManager::OnFrame();
-  if (!States::SurvivalGameplayState::IsSeen()) return;  // the clock isn't that of the world yet
-  if (!IsTheirHour() && harbour_->isPeaceful) SetPeaceful(false);
-  MoorShip();
+  if (!States::SurvivalGameplayState::IsSeen())
+    return;  // the sun may not have the world's time yet
+  if (!IsRaidTime() && harbour_->isPeaceful) SetPeaceful(false);
+  MoorShipIfDue();
 }
 
 void PirateshipManager::OnWaveBeaten() { SetPeaceful(true); }
@@ -69,59 +71,37 @@ void PirateshipManager::SetPeaceful(bool peaceful) {
   harbour_.Save();
 }
 
-// Ships
+// The player's ship
 
-std::string PirateshipManager::KindOfShip() const {
-  const Craftable* recipe = CraftingCatalogue::get().GetCraftable(firstShip);
-  const auto* kind = recipe && recipe->customCraftableObject
-                         ? recipe->customCraftableObject->Get<STController>()
-                         : nullptr;
-  return kind ? kind->PrefabName() : "";
+OwnVehicle PirateshipManager::Ship() const {
+  return OwnVehicle(CraftingCatalogue::get().GetCraftable(firstShip));
 }
 
-/// One that lies far away counts as whole.
-float PirateshipManager::HitPointsOfShip() const {
-  constexpr float Whole = 1000;
-  const std::string kind = KindOfShip();
-  for (const auto* thing : engine::FindAll<STController>())
-    if (const auto* hull = thing->Owner().Get<Health>(); hull && thing->PrefabName() == kind)
-      return hull->hp();
-  return Whole;
-}
-
-/// As soon as there is sea around him.
-void PirateshipManager::MoorShip() {
+/// Waits until the sea around the player is loaded.
+void PirateshipManager::MoorShipIfDue() {
   constexpr double Interval = 0.5;
   const double now = engine::Clock::Time();
   const auto* chunks = Dunmarl::Engine::ChunkManagerInstance.Get();
-  if (now < looksAgain_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
-  looksAgain_ = now + Interval;
+  if (now < nextMooringTime_ || harbour_->hasShip || !chunks || chunks->SpawningChunks()) return;
+  nextMooringTime_ = now + Interval;
   const Player* player = Player::get();
-  const std::string kind = KindOfShip();
   const auto place = SeaChart::Now().Mooring();
-  if (!player || kind.empty() || !place) return;
-  const vec3 way = *place - player->Feet();  // he sees its side
-  const float yaw = glm::degrees(std::atan2(way.x, way.z)) + 90;
-  const auto* ship = VehicleCraftable::Bring(kind, firstShip, *place, yaw);
-  if (!ship) return;
-  if (auto* hull = ship->Owner().Get<Health>(); hull && harbour_->hitPoints > 0)
-    hull->SetHp(harbour_->hitPoints);
-  PlayerItems& bag = PlayerData::get().playerItems;
-  if (!bag.GetCraftableCount(firstShip)) bag.AddCraftable(firstShip, 1);
+  if (!player || !place) return;
+  const vec3 way = *place - player->Feet();
+  const float yaw = glm::degrees(std::atan2(way.x, way.z)) + 90;  // its side faces the player
+  const float hitPoints = harbour_->hitPoints > 0 ? harbour_->hitPoints : OwnVehicle::FullHealth;
+  if (!Ship().Bring(*place, yaw, hitPoints)) return;
+  Ship().AddToInventory();
   harbour_->hasShip = true;
   harbour_.Save();
 }
 
-/// Who fights once more has the ship again that he had.
 void PirateshipManager::StartNight() {
-  const int fights = nights();
-  const bool again = harbour_->fights == fights;
-  const bool hasShip = PlayerData::get().playerItems.GetCraftableCount(firstShip) > 0;
-  if (again && harbour_->hitPoints > 0) {
-    harbour_->hasShip = false;
-  } else if (!again) {
-    harbour_->fights = fights;
-    harbour_->hitPoints = hasShip ? HitPointsOfShip() : 0;
+  if (harbour_->fights != nights()) {
+    harbour_->fights = nights();
+    harbour_->hitPoints = Ship().HitPoints();
+  } else if (harbour_->hitPoints > 0) {
+    harbour_->hasShip = false;  // the raid is played again, with the ship that the player had
   }
   harbour_.Save();
   SurvivalManager::StartNight();

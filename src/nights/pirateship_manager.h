@@ -1,15 +1,16 @@
-// Days to build in, and hours in which pirates come over the water: the rule of a game that has
-// this service in place of the SurvivalManager, and whose waves are made of ships.
+// The survival mode at sea. It replaces the SurvivalManager in an edition whose waves are ships:
+// they raid during fixed hours of the day, and spawn on the water.
 #pragma once
 
+#include "nights/own_vehicle.h"
 #include "nights/survival_manager.h"
 
 namespace Gameplay {
 
 class PirateshipManager : public SurvivalManager {
  public:
-  int firstShip = -1;  // the recipe of the one that waits before the shore of a new world
-  float comeFrom = 0.5f, comeUntil = 0.92f;  // parts of a day
+  int firstShip = -1;  // the craftable id of the ship that is moored for a new player
+  float comeFrom = 0.5f, comeUntil = 0.92f;  // the times of day (0..1) between which pirates raid
   DESCRIBE(PirateshipManager, SurvivalManager, firstShip, comeFrom, comeUntil)
 
   std::string PhaseTitle() const override;
@@ -21,26 +22,27 @@ class PirateshipManager : public SurvivalManager {
   GlobalSettings::TimeOfDay SurvivalTimeOfDay() const override;
   Hours PhaseHours(const SunController& sun) const override;
   std::string Warning() const override;
+  PlayerDeath::Message KilledMessage() const override;
   void StartNight() override;
   void OnWaveBeaten() override;
   std::optional<engine::vec3> GetSpawnPosition(const engine::Template& monster) const override;
 
  private:
-  bool IsTheirHour() const;
+  bool IsRaidTime() const;
   void SetPeaceful(bool peaceful);
-  std::string KindOfShip() const;
-  float HitPointsOfShip() const;
-  void MoorShip();
+  OwnVehicle Ship() const;
+  void MoorShipIfDue();
 
   struct Harbour {
-    bool hasShip = false;     // or had one; else one comes
-    float hitPoints = -1;     // that it has then; below 0: all
-    int fights = -1;          // that were over when the last one began
-    bool isPeaceful = false;  // they were beaten today
+    bool hasShip = false;  // the ship was moored, even if it has sunk since
+    float hitPoints =
+        -1;  // the ship's at the start of the last raid; 0 if it had sunk, -1 before any raid
+    int fights = -1;          // the value of nights() at the start of the last raid
+    bool isPeaceful = false;  // today's raid has been beaten
     DESCRIBE(Harbour, void, hasShip, hitPoints, fights, isPeaceful)
   };
   WorldRecord<Harbour> harbour_{"pirates.harbour"};
-  double looksAgain_ = 0;
+  double nextMooringTime_ = 0;
 };
 
 }  // namespace Gameplay

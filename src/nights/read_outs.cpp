@@ -4,6 +4,7 @@
 #include "combat/weapons/inventory.h"
 #include "combat/weapons/point_to.h"
 #include "common/core/fill_in.h"
+#include "engine/canvas/area.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/text.h"
 #include "framework/config/translations_manager.h"
@@ -117,11 +118,13 @@ REGISTER_COMPONENT(DayReadOut)
 /// where the player began once that is far away.
 class Indicator : public States::HudElement {
  public:
-  float radiusFromCenter = 250;  // units of the canvas: above the hearts
-  float maxDistanceToFade = 30;  // in the world, for monsters
-  float homeFrom = 50;
+  float radiusFromCenter = 0.6f;  // the ring of markers, as a fraction of half the widget's height
+  float maxDistanceToFade = 200;  // the distance up to which an ObjectIndicator gets a marker
+  float enemyDistance = 30;       // the same for enemies without an ObjectIndicator
+  float homeFrom = 50;            // the distance from which the start position gets a marker
   engine::Ref<engine::Object> enemy, home;  // the pictures; copies are made of the first
-  DESCRIBE(Indicator, HudElement, radiusFromCenter, maxDistanceToFade, homeFrom, enemy, home)
+  DESCRIBE(Indicator, HudElement, radiusFromCenter, maxDistanceToFade, enemyDistance, homeFrom,
+           enemy, home)
   REQUIRED(enemy, home)
 
   bool Wanted() const override { return Player::get() && MobsManager::get(); }
@@ -129,6 +132,7 @@ class Indicator : public States::HudElement {
     const Player* player = Player::get();
     auto* mobs = MobsManager::get();
     if (!player || !mobs) return;
+    const float radius = radiusFromCenter * Owner().Get<engine::Area>()->Size().y / 2;
     std::size_t used = 0;
     auto pointTo = [&](vec3 place, float fadesAt) {
       const vec3 way = place - player->Feet();
@@ -137,26 +141,25 @@ class Indicator : public States::HudElement {
       if (used == markers_.size()) markers_.push_back(engine::Instantiate(*enemy, &Owner()));
       engine::Object& marker = *markers_[used++];
       marker.SetActive(true);
-      PointTo(marker, way, radiusFromCenter);
+      PointTo(marker, way, radius);
       marker.SetLocalScale(vec3(0.6f + 0.7f * near));
       marker.Get<engine::Image>()->color.a = std::min(0.6f + near, 1.0f);
     };
-    constexpr float Afar = 200;
     for (const auto& mob : mobs->spawnedMobs()) {
       const auto* health = mob->Owner().Get<Health>();
       if (Combat::IsEnemy(mob->Owner()) && !(health && health->IsDead()))
         pointTo(mob->groundPosition(),
-                mob->Owner().Get<ObjectIndicator>() ? Afar : maxDistanceToFade);
+                mob->Owner().Get<ObjectIndicator>() ? maxDistanceToFade : enemyDistance);
     }
     for (const auto* marked : engine::FindAll<ObjectIndicator>())
-      if (!Combat::IsEnemy(marked->Owner())) pointTo(marked->Owner().Position(), Afar);
+      if (!Combat::IsEnemy(marked->Owner())) pointTo(marked->Owner().Position(), maxDistanceToFade);
     for (; used < markers_.size(); ++used) markers_[used]->SetActive(false);
 
     const auto* world = Dunmarl::Engine::EngineInstance.Get();
     const vec3 way = world ? world->startPlayerPosition - player->Feet() : vec3(0);
     home->SetActive(glm::length(way) > homeFrom);
     if (!home->ActiveSelf()) return;
-    PointTo(*home, way, radiusFromCenter);
+    PointTo(*home, way, radius);
     home->SetLocalAngles({0, 0, 0});
   }
 

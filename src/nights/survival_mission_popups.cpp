@@ -3,6 +3,7 @@
 #include "engine/canvas/text.h"
 #include "framework/config/translations_manager.h"
 #include "framework/managers/canvas_manager.h"
+#include "nights/survival_gameplay_state.h"
 #include "nights/survival_manager.h"
 
 REGISTER_COMPONENT(SurvivalMissionPopups)
@@ -25,6 +26,8 @@ void SurvivalMissionPopups::DayPhaseChanged() {
   auto& canvas = Common::Managers::Manager::Get<Common::Managers::CanvasManager>().canvas();
   popup_ = engine::Instantiate(*popupTemplate, &canvas.Owner());
   popup_->SetSiblingIndex(0);
+  States::StateDependentBehaviour::Add(*popup_,
+                                       {&engine::Type::Of<States::SurvivalGameplayState>()});
   auto write = [&](int line, const std::string& text) {
     if (auto* place = popup_->Child(line).GetInChildren<engine::Text>()) place->text = text;
   };

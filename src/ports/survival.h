@@ -19,6 +19,8 @@ struct Survival : Common::Port<Survival> {
 
   /// Called when the player's hit points reach 0. They are restored right after this returns.
   virtual void OnPlayerDied() {}
+  /// Called when a grenade was thrown or a vest put on. A night that is tried again refunds it.
+  virtual void OnItemUsedUp(int /*craftableId*/) {}
 
   // In these two, `weaponId` is the Craftable::weaponId of a weapon's recipe.
   virtual bool CanOwnMoreThanOne(int /*weaponId*/) { return true; }

@@ -51,7 +51,7 @@ class SpawnItemsOnDeath : public ObjectPoolSpawnerBase {
 
   void OnStart() override {
     if (auto* health = Owner().Get<Health>())
-      health->hpChanged.Add(*this, [this, health] {
+      health->onHpChangeAction.Add(*this, [this, health] {
         if (health->IsDead() && !std::exchange(isDone_, true)) Spawn();
       });
   }

@@ -41,6 +41,16 @@ TEST_F(Ranks, AreReachedByPoints) {
   EXPECT_FALSE(ranks.Increase("Sleep", 1));
 }
 
+TEST_F(Ranks, AreLoadedOnlyIfTheScoreIsRetained) {
+  engine::Store::Set("survival.rank.Kill", 3.0f);
+  ranks.retainScoreInPrefs = false;
+  ranks.Init();
+  EXPECT_EQ(ranks.rankName(), "Guest");
+  ranks.retainScoreInPrefs = true;
+  ranks.Init();
+  EXPECT_EQ(ranks.rankName(), "Guard");
+}
+
 TEST_F(Ranks, ADeathKeepsTheRankAndTellsTheScore) {
   ranks.Increase("Kill", 3);
   ranks.Increase("Days", 5);

@@ -2,12 +2,15 @@
 #include "combat/projectile.h"
 #include "combat/turret.h"
 #include "combat/weapons/armed_player.h"
+#include "combat/weapons/bow.h"
 #include "combat/weapons/grenade.h"
 #include "combat/weapons/inventory.h"
 #include "combat/weapons/tank_machine_gun.h"
 #include "combat/weapons/weapon_handler.h"
+#include "engine/animation/animator.h"
 #include "engine/bodies/body.h"
 #include "engine/canvas/image.h"
+#include "engine/graphics/particles.h"
 #include "engine/input/devices.h"
 #include "framework/audio/clips_manager.h"
 #include "framework/audio/sounds_manager.h"
@@ -261,6 +264,72 @@ TEST_F(Weapons, BlowUpEnemiesAndWhatIsAroundThem) {
   Play::Put(0, Floor + 1, 9, 1);
   VoxelExplosion().ExplodeArea(At(0, 8));
   EXPECT_EQ(Play::Cell(0, Floor + 1, 9), 0);
+}
+
+TEST_F(Weapons, UseTheFirstKindOfArrowThatThePlayerHas) {
+  constexpr std::uint16_t Heavy = 202, Plain = 599;
+  auto& quiver = *player->Owner().Get<Inventory>();
+  const int plain = quiver.GetQuantity(Plain);
+  quiver.AddItem(Heavy);
+  armed->EquipWeaponWithId(Bow);
+  auto& kinds = engine::As<BowController>(armed->weapon())->arrowTemplates;
+  kinds.insert(
+      kinds.begin(),
+      engine::Template::FromText(
+          R"(<object name="heavy"> <Arrow voxelId="202" damage="3"/> </object>)", "heavy arrow"));
+  Health& enemy = Put(At(0.4f, 7) + engine::Up);
+  Play::Pass(0.1);
+  EXPECT_EQ(quiver.currentItemId, Heavy);
+  Play::Do("hold MouseLeft 0.8");
+  Play::Pass(1);
+  EXPECT_TRUE(enemy.IsDead());
+  EXPECT_EQ(quiver.GetQuantity(Heavy), 0);
+  EXPECT_EQ(quiver.GetCurrentItemQuantity(), plain);
+}
+
+TEST_F(Weapons, DriveTheirAnimatorAndShowTheirOwnCrosshair) {
+  armed->EquipWeaponWithId(Pistol);
+  auto& gun = *engine::As<WeaponHandler>(armed->weapon());
+  auto& animator = gun.Owner().Add<engine::Animator>();
+  animator.controller = engine::Controller::FromText(
+      R"(<controller> <trigger name="shot"/> <trigger name="reload"/>
+           <any> <to state="Shot" when="shot"/> <to state="Reload" when="reload"/> </any>
+           <state name="Idle"/> <state name="Shot"/> <state name="Reload"/> </controller>)",
+      "gun");
+  gun.crosshair = gun.sprite;
+  gun.SetBullets(1);
+  Play::Pass(0.2);
+  const engine::Object& hud = States::GameplayStateConnector::Current()->Owner();
+  EXPECT_EQ(hud.Find("weaponCrosshair")->Get<engine::Image>()->sprite, gun.sprite);
+  EXPECT_FALSE(hud.Find("crosshair")->Active());
+  Play::Do("hold MouseLeft 0.05");
+  Play::Pass(0.1);
+  EXPECT_EQ(animator.StateName(), "Shot");
+  Play::Pass(0.8);
+  EXPECT_EQ(animator.StateName(), "Reload");
+  armed->Disarm();
+  Play::Pass(0.2);
+  EXPECT_TRUE(hud.Find("crosshair")->Active());
+}
+
+TEST_F(Weapons, SwitchBothWaysAndTheShotgunScatters) {
+  Play::Do("have Bow 1");
+  Play::Do("have Shotgun 1");
+  armed->EquipWeaponWithId(Pistol);
+  for (auto [key, weapon] : {std::pair("Tab", Bow), {"Q", Pistol}, {"Q", Shotgun}}) {
+    Play::Pass(0.2);
+    Play::Do(engine::Join("hold ", key, " 0.1"));
+    EXPECT_EQ(armed->weapon()->id, weapon) << key;
+  }
+  for (int x = -3; x <= 3; ++x)
+    for (int y = 1; y <= 5; ++y) Play::Put(x, Floor + y, 8, 5);
+  Play::Pass(0.5);
+  Shoot(Shotgun);
+  std::set<float> impacts;
+  for (const auto* puff : engine::FindAll<engine::ParticleSystem>())
+    if (puff->Owner().TemplateName() == "pop") impacts.insert(puff->Owner().Position().x);
+  ASSERT_EQ(impacts.size(), 6u) << "the middle and five pellets";
+  EXPECT_LT(*impacts.rbegin() - *impacts.begin(), 1.2f);
 }
 
 TEST_F(Weapons, ThrowGrenadesAsLongAsThereAreAny) {

@@ -84,7 +84,9 @@ TEST_F(WoundsTest, AnAnimatorIsToldHowMuchIsLeft) {
   }
 }
 
-struct VestTest : Play::GameTest {};
+struct VestTest : Play::StoreTest {
+  VestTest() { Play::Start("monster-nights"); }
+};
 
 TEST_F(VestTest, TakesTheDamageAndIsUsedUpOnce) {
   using Play::Do;
@@ -95,11 +97,6 @@ TEST_F(VestTest, TakesTheDamageAndIsUsedUpOnce) {
   constexpr int Id = 390;
   vest->OnUseAction(Id);
   auto& body = Player::get()->Owner();
-  if (!body.Get<Health>()) {
-    EXPECT_EQ(Do("have Vest"), "2") << "nothing can hurt him";
-    body.Add<Health>();
-    vest->OnUseAction(Id);
-  }
   auto& health = *body.Get<Health>();
   health.invulnerability = false;
   const float before = health.hp();

@@ -29,7 +29,7 @@ TEST_F(Catalogue, IdsStayForEver) {
   CraftableList all;
   for (const auto* resource : all.resourcesList())
     ids << "resource " << resource->id << ' ' << resource->name << '\n';
-  for (const std::string side : {"factions/sunrise", "factions/sunset"}) {
+  for (const std::string side : {"Factions/sunrise", "Factions/sunset"}) {
     all.AddCraftableList(side);
     for (const auto* recipe : all.craftableList()) ids << recipe->id << ' ' << recipe->name << '\n';
   }

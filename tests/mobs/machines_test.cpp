@@ -83,12 +83,72 @@ TEST_F(MachinesTest, ThePlaneNeverStaysAwayNorComesDown) {
       const vec3 here = plane.groundPosition(), away = here - player->Feet();
       ASSERT_LT(std::hypot(away.x, away.z), 70) << i;
       ASSERT_GT(glm::distance(here, before), 3) << "it flies on: " << i;
-      if (const auto land = FlightSystem::TopOfLand(here)) {
+      if (const auto land = Autopilot::TopOfLand(here)) {
         ASSERT_GT(here.y, *land + 1) << i;
       }
       before = here;
     }
   }
+}
+
+TEST_F(MachinesTest, AnIdlePlaneJoinsInAndSeesHowItsTargetMoves) {
+  using Plane = AIPlaneController;
+  health->invulnerability = true;
+  auto& plane = static_cast<Plane&>(Come("EnemyPlane", At(0, 30)));
+  plane.attackRange = 100;
+  Play::Pass(1);
+  EXPECT_EQ(plane.targetHavior(), Plane::TargetBehavior::Static);
+  plane.AIstate = Plane::AIState::Idle;
+  plane.Owner().SetPosition(At(0, 55) + 20.0f * engine::Up);
+  plane.Owner().SetAngles({0, 180, 0});
+  Play::Pass(0.1);
+  EXPECT_EQ(plane.AIstate, Plane::AIState::Idle);
+  Play::Do("hold W 1");
+  EXPECT_EQ(plane.AIstate, Plane::AIState::Patrol);
+  EXPECT_EQ(plane.targetHavior(), Plane::TargetBehavior::Moving);
+}
+
+struct ManualFlight : EngineTest {
+  ManualFlight() {
+    plane.Add<engine::Body>().useGravity = false;
+    flight = plane.Add<FlightSystem>();
+    flight->model = plane;
+    Pass(0.2);
+  }
+  engine::Object& plane = engine::CreateObject("plane");
+  engine::Ref<FlightSystem> flight;
+};
+
+TEST_F(ManualFlight, FollowsTheControls) {
+  EXPECT_FLOAT_EQ(flight->VelocitySpeed(), 100);
+  flight->AxisControl(0, -1);
+  Pass(1);
+  EXPECT_NEAR(plane.Forward().y, 0.5f, 0.01f) << "it climbs at 30 degrees, and no steeper";
+  flight->AxisControl(0, 0);
+  flight->SimpleControl = flight->FixedX = flight->FixedZ = true;
+  for (int i = 0; i < 150; ++i) {
+    flight->TurnControl(1);
+    flight->SpeedUp();
+    Pass(0.02);
+  }
+  EXPECT_NEAR(plane.Forward().y, 0, 0.05f);
+  EXPECT_GT(FlightSystem::SignedAngleBetween(engine::Forward, plane.Forward(), engine::Up), 10);
+  EXPECT_GT(flight->VelocitySpeed(), 105);
+  EXPECT_LT(flight->VelocitySpeed(), 110);
+}
+
+TEST_F(ManualFlight, LandsLevelAndSlowsDown) {
+  flight->AxisControl(1, 1);
+  Pass(0.2);
+  flight->AxisControl(0, 0);
+  plane.Get<engine::Body>()->useGravity = true;
+  for (int i = 0; i < 250; ++i) {
+    flight->Landing();
+    Pass(0.02);
+  }
+  EXPECT_GT(plane.Up().y, 0.99f);
+  EXPECT_LT(flight->VelocitySpeed(), 25);
+  EXPECT_GT(plane.Get<engine::Body>()->Velocity().y, -1);
 }
 
 TEST_F(MachinesTest, EndWithoutTheirCrew) {

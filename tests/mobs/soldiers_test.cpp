@@ -3,6 +3,7 @@
 
 #include "combat/projectile.h"
 #include "combat/weapons/grenade.h"
+#include "mobs/monsters/enemy_nodes.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
@@ -99,6 +100,87 @@ TEST_F(SoldiersTest, OfThePlayerNeverShootAtHimNorPastHimTooNear) {
     EXPECT_EQ(soldier.FindTarget(), &machine.Owner()) << kind;
     engine::DestroyNow(&machine.Owner());
   }
+}
+
+TEST_F(SoldiersTest, ChooseTheirTargetByItsKindAndDistance) {
+  const struct {
+    const char* enemy;
+    const char* other;  // stands beside the player, who is 8 units from the enemy
+    float distance;
+    bool isChosen;
+  } cases[] = {{"ShootingEnemy", "mobs/Soldier/Soldier", 7, false},
+               {"ShootingEnemy", "mobs/Soldier/Soldier", 4, true},
+               {"ShootingEnemy", "vehicles/Tank/Tank", 6, false},
+               {"AntiTankEnemy", "vehicles/Tank/Tank", 10, true},
+               {"StationaryEnemy", "vehicles/Tank/Tank", 6, true},
+               {"StationaryEnemy", "mobs/Soldier/Soldier", 10, false},
+               {"EnemyTank", "mobs/Soldier/Soldier", 10, true}};
+  health->invulnerability = true;
+  for (const auto& each : cases) {
+    Stand(At(0, 0));
+    EnemyMob& enemy = Come(each.enemy, At(0, 8));
+    engine::Object& other =
+        Combat::Appear(*engine::Load<engine::Template>(each.other), At(each.distance, 8));
+    Play::Pass(0.1);
+    EXPECT_EQ(enemy.FindTarget(), each.isChosen ? &other : &player->Owner())
+        << each.enemy << " and " << each.other << " at " << each.distance;
+    engine::DestroyNow(&enemy.Owner());
+    engine::DestroyNow(&other);
+  }
+}
+
+TEST_F(SoldiersTest, HurtAParkedVehicle) {
+  health->invulnerability = true;
+  const auto& tank =
+      *Combat::Appear(*engine::Load<engine::Template>("vehicles/Tank/Tank"), At(7, 8) + engine::Up)
+           .Get<Health>();
+  Come("AntiTankEnemy", At(0, 9));
+  Play::Pass(4);
+  EXPECT_LT(tank.hp(), tank.maxHp);
+}
+
+TEST_F(SoldiersTest, EnemyLeavesFindAndShootThePlayer) {
+  using namespace Common::BehaviourTrees;
+  EnemyMob& enemy = Come("ShootingEnemy", At(0, 6));
+  Play::Pass(0.05);
+  enemy.DisableBehaviourTree(100);
+  FindEnemiesInAttackRangeNode::Objects around{enemy.Owner()};
+  FindEnemiesInAttackRangeNode find(enemy, Combat::IsPlayer, [&] { return around; });
+  auto tick = [](Node& node) { return node.Update(), node.status; };
+  EXPECT_EQ(tick(find), Status::FAILURE);
+  around.emplace_back(player->Owner());
+  EXPECT_EQ(tick(find), Status::SUCCESS);
+  EXPECT_EQ(find.enemies.size(), 1u);
+  around.clear();
+  EXPECT_EQ(tick(find), Status::SUCCESS) << "it keeps its answer for a while";
+  Play::Pass(2);
+  EXPECT_EQ(tick(find), Status::FAILURE);
+
+  const float before = health->hp();
+  ShootPlayerNode shoot(enemy);
+  EXPECT_EQ(tick(shoot), Status::SUCCESS);
+  Play::Pass(1);
+  EXPECT_LT(health->hp(), before);
+}
+
+TEST_F(SoldiersTest, ANewDenLetsOutAllItsMonstersAtOnceButOnlyOnce) {
+  constexpr int Den = 630;
+  health->invulnerability = true;
+  auto monsters = [] { return engine::FindAll<EnemyMob>(); };
+  Play::Put(0, Floor + 1, 6, Den);
+  Play::Pass(1);
+  ASSERT_EQ(monsters().size(), 3u);
+  for (EnemyMob* monster : monsters()) monster->Despawn();
+  Play::Put(1, Floor + 1, 6, Stone);  // rebuilds its chunk
+  Play::Pass(1);
+  EXPECT_EQ(monsters().size(), 0u);
+
+  const auto endless = engine::Template::FromText(
+      R"(<object name="den"> <MonsterSource monsters="mobs/Zombie/Zombie" delay="0.2" maxMonsters="-1"/> </object>)",
+      "endless den");
+  Combat::Appear(*endless, At(-6, 0) + 0.5f * engine::Up);
+  Play::Pass(2);
+  EXPECT_GE(monsters().size(), 7u);
 }
 
 TEST_F(SoldiersTest, ShellsGoOffWhenTheirShooterIsGone) {

@@ -7,6 +7,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/army_manager.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/inventory/voxel_sprite.h"
 #include "player/player.h"
 #include "sky/sun_controller.h"
 #include "tests/worlds/play.h"
@@ -65,6 +66,12 @@ TEST_F(ArmyTest, AskForASideOnceInEachWorld) {
   GoOn();
   EXPECT_TRUE(States::IsPlaying()) << "he is still on it";
   EXPECT_EQ(Picture(), "mobs/icons/ShootingEnemy");
+  const auto block = std::uint16_t(Crafting().GetCraftable(RecruitId)->blockId);
+  EXPECT_EQ(VoxelSprite::GetVoxelSprite(block)->path, Picture()) << "the recruit in the hand";
+
+  EXPECT_EQ(engine::Store::GetText(home + ".faction"), "sunset");
+  Play::Worlds().DeleteWorld(home);
+  EXPECT_FALSE(engine::Store::Has(home + ".faction"));
 }
 
 TEST_F(ArmyTest, RecruitsComeOutOfTheHandAndFromTheVillage) {
@@ -137,7 +144,19 @@ TEST_F(ArmyTest, GivesTheTankBackToWhoFightsOnceMore) {
   EXPECT_FALSE(VehicleController::Driven()) << "lost for this night";
   Army().BeginNightAnew();
   Play::Pass(1);
-  EXPECT_TRUE(VehicleController::Driven());
+  ASSERT_TRUE(VehicleController::Driven());
+
+  auto tank = [] { return VehicleController::Driven()->Owner().Get<Health>(); };
+  tank()->SetHp(7);
+  Army().BeginNightAnew();
+  Play::Pass(1);
+  EXPECT_EQ(tank()->hp(), tank()->maxHp) << "as it was at dusk";
+
+  VehicleController::Driven()->Wreck();
+  Play::Pass(1);
+  static_cast<Gameplay::SurvivalManager&>(Army()).BeginAtDayOne();
+  Play::Pass(1);
+  EXPECT_TRUE(VehicleController::Driven()) << "day 1 begins in a tank";
 }
 
 TEST_F(ArmyTest, CanFightByDayOrAllTheTime) {

@@ -8,6 +8,7 @@
 #include "player/inventory/player_data.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "ports/crafting.h"
 #include "quests/quest_manager.h"
 #include "quests/quest_targets.h"
 #include "sky/sun_controller.h"
@@ -219,6 +220,14 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   EXPECT_EQ(quiver.GetQuantity(599), arrows) << "what he shot in vain";
   EXPECT_EQ(Play::Cell(x, y, z), 5);
 
+  const WorldPlayerPrefs& stored = WorldPlayerPrefs::get();
+  EXPECT_EQ(stored.GetInt("totalWaves", -1), 1);
+  EXPECT_EQ(stored.GetInt("wave", -1), 1);
+  EXPECT_EQ(stored.GetInt("loopIteration", -1), 0);
+  EXPECT_EQ(stored.GetInt("inventory.599", -1), arrows);
+  EXPECT_EQ(stored.GetFloat("player.health", -1), Hp().maxHp);
+
+  quiver.RemoveItem(599, arrows);
   DieAndGiveUp();
   Press("returnToMenuButton");
   Play::Pass(1);
@@ -228,6 +237,7 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   ASSERT_TRUE(States::IsPlaying());
   EXPECT_EQ(Manager().nights(), 0);
   EXPECT_FALSE(Manager().nightActivated());
+  EXPECT_EQ(Player::get()->Owner().Get<Inventory>()->GetQuantity(599), 20);
   EXPECT_EQ(Play::Cell(x, y, z), 5);
 
   PassUntil(Sun().nightStartTime);
@@ -238,6 +248,93 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   ASSERT_TRUE(States::IsPlaying());
   EXPECT_EQ(Manager().nights(), 0);
   EXPECT_EQ(Play::Cell(x, y, z), 0);
+}
+
+TEST_F(Nights, GiveBackTheEquipmentOfDuskOnceAndOnlyOnce) {
+  constexpr int VestId = 390, Thrower = 6;
+  auto putOnVest = [] {
+    CraftingCatalogue::get().GetCraftable(VestId)->CustomItem()->OnUseAction(VestId);
+  };
+  auto useUpAVestAndAGrenade = [&] {
+    putOnVest();
+    ArmedPlayer::get()->EquipWeaponWithId(Thrower);
+    Play::Pass(0.3);
+    Play::Do("hold MouseLeft 0.1");
+    Play::Pass(0.6);
+    EXPECT_EQ(Play::Do("have Vest") + Play::Do("have Grenade"), "01");
+  };
+  auto expectAsAtDusk = [](const char* after) {
+    EXPECT_EQ(Play::Do("have Vest") + Play::Do("have Grenade"), "12") << after;
+    EXPECT_EQ(ArmedPlayer::get()->vest().armor, 0) << after;
+  };
+  Play::Do("have Vest 1");
+  Play::Do("have Grenade 2");
+  PassUntil(Sun().nightStartTime);
+  useUpAVestAndAGrenade();
+  Hp().OnHit(100);
+  for (const char* after : {"the first death", "the second death"}) {
+    DieAndGiveUp();
+    Press("loadLastSaveButton");
+    expectAsAtDusk(after);
+  }
+
+  useUpAVestAndAGrenade();
+  const std::string home = Play::Worlds().GetCurrentWorld().uniqueId;
+  const std::string elsewhere = Play::Worlds().AddNewUserWorld("Elsewhere");
+  for (const bool save : {true, false}) {
+    Play::Enter(elsewhere, save);
+    Play::Enter(home);
+    Play::Pass(2);
+    expectAsAtDusk(save ? "leaving the night" : "leaving it unsaved");
+  }
+}
+
+TEST_F(Nights, SayWhatThePlayerDiedOf) {
+  auto shown = [](const char* name) { return engine::FindObject(name)->Get<engine::Text>()->text; };
+  WorldPlayerPrefs::get().SetFloat("global.survivedTime", 1.1f);
+  Hp().OnHit(100, {}, 1, DamageCause::Hunger);
+  Play::Pass(0.3);
+  EXPECT_EQ(shown("causeOfDeath"), "You died of hunger");
+  EXPECT_EQ(shown("survived"), "You lasted 1 day and 2 hours.");
+  Press("loadLastSaveButton");
+  PassUntil(Sun().nightStartTime);
+  ASSERT_NE(Told(0), "");
+  Hp().OnHit(100);
+  Play::Pass(0.3);
+  EXPECT_EQ(Told(0), "") << "the mission's banner belongs to the play screen";
+  Press("leftButton");
+  EXPECT_EQ(shown("causeOfDeath"), "Monsters killed you");
+}
+
+TEST_F(Nights, HurtNobodyBehindAnotherScreen) {
+  Play::Pass(3);
+  ASSERT_EQ(Play::Do("meet potter"), "");
+  Play::Pass(1);
+  Play::Do("hold E 0.1");
+  Play::Pass(0.3);
+  ASSERT_EQ(Play::Do("screen"), "States.AdventureQuestState");
+  const float timeOfDay = Sun().currentTimeOfDay();
+  const vec3 beside = Player::get()->Feet() + vec3(1, 0.5f, 0);
+  Play::Do(engine::Join("creature Zombie ", beside.x, " ", beside.y, " ", beside.z));
+  Play::Pass(6);
+  Combat::Strike(Player::get()->Owner(), 1, engine::Forward);  // a shell that was under way
+  EXPECT_EQ(Hp().hp(), Hp().maxHp);
+  EXPECT_EQ(Sun().currentTimeOfDay(), timeOfDay) << "nobody talks the night away";
+}
+
+TEST_F(Nights, HaveFoodOnFlatLand) {
+  constexpr int Berries = 201, Fish = 58;
+  Play::Enter(Play::Worlds().AddNewUserWorld("Plain", "flat"));
+  Play::Pass(30);
+  EXPECT_GT(std::ranges::count(engine::FindAll<Dunmarl::CollectibleVoxel>(), Berries,
+                               &Dunmarl::CollectibleVoxel::id),
+            0);
+  PlayerItems& items = PlayerData::get().playerItems;
+  items.AddResource(Fish, 2);
+  WorldPlayerPrefs::get().SetFloat("hunger", 50);
+  Play::Pass(1);
+  EXPECT_EQ(items.GetResourcesCount(Fish), 1);
+  EXPECT_GT(Player::get()->Owner().Get<Hunger>()->feedLevel(), 75);
 }
 
 /// He closes the window in the middle of the night.

@@ -216,6 +216,22 @@ TEST_F(Pirates, MissWhoKeepsMoving) {
 }
 
 /// What floats after a fight is hauled in from the ship.
+TEST_F(Pirates, TurnTheirSideToThePlayerWhereTheyLie) {
+  using namespace Common::BehaviourTrees;
+  ShipEnemy& ship = *Let("PirateSloop", Player::get()->Feet() + vec3(0, 0, 18));
+  ship.DisableBehaviourTree(100);
+  ship.Owner().SetAngles({0, 180, 0});
+  AimAtTargetNode aim(ship, 5);
+  aim.Update();
+  EXPECT_EQ(aim.status, Status::RUNNING);
+  for (int i = 0; i < 60 && aim.status == Status::RUNNING; ++i) {
+    Play::Pass(0.1);
+    aim.Update();
+  }
+  EXPECT_EQ(aim.status, Status::SUCCESS);
+  EXPECT_GT(std::abs(ship.Owner().Right().z), 0.9f);
+}
+
 TEST_F(Pirates, LeaveTheirCargo) {
   constexpr int Wood = 8;
   const PlayerItems& bag = PlayerData::get().playerItems;

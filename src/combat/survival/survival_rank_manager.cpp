@@ -19,8 +19,11 @@ using engine::Store::GetFloat;
 REGISTER_COMPONENT(SurvivalRankManager)
 
 void SurvivalRankManager::Init() {
+  if (retainScoreInPrefs && !ranks.empty())
+    currentRankIndex_ =
+        std::clamp(engine::Store::GetInt("survival.rank.current"), 0, int(ranks.size()) - 1);
   for (auto config = rankConfigs.begin(); config != rankConfigs.end(); ++config) {
-    config->progress = GetFloat(GetConfigKey(*config));
+    if (retainScoreInPrefs) config->progress = GetFloat(GetConfigKey(*config));
     if (std::ranges::find(rankConfigs.begin(), config, config->name, &SurvivalRankConfig::name) !=
         config)
       engine::Log::Error("SURVIVAL RANK INIT VARAIBLES: Rank config with name: ", config->name,
@@ -32,10 +35,10 @@ void SurvivalRankManager::Init() {
 bool SurvivalRankManager::Increase(std::string_view name, float value) {
   const auto config = std::ranges::find(rankConfigs, name, &SurvivalRankConfig::name);
   if (config == rankConfigs.end()) return false;
-  const int before = config->Step();
+  const int before = config->CalcStep();
   config->progress += value;
   engine::Store::Set(GetConfigKey(*config), config->progress);
-  if (config->Step() != before) CalcRank(true);
+  if (config->CalcStep() != before) CalcRank(true);
   if (config->isRelatedToQuest) Quests::get().IncreaseQuestOfType(config->questType, int(value));
   return true;
 }
@@ -95,6 +98,6 @@ void SurvivalRankManager::CalcRank(bool doToast) {
 
 }  // namespace Common::Managers
 
-int SurvivalRankConfig::Step() const {
+int SurvivalRankConfig::CalcStep() const {
   return hasSteps ? int(std::clamp(progress / stepRequirements, 0.f, float(maxSteps))) : 0;
 }

@@ -6,7 +6,7 @@
 
 /// Something that counts in survival: enemies beaten, wishes fulfilled.
 struct SurvivalRankConfig {
-  std::string name;  // by which it is told, and stored
+  std::string name = "Default name";  // by which it is told, and stored
   bool hasSteps = true;
   float stepRequirements = 1;  // progress for a step
   int maxSteps = 1;
@@ -20,8 +20,8 @@ struct SurvivalRankConfig {
 
   float progress = 0;
 
-  int Step() const;
-  float Points() const { return pointsPerStep * (hasSteps ? float(Step()) : progress); }
+  int CalcStep() const;
+  float Points() const { return pointsPerStep * (hasSteps ? float(CalcStep()) : progress); }
   float RankPoints() const { return affectsRank ? Points() : 0; }
   float LeaderboardPoints() const { return affectsLeaderboard ? Points() : 0; }
 };
@@ -43,7 +43,9 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
   std::vector<Rank> ranks;        // the lowest one first
   std::string key = "rank.name";  // of their translations: rank.name.0
   float leaderboardMultiplier = 1;
-  DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, key, leaderboardMultiplier)
+  bool retainScoreInPrefs = true;  // false starts every run of the game with no points
+  DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, key, leaderboardMultiplier,
+           retainScoreInPrefs)
 
   /// False if nothing of that name counts.
   bool Increase(std::string_view name, float value);

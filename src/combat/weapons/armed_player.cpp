@@ -20,6 +20,7 @@ using States::GameplayStateConnector;
 using namespace Gameplay::Audio;
 
 namespace {
+constexpr auto HealthKey = "player.health";
 engine::Ref<ArmedPlayer> fighter;
 }  // namespace
 
@@ -42,28 +43,29 @@ void ArmedPlayer::OnHitEffects(vec3 direction) {
 }
 
 void ArmedPlayer::OnStart() {
-  if (condition_->hp > 0) Owner().Get<Health>()->SetHp(condition_->hp);
-  PutOnAgain(*condition_);  // now, or it would take the damage
+  if (const float hp = WorldPlayerPrefs::get().GetFloat(HealthKey, 0); hp > 0)
+    Owner().Get<Health>()->SetHp(hp);
+  Wear(*storedVest_);  // after SetHp, or the vest would absorb the missing hit points
 }
 
-ArmedPlayer::Condition ArmedPlayer::condition() const {
+ArmedPlayer::Vest ArmedPlayer::vest() const {
   const auto* armor = Owner().Get<Armor>();
-  return {Owner().Get<Health>()->hp(), armor ? armor->value : 0, armor ? armor->maxValue : 0};
+  return armor ? Vest{armor->value, armor->maxValue} : Vest{};
 }
 
-void ArmedPlayer::PutOnAgain(const Condition& then) {
-  if (then.armor <= condition().armor) return;
+void ArmedPlayer::Wear(const Vest& vest) {
+  if (vest.armor <= 0) return engine::Destroy(Owner().Get<Armor>());
   auto& armor = Owner().GetOrAdd<Armor>();
-  armor.Init(then.maxArmor);
-  armor.value = then.armor;
+  armor.Init(vest.maxArmor);
+  armor.value = vest.armor;
 }
 
-// What he has
+// The weapons that the player owns
 
-int ArmedPlayer::Count() const { return int(drives_ ? mounted_.size() : weapons.size()); }
+int ArmedPlayer::Count() const { return int(isDriving_ ? mounted_.size() : weapons.size()); }
 
 bool ArmedPlayer::CanEquipWeapon(int place) const {
-  if (drives_) return mounted_[place] != nullptr;
+  if (isDriving_) return mounted_[place] != nullptr;
   const auto* weapon = weapons[place]->Get<Weapon>();
   if (!weapon || weapon->isUnlockedAtStart) return weapon;
   const Craftable* recipe = CraftingCatalogue::get().GetWeaponById(weapon->id);
@@ -82,7 +84,7 @@ bool ArmedPlayer::HasMoreThan1Weapons() const {
   return usable > 1;
 }
 
-// What he holds
+// The weapon in the hand
 
 void ArmedPlayer::EquipDefaultWeapon() {
   if (currentWeapon_ < Count() && CanEquipWeapon(currentWeapon_)) return Equip(currentWeapon_);
@@ -91,7 +93,7 @@ void ArmedPlayer::EquipDefaultWeapon() {
 }
 
 void ArmedPlayer::EquipWeaponWithId(int weaponId) {
-  if (drives_) return;
+  if (isDriving_) return;
   for (int place = 0; place < Count(); ++place)
     if (const auto* weapon = weapons[place]->Get<Weapon>(); weapon && weapon->id == weaponId)
       return Equip(place);
@@ -109,10 +111,11 @@ void ArmedPlayer::Equip(int place) {
   Lower();
   currentWeapon_ = place;
   raised_ = 0;
-  weapon_ =
-      drives_ ? mounted_[place].Get() : engine::Instantiate(*weapons[place], handle).Get<Weapon>();
+  weapon_ = isDriving_ ? mounted_[place].Get()
+                       : engine::Instantiate(*weapons[place], handle).Get<Weapon>();
   auto* gun = engine::As<WeaponHandler>(weapon_.Get());
-  if (const auto left = magazines_.find(weapon_->id); gun && !drives_ && left != magazines_.end())
+  if (const auto left = magazines_.find(weapon_->id);
+      gun && !isDriving_ && left != magazines_.end())
     gun->SetBullets(left->second);
   MixersManager::Play(GameSound::BOW_ARM);
 }
@@ -143,7 +146,7 @@ void ArmedPlayer::Lower() {
 void ArmedPlayer::OnVehicleEnter(const std::vector<Weapon*>& mounted) {
   PutAway();
   mounted_.assign(mounted.begin(), mounted.end());
-  drives_ = true;
+  isDriving_ = true;
   currentWeapon_ = 0;
   Owner().Get<Health>()->invulnerability = !mounted.empty();
   if (!mounted.empty()) EquipDefaultWeapon();
@@ -152,7 +155,7 @@ void ArmedPlayer::OnVehicleEnter(const std::vector<Weapon*>& mounted) {
 void ArmedPlayer::OnVehicleExit() {
   PutAway();
   mounted_.clear();
-  drives_ = false;
+  isDriving_ = false;
   currentWeapon_ = 0;
   Owner().Get<Health>()->invulnerability = false;
   if (Survival::get().nightActivated()) EquipDefaultWeapon();
@@ -162,7 +165,10 @@ void ArmedPlayer::OnVehicleExit() {
 
 void ArmedPlayer::OnFrame() {
   sinceHit_ += engine::Clock::Delta();
-  if (const Condition now = condition(); now != *condition_) condition_.Save(now);
+  if (const Vest now = vest(); now != *storedVest_) storedVest_.Save(now);
+  if (const float hp = Owner().Get<Health>()->hp();
+      WorldPlayerPrefs::get().GetFloat(HealthKey, -1) != hp)
+    WorldPlayerPrefs::get().SetFloat(HealthKey, hp);
   if (!States::IsPlaying()) {
     if (weapon_) weapon_->OnLowered();
     return;
@@ -178,19 +184,19 @@ void ArmedPlayer::OnFrame() {
 }
 
 void ArmedPlayer::GiveBackButtons() {
-  tools_.clear();
-  attack_.Release();
+  hiddenTools_.clear();
+  attackOffered_.Release();
 }
 
 void ArmedPlayer::UseButtons() {
   using enum GameplayActionButton;
   auto* view = GameplayStateConnector::Current();
   if (!view) return;
-  if (!attack_) {
-    tools_ = view->SetButtonVisibility({DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON}, false);
+  if (!attackOffered_) {
+    hiddenTools_ = view->SetButtonVisibility({DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON}, false);
     if (auto* block = view->Owner().Find("blocksButton"))
-      if (auto* slot = block->Get<States::HudElement>()) tools_.emplace_back(slot->hidden);
-    attack_ = Common::Claim(view->Get(ATTACK_BUTTON).offered);
+      if (auto* slot = block->Get<States::HudElement>()) hiddenTools_.emplace_back(slot->hidden);
+    attackOffered_ = Common::Claim(view->Get(ATTACK_BUTTON).offered);
   }
   if (const float notches = engine::Input::Wheel().y; notches != 0) {
     notches > 0 ? SwitchToPreviousWeapon() : SwitchToNextWeapon();

@@ -43,15 +43,15 @@ class ArmedPlayer : public engine::Component {
   /// On his own feet again, and unarmed unless monsters are about.
   void OnVehicleExit();
 
-  struct Condition {
-    float hp = -1;  // below 0: as new
+  /// The values of the player's Armor; both are 0 without one.
+  struct Vest {
     float armor = 0, maxArmor = 0;
-    DESCRIBE(Condition, void, hp, armor, maxArmor)
-    bool operator==(const Condition&) const = default;
+    DESCRIBE(Vest, void, armor, maxArmor)
+    bool operator==(const Vest&) const = default;
   };
-  Condition condition() const;
-  /// His vest is as whole as it was then, at least.
-  void PutOnAgain(const Condition& then);
+  Vest vest() const;
+  /// Replaces the player's Armor, or removes it.
+  void Wear(const Vest& vest);
 
   /// He sees, hears and feels a blow, against himself or against what he drives. The direction
   /// leads away from the attacker.
@@ -78,16 +78,16 @@ class ArmedPlayer : public engine::Component {
   void Hold();
   void ShowSleeves(bool fromInside);
 
-  WorldRecord<Condition> condition_{"fights.player"};
+  WorldRecord<Vest> storedVest_{"player.vest"};
 
   engine::Ref<Weapon> weapon_;
   std::vector<engine::Ref<Weapon>> mounted_;
   std::map<int, int> magazines_;  // what is left in the guns that he put away, by their ids
-  bool drives_ = false;
+  bool isDriving_ = false;
   int currentWeapon_ = 0;
   engine::vec3 attackedFrom_{0};
   float sinceHit_ = INFINITY;
   float raised_ = 0;  // 0..1 from the belt to where it is held
-  States::Hidden tools_;
-  Common::Claim attack_;
+  States::Hidden hiddenTools_;
+  Common::Claim attackOffered_;
 };

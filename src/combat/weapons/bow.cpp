@@ -9,6 +9,7 @@
 #include "player/player.h"
 #include "screens/popups/toast_manager.h"
 
+REGISTER_COMPONENT(Arrow)
 REGISTER_COMPONENT(BowController)
 
 using engine::vec3;
@@ -22,10 +23,26 @@ Inventory* Quiver() {
 }
 }  // namespace
 
-/// The arrow on the string is counted until it flies: so nobody loses it who lowers the bow.
+std::uint16_t BowController::arrowsVoxelId() const {
+  const auto* arrow = arrowTemplates[arrowsIndex_]->Get<Arrow>();
+  return arrow ? arrow->voxelId : 0;
+}
+
+void BowController::SetDefaultArrows() {
+  Inventory* quiver = Quiver();
+  if (!quiver) return;
+  const auto owned = std::ranges::find_if(arrowTemplates, [&](const auto& kind) {
+    const auto* arrow = kind->template Get<Arrow>();
+    return arrow && quiver->GetQuantity(arrow->voxelId) > 0;
+  });
+  arrowsIndex_ = owned == arrowTemplates.end() ? 0 : std::size_t(owned - arrowTemplates.begin());
+  quiver->currentItemId = arrowsVoxelId();
+}
+
+/// The nocked arrow stays in the inventory until it is shot, so lowering the bow doesn't lose it.
 Weapon::Supply BowController::supply() const {
   const Inventory* quiver = Quiver();
-  const int all = quiver ? quiver->GetQuantity(arrowsVoxelId) : 0;
+  const int all = quiver ? quiver->GetQuantity(arrowsVoxelId()) : 0;
   return {.left = all - (arrow_ ? 1 : 0), .most = Inventory::ITEM_CAP};
 }
 
@@ -38,20 +55,21 @@ const BowController::BowPullState& BowController::State() const {
 
 void BowController::OnPress() {
   if (arrow_) return;
+  SetDefaultArrows();
   if (supply().left < 1) {
-    if (!std::exchange(missesArrows_, true))
+    if (!std::exchange(hasToldOfNoArrows_, true))
       Manager::Get<ToastManager>().ShowToast(
           TranslationsManager::GetText("weapons.no.arrows", "No arrows left"));
     return;
   }
   engine::Object* spot = Owner().Find("Arrow Spot");
-  arrow_ = engine::Instantiate(*arrowTemplate, spot ? spot : &Owner()).Get<Projectile>();
+  arrow_ = engine::Instantiate(*arrowTemplates[arrowsIndex_], spot ? spot : &Owner()).Get<Arrow>();
   pullTime_ = 0;
   MixersManager::Play(GameSound::BOW_RELOAD);
 }
 
 void BowController::OnRelease() {
-  missesArrows_ = false;
+  hasToldOfNoArrows_ = false;
   if (!arrow_) return;
   const Aim aim = Aim::OfPlayer();
   const float force = forceBase + State().additionalForce;
@@ -59,7 +77,8 @@ void BowController::OnRelease() {
   arrow_->victims = Combat::IsNoFriend;
   arrow_->Launch(aim.from, aim.ahead * force, Aim::Shooter());
   arrow_ = nullptr;
-  if (Inventory* quiver = Quiver()) quiver->RemoveItem(arrowsVoxelId);
+  if (Inventory* quiver = Quiver()) quiver->RemoveItem(arrowsVoxelId());
+  SetDefaultArrows();
   Kick(0.12f);
   MixersManager::Play(GameSound::BOW_SHOOT);
 }
@@ -84,7 +103,7 @@ void BowController::Show() {
   if (arrow_) arrow_->Owner().SetLocalPosition(-engine::Forward * state.pulled);
 }
 
-/// Who draws sees what he aims at from nearer.
+/// Zooms in while the bow is drawn.
 void BowController::Narrow(float seconds) {
   constexpr float ZOOM_VALUE = 20, In = 4, Out = 12;
   const float wanted = arrow_ ? ZOOM_VALUE : 0;

@@ -5,6 +5,7 @@
 #include "framework/audio/mixers_manager.h"
 #include "player/inventory/player_data.h"
 #include "ports/crafting.h"
+#include "ports/survival.h"
 
 REGISTER_COMPONENT(Grenade)
 REGISTER_COMPONENT(GrenadeController)
@@ -44,13 +45,13 @@ void Grenade::Explode() {
   engine::Destroy(&Owner());
 }
 
-int GrenadeController::Craftable() const {
+int GrenadeController::CraftableId() const {
   const auto* recipe = CraftingCatalogue::get().GetWeaponById(id);
   return recipe ? recipe->id : -1;
 }
 
 Weapon::Supply GrenadeController::supply() const {
-  const int left = PlayerData::get().playerItems.GetCraftableCount(Craftable());
+  const int left = PlayerData::get().playerItems.GetCraftableCount(CraftableId());
   return {.left = std::max(left, 0), .most = 0};
 }
 
@@ -63,7 +64,8 @@ void GrenadeController::OnPress() {
   if (throwTimer_ > 0 || throwCooldown_ > 0 || !grenade_) return;
   throwTimer_ = throwTime;
   Kick(0.3f);
-  MixersManager::Play(GameSound::BOW_RELOAD);
+  SetAnimationTrigger("shot");
+  MixersManager::Play(unlockSound);
 }
 
 void GrenadeController::OnFrame() {
@@ -79,8 +81,10 @@ void GrenadeController::ThrowIt() {
   const Aim aim = Aim::OfPlayer();
   grenade_->Throw(aim.from, (aim.ahead + engine::Up * Upwards) * throwPower, Aim::Shooter());
   grenade_ = nullptr;
-  PlayerData::get().playerItems.AddCraftable(Craftable(), -1);
+  PlayerData::get().playerItems.AddCraftable(CraftableId(), -1);
+  Survival::get().OnItemUsedUp(CraftableId());
   throwCooldown_ = nextThrowCooldown;
-  MixersManager::Play(GameSound::BOW_SHOOT);
+  SetAnimationTrigger("reload");
+  MixersManager::Play(throwSound);
   if (auto* player = ArmedPlayer::get(); player && supply().left < 1) player->SwitchToNextWeapon();
 }

@@ -3,6 +3,7 @@
 #include "combat/voxel_explosion.h"
 #include "combat/weapons/weapon.h"
 #include "engine/bodies/body.h"
+#include "engine/sound/sound.h"
 
 /// Flies, rolls, and blows up after a while. Beside a kinematic Body, which it sets free.
 ///
@@ -36,8 +37,10 @@ class GrenadeController : public Weapon {
   std::shared_ptr<engine::Template> grenadeTemplate;
   float nextThrowCooldown = 1;  // seconds until the next one is in the hand
   float throwPower = 10;        // units a second
-  float throwTime = 0.3f;       // seconds from the press to the throw
-  DESCRIBE(GrenadeController, Weapon, grenadeTemplate, nextThrowCooldown, throwPower, throwTime)
+  float throwTime = 2;          // seconds from the press to the throw
+  std::shared_ptr<engine::Sound> unlockSound, throwSound;  // played at the press, and at the throw
+  DESCRIBE(GrenadeController, Weapon, grenadeTemplate, nextThrowCooldown, throwPower, throwTime,
+           unlockSound, throwSound)
   REQUIRED(grenadeTemplate)
 
   void OnPress() override;
@@ -50,7 +53,7 @@ class GrenadeController : public Weapon {
   void TakeNext();
   void ThrowIt();
   /// Of the recipe; -1 if this game has none.
-  int Craftable() const;
+  int CraftableId() const;
 
   engine::Ref<Grenade> grenade_;
   float throwTimer_ = 0, throwCooldown_ = 0;

@@ -1,33 +1,51 @@
 #include "combat/weapons/inventory.h"
 
+#include "common/core/conversions.h"
+#include "worlds/storage/world_player_prefs.h"
+
 REGISTER_COMPONENT(Inventory)
 
-const Inventory::Item* Inventory::Find(std::uint16_t id) const {
-  for (const auto* items : {&*items_, &initialItems})
-    if (auto item = std::ranges::find(*items, id, &Item::id); item != items->end()) return &*item;
-  return nullptr;
-}
+namespace {
+/// The stored ids, separated by spaces. An id that isn't listed has its initial quantity.
+constexpr auto ListOfIdsKey = "inventory.keys";
+std::string QuantityKey(std::uint16_t id) { return engine::Join("inventory.", id); }
 
-int Inventory::GetQuantity(std::uint16_t id) const {
-  const Item* item = Find(id);
-  return item ? item->quantity : 0;
+std::vector<std::uint16_t> StoredIds() {
+  std::vector<std::uint16_t> ids;
+  const std::string list = WorldPlayerPrefs::get().GetString(ListOfIdsKey, "");
+  for (const auto& piece : Split(list, ' '))
+    if (const auto id = ToNumber<std::uint16_t>(piece)) ids.push_back(*id);
+  return ids;
 }
+}  // namespace
 
-void Inventory::AddItem(std::uint16_t id, int quantity) {
-  const int now = std::clamp(GetQuantity(id) + quantity, 0, ITEM_CAP);
-  std::erase_if(*items_, [&](const Item& item) { return item.id == id; });
-  items_->push_back({id, now});
-  items_.Save();
-}
-
-std::vector<Inventory::Item> Inventory::items() const {
-  std::vector<Item> all = *items_;
-  for (const Item& first : initialItems)
-    if (std::ranges::find(all, first.id, &Item::id) == all.end()) all.push_back(first);
+std::vector<Inventory::InitialInventoryItem> Inventory::items() const {
+  std::vector<InitialInventoryItem> all;
+  for (std::uint16_t id : StoredIds())
+    all.push_back({id, WorldPlayerPrefs::get().GetInt(QuantityKey(id), 0)});
+  for (const InitialInventoryItem& initial : initialItems)
+    if (std::ranges::find(all, initial.id, &InitialInventoryItem::id) == all.end())
+      all.push_back(initial);
   return all;
 }
 
-void Inventory::FillUpTo(const std::vector<Item>& then) {
-  for (const auto& [id, quantity] : then)
+int Inventory::GetQuantity(std::uint16_t id) const {
+  const auto all = items();
+  const auto item = std::ranges::find(all, id, &InitialInventoryItem::id);
+  return item == all.end() ? 0 : item->quantity;
+}
+
+void Inventory::AddItem(std::uint16_t id, int quantity) {
+  WorldPlayerPrefs& prefs = WorldPlayerPrefs::get();
+  prefs.SetInt(QuantityKey(id), std::clamp(GetQuantity(id) + quantity, 0, ITEM_CAP));
+  if (std::ranges::count(StoredIds(), id) > 0) return;
+  const std::string list = prefs.GetString(ListOfIdsKey, "");
+  prefs.SetString(ListOfIdsKey, engine::Join(list, list.empty() ? "" : " ", id));
+}
+
+void Inventory::FillUpTo(const std::vector<InitialInventoryItem>& wanted) {
+  for (const auto& [id, quantity] : wanted)
     if (const int missing = quantity - GetQuantity(id); missing > 0) AddItem(id, missing);
 }
+
+void Inventory::Restart() { WorldPlayerPrefs::get().DeleteKey(ListOfIdsKey); }

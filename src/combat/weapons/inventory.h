@@ -1,30 +1,31 @@
 #pragma once
 
 #include "engine/core/object.h"
-#include "worlds/storage/world_record.h"
 
-/// What a fighter carries besides his things: arrows, and whatever else lies around at night. By
-/// the ids of their blocks. Kept with the world.
+/// The survival inventory on the player: arrows and other pickups, counted by the id of their
+/// block. It is separate from the main inventory (PlayerItems), and stored with the world.
 class Inventory : public engine::Component {
  public:
-  static constexpr int ITEM_CAP = 64;  // of each
-  struct Item {
+  static constexpr int ITEM_CAP = 64;  // the most that the player can carry of each item
+  struct InitialInventoryItem {
     std::uint16_t id = 0;
     int quantity = 0;
-    DESCRIBE(Item, void, id, quantity)
+    DESCRIBE(InitialInventoryItem, void, id, quantity)
   };
-  std::vector<Item> initialItems;  // in a new world
-  DESCRIBE(Inventory, engine::Component, initialItems)
+  std::vector<InitialInventoryItem> initialItems;  // what the player has in a new world
+  std::uint16_t currentItemId = 599;               // the item that the HUD counts; the bow sets it
+  DESCRIBE(Inventory, engine::Component, initialItems, currentItemId)
 
   int GetQuantity(std::uint16_t id) const;
+  int GetCurrentItemQuantity() const { return GetQuantity(currentItemId); }
+  /// The quantity stays between 0 and ITEM_CAP.
   void AddItem(std::uint16_t id, int quantity = 1);
   void RemoveItem(std::uint16_t id, int quantity = 1) { AddItem(id, -quantity); }
 
-  std::vector<Item> items() const;
-  /// Gives back what is less now than it was then.
-  void FillUpTo(const std::vector<Item>& then);
-
- private:
-  const Item* Find(std::uint16_t id) const;
-  WorldRecord<std::vector<Item>> items_{"fights.items"};  // what was never had isn't listed
+  /// The whole contents.
+  std::vector<InitialInventoryItem> items() const;
+  /// Raises each quantity to at least that in `wanted`.
+  void FillUpTo(const std::vector<InitialInventoryItem>& wanted);
+  /// Goes back to `initialItems`.
+  void Restart();
 };

@@ -45,6 +45,37 @@ class WeaponSlot : public States::ActionButton {
 };
 REGISTER_COMPONENT(WeaponSlot)
 
+class PreviousWeaponButton : public States::ActionButton {
+ public:
+  DESCRIBE(PreviousWeaponButton, ActionButton)
+
+  bool Wanted() const override { return Held() && ArmedPlayer::get()->HasMoreThan1Weapons(); }
+  void OnClick() override { ArmedPlayer::get()->SwitchToPreviousWeapon(); }
+};
+REGISTER_COMPONENT(PreviousWeaponButton)
+
+/// Shows the held weapon's own crosshair, if it has one, and hides the usual one meanwhile.
+class WeaponCrosshair : public States::HudElement {
+ public:
+  DESCRIBE(WeaponCrosshair, HudElement)
+
+  bool Wanted() const override { return Held() && Held()->crosshair; }
+  void OnEnabled() override {
+    if (const engine::Object* usual = Owner().Parent()->Find("crosshair"))
+      hidesUsual_ = Common::Claim(usual->Get<HudElement>()->hidden);
+  }
+  void OnDisabled() override { hidesUsual_.Release(); }
+  void OnGui() override {
+    if (!Wanted()) return;
+    Owner().Get<engine::Image>()->sprite = Held()->crosshair;
+    Owner().Get<engine::Area>()->size = Held()->crosshair->Size();
+  }
+
+ private:
+  Common::Claim hidesUsual_;
+};
+REGISTER_COMPONENT(WeaponCrosshair)
+
 /// On the button that a finger shoots with: shows the weapon, and covers it the more, the less is
 /// left in it.
 class AttackButtonLook : public engine::Component {
@@ -56,7 +87,8 @@ class AttackButtonLook : public engine::Component {
   void OnCreated() override { usual_ = icon->sprite; }
   void OnGui() override {
     const Weapon* weapon = Held();
-    icon->sprite = weapon && weapon->sprite ? weapon->sprite : usual_;
+    icon->sprite =
+        weapon && weapon->sprite && weapon->setSpriteOnAttackButton ? weapon->sprite : usual_;
     const auto [left, most, ready] = weapon ? weapon->supply() : Weapon::Supply();
     spent->fillAmount = ready < 1            ? 1 - ready
                         : weapon && most > 0 ? 1 - float(left) / float(most)

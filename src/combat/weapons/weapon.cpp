@@ -1,6 +1,7 @@
 #include "combat/weapons/weapon.h"
 
 #include "common/scene/camera_handle.h"
+#include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "player/player.h"
 #include "screens/play/controls_for.h"
@@ -34,6 +35,10 @@ float Weapon::AimRange() const {
   constexpr float Times = 1.8f, AtMost = 0.04f;
   const bool byFinger = ControlsFor::InUse() == ControlsFor::Hands::Touch;
   return byFinger ? std::min(range * Times, range + AtMost) : range;
+}
+
+void Weapon::SetAnimationTrigger(std::string_view name) const {
+  if (auto* animator = Owner().GetInChildren<engine::Animator>()) animator->SetTrigger(name);
 }
 
 void Weapon::OnFrame() { kick_ *= std::exp(-14 * engine::Clock::Delta()); }

@@ -28,14 +28,16 @@ struct Aim {
 
 class Weapon : public engine::Component {
  public:
-  int id = 0;                              // that its recipe has, too
-  std::shared_ptr<engine::Sprite> sprite;  // on the attack button
+  int id = 0;                                 // that its recipe has, too
+  std::shared_ptr<engine::Sprite> sprite;     // on the attack button
+  bool setSpriteOnAttackButton = true;        // false leaves the attack button its usual icon
+  std::shared_ptr<engine::Sprite> crosshair;  // replaces the usual crosshair; null keeps it
   float damage = 1;
   float range = 0;                 // of its circle, for a mouse; see AimRange()
   bool isUnlockedAtStart = false;  // everybody has it
   bool canOwnMoreThanOne = false;  // they are used up
-  DESCRIBE(Weapon, engine::Component, id, sprite, damage, range, isUnlockedAtStart,
-           canOwnMoreThanOne)
+  DESCRIBE(Weapon, engine::Component, id, sprite, setSpriteOnAttackButton, crosshair, damage, range,
+           isUnlockedAtStart, canOwnMoreThanOne)
 
   /// Called in each frame while the attack button is held, or isn't.
   virtual void OnPress() = 0;
@@ -62,6 +64,8 @@ class Weapon : public engine::Component {
 
  protected:
   void Kick(float units) { kick_ = units; }
+  /// Sets a trigger of the first Animator in the weapon, if it has one.
+  void SetAnimationTrigger(std::string_view name) const;
 
  private:
   float kick_ = 0;

@@ -2,6 +2,7 @@
 
 #include "combat/projectile.h"
 #include "common/scene/camera_handle.h"
+#include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/graphics/particles.h"
 #include "framework/audio/mixers_manager.h"
@@ -16,6 +17,8 @@ void WeaponHandler::OnCreated() {
   magazineBulletsLeft_ = magazineBulletsSize;
   muzzle_ = Owner().Find("Muzzle");
   ejectShell_ = Owner().Find("EjectShell");
+  if (auto* animator = Owner().GetInChildren<engine::Animator>())
+    animator->SetFloat("VariableAnimSpeed", animator->ClipLength(shootStateName) * shootingRateHz);
 }
 
 Weapon::Supply WeaponHandler::supply() const {
@@ -33,6 +36,7 @@ void WeaponHandler::OnFrame() {
     if (reloadTimer_ <= 0) magazineBulletsLeft_ = magazineBulletsSize;
   } else if (magazineBulletsLeft_ == 0 && coolDown_ == 0) {
     reloadTimer_ = reloadTime;
+    SetAnimationTrigger("reload");
     MixersManager::Play(reloadClip);
   }
 }
@@ -41,10 +45,11 @@ void WeaponHandler::OnPress() {
   if (coolDown_ > 0 || reloadTimer_ > 0 || magazineBulletsLeft_ == 0) return;
   --magazineBulletsLeft_;
   coolDown_ = 1 / shootingRateHz;
-  if (engine::Clock::Time() - heardAt_ >= timeBetweenShootSound) {
-    heardAt_ = engine::Clock::Time();
+  if (engine::Clock::Time() - lastSoundTime_ >= timeBetweenShootSound) {
+    lastSoundTime_ = engine::Clock::Time();
     MixersManager::Play(shootClip);
   }
+  SetAnimationTrigger("shot");
   Kick(0.06f * recoilStrength);
   if (engine::Camera* camera = CameraHandle::Main())
     camera->Owner().GetOrAdd<CameraFovAnimation>().StartAnimation(recoilStrength,
@@ -59,7 +64,7 @@ void WeaponHandler::OnPress() {
 Crosshair::Found WeaponHandler::FindTargets(const Aim& aim) const {
   Crosshair::Found found = Crosshair::FindTargets(aim, distance, AimRange());
   auto& targets = found.hit;
-  // Who aims well needs no help, and can hit anything.
+  // What is aimed at exactly is hit, even if it is no CrosshairTarget.
   const auto straight = aim.Ray(distance);
   if (auto* health = straight ? straight->object->GetInParents<Health>() : nullptr;
       health && Combat::IsNoFriend(health->Owner())) {
@@ -87,10 +92,29 @@ std::vector<vec3> WeaponHandler::Shoot(const Aim& aim) {
     ends.push_back(point);
   }
   if (ends.empty()) ends.push_back(straight ? straight->point : aim.from + aim.ahead * distance);
-  if (particleTemplate && (straight || !targets.empty()))
-    for (vec3 end : ends)
-      if (auto* puff =
-              Combat::Appear(*particleTemplate, end).GetInChildren<engine::ParticleSystem>())
-        puff->PlayDetached();
+  if (straight || !targets.empty())
+    for (vec3 end : ends) ShowImpact(end);
+  if (areaDamage) ShowScatter(aim);
   return ends;
+}
+
+void WeaponHandler::ShowImpact(vec3 place) const {
+  if (!particleTemplate) return;
+  if (auto* puff = Combat::Appear(*particleTemplate, place).GetInChildren<engine::ParticleSystem>())
+    puff->PlayDetached();
+}
+
+/// The pellets only show where the shot went, and do no damage.
+void WeaponHandler::ShowScatter(const Aim& aim) const {
+  constexpr int Pellets = 5;
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera) return;
+  // At a distance of 1, they scatter by a third of `range` of the screen's height.
+  const float screenHeight = 2 * std::tan(glm::radians(camera->fieldOfView / 2));
+  const engine::quat view = engine::LookRotation(aim.ahead);
+  for (int i = 0; i < Pellets; ++i) {
+    const engine::vec2 offset = engine::Random::InsideUnitCircle() * range * screenHeight / 3.0f;
+    if (const auto hit = Aim{aim.from, view * vec3(offset, 1)}.Ray(distance))
+      ShowImpact(hit->point);
+  }
 }

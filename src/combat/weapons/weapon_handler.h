@@ -15,14 +15,16 @@ class WeaponHandler : public Weapon {
   bool areaDamage = false;   // hits all in its circle, the less the farther away they are
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
+  /// The animation clip of one shot. The float "VariableAnimSpeed" is set so that it fits one shot.
+  std::string shootStateName = "GunShot";
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
   float timeBetweenShootSound = 0;                       // seconds at least; so a quick gun hums
   std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
   std::shared_ptr<engine::Template> particleTemplate;    // where it hits
   std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
-           magazineBulletsSize, reloadTime, shootClip, reloadClip, timeBetweenShootSound,
-           shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)
+           magazineBulletsSize, reloadTime, shootStateName, shootClip, reloadClip,
+           timeBetweenShootSound, shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)
 
   void OnPress() override;
   Supply supply() const override;
@@ -42,9 +44,12 @@ class WeaponHandler : public Weapon {
   const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
 
  private:
+  void ShowImpact(engine::vec3 place) const;
+  void ShowScatter(const Aim& aim) const;
+
   engine::Ref<engine::Object> muzzle_, ejectShell_;
   int magazineBulletsLeft_ = 0;
   float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
   float sinceOutOfRange_ = INFINITY;
-  double heardAt_ = -INFINITY;
+  double lastSoundTime_ = -INFINITY;
 };

@@ -3,25 +3,33 @@
 #include "mobs/army/enemy_machine.h"
 #include "mobs/army/flight_system.h"
 
-/// Circles around the player, and comes down on him or his friends from time to time, shooting
-/// ahead. It goes where he goes, and not with the land below it.
+/// The enemy plane's AI. It circles around the player, and from time to time dives at a target and
+/// fires straight ahead. It stays with the player instead of despawning with its chunk.
 class AIPlaneController : public EnemyMachine {
  public:
-  enum class AIState { Patrol, Attacking, TurnPosition };
+  enum class AIState {
+    Idle,       ///< flies towards the player without looking for targets, until within FlyDistance
+    Patrol,     ///< circles
+    Attacking,  ///< dives at the target
+    TurnPosition  ///< flies off, to gain room for the next dive
+  };
+  /// How the target moved in the last physics step.
+  enum class TargetBehavior { Static, Moving, Flying };
 
-  Gun gun;
+  Gun gun{.chanceToHit = 0.1f};
   engine::Ref<engine::Object> barrel;
+  AIState AIstate = AIState::Patrol;
   float shootingRateHz = 6;
-  float attackAngle = 32;                      // degrees from its nose within which it shoots
-  float flyDistance = 45;                      // from the player, at most
-  float attackRate = 0.75f;                    // how often it comes back at once for another attack
-  float timeToLock = 4;                        // seconds in which it only circles
-  float patrolHeight = 27, attackHeight = 15;  // above the land
-  DESCRIBE(AIPlaneController, EnemyMachine, gun, barrel, shootingRateHz, attackAngle, flyDistance,
-           attackRate, timeToLock, patrolHeight, attackHeight)
+  float attackAngle = 30;    // it fires at targets within this many degrees of its nose
+  float FlyDistance = 1000;  // its greatest distance from the player
+  int AttackRate = 80;       // the chance in percent that it dives again without a patrol between
+  float TimeToLock = 4;      // seconds after spawning before its first attack
+  float patrolHeight = 27, attackHeight = 15;  // above the terrain
+  DESCRIBE(AIPlaneController, EnemyMachine, gun, barrel, AIstate, shootingRateHz, attackAngle,
+           FlyDistance, AttackRate, TimeToLock, patrolHeight, attackHeight)
   REQUIRED(barrel)
 
-  AIState state() const { return state_; }
+  TargetBehavior targetHavior() const { return targetHavior_; }
   bool LeavesWithItsLand() const override { return false; }
   void Die() override;
   void OnStart() override;
@@ -34,15 +42,18 @@ class AIPlaneController : public EnemyMachine {
 
  private:
   void Think();
+  void TargetBehaviorCal();
   void Change(AIState state);
-  void TurnAway();
-  void ShootAt(engine::vec3 point);
+  void turnPosition();
+  void shootTarget(engine::vec3 point);
   void ComeFrom(engine::vec3 direction);
 
   engine::Ref<FlightSystem> flight_;
   engine::Ref<const engine::Object> target_;
-  AIState state_ = AIState::Patrol;
-  double changedAt_ = 0, locksAt_ = 0, shootsAgain_ = 0, looksAgain_ = 0;
-  engine::vec3 center_{0};  // where the player was seen last
-  engine::vec3 outwards_{0};
+  TargetBehavior targetHavior_ = TargetBehavior::Static;
+  engine::vec3 lastTargetPosition_{0};
+  double stateChangeTime_ = 0, firstAttackTime_ = 0, nextShotTime_ = 0, nextSearchTime_ = 0;
+  engine::vec3 battlePosition_{0};  // the player's last known position
+  engine::vec3 directionTurn_{0};   // the heading in the state TurnPosition
 };
+DESCRIBE_ENUM_IN(AIPlaneController, AIState, Idle, Patrol, Attacking, TurnPosition)

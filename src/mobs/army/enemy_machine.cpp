@@ -44,6 +44,7 @@ engine::Routine EnemyMachine::SmokeAndGo() {
 
 void TurretEnemy::OnStart() {
   turret_ = Owner().Get<Turret>();
+  allowDamagingVehicles = true;
   EnemyMachine::OnStart();
 }
 
@@ -58,8 +59,8 @@ NodePtr TurretEnemy::ConstructAttackPlayer() {
 bool TurretEnemy::Aim() {
   constexpr float Interval = 0.25f;
   const double now = engine::Clock::Time();
-  if (now > looksAgain_) {
-    looksAgain_ = now + Interval;
+  if (now > nextSearchTime_) {
+    nextSearchTime_ = now + Interval;
     target_ = FindTarget();
   }
   if (!target_ || !turret_) return false;
@@ -82,6 +83,8 @@ class StationaryEnemy : public TurretEnemy {
   }
 
  protected:
+  float GetDistanceMultiplier(const engine::Object&) const override { return 1; }
+
   bool Aim() override {
     constexpr double Patience = 15, Pause = 0.5;  // seconds
     const double now = engine::Clock::Time();
@@ -106,7 +109,8 @@ class StationaryEnemy : public TurretEnemy {
     constexpr int Tries = 8;
     constexpr float Nearest = 12;
     for (int i = 0; i < Tries; ++i) {
-      const auto place = Combat::DrawUnseenPlace(prey.Feet(), Nearest, 0.9f * attackRange,
+      const auto place = Combat::FindUnseenPlace(prey.Feet(), engine::Random::Range(0.0f, 360.0f),
+                                                 engine::Random::Range(Nearest, 0.9f * attackRange),
                                                  {.width = Width(), .height = Height()});
       const engine::vec3 middle = engine::Up * (Height() / 2);
       if (!place || Combat::IsLandBetween(*place + middle, MiddleOf(prey.Owner()))) continue;

@@ -41,5 +41,5 @@ class TurretEnemy : public EnemyMachine {
  private:
   engine::Ref<Turret> turret_;
   engine::Ref<const engine::Object> target_;
-  double looksAgain_ = 0;
+  double nextSearchTime_ = 0;
 };

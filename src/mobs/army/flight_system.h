@@ -1,52 +1,71 @@
+// The flight model of the enemy planes. Their AI flies them on autopilot; without it, they follow
+// the controls:
+//
+//   flight.AutoPilot = false;
+//   flight.AxisControl(stick.x, stick.y);      // in every frame
+//   if (isOnTheRunway) flight.Landing();       // in every physics step
 #pragma once
 
-#include <optional>
-
 #include "engine/bodies/body.h"
+#include "mobs/army/autopilot.h"
 
-/// How a toy plane flies: always on, in wide bends, over whatever stands in its way and round what
-/// is too high for it. Beside a Body that isn't kinematic.
+/// Needs a Body beside it that isn't kinematic.
 class FlightSystem : public engine::Component {
  public:
-  float speed = 25, speedMax = 31;    // units a second; the latter for who hurries
-  float rotationSpeed = 130;          // degrees a second
-  float climbSpeed = 13;              // units a second, up and down
-  engine::Ref<engine::Object> model;  // leans into the bend
-  engine::Ref<engine::Object> propeller;
-  DESCRIBE(FlightSystem, engine::Component, speed, speedMax, rotationSpeed, climbSpeed, model,
-           propeller)
+  bool AutoPilot = false;
+  Autopilot autopilot;
+  engine::Ref<engine::Object> model;      // the visible plane, which the autopilot tilts
+  engine::Ref<engine::Object> propeller;  // optional
+
+  // Manual flight. The plane flies at Speed plus an extra speed, which rests at Speed, too.
+  float Speed = 50, SpeedMax = 60;  // units per second; SpeedMax limits the extra speed
+  float AccelerationSpeed = 0.5f;   // the fraction of the way to SpeedMax that is gained a second
+  float SpeedTakeoff = 40;  // below twice this speed the nose drops, and gravity pulls the plane
+  float SpeedPitch = 2, SpeedRoll = 3, SpeedYaw = 1;  // degrees per physics step at an input of 1
+  engine::vec2 LimitAxisControl{2, 1};                // the largest inputs for roll and pitch
+  bool SimpleControl = false;  // levels the axes that FixedX, FixedY and FixedZ name
+  bool FixedX = false, FixedY = false, FixedZ = false;
+  float yMul = 5;  // the fraction of the yaw rate that is lost in a second
+  DESCRIBE(FlightSystem, engine::Component, AutoPilot, autopilot, model, propeller, Speed, SpeedMax,
+           AccelerationSpeed, SpeedTakeoff, SpeedPitch, SpeedRoll, SpeedYaw, LimitAxisControl,
+           SimpleControl, FixedX, FixedY, FixedZ, yMul)
   REQUIRED(model)
 
-  engine::vec3 positionTarget{0};                // its height counts for nothing
-  float above = 25;                              // the land, units
-  float lowest = -INFINITY, ceiling = INFINITY;  // wherever the land is
-
-  bool hurries = false;
-  /// The place that its nose dips to, as far as it can; none looks where it flies.
-  std::optional<engine::vec3> aimsAt;
+  /// Positive `x` rolls to the right, and positive `y` dives. The inputs hold until the next call.
+  void AxisControl(float x, float y);
+  /// Positive `x` yaws to the right. Call it in every frame.
+  void TurnControl(float x);
+  /// Accelerates for one frame if `delta` is positive. While the last `delta` was below 1, the
+  /// plane slowly returns to its cruise speed.
+  void SpeedUp(float delta = 1);
+  /// For the next physics step, levels the plane, slows it down and switches its gravity off.
+  void Landing() { isLanding_ = true; }
+  /// The speed along the nose in manual flight, in units per second.
+  float VelocitySpeed() const { return velocitySpeed_; }
   engine::vec3 Nose() const { return model->Forward(); }
-  /// Nobody flies it any more.
-  void Fall() { falls_ = true; }
-  /// Of the ground in that column, or of the water or a house on it; none where it isn't loaded.
-  static std::optional<float> TopOfLand(engine::vec3 place);
 
-  void OnCreated() override;
+  /// Limits the pitch of `rotation` to 30 degrees up and down.
+  static engine::quat ConstraintRotation(engine::quat rotation);
+  /// The angle from `a` to `b` in degrees; negative if their cross product points against `normal`.
+  static float SignedAngleBetween(engine::vec3 a, engine::vec3 b, engine::vec3 normal);
+
+  void OnStart() override;
   void OnPhysicsStep() override;
   void OnFrame() override;
 
  private:
-  void Look();
-  float HighestOnTheWay(float aside) const;
-  void FeelWalls();
+  void TurnByControls(float seconds);
+  void MoveAlongNose(float seconds);
+  void UpdateSpeed(float seconds);
+  /// 1 at twice the takeoff speed and above, 0 at rest.
+  float Lift() const { return engine::Clamp01(velocitySpeed_ / (2 * SpeedTakeoff)); }
 
   engine::Ref<engine::Body> body_;
-  double looksAgain_ = 0;
-  float floor_ = 0;             // the highest below it and soon ahead
-  float avoids_ = 0;            // to that side; 0: nothing is in its way
-  float turn_ = 0, climb_ = 0;  // degrees and units a second
-  float hurry_ = 0;             // units a second above its usual speed
-  float pitch_ = 0;             // of its nose, degrees upwards
-  float heldFor_ = 0;           // seconds
-  bool falls_ = false;
-  engine::vec3 lastPlace_{0};
+  engine::quat mainRot_ = engine::NoTurn;  // the rotation that the controls ask for
+  float roll_ = 0, pitch_ = 0, yaw_ = 0;   // degrees per physics step
+  float moveSpeed_ = 0;                    // the extra speed
+  float velocitySpeed_ = 0;
+  float speedDelta_ = 0;       // the last argument of SpeedUp
+  float gravityVelocity_ = 0;  // the sink rate, never positive
+  bool isLanding_ = false;
 };

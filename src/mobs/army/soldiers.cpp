@@ -21,13 +21,14 @@ constexpr const char* Hp = "hp";
 
 void ShootingEnemy::OnStart() {
   attackRange = gun.shootRange;
-  const Uniform* sides = Factions::get().UniformOf(IsEnemy());
-  Wear(sides ? *sides : uniform);
+  if (setRandomSuit) SetRandomSuit();
   EnemyMob::OnStart();
   if (animator()) animator()->SetBool("holding", true);
 }
 
-void ShootingEnemy::Wear(const Uniform& chosen) {
+void ShootingEnemy::SetRandomSuit() {
+  const Uniform* sides = Factions::get().UniformOf(IsEnemy());
+  const Uniform& chosen = sides ? *sides : uniform;
   if (auto* helmet = Owner().Find("helmet"); helmet && chosen.helmet)
     helmet->Get<engine::Model>()->mesh = chosen.helmet;
   if (chosen.clothes.empty()) return;
@@ -55,10 +56,10 @@ bool ShootingEnemy::Reaches(const engine::Object& target) const {
 
 void ShootingEnemy::Attack(const engine::Object* target) {
   constexpr float Recovers = 0.3f;
-  throws_ = !target;
+  isThrowing_ = !target;
   if (const Player* player = Player::get()) aimsAt_ = player->Owner().Position();
   if (target) aimsAt_ = MiddleOf(*target);
-  facesUntil_ = engine::Clock::Time() + WIND_UP + Recovers;
+  turnsToAimUntil_ = engine::Clock::Time() + WIND_UP + Recovers;
   EnemyMob::Attack(target);
 }
 
@@ -66,14 +67,14 @@ void ShootingEnemy::OnPhysicsStep() {
   constexpr float TurnsBy = 500;  // degrees a second
   EnemyMob::OnPhysicsStep();
   const vec3 way = Horizontal(aimsAt_ - groundPosition());
-  if (engine::Clock::Time() > facesUntil_ || glm::length(way) < 0.1f) return;
+  if (engine::Clock::Time() > turnsToAimUntil_ || glm::length(way) < 0.1f) return;
   Owner().SetRotation(engine::RotateTowards(Owner().Rotation(),
                                             engine::LookRotation(engine::Normalized(way)),
                                             TurnsBy * engine::Clock::PhysicsDelta()));
 }
 
 void ShootingEnemy::Blow(const engine::Object* target) {
-  if (throws_) return ThrowGrenade();
+  if (isThrowing_) return ThrowGrenade();
   if (!target || !Reaches(*target)) return;
   constexpr float Follows = 0.6f;  // part of the way that the target went meanwhile
   const vec3 at = glm::mix(aimsAt_, MiddleOf(*target), Follows);
@@ -85,7 +86,7 @@ void ShootingEnemy::Blow(const engine::Object* target) {
 bool ShootingEnemy::ThrowsGrenade() const {
   constexpr float Nearest = 5, Farthest = 13;
   const Player* player = IsEnemy() ? FindPrey() : nullptr;
-  if (!player || !grenadeTemplate || grenadesCount <= 0 || engine::Clock::Time() < throwsAgain_)
+  if (!player || !grenadeTemplate || grenadesCount <= 0 || engine::Clock::Time() < nextGrenadeTime_)
     return false;
   const vec3 there = player->Owner().Position();
   const float away = glm::distance(there, Middle());
@@ -97,7 +98,7 @@ void ShootingEnemy::ThrowGrenade() {
   const Player* player = FindPrey();
   if (!player || !grenadeTemplate) return;
   --grenadesCount;
-  throwsAgain_ = engine::Clock::Time() + afterGrenadeCooldown;
+  nextGrenadeTime_ = engine::Clock::Time() + afterGrenadeCooldown;
   const vec3 from = Middle() + 0.5f * engine::Up + 0.3f * Owner().Forward();
   auto* grenade = Combat::Appear(*grenadeTemplate, from).Get<Grenade>();
   if (!grenade) return;
@@ -123,7 +124,7 @@ NodePtr ShootingEnemy::ConstructAttackPlayer() {
     }
   };
   auto shoot = EnemyMob::ConstructAttackPlayer();
-  throwsAgain_ = engine::Clock::Time() + afterGrenadeCooldown;
+  nextGrenadeTime_ = engine::Clock::Time() + afterGrenadeCooldown;
   return Make<SelectorNode>(std::move(shoot), Make<ThrowGrenadeNode>(*this));
 }
 
@@ -135,7 +136,7 @@ NodePtr ShootingEnemy::ConstructRunToEnemy() {
 void ShootingEnemy::Die() {
   if (engine::Object* held = Owner().Find("gun")) held->SetActive(false);
   if (engine::Object* flag = Owner().Find("white flag")) flag->SetActive(true);
-  facesUntil_ = 0;
+  turnsToAimUntil_ = 0;
   EnemyMob::Die();
 }
 

@@ -14,13 +14,14 @@
 /// Runs up to the player, and shoots whoever is on his side. One who moves across isn't easily hit.
 class ShootingEnemy : public EnemyMob {
  public:
-  Gun gun;
+  Gun gun{.shootMaxOffDegrees = 5};
   std::shared_ptr<engine::Template> grenadeTemplate;  // for a player behind cover
   int grenadesCount = 3;
-  float afterGrenadeCooldown = 6;  // seconds
-  Uniform uniform;                 // where there are no sides to have one
+  float afterGrenadeCooldown = 2.5f;  // seconds
+  bool setRandomSuit = true;          // false leaves the soldier the look of its template
+  Uniform uniform;                    // where there are no sides to have one
   DESCRIBE(ShootingEnemy, EnemyMob, gun, grenadeTemplate, grenadesCount, afterGrenadeCooldown,
-           uniform)
+           setRandomSuit, uniform)
 
   void Attack(const engine::Object* target) override;
   /// Sits down and waves a white flag.
@@ -36,14 +37,14 @@ class ShootingEnemy : public EnemyMob {
   void Blow(const engine::Object* target) override;
 
  private:
-  void Wear(const Uniform& chosen);
+  void SetRandomSuit();
   bool ThrowsGrenade() const;
   void ThrowGrenade();
   engine::Object& Muzzle() const;
 
   engine::vec3 aimsAt_{0};
-  bool throws_ = false;  // in place of a shot
-  double facesUntil_ = 0, throwsAgain_ = 0;
+  bool isThrowing_ = false;  // in place of a shot
+  double turnsToAimUntil_ = 0, nextGrenadeTime_ = 0;
 };
 
 /// Follows the player, and shoots at the soldiers and machines that are against him: never at him,

@@ -22,22 +22,22 @@ void TankNavigator::OnPhysicsStep() {
   const float wanted = std::hypot(velocity.x, velocity.z) * seconds;
   const vec3 made = here - std::exchange(lastPlace_, here);
   if (wanted > 0 && glm::length(made) < Slow * wanted)
-    heldFor_ += seconds;
+    blockedSeconds_ += seconds;
   else
-    heldFor_ = std::max(heldFor_ - seconds, 0.0f);
-  if (heldFor_ > Patience) {
-    heldFor_ = 0;
-    backsOff_ = Lasts;
+    blockedSeconds_ = std::max(blockedSeconds_ - seconds, 0.0f);
+  if (blockedSeconds_ > Patience) {
+    blockedSeconds_ = 0;
+    reverseSecondsLeft_ = Lasts;
     side_ = engine::Random::Value() < 0.5f ? 1.0f : -1.0f;
   }
-  backsOff_ = std::max(backsOff_ - seconds, 0.0f);
+  reverseSecondsLeft_ = std::max(reverseSecondsLeft_ - seconds, 0.0f);
   MonsterNavigator::OnPhysicsStep();
 }
 
 void TankNavigator::UpdateMovement() {
   constexpr float Backwards = 0.6f, Climbs = 2.4f;  // part of its speed; units a second
   const vec3 ahead = Owner().Forward();
-  if (backsOff_ > 0) {
+  if (reverseSecondsLeft_ > 0) {
     TurnTowards(engine::Normalized(ahead + side_ * 0.5f * Owner().Right()));
     const vec3 back = -Backwards * speed * ahead;
     return mob().SetVelocity({back.x, mob().Velocity().y, back.z});
@@ -63,6 +63,11 @@ NodePtr TankEnemy::ConstructRunToEnemy() {
                             Make<GoToDestinationNode>(*this, runSpeed, false));
 }
 
+float TankEnemy::GetDistanceMultiplier(const engine::Object& target) const {
+  if (Combat::IsPlayer(target)) return 3;
+  return IsVehicle(target) ? 2.7f : IsEnemySoldier(target) ? 2.0f : 1.0f;
+}
+
 /// Without a target it shoots ahead, at whatever is between it and the player.
 bool TankEnemy::Aim() {
   constexpr float Near = 5;
@@ -82,10 +87,10 @@ bool TankEnemy::Aim() {
 void TankEnemy::OnFrame() {
   TurretEnemy::OnFrame();
   const vec3 here = Owner().Position();
-  way_ += glm::dot(here - std::exchange(seenAt_, here), Owner().Forward());
-  way_ = std::fmod(way_, 2 * 3.14159265f * wheelRadius);
+  rolled_ += glm::dot(here - std::exchange(lastPosition_, here), Owner().Forward());
+  rolled_ = std::fmod(rolled_, 2 * 3.14159265f * wheelRadius);
   for (const auto& wheel : wheels)
-    if (wheel) wheel->SetLocalAngles({glm::degrees(way_ / wheelRadius), 0, 0});
+    if (wheel) wheel->SetLocalAngles({glm::degrees(rolled_ / wheelRadius), 0, 0});
   Lean();
 }
 

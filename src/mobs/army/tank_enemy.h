@@ -10,7 +10,7 @@ class TankNavigator : public MonsterNavigator {
   DESCRIBE(TankNavigator, MonsterNavigator)
 
   /// Something holds it up.
-  bool IsStuck() const { return backsOff_ > 0; }
+  bool IsStuck() const { return reverseSecondsLeft_ > 0; }
   void OnPhysicsStep() override;
 
  protected:
@@ -18,8 +18,8 @@ class TankNavigator : public MonsterNavigator {
   void UpdateJump() override {}
 
  private:
-  float backsOff_ = 0, heldFor_ = 0;  // seconds, still to come and so far
-  float side_ = 1;                    // that it turns to meanwhile
+  float reverseSecondsLeft_ = 0, blockedSeconds_ = 0;  // seconds, still to come and so far
+  float side_ = 1;                                     // that it turns to meanwhile
   engine::vec3 lastPlace_{0};
 };
 
@@ -38,13 +38,14 @@ class TankEnemy : public TurretEnemy {
 
  protected:
   Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;
+  float GetDistanceMultiplier(const engine::Object& target) const override;
   bool Aim() override;
 
  private:
   void Lean();
   float GroundAt(float ahead) const;
 
-  engine::vec3 seenAt_{0};
-  float way_ = 0;                 // that it has driven
+  engine::vec3 lastPosition_{0};
+  float rolled_ = 0;              // that it has driven
   float slope_ = 0, height_ = 0;  // degrees; of its middle above its feet
 };

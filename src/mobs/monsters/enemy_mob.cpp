@@ -4,8 +4,9 @@
 #include "engine/core/clock.h"
 #include "mobs/horizontal.h"
 #include "mobs/human_mob.h"
-#include "mobs/nodes.h"
+#include "mobs/monsters/enemy_nodes.h"
 #include "mobs/voice.h"
+#include "player/movement/player_controller.h"
 #include "player/player.h"
 
 using namespace Common::BehaviourTrees;
@@ -14,52 +15,17 @@ using engine::vec3;
 REGISTER_COMPONENT(EnemyMob)
 
 namespace {
-/// Somebody peaceful, or who fights for the player.
-bool IsOnHisSide(const engine::Object& object) {
-  const auto* fighter = object.GetInParents<IFighting>();
-  return fighter ? !fighter->IsEnemy() : object.GetInParents<HumanMob>() != nullptr;
-}
-
-/// What takes the blows and shots for the player: a vehicle that can break, but no animal that he
-/// rides.
+/// The vehicle that takes the hits for `target`: the target itself if it is one, or the one that
+/// the player drives. Null if there is none, or if it has no Health.
 const engine::Object* VehicleAround(const engine::Object& target) {
-  const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : nullptr;
-  return vehicle && vehicle->Get<Health>() && !vehicle->Get<Mob>() ? vehicle : nullptr;
+  const engine::Object* vehicle = Combat::IsPlayer(target) ? Combat::PlayersVehicle() : &target;
+  return vehicle && vehicle->Get<Health>() && EnemyMob::IsVehicle(*vehicle) ? vehicle : nullptr;
 }
-
-class AttackEnemiesInAttackRangeNode : public OccasionalNode {
- public:
-  explicit AttackEnemiesInAttackRangeNode(EnemyMob& enemy)
-      : OccasionalNode(enemy, 0.1f), enemy_(enemy) {}
-
- protected:
-  bool Ask() override {
-    const engine::Object* target = enemy_.FindTarget();
-    if (target) enemy_.Attack(target);
-    return target;
-  }
-
- private:
-  EnemyMob& enemy_;
-};
-
-/// Fails while there is nobody to hunt.
-class SetDestinationNearTargetEnemy : public OccasionalNode {
- public:
-  explicit SetDestinationNearTargetEnemy(Mob& mob) : OccasionalNode(mob, 0.2f) {}
-
- protected:
-  bool Ask() override {
-    const Player* prey = FindPrey();
-    if (prey) mob.navigator()->SetDestination(prey->Feet());
-    return prey;
-  }
-};
 }  // namespace
 
 const Player* FindPrey() {
   const Player* player = Player::get();
-  if (!player || !player->Running()) return nullptr;
+  if (!player || !player->Running() || Combat::IsPlayerProtected()) return nullptr;
   const auto* health = player->Owner().GetInParents<Health>();
   return health && health->IsDead() ? nullptr : player;
 }
@@ -85,9 +51,27 @@ void EnemyMob::Say(const std::shared_ptr<engine::Sound>& clip) {
   if (auto* voice = Owner().Get<Voice>()) voice->Say(clip);
 }
 
-// Its blows
+// Targets
 
-Combat::Victims EnemyMob::EnemySpottedCondition() const { return IsOnHisSide; }
+bool EnemyMob::IsCivilian(const engine::Object& object) {
+  return object.GetInParents<HumanMob>() && !object.GetInParents<IFighting>();
+}
+bool EnemyMob::IsEnemySoldier(const engine::Object& object) {
+  return object.GetInParents<IFighting>() && !Combat::IsEnemy(object);
+}
+bool EnemyMob::IsVehicle(const engine::Object& object) {
+  return object.GetInParents<DrivenVehicle>();
+}
+
+Combat::Victims EnemyMob::EnemySpottedCondition() const {
+  return [vehicles = allowDamagingVehicles](const engine::Object& object) {
+    return IsCivilian(object) || IsEnemySoldier(object) || (vehicles && IsVehicle(object));
+  };
+}
+
+float EnemyMob::GetDistanceMultiplier(const engine::Object& target) const {
+  return Combat::IsPlayer(target) ? 2.0f : IsEnemySoldier(target) ? 3.0f : 1.0f;
+}
 
 Combat::Victims EnemyMob::Victims() const {
   return [others = EnemySpottedCondition(), hunts = IsEnemy()](const engine::Object& object) {
@@ -115,21 +99,24 @@ bool EnemyMob::Reaches(const engine::Object& target) const {
 }
 
 const engine::Object* EnemyMob::FindTarget() const {
-  constexpr float RatherNotThePlayer = 2;
   const engine::Object* nearest = nullptr;
   float least = INFINITY;
-  auto consider = [&](const engine::Object& one, float times) {
-    const float score = times * glm::distance(one.Position(), groundPosition());
+  auto consider = [&](const engine::Object& one) {
+    const float score =
+        GetDistanceMultiplier(one) * glm::distance(one.Position(), groundPosition());
     if (score >= least) return;
     least = score;
     nearest = &one;
   };
   for (const Health* somebody : Combat::FindTargets(Middle(), attackRange, EnemySpottedCondition()))
-    if (!somebody->IsDead() && Reaches(somebody->Owner())) consider(somebody->Owner(), 1);
+    if (!somebody->IsDead() && !Combat::IsPlayer(somebody->Owner()) && Reaches(somebody->Owner()))
+      consider(somebody->Owner());
   if (const Player* player = IsEnemy() ? FindPrey() : nullptr; player && Reaches(player->Owner()))
-    consider(player->Owner(), RatherNotThePlayer);
+    consider(player->Owner());
   return nearest;
 }
+
+// Attacks
 
 void EnemyMob::Attack(const engine::Object* target) {
   SetCooldown(afterAttackCooldown);
@@ -158,10 +145,10 @@ void EnemyMob::Blow(const engine::Object* target) {
   else if (target->GetInParents<Health>())
     Combat::Strike(*target, float(dmg), way);
   else if (auto* player = Player::get(); player && &player->Owner() == target)
-    player->Push(4.0f * way + 2.0f * engine::Up);  // where nobody has hit points it is only rude
+    player->Push(4.0f * way + 2.0f * engine::Up);  // in peaceful editions a hit only pushes
 }
 
-// What it does
+// The behaviour tree
 
 Mob::Top EnemyMob::ConstructTopParallelNode() {
   auto top = Mob::ConstructTopParallelNode();

@@ -21,13 +21,23 @@ class EnemyMob : public Mob, public IFighting, public Removable {
   static constexpr float WIND_UP = 0.4f;
 
   int dmg = 1;
-  float runSpeed = 3;
-  float attackRange = 2;             // units, from its middle
+  float runSpeed = 7;
+  float attackRange = 2.5f;          // units, from its middle
   float afterAttackCooldown = 2.5f;  // seconds from one blow to the next
+  /// Parked vehicles are targets, too. The one that the player drives always is.
+  bool allowDamagingVehicles = false;
   std::shared_ptr<engine::Sound> attackSound, hurtSound;
-  DESCRIBE(EnemyMob, Mob, dmg, runSpeed, attackRange, afterAttackCooldown, attackSound, hurtSound)
+  DESCRIBE(EnemyMob, Mob, dmg, runSpeed, attackRange, afterAttackCooldown, allowDamagingVehicles,
+           attackSound, hurtSound)
 
-  /// Somebody whom it can hit from here: the nearest, and rather somebody harmless than the player.
+  // The kinds of targets besides the player
+  static bool IsCivilian(const engine::Object& object);
+  /// True for a soldier who fights for the player, and so is an enemy to this mob.
+  static bool IsEnemySoldier(const engine::Object& object);
+  static bool IsVehicle(const engine::Object& object);
+
+  /// The target in reach with the least distance times GetDistanceMultiplier; null if there is
+  /// none.
   const engine::Object* FindTarget() const;
   /// Winds up for a blow. It hits the target, if there is one and it is still within reach then.
   virtual void Attack(const engine::Object* target);
@@ -40,6 +50,8 @@ class EnemyMob : public Mob, public IFighting, public Removable {
  protected:
   /// Whom it attacks besides the player.
   virtual Combat::Victims EnemySpottedCondition() const;
+  /// How much farther away than it really is a target counts in FindTarget.
+  virtual float GetDistanceMultiplier(const engine::Object& target) const;
   /// Whom its shots hurt, also when it is gone.
   Combat::Victims Victims() const;
   /// It can hit that one from where it stands.

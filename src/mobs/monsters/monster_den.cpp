@@ -7,11 +7,17 @@
 #include "ports/on_cell.h"
 #include "voxel/behaviours/template_spawner_voxel_events.h"
 #include "voxel/core/standing.h"
+#include "worlds/storage/world_record.h"
 
 using Dunmarl::VoxelInfo;
 using engine::vec3;
 
 namespace {
+
+/// The positions of the dens that have let out their first monsters.
+WorldRecord<std::vector<vec3>> OpenedDens() {
+  return WorldRecord<std::vector<vec3>>("dens.opened");
+}
 
 /// On the cell of a den. The chunk makes it anew with each mesh, so it keeps nothing: those that
 /// came from here have their home here.
@@ -20,8 +26,8 @@ class MonsterSource : public engine::Component, public Dunmarl::OnCell {
   static constexpr float Wakes = 24;  // when the player is so near
 
   std::vector<std::shared_ptr<engine::Template>> monsters;  // in turn
-  float delay = 5;                                          // seconds from one to the next
-  int maxMonsters = 3;                                      // that live at a time
+  float delay = 1;                                          // seconds from one to the next
+  int maxMonsters = 5;  // alive at a time; negative for no limit
   DESCRIBE(MonsterSource, engine::Component, monsters, delay, maxMonsters)
   REQUIRED(monsters)
 
@@ -40,16 +46,27 @@ class MonsterSource : public engine::Component, public Dunmarl::OnCell {
 
  private:
   engine::Routine LetThemOut() {
-    const vec3 den = Owner().Position();
+    if (IsPlayerNear()) OpenOnce();
     for (;;) {
       co_await engine::Seconds(delay);
-      const Player* player = FindPrey();
-      auto* mobs = MobsManager::get();
-      if (!player || !mobs || glm::distance(player->Feet(), den) > Wakes) continue;
-      const auto out = ThoseFrom(den);
-      if (std::ssize(out) >= maxMonsters) continue;
-      if (Mob* mob = LetOut(*mobs, NextOf(out))) mob->home = den;
+      if (!IsPlayerNear()) continue;
+      OpenOnce();
+      LetOneOut();
     }
+  }
+
+  bool IsPlayerNear() const {
+    const Player* player = FindPrey();
+    return player && glm::distance(player->Feet(), Owner().Position()) <= Wakes;
+  }
+
+  /// A new den lets out all its monsters at once.
+  void OpenOnce() const {
+    auto opened = OpenedDens();
+    if (std::ranges::count(*opened, Owner().Position()) > 0) return;
+    opened->push_back(Owner().Position());
+    opened.Save();
+    for (int i = 0; i < maxMonsters; ++i) LetOneOut();
   }
 
   /// The first that isn't there yet.
@@ -61,10 +78,16 @@ class MonsterSource : public engine::Component, public Dunmarl::OnCell {
     return GetRandomItem(monsters);
   }
 
-  Mob* LetOut(MobsManager& mobs, const std::shared_ptr<engine::Template>& kind) const {
-    const vec3 before = Owner().Position() + 1.5f * Owner().Forward() - 0.5f * engine::Up;
-    const auto place = Dunmarl::Standing::Nearest(before, {.width = 0.8f, .height = 1.7f});
-    return place ? mobs.Spawn({.kind = kind, .place = *place}) : nullptr;
+  void LetOneOut() const {
+    const vec3 den = Owner().Position();
+    const auto out = ThoseFrom(den);
+    auto* mobs = MobsManager::get();
+    if (!mobs || (maxMonsters >= 0 && std::ssize(out) >= maxMonsters)) return;
+    const vec3 before = den + 1.5f * Owner().Forward() - 0.5f * engine::Up;
+    const vec3 aside = Owner().Right() * engine::Random::Range(-0.8f, 0.8f);
+    const auto place = Dunmarl::Standing::Nearest(before + aside, {.width = 0.8f, .height = 1.7f});
+    if (Mob* mob = place ? mobs->Spawn({.kind = NextOf(out), .place = *place}) : nullptr)
+      mob->home = den;
   }
 };
 REGISTER_COMPONENT(MonsterSource)
@@ -75,6 +98,9 @@ class MonsterSpawnerEvents : public Dunmarl::TemplateSpawnerVoxelEvents {
 
   void OnBlockDestroy(const VoxelInfo& cell) override {
     for (Mob* mob : MonsterSource::ThoseFrom(cell.Position())) mob->Vanish();
+    auto opened = OpenedDens();
+    std::erase(*opened, cell.Position());
+    opened.Save();
     TemplateSpawnerVoxelEvents::OnBlockDestroy(cell);
   }
 };

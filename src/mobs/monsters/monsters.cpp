@@ -1,14 +1,10 @@
 // The kinds of monsters, as far as they do something of their own. A spider is like any other, but
 // for how it climbs.
-#include "combat/voxel_explosion.h"
 #include "engine/graphics/renderer.h"
-#include "mobs/monsters/enemy_mob.h"
+#include "mobs/monsters/enemy_nodes.h"
 #include "mobs/monsters/monster_navigator.h"
-#include "mobs/nodes.h"
-#include "player/player.h"
 
 using namespace Common::BehaviourTrees;
-using engine::vec3;
 
 namespace {
 
@@ -47,7 +43,7 @@ class Digger : public EnemyMob {
  public:
   bool explodeObstacles = true;
   bool isSuicidal = false;
-  VoxelExplosion explosion{.radius = 6, .maxDamage = 0, .baseDamage = 0, .effect = {}};
+  std::shared_ptr<engine::Template> explosion;  // replaces the usual particles
   DESCRIBE(Digger, EnemyMob, explodeObstacles, isSuicidal, explosion)
 
  protected:
@@ -59,10 +55,7 @@ class Digger : public EnemyMob {
 
   void Blow(const engine::Object* target) override {
     EnemyMob::Blow(target);
-    const Player* player = Player::get();
-    const bool isAbove = player && groundPosition().y > player->Feet().y + 1;
-    explosion.ExplodeArea(groundPosition(), [](const engine::Object&) { return false; },
-                          {.down = isAbove});
+    ExplodeNode(*this, explosion).Update();
     if (isSuicidal) Owner().Get<Health>()->OnHit(INFINITY);
   }
 

@@ -71,18 +71,16 @@ void ShipMobNavigator::UpdateMovement() {
 
 void ShipEnemy::OnStart() {
   attackRange = shootRange;
+  allowDamagingVehicles = true;
   useGravity = false;
   for (Turret* cannon : Owner().GetAllInChildren<Turret>()) cannons_.push_back(*cannon);
-  turns_ = engine::Random::Range(0, 2) ? 1.0f : -1.0f;
+  circleDirection_ = engine::Random::Range(0, 2) ? 1.0f : -1.0f;
   EnemyMob::OnStart();
 }
 
 struct ShipEnemy::SailNode : OccasionalNode {
   explicit SailNode(ShipEnemy& ship) : OccasionalNode(ship, 0.3f) {}
-  bool Ask() override {
-    static_cast<ShipEnemy&>(mob).Sail();
-    return true;
-  }
+  bool Ask() override { return static_cast<ShipEnemy&>(mob).Sail(); }
 };
 struct ShipEnemy::ShootNode : MobNode {
   using MobNode::MobNode;
@@ -91,42 +89,67 @@ struct ShipEnemy::ShootNode : MobNode {
 
 Mob::Top ShipEnemy::ConstructTopParallelNode() {
   auto top = Mob::ConstructTopParallelNode();
-  top->Add(Make<SelectorNode>(Make<IsDeadNode>(*this), Make<SailNode>(*this)));
+  top->Add(Make<SelectorNode>(Make<IsDeadNode>(*this), Make<SailNode>(*this),
+                              Make<AimAtTargetNode>(*this, shootMaxOffDegrees)));
   top->Add(Make<SelectorNode>(Make<IsDeadNode>(*this), Make<ShootNode>(*this)));
   return top;
 }
 
-void ShipEnemy::Sail() {
+bool ShipEnemy::Sail() {
   constexpr float Circles = 0.75f;                 // part of its range
   constexpr float Far = 36, Hurry = 2.2f;          // who flees over the sea isn't left in peace
   constexpr float Stretch = 12, Broadside = 0.6f;  // units; part of its speed
   const Player* player = FindPrey();
-  if (!player) return navigator()->ForceEndMovement();
+  if (!player) {
+    navigator()->ForceEndMovement();
+    return true;
+  }
   const SeaChart& sea = SeaChart::Now();
   const vec3 here = groundPosition(), between = Horizontal(player->Feet() - here),
              there = engine::Normalized(between);
   const float away = glm::length(between);
   // Left so far behind that the land there is about to go, it meets him somewhere else.
   constexpr float Lost = 50, Nearest = 36, Farthest = 44;
-  if (away > Lost)
-    if (const auto ahead = sea.Offing(Nearest, Farthest)) return Owner().SetPosition(*ahead);
+  if (const auto ahead = away > Lost ? sea.Offing(Nearest, Farthest) : std::nullopt) {
+    Owner().SetPosition(*ahead);
+    return true;
+  }
   const bool sees = !Combat::IsLandBetween(here + 2.0f * engine::Up, player->Owner().Position());
   if (away > shootRange || !sees) {
     navigator()->speed = runSpeed * (away > Far ? Hurry : 1);
-    return navigator()->SetDestination(sea.Next(here).value_or(player->Feet()));
+    navigator()->SetDestination(sea.Next(here).value_or(player->Feet()));
+    return true;
   }
   navigator()->speed = runSpeed * Broadside;
   const float tooFar = std::clamp((away / shootRange - Circles) * 3, -0.8f, 0.8f);
-  for (int tries = 0; tries < 2; ++tries, turns_ = -turns_) {
-    const vec3 along = turns_ * glm::cross(engine::Up, there);
+  for (int tries = 0; tries < 2; ++tries, circleDirection_ = -circleDirection_) {
+    const vec3 along = circleDirection_ * glm::cross(engine::Up, there);
     const vec3 next = here + engine::Normalized(along + there * tooFar) * Stretch;
-    if (sea.HasRoom(next) && sea.HasRoom((here + next) / 2.0f))
-      return navigator()->SetDestination(next);
+    if (sea.HasRoom(next) && sea.HasRoom((here + next) / 2.0f)) {
+      navigator()->SetDestination(next);
+      return true;
+    }
   }
-  // No room to circle: it shows its side where it lies.
+  return false;
+}
+
+void ShipEnemy::LootAtSideway(vec3 point) {
+  constexpr float Ahead = 12;
+  const vec3 here = groundPosition(), way = point - here;
+  const float side = glm::dot(Owner().Right(), way) < 0 ? 1.0f : -1.0f;
   navigator()->speed = 0;
-  const float side = glm::dot(Owner().Right(), there) < 0 ? 1.0f : -1.0f;
-  navigator()->SetDestination(here + side * Stretch * glm::cross(engine::Up, there));
+  navigator()->SetDestination(here +
+                              side * Ahead * engine::Normalized(glm::cross(engine::Up, way)));
+}
+
+void AimAtTargetNode::Update() {
+  const Player* player = FindPrey();
+  if (!player) return Answer(false);
+  ship_.LootAtSideway(player->Feet());
+  const vec3 way = player->Feet() - mob.groundPosition();
+  const float bearing = glm::degrees(std::atan2(way.x, way.z)) - mob.Owner().Angles().y;
+  const bool isAbeam = std::abs(std::remainder(bearing - 90, 180.0f)) < aimOffDegree_;
+  status = isAbeam ? Status::SUCCESS : Status::RUNNING;
 }
 
 // Its cannons
@@ -152,7 +175,7 @@ void ShipEnemy::Aim() {
   const Player* player = FindPrey();
   if (!player) return;
   const vec3 at = HeartOf(*player);
-  const vec3 moved = Horizontal(at - std::exchange(lastSeen_, at)) / seconds;
+  const vec3 moved = Horizontal(at - std::exchange(lastTargetPosition_, at)) / seconds;
   constexpr float Fastest = 20;  // what is faster was no way
   if (glm::length(moved) < Fastest) targetVelocity_ += (moved - targetVelocity_) * 0.05f;
   const vec3 aim = AimsAt();
@@ -160,8 +183,8 @@ void ShipEnemy::Aim() {
     if (cannon) cannon->AimAt(aim, seconds);
   constexpr float Interval = 0.25f;
   const double now = engine::Clock::Time();
-  if (now < std::max(looksAgain_, shootsAgain_) || lightsFuses_) return;
-  looksAgain_ = now + Interval;
+  if (now < std::max(nextCheckTime_, nextBroadsideTime_) || isFiring_) return;
+  nextCheckTime_ = now + Interval;
   if (glm::distance(at, groundPosition()) < shootRange && !Bearing(aim).empty() &&
       Reaches(player->Owner()))
     StartRoutine(Broadside());
@@ -169,7 +192,7 @@ void ShipEnemy::Aim() {
 
 engine::Routine ShipEnemy::Broadside() {
   constexpr float Fuse = 0.9f, OneByOne = 0.22f, Recoil = 28;
-  lightsFuses_ = true;
+  isFiring_ = true;
   Say(attackSound);
   for (Turret* cannon : Bearing(AimsAt()))
     if (engine::Object* fuse = cannon->Owner().Find("fuse"))
@@ -187,8 +210,8 @@ engine::Routine ShipEnemy::Broadside() {
         Recoil / float(loaded.size()) * glm::dot(cannon->Owner().Forward(), Owner().Right());
     co_await engine::Seconds(OneByOne);
   }
-  lightsFuses_ = false;
-  shootsAgain_ = engine::Clock::Time() + (loaded.empty() ? 1 : afterShootCooldown);
+  isFiring_ = false;
+  nextBroadsideTime_ = engine::Clock::Time() + (loaded.empty() ? 1 : afterShootCooldown);
 }
 
 void ShipEnemy::Push(vec3 speed) {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/core/loop.h"
+#include "ports/crafting.h"
 #include "voxel/behaviours/voxel_door_open_close.h"
 #include "voxel/core/engine.h"
 
@@ -105,6 +106,11 @@ std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(std::uint16_t blockId) {
 }
 
 std::shared_ptr<Sprite> VoxelSprite::GetVoxelSprite(const Voxel& voxel) {
+  if (voxel.isMob) {  // its recipe may dress it differently, as each army does with its recruits
+    CraftingCatalogue& recipes = CraftingCatalogue::get();
+    const Craftable* recipe = recipes.GetCraftable(recipes.GetCraftableIdFromBlock(voxel.index));
+    if (recipe && recipe->sprite) return recipe->sprite;
+  }
   if (voxel.useCustomSprite || voxel.VTexture.empty()) return voxel.voxelSprite;
   const auto tileset = Engine::GetTilesetTexture(0);
   if (tileset && std::exchange(drawnFrom, tileset) != tileset) ClearAllSprites();

@@ -43,8 +43,10 @@ void AdventureQuestStateConnector::ShowSpeaker(const AdventureQuestStateParamete
   engine::Object& body = engine::Instantiate(*person);
   body.SetAngles({0, figure->turn, 0});
   figure->Show(body);
-  if (auto* animator = body.GetInChildren<engine::Animator>())
+  if (auto* animator = body.GetInChildren<engine::Animator>()) {
+    animator->unscaled = true;  // the game is paused during a talk
     animator->SetTrigger(GestureFor(talk.mood));
+  }
 }
 
 void AdventureQuestStateConnector::SetOptions(const std::vector<std::string>& answers) {

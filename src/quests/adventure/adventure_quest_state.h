@@ -57,8 +57,6 @@ class AdventureQuestState : public PellmorUIState<AdventureQuestStateConnector> 
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data);
   void FinishState() override;
-  /// People move while they talk; a picture of the world covers it.
-  World world() const override { return {.goesOn = true}; }
   engine::Button* WayOut() const override { return connector()->leaveButton; }
 
  private:

@@ -1,0 +1,54 @@
+#include "nights/player_death.h"
+
+#include "combat/health.h"
+#include "economy/ad_for_respawn_state.h"
+#include "framework/config/translations_manager.h"
+#include "mobs/mob.h"
+#include "nights/game_over_state.h"
+#include "nights/hunger.h"
+#include "nights/wave_spawner.h"
+#include "player/player.h"
+
+namespace Gameplay {
+
+using Common::Managers::Manager, Common::Managers::StateMachineManager;
+
+void PlayerDeath::Show(const Message& message, bool isNight) {
+  auto& screens = Manager::Get<StateMachineManager>();
+  auto gameOver = std::make_shared<States::GameOverStartParameter>();
+  gameOver->causeOfDeath =
+      Common::Managers::TranslationsManager::GetText(message.translationKey, message.defaultText);
+  if (!isNight || hasGotUp_) return screens.PushState<States::GameOverState>(gameOver);
+
+  auto offer = std::make_shared<States::AdForRespawnStartParameter>();
+  offer->titleTextKey = message.translationKey;
+  offer->titleText = message.defaultText;
+  offer->buttonOkTextKey = "gameover.get.up";
+  offer->buttonOkText = "Get up here";
+  offer->onRefuse = [&screens, gameOver] { screens.SetState<States::GameOverState>(gameOver); };
+  offer->onAccept = [this, &screens] {
+    hasGotUp_ = true;
+    Revive();
+    PushEnemiesAway();
+    screens.PopState();
+  };
+  screens.PushState<States::AdForRespawnState>(offer);
+}
+
+void PlayerDeath::Revive() {
+  const Player* player = Player::get();
+  if (!player) return;
+  if (auto* health = player->Owner().Get<Health>()) health->SetHp(health->maxHp);
+  if (auto* hunger = player->Owner().Get<Hunger>()) hunger->FillToHalf();
+}
+
+void PlayerDeath::PushEnemiesAway() {
+  constexpr float Radius = 8, Speed = 9, Upwards = 4;
+  const Player* player = Player::get();
+  if (!player) return;
+  for (Mob* mob : Enemies())
+    if (const engine::vec3 way = mob->groundPosition() - player->Feet(); glm::length(way) < Radius)
+      mob->Push(Speed * engine::Normalized(way) + Upwards * engine::Up);
+}
+
+}  // namespace Gameplay

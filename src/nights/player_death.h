@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+namespace Gameplay {
+
+/// The screens that follow the player's death. Once in each night the player may get up on the
+/// spot; otherwise, and after declining that, the game-over screen opens.
+class PlayerDeath {
+ public:
+  /// A sentence that says how the player died.
+  struct Message {
+    std::string translationKey, defaultText;
+  };
+
+  void Show(const Message& message, bool isNight);
+  /// Lets the player get up once more. Call it whenever a night begins.
+  void RenewOffer() { hasGotUp_ = false; }
+  /// Gives the player full health, and enough food not to starve again at once.
+  static void Revive();
+
+ private:
+  static void PushEnemiesAway();
+
+  bool hasGotUp_ = false;
+};
+
+}  // namespace Gameplay

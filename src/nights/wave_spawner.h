@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/core/template.h"
+
+class Mob;
+
+namespace Gameplay {
+
+/// One kind of monster in a wave.
+struct MonsterConfig {
+  std::shared_ptr<engine::Template> monsterTemplate;
+  int monsterCount = 1;  // how many come; with useMonsterCountsAsWeight, the weight of this kind
+  DESCRIBE(MonsterConfig, void, monsterTemplate, monsterCount)
+  REQUIRED(monsterTemplate)
+};
+/// One wave: the monsters of one night.
+struct MonsterSpawnConfig {
+  std::vector<MonsterConfig> monsterConfigs;
+  int monsterCount = 0;  // the size of the wave; read only with useMonsterCountsAsWeight
+  int packSize = 1;      // the number of monsters that spawn together
+  DESCRIBE(MonsterSpawnConfig, void, monsterConfigs, monsterCount, packSize)
+};
+
+/// A night's place in the list of waves.
+struct Turn {
+  int wave = 0;  // the index in the list
+  int loop = 0;  // the number of completed passes through the waves that repeat
+  /// Of a list of `waves` waves, the first `initial` are played once and the others repeat.
+  static Turn Of(int night, int waves, int initial);
+};
+
+/// All enemies in the world, including those that are just dying.
+std::vector<Mob*> Enemies();
+
+/// Spawns the monsters of one wave, pack by pack, evenly spread over some time.
+class WaveSpawner {
+ public:
+  /// Returns a spawn position for the monster, or none if there is no good one at the moment.
+  using FindPlace = std::function<std::optional<engine::vec3>(const engine::Template& monster)>;
+
+  /// Draws the wave's monsters, and `extra` more. The last pack is due after `seconds`.
+  void Start(const MonsterSpawnConfig& wave, bool countsAreWeights, int extra, float seconds);
+  /// Call it in every frame. It spawns the next monster if that is due and `maySpawn` is true.
+  void Update(bool maySpawn, const FindPlace& findPlace);
+  /// Makes the next pack due at once.
+  void SkipWait();
+
+  bool HasMonstersLeft() const { return !waiting_.empty(); }
+  /// True if the last search for a spawn position failed, as it does for a player who has dug in.
+  bool IsBlocked() const { return isBlocked_; }
+
+ private:
+  float NextPackTime() const { return interval_ * float(spawnIndex_ - spawnIndex_ % packSize_); }
+
+  std::vector<std::shared_ptr<engine::Template>> waiting_;  // the monsters still to be spawned
+  int spawnIndex_ = 0, packSize_ = 1;
+  float nightTimer_ = 0;      // seconds since Start
+  float interval_ = 0;        // seconds for each monster
+  float nextSearchTime_ = 0;  // the value of nightTimer_ from which a failed search is repeated
+  bool isBlocked_ = false;
+};
+
+}  // namespace Gameplay
