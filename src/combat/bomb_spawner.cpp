@@ -6,8 +6,8 @@
 namespace {
 using engine::vec3;
 
-/// On the player: whoever stays on his own feet at night for too long is bombed, until he drives
-/// something. A roof protects him, and who keeps moving isn't hit.
+/// Drops bombs on a player who stays on foot for too long at night, until he enters a vehicle. A
+/// roof protects him, and so does moving on.
 class BombSpawner : public engine::Component {
  public:
   std::shared_ptr<engine::Template> bombTemplate;         // a Shell that falls

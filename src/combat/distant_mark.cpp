@@ -4,8 +4,8 @@
 #include "engine/graphics/camera.h"
 
 namespace {
-/// On a machine: what hangs over it while it is far away, so that one finds his own again and sees
-/// the others come. The farther it is the larger is its mark, which never hides what is near.
+/// Shows a marker above a vehicle while it is far from the camera. The marker grows with the
+/// distance.
 class DistantMark : public engine::Component {
  public:
   engine::Ref<engine::Object> mark;

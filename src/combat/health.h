@@ -1,4 +1,4 @@
-// Hit points of everything that lives or can break, and the one way to hurt it.
+// The hit points of everything that lives or can break. All damage goes through Health.
 //
 //   if (auto* health = hit.object->GetInParents<Health>()) health->OnHit(2, way);
 #pragma once
@@ -9,10 +9,11 @@
 #include "engine/core/object.h"
 #include "engine/graphics/renderer.h"
 
-/// Role of who moves by himself, and can be pushed nevertheless. Bodies are pushed without it.
+/// The interface of a component that moves its object by itself and still takes knockback. Rigid
+/// bodies don't need it.
 struct Pushable {
   virtual ~Pushable() = default;
-  virtual void Push(engine::vec3 speed) = 0;  // units a second
+  virtual void Push(engine::vec3 speed) = 0;  // in units per second
 };
 
 /// What dealt a hit. The game-over screen names it.
@@ -26,24 +27,25 @@ class Health : public engine::Component {
   static constexpr float PLAYER_HIT_FORCE_MULTIPLIER = 2;
 
   float maxHp = 5;
-  bool invulnerability = false;  // still pushed, and told of hits
+  bool invulnerability = false;  // blocks damage, but not the knockback, flash and events
   float knockbackScale = 1;      // multiplies the horizontal push of every hit
   DESCRIBE(Health, engine::Component, maxHp, invulnerability, knockbackScale)
 
   float hp() const { return hp_; }
-  /// Less counts as damage, which armour takes first.
+  /// A lower value counts as damage, so Armor and invulnerability apply. A higher one stops at
+  /// maxHp.
   void SetHp(float value);
   bool IsDead() const { return hp_ <= 0; }
 
-  /// Hurts it, or heals it if the damage is negative, pushes it along and lets it flash. The
-  /// direction leads from whoever hits to this one, and may be zero.
+  /// Deals damage with knockback and a red flash; negative damage heals. `direction` points from
+  /// the attacker to the victim, and may be zero.
   void OnHit(float damage, engine::vec3 direction = {}, float knockback = 1,
              DamageCause cause = DamageCause::Attack);
   DamageCause lastCause() const { return lastCause_; }
 
-  engine::Event<> onHpChangeAction;         // somebody set them
-  engine::Event<engine::vec3> onHitAction;  // with the direction
-  /// Once a life: whoever revives it sets it again.
+  engine::Event<> onHpChangeAction;         // raised after every SetHp and every hit
+  engine::Event<engine::vec3> onHitAction;  // raised on every hit, with its direction
+  /// Called once, at the fatal hit, and then cleared. Set it again after reviving the object.
   std::function<void()> onDieAction;
 
   void OnCreated() override { hp_ = maxHp; }
@@ -62,11 +64,11 @@ class Health : public engine::Component {
     std::vector<std::shared_ptr<engine::Material>> usual, reddened;
   };
   std::vector<Flashing> flashing_;
-  /// Those materials, and their usual colours.
+  /// The material copies that are flashing, each with its normal colour.
   std::vector<std::pair<std::shared_ptr<engine::Material>, engine::Color>> reddened_;
 };
 
-/// Takes the damage for the Health beside it, and goes when it is used up.
+/// Absorbs damage for the Health on the same object, and removes itself when it is used up.
 class Armor : public engine::Component {
  public:
   DESCRIBE(Armor, engine::Component)

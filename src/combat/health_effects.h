@@ -1,36 +1,36 @@
-// How one sees what is left of somebody's hit points.
+// Components that show how badly an object is damaged.
 #pragma once
 
 #include "combat/health.h"
 #include "engine/animation/animator.h"
 #include "engine/core/template.h"
 
-/// Smoke, or something like it, from the first hit on that leaves less than a share of them, until
-/// there are more again. Beside the Health.
+/// Spawns an effect such as smoke when a hit leaves less than a fraction of the hit points, and
+/// removes it once they are restored. Needs a Health on the same object.
 class HealthEffects : public engine::Component {
  public:
   struct Effect {
     std::shared_ptr<engine::Template> effect;
-    float percentage = 0.5f;  // 0..1
+    float percentage = 0.5f;  // the fraction of maxHp below which it appears, 0..1
     DESCRIBE(Effect, void, effect, percentage)
   };
-  std::vector<Effect> effects;  // the first that fits is shown, one at a time
+  std::vector<Effect> effects;  // only the first one that applies is shown
   DESCRIBE(HealthEffects, engine::Component, effects)
 
   void OnCreated() override;
 
  private:
   void OnHit();
-  float Left() const;  // 0..1
+  float Left() const;  // the fraction of the hit points that is left
   engine::Ref<engine::Object> currentEffect_;
-  float endsAbove_ = 0;  // that share
+  float endsAbove_ = 0;  // the `percentage` of the current effect
 };
 
-/// Tells an animator how well somebody is, in as many steps as there are triggers.
+/// Divides the hit points into equal bands, and sets the animator trigger of the current band.
 class AnimationHPController : public engine::Component {
  public:
   engine::Ref<engine::Animator> animator;
-  std::vector<std::string> parameters;  // the healthiest first
+  std::vector<std::string> parameters;  // the triggers' names, the healthiest band first
   engine::Ref<Health> healtController;
   DESCRIBE(AnimationHPController, engine::Component, animator, parameters, healtController)
   REQUIRED(animator, parameters, healtController)

@@ -4,11 +4,11 @@
 
 #include "engine/core/object.h"
 
-/// What a creature leaves behind when it dies.
+/// The pickups that a mob drops when it dies.
 class Loot : public engine::Component {
  public:
   struct LootInfo {
-    std::uint16_t id = 0;  // the block of the pickup
+    std::uint16_t id = 0;  // the block id of the pickup
     int quantity = 1;
     DESCRIBE(LootInfo, void, id, quantity)
   };
@@ -16,6 +16,6 @@ class Loot : public engine::Component {
   DESCRIBE(Loot, engine::Component, lootInfo)
 
   void DropLoot() const;
-  /// One of those blocks lies there then, until somebody takes it.
+  /// Spawns the pickup with this block id. It lies there until it is collected.
   static engine::Object& SpawnLoot(std::uint16_t id, engine::vec3 place);
 };

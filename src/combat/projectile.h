@@ -1,4 +1,4 @@
-// What flies by itself and strikes whatever it meets: arrows, darts, shells, bombs.
+// Projectiles: arrows, darts, shells and bombs.
 //
 //   <object name="shell"> <Shell gravity="0" lifetime="3"> <explosion radius="3"/> </Shell> ...
 //   </object>
@@ -11,28 +11,28 @@
 #include "combat/voxel_explosion.h"
 #include "engine/bodies/physics.h"
 
-/// Its object looks along its way, and may have a trail, which begins with the flight. It can't fly
-/// through anything, however fast it is.
+/// Flies on a ballistic path and damages the first thing it hits. It moves by raycasts, so it can't
+/// tunnel through anything. A TrailRenderer on its object is switched on at the launch.
 class Projectile : public engine::Component {
  public:
   float damage = 1, knockback = 1;
-  float gravity = 9.81f;  // units a second, each second
-  float lifetime = 8;     // seconds; nothing flies for ever
-  float sticksFor = 0;    // seconds that it is still seen in the ground
+  float gravity = 9.81f;  // units per second squared
+  float lifetime = 8;     // seconds of flight after which it is destroyed
+  float sticksFor = 0;    // seconds that it stays stuck in the terrain
   DESCRIBE(Projectile, engine::Component, damage, knockback, gravity, lifetime, sticksFor)
 
-  /// Whom it can hurt; others only stop it.
+  /// Selects the objects that it damages. Others stop it without taking damage.
   Combat::Victims victims = [](const engine::Object&) { return true; };
 
-  /// Flies from there, in units a second, through the shooter and all below him. It is seen to
-  /// leave from where its object is now, and to join its true way soon after.
+  /// Starts the flight at `from`, ignoring the colliders of `shooter` and its children. The model
+  /// starts at its current position, and joins the real path within 0.2 seconds.
   void Launch(engine::vec3 from, engine::vec3 velocity, const engine::Object* shooter = nullptr);
   bool isFlying() const { return isFlying_; }
 
   void OnFrame() override;
 
  protected:
-  /// By itself it strikes what was hit, and goes.
+  /// Called at the impact. By default it damages what was hit, and destroys the projectile.
   virtual void OnHit(const engine::Physics::Hit& hit);
   engine::vec3 velocity() const { return velocity_; }
 
@@ -43,7 +43,7 @@ class Projectile : public engine::Component {
   float passed_ = 0;
 };
 
-/// Blows up where it hits. In water it throws up a splash, which whoever is near feels as well.
+/// A projectile that explodes on impact, or with a splash when it enters water.
 class Shell : public Projectile {
  public:
   VoxelExplosion explosion;
@@ -56,7 +56,7 @@ class Shell : public Projectile {
   void OnHit(const engine::Physics::Hit& hit) override;
 };
 
-/// The streak of a shot that has hit already: <Tracer/> beside a LineRenderer.
+/// The visible streak of a hitscan shot; it does no damage. Needs a LineRenderer on its object.
 class Tracer : public engine::Component {
  public:
   float speed = 160, length = 4;

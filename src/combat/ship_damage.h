@@ -1,15 +1,14 @@
-// How one sees what is left of a ship. Both are components of its template:
+// Components that show the damage to a ship, and its sinking.
 //
 //   <ShipSailsDestruction sails="chassis/mainSail, chassis/foreSail"/>
 //
-//   SinkingShip::Begin(*chassis, "effects/ship-sinks");     // its ship is gone, and this is what
-//   is left
+//   SinkingShip::Begin(*chassis, "effects/ship-sinks");     // when the ship dies
 #pragma once
 
 #include "combat/health.h"
 
-/// The sails are torn more and more as the ship loses hit points. The children of each are what it
-/// looks like, from whole to rags. Beside the Health.
+/// Tears the sails as the ship loses hit points. Each sail has one child for each stage, from whole
+/// to rags. Needs a Health on the same object.
 class ShipSailsDestruction : public engine::Component {
  public:
   std::vector<engine::Ref<engine::Object>> sails;
@@ -22,19 +21,21 @@ class ShipSailsDestruction : public engine::Component {
   void Show() const;
 };
 
-/// What is seen of a beaten ship: its sails come down, it leans over and sinks.
+/// Animates the wreck of a ship: the sails come down, and the hull leans over and sinks.
 class SinkingShip : public engine::Component {
  public:
   DESCRIBE(SinkingShip, engine::Component)
 
-  /// Takes that part away from its ship. The effect, such as bubbles, stays where it sinks.
+  /// Detaches `hull` from its ship and lets it sink. The template `effect` is spawned at that
+  /// place.
   static void Begin(engine::Object& hull, const std::string& effect);
   void OnCreated() override;
   void OnFrame() override;
 
  private:
-  std::vector<std::pair<engine::Ref<engine::Object>, engine::vec3>> sails_;  // and where they hung
+  std::vector<std::pair<engine::Ref<engine::Object>, engine::vec3>>
+      sails_;  // each with its original position
   engine::vec3 from_{0}, angles_{0};
-  float leans_ = 1;  // to the right, or -1
+  float leans_ = 1;  // 1 leans to the right, -1 to the left
   float passed_ = 0;
 };

@@ -1,7 +1,6 @@
-// Who is hit, and what that does to him: for all weapons, blasts and monsters.
+// Target tests, line of sight and dealing damage, shared by all weapons, explosions and enemies.
 //
-//   if (auto hit = engine::Physics::Ray(muzzle, ahead, reach, {Layer::Everything,
-//   Triggers::Ignored, &Owner()}))
+//   if (auto hit = engine::Physics::Ray(muzzle, ahead, reach, filter))
 //     Combat::Strike(*hit->object, damage, ahead);
 //
 //   for (Health* near : Combat::FindTargets(here, 2.5f, Combat::IsPlayer)) ...
@@ -14,49 +13,50 @@
 #include "engine/core/template.h"
 #include "voxel/core/standing.h"
 
-/// Role of creatures and machines that fight.
+/// The interface of mobs that fight, for or against the player.
 struct IFighting {
   virtual ~IFighting() = default;
-  /// Against the player. Others fight for him.
+  /// True if it fights against the player, false if it is an ally.
   virtual bool IsEnemy() const { return true; }
-  /// Only what blows up hurts it.
+  /// True if the machine guns of vehicles can't damage it.
   virtual bool IsArmoured() const { return false; }
 };
 
 namespace Combat {
 
-/// Which objects with hit points are meant.
+/// A filter that selects the objects which an attack may damage.
 using Victims = std::function<bool(const engine::Object&)>;
-/// Fights against the player.
+/// True if the object is, or is a part of, a mob that fights against the player.
 bool IsEnemy(const engine::Object& object);
-/// Whom the player's toys can hurt: all but himself, people and tamed animals.
+/// True for what the player's weapons may damage: all but the player, people and tamed animals.
 bool IsNoFriend(const engine::Object& object);
-/// The player, or what he sits in.
+/// True if the object is a part of the player, or of the vehicle that he is in.
 bool IsPlayer(const engine::Object& object);
-/// The whole of what carries him, such as the tank around his seat; none on his own feet.
+/// The root object of the vehicle that the player is in; null if he is in none.
 const engine::Object* PlayersVehicle();
 
 /// True while another screen, such as fishing or a cut-scene, lies over the play screen. The player
 /// can't fight back then, so enemies neither hunt nor hurt him.
 bool IsPlayerProtected();
 
-/// Hurts whoever the object belongs to. The direction leads away from the attacker. An enemy's
-/// death counts for quests. True if this was the death.
+/// Damages the Health of the object or of its parents, and returns true if this hit killed it. A
+/// killed enemy is reported to the quests. `direction` points away from the attacker.
 bool Strike(const engine::Object& object, float damage, engine::vec3 direction,
             float knockback = 1);
 
-/// Blocks are between two places: no blow, shot or blast gets through.
+/// True if terrain or a door blocks the straight line between two points.
 bool IsLandBetween(engine::vec3 from, engine::vec3 to);
-/// Somebody there would be in the player's picture, and no land hides him.
+/// True if a mob at `feet` would be on the screen and not hidden by terrain.
 bool IsSeen(engine::vec3 feet);
-/// A place that is drawn on natural ground, so many units away from another one, where somebody
-/// can appear who has room there. None if the draw was no good: try again.
+/// The spawn position on natural ground that lies `distance` from `around` in the direction `yaw`
+/// (degrees). Returns none if the player can see it, or if `room` doesn't fit there.
 std::optional<engine::vec3> FindUnseenPlace(engine::vec3 around, float yaw, float distance,
                                             const Dunmarl::Standing::Body& room);
-/// All that reach into the sphere, each once, but for those whom the land covers.
+/// The Health of every victim that overlaps the sphere and isn't hidden from its centre by terrain.
+/// Each is listed once.
 std::vector<Health*> FindTargets(engine::vec3 center, float radius, const Victims& victims);
 
-/// A copy in the world's scene, so that it goes with the world.
+/// Instantiates `original` in the world's scene, so that it is destroyed when the world is left.
 engine::Object& Appear(const engine::Object& original, engine::vec3 place,
                        engine::quat rotation = engine::NoTurn);
 inline engine::Object& Appear(const engine::Template& original, engine::vec3 place,

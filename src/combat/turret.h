@@ -1,4 +1,5 @@
-// How everybody but the player's own hand shoots: soldiers, emplacements, tanks, ships, cannons.
+// The guns and turrets of soldiers, emplacements, tanks and ships. The player's hand-held weapons
+// are in weapons/.
 //
 //   <Turret turnsBy="80" cooldown="2"> <gun shellTemplate="weapons/cannon-shell"/> </Turret>
 //   <object name="base"> <object name="barrel"> <object name="Muzzle"/> </object> </object>
@@ -10,53 +11,52 @@
 #include "combat/strike.h"
 #include "engine/sound/sound.h"
 
-/// A described field of whoever shoots.
+/// A gun's settings, and firing it. It is a field of a component. It shoots hitscan darts, or
+/// shells if it has a shellTemplate.
 struct Gun {
-  float damage = 1;                                        // of a dart; a shell has its own
-  float shootRange = 20;                                   // of a dart
-  float shootMaxOffDegrees = 0;                            // from where it was aimed at
-  float chanceToHit = 1;                                   // 0..1; the others fly past
-  std::shared_ptr<engine::Template> shootTrailTemplate{};  // a Tracer, for darts: they hit at once
-  std::shared_ptr<engine::Template> shellTemplate{};       // a Projectile, in place of the dart
+  float damage = 1;                                        // per dart; a shell has its own damage
+  float shootRange = 20;                                   // the range of a dart
+  float shootMaxOffDegrees = 0;                            // the random spread of a shot
+  float chanceToHit = 1;                                   // 0..1; the other shots miss on purpose
+  std::shared_ptr<engine::Template> shootTrailTemplate{};  // the Tracer that shows a dart
+  std::shared_ptr<engine::Template> shellTemplate{};       // a Projectile; null shoots darts
   float shellSpeed = 50;                                   // units a second
   std::shared_ptr<engine::Sound> shootSound{};
   DESCRIBE(Gun, void, damage, shootRange, shootMaxOffDegrees, chanceToHit, shootTrailTemplate,
            shellTemplate, shellSpeed, shootSound)
 
-  /// From the muzzle, whose particles flash, through the shooter and all below him. The first thing
-  /// in its way stops a shot, and is hurt if it is a victim.
+  /// Fires one shot from `muzzle` and plays its particles. The shot ignores `shooter` and its
+  /// children. The first other collider stops it, and takes damage if `victims` accepts it.
   void Shoot(engine::Object& muzzle, engine::vec3 ahead, const Combat::Victims& victims,
              const engine::Object* shooter) const;
 };
 
-/// Turns its "base" about its own upright axis, and the "barrel" upon it up and down. At first it
-/// looks to the middle of what it can reach: a gun in the right side of a ship has faces="90"
-/// aside="40". Each shot throws its "tube" back for a moment, which may also turn about itself
-/// while it follows somebody.
+/// Aims a Gun by turning the child "base" sideways and the child "barrel" up and down. An optional
+/// child "tube" recoils at each shot. A cannon in a ship's right side has faces="90" aside="40".
 class Turret : public engine::Component {
  public:
   Gun gun;
   float cooldown = 2;                // seconds from one shot to the next
-  float turnsBy = 80;                // degrees a second
-  float faces = 0;                   // degrees to the right of what carries it
+  float turnsBy = 80;                // the turning speed in degrees per second
+  float faces = 0;                   // the base's resting yaw in degrees, relative to its carrier
   float aside = 180;                 // degrees that the base can turn to each side from there
-  float lowest = -10, highest = 60;  // degrees that the barrel can rise
-  float turnBarrel = 0;              // degrees a second that the tube turns about itself
+  float lowest = -10, highest = 60;  // the limits of the barrel's elevation in degrees
+  float turnBarrel = 0;              // the tube's spin while aiming, in degrees per second
   DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, faces, aside, lowest, highest,
            turnBarrel)
 
-  /// Turns towards that place for so many seconds.
+  /// Turns towards `point` as far as it can in `seconds`.
   void AimAt(engine::vec3 point, float seconds);
   bool IsAimedAt(engine::vec3 point, float withinDegrees = 3) const;
 
-  /// It can turn so far to the side.
+  /// True if `point` lies within the angle that the base can turn through.
   bool Covers(engine::vec3 point) const;
 
-  /// 0..1 since the last shot.
+  /// The reload progress: 0 right after a shot, 1 when it is ready.
   float loaded() const;
-  /// False while it isn't loaded.
+  /// Fires along the barrel. Returns false, and does nothing, during the cooldown.
   bool Shoot(const Combat::Victims& victims, const engine::Object* shooter);
-  /// The end of the barrel, which looks along it.
+  /// The object at the end of the barrel; its forward axis is the direction of a shot.
   engine::Object& muzzle() const;
 
   void OnCreated() override;
@@ -64,12 +64,12 @@ class Turret : public engine::Component {
 
  private:
   engine::vec3 WayTo(engine::vec3 point) const;
-  /// From where it faces, -180..180.
+  /// The yaw of a direction relative to `faces`, -180..180 degrees.
   float YawOf(engine::vec3 way) const;
 
   engine::Ref<engine::Object> base_, barrel_, muzzle_, tube_;
-  float yaw_ = 0, rise_ = 0;  // degrees; the first from where it faces
-  float kick_ = 0;            // units that the tube is thrown back
-  float turned_ = 0;          // degrees of the tube
+  float yaw_ = 0, rise_ = 0;  // degrees; the yaw is relative to `faces`
+  float kick_ = 0;            // the tube's current recoil distance
+  float turned_ = 0;          // the tube's spin angle in degrees
   double loadedAt_ = 0;
 };

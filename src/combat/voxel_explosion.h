@@ -1,4 +1,4 @@
-// Everything that blows up.
+// The explosions of grenades, shells, bombs and mines.
 //
 //   <Grenade> <explosion radius="4" maxDamage="3" baseDamage="1"/> </Grenade>
 //
@@ -10,31 +10,32 @@
 #include "combat/strike.h"
 #include "engine/bodies/colliders.h"
 
-/// Which cells a blast takes.
+/// Options for which blocks an explosion destroys.
 struct Digging {
-  bool down = false;       // one layer below the place, too
+  bool down = false;       // also the layer below the centre
   bool allBlocks = false;  // stone and water as well
 };
 
-/// What a blast does. Whoever stands behind a wall isn't hurt, and what is dug falls out as if the
-/// player had done it. Each chunk is drawn anew once, however many cells go.
+/// An explosion's settings and effects. Walls give cover from it, and the blocks that it destroys
+/// drop their items as if the player had dug them.
 struct VoxelExplosion {
-  float radius = 5;                          // units that it reaches
-  float maxDamage = 3;                       // in the middle, falling to 0 at the radius
-  float baseDamage = 0;                      // besides that, anywhere within reach
-  float digs = 0.5f;                         // the part of the radius where cells go; 0: none
-  std::shared_ptr<engine::Template> effect;  // particles in place of the usual ones
+  float radius = 5;                          // the range of the damage
+  float maxDamage = 3;                       // at the centre; it falls to 0 at the radius
+  float baseDamage = 0;                      // added everywhere within the radius
+  float digs = 0.5f;                         // the fraction of the radius that loses its blocks
+  std::shared_ptr<engine::Template> effect;  // the particles; null uses the usual ones
   DESCRIBE(VoxelExplosion, void, radius, maxDamage, baseDamage, digs, effect)
 
-  /// At a distance from the middle.
+  /// The damage at `distance` from the centre.
   float Damage(float distance) const;
 
-  /// Digs, too.
+  /// Damages the victims within the radius, destroys blocks, and plays the effects.
   void ExplodeArea(engine::vec3 place, const Combat::Victims& victims = Combat::IsEnemy,
                    Digging how = {}) const;
-  /// Hurts that one alone, and digs within the full radius.
+  /// Damages only the owner of `victim`, and destroys blocks within the full radius.
   void ExplodeAtCollider(const engine::Collider& victim, engine::vec3 place) const;
-  /// Digs, without hurting anybody. False if nothing there can be dug.
+  /// Destroys the blocks in a box around `place`, without damage or effects. Returns false if the
+  /// box isn't loaded, or holds nothing but indestructible blocks; air counts as destructible.
   static bool ExplodeTerrain(engine::vec3 place, float range, Digging how = {});
   /// False for stone and water, which only Digging::allBlocks destroys.
   static bool CanDestroyVoxel(std::uint16_t block);

@@ -1,4 +1,4 @@
-// What a player in nights of monsters sees on the screen.
+// The HUD elements of the survival mode.
 #include "combat/object_indicator.h"
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/inventory.h"
@@ -93,7 +93,7 @@ class ArrowsReadOut : public States::HudElement {
 };
 REGISTER_COMPONENT(ArrowsReadOut)
 
-/// Which day or night it is, and how far it has come.
+/// Shows the number of the day or night, and how much of it has passed.
 class DayReadOut : public States::HudElement {
  public:
   engine::Ref<engine::Text> words;
@@ -114,8 +114,8 @@ class DayReadOut : public States::HudElement {
 };
 REGISTER_COMPONENT(DayReadOut)
 
-/// Points to monsters that are near but not in the picture, to whatever else is marked, and to
-/// where the player began once that is far away.
+/// Shows arrows to nearby enemies outside the view, to objects with an ObjectIndicator, and to the
+/// start position once that is far away.
 class Indicator : public States::HudElement {
  public:
   float radiusFromCenter = 0.6f;  // the ring of markers, as a fraction of half the widget's height
@@ -164,7 +164,7 @@ class Indicator : public States::HudElement {
   }
 
  private:
-  /// One sees it.
+  /// True if the direction lies within the view.
   static bool IsAhead(const Player& player, vec3 way) {
     constexpr float EdgeOfThePicture = 0.72f;
     const vec3 ahead = player.Eyes().Forward();

@@ -4,12 +4,13 @@
 
 namespace States {
 
-/// The play screen of a game with nights of monsters. Its read-outs are in read_outs.cpp.
+/// The play screen of the survival mode, in which the player can't fly. Its HUD elements are in
+/// read_outs.cpp.
 class SurvivalGameplayState : public GameplayState {
  public:
   DESCRIBE(SurvivalGameplayState, GameplayState)
 
-  /// It is on top, and the land is to be seen.
+  /// True while this screen is on top and the loading cover has gone.
   static bool IsSeen();
 
   bool hasSurvival() const override { return true; }

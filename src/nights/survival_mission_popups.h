@@ -5,21 +5,21 @@
 
 #include "engine/core/template.h"
 
-/// Beside a SurvivalManager: tells at each dusk and each dawn what matters now, in place of the
-/// plain notice. That is a sentence in quotation marks, and what there is to add:
+/// Shows a banner with a tip at each dusk and dawn, instead of the plain toast. Put it on the
+/// SurvivalManager's object. A tip is a sentence in quotation marks, followed by a second line:
 ///
 ///   <SurvivalMissionPopups popupTemplate="nights/mission">
 ///     <missions fight="&quot;Stay inside.&quot; They knock, but can't come in." explore="..."/>
 class SurvivalMissionPopups : public engine::Component {
  public:
   struct Mission {
-    std::string fight, explore;  // when the monsters come, and when they are gone
+    std::string fight, explore;  // the tips at dusk and at the following dawn
     DESCRIBE(Mission, void, fight, explore)
   };
-  /// Its first three children get the title and both lines. It goes by itself.
+  /// The banner. Its first three children get the title and the two lines. It must destroy itself.
   std::shared_ptr<engine::Template> popupTemplate;
-  std::string key = "army.popup";  // of the translations: army.popup.fight.0
-  std::vector<Mission> missions;   // of the first night, the second ...
+  std::string key = "army.popup";  // the prefix of the translation keys: army.popup.fight.0
+  std::vector<Mission> missions;   // one for each night; later nights show only the title
   DESCRIBE(SurvivalMissionPopups, engine::Component, popupTemplate, key, missions)
   REQUIRED(popupTemplate)
 

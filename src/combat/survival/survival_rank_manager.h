@@ -4,15 +4,15 @@
 #include "ports/quest_type.h"
 #include "ports/survival.h"
 
-/// Something that counts in survival: enemies beaten, wishes fulfilled.
+/// A scoring category of the survival mode, such as kills or finished quests.
 struct SurvivalRankConfig {
-  std::string name = "Default name";  // by which it is told, and stored
+  std::string name = "Default name";  // used by Increase, and in the store's key
   bool hasSteps = true;
-  float stepRequirements = 1;  // progress for a step
+  float stepRequirements = 1;  // the progress that one step needs
   int maxSteps = 1;
-  float pointsPerStep = 1;  // without steps: for each unit of progress
+  float pointsPerStep = 1;  // without steps, the points per unit of progress
   bool isRelatedToQuest = true;
-  QuestType questType = QuestType::None;  // goes on with it
+  QuestType questType = QuestType::None;  // quests of this type advance with the progress
   bool affectsLeaderboard = true, affectsRank = true;
   bool clearOnDead = false;
   DESCRIBE(SurvivalRankConfig, void, name, hasSteps, stepRequirements, maxSteps, pointsPerStep,
@@ -28,8 +28,8 @@ struct SurvivalRankConfig {
 
 namespace Common::Managers {
 
-/// Adds up what the player achieves in survival: points for a ladder of ranks, which he never
-/// climbs down while the game runs, and a score.
+/// Adds the points of all categories up into a rank and a score. Both are shared by all worlds, and
+/// the rank never falls while the game runs.
 class SurvivalRankManager : public Manager, public SurvivalScore {
  public:
   struct Rank {
@@ -38,29 +38,29 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
     DESCRIBE(Rank, void, name, pointsRequirements)
   };
 
-  bool hasPauseUI = false;  // the menu has a panel of them
+  bool hasPauseUI = false;  // the menu gets a tab that shows the ranks
   std::vector<SurvivalRankConfig> rankConfigs;
   std::vector<Rank> ranks;        // the lowest one first
-  std::string key = "rank.name";  // of their translations: rank.name.0
+  std::string key = "rank.name";  // the prefix of the ranks' translation keys: rank.name.0
   float leaderboardMultiplier = 1;
   bool retainScoreInPrefs = true;  // false starts every run of the game with no points
   DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, key, leaderboardMultiplier,
            retainScoreInPrefs)
 
-  /// False if nothing of that name counts.
+  /// Adds progress to the category of that name. Returns false if there is none.
   bool Increase(std::string_view name, float value);
   void PlayerDie();
-  /// Of what has that name; 0 if nothing has.
+  /// The progress of the category of that name; 0 if there is none.
   float Progress(std::string_view name) const;
 
   std::optional<float> leaderboardPoints() override;
   int LastPoints() const { return lastPoints_; }  // the score at the last death
-  float currentPoints() const;                    // for the rank
+  float currentPoints() const;                    // the points that decide the rank
   int currentRankIndex() const { return currentRankIndex_; }
   std::string rankName() const { return RankName(currentRankIndex_); }
-  /// Translated.
+  /// The translated name of a rank; empty for an invalid index.
   std::string RankName(int index) const;
-  /// What the next rank asks for; -1 on the last one.
+  /// The total points that the next rank needs; -1 at the highest rank.
   float pointsToNextRank() const;
 
   void Init() override;

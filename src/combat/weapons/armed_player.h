@@ -1,7 +1,7 @@
-// The player as a fighter.
+// The player's weapons, in editions with fights.
 //
-//   ArmedPlayer::get()->EquipDefaultWeapon();      // the night falls
-//   ArmedPlayer::get()->Disarm();                  // and the day comes
+//   ArmedPlayer::get()->EquipDefaultWeapon();      // at dusk
+//   ArmedPlayer::get()->Disarm();                  // at dawn
 #pragma once
 
 #include <map>
@@ -10,37 +10,37 @@
 #include "screens/play/gameplay_state_connector.h"
 #include "worlds/storage/world_record.h"
 
-/// On the player, beside his Health and his Inventory: holds a weapon, and lets the attack button
-/// use it. As long as he does, his hands neither dig nor build. His hit points and his vest are
-/// kept with the world.
+/// The component on the player that holds a weapon and passes the attack button to it. An armed
+/// player can't dig or build. It also stores his hit points and his vest with the world.
 class ArmedPlayer : public engine::Component {
  public:
-  std::vector<std::shared_ptr<engine::Template>> weapons;  // that he can hold; the first is usual
-  engine::Ref<engine::Object> handle;                      // they hang below it
+  std::vector<std::shared_ptr<engine::Template>>
+      weapons;                         // the hand-held weapons; the first is the default
+  engine::Ref<engine::Object> handle;  // the parent of the held weapon
   DESCRIBE(ArmedPlayer, engine::Component, weapons, handle)
   REQUIRED(handle)
 
-  /// None in a game without fights.
+  /// Null in an edition without fights.
   static ArmedPlayer* get();
 
-  /// None while he is unarmed.
+  /// The weapon in use; null while the player is unarmed.
   Weapon* weapon() const { return weapon_; }
-  /// The one that he had last, if he still has it.
+  /// Equips the weapon that was used last, or else the first one that the player owns.
   void EquipDefaultWeapon();
   void Disarm();
   void SwitchToNextWeapon() { Switch(1); }
   void SwitchToPreviousWeapon() { Switch(-1); }
-  /// There is another one to switch to.
+  /// True if the player has another weapon to switch to.
   bool HasMoreThan1Weapons() const;
 
-  // By the id that its recipe has
+  // `weaponId` is the Weapon::id, which the weapon's recipe names, too.
   void EquipWeaponWithId(int weaponId);
   const Weapon* GetWeapon(int weaponId) const;
 
-  /// He drives something that has weapons: they take the place of his own, and it takes the hits.
-  /// Without any he is unarmed. They are forgotten when it is gone.
+  /// Replaces the player's weapons by those mounted on the vehicle. An armed vehicle also makes him
+  /// invulnerable; in one without weapons he is unarmed.
   void OnVehicleEnter(const std::vector<Weapon*>& mounted);
-  /// On his own feet again, and unarmed unless monsters are about.
+  /// Goes back to the hand-held weapons, and equips one if it is night.
   void OnVehicleExit();
 
   /// The values of the player's Armor; both are 0 without one.
@@ -53,10 +53,10 @@ class ArmedPlayer : public engine::Component {
   /// Replaces the player's Armor, or removes it.
   void Wear(const Vest& vest);
 
-  /// He sees, hears and feels a blow, against himself or against what he drives. The direction
-  /// leads away from the attacker.
+  /// Plays the sound, camera shake and overlay of a hit on the player or his vehicle. `direction`
+  /// points away from the attacker.
   void OnHitEffects(engine::vec3 direction);
-  /// Where the last blow came from, along the ground, and how many seconds ago.
+  /// The horizontal direction towards the last attacker, and the seconds since that hit.
   engine::vec3 attackedFrom() const { return attackedFrom_; }
   float sinceHit() const { return sinceHit_; }
 
@@ -82,12 +82,12 @@ class ArmedPlayer : public engine::Component {
 
   engine::Ref<Weapon> weapon_;
   std::vector<engine::Ref<Weapon>> mounted_;
-  std::map<int, int> magazines_;  // what is left in the guns that he put away, by their ids
+  std::map<int, int> magazines_;  // the bullets left in each holstered gun, by weapon id
   bool isDriving_ = false;
   int currentWeapon_ = 0;
   engine::vec3 attackedFrom_{0};
   float sinceHit_ = INFINITY;
-  float raised_ = 0;  // 0..1 from the belt to where it is held
+  float raised_ = 0;  // the progress of drawing the weapon, 0..1
   States::Hidden hiddenTools_;
   Common::Claim attackOffered_;
 };

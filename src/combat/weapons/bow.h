@@ -12,17 +12,17 @@ class Arrow : public Projectile {
   DESCRIBE(Arrow, Projectile, voxelId)
 };
 
-/// Is drawn while the button is held, and shoots when it is let go: the longer, the farther. Needs
-/// children "bow" with a Model, and "Arrow Spot", where the arrow lies.
+/// The bow. Holding the attack button draws it and releasing shoots; a longer draw shoots farther.
+/// Needs the children "bow", with a Model, and "Arrow Spot", where the arrow lies.
 class BowController : public Weapon {
  public:
   /// The kinds of arrows in order of preference; each has an Arrow.
   std::vector<std::shared_ptr<engine::Template>> arrowTemplates;
-  float forceBase = 10;  // units a second that the arrow has without drawing
+  float forceBase = 10;  // the arrow's speed without any draw, in units per second
   struct BowPullState {
-    float atTime = 0;                   // seconds of drawing
-    std::shared_ptr<engine::Mesh> bow;  // as it looks then
-    float pulled = 0;                   // units that the arrow lies farther back
+    float atTime = 0;                   // the seconds of drawing at which this stage begins
+    std::shared_ptr<engine::Mesh> bow;  // the bow's mesh in this stage
+    float pulled = 0;                   // how far the arrow is pulled back
     float additionalForce = 0;
     DESCRIBE(BowPullState, void, atTime, bow, pulled, additionalForce)
   };
@@ -42,13 +42,13 @@ class BowController : public Weapon {
   /// Chooses the first kind of arrow that the player has, or else the first kind.
   void SetDefaultArrows();
   std::uint16_t arrowsVoxelId() const;
-  /// None before it is drawn.
+  /// The current stage; the first one while the bow isn't drawn.
   const BowPullState& State() const;
   void Show();
   void Narrow(float seconds);
 
   std::size_t arrowsIndex_ = 0;  // the kind in use
-  engine::Ref<Arrow> arrow_;     // on the string
+  engine::Ref<Arrow> arrow_;     // the nocked arrow; null while the bow isn't drawn
   float pullTime_ = 0, narrowed_ = 0;
   bool hasToldOfNoArrows_ = false;  // in this press of the button
   Lens::Change zoom_;

@@ -1,5 +1,5 @@
-// Aim assist: a shot finds its way to whoever is seen near the middle of the picture. It never
-// turns the view.
+// Aim assist: a shot hits the enemies that are visible near the centre of the screen. It never
+// turns the camera.
 #pragma once
 
 #include <span>
@@ -7,7 +7,7 @@
 
 #include "combat/weapons/weapon.h"
 
-/// On whatever the player is helped to hit.
+/// Marks an object as a target for the aim assist.
 class CrosshairTarget : public engine::Component {
  public:
   DESCRIBE(CrosshairTarget, engine::Component)
@@ -17,20 +17,20 @@ namespace Crosshair {
 
 struct Target {
   engine::Object* enemy;
-  engine::vec3 point;  // that the shot hits
+  engine::vec3 point;  // where the shot hits it
   float distance;      // from the player
 };
 struct Found {
   std::vector<Target> hit;  // the nearest first, each once
-  bool outOfRange = false;  // there is somebody, but too far away
+  bool outOfRange = false;  // the only targets in the circle are too far away
 };
-/// Looks for targets inside or at the edge of a circle around the middle, `range` of the picture's
-/// height wide. Whoever is behind something else isn't found.
+/// Finds the unobstructed targets within `distance` that touch a circle around the screen's centre.
+/// The circle's radius is `range` times the screen's height.
 Found FindTargets(const Aim& aim, float distance, float range);
 
-/// The corners of the smallest convex outline around some points, counter-clockwise.
+/// The convex hull of the points, counter-clockwise.
 std::vector<engine::vec2> Outline(std::vector<engine::vec2> points);
-/// 0 inside.
+/// The distance from `point` to a convex outline; 0 if it lies inside.
 float DistanceTo(std::span<const engine::vec2> outline, engine::vec2 point);
 
 }  // namespace Crosshair

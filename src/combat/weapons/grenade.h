@@ -5,20 +5,22 @@
 #include "engine/bodies/body.h"
 #include "engine/sound/sound.h"
 
-/// Flies, rolls, and blows up after a while. Beside a kinematic Body, which it sets free.
+/// A grenade that explodes some time after it is thrown. Needs a kinematic Body, which Throw makes
+/// dynamic.
 ///
 ///   auto& grenade = *Combat::Appear(*grenadeTemplate, hand).Get<Grenade>();
-///   grenade.isFriendly = false;            // hurts the player, who is warned of it
+///   grenade.isFriendly = false;            // hurts the player; the HUD warns of it
 ///   grenade.Throw(hand, way * 10.0f, Owner());
 class Grenade : public engine::Component {
  public:
   VoxelExplosion explosion;
-  float explosionTime = 5;  // seconds of flight
-  bool isFriendly = true;   // thrown by the player, or for him: goes off when it meets an enemy
+  float explosionTime = 5;  // seconds from the throw to the explosion
+  bool isFriendly =
+      true;  // true hurts enemies and explodes on touching one; false hurts the player
   DESCRIBE(Grenade, engine::Component, explosion, explosionTime, isFriendly)
 
   void Throw(engine::vec3 from, engine::vec3 velocity, const engine::Object* thrower);
-  /// 0..1 from the throw to the end.
+  /// The fraction of the fuse that has burnt, 0..1.
   float progress() const { return flyingTime_ / explosionTime; }
   bool isFlying() const { return isFlying_; }
 
@@ -31,12 +33,12 @@ class Grenade : public engine::Component {
   float flyingTime_ = 0;
 };
 
-/// Throws grenades, as many as the player has made.
+/// The weapon that throws grenades. Each throw uses up one crafted grenade from the inventory.
 class GrenadeController : public Weapon {
  public:
   std::shared_ptr<engine::Template> grenadeTemplate;
   float nextThrowCooldown = 1;  // seconds until the next one is in the hand
-  float throwPower = 10;        // units a second
+  float throwPower = 10;        // the grenade's speed in units per second
   float throwTime = 2;          // seconds from the press to the throw
   std::shared_ptr<engine::Sound> unlockSound, throwSound;  // played at the press, and at the throw
   DESCRIBE(GrenadeController, Weapon, grenadeTemplate, nextThrowCooldown, throwPower, throwTime,
@@ -52,7 +54,7 @@ class GrenadeController : public Weapon {
  private:
   void TakeNext();
   void ThrowIt();
-  /// Of the recipe; -1 if this game has none.
+  /// The id of the grenade's recipe; -1 if this edition has none.
   int CraftableId() const;
 
   engine::Ref<Grenade> grenade_;

@@ -2,7 +2,7 @@
 
 #include "engine/core/object.h"
 
-/// Shakes its object for a moment: a place of the camera that nobody else turns.
+/// The camera shake of a hit. Put it on a parent of the camera that nothing else rotates.
 class HitShakeEffect : public engine::Component {
  public:
   float shakeDuration = 0.5f;  // real seconds

@@ -3,8 +3,8 @@
 #include "engine/canvas/area.h"
 #include "player/player.h"
 
-/// Puts a picture that points upwards at the side of the middle where something is, seen from the
-/// player, `away` units of the canvas from there.
+/// Places a HUD arrow `away` canvas units from the centre, and turns it to show the world direction
+/// `way`. Straight ahead is up on the screen, and the arrow's sprite must point up.
 inline void PointTo(engine::Object& picture, engine::vec3 way, float away) {
   const engine::vec3 ahead = Player::get()->Eyes().Forward();
   const float angle = std::atan2(way.x, way.z) - std::atan2(ahead.x, ahead.z);

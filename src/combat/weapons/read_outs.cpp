@@ -1,5 +1,5 @@
-// What a fighter sees on the screen. All of it asks the player and his weapon, which know of no
-// screen.
+// The HUD elements for weapons and hits. They poll the player and his weapon, which know nothing of
+// the HUD.
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/grenade.h"
 #include "combat/weapons/point_to.h"
@@ -131,7 +131,7 @@ class AimCircle : public States::HudElement {
 };
 REGISTER_COMPONENT(AimCircle)
 
-/// Told to who shot at somebody whom his weapon can't reach.
+/// The hint after a shot at a target that is out of range.
 class OutOfRange : public States::HudElement {
  public:
   static constexpr float Seen = 0.3f, Fades = 0.2f;  // seconds
@@ -184,7 +184,7 @@ class ScopeButton : public States::HudElement {
 };
 REGISTER_COMPONENT(ScopeButton)
 
-/// What is seen around the scope.
+/// The dark frame around the scope's view.
 class ScopeFrame : public States::HudElement {
  public:
   DESCRIBE(ScopeFrame, HudElement)
@@ -192,7 +192,7 @@ class ScopeFrame : public States::HudElement {
 };
 REGISTER_COMPONENT(ScopeFrame)
 
-/// Where a blow came from.
+/// Shows the direction that the last hit came from.
 class HitOverlay : public States::HudElement {
  public:
   static constexpr float Seen = 0.7f;  // seconds

@@ -7,10 +7,10 @@
 /// A gun with a scope, through which the player can look.
 class SniperRifle : public WeaponHandler {
  public:
-  float magnified = 50;  // degrees that the view is narrower then
+  float magnified = 50;  // degrees by which the scope narrows the field of view
   DESCRIBE(SniperRifle, WeaponHandler, magnified)
 
-  /// He looks through it, or no longer. It ends with this rifle.
+  /// Switches the scope view on or off. It also ends when the rifle is lowered or destroyed.
   void SetScope(bool used);
   bool scope() const override { return bool(zoom_); }
 

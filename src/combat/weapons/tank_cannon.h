@@ -3,17 +3,17 @@
 #include "combat/turret.h"
 #include "combat/weapons/weapon.h"
 
-/// What the player shoots with from his tank, ship or emplacement: the Turret beside it, or all
-/// that are below it. They follow his look, and of several only those shoot that can turn there,
-/// such as one side of a ship.
+/// The main gun of the player's tank, ship or emplacement. It aims all Turrets on its object and
+/// its children where the player looks. Only those that can turn there fire, such as one side of a
+/// ship.
 ///
 ///   <Turret cooldown="1.5"> <gun shellTemplate="weapons/cannon-shell"/> </Turret> <TankCannon/>
 class TankCannon : public Weapon {
  public:
-  float shootRange = 90;      // it aims at nothing farther away
-  float recoilStrength = 3;   // degrees that the view widens for a moment
-  float recoilImpulse = 250;  // of what carries it
-  /// With each shot rockets rise that hurt nobody, one from each of these places.
+  float shootRange = 90;      // the greatest distance of the aim point
+  float recoilStrength = 3;   // the kick of the field of view, in degrees
+  float recoilImpulse = 250;  // the impulse that a shot gives the vehicle
+  /// With each shot, a harmless decorative rocket starts from each of these objects.
   std::vector<engine::Ref<engine::Object>> fakeBullets;
   std::shared_ptr<engine::Template> fakeBulletTemplate;  // a Projectile
   DESCRIBE(TankCannon, Weapon, shootRange, recoilStrength, recoilImpulse, fakeBullets,
@@ -21,14 +21,14 @@ class TankCannon : public Weapon {
 
   void OnPress() override;
   Supply supply() const override;
-  /// What a shot would hit now. The barrel is slower than the eyes.
+  /// The point that a shot would hit now. It lags behind the crosshair while the barrel turns.
   engine::vec3 AimsAt() const;
 
   void OnCreated() override;
   void OnFrame() override;
 
  private:
-  /// Those that can shoot at what he looks at.
+  /// The turrets that can turn to the point that the player looks at.
   std::vector<Turret*> Covering() const;
   engine::Routine ShootFakeBullets();
 

@@ -2,9 +2,8 @@
 
 #include "combat/weapons/weapon_handler.h"
 
-/// What keeps soldiers and monsters away from a tank, plane or helicopter. It sprays darts at
-/// whatever enemies are in its circle, now at one and now at another; armour is too hard for it,
-/// and nobody else is hurt.
+/// The machine gun of a tank, plane or helicopter. Each shot goes to a random enemy in its aim
+/// circle. It damages only enemies, and no armoured ones.
 class TankMachineGun : public WeaponHandler {
  public:
   float projectileSpread = 1.5f;  // degrees

@@ -1,4 +1,4 @@
-// What the player fights with: in his hand, or mounted on what he drives.
+// The base class of the player's weapons, hand-held or mounted on a vehicle.
 //
 //   class WaterPistol : public Weapon {
 //    public:
@@ -14,51 +14,51 @@
 #include "engine/bodies/physics.h"
 #include "engine/graphics/sprite.h"
 
-/// Where the player's shots go: along the line through the middle of the picture, from his body on.
-/// What stands between him and a camera behind him is in nobody's way.
+/// The ray that the player's shots follow: through the centre of the screen, but starting at his
+/// body, so that nothing between him and a third-person camera blocks it.
 struct Aim {
   engine::vec3 from{0}, ahead = engine::Forward;
 
   static Aim OfPlayer();
-  /// What shots fly through: the player, or what carries him.
+  /// The object that the player's shots ignore: his vehicle, or else the player.
   static const engine::Object* Shooter();
-  /// The first other thing on that line.
+  /// The first collider on the ray that doesn't belong to Shooter().
   std::optional<engine::Physics::Hit> Ray(float length) const;
 };
 
 class Weapon : public engine::Component {
  public:
-  int id = 0;                                 // that its recipe has, too
-  std::shared_ptr<engine::Sprite> sprite;     // on the attack button
+  int id = 0;                                 // matches the weaponId of its recipe
+  std::shared_ptr<engine::Sprite> sprite;     // its icon in the HUD
   bool setSpriteOnAttackButton = true;        // false leaves the attack button its usual icon
   std::shared_ptr<engine::Sprite> crosshair;  // replaces the usual crosshair; null keeps it
   float damage = 1;
-  float range = 0;                 // of its circle, for a mouse; see AimRange()
-  bool isUnlockedAtStart = false;  // everybody has it
-  bool canOwnMoreThanOne = false;  // they are used up
+  float range = 0;                 // the radius of the aim assist with a mouse; see AimRange
+  bool isUnlockedAtStart = false;  // the player has it without crafting it
+  bool canOwnMoreThanOne = false;  // true for weapons that are used up, such as grenades
   DESCRIBE(Weapon, engine::Component, id, sprite, setSpriteOnAttackButton, crosshair, damage, range,
            isUnlockedAtStart, canOwnMoreThanOne)
 
-  /// Called in each frame while the attack button is held, or isn't.
+  /// OnPress is called in every frame while the attack button is held, and OnRelease otherwise.
   virtual void OnPress() = 0;
   virtual void OnRelease() {}
-  /// The player does something else, in the middle of it.
+  /// Called when the weapon is put away or another screen opens, to cancel a draw or a zoom.
   virtual void OnLowered() {}
 
-  /// How far from the middle of the picture it still finds its targets by itself, as a part of the
-  /// picture's height; 0: it doesn't. A finger aims less exactly than a mouse.
+  /// The radius of the aim assist as a fraction of the screen's height; 0 means no assist. It is
+  /// larger on a touch screen.
   float AimRange() const;
 
-  /// For the read-out.
+  /// The ammunition, as the HUD shows it.
   struct Supply {
     int left = 0, most = 0;
-    float ready = 1;  // less while it is being loaded, 0..1
+    float ready = 1;  // the reload progress, 0..1; 1 when it isn't reloading
   };
   virtual Supply supply() const = 0;
 
-  /// How far it is thrown back at this moment, in units. It is seen, and doesn't change the aim.
+  /// How far the recoil has pushed the model back at this moment. It doesn't affect the aim.
   float kick() const { return kick_; }
-  /// The player looks through it, so that he doesn't see it.
+  /// True while the player looks through its scope; the model is hidden then.
   virtual bool scope() const { return false; }
   void OnFrame() override;
 

@@ -3,43 +3,43 @@
 #include "combat/weapons/crosshair.h"
 #include "engine/sound/sound.h"
 
-/// A gun: shoots at its own rate while the button is held, and loads itself when it is empty. The
-/// shot hits at once; a streak shows its way. Needs a child "Muzzle", whose particles flash; those
-/// of an "EjectShell" are empty shells.
+/// A hitscan gun. It fires while the attack button is held, and reloads when it is empty. The
+/// particles of its child "Muzzle" are the flash, and those of "EjectShell" the spent shells. An
+/// Animator in it gets the triggers "shot" and "reload".
 class WeaponHandler : public Weapon {
  public:
   float shootingRateHz = 1;  // shots a second
-  float distance = 10;       // that it reaches
-  float knockback = 1;       // of who is hit
-  float recoilStrength = 2;  // degrees that the view widens for a moment
-  bool areaDamage = false;   // hits all in its circle, the less the farther away they are
+  float distance = 10;       // its range
+  float knockback = 1;       // multiplies the push that a target gets
+  float recoilStrength = 2;  // the kick of the field of view, in degrees
+  bool areaDamage = false;   // hits every target in the aim circle, for less at a distance
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
   /// The animation clip of one shot. The float "VariableAnimSpeed" is set so that it fits one shot.
   std::string shootStateName = "GunShot";
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
-  float timeBetweenShootSound = 0;                       // seconds at least; so a quick gun hums
-  std::shared_ptr<engine::Template> shootTrailTemplate;  // with a Tracer
-  std::shared_ptr<engine::Template> particleTemplate;    // where it hits
-  std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // where somebody died of it
+  float timeBetweenShootSound = 0;  // the least seconds between two shot sounds
+  std::shared_ptr<engine::Template> shootTrailTemplate;          // the Tracer of a shot
+  std::shared_ptr<engine::Template> particleTemplate;            // the particles of an impact
+  std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // spawned where it kills a target
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootStateName, shootClip, reloadClip,
            timeBetweenShootSound, shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)
 
   void OnPress() override;
   Supply supply() const override;
-  /// What is in the magazine.
+  /// Sets the number of bullets in the magazine.
   void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
-  /// Whom a shot would hit now.
+  /// The targets that a shot would hit now.
   virtual Crosshair::Found FindTargets(const Aim& aim) const;
-  /// Seconds since a shot that found somebody, but too far away. For the read-out.
+  /// Seconds since the last shot at a target that was out of range. The HUD shows a hint then.
   float sinceOutOfRange() const { return sinceOutOfRange_; }
 
   void OnCreated() override;
   void OnFrame() override;
 
  protected:
-  /// Hurts what it hits. Tells where the streaks end.
+  /// Deals the damage of one shot, and returns the end points of its tracers.
   virtual std::vector<engine::vec3> Shoot(const Aim& aim);
   const engine::Object& muzzle() const { return muzzle_ ? *muzzle_ : Owner(); }
 

@@ -1,15 +1,15 @@
-// Toy machines that fight against the player. Each has somebody who works it, and comes as all
-// monsters do: "StationaryEnemy", "EnemyTank", "EnemyPlane".
+// The enemy's toy machines: "StationaryEnemy", "EnemyTank" and "EnemyPlane". They are spawned like
+// any other enemy (mobs/monsters/enemy_mob.h).
 #pragma once
 
 #include "combat/turret.h"
 #include "mobs/monsters/enemy_mob.h"
 
-/// Nobody is hurt in it: its "crew" is gone in a puff when it is beaten, and it smokes on until it
-/// ends in stars. Its SoundSource hums, the louder the nearer it is.
+/// The base class of the machines. When one is beaten, its child "crew" vanishes, and it explodes a
+/// moment later. The volume of its SoundSource follows the distance to the camera.
 class EnemyMachine : public EnemyMob {
  public:
-  std::shared_ptr<engine::Template> puff;  // that its crew leaves
+  std::shared_ptr<engine::Template> puff;  // the effect in which the crew vanishes
   DESCRIBE(EnemyMachine, EnemyMob, puff)
 
   void Die() override;
@@ -17,15 +17,15 @@ class EnemyMachine : public EnemyMob {
   void OnFrame() override;
 
  protected:
-  /// A beaten one goes off now, and not only after `fallsFor`.
+  /// True makes a beaten machine explode at once, instead of after `fallsFor` seconds.
   virtual bool HasCrashed() const { return false; }
 
  private:
   engine::Routine SmokeAndGo();
 };
 
-/// Turns its Turret to the nearest target, and shoots once it looks there. Who keeps running around
-/// it is hard to follow.
+/// A machine that turns its Turret towards a target, and fires once it is aimed. It also attacks
+/// parked vehicles.
 class TurretEnemy : public EnemyMachine {
  public:
   DESCRIBE(TurretEnemy, EnemyMachine)
@@ -34,7 +34,7 @@ class TurretEnemy : public EnemyMachine {
 
  protected:
   Common::BehaviourTrees::NodePtr ConstructAttackPlayer() override;
-  /// Each step. False without a target.
+  /// Aims and fires; called in every physics step. Returns false if there is no target.
   virtual bool Aim();
   Turret* turret() const { return turret_; }
 

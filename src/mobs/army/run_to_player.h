@@ -8,7 +8,8 @@
 
 namespace Common::BehaviourTrees {
 
-/// For who shoots: as near as it likes to be to a player whom it sees; else on, until it sees him.
+/// The chase of a ranged enemy. It stops at its navigator's `keepsAway` while it can see the
+/// player, and otherwise keeps approaching him.
 class RunToPlayerNode : public OccasionalNode {
  public:
   explicit RunToPlayerNode(Mob& mob) : OccasionalNode(mob, 0.25f) {

@@ -2,6 +2,6 @@
 
 #include "engine/core/object.h"
 
-/// A machine gets the colours of the player's side, or of the one against him. Where there are no
-/// sides it stays as it is.
+/// Recolours a machine's models for the enemy's faction, or for the player's if `enemies` is false.
+/// Does nothing in an edition without factions.
 void PaintForSide(engine::Object& machine, bool enemies);

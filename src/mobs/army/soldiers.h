@@ -1,9 +1,8 @@
-// Toy soldiers, who shoot with foam darts. As monsters, they come only if somebody lets them:
+// Toy soldiers, who shoot foam darts. They are spawned like any other enemy:
 //
-//   MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("ShootingEnemy"), .place =
-//   here});
+//   mobs.Spawn({.kind = MobsContainer::GetMobByName("ShootingEnemy"), .place = here});
 //
-// An "AntiTankEnemy" shoots with shells that blow up. A "Soldier" goes with the player.
+// An "AntiTankEnemy" shoots explosive shells, and a "Soldier" fights for the player.
 #pragma once
 
 #include "combat/turret.h"
@@ -11,20 +10,22 @@
 #include "ports/factions.h"
 #include "worlds/storage/chunk_records.h"
 
-/// Runs up to the player, and shoots whoever is on his side. One who moves across isn't easily hit.
+/// A hostile soldier, who runs towards the player and shoots at him and his allies. Its aim lags
+/// behind, so it often misses a target that moves sideways.
 class ShootingEnemy : public EnemyMob {
  public:
   Gun gun{.shootMaxOffDegrees = 5};
-  std::shared_ptr<engine::Template> grenadeTemplate;  // for a player behind cover
+  std::shared_ptr<engine::Template>
+      grenadeTemplate;  // thrown at a player behind cover; may be null
   int grenadesCount = 3;
   float afterGrenadeCooldown = 2.5f;  // seconds
   bool setRandomSuit = true;          // false leaves the soldier the look of its template
-  Uniform uniform;                    // where there are no sides to have one
+  Uniform uniform;                    // worn in editions without factions
   DESCRIBE(ShootingEnemy, EnemyMob, gun, grenadeTemplate, grenadesCount, afterGrenadeCooldown,
            setRandomSuit, uniform)
 
   void Attack(const engine::Object* target) override;
-  /// Sits down and waves a white flag.
+  /// The soldier sits down and waves a white flag before vanishing.
   void Die() override;
   void OnStart() override;
   void OnPhysicsStep() override;
@@ -32,7 +33,7 @@ class ShootingEnemy : public EnemyMob {
  protected:
   Common::BehaviourTrees::NodePtr ConstructAttackPlayer() override;
   Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;
-  /// Nobody else is in the way.
+  /// Also requires that no ally or object stands in the line of fire.
   bool Reaches(const engine::Object& target) const override;
   void Blow(const engine::Object* target) override;
 
@@ -43,12 +44,12 @@ class ShootingEnemy : public EnemyMob {
   engine::Object& Muzzle() const;
 
   engine::vec3 aimsAt_{0};
-  bool isThrowing_ = false;  // in place of a shot
+  bool isThrowing_ = false;  // the current attack is a grenade, not a shot
   double turnsToAimUntil_ = 0, nextGrenadeTime_ = 0;
 };
 
-/// Follows the player, and shoots at the soldiers and machines that are against him: never at him,
-/// nor close past him. His world remembers him.
+/// A recruit, who follows the player and shoots at hostile soldiers and machines. It holds its fire
+/// while the player is near the line of fire, and is saved with the world.
 class Soldier : public ShootingEnemy, public Remembered {
  public:
   DESCRIBE(Soldier, ShootingEnemy)
@@ -59,7 +60,7 @@ class Soldier : public ShootingEnemy, public Remembered {
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
-  /// He comes along.
+  /// A recruit isn't unloaded with its chunk, because it follows the player.
   bool Stays() const override { return true; }
 
  protected:

@@ -3,13 +3,13 @@
 #include "mobs/army/enemy_machine.h"
 #include "mobs/monsters/monster_navigator.h"
 
-/// Drives as a toy on two tracks does: only ahead and back, turning where it stands. It climbs a
-/// block, and draws back from what it can't get past.
+/// Drives like a tracked vehicle: only forwards and backwards, turning on the spot. It climbs steps
+/// of one block, and reverses away from higher obstacles.
 class TankNavigator : public MonsterNavigator {
  public:
   DESCRIBE(TankNavigator, MonsterNavigator)
 
-  /// Something holds it up.
+  /// True while it reverses away from an obstacle.
   bool IsStuck() const { return reverseSecondsLeft_ > 0; }
   void OnPhysicsStep() override;
 
@@ -18,18 +18,19 @@ class TankNavigator : public MonsterNavigator {
   void UpdateJump() override {}
 
  private:
-  float reverseSecondsLeft_ = 0, blockedSeconds_ = 0;  // seconds, still to come and so far
-  float side_ = 1;                                     // that it turns to meanwhile
+  float reverseSecondsLeft_ = 0, blockedSeconds_ = 0;
+  float side_ = 1;  // 1 turns right while reversing, -1 left
   engine::vec3 lastPlace_{0};
 };
 
-/// Comes until it has the player before its gun, and shoots its way free on the way to him.
+/// The enemy tank. It approaches until it can shoot at the player, and blasts obstacles out of its
+/// way.
 class TankEnemy : public TurretEnemy {
  public:
-  std::vector<engine::Ref<engine::Object>> wheels;  // turn as it drives
+  std::vector<engine::Ref<engine::Object>> wheels;  // they are rotated as it drives
   float wheelRadius = 0.4f;
-  float length = 2.6f;                // it leans as the ground below its ends does
-  engine::Ref<engine::Object> model;  // all that is seen
+  float length = 2.6f;  // the distance between the two ground samples that tilt the model
+  engine::Ref<engine::Object> model;  // the parent of all visible parts
   DESCRIBE(TankEnemy, TurretEnemy, wheels, wheelRadius, length, model)
   REQUIRED(model)
 
@@ -46,6 +47,6 @@ class TankEnemy : public TurretEnemy {
   float GroundAt(float ahead) const;
 
   engine::vec3 lastPosition_{0};
-  float rolled_ = 0;              // that it has driven
-  float slope_ = 0, height_ = 0;  // degrees; of its middle above its feet
+  float rolled_ = 0;              // the distance driven, modulo a wheel's circumference
+  float slope_ = 0, height_ = 0;  // the model's tilt in degrees, and its lift above the feet
 };

@@ -1,13 +1,13 @@
-// Who fights against the player. Each kind is a folder of content/mobs/, without a MobSpawnConfig,
-// so that none lives in the wild. Whoever wants one, a wave or a block, lets it come:
+// The base class of all mobs that fight. Each kind is a folder of content/mobs/ without a
+// MobSpawnConfig, so none spawns in the wild. Waves and monster dens spawn them like this:
 //
 //   auto zombie = MobsContainer::GetMobByName("Zombie");  // Spider, Ghost, Digger
 //   Mob* mob = MobsManager::get()->Spawn({.kind = zombie, .place = ground});
 //
 //   for (const auto& mob : MobsManager::get()->spawnedMobs())
-//     if (Combat::IsEnemy(mob->Owner())) ...  // all that live
+//     if (Combat::IsEnemy(mob->Owner())) ...  // every enemy
 //
-// It goes with its chunk, as all creatures do, and leaves its Loot when it dies.
+// Like every mob, it despawns with its chunk and drops its Loot when it dies.
 #pragma once
 
 #include "combat/strike.h"
@@ -17,13 +17,13 @@
 
 class EnemyMob : public Mob, public IFighting, public Removable {
  public:
-  /// From the first sign of a blow to the blow itself: time to step back.
+  /// Seconds from the start of an attack to its hit, in which the player can step back.
   static constexpr float WIND_UP = 0.4f;
 
   int dmg = 1;
   float runSpeed = 7;
-  float attackRange = 2.5f;          // units, from its middle
-  float afterAttackCooldown = 2.5f;  // seconds from one blow to the next
+  float attackRange = 2.5f;          // measured from the middle of its body
+  float afterAttackCooldown = 2.5f;  // seconds from one attack to the next
   /// Parked vehicles are targets, too. The one that the player drives always is.
   bool allowDamagingVehicles = false;
   std::shared_ptr<engine::Sound> attackSound, hurtSound;
@@ -39,40 +39,43 @@ class EnemyMob : public Mob, public IFighting, public Removable {
   /// The target in reach with the least distance times GetDistanceMultiplier; null if there is
   /// none.
   const engine::Object* FindTarget() const;
-  /// Winds up for a blow. It hits the target, if there is one and it is still within reach then.
+  /// Starts an attack and its cooldown. It hits after WIND_UP if `target` is still in reach;
+  /// `target` may be null.
   virtual void Attack(const engine::Object* target);
 
   void Die() override;
-  /// The player needs no weapon: who is dug away by day leaves its loot.
+  /// Digging at an enemy kills it unless it is armoured, so an unarmed player can get rid of it.
   void OnDig() override;
   void OnStart() override;
 
  protected:
-  /// Whom it attacks besides the player.
+  /// The filter for what it attacks besides the player.
   virtual Combat::Victims EnemySpottedCondition() const;
   /// How much farther away than it really is a target counts in FindTarget.
   virtual float GetDistanceMultiplier(const engine::Object& target) const;
-  /// Whom its shots hurt, also when it is gone.
+  /// The filter for what its shots damage, the player included. It stays valid after the mob's
+  /// death.
   Combat::Victims Victims() const;
-  /// It can hit that one from where it stands.
+  /// True if `target` is within attackRange and not behind terrain.
   virtual bool Reaches(const engine::Object& target) const;
-  /// What one aims at.
+  /// The point to aim at: the middle of the target, or of the vehicle that protects it.
   static engine::vec3 MiddleOf(const engine::Object& target);
   engine::vec3 Middle() const { return groundPosition() + engine::Up * (Height() / 2); }
 
   Top ConstructTopParallelNode() override;
   virtual Common::BehaviourTrees::NodePtr ConstructAttackPlayer();
   virtual Common::BehaviourTrees::NodePtr ConstructRunToEnemy();
-  /// The end of a wind-up. There may be nobody any more.
+  /// Deals the hit at the end of the wind-up. `target` is null if there was none or it is gone.
   virtual void Blow(const engine::Object* target);
-  /// Takes that long until it can attack again.
+  /// Blocks the next attack for `seconds`.
   void SetCooldown(float seconds) { cooldownNode_->SetCooldown(seconds); }
   void Say(const std::shared_ptr<engine::Sound>& clip);
 
  private:
   engine::Routine WindUp(engine::Ref<const engine::Object> target);
-  Common::BehaviourTrees::CooldownNode* cooldownNode_ = nullptr;  // in the tree
+  Common::BehaviourTrees::CooldownNode* cooldownNode_ = nullptr;  // owned by the behaviour tree
 };
 
-/// The player, as long as he can be hunted: alive, and on his feet somewhere.
+/// The player if enemies may hunt him; null while he is absent, dead or protected by another
+/// screen.
 const class Player* FindPrey();

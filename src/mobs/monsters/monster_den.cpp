@@ -1,5 +1,5 @@
-// The one way in which monsters come into a peaceful world: the player puts down their den. They go
-// with it.
+// The monster den: a block that the player places, and the only source of monsters in a peaceful
+// world. Digging it up removes its monsters.
 #include "common/core/collections.h"
 #include "mobs/monsters/enemy_mob.h"
 #include "mobs/spawning/mobs_manager.h"
@@ -19,11 +19,11 @@ WorldRecord<std::vector<vec3>> OpenedDens() {
   return WorldRecord<std::vector<vec3>>("dens.opened");
 }
 
-/// On the cell of a den. The chunk makes it anew with each mesh, so it keeps nothing: those that
-/// came from here have their home here.
+/// Spawns a den's monsters. It is recreated whenever its chunk is meshed, so it keeps no state and
+/// knows its monsters by their `home`.
 class MonsterSource : public engine::Component, public Dunmarl::OnCell {
  public:
-  static constexpr float Wakes = 24;  // when the player is so near
+  static constexpr float Wakes = 24;  // it spawns only while the player is this near
 
   std::vector<std::shared_ptr<engine::Template>> monsters;  // in turn
   float delay = 1;                                          // seconds from one to the next
@@ -69,7 +69,7 @@ class MonsterSource : public engine::Component, public Dunmarl::OnCell {
     for (int i = 0; i < maxMonsters; ++i) LetOneOut();
   }
 
-  /// The first that isn't there yet.
+  /// The first kind that isn't among `out` yet, or else a random one.
   std::shared_ptr<engine::Template> NextOf(const std::vector<Mob*>& out) const {
     for (const auto& kind : monsters)
       if (std::ranges::none_of(

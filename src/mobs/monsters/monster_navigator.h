@@ -1,18 +1,18 @@
-// How monsters get to the player. To other places they go as all creatures do.
+// The navigators that lead monsters to the player. To other destinations they walk like any mob.
 #pragma once
 
 #include "mobs/mob_navigator.h"
 #include "mobs/monsters/scent.h"
 
-/// Follows the player's scent, and stays at the wall where it ends.
+/// Follows the path to the player (scent.h). If that leads through a wall, it stops at the wall.
 class MonsterNavigator : public MobNavigator {
  public:
-  float keepsAway = 1.5f;  // so near to the player it stands still
+  float keepsAway = 1.5f;  // it stops at this distance from the player
   DESCRIBE(MonsterNavigator, MobNavigator, keepsAway)
 
   void SetDestination(engine::vec3 point) override;
   void Face(engine::vec3 point);
-  /// A wall is all that is between it and the next stretch of its way.
+  /// True if it stands at a wall that blocks its path.
   bool IsAtWall() const;
 
   void OnPhysicsStep() override;
@@ -21,13 +21,14 @@ class MonsterNavigator : public MobNavigator {
   bool EndMovementCondition() const override;
   void UpdateMovement() override;
   void UpdateJump() override;
-  /// Where it goes next, on its way to the player.
+  /// The point that it steers towards next.
   virtual engine::vec3 Next(const Scent::Way& way) const { return way.next; }
-  /// Something solid is right before it: at that height above its feet, or anywhere.
+  /// True if a solid block is right ahead in the direction `way`: at `height` above its feet, or
+  /// without that argument at any height of its body.
   bool IsBlocked(engine::vec3 way, float height) const;
   bool IsBlocked(engine::vec3 way) const;
 
-  std::optional<Scent::Way> scent_;  // none while it isn't after the player
+  std::optional<Scent::Way> scent_;  // the path to the player; none while it isn't chasing him
   engine::vec3 next_{0};
 
  private:
@@ -39,7 +40,7 @@ class MonsterNavigator : public MobNavigator {
   engine::vec3 aside_{0};
 };
 
-/// Climbs whatever is in its way, in hops.
+/// Climbs up walls by hopping against them.
 class SpiderNavigator : public MonsterNavigator {
  public:
   DESCRIBE(SpiderNavigator, MonsterNavigator)
@@ -52,7 +53,7 @@ class SpiderNavigator : public MonsterNavigator {
   double lastHop_ = 0;
 };
 
-/// Floats through the air, but through no wall.
+/// Flies to the player, but can't pass through walls.
 class GhostNavigator : public MonsterNavigator {
  public:
   DESCRIBE(GhostNavigator, MonsterNavigator)

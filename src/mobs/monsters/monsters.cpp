@@ -26,7 +26,7 @@ class Zombie : public EnemyMob {
 };
 REGISTER_COMPONENT(Zombie)
 
-/// Does nothing to who looks away.
+/// Attacks only while it is on the screen.
 class Ghost : public EnemyMob {
  public:
   DESCRIBE(Ghost, EnemyMob)
@@ -60,7 +60,7 @@ class Digger : public EnemyMob {
   }
 
  private:
-  /// Stands at a wall for a while, and has had enough.
+  /// Starts an attack on the wall that the digger stands at, every two seconds at most.
   struct DigNode : OccasionalNode {
     explicit DigNode(Digger& digger) : OccasionalNode(digger, 2), digger(digger) {}
     bool Ask() override {

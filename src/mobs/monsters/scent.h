@@ -1,6 +1,6 @@
-// How monsters find the player. His scent spreads from his feet over the land: round houses, over
-// steps and through open gaps, and only where there is no other way through walls, the fewest
-// first. All hunters share it, and it spreads no farther than somebody asks.
+// Pathfinding towards the player. One search, the "scent", spreads outwards from his feet: around
+// houses, over steps and through gaps. It crosses walls only where there is no other way, and as
+// few as possible. All monsters share it, and it spreads only as far as they ask.
 //
 //   if (auto way = Scent::Follow(mob.groundPosition())) navigator.GoTowards(way->next);
 #pragma once
@@ -11,14 +11,14 @@
 
 namespace Scent {
 
-constexpr int Reach = 28;  // cells to each side of the player
+constexpr int Reach = 28;  // the search covers this many cells to each side of the player
 
 struct Way {
-  engine::vec3 next;  // straight on from here, at the height of its ground
-  int walls = 0;      // that are still between: 0 means that one can walk there
+  engine::vec3 next;  // the next waypoint, on the ground
+  int walls = 0;      // the walls on the rest of the path; 0 if it can be walked
 };
-/// From there to the player. None if he is out of reach or not there, or the scent hasn't come so
-/// far yet: it takes its time.
+/// The next step from `feet` towards the player. Returns none if he is absent or beyond Reach, or
+/// if the search, which runs over several physics steps, hasn't got that far yet.
 std::optional<Way> Follow(engine::vec3 feet);
 
 }  // namespace Scent

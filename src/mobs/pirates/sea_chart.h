@@ -1,5 +1,5 @@
-// Where around the player ships have room, and how they get to him: the way round an island is
-// found on the chart. All ships share one, which is drawn anew as he moves.
+// Pathfinding for ships: a grid of the navigable water around the player, with the paths that lead
+// to him. All ships share one chart, which is rebuilt as he moves.
 //
 //   if (auto next = SeaChart::Now().Next(ship)) navigator.SetDestination(*next);
 #pragma once
@@ -11,37 +11,39 @@
 
 class SeaChart {
  public:
-  /// Around the player, no older than some seconds.
+  /// The chart around the player; it is rebuilt if it is out of date.
   static const SeaChart& Now();
 
-  /// Deep water, with no land close by. False beyond the loaded land.
+  /// True if `place` is deep water with no shore close by. False outside the loaded chunks.
   bool HasRoom(engine::vec3 place) const;
-  /// How far it is to the water nearest to the player, for a ship. None if no ship gets there.
+  /// The length of the path from `place` to the water nearest to the player; none if there is no
+  /// path.
   std::optional<float> WayFrom(engine::vec3 place) const;
-  /// The next stretch of that way. A ship that was pushed out of the fairway is led back into it.
+  /// The next waypoint from `place` towards the player. It leads a ship in shallow water back out.
   std::optional<engine::vec3> Next(engine::vec3 place) const;
-  /// Where a ship lies nearest to the player.
+  /// The navigable position that is nearest to the player; none if there is no sea around.
   std::optional<engine::vec3> Mooring() const;
-  /// Out at sea, so far from the player, and with a way to him: where he doesn't look, or else in a
-  /// bank of fog that hides who comes from there.
+  /// A random spawn position at sea, between `nearest` and `farthest` from the player and with a
+  /// path to him. It is out of his sight if possible; otherwise a fog bank is spawned to hide it.
   std::optional<engine::vec3> Offing(float nearest, float farthest) const;
-  /// How high the water stands.
+  /// The height of the sea's surface.
   float surface() const { return surface_; }
 
  private:
-  static constexpr int Cell = 2, Half = 32, Side = 2 * Half + 1;  // units; cells from the middle
+  static constexpr int Cell = 2, Half = 32,
+                       Side = 2 * Half + 1;  // Cell in units, the others in cells
 
   void Draw(engine::vec3 around);
   void FindFairway();
   void FindWays();
   std::optional<int> At(engine::vec3 place) const;
   engine::vec3 PlaceOf(int cell) const;
-  /// Calls `visit(neighbour, its distance)` for the eight around it.
+  /// Calls `visit(neighbour, its distance)` for the eight neighbours of `cell`.
   template <class Visit>
   static void Around(int cell, const Visit& visit);
 
   engine::vec3 middle_{0};
   float surface_ = 0;
-  std::vector<char> open_;   // by cell
-  std::vector<float> ways_;  // below 0: there is none
+  std::vector<char> open_;   // whether each cell is navigable
+  std::vector<float> ways_;  // each cell's path length to the player; negative if there is no path
 };

@@ -1,9 +1,8 @@
-// Pirates: toy ships that come over the water. As monsters, they come only if somebody lets them:
+// The pirates' ships. They are spawned like any other enemy:
 //
-//   MobsManager::get()->Spawn({.kind = MobsContainer::GetMobByName("PirateSloop"), .place =
-//   *place});
+//   mobs.Spawn({.kind = MobsContainer::GetMobByName("PirateSloop"), .place = atSea});
 //
-// Their Turrets stand along both sides, each on an object of its own that looks away from the ship.
+// Each cannon is a Turret on a child object that faces away from the ship's side.
 #pragma once
 
 #include "combat/turret.h"
@@ -11,7 +10,7 @@
 #include "mobs/monsters/enemy_mob.h"
 #include "mobs/nodes.h"
 
-/// Sails along its bow, which it turns slowly, and never onto a shore.
+/// Moves a ship only in the direction of its bow, turns it slowly, and stops it before a shore.
 class ShipMobNavigator : public SwimmingMobNavigator {
  public:
   DESCRIBE(ShipMobNavigator, SwimmingMobNavigator)
@@ -26,16 +25,16 @@ class ShipMobNavigator : public SwimmingMobNavigator {
   engine::vec3 AwayFromOthers() const;
 };
 
-/// Comes near enough to shoot, turns the nearer side to the player, and circles around him so. It
-/// lights the fuses before it fires: time to sail out of the way, or to run behind a wall.
+/// A pirate ship. It sails into range, circles the player with its side towards him, and fires
+/// broadsides. The fuses spark before each one, so the player has time to dodge.
 class ShipEnemy : public EnemyMob {
  public:
   float shootRange = 20;
-  float shootMaxOffDegrees = 5;         // a cannon that looks past him by more isn't fired
+  float shootMaxOffDegrees = 5;         // a cannon fires only if it is aimed this exactly
   float afterShootCooldown = 2.5f;      // seconds from one broadside to the next
-  engine::Ref<engine::Object> chassis;  // all that is seen; rolls on the waves, and sinks
+  engine::Ref<engine::Object> chassis;  // the parent of all visible parts; it rolls and sinks
   std::string sinksWith = "effects/ship-sinks";
-  std::vector<int> cargo;  // resources that float away from it
+  std::vector<int> cargo;  // the ids of the resources that it drops
   int coins = 3;
   DESCRIBE(ShipEnemy, EnemyMob, shootRange, shootMaxOffDegrees, afterShootCooldown, chassis,
            sinksWith, cargo, coins)
@@ -46,10 +45,10 @@ class ShipEnemy : public EnemyMob {
 
   void OnStart() override;
   void OnFrame() override;
-  /// No blow moves a ship. It rolls.
+  /// Knockback makes the ship roll instead of moving it.
   void Push(engine::vec3 speed) override;
   void OnDig() override {}
-  /// Its sails come down, and it sinks. What it had on board floats.
+  /// Sinks the ship, and drops its cargo and coins as floating pickups.
   void Die() override;
 
  protected:
@@ -63,13 +62,13 @@ class ShipEnemy : public EnemyMob {
   void Aim();
   engine::Routine Broadside();
   engine::vec3 AimsAt() const;
-  /// Its cannons that look there.
+  /// The cannons that are aimed at `point`.
   std::vector<Turret*> Bearing(engine::vec3 point) const;
 
   std::vector<engine::Ref<Turret>> cannons_;
   double nextCheckTime_ = 0, nextBroadsideTime_ = 0;
   bool isFiring_ = false;
-  float circleDirection_ = 1;  // around the player, or -1
+  float circleDirection_ = 1;  // 1 or -1: which way it circles the player
   float roll_ = 0, rollSpeed_ = 0;
   engine::vec3 lastTargetPosition_{0}, targetVelocity_{0};
 };
