@@ -117,6 +117,7 @@ void ArmedPlayer::Equip(int place) {
   if (const auto left = magazines_.find(weapon_->id);
       gun && !isDriving_ && left != magazines_.end())
     gun->SetBullets(left->second);
+  if (PlayerGraphic* body = Player::Figure(); body && weapon_->hidePlayerHands) body->HideHands();
   MixersManager::Play(GameSound::BOW_ARM);
 }
 
@@ -133,6 +134,7 @@ void ArmedPlayer::PutAway() {
 void ArmedPlayer::Lower() {
   if (!weapon_) return;
   weapon_->OnLowered();
+  if (PlayerGraphic* body = Player::Figure(); body && weapon_->hidePlayerHands) body->ShowHands();
   if (weapon_->Owner().Parent() == handle) {
     magazines_[weapon_->id] = weapon_->supply().left;
     engine::Destroy(&weapon_->Owner());

@@ -32,12 +32,13 @@ class Weapon : public engine::Component {
   std::shared_ptr<engine::Sprite> sprite;     // its icon in the HUD
   bool setSpriteOnAttackButton = true;        // false leaves the attack button its usual icon
   std::shared_ptr<engine::Sprite> crosshair;  // replaces the usual crosshair; null keeps it
+  bool hidePlayerHands = false;               // hides the player's own arms while it is held
   float damage = 1;
   float range = 0;                 // the radius of the aim assist with a mouse; see AimRange
   bool isUnlockedAtStart = false;  // the player has it without crafting it
   bool canOwnMoreThanOne = false;  // true for weapons that are used up, such as grenades
-  DESCRIBE(Weapon, engine::Component, id, sprite, setSpriteOnAttackButton, crosshair, damage, range,
-           isUnlockedAtStart, canOwnMoreThanOne)
+  DESCRIBE(Weapon, engine::Component, id, sprite, setSpriteOnAttackButton, crosshair,
+           hidePlayerHands, damage, range, isUnlockedAtStart, canOwnMoreThanOne)
 
   /// OnPress is called in every frame while the attack button is held, and OnRelease otherwise.
   virtual void OnPress() = 0;
