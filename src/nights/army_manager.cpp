@@ -87,9 +87,11 @@ void ArmyManager::SpawnAndMountVehicle(float hitPoints) {
   const OwnVehicle vehicle(recipe);
   vehicle.AddToInventory();
   const Player& player = *Player::get();
-  if (const auto place = original->PlaceNear(player.Feet()))
-    if (auto* brought = vehicle.Bring(*place, player.Owner().Angles().y, hitPoints))
-      brought->VehicleActivate();
+  const auto place = original->PlaceNear(player.Feet());
+  auto* brought = place ? vehicle.Bring(*place, player.Owner().Angles().y, hitPoints) : nullptr;
+  if (!brought) return;
+  brought->StopUsing();  // it may not have noticed yet that the player was moved out of it
+  brought->VehicleActivate();
 }
 
 // Recruits

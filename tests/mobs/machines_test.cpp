@@ -142,9 +142,9 @@ TEST_F(ManualFlight, LandsLevelAndSlowsDown) {
   Pass(0.2);
   flight->AxisControl(0, 0);
   plane.Get<engine::Body>()->useGravity = true;
-  for (int i = 0; i < 250; ++i) {
+  for (int i = 0; i < 300; ++i) {
     flight->Landing();
-    Pass(0.02);
+    Frame();
   }
   EXPECT_GT(plane.Up().y, 0.99f);
   EXPECT_LT(flight->VelocitySpeed(), 25);

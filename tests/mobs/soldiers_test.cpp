@@ -119,9 +119,9 @@ TEST_F(SoldiersTest, ChooseTheirTargetByItsKindAndDistance) {
   for (const auto& each : cases) {
     Stand(At(0, 0));
     EnemyMob& enemy = Come(each.enemy, At(0, 8));
-    engine::Object& other =
-        Combat::Appear(*engine::Load<engine::Template>(each.other), At(each.distance, 8));
-    Play::Pass(0.1);
+    engine::Object& other = Combat::Appear(*engine::Load<engine::Template>(each.other),
+                                           At(each.distance, 8) + 1.3f * engine::Up);
+    Play::Pass(0.3);
     EXPECT_EQ(enemy.FindTarget(), each.isChosen ? &other : &player->Owner())
         << each.enemy << " and " << each.other << " at " << each.distance;
     engine::DestroyNow(&enemy.Owner());

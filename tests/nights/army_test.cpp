@@ -150,6 +150,7 @@ TEST_F(ArmyTest, GivesTheTankBackToWhoFightsOnceMore) {
   tank()->SetHp(7);
   Army().BeginNightAnew();
   Play::Pass(1);
+  ASSERT_TRUE(VehicleController::Driven());
   EXPECT_EQ(tank()->hp(), tank()->maxHp) << "as it was at dusk";
 
   VehicleController::Driven()->Wreck();

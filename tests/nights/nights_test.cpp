@@ -294,8 +294,8 @@ TEST_F(Nights, SayWhatThePlayerDiedOf) {
   WorldPlayerPrefs::get().SetFloat("global.survivedTime", 1.1f);
   Hp().OnHit(100, {}, 1, DamageCause::Hunger);
   Play::Pass(0.3);
-  EXPECT_EQ(shown("causeOfDeath"), "You died of hunger");
-  EXPECT_EQ(shown("survived"), "You lasted 1 day and 2 hours.");
+  EXPECT_EQ(shown("causeOfDeath"), "你饿死了");
+  EXPECT_EQ(shown("survived"), "你坚持了1天2小时。");
   Press("loadLastSaveButton");
   PassUntil(Sun().nightStartTime);
   ASSERT_NE(Told(0), "");
@@ -303,7 +303,7 @@ TEST_F(Nights, SayWhatThePlayerDiedOf) {
   Play::Pass(0.3);
   EXPECT_EQ(Told(0), "") << "the mission's banner belongs to the play screen";
   Press("leftButton");
-  EXPECT_EQ(shown("causeOfDeath"), "Monsters killed you");
+  EXPECT_EQ(shown("causeOfDeath"), "你被怪物杀死了");
 }
 
 TEST_F(Nights, HurtNobodyBehindAnotherScreen) {

@@ -184,6 +184,6 @@ void PlaneController::GiveUp() {
   const Player* player = Player::get();
   if (auto* pilot = flown && player ? player->Owner().Get<Health>() : nullptr) {
     pilot->invulnerability = false;
-    pilot->OnHit(Fatal, engine::Up);
+    pilot->OnHit(Fatal, engine::Up, 1, DamageCause::Crash);
   }
 }
