@@ -1,4 +1,5 @@
 #include "engine/core/clock.h"
+#include "mobs/horizontal.h"
 #include "mobs/pets/tame_panel.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/player.h"
@@ -58,7 +59,7 @@ class TameMobsHoverAction : public HoverAction {
   void MoveIfTooClose() {
     constexpr float TOO_CLOSE_DISTANCE = 1;
     const engine::vec3 way = hitInfo.point - hoverContext.movement().Owner().Position();
-    if (glm::length(way) < TOO_CLOSE_DISTANCE) pettable_->MoveAway({way.x, 0, way.z});
+    if (glm::length(way) < TOO_CLOSE_DISTANCE) pettable_->MoveAway(Horizontal(way));
   }
 
   engine::Ref<TamePanelController> panel_;
