@@ -1,11 +1,11 @@
-// Moves an object and what is below it as a Controller says.
+// Animates an object and its descendants with the state machine of a Controller.
 //
 //   <object name="person"> <Animator controller="figures/two-legs/motion"/> ... </object>
 //
 //   animator->SetBool("walking", true);
 //   animator->SetTrigger("wave");
 //
-// Names that the controller or the object doesn't have do nothing.
+// A parameter, state or part name that doesn't exist is ignored.
 #pragma once
 
 #include <memory>
@@ -18,21 +18,22 @@
 
 namespace engine {
 
-/// Begins with the controller's first state whenever its object is switched on, and finds the
-/// parts it moves anew. Switching only the component off stops it where it is. What a state moved
-/// and the next one doesn't, returns to the way it stood before. Once a motion has come to its end
-/// the parts are left alone, and the animator costs next to nothing. A copy made of an object in
-/// motion takes the pose of that moment for its rest: copy the template instead.
+/// Whenever its object is activated, the animator starts in the controller's first state and looks
+/// up the animated parts again. Disabling only the component freezes the pose. A part that one
+/// state animates and the next doesn't returns to its rest pose. After a clip has ended, the
+/// animator writes nothing and costs almost nothing. A copy of an object that is being animated
+/// takes the current pose as its rest pose, so copy the template instead.
 class Animator : public Component {
  public:
-  /// May be replaced at any time, by none too. Parameters of the same name keep their values.
+  /// The controller may be replaced or set to null at any time. Parameters with the same name keep
+  /// their values.
   std::shared_ptr<Controller> controller;
   float speed = 1;
-  bool unscaled = false;  // goes by real time, also while the game's time stands still
+  bool unscaled = false;  // runs on real time, so it also plays while the game is paused
   DESCRIBE(Animator, Component, controller, speed, unscaled)
 
   bool HasParameter(std::string_view name) const;
-  /// A trigger stays set until a way to another state takes it.
+  /// A trigger stays set until a transition consumes it.
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
   void SetBool(std::string_view name, bool value);
@@ -42,15 +43,18 @@ class Animator : public Component {
   float GetFloat(std::string_view name);
   int GetInt(std::string_view name);
 
-  /// Empty while nothing is played.
+  /// The current state's name; empty while nothing is playing.
   const std::string& StateName() const;
-  /// The last state's pose is still fading into this one's motion.
+  /// True while the previous state's pose is cross-fading into the current clip.
   bool IsInTransition() const { return fadeLeft_ > 0; }
-  /// Passes of the state's clip: 0.5 is its middle, 1.5 the middle of the second pass.
+  /// The time in the current state, in clip lengths: 0.5 is the middle of the clip, 1.5 the middle
+  /// of its second pass.
   float NormalizedTime() const;
-  /// Goes there at once. In the state that is played already this only moves the time.
+  /// Switches to the state without a cross-fade. If that state is already playing, only its time
+  /// changes.
   void Play(std::string_view state, float normalizedTime = 0);
-  /// Seconds of the controller's clip of this name, without folders; 0 if there is none.
+  /// The length in seconds of the controller's clip with this name (without folders); 0 if there is
+  /// no such clip.
   float ClipLength(std::string_view clip) const;
 
   void OnEnabled() override;
@@ -62,7 +66,7 @@ class Animator : public Component {
   using Way = Controller::Way;
   using Behaviours = std::vector<std::pair<const State*, std::unique_ptr<Component>>>;
 
-  /// One thing that a clip moves. Rotations are kept as x, y, z, w.
+  /// One animated property of one object. Rotations are stored as x, y, z, w.
   struct Part {
     Part(Object& object, Component* component, const Clip::Property& property);
     vec4 Unmoved() const;
@@ -70,11 +74,12 @@ class Animator : public Component {
     void Show(vec4 value);
 
     Ref<Object> object;
-    Ref<Component> component;  // none for what the object itself has
+    /// Null for the object's own position, rotation, scale and active flag.
+    Ref<Component> component;
     Clip::Property property;
-    vec4 rest{0};                        // as it stood before
-    vec4 from, shown;                    // how it was moved when the fade began, and now
-    const Clip::Track* track = nullptr;  // none: on its way back to rest
+    vec4 rest{0};                        // the value without any animation
+    vec4 from, shown;                    // the animated value when the cross-fade began, and now
+    const Clip::Track* track = nullptr;  // null while the part fades back to its rest value
   };
 
   void Advance();
@@ -92,15 +97,17 @@ class Animator : public Component {
   double Length() const { return state_ && state_->clip ? state_->clip->length : 1; }
 
   std::shared_ptr<Controller> playing_;
-  std::vector<float> parameters_;  // the values of playing_'s
+  std::vector<float> parameters_;  // the current values of the parameters of `playing_`
   Behaviours behaviours_;
   std::vector<Part> parts_;
   const State* state_ = nullptr;
-  double time_ = 0;  // seconds of the clip
+  double time_ = 0;  // seconds into the current clip
   float fadeLeft_ = 0, fadeLength_ = 0;
-  bool still_ = false;       // everything stands where it will stay
-  std::uint32_t entry_ = 0;  // grows with every state entered: calls of the game's may change it
-  /// Left while their own code was perhaps still running.
+  bool still_ = false;  // true once the pose no longer changes
+  /// Counts state changes, to notice when a callback has changed the state.
+  std::uint32_t entry_ = 0;
+  /// Replaced controllers and their behaviours, kept alive because one of their callbacks may still
+  /// be running.
   std::vector<std::pair<std::shared_ptr<Controller>, Behaviours>> retired_;
 };
 

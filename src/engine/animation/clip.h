@@ -9,16 +9,17 @@
 //     <event at="0.4" call="Step" argument="left"/>
 //   </clip>
 //
-// It reads like a template: an <object> is the descendant of that name, the one without a name is
-// the animated object itself; an attribute is its position, rotation, scale or active, an element
-// inside is a component with its fields. In place of one value stand keys, "time value, time
-// value", smooth in between; keys without times are spread evenly over the clip, and a clip that
-// loops comes back to the first by itself. "rotation.x" or "color.a" moves one number alone, and
-// takes slopes as every Curve does; one number for a whole vector ("scale") stands for all of it.
+// A clip is laid out like a template. An <object> is the descendant with that name; one without a
+// name is the animated object itself. An attribute animates the position, rotation, scale or active
+// flag, and a nested element animates the fields of a component. A value is a list of keyframes,
+// "time value, time value", which are interpolated smoothly. Keyframes without times are spread
+// evenly over the clip, and a looping clip returns to the first one by itself. "rotation.x" or
+// "color.a" animates a single number and accepts tangents like any Curve. One number given for a
+// vector, as in "scale", is used for all its components.
 //
-// Positions and rotations are added to the way the object stands without animation, and scales
-// multiply it: a clip fits all figures whose parts have these names. Fields of components get just
-// the values that are written. What a layout places is moved by the fields that it goes by.
+// Positions and rotations are added to the object's rest pose and scales multiply it, so a clip
+// fits every figure whose parts have these names. Component fields are set to exactly the values
+// written. To move a widget that a layout places, animate the fields that the layout reads.
 #pragma once
 
 #include <array>
@@ -37,11 +38,11 @@ class Clip : public Resource {
  public:
   static constexpr std::string_view Extensions = ".clip";
   static std::shared_ptr<Clip> FromFile(const std::string& file);
-  /// `name` stands for the file in messages.
+  /// `name` replaces the file name in error messages.
   static std::shared_ptr<Clip> FromText(std::string_view text, const std::string& name);
   static std::shared_ptr<Clip> Read(const pugi::xml_node& node, ReadContext& from);
 
-  /// What a track moves.
+  /// The property that a track animates.
   struct Property {
     enum Kind { Position, Rotation, Scale, Active, Component } kind = Position;
     const Type* component = nullptr;
@@ -50,13 +51,13 @@ class Clip : public Resource {
     bool operator==(const Property&) const = default;
   };
   struct Track {
-    std::string object;  // path below the animated object; empty for itself
+    std::string object;  // path from the animated object; empty for that object itself
     Property property;
-    std::array<Curve, 4> curves;  // one for each number; an empty one leaves that number alone
+    std::array<Curve, 4> curves;  // one curve per number; an empty curve leaves that number alone
   };
   struct Event {
     float at = 0;                // seconds
-    std::string call, argument;  // an operation of a component of the animated object
+    std::string call, argument;  // the component operation to call on the animated object
     DESCRIBE(Event, void, at, call, argument)
     REQUIRED(call)
   };
@@ -64,7 +65,7 @@ class Clip : public Resource {
   float length = 0;  // seconds
   bool loop = false;
   std::vector<Track> tracks;
-  std::vector<Event> events;  // in the order of their times
+  std::vector<Event> events;  // sorted by time
   DESCRIBE(Clip, void, length, loop)
 };
 

@@ -1,5 +1,4 @@
-// Controllers are state machines: the states an animated object can be in, and when it goes from
-// one to another.
+// A controller is an animation state machine: a list of states and the transitions between them.
 //
 //   <controller>
 //     <bool name="walking"/>
@@ -21,15 +20,16 @@
 //     </state>
 //   </controller>
 //
-// The first state is where it begins. Parameters are set from outside, through an Animator. A way
-// to another state is open `when` all its conditions hold: "wave", "not walking", "pace above 2",
-// "pace below 2", "lives is 3", with commas between them; and `after` so many passes of the clip
-// (0.5: the middle; at a clip that loops, the middle of any pass). One without conditions is open
-// at the clip's end. The ways of <any> lead out of every state, and come first; into the state
-// that is there already only by a trigger. Other elements in a state are its behaviours. A short
-// clip can stand inside its state in place of a file: <clip length="0.3">...</clip>.
+// Playback starts in the first state. Parameters are set through an Animator. A transition (<to>)
+// is taken when all its `when` conditions hold, separated by commas: "wave", "not walking", "pace
+// above 2", "pace below 2", "lives is 3". With `after`, it also waits for that point of the clip
+// (0.5 is the middle; in a looping clip, the middle of any pass). A transition without conditions
+// is taken at the end of the clip. The transitions in <any> apply to every state and are checked
+// first; they re-enter the current state only on a trigger. Any other element in a state is a
+// StateBehaviour. A short clip can be written inside its state instead of in a file: <clip
+// length="0.3">...</clip>.
 //
-// A controller can be like another one, and only write what differs:
+// A controller can extend another one and list only what differs:
 //
 //   <controller like="figures/four-legs/motion"> <state name="Idle" clip="cat/idle"/> </controller>
 #pragma once
@@ -45,14 +45,16 @@ namespace engine {
 
 class Animator;
 
-/// Something that happens while a state lasts. Derived classes are described and registered as
-/// components are, and named inside a controller's <state>. Each animator has its own. Their time
-/// is counted in passes of the clip: 0.5 is its middle, 1.5 the middle of the second pass.
+/// Callbacks for entering, staying in and leaving a state. Subclasses are described and registered
+/// like components, and are named inside a controller's <state>. Each animator has its own
+/// instances. `normalizedTime` counts clip lengths: 0.5 is the middle of the clip, 1.5 the middle
+/// of its second pass.
 class StateBehaviour : public Component {
  public:
   DESCRIBE(StateBehaviour, Component)
   virtual void OnEnter(Animator&, float /*normalizedTime*/) {}
-  virtual void OnUpdate(Animator&, float /*normalizedTime*/) {}  // every frame after that
+  /// Called in every frame after OnEnter.
+  virtual void OnUpdate(Animator&, float /*normalizedTime*/) {}
   virtual void OnExit(Animator&, float /*normalizedTime*/) {}
 };
 
@@ -60,14 +62,14 @@ class Controller : public Resource {
  public:
   static constexpr std::string_view Extensions = ".controller";
   static std::shared_ptr<Controller> FromFile(const std::string& file);
-  /// `name` stands for the file in messages.
+  /// `name` replaces the file name in error messages.
   static std::shared_ptr<Controller> FromText(std::string_view text, const std::string& name);
   ~Controller() override;
 
   struct Parameter {
     enum Kind { Trigger, Bool, Float, Int } kind;
     std::string name;
-    float value;  // at the beginning; 1 is true
+    float value;  // the initial value; 1 means true
   };
   struct Condition {
     enum Test { Is, IsNot, Above, Below } test;
@@ -78,14 +80,14 @@ class Controller : public Resource {
   struct Way {
     const State* to;
     std::vector<Condition> when;
-    float after;  // passes of the clip
-    float fade;   // seconds
+    float after;  // the point of the clip at which the transition may start, in clip lengths
+    float fade;   // length of the cross-fade in seconds
   };
   struct State {
     std::string name;
-    std::shared_ptr<Clip> clip;  // a state without one lasts a second
+    std::shared_ptr<Clip> clip;  // a state without a clip lasts one second
     float speed = 1;
-    std::string speedBy;  // the parameter its speed is multiplied with
+    std::string speedBy;  // name of a parameter that multiplies the speed
     DESCRIBE(State, void, name, clip, speed, speedBy)
     REQUIRED(name)
     int speedParameter = -1;
@@ -97,12 +99,12 @@ class Controller : public Resource {
   std::vector<State> states;
   std::vector<Way> fromAny;
 
-  /// -1 if there is none.
+  /// The index into `parameters`; -1 if there is no such parameter.
   int FindParameter(std::string_view name) const;
   const State* FindState(std::string_view name) const;
 
  private:
-  Ref<Object> behaviours_;  // a prototype that carries them
+  Ref<Object> behaviours_;  // a prototype object that owns the states' behaviours
 };
 
 }  // namespace engine

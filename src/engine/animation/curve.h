@@ -9,12 +9,12 @@
 
 namespace engine {
 
-/// A line through keys, asked at any value: over seconds, speeds, heights. The same keys give the
-/// same floats on every machine.
+/// A function defined by keyframes. Its input, called time here, can be anything: seconds, a speed,
+/// a height. The same keys give the same floats on every machine.
 ///
-/// A field is written as "0 0, 0.5 1, 1 0": each key's time and value, smooth in between. A key
-/// that also names its slopes, coming in and going out, is "0.5 1 -2 2"; the slope inf holds a
-/// value until the next key. The word loop at the end makes it repeat.
+/// In content files a curve is written as "0 0, 0.5 1, 1 0": the time and value of each key,
+/// interpolated smoothly. A key with explicit incoming and outgoing tangents is "0.5 1 -2 2"; the
+/// tangent inf holds the value until the next key. The word loop at the end makes the curve repeat.
 struct Curve {
   struct Key {
     float time = 0, value = 0;
@@ -23,18 +23,18 @@ struct Curve {
     bool operator==(const Key&) const = default;
   };
 
-  std::vector<Key> keys;  // in the order of their times
-  bool loop = false;      // repeats outside its keys; otherwise the first and last value hold there
+  std::vector<Key> keys;  // sorted by time
+  bool loop = false;      // if false, the curve is constant before the first and after the last key
   DESCRIBE(Curve, void, keys, loop)
   bool operator==(const Curve&) const = default;
 
-  /// 0 if there are no keys.
+  /// The curve's value at that time; 0 if there are no keys.
   float At(float time) const;
-  /// Gives every key the slopes of a soft line that never swings beyond the keys' own values.
+  /// Sets all tangents so that the curve is smooth and never overshoots the keys' values.
   void Smooth();
 
   static Curve Line(float fromTime, float fromValue, float toTime, float toValue);
-  /// Starts and ends softly.
+  /// An ease-in, ease-out curve between two keys.
   static Curve Ease(float fromTime, float fromValue, float toTime, float toValue);
 };
 

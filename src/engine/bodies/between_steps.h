@@ -1,8 +1,9 @@
-// Physics steps come 50 times a second, pictures more often. So what moves in steps is shown on its
-// way between its last two places, with all that hangs on it. The game does not include this.
+// Interpolation for rendering. Physics runs 50 steps a second and frames are drawn more often, so
+// an object that moves in steps is drawn between its last two positions, together with its
+// children. Only the engine includes this header.
 //
-// Inside a physics step every object is at its true place, and questions to the world are always
-// answered about true places.
+// During a physics step every object is at its simulated position, and physics queries always use
+// simulated positions.
 #pragma once
 
 #include <unordered_map>
@@ -15,10 +16,10 @@ class BetweenSteps {
  public:
   static BetweenSteps& The();
 
-  /// Moves an object as bodies move: softly, where SetPosition would let it jump.
+  /// Moves an object with interpolation, whereas SetPosition teleports it.
   void Move(Object& object, vec3 position, quat rotation);
 
-  /// Puts an object, and what it hangs on, back to where it truly is, until ShowAgain.
+  /// Puts an object and its ancestors back at their simulated positions, until ShowAgain is called.
   void TakeBack(const Object& object);
   void ShowAgain();
 
@@ -27,7 +28,7 @@ class BetweenSteps {
   void Reset() { ways_.clear(); }
 
  private:
-  struct Place {  // below the parent
+  struct Place {  // a pose relative to the parent
     explicit Place(const Object& object)
         : position(object.LocalPosition()), rotation(object.LocalRotation()) {}
     bool operator==(const Place&) const = default;
@@ -38,7 +39,7 @@ class BetweenSteps {
     explicit Way(Object& object) : object(object), from(object), to(from), shown(from) {}
     Ref<Object> object;
     Place from, to, shown;
-    bool moved = true;  // in the last step
+    bool moved = true;  // whether the object moved in the last physics step
     bool takenBack = false;
   };
   void Note(Way& way) const;
@@ -47,7 +48,7 @@ class BetweenSteps {
 
   std::unordered_map<const Object*, Way> ways_;
   std::vector<Way*> takenBack_;
-  bool inStep_ = false;  // else objects are where they are seen
+  bool inStep_ = false;  // outside of a step, objects are at their interpolated positions
 };
 
 }  // namespace engine

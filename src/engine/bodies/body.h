@@ -4,15 +4,16 @@
 //   crate.Add<BoxCollider>();
 //   crate.Add<Body>().AddForce({0, 5, 0}, ForceMode::Impulse);
 //
-// The object follows its body. Placing the object by hand places the body, which keeps its speed.
+// The object follows its body. Setting the object's position teleports the body, which keeps its
+// velocity.
 //
-// Bodies move in physics steps, 50 a second, and pictures are shown more often: so in OnFrame and
-// later an object is seen on its way between its last two steps, at most one step behind. What
-// hangs on it, such as a driver and his camera, goes as smoothly.
-//   - OnPhysicsStep sees true places, and rays and touches always tell of them. So steer, push and
-//     aim there, above all when you add something to a place: MovePosition(Position() + way).
-//   - Move things with forces, MovePosition or CapsuleMover::Move. SetPosition is a jump, which is
-//     not smoothed. Turning by hand is fine in steps as in frames.
+// Bodies move in physics steps, 50 a second, and frames are drawn more often. So in OnFrame and
+// later an object has an interpolated position, at most one step behind. Its children, such as a
+// driver and the camera, move just as smoothly.
+//   - OnPhysicsStep sees the simulated positions, and so do raycasts and contacts. Steer, push and
+//     aim there, above all when you add an offset to a position: MovePosition(Position() + offset).
+//   - Move things with forces, MovePosition or CapsuleMover::Move. SetPosition teleports, without
+//     interpolation. Setting the rotation directly is fine both in steps and in frames.
 #pragma once
 
 #include <memory>
@@ -23,14 +24,14 @@
 namespace engine {
 
 enum class ForceMode {
-  Force,           // for the length of the coming physics step
-  Acceleration,    // the same, whatever the mass
-  Impulse,         // at once
-  VelocityChange,  // at once, whatever the mass
+  Force,           // applied during the next physics step
+  Acceleration,    // like Force, but independent of the mass
+  Impulse,         // applied immediately
+  VelocityChange,  // like Impulse, but independent of the mass
 };
 DESCRIBE_ENUM(ForceMode, Force, Acceleration, Impulse, VelocityChange)
 
-/// Some of the three axes; written "x z".
+/// A set of axes, written as "x z" in content files.
 struct Axes {
   bool x = false, y = false, z = false;
   bool operator==(const Axes&) const = default;
@@ -41,17 +42,17 @@ struct BodyInWorld;
 
 class Body : public Component {
  public:
-  /// In kilograms, above 0.
+  /// The mass in kilograms; it must be above 0.
   float mass = 1;
   /// How much speed is lost: each step v *= 1 - drag * dt.
   float drag = 0;
   float angularDrag = 0.05f;
   bool useGravity = true;
-  /// Moved by the game alone; pushes others and is not pushed.
+  /// A kinematic body is moved only by game code. It pushes other bodies and is never pushed.
   bool kinematic = false;
-  /// World axes along which it can't move, and about which it can't turn.
+  /// The world axes along which the body can't move, and about which it can't rotate.
   Axes frozenPosition, frozenRotation;
-  /// In the object's space; by itself the middle of the colliders.
+  /// The centre of mass in local space. If it is not set, the middle of the colliders is used.
   std::optional<vec3> centerOfMass;
   DESCRIBE(Body, Component, mass, drag, angularDrag, useGravity, kinematic, frozenPosition,
            frozenRotation, centerOfMass)
@@ -59,23 +60,24 @@ class Body : public Component {
   Body();
   ~Body() override;
 
-  /// Units a second.
+  /// The velocity in world space, in units a second.
   vec3 Velocity() const;
   void SetVelocity(vec3 velocity);
-  /// About the world's axes, radians a second, as torques are measured.
+  /// The angular velocity about the world's axes, in radians a second.
   vec3 AngularVelocity() const;
   void SetAngularVelocity(vec3 velocity);
 
   void AddForce(vec3 force, ForceMode mode = ForceMode::Force);
-  /// At a point of the world, which also turns the body.
+  /// Applies the force at a point in world space, which also rotates the body.
   void AddForceAt(vec3 force, vec3 point, ForceMode mode = ForceMode::Force);
-  /// Turns it about the world's axes.
+  /// Applies a torque about the world's axes.
   void AddTorque(vec3 torque, ForceMode mode = ForceMode::Force);
-  /// Turns it about its own axes.
+  /// Applies a torque about the body's local axes.
   void AddOwnTorque(vec3 torque, ForceMode mode = ForceMode::Force);
 
-  /// Goes there in the coming physics step, and is seen to go; a kinematic body takes along and
-  /// pushes others. For trains, lifts and whatever else follows a way of its own.
+  /// Moves the body there in the next physics step, with interpolation. A kinematic body pushes and
+  /// carries others on its way. Use it for trains, lifts and anything else that follows its own
+  /// path.
   void MovePosition(vec3 position);
   void MoveRotation(quat rotation);
 

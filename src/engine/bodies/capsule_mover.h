@@ -1,5 +1,5 @@
-// A character controller walks a capsule through the world: the player, and whoever moves as
-// surely.
+// A character controller, which moves a capsule through the world with collision. The player uses
+// one.
 //
 //   auto& mover = player.Add<CapsuleMover>();
 //   mover.touched.Add(*this, [](const CapsuleMover::Touch& touch) {
@@ -14,45 +14,46 @@
 
 namespace engine {
 
-/// An upright capsule that the game moves, and only the game: nothing pushes or carries it. It
-/// slides along walls, climbs low steps and follows the ground down. For others it is a collider;
-/// itself it passes through triggers and through what is below its own object.
+/// An upright capsule that only game code moves: physics neither pushes nor carries it. It slides
+/// along walls, climbs low steps and sticks to the ground on the way down. Other things collide
+/// with it. The capsule itself passes through triggers and through the colliders of its own
+/// children.
 class CapsuleMover : public Collider {
  public:
   vec3 center{0};
   float radius = 0.5f;
-  /// With the round ends. Grows and shrinks about the centre.
+  /// The total height, including the round ends. Changing it keeps the centre in place.
   float height = 2;
-  /// Height of the steps that it climbs, and follows down, without a jump.
+  /// The highest step that the capsule walks up or down without a jump.
   float stepOffset = 0.3f;
-  /// The steepest ground it stands on, in degrees.
+  /// The steepest slope that the capsule can stand on, in degrees.
   float slopeLimit = 45;
-  /// Distance kept from everything.
+  /// The gap that the capsule keeps to every collider.
   float skin = 0.01f;
   DESCRIBE(CapsuleMover, Collider, center, radius, height, stepOffset, slopeLimit, skin)
 
-  /// Moves as far as the world lets it. Does nothing while switched off. Call it in each physics
-  /// step, between which it is shown on its way, or in each frame.
+  /// Moves by `delta`, as far as collisions allow; does nothing while disabled. Call it either in
+  /// every physics step, where the motion is interpolated, or in every frame.
   void Move(vec3 delta);
-  /// Moves at a speed along the ground, in units a second, and lets gravity pull. The speed's y is
-  /// ignored. Tells whether it stands on the ground.
+  /// Moves horizontally with the velocity, in units a second, and applies gravity. The velocity's y
+  /// is ignored. Returns whether the capsule is grounded.
   bool SimpleMove(vec3 velocity);
 
-  // What the last Move met
+  // The results of the last Move
   bool Grounded() const { return grounded_; }
-  /// Straight up while in the air.
+  /// The normal of the ground under the capsule; straight up while it is in the air.
   vec3 GroundNormal() const { return groundNormal_; }
   bool HitSide() const { return hitSide_; }
   bool HitCeiling() const { return hitCeiling_; }
 
   struct Touch {
     Collider* collider;
-    Body* body;  // of the collider, or none
+    Body* body;  // the collider's body; null if it has none
     vec3 point;
-    vec3 normal;  // towards the capsule
-    vec3 motion;  // that was asked of Move
+    vec3 normal;  // points towards the capsule
+    vec3 motion;  // the `delta` that was passed to Move
   };
-  /// After each Move, once for each collider that was in the way; the ground is one of them.
+  /// Raised after each Move, once for each collider that was hit, including the ground.
   Event<const Touch&> touched;
 
  private:
@@ -62,7 +63,7 @@ class CapsuleMover : public Collider {
   bool grounded_ = false, hitSide_ = false, hitCeiling_ = false;
   vec3 groundNormal_ = Up;
   float fallSpeed_ = 0;
-  vec2 size_{0};  // that the shape was made for
+  vec2 size_{0};  // the radius and height that the current shape was built with
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// A grid of solid cells as a shape. It reads the cells that it is asked about, and keeps nothing.
+// A Bullet collision shape for a voxel grid. It reads the cells on demand and stores no geometry.
 #pragma once
 
 #include <functional>
@@ -10,33 +10,33 @@ namespace engine {
 
 class CellShape : public StandingShape {
  public:
-  /// One of Bullet's numbers that it has no use for itself.
+  /// A shape type id that Bullet defines but never uses itself.
   static constexpr int ShapeType = FAST_CONCAVE_MESH_PROXYTYPE;
-  /// How much of a cell is solid, from its floor up: 0..1.
+  /// A callback that returns the solid height of a cell, from 0 (empty) to 1 (full).
   using Solid = std::function<float(int x, int y, int z)>;
 
-  /// Reads `solid` whenever it is asked, so the function must outlive the shape.
+  /// The shape keeps a reference to `solid`, so the function must outlive it.
   CellShape(const Solid& solid, int count, const btVector3& corner, const btVector3& cell);
 
-  /// The first face that a ray enters from outside. The distance is along `direction` (length 1)
-  /// and at most `length`; both are in the shape's own space.
+  /// Finds the first face that a ray enters from outside, within `length`; returns false if there
+  /// is none. `direction` must be normalised. All values are in the shape's local space.
   bool Ray(const btVector3& from, const btVector3& direction, float length, float& distance,
            btVector3& normal) const;
-  /// The point is inside a solid cell.
+  /// True if the point is inside a solid cell.
   bool Contains(const btVector3& point) const;
 
-  /// Solid cells in a row along x, or one that is partly solid, as one box, whose six sides (low x,
-  /// high x, low y, ...) are open to the air or lie against other solid cells.
+  /// A box made of a run of solid cells along x, or of one partly solid cell. Each of its six sides
+  /// (low x, high x, low y, ...) is either open to the air or covered by other solid cells.
   struct Block {
     btVector3 low, high;
-    unsigned open;  // a bit for each side
+    unsigned open;  // one bit per side, set if that side is open
     bool Open(int axis, bool high) const { return open >> (2 * axis + high) & 1; }
   };
-  /// The blocks near a box that have an open side. The list is good until the next call, of any
-  /// grid.
+  /// Returns the blocks near a box that have an open side. The list is only valid until the next
+  /// call on any CellShape.
   const std::vector<Block>& BlocksNear(const btVector3& low, const btVector3& high) const;
 
-  /// The open sides only, which makes the cells solid from outside.
+  /// Reports only the triangles of open sides, so the cells collide from outside.
   void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
                            const btVector3& high) const override;
   void getAabb(const btTransform& at, btVector3& low, btVector3& high) const override;

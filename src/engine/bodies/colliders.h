@@ -2,8 +2,8 @@
 //
 //   <object name="Chest"> <BoxCollider size="1 0.8 1"/> </object>
 //
-// A collider belongs to the nearest Body on its object or above it, and moves with it. Without one
-// it stands still for all others, and whoever moves its object moves it.
+// A collider belongs to the nearest Body on its object or an ancestor, and moves with it. Without a
+// Body it is static: nothing pushes it, but it follows when its object is moved.
 #pragma once
 
 #include <functional>
@@ -22,26 +22,28 @@ struct ColliderInWorld;
 
 class Collider : public Component {
  public:
-  /// Holds nothing back; tells both sides who is inside (OnTriggerBegin, Stay, End).
+  /// A trigger blocks nothing. It reports overlaps to both objects (OnTriggerBegin, Stay, End).
   bool trigger = false;
-  /// 0 slides for ever, 1 hardly at all. Of two that meet, the average counts.
+  /// The friction, from 0 (ice) to 1 (hardly slides). Two colliders in contact use their average.
   float friction = 0.6f;
-  /// Share of the speed that is left after a hit, 0..1. Of two that meet, the greater counts.
+  /// The share of the speed that is kept after an impact, 0..1. Two colliders in contact use the
+  /// greater value.
   float bounce = 0;
   DESCRIBE(Collider, Component, trigger, friction, bounce)
 
   Collider();
   ~Collider() override;
 
-  /// Call after changing fields while the collider is in use.
+  /// Call this after changing fields of an enabled collider, so that the change takes effect.
   void Changed();
-  /// The body it is part of, or none.
+  /// The body that the collider belongs to; null for a static collider.
   Body* GetBody() const;
 
-  /// In the world; of size zero while switched off.
+  /// The bounding box in world space; its size is zero while the collider is disabled.
   Bounds WorldBounds() const;
   bool Contains(vec3 point) const;
-  /// The two shapes overlap; mere touching does not count. Two meshes or grids of cells never do.
+  /// True if the two colliders overlap; touching does not count. Always false if both are meshes or
+  /// cell grids.
   bool Intersects(const Collider& other) const;
 
   void OnEnabled() override;
@@ -49,9 +51,9 @@ class Collider : public Component {
   void OnMoved() override;
 
  protected:
-  /// The shape at this scale, or none if there is nothing to bump into.
+  /// Builds the Bullet shape for this scale. Returns null if there is nothing to collide with.
   virtual std::unique_ptr<btCollisionShape> MakeShape(vec3 scale) const = 0;
-  /// Where the shape's middle is, in the object's space.
+  /// The shape's centre in local space.
   virtual vec3 Center() const { return vec3(0); }
 
  private:
@@ -80,7 +82,7 @@ class SphereCollider : public Collider {
   vec3 Center() const override { return center; }
 };
 
-/// Stands along the object's y axis. The height includes the round ends.
+/// A capsule along the object's y axis. The height includes the round ends.
 class CapsuleCollider : public Collider {
  public:
   vec3 center{0};
@@ -92,8 +94,8 @@ class CapsuleCollider : public Collider {
   vec3 Center() const override { return center; }
 };
 
-/// The triangles of a mesh, solid from the side they are seen from. For things that stand still or
-/// move by themselves: two of these never stop each other. Call Changed() when the mesh changed.
+/// Collides with the front faces of a mesh. Use it for static or kinematic objects, because two
+/// mesh colliders never collide with each other. Call Changed() after changing the mesh.
 class MeshCollider : public Collider {
  public:
   std::shared_ptr<Mesh> mesh;
@@ -103,19 +105,19 @@ class MeshCollider : public Collider {
   std::unique_ptr<btCollisionShape> MakeShape(vec3 scale) const override;
 };
 
-/// A grid of cells, some of them solid; reads the cells themselves, so there is nothing to build.
+/// A collider for a voxel grid. It reads the cells through a callback, so no mesh has to be built.
 ///
 ///   auto& cells = chunk.Add<CellCollider>();
 ///   cells.solid = [&](int x, int y, int z) { return chunk.IsSolid(x, y, z); };
 ///
-/// Call Changed() when cells changed, so that what lay on them falls.
+/// Call Changed() after cells have changed, to wake the bodies that rest on them.
 class CellCollider : public Collider {
  public:
-  /// Tells how much of a cell is solid, from its floor up: 0 is nothing and 1 all, so that false
-  /// and true will do. It is also asked for the cells just outside of the grid, from -1 to `count`:
-  /// what it knows of its neighbours there makes the seams between grids smooth.
+  /// Returns the solid height of a cell, from 0 (empty) to 1 (full); a bool works too. It is also
+  /// called for the cells just outside the grid, at -1 and `count`, which keeps bodies from
+  /// catching on the seams between grids.
   std::function<float(int x, int y, int z)> solid;
-  /// Cells along each side, 62 at most.
+  /// The number of cells along each axis, at most 62.
   int count = 16;
   /// The low corner of cell 0, 0, 0 in the object's space. A cell is one unit long.
   vec3 corner{0};
@@ -127,19 +129,19 @@ class CellCollider : public Collider {
 
 struct ContactPoint {
   vec3 position;
-  /// Points towards the own side.
+  /// The contact normal, which points towards `Contact::own`.
   vec3 normal;
 };
 
-/// Two colliders that touch, as one of the two sides sees it.
+/// A contact between two colliders, from the point of view of `own`.
 struct Contact {
   Collider& own;
   Collider& other;
-  /// None once they have parted.
+  /// The contact points; empty when the contact has ended.
   std::span<const ContactPoint> points;
-  /// Speed of the other as seen from the own side, just before this step.
+  /// The velocity of `other` relative to `own`, just before this physics step.
   vec3 velocity{0};
-  /// The push that the own side got in this step.
+  /// The impulse that `own` received in this physics step.
   vec3 impulse{0};
 };
 

@@ -1,4 +1,4 @@
-// How bodies are held by the ground: Bullet's rules, with our own for cells and meshes.
+// Contact generation: Bullet's default algorithms, plus our own for cell grids and meshes.
 #pragma once
 
 #include <btBulletCollisionCommon.h>
@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// Bodies would trip over the edges between faces that lie side by side. So a triangle pushes only
-/// along its own normal, and a cell never towards a solid neighbour.
+/// Keeps bodies from catching on the inner edges between adjacent faces: a triangle pushes only
+/// along its own normal, and a cell never pushes towards a solid neighbour.
 class ContactRules : public btDefaultCollisionConfiguration {
  public:
   ContactRules();

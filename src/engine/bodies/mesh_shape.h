@@ -1,5 +1,5 @@
-// The triangles of a mesh as a shape that is made quickly, since worlds change while they are in
-// use.
+// A triangle-mesh collision shape that is cheap to build, because the world's meshes change during
+// play.
 #pragma once
 
 #include <vector>
@@ -9,14 +9,15 @@
 
 namespace engine {
 
-/// Copies the triangles, so that the mesh may change. There is no tree to build: what follows each
-/// other in a mesh mostly stands together, too, and is passed over together.
+/// Copies the triangles, so the mesh may change afterwards. It builds no tree. Consecutive
+/// triangles usually lie close together, so they are culled in groups with one bounding box each.
 class MeshShape : public StandingShape {
  public:
   MeshShape(const Mesh& mesh, vec3 scale);
   bool Empty() const { return corners_.empty(); }
 
-  /// Visits at least those that the line from one point to another hits.
+  /// Calls the callback for every triangle that the line segment may hit, and perhaps for some
+  /// more.
   void TrianglesOnWay(btTriangleCallback& callback, const btVector3& from,
                       const btVector3& to) const;
   void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
@@ -32,7 +33,7 @@ class MeshShape : public StandingShape {
   void Visit(btTriangleCallback& callback, const Test& isNear) const;
 
   std::vector<btVector3> corners_;  // three for each triangle
-  std::vector<Box> groups_;         // around so many triangles each
+  std::vector<Box> groups_;         // one bounding box for each group of consecutive triangles
   Box all_;
 };
 

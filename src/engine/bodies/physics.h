@@ -1,10 +1,10 @@
-// Questions to the world of colliders (raycasts, sweeps, overlaps), and its rules.
+// Physics queries (raycasts, sweeps, overlaps) and global physics settings.
 //
 //   if (auto hit = Physics::Ray(eye, forward, 10, {Layer::Seen, Triggers::Ignored}))
 //     Log::Info(hit->object->Name(), " is ", hit->distance, " away");
 //
-// Everything that was made, moved or destroyed before the question is taken into account.
-// A ray or sweep does not report what it starts inside, nor faces seen from behind.
+// A query sees every change that was made before it, even in the same frame. A ray or sweep ignores
+// back faces and colliders that it starts inside.
 #pragma once
 
 #include <optional>
@@ -19,24 +19,24 @@ enum class Triggers { Ignored, Included };
 
 namespace Physics {
 
-/// What a question is about.
+/// The filter of a query: which colliders it can hit.
 struct Among {
   Among(LayerMask layers, Triggers triggers, const Object* except = nullptr)
       : layers(layers), triggers(triggers), except(except) {}
   LayerMask layers;
   Triggers triggers;
-  /// Leaves out the colliders of this object and of all below it.
+  /// The colliders of this object and its descendants are skipped; may be null.
   const Object* except;
 };
 
 struct Hit {
   vec3 point;
-  /// Of the surface, towards where the ray came from.
+  /// The surface normal, on the side that the ray came from.
   vec3 normal;
-  /// Travelled until the hit.
+  /// The distance from the start of the ray or sweep to the hit.
   float distance;
   Collider* collider;
-  Object* object;  // that has the collider
+  Object* object;  // the collider's owner
 };
 
 struct Sphere {
@@ -47,30 +47,31 @@ struct Box {
   vec3 center, size;
   quat rotation = NoTurn;
 };
-/// All points near the line from `a` to `b`.
+/// All points within `radius` of the line segment from `a` to `b`.
 struct Capsule {
   vec3 a, b;
   float radius;
 };
 using Volume = std::variant<Sphere, Box, Capsule>;
 
-/// The nearest hit. The direction may have any length but zero.
+/// Casts a ray and returns the nearest hit, if any. The direction need not be normalised, but must
+/// not be zero.
 std::optional<Hit> Ray(vec3 from, vec3 direction, float length, const Among& among);
-/// Moves a volume along until it hits something.
+/// Moves a volume along the direction and returns the first hit, if any.
 std::optional<Hit> Sweep(const Volume& volume, vec3 direction, float length, const Among& among);
-/// Every collider that is hit, nearest first; each once.
+/// Returns one hit for every collider on the way, the nearest first.
 std::vector<Hit> RayAll(vec3 from, vec3 direction, float length, const Among& among);
 std::vector<Hit> SweepAll(const Volume& volume, vec3 direction, float length, const Among& among);
-/// What reaches into the volume; mere touching does not count.
+/// Returns the colliders that overlap the volume; touching does not count.
 std::vector<Collider*> Overlap(const Volume& volume, const Among& among);
 
-/// Units a second, each second; at first {0, -9.81, 0}.
+/// The acceleration of gravity, in units per second squared. The default is {0, -9.81, 0}.
 vec3 Gravity();
 void SetGravity(vec3 gravity);
 
-/// Whether things of two layers meet at all. At first, all do. Questions don't care.
+/// Sets whether two layers collide with each other; by default all do. Queries are not affected.
 void SetLayersMeet(int a, int b, bool meet);
-/// Two colliders that pass through each other from now on, or no longer.
+/// Lets two colliders pass through each other, or makes them collide again.
 void IgnoreCollision(Collider& a, Collider& b, bool ignore = true);
 
 }  // namespace Physics

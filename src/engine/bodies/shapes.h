@@ -1,4 +1,4 @@
-// Distances between shapes and the way until they meet.
+// Distance, sweep, ray and overlap tests between Bullet shapes.
 #pragma once
 
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
@@ -13,37 +13,39 @@ struct Face : btTriangleShape {
   }
 };
 
-/// How far a shape is from another; below zero they overlap. The normal points towards it.
+/// The distance from a shape to another one, negative if they overlap. The normal points towards
+/// the first shape.
 struct Gap {
   float distance;
   btVector3 normal;
-  btVector3 point;  // of the other, nearest to it
+  btVector3 point;  // the closest point on the other shape
 };
 Gap GapBetween(const btConvexShape& shape, const btTransform& at, const btConvexShape& other,
                const btTransform& otherAt);
 
-/// Moves a shape until it is `skin` away from another that stands still. The fraction is how much
-/// of the motion it could do. False if the other is not in the way. A shape that is too near at
-/// the start is stopped at 0 if it would get nearer.
+/// Sweeps a shape until it is `skin` away from a static one, and returns false if that one is not
+/// in the way. `fraction` receives the share of the motion that is free. A shape that starts too
+/// close gets the fraction 0 if it would move closer.
 bool MeetsOnWay(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
                 const btConvexShape& other, const btTransform& otherAt, float skin, float& fraction,
                 Gap& gap);
 
 struct Strike {
-  float distance;  // along the way
+  float distance;  // from the start of the ray or sweep
   btVector3 point, normal;
 };
-/// Where a ray or a moving shape comes upon a shape of any kind. What it starts inside, and faces
-/// seen from behind, are passed over.
+/// These find where a ray or a swept shape hits a shape of any kind, and return false on a miss.
+/// Back faces are ignored, and so is a shape that they start inside.
 bool RayHits(const btVector3& from, const btVector3& direction, float length,
              const btCollisionShape& shape, const btTransform& place, Strike& strike);
 bool SweepHits(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
                const btCollisionShape& still, const btTransform& place, Strike& strike);
-/// Touching is not overlapping. Two that are not convex never overlap.
+/// True if the shapes overlap; touching does not count. Always false if neither is convex.
 bool Overlaps(const btCollisionShape& shape, const btTransform& place,
               const btCollisionShape& other, const btTransform& otherPlace);
 
-/// Calls visit(a, b, c) for the triangles of a concave shape near a box, all in its own space.
+/// Calls visit(a, b, c) for each triangle of a concave shape near a box. The box and the corners
+/// are in the shape's local space.
 template <class Visit>
 void ForEachTriangle(const btConcaveShape& shape, const btVector3& low, const btVector3& high,
                      const Visit& visit) {
@@ -57,7 +59,7 @@ void ForEachTriangle(const btConcaveShape& shape, const btVector3& low, const bt
   shape.processAllTriangles(&callback, low, high);
 }
 
-/// The smallest box around a shape on its way.
+/// Computes the bounding box of a shape over the whole of its motion.
 inline void BoxOnWay(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
                      btVector3& low, btVector3& high) {
   shape.getAabb(from, low, high);

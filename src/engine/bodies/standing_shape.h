@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Base of the shapes of landscapes and meshes: they are made in their size, and no force moves
-/// them.
+/// The base class of static concave shapes (cell grids and meshes). They are built at their final
+/// scale and have no inertia.
 class StandingShape : public btConcaveShape {
  public:
   void setLocalScaling(const btVector3&) override {}

@@ -1,8 +1,9 @@
-// The world of bodies behind the components, built on Bullet. The game does not include this.
+// The physics world behind the Body and Collider components, built on Bullet. Only the engine
+// includes this header.
 //
-// Each collider is a Part. Without a Body it has a collision object of its own; below one it is a
-// piece of the body's compound shape, except for triggers, which only follow. Changed parts and
-// bodies wait in lists until somebody needs the world: a step, or a question.
+// Each collider is a Part. A collider without a Body has a collision object of its own. One with a
+// Body is a child of the body's compound shape, unless it is a trigger, which only follows the
+// body. Changed parts and bodies are queued until the next physics step or query.
 #pragma once
 
 #include <btBulletDynamicsCommon.h>
@@ -25,7 +26,7 @@ inline btTransform ToBullet(vec3 position, quat rotation) {
 }
 inline quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z()}; }
 
-/// A number for two colliders, in whatever order.
+/// A key for a pair of colliders that doesn't depend on their order.
 inline std::uint64_t KeyOf(const Collider& a, const Collider& b) {
   std::uint64_t one = a.InstanceId(), two = b.InstanceId();
   return std::max(one, two) << 32 | std::min(one, two);
@@ -35,12 +36,12 @@ struct ColliderInWorld {
   explicit ColliderInWorld(Collider& collider) : collider(collider) {}
 
   Collider& collider;
-  Ref<Body> body;                                  // that it moves with
-  BodyInWorld* host = nullptr;                     // the same, when it is a piece of it
-  std::unique_ptr<btCollisionShape> shape;         // none: nothing to bump into
-  std::unique_ptr<btCollisionObject> object;       // unless it is a piece of a body
-  btTransform place = btTransform::getIdentity();  // of the shape in the world
-  vec3 scale{0};                                   // that the shape was made for
+  Ref<Body> body;                             // the body that the collider moves with, if any
+  BodyInWorld* host = nullptr;                // that body, if the collider is in its compound shape
+  std::unique_ptr<btCollisionShape> shape;    // null if there is nothing to collide with
+  std::unique_ptr<btCollisionObject> object;  // null if the collider is in a compound shape
+  btTransform place = btTransform::getIdentity();  // the shape's pose in world space
+  vec3 scale{0};                                   // the scale that the shape was built with
   bool trigger = false, reshape = true, waiting = false;
   std::uint32_t movedStep = 0;
 };
@@ -52,29 +53,30 @@ struct BodyInWorld {
   btCompoundShape shape;
   btRigidBody rigid;
   std::vector<ColliderInWorld*> parts;  // in the order of the shape's children
-  btVector3 center{0, 0, 0};            // of mass, from the object's place, along its axes
+  btVector3 center{0, 0, 0};  // the centre of mass, relative to the object and along its axes
   bool regroup = true, placed = true, waiting = false;
-  bool writing = false;  // the object is being placed by us
-  // What the shape and the mass were made for
+  bool writing = false;  // true while the physics world sets the object's pose
+  // The Body's settings when the shape and the inertia were last computed
   float mass = 0;
   bool kinematic = false;
   std::optional<vec3> centerOfMass;
 
   std::optional<vec3> targetPosition;
   std::optional<quat> targetRotation;
-  btVector3 from{0, 0, 0}, velocity{0, 0, 0}, spin{0, 0, 0};  // before the step
-  float thinnest = INFINITY;                                  // half the size of its thinnest part
+  /// Position and velocities before the current step.
+  btVector3 from{0, 0, 0}, velocity{0, 0, 0}, spin{0, 0, 0};
+  float thinnest = INFINITY;  // half the size of its thinnest part
 };
 
-/// What two colliders do to each other in a step.
+/// A contact or trigger overlap between two colliders in one physics step.
 struct Touching {
   std::uint64_t key;
   Collider *a, *b;
   Ref<Body> bodyA, bodyB;
   bool trigger = true;
-  bool told = false;  // OnTriggerBegin or OnContactBegin was called
+  bool told = false;  // true once OnTriggerBegin or OnContactBegin was called
   std::uint32_t firstPoint = 0, pointCount = 0;
-  vec3 velocity{0}, impulse{0};  // of b seen from a; what a got
+  vec3 velocity{0}, impulse{0};  // b's velocity relative to a; the impulse that a received
 };
 
 struct World {
@@ -90,23 +92,24 @@ struct World {
   void Remove(Body& body);
   void Changed(Part& part);
   void Changed(Moving& moving);
-  /// The body as it is now, with everything that changed; none while it is switched off.
+  /// Applies pending changes and returns the body's physics state; null while the body is disabled.
   Moving* Ready(const Body& body);
 
-  /// Brings the world up to date with the objects. Quick when nothing changed.
+  /// Applies all queued changes of colliders and bodies. It is cheap when there are none.
   void Update() {
     if (!changedParts_.empty() || !changedBodies_.empty()) UpdateChanged();
   }
   void Step(float seconds);
   void Reset();
 
-  /// Whether two colliders have to do with each other at all.
+  /// Whether the two colliders may collide or trigger each other at all.
   bool Meet(const Part& a, const Part& b) const;
 
-  /// Calls for each live part whose surrounding box is near the given one.
+  /// Calls `visit` for each live part whose bounding box may overlap the given box.
   template <class Visit>
   void ForEachNear(const btVector3& low, const btVector3& high, const Visit& visit);
-  /// Calls for each part that a box of that size, moved along, may meet.
+  /// Calls `visit` for each part that the box (`low`, `high`) may hit while it moves from `from` to
+  /// `to`.
   template <class Visit>
   void ForEachOnWay(const btVector3& from, const btVector3& to, const btVector3& low,
                     const btVector3& high, const Visit& visit);
@@ -156,7 +159,8 @@ struct World {
   std::unordered_map<std::uint64_t, std::pair<Ref<Collider>, Ref<Collider>>> ignored_;
   std::uint32_t step_ = 1;
 
-  // Sorted by key: now, in the step before, and a copy to work through.
+  // The contacts of this step and of the previous one, and a copy to iterate over during callbacks.
+  // All are sorted by key.
   std::vector<Touching> touching_, before_, telling_;
   std::vector<ContactPoint> points_;
 };

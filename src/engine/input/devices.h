@@ -1,12 +1,12 @@
-// What keyboard, mouse and screen report. The window's events come in here; tests and the
-// walkthrough make the very same ones without a window:
+// Feeds keyboard, mouse and touch events into the input system. The window calls these functions,
+// and tests and walkthroughs call them to simulate a player:
 //
 //   Devices::Touch(0, {640, 360});
 //   Frame();
 //   Devices::Lift(0);
 //
-// Reports are read at the start of the next frame, in order. What would undo a press within one
-// frame waits for the frame after.
+// Events are processed in order at the start of the next frame. An event that would undo a press
+// within the same frame is held back until the frame after.
 #pragma once
 
 #include <string>
@@ -16,14 +16,14 @@
 
 namespace engine::Devices {
 
-/// Pressing a key that is down already repeats it, which only typing notices.
+/// Pressing a key that is already down counts as key repeat, which only text fields notice.
 void Press(Key key);
 void Release(Key key);
 
 void Press(MouseButton button);
 void Release(MouseButton button);
 void MoveMouse(vec2 position);
-/// Movement without a place, as a caught mouse makes it.
+/// Relative mouse movement in pixels, as reported while the cursor is captured.
 void TurnMouse(vec2 movement);
 void TurnWheel(vec2 notches);
 
@@ -32,12 +32,13 @@ void Touch(int finger, vec2 position);
 void Lift(int finger);
 
 void Type(const std::string& text);
-/// What an input method shows before it commits; empty when it gives up.
+/// Sets the text that an input method is composing; an empty text cancels the composition.
 void Compose(const std::string& text);
 
-/// The window got or lost the focus: the latter lets go of everything and pauses the game.
+/// Reports that the window gained or lost the focus. Losing it releases all keys and pauses the
+/// game.
 void Focus(bool focused);
-/// The player closes the window.
+/// Reports that the player has closed the window.
 void Close();
 
 }  // namespace engine::Devices

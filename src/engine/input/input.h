@@ -1,10 +1,10 @@
-// What the player's hands do: keys, mouse, fingers and typed text, as of this frame.
+// The state of keyboard, mouse, touches and text input in the current frame.
 //
 //   if (Input::Pressed(Key::Space)) Jump();
 //   Walk({Input::Horizontal(), Input::Vertical()});
 //
-// Positions are in pixels from the lower left corner of the window. However short a press is, it is
-// seen as held for one frame at least. While somebody types into a text field, no key is held here.
+// Positions are in pixels from the lower left corner of the window. Even the shortest press counts
+// as held for one frame. While a text field has the focus, no key is reported as held.
 #pragma once
 
 #include <span>
@@ -26,58 +26,61 @@ struct Touch {
   bool Over() const { return phase == Phase::Ended || phase == Phase::Canceled; }
 };
 
-/// A piece of typing. Input methods show what they compose before they commit it as text.
+/// One text input event: committed text, text that an input method is still composing, or a key
+/// stroke.
 struct Typed {
   enum Kind { Text, Composition, Stroke } kind = Text;
   std::string text;
-  Key key = Key::None;  // of a stroke, which also repeats while held
+  Key key = Key::None;  // the key of a Stroke; it repeats while the key is held
   bool shift = false, control = false;
 };
 
 namespace Input {
 
 bool Held(Key key);
-/// Went down in this frame.
+/// True in the frame in which the key went down.
 bool Pressed(Key key);
-/// Came up in this frame.
+/// True in the frame in which the key was released.
 bool Released(Key key);
 
 bool Held(MouseButton button);
 bool Pressed(MouseButton button);
 bool Released(MouseButton button);
 vec2 MousePosition();
-/// In pixels, y up, since the last frame; also while the mouse is caught.
+/// The mouse movement since the last frame, in pixels with y up. It also works while the cursor is
+/// captured.
 vec2 MouseMovement();
-/// Notches turned in this frame; y is positive away from the player.
+/// The wheel notches turned in this frame; y is positive away from the player.
 vec2 Wheel();
 
-/// A and D, left and right: -1, 0 or 1.
+/// The horizontal axis: -1 for A or the left arrow, 1 for D or the right arrow, else 0.
 float Horizontal();
-/// S and W, down and up.
+/// The vertical axis: -1 for S or the down arrow, 1 for W or the up arrow, else 0.
 float Vertical();
 
 /// Each finger is listed from the frame it comes down in to the frame it is lifted in.
 std::span<const Touch> Touches();
-/// None unless the finger is listed.
+/// That finger's entry of Touches(); null if it has none.
 const Touch* FindTouch(int finger);
 
-/// A caught mouse is invisible and can't leave the window: its movement turns the view. It is no
-/// finger meanwhile and touches nothing on the screen.
+/// Captures the cursor for mouse look: it is hidden and can't leave the window. Meanwhile the mouse
+/// doesn't count as finger 0 and clicks no widgets.
 void CatchMouse(bool caught);
 bool MouseCaught();
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);
 
-// Typing, for text fields
+// Text input, for text fields
 
-/// From now on the keyboard writes for this component, until it stops, is switched off or gone.
+/// Gives the keyboard focus to this component, until StopTyping is called or the component is
+/// disabled or destroyed.
 void StartTyping(Component& field);
 void StopTyping();
 bool IsTyping();
 /// What was typed in this frame, in order.
 std::span<const Typed> TypedNow();
-/// Where the caret is, in pixels, so that input methods open their window beside it.
+/// Reports the caret's rectangle in pixels, so that input methods open their window beside it.
 void ShowTypingAt(const Rect& caret);
 
 }  // namespace Input

@@ -1,12 +1,12 @@
-// The keys of the keyboard, named by what stands on them.
+// Keyboard keys and mouse buttons.
 #pragma once
 
 #include "engine/core/describe.h"
 
 namespace engine {
 
-/// By their place on the keyboard, so that W A S D lie together in every country. The numbers are
-/// those that keyboards themselves report.
+/// Keys are physical positions named after a US keyboard, so W A S D lie together in every layout.
+/// The numbers are the scan codes that keyboards report.
 // clang-format off
 enum class Key {
   None = 0,

@@ -1,16 +1,15 @@
-// A level floor, and those who walk on it around the furniture and each other.
+// A navigation mesh for a level floor, and agents that walk on it around furniture and each other.
 //
 //   Object& room = CreateObject("room");
-//   room.Add<Floor>().size = {12, 8};      // everything below `room` that has a collider is in the
-//   way
+//   room.Add<Floor>().size = {12, 8};      // colliders below `room` are obstacles
 //
 //   auto& walker = guest.Add<Walker>();
 //   walker.GoTo(chair);
 //   ...
 //   if (walker.Arrived()) SitDown();
 //
-// Nobody waits for ever: who is held up by others for long slips through between them, and who
-// can't reach a place at all has arrived when he can get no nearer.
+// A walker never gets stuck. If others block it for long, it slips through them. If it can't reach
+// its destination, it counts as arrived once it can get no nearer.
 #pragma once
 
 #include <memory>
@@ -23,16 +22,18 @@ struct BakedFloor;
 
 class Floor : public Component {
  public:
-  /// Along x and z, around the object, at its height.
+  /// The floor's extent along x and z. It is centred on the object and lies at the object's height.
   vec2 size{10};
-  /// Half as wide as the walkers are; narrower gaps are closed to them.
+  /// The distance that walkers keep from obstacles: their radius. They can't enter gaps narrower
+  /// than twice this.
   float margin = 0.3f;
   DESCRIBE(Floor, Component, size, margin)
 
   Floor();
   ~Floor() override;
 
-  /// Call after furniture came, went or was moved. Costs a few milliseconds, before the next step.
+  /// Call this after furniture was added, removed or moved. The navigation mesh is rebuilt before
+  /// its next use, which takes a few milliseconds.
   void Changed();
 
   void OnFrame() override;
@@ -43,22 +44,22 @@ class Floor : public Component {
   std::shared_ptr<BakedFloor> baked_;
 };
 
-/// Walks on the floor of the loaded scenes. Switched off it stands in nobody's way, so that its
-/// object may sit on a chair.
+/// An agent that finds its path on the Floor of the loaded scenes. While it is disabled it blocks
+/// nobody, so its object can sit on a chair.
 class Walker : public Component {
  public:
-  /// Units a second.
+  /// The top speed, in units a second.
   float speed = 3.5f;
   float acceleration = 20;
-  /// Degrees a second.
+  /// The turning speed, in degrees a second.
   float turning = 720;
   float radius = 0.3f;
   DESCRIBE(Walker, Component, speed, acceleration, turning, radius)
 
-  /// To this place, or as near as one can stand.
+  /// Starts walking to the place, or to the nearest point of the floor that is free.
   void GoTo(vec3 place);
   void Stop();
-  /// He has nowhere to go any more.
+  /// True when the walker has no destination: it has arrived or was stopped.
   bool Arrived() const { return !going_; }
 
   void OnFrame() override;
@@ -74,8 +75,8 @@ class Walker : public Component {
   std::weak_ptr<BakedFloor> on_;
   int agent_ = -1;
   bool going_ = false, asked_ = false;
-  vec3 aim_{0}, goal_{0};  // where he was sent, and the nearest place to it where one can stand
-  vec3 shown_{0};          // where he was put last; anywhere else somebody else put him
+  vec3 aim_{0}, goal_{0};  // the requested destination, and the nearest walkable point to it
+  vec3 shown_{0};          // the position last written, to notice when other code moves the object
   float nearest_ = 0, heldUp_ = 0;
 };
 

@@ -1,12 +1,12 @@
-// Shows what is invisible: areas, aims, ways. Others call it debug drawing or gizmos.
+// Debug drawing (gizmos) for invisible things such as areas, aim lines and paths.
 //
 //   const Sketch ways("ways");                                // a global in your .cpp
 //
 //   ways.Line(eye, food);                                     // until the next picture
 //   ways.Path(way, {.color = Green, .seconds = 2, .label = "to the food"});
 //
-// A sketch is not drawn, and its calls cost a look at a flag, until somebody wants to see it: with
-// `sketch ways` in a walkthrough, or in the developers' panel.
+// A sketch is off by default, and then each call only checks a flag. Turn it on with `sketch ways`
+// in a walkthrough, or in the developers' panel.
 #pragma once
 
 #include <functional>
@@ -21,20 +21,20 @@ namespace engine {
 
 struct SketchLook {
   Color color{1, 0.8f, 0.1f, 1};
-  /// Of the game's time. At 0 it is seen until the next frame, or until the next physics step if
-  /// that is where it was drawn.
+  /// How long the drawing stays, in seconds of game time. With 0 it stays until the next frame, or
+  /// until the next physics step if it was drawn in one.
   float seconds = 0;
   std::string_view label = {};
 };
 
 class Sketch {
  public:
-  /// `draw` is called for each picture while the sketch is on, with the place of the eye.
+  /// While the sketch is on, `draw` is called in each rendered frame with the camera's position.
   using Live = std::function<void(const Sketch& sketch, vec3 eye)>;
   explicit Sketch(std::string name, Live draw = {});
   Sketch(const Sketch&) = delete;
 
-  /// For what would cost something to find out.
+  /// True while the sketch is shown. Check it before computing something expensive just to draw it.
   bool On() const { return on_; }
 
   void Line(vec3 from, vec3 to, const SketchLook& look = {}) const {
@@ -45,10 +45,10 @@ class Sketch {
   }
   void Box(vec3 center, vec3 size, quat rotation = NoTurn, const SketchLook& look = {}) const;
   void Sphere(vec3 center, float radius, const SketchLook& look = {}) const;
-  /// All around the line between two points.
+  /// Draws a capsule around the line segment from `a` to `b`.
   void Capsule(vec3 a, vec3 b, float radius, const SketchLook& look = {}) const;
 
-  /// Draws the sketches of this name, or no more. False if there is none.
+  /// Turns the sketches with this name on or off. Returns false if there is none.
   static bool Show(std::string_view name, bool on = true);
   static bool Shown(std::string_view name);
   static std::vector<std::string> Names();

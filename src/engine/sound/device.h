@@ -1,5 +1,5 @@
-// The sound device: loudspeakers that may be missing, come and go. Everything slow about it runs
-// in the background. Only the engine's own sound code includes this.
+// The audio output device, which may be missing or be plugged in and out during play. Slow
+// operations run on a background thread. Only the engine's sound code includes this header.
 #pragma once
 
 #include <functional>
@@ -7,20 +7,21 @@
 
 namespace engine::SoundDevice {
 
-/// Number of the open device, 0 while there is none. Another device gets another number, and
-/// nothing that was made on the one before (sources, buffers) exists on it.
+/// The id of the open device; 0 while there is none. Each newly opened device gets a new id, and
+/// the sources and buffers of the previous one are invalid on it.
 int Current();
-/// Opens a device where there is none, and notices one that went. Called every frame. While time
-/// is stepped no device is opened.
+/// Called in every frame: opens a device if there is none, and notices when one was unplugged. No
+/// device is opened while the clock is stepped, as in tests.
 void Watch();
-/// Lets go of the device, as when its plug is pulled.
+/// Closes the device, as if it had been unplugged.
 void Close();
 
-/// Runs a job on the background thread, after the ones before it.
+/// Queues a job for the background thread. Jobs run in order.
 void InBackground(std::function<void()> job);
 void FinishBackground();
 
-/// In place of loudspeakers: `Record` gives the mixed sound since the last call, in stereo.
+/// Opens a device that records instead of playing. `Record` then returns its next seconds of mixed
+/// stereo sound.
 void OpenRecorder(int framesPerSecond);
 std::vector<float> Record(double seconds);
 

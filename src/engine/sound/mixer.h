@@ -1,4 +1,4 @@
-// Groups of sounds, and the levels that the game turns by name.
+// The audio mixer: groups of sounds, and named volume and pitch controls for them.
 //
 //   <Mixer groups="Master, UI, Music">
 //     <levels name="mainVolume" group="Master" kind="Decibels" value="0"/>
@@ -16,7 +16,8 @@ namespace engine {
 enum class LevelKind { Decibels, Pitch };
 DESCRIBE_ENUM(LevelKind, Decibels, Pitch)
 
-/// Turns one group: in decibels, where 0 is as recorded and -80 silent, or by its speed.
+/// A named control for one group: either its volume in decibels (0 is as recorded, -80 is silent)
+/// or its pitch as a factor.
 struct MixerLevel {
   std::string name, group;
   LevelKind kind = LevelKind::Decibels;
@@ -26,22 +27,22 @@ struct MixerLevel {
 };
 
 struct Mixer : DataRecord {
-  /// The first is the master: its levels act on all sounds.
+  /// The names of the groups. The first is the master group, whose levels affect all sounds.
   std::vector<std::string> groups;
   std::vector<MixerLevel> levels;
   DESCRIBE(Mixer, void, groups, levels)
   REQUIRED(groups)
 
-  /// 0 for a level that there is not.
+  /// The value of the named level; 0 if there is no such level.
   float Level(std::string_view name) const;
   void SetLevel(std::string_view name, float value);
   bool HasGroup(std::string_view name) const;
 
-  /// What the levels make of a group: a factor of its loudness and of its speed.
+  /// The volume factor and the pitch factor that all levels together give a group.
   float Gain(std::string_view group) const;
   float Pitch(std::string_view group) const;
 
-  /// The mixer that all sounds run through from now on; none leaves them as they are.
+  /// Routes all sounds through this mixer from now on. With null they play unchanged.
   static void Use(std::shared_ptr<Mixer> mixer);
   static const std::shared_ptr<Mixer>& InUse();
 
@@ -49,7 +50,7 @@ struct Mixer : DataRecord {
   bool Reaches(const MixerLevel& level, std::string_view group) const;
 };
 
-/// The player's ears: 0 hears nothing, 1 everything.
+/// The overall volume, from 0 (silent) to 1 (full).
 namespace Listener {
 float Volume();
 void SetVolume(float volume);

@@ -8,15 +8,15 @@ namespace engine {
 class Sound : public Resource {
  public:
   static constexpr std::string_view Extensions = ".ogg .wav";
-  /// Reads only the head of the file.
+  /// Reads only the file's header; the samples are decoded later.
   static std::shared_ptr<Sound> FromFile(const std::string& file);
 
-  /// In seconds, at pitch 1.
+  /// The duration in seconds, at pitch 1.
   double Length() const { return length_; }
   int Channels() const { return channels_; }
 
-  /// The samples in the memory of the open sound device (an OpenAL buffer). 0 as long as they
-  /// are not there, which starts their decoding.
+  /// The OpenAL buffer with the samples on the open device. Until it is ready this returns 0; the
+  /// first call starts the decoding.
   unsigned Buffer();
 
  private:

@@ -1,4 +1,4 @@
-// Reading sound files.
+// Decodes sound files.
 #pragma once
 
 #include <cstdint>
@@ -11,15 +11,15 @@ namespace engine {
 struct SoundData {
   int channels = 0;
   int rate = 0;             // frames a second
-  std::int64_t frames = 0;  // one sample for each channel
+  std::int64_t frames = 0;  // the length; a frame holds one sample for each channel
   std::vector<std::int16_t> samples;
 
   double Seconds() const { return rate ? static_cast<double>(frames) / rate : 0; }
 };
 
 enum class SoundPart { Head, Whole };
-/// Without channels if the file can't be read, which is logged. `Head` leaves out the samples
-/// where the format allows it.
+/// If the file can't be read, this logs it and returns data with 0 channels. `Head` skips the
+/// samples where the format allows it.
 SoundData ReadSoundFile(const std::string& file, SoundPart part);
 
 }  // namespace engine

@@ -5,9 +5,9 @@
 //   engineNoise.loop = true;
 //   engineNoise.Play();
 //
-// All sounds stop when the component or its object is switched off, run on real time also while
-// the game's time stands still, and wait while the window has no focus. Without a sound device
-// they run just the same.
+// A source's sounds stop when it or its object is disabled. They run on real time, so they go on
+// while the game is paused, but they wait while the window has no focus. Playback times advance
+// even without a sound device.
 #pragma once
 
 #include "engine/core/object.h"
@@ -15,8 +15,9 @@
 
 namespace engine {
 
-/// Volume, pan, pitch, loop, mute and group act at once on what is playing; another clip with the
-/// next `Play`. Place and distance change nothing: who wants that sets volume and pan.
+/// Changes of volume, pan, pitch, loop, mute and group affect playing sounds at once; a new clip
+/// takes effect with the next `Play`. The sound is not positional: for that, set volume and pan
+/// yourself.
 class SoundSource : public Component {
  public:
   std::shared_ptr<Sound> clip;
@@ -24,8 +25,8 @@ class SoundSource : public Component {
   float pan = 0;     // -1 left..1 right
   float pitch = 1;   // speed: 2 is an octave higher and half as long
   bool loop = false;
-  bool mute = false;  // silent, while the time goes on
-  std::string group;  // of the mixer; none is the master
+  bool mute = false;  // silences the sound, while playback goes on
+  std::string group;  // the mixer group; empty means the master group
   bool playWhenEnabled = false;
   DESCRIBE(SoundSource, Component, clip, volume, pan, pitch, loop, mute, group, playWhenEnabled)
 
@@ -34,16 +35,17 @@ class SoundSource : public Component {
   void Stop();
   void Pause();
   void Unpause();
-  /// Also true while paused: false means stopped, ended or never started.
+  /// True while the clip is playing or paused; false once it was stopped or has ended, and before
+  /// it starts.
   bool IsPlaying() const;
 
-  /// Seconds into the clip, as heard at this moment: runs smoothly between the device's reports.
-  /// 0 when nothing plays.
+  /// The playback position in seconds, interpolated between the device's reports; 0 when nothing
+  /// plays.
   double Time() const;
-  /// Jumps there; a clip that is not playing will start there.
+  /// Seeks to that position. If the clip isn't playing, the next `Play` starts there.
   void SetTime(double seconds);
 
-  /// Plays a sound besides the clip, with this source's settings.
+  /// Plays another sound once, on top of the clip and with this source's settings.
   void PlayOneShot(std::shared_ptr<Sound> sound, float volume = 1);
 
   void OnEnabled() override;

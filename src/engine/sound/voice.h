@@ -1,6 +1,6 @@
-// The sounds that are playing. Their times run by the clock, so that the game sees the same with
-// and without a sound device; the loudest of them borrow one of the device's few sources and are
-// heard. Only the engine's own sound code includes this.
+// A Voice is one playing sound. Its position follows the clock, so the game behaves the same with
+// and without a sound device. The device has only a few sources; the loudest voices get them and
+// are audible. Only the engine's sound code includes this header.
 #pragma once
 
 #include <vector>
@@ -17,24 +17,24 @@ class Voice {
   std::shared_ptr<Sound> sound;
   Ref<SoundSource> source;
   bool oneShot;
-  float volume;  // besides the source's
+  float volume;  // multiplied with the source's volume
   bool paused = false;
 
-  /// Goes on from there, from now on.
+  /// Continues playback from that position.
   void StartAt(double seconds);
-  /// Seconds into the sound, now.
+  /// The current playback position in seconds.
   double Time() const;
   bool Ended() const;
 
-  // Once a frame
-  /// Counts from the present time, which the speed of before has led to. What the loudspeakers
-  /// give out runs a little late or fast: the time follows it gently.
+  // The functions below are called once in each frame.
+  /// Fixes the position reached so far, so that a change of pitch only affects the future. It also
+  /// nudges the position towards that of the device, which drifts a little.
   void Settle();
-  /// 0 when it can't be heard, whatever the reason.
+  /// The final volume factor; 0 when the voice is inaudible for any reason.
   float Gain() const;
-  /// Lets the device's source sound like this; borrows one where there is none yet.
+  /// Applies the voice's settings to its device source, and acquires a source first if it has none.
   void Speak(unsigned buffer);
-  /// Hands the device's source back.
+  /// Releases the device source, which makes the voice inaudible.
   void Hush();
   bool Heard() const;
 
@@ -46,16 +46,16 @@ class Voice {
   };
   bool Loops() const { return !oneShot && source && source->loop; }
   double Speed() const;
-  /// Not held to the length of the sound.
+  /// The playback position without clamping or wrapping it to the sound's length.
   double RunningTime() const;
 
-  double time_ = 0, since_ = 0;  // it was at `time_` when the clock said `since_`
+  double time_ = 0, since_ = 0;  // the playback position was `time_` at the clock time `since_`
   double startedAt_ = 0;
   unsigned deviceSource_ = 0;
   Settings told_;
 };
 
-/// In the order they began.
+/// All playing voices, the oldest first.
 extern std::vector<Voice> voices;
 
 }  // namespace engine

@@ -5,12 +5,13 @@
 //   Store::Set("coins", coins + 5);               // to be read at once, on disk soon after
 //   Store::Together([&] { SaveChunks(); SavePlayer(); });
 //
-// Everything is answered from memory. Changes are written in the background: at least every few
-// seconds, at a Flush and when the store is closed. What is set within one frame reaches the disk
-// as a whole unless a Flush comes between, so a game that is killed finds a state that existed.
-// In the middle of things, such as a trade or a blow at a block, ask for WriteSoon instead.
+// All reads come from memory. Changes are written in the background: every few seconds, at a Flush
+// and when the store is closed. Everything set within one frame reaches the disk atomically unless
+// a Flush comes in between, so a killed game finds a consistent state. In the middle of an action,
+// such as a trade or digging a block, call WriteSoon instead of Flush.
 //
-// Until Open, and while the disk refuses, the store works from memory alone. For the main thread.
+// Before Open, and while writes to the disk fail, the store works from memory alone. Use it only
+// from the main thread.
 #pragma once
 
 #include <functional>
@@ -25,25 +26,25 @@ class Event;
 
 namespace engine::Store {
 
-/// Reads store.db of the data folder, or begins a new one. False when another running game uses
-/// it: the caller should end then, since nothing would be kept. All other trouble is logged, and
-/// the game can go on.
+/// Reads store.db in the data folder, or creates it. Returns false if another running game has the
+/// file; the caller should then quit, since nothing would be saved. All other errors are logged,
+/// and the game can go on.
 [[nodiscard]] bool Open();
-/// What came of a damaged file at the last Open. What could be read of it is there, and so is what
-/// a copy held, which is kept beside it and hardly ever a second behind.
+/// The result of repairing a damaged file at the last Open. The store then holds what could be read
+/// from the file, completed from the backup copy, which is rarely more than a second behind.
 struct Repair {
   bool needed = false;
-  bool complete = false;              // nothing is missing
-  std::vector<std::string> outdated;  // else: keys of what may have been newer
+  bool complete = false;              // true if nothing was lost
+  std::vector<std::string> outdated;  // otherwise, the keys whose values may be out of date
 };
 const Repair& LastRepair();
-/// Writes what is left and forgets everything. Loop::Reset does it too.
+/// Writes pending changes and clears the memory. Loop::Reset calls it, too.
 void Close();
 
-/// Another number after each Open and Close: what was read before may be out of date.
+/// Changes with each Open and Close, so that caches of stored values can tell that they are stale.
 int Generation();
 
-/// An entry has the type it was last set with; asked for as another one, it is as if absent.
+/// An entry has the type that it was last set with. Reading it as another type returns `orElse`.
 int GetInt(std::string_view key, int orElse = 0);
 float GetFloat(std::string_view key, float orElse = 0);
 std::string GetText(std::string_view key, std::string_view orElse = {});
@@ -54,29 +55,31 @@ std::vector<std::string> Keys(std::string_view prefix);
 void Set(std::string_view key, int value);
 void Set(std::string_view key, float value);
 void Set(std::string_view key, std::string text);  // any bytes, of any size
-/// For a text that changes often and takes long to make: it is made when somebody asks for it or
-/// when it is written. Until then, setting it again costs nothing.
+/// Sets a text that changes often and is expensive to build. The callback runs only when the key is
+/// read or written to disk, so setting it again is cheap.
 void SetLater(std::string_view key, std::function<std::string()> text);
 void Delete(std::string_view key);
 void DeleteAll(std::string_view prefix);
 
-/// Writes in the background when this frame is over, and keeps nobody waiting.
+/// Requests a background write at the end of this frame, without blocking.
 void WriteSoon();
-/// Calls it in a later frame, when everything set so far outlives the game: for who must tell
-/// somebody outside only what can't be forgotten here. Never, if the store is closed before.
+/// Runs the callback in a later frame, once everything set so far is safely on disk. Use it to
+/// confirm something to the outside, such as a purchase. The callback is dropped if the store
+/// closes first.
 void WhenWritten(std::function<void()> call);
-/// The disk refused the last time. All is kept in memory, and each writing tries again.
+/// True if the last write to the disk failed. The changes stay in memory, and each later write
+/// tries again.
 bool Refused();
-/// Returns when everything set so far outlives the game, however it ends; a loss of power may
-/// still take the last second. False when the disk refuses: it will be tried again.
+/// Blocks until everything set so far would survive a crash of the game; a power cut may still lose
+/// the last second. Returns false if the write fails; it is tried again later.
 bool Flush();
 
-/// Told whenever changes are about to go to the disk. Whoever keeps a record that changes too often
-/// to be set each time sets it then, and loses no more than others do. A Flush in it does nothing.
+/// Raised just before changes are written to disk. A record that changes too often to be set each
+/// time can be set from here. A Flush inside the handler does nothing.
 Event<>& BeforeWriting();
 
-/// Makes the writes inside one whole: all of them are stored or none. A Flush inside waits for the
-/// end. An exception takes them back and is passed on.
+/// Runs `writes` as a transaction: all of its changes are stored, or none. A Flush inside it is
+/// deferred to the end. An exception rolls the changes back and is rethrown.
 void Together(const std::function<void()>& writes);
 
 }  // namespace engine::Store

@@ -1,4 +1,4 @@
-// The file behind the store, and the copy of it that is kept beside it.
+// The store's database file, and the backup copy beside it.
 #pragma once
 
 #include "engine/store/store.h"
@@ -10,13 +10,14 @@ class StoreFile {
  public:
   explicit StoreFile(const std::string& path) : table_(path), copy_(path + "-copy") {}
 
-  /// Reads what is stored. What a damaged file lacks comes from the copy. False if another game has
-  /// the file.
+  /// Reads all entries; those that a damaged file lacks come from the backup copy. Returns false if
+  /// another running game has the file.
   bool Open(StoredValues& values, Store::Repair& repair);
-  /// Stores the changes, with those that failed before, as a whole. False if that fails.
+  /// Writes the changes in one transaction, together with any whose write failed before. Returns
+  /// false if it fails.
   bool Write(StoredValues changes);
-  /// For when nobody waits: makes sure that what is written outlives a loss of power, and brings
-  /// the copy up to date.
+  /// Syncs the file so that it survives a power cut, and updates the backup copy. It is slow, so
+  /// call it only when nothing waits for the store.
   void Settle();
 
  private:
@@ -30,13 +31,13 @@ class StoreFile {
   void Refuse(const std::string& why);
 
   StoreTable table_, copy_;
-  StoredValues all_;        // as they should be in the file, should it have to be made anew
-  unsigned sum_ = 0;        // of those
-  StoredValues unwritten_;  // changes
-  StoredValues uncopied_;   // changes that are written, but not in the copy
-  unsigned copied_ = 0;     // the sum that the copy has if these are all it lacks
-  bool known_ = false;      // the memory began with what the file holds
-  bool refused_ = false;    // the last write failed, and that was said
+  StoredValues all_;        // all entries, in case the file has to be rebuilt
+  unsigned sum_ = 0;        // the checksum of `all_`
+  StoredValues unwritten_;  // changes that are not in the file yet
+  StoredValues uncopied_;   // changes that are in the file, but not in the copy yet
+  unsigned copied_ = 0;     // the copy's checksum if it lacks nothing but `uncopied_`
+  bool known_ = false;      // true if the file's contents were read into memory
+  bool refused_ = false;    // true if the last write failed and that was logged
 };
 
 }  // namespace engine

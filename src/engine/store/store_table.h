@@ -12,12 +12,12 @@ namespace engine {
 
 /// Texts are shared between the store's memory and what is on its way to the disk.
 using StoredText = std::shared_ptr<const std::string>;
-/// Among changes, the first alternative deletes the key.
+/// In a set of changes, std::monostate means that the key is deleted.
 using StoredValue = std::variant<std::monostate, int, float, StoredText>;
 using StoredValues = std::map<std::string, StoredValue, std::less<>>;
 
-/// Each entry has a check sum, and the table has the one of all together: SQLite itself doesn't see
-/// most damage. Results are SQLite's codes.
+/// Each entry has a checksum, and so does the whole table, because SQLite itself misses most
+/// corruption. The operations return SQLite result codes.
 class StoreTable {
  public:
   explicit StoreTable(std::string path) : path(std::move(path)) {}
@@ -26,21 +26,23 @@ class StoreTable {
 
   const std::string path;
 
-  /// Begins a file where there is none. As long as it is open, no other game gets at it.
+  /// Opens the file, and creates it if needed. It stays locked against other running games until
+  /// Close.
   int Open();
   bool IsOpen() const { return db_; }
   void Close();
 
-  /// Adds all entries. Of a damaged table it adds what can be read from both ends.
+  /// Adds all entries to `found`. From a damaged table it adds those that can be read from either
+  /// end.
   int Read(StoredValues& found);
-  /// Stores all changes or none; with `anew`, they are all that the table holds then. `sum` is that
-  /// of the whole table.
+  /// Writes the changes in one transaction. With `anew` they replace the table's contents. `sum` is
+  /// the checksum of the whole table afterwards.
   int Write(const StoredValues& changes, unsigned sum, bool anew = false);
-  /// The one that was written last.
+  /// The table's checksum, as last written.
   unsigned Sum();
-  /// It was written by a game that knew no sums. They come with the next writing.
+  /// True if the file comes from a version without checksums. The next write adds them.
   bool LacksSums() const { return lacksSums_; }
-  /// Makes sure that what is written outlives a loss of power.
+  /// Syncs the file to the disk, so that it survives a power cut.
   void Sync();
 
   static unsigned SumOf(const std::string& key, const StoredValue& value);

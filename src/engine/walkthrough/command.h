@@ -1,4 +1,4 @@
-// What a walkthrough can do and ask, by name. Every part of the game adds its own:
+// The commands of walkthrough scripts. Each feature registers its own:
 //
 //   static const Command place("place", "X Y Z: puts the player there", [](const Words& words) {
 //     ...
@@ -15,10 +15,11 @@
 
 namespace engine {
 
-constexpr double FrameSeconds = 1.0 / 60;  // of a walkthrough
+constexpr double FrameSeconds = 1.0 / 60;  // the length of a frame in a walkthrough
 
-/// The words after a command's name; "quoted ones" may hold spaces. Reading one that is missing or
-/// no number throws, which ends the walkthrough with its line.
+/// The arguments after a command's name; "quoted ones" may contain spaces. Reading a missing
+/// argument, or a non-numeric one as a number, throws; the walkthrough then ends and reports the
+/// line.
 class Words {
  public:
   explicit Words(std::string_view line);
@@ -26,19 +27,19 @@ class Words {
   std::size_t Count() const { return words_.size(); }
   std::string TakeFirst();
   const std::string& operator[](std::size_t index) const;
-  /// The word, or this if there is none.
+  /// The argument at the index, or `otherwise` if there is none.
   std::string Or(std::size_t index, std::string_view otherwise) const;
   float Number(std::size_t index) const;
   float NumberOr(std::size_t index, float otherwise) const;
   vec3 Point(std::size_t first) const;
-  /// The words of a range, joined by spaces.
+  /// The arguments from `first` up to but not including `end`, joined by spaces.
   std::string Join(std::size_t first, std::size_t end) const;
 
  private:
   std::vector<std::string> words_;
 };
 
-/// Adds itself to the list when it is made; meant for globals in a .cpp.
+/// A command registers itself when it is constructed. Define it as a global in a .cpp file.
 struct Command {
   using Run = std::function<std::string(const Words&)>;
   Command(std::string name, std::string help, Run run);
@@ -47,7 +48,7 @@ struct Command {
   Run run;
 };
 
-/// In the order of their names.
+/// All registered commands, sorted by name.
 std::vector<const Command*> AllCommands();
 /// Runs a line such as `place 10 20 30`. Throws if there is no such command.
 std::string RunCommand(std::string_view line);

@@ -1,4 +1,4 @@
-// Plays the game from a text, one command a line:
+// Plays the game from a script with one command on each line:
 //
 //   wait for screen States.TitleState
 //   press start
@@ -6,7 +6,7 @@
 //   expect object Player is active
 //   picture /tmp/walk.png
 //
-// Time is stepped: a minute of play takes as long as its frames take to compute.
+// The clock is stepped, so a minute of play takes only as long as computing its frames.
 #pragma once
 
 #include <string>
@@ -14,8 +14,8 @@
 
 namespace engine {
 
-/// Runs a script on the game that is going. What commands answer goes to standard output. False,
-/// with a message that names the line, when one fails.
+/// Runs a script against the running game and prints the commands' answers to standard output. If a
+/// command fails, it reports the line and returns false.
 bool Walk(std::string_view script, const std::string& name);
 
 }  // namespace engine
