@@ -41,10 +41,10 @@ class VehicleController : public engine::Component,
   // Optional children with colliders: the first is active while parked, the second while driven.
   engine::Ref<engine::Object> colliderStatic, colliderRide;
   engine::Ref<engine::Object> lights;        // active while it is driven at night
-  engine::vec3 cameraPosition{0, 1.5f, -6};  // third-person offset from the driver's eyes
+  engine::vec3 cameraPosition{0, 1.5f, -6};  // the default view's offset from the driver's eyes
   engine::vec3 insideCameraPosition{0};      // first-person offset from the driver's eyes
   float lookDown = 11;                       // the default view's downward pitch, in degrees
-  /// Degrees added to the field of view, by the speed as a fraction of `maxVelocity`.
+  /// Degrees added to the field of view, by `UpdateFov`: usually the fraction of `maxVelocity`.
   engine::Curve fovChangeType = engine::Curve::Line(0, 0, 1, 12);
   engine::vec3 cameraPivot{0};  // local point that an orbit or chase camera looks at
   float maxVelocity = 50;       // the top speed, in units a second

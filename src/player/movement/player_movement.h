@@ -32,8 +32,8 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float walkingMaxForwardSpeed = 3, walkingMaxBackwardsSpeed = 3,
         walkingMaxSidewaysSpeed = 3;       // units a second
   engine::vec3 cameraOffset{0, 0.25f, 0};  // from the top of the capsule to the eyes
-  float mountCameraTranslationLerpValue =
-      1;  // how much of a mount's height raises the eyes, 0 to 1
+  /// How much of a mount's height raises the eyes, 0 to 1.
+  float mountCameraTranslationLerpValue = 1;
   DESCRIBE(PlayerMovement, engine::Component, walkingMaxForwardSpeed, walkingMaxBackwardsSpeed,
            walkingMaxSidewaysSpeed, cameraOffset, mountCameraTranslationLerpValue)
 

@@ -19,9 +19,6 @@ class FlyingVehicle : public VehicleController {
            desiredDistance, cameraHeightByVelocity)
   REQUIRED(model)
 
-  /// The force that the engine gives now: upwards for a helicopter, forwards for a plane.
-  float thrust() const { return thrust_; }
-
   bool NeedThrust() const override { return true; }
   void OnFrame() override;
   void OnPhysicsStep() override;
@@ -52,7 +49,7 @@ class FlyingVehicle : public VehicleController {
   float Height() const { return ground_.below; }
   bool IsOverWater() const { return ground_.onWater; }
 
-  float thrust_ = 0;
+  float thrust_ = 0;  // the engine's force: upwards for a helicopter, forwards for a plane
 
  private:
   void FlyOneStep(const Steering& input);

@@ -97,6 +97,15 @@ CarMob::Ahead CarMob::LookAhead() {
   const bool blocked = ahead_ != Ahead::Free;
   const float reach = Gap + (blocked ? vehicleSpeed : speed_) * Brakes;
   const vec3 front = way_.place() + way_.ahead() * (size_.z / 2);
+  const Physics::Box space{front + way_.ahead() * (reach / 2) + Up * 0.8f,
+                           {size_.x, 1, reach},
+                           LookRotation(way_.ahead())};
+  const Physics::Among those{Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Vehicle),
+                             Triggers::Ignored, &Owner()};
+  const auto obstacles = Physics::Overlap(space, those);
+  // A creature is shooed even while the car waits for the player.
+  for (const Collider* met : obstacles)
+    if (!creature_) creature_ = met->Owner().GetInParents<Mob>();
   if (const Player* player = Player::get(); player && !player->IsInVehicle()) {
     const vec3 between = player->Feet() - front, across = glm::cross(Up, way_.ahead());
     const float far = glm::dot(between, way_.ahead());
@@ -104,17 +113,12 @@ CarMob::Ahead CarMob::LookAhead() {
         std::abs(glm::dot(between, across)) < size_.x / 2 + Aside)
       return Ahead::Player;
   }
-  const Physics::Box space{front + way_.ahead() * (reach / 2) + Up * 0.8f,
-                           {size_.x, 1, reach},
-                           LookRotation(way_.ahead())};
-  const Physics::Among those{Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Vehicle),
-                             Triggers::Ignored, &Owner()};
-  for (const Collider* met : Physics::Overlap(space, those)) {
-    if (met->Owner().GetInParents<CarMob>()) return Ahead::Traffic;
-    const auto* vehicle = met->Owner().GetInParents<VehicleController>();
-    if (vehicle && vehicle->isInUse()) return Ahead::Player;
-    creature_ = met->Owner().GetInParents<Mob>();
-    return creature_ ? Ahead::Creature : Ahead::Thing;
+  if (creature_) return Ahead::Creature;
+  if (!obstacles.empty()) {
+    const Object& met = obstacles.front()->Owner();
+    if (met.GetInParents<CarMob>()) return Ahead::Traffic;
+    const auto* vehicle = met.GetInParents<VehicleController>();
+    return vehicle && vehicle->isInUse() ? Ahead::Player : Ahead::Thing;
   }
   return way_.IsOpen() ? Ahead::Free : Ahead::NoStreet;
 }
