@@ -87,16 +87,20 @@ bool ChatBotState::IsOffered() {
          engine::Device::Language() != "zh";
 }
 
+/// A creature that isn't a person talks under the name of its kind.
+static std::string SpeakerName(const Pettable& speaker) {
+  return speaker.person() ? speaker.person()->Name() : speaker.KindName();
+}
+
 void ChatBotState::StartState(const StartParameterPtr& parameter) {
   talk_ = std::dynamic_pointer_cast<ChatBotStateStartParameter>(parameter);
-  if (!talk_ || !talk_->pettable || !talk_->pettable->person())
-    throw std::runtime_error("Nobody talks");
+  if (!talk_ || !talk_->pettable) throw std::runtime_error("Nobody talks");
   PellmorScreen::StartState(parameter);
   hasTalked_ = wantsToBeAFriend_ = greetsAgain_ = false;
   ChatBotStateConnector& view = *connector();
   view.background->sprite = LinearBlur::View();
-  view.speakerName->text = talk_->pettable->person()->Name();
-  talk_->pettable->person()->ResetLook();
+  view.speakerName->text = SpeakerName(*talk_->pettable);
+  talk_->pettable->Owner().Get<Mob>()->ResetLook();
   body_.emplace(talk_->mobGraphic);
   body_->UIModeOn([&](engine::Object& holder) {
     holder.SetLocalAngles({0, view.figure->turn, 0});
@@ -137,10 +141,11 @@ engine::Routine ChatBotState::Load() {
 void ChatBotState::Begin() {
   connector()->SetLoadingPercentage(1);
   Manager::Get<Common::Managers::StatsManager>().ChatbotLaunched();
-  const HumanMob& person = *talk_->pettable->person();
+  const HumanMob* person = talk_->pettable->person();
   Verbolt::SettingsDictionary& character = chatbot_->bot.GlobalSettings;
-  ChatBotData::Create(person.currentGender() == Skin::Gender::MALE, person.Number(), character);
-  character.updateSetting("name", person.Name());
+  ChatBotData::Create(!person || person->currentGender() == Skin::Gender::MALE,
+                      person ? person->Number() : 0, character);
+  character.updateSetting("name", SpeakerName(*talk_->pettable));
   for (const RememberedChatMessage& line : talk_->pettable->chatbotHistory())
     ShowLine(line.message, line.player);
   ShowTrust();
@@ -192,7 +197,8 @@ void ChatBotState::ShowLine(const std::string& line, bool isPlayers) {
 
 void ChatBotState::Reward() {
   Pettable& somebody = *talk_->pettable;
-  if (!std::exchange(hasTalked_, true)) Quests::get().OnChat(somebody.person()->Number());
+  if (!std::exchange(hasTalked_, true) && somebody.person())
+    Quests::get().OnChat(somebody.person()->Number());
   wantsToBeAFriend_ |= somebody.ChatTame();
   ShowTrust();
 }
@@ -217,7 +223,8 @@ void ChatBotState::SayNow() {
   const std::string said = std::exchange(answer_, {});
   ShowLine(said, false);
   connector()->SetReplies(replies_->For(said));
-  if (talk_->pettable) talk_->pettable->person()->Speak("talk");
+  if (const HumanMob* person = talk_->pettable ? talk_->pettable->person() : nullptr)
+    person->Speak("talk");
 }
 
 // The end
@@ -270,7 +277,8 @@ void ChatBotState::FinishState() {
   body_.reset();
   Pettable* somebody = talk_ ? talk_->pettable.Get() : nullptr;
   PellmorScreen::FinishState();
-  if (somebody && std::exchange(wantsToBeAFriend_, false)) somebody->AskForProposal();
+  if (std::exchange(wantsToBeAFriend_, false) && somebody && somebody->person())
+    somebody->AskForProposal();
 }
 
 }  // namespace States

@@ -1,6 +1,7 @@
 #include "chatbot/chat_bot_state.h"
 #include "combat/strike.h"
 #include "minigames/rhythm/danceable.h"
+#include "mobs/pets/pet_manager.h"
 #include "player/hover/hover_actions_connector.h"
 #include "ports/hospital.h"
 #include "screens/play/hud_element.h"
@@ -40,9 +41,9 @@ class TalkHoverAction : public HoverAction {
  private:
   ButtonAction TalkAction() { return ButtonAction::Of<&TalkHoverAction::OnTalkClick>(*this); }
   static bool IsTalkative(const Pettable& somebody) {
-    return somebody.person() && !dynamic_cast<const IFighting*>(somebody.person()) &&
-           somebody.Owner().GetInChildren<PlayerGraphic>() && !IsDancing(somebody) &&
-           !Hospital::get().IsIll(somebody.Owner());
+    return (somebody.person() || Manager::Get<PetManager>().talkWithMobs) &&
+           !somebody.Owner().Get<IFighting>() && somebody.Owner().GetInChildren<PlayerGraphic>() &&
+           !IsDancing(somebody) && !Hospital::get().IsIll(somebody.Owner());
   }
   static bool IsDancing(const Pettable& somebody) {
     const auto* dancer = somebody.Owner().Get<Danceable>();

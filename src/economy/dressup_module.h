@@ -13,6 +13,8 @@ class DressupModule : public ModelModule {
   // The prize for the daily show
   const Setting<int> GetEventGlamourValue{this, "dressup.event.glamour.value", 1000};
   const Setting<int> GetEventGoldValue{this, "dressup.event.gold.value", 200};
+  /// The coins that the wardrobe gives for a rewarded video.
+  const Setting<int> GetAdGoldValue{this, "dressup.ad.gold.value", 1000};
   // The price in coins of each piece of clothing, by its id
   const SettingSeries<int> GetClothesItemBasePriceValue{this, "dressup.item.base.price.{0}", 118,
                                                         10};

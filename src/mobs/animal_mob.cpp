@@ -1,5 +1,6 @@
 #include "mobs/animal_mob.h"
 
+#include "combat/loot.h"
 #include "engine/bodies/colliders.h"
 #include "mobs/following.h"
 #include "mobs/horizontal.h"
@@ -13,6 +14,10 @@ using namespace Common::BehaviourTrees;
 using engine::vec3;
 
 REGISTER_COMPONENT(AnimalMob)
+
+bool AnimalMob::CanBeDespawned(bool tamingAllowed) const {
+  return !tamingAllowed || Owner().Get<Loot>() || !Owner().Get<Pettable>();
+}
 
 void AnimalMob::OnStart() {
   Mob::OnStart();

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "mobs/mob.h"
+#include "player/hover/removable.h"
 
 /// An animal or, as a HumanMob, a person. `logic` selects one of a few ready-made behaviour trees.
 /// The template sets it, and taming changes it.
-class AnimalMob : public Mob {
+class AnimalMob : public Mob, public Removable {
  public:
   enum class AnimalLogic {
     WANDER,
@@ -43,6 +44,10 @@ class AnimalMob : public Mob {
   void Gesture(const char* name) const;
   /// Plays the gesture together with a sound of the mob's Voice.
   void Speak(const char* gesture) const;
+
+  /// Digging spares an animal that can be tamed, unless it has loot.
+  bool CanBeDespawned(bool tamingAllowed) const override;
+  void OnDig() override { Die(); }
 
   void OnStart() override;
 

@@ -1,7 +1,6 @@
 // The HUD elements of the survival mode.
 #include "combat/object_indicator.h"
 #include "combat/weapons/armed_player.h"
-#include "combat/weapons/inventory.h"
 #include "combat/weapons/point_to.h"
 #include "common/core/fill_in.h"
 #include "engine/canvas/area.h"
@@ -11,6 +10,7 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "nights/hunger.h"
 #include "nights/survival_manager.h"
+#include "screens/play/picture_row.h"
 #include "sky/sun_controller.h"
 #include "voxel/core/engine.h"
 
@@ -24,74 +24,16 @@ const T* OfPlayer() {
   return player ? player->Owner().Get<T>() : nullptr;
 }
 
-/// A row of equal pictures, as many of them full as something is. The last one is full in part.
-class PictureRow : public States::HudElement {
- public:
-  int count = 5;
-  DESCRIBE(PictureRow, HudElement, count)
-
-  struct Level {
-    float now = 0, most = 1;
-  };
-  virtual std::optional<Level> GetLevel() const = 0;
-  bool Wanted() const override { return GetLevel().has_value(); }
-  void OnCreated() override {
-    for (int i = 1; i < count; ++i) engine::Instantiate(Owner().Child(0), &Owner());
-  }
-  void OnGui() override {
-    const auto level = GetLevel();
-    constexpr float Least = 0.4f;  // can still be seen: who lives has something left
-    float full = level && level->most > 0 ? level->now / level->most * float(count) : 0;
-    if (full > 0) full = std::max(full, Least);
-    for (int i = 0; i < count; ++i)
-      Owner().Child(i).Find("full")->Get<engine::Image>()->fillAmount =
-          engine::Clamp01(full - float(i));
-  }
-};
-
-class HealthRow : public PictureRow {
- public:
-  DESCRIBE(HealthRow, PictureRow)
-  std::optional<Level> GetLevel() const override {
-    const auto* health = OfPlayer<Health>();
-    return health ? std::optional(Level{health->hp(), health->maxHp}) : std::nullopt;
-  }
-};
-REGISTER_COMPONENT(HealthRow)
-
-class ArmorRow : public PictureRow {
- public:
-  DESCRIBE(ArmorRow, PictureRow)
-  std::optional<Level> GetLevel() const override {
-    const auto* armor = OfPlayer<Armor>();
-    return armor ? std::optional(Level{armor->value, armor->maxValue}) : std::nullopt;
-  }
-};
-REGISTER_COMPONENT(ArmorRow)
-
-class HungerRow : public PictureRow {
+class HungerRow : public States::PictureRow {
  public:
   DESCRIBE(HungerRow, PictureRow)
-  std::optional<Level> GetLevel() const override {
-    const auto* hunger = OfPlayer<Hunger>();
-    return hunger ? std::optional(Level{hunger->feedLevel(), Hunger::maxFeed}) : std::nullopt;
+  bool Wanted() const override { return OfPlayer<Hunger>(); }
+  void OnGui() override {
+    if (const auto* hunger = OfPlayer<Hunger>()) SetLevel(hunger->feedLevel(), Hunger::maxFeed);
+    PictureRow::OnGui();
   }
 };
 REGISTER_COMPONENT(HungerRow)
-
-class ArrowsReadOut : public States::HudElement {
- public:
-  std::uint16_t id = 0;  // of their block
-  engine::Ref<engine::Text> count;
-  DESCRIBE(ArrowsReadOut, HudElement, id, count)
-  REQUIRED(count)
-
-  bool Wanted() const override { return OfPlayer<Inventory>(); }
-  void OnGui() override {
-    if (const auto* bag = OfPlayer<Inventory>()) count->text = std::to_string(bag->GetQuantity(id));
-  }
-};
-REGISTER_COMPONENT(ArrowsReadOut)
 
 /// Shows the number of the day or night, and how much of it has passed.
 class DayReadOut : public States::HudElement {

@@ -1,7 +1,10 @@
 #include "nights/survival_gameplay_state.h"
 
+#include "combat/weapons/armed_player.h"
+#include "combat/weapons/inventory.h"
 #include "framework/devtools/developer_mode.h"
 #include "options/global_settings.h"
+#include "player/player.h"
 #include "screens/pause/pause_state.h"
 #include "sky/sun_controller.h"
 
@@ -29,6 +32,14 @@ void SurvivalGameplayState::UpdateState() {
   GameplayState::UpdateState();
   if (const SunController* sun = SunController::Current())
     connector()->UpdateTime(sun->currentTimeOfDay());
+  const Player* player = Player::get();
+  if (!player) return;
+  if (const auto* health = player->Owner().Get<Health>())
+    connector()->UpdateHealth(health->hp(), health->maxHp);
+  const auto* armor = player->Owner().Get<Armor>();
+  connector()->UpdateArmor(armor ? armor->value : 0, armor ? armor->maxValue : 0);
+  if (const auto* inventory = player->Owner().Get<Inventory>())
+    connector()->UpdateArrows(inventory->GetQuantity(arrowsId), Inventory::ITEM_CAP);
 }
 
 void SurvivalGameplayState::FinishState() {

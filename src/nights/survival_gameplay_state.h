@@ -8,7 +8,8 @@ namespace States {
 /// read_outs.cpp.
 class SurvivalGameplayState : public GameplayState {
  public:
-  DESCRIBE(SurvivalGameplayState, GameplayState)
+  std::uint16_t arrowsId = 599;  // the inventory item that the HUD counts as arrows
+  DESCRIBE(SurvivalGameplayState, GameplayState, arrowsId)
 
   /// True while this screen is on top and the loading cover has gone.
   static bool IsSeen();

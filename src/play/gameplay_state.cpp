@@ -184,6 +184,11 @@ bool IsPlaying() { return Manager::Get<StateMachineManager>().IsCurrentStateA<Ga
 bool IsWorldOpen() {
   return Manager::Get<StateMachineManager>().IsStacked(engine::Type::Of<GameplayState>());
 }
+bool AreStartupWindowsSuppressed() {
+  const auto* screen =
+      Manager::Get<StateMachineManager>().Owner().GetInChildren<GameplayState>(engine::Search::All);
+  return screen && screen->supressAllStartupWindows;
+}
 void ReturnToPlay() { Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>(); }
 void OpenMenu(const std::string& panel, std::uint16_t blockCaused) {
   // A toast would cover the menu's tabs.

@@ -13,10 +13,13 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
  public:
   bool useMoveArrowsAndroid = false;  // the stick that is drawn as arrows
   bool hasToShowBody = true;          // of the player, once the player may move again
+  /// Keeps the clothes screen, the wardrobe, the list of worlds and the world shop from opening by
+  /// themselves.
+  bool supressAllStartupWindows = false;
   /// What the player can do in this screen; none: everything there is.
   std::vector<HoverActionType> customHoverActions;
   DESCRIBE(GameplayState, PellmorUIState<GameplayStateConnector>, useMoveArrowsAndroid,
-           hasToShowBody, customHoverActions)
+           hasToShowBody, supressAllStartupWindows, customHoverActions)
 
   /// A screen of the mode in which monsters come at night.
   virtual bool hasSurvival() const { return false; }

@@ -1,14 +1,19 @@
 // What the keys do when several things are around the player, and what a seat or a mount changes.
+#include "combat/loot.h"
 #include "combat/strike.h"
 #include "combat/weapons/armed_player.h"
 #include "engine/graphics/camera.h"
+#include "interactive/interactive_object.h"
 #include "interactive/seat.h"
+#include "mobs/pets/pet_manager.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/hover/camera_events_sender.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/looks/player_graphic.h"
 #include "sky/sun_controller.h"
 #include "tests/player/riding.h"
+#include "vehicles/vehicle_controller.h"
 
 namespace {
 using namespace Play;
@@ -127,6 +132,86 @@ TEST_F(UseKey, AHorseIsTamedToldToWaitAndRiddenWithoutAiming) {
   EXPECT_FALSE(engine::FindObject("tamePanel"));
   Press("G");
   EXPECT_FALSE(IsMounted());
+}
+
+using Hands = OnPlatform;
+
+void Allow(std::vector<HoverActionType> actions) {
+  auto& view = *States::GameplayStateConnector::Current();
+  auto& sender = *Player::get()->Owner().Get<CameraEventsSender>();
+  sender.allowedActions = std::move(actions);
+  sender.InitializeWithConnector(view, *view.analog, *view.analogButton);
+}
+
+TEST_F(Hands, DiggingSparesAnimalsThatCanBeTamed) {
+  Begin();
+  const struct {
+    bool taming, loot, survives;
+  } cases[] = {{true, false, true}, {true, true, false}, {false, false, false}};
+  for (const auto& each : cases) {
+    using enum HoverActionType;
+    Allow({COMMON, each.taming ? TAME_MOBS : DOORS});
+    engine::Ref<engine::Object> sheep = Stand("Sheep", 0, 3).Owner();
+    if (each.loot) sheep->Add<Loot>();
+    AimAt(sheep->Position() + 0.6f * engine::Up);
+    Press("MouseLeft");
+    Pass(2);
+    EXPECT_EQ(sheep != nullptr, each.survives) << each.taming << each.loot;
+    engine::DestroyNow(sheep);
+  }
+}
+
+TEST_F(Hands, AnObjectCanProtectItsBlock) {
+  constexpr int Chest = 1277;
+  Begin();
+  Put(0, 61, 3, Chest);
+  AimAt({0, 60.9f, 3});
+  const auto& aim = Player::get()->Owner().Get<CameraEventsSender>()->raycastHitInfo();
+  auto& chest = *aim.collider->Owner().GetInParents<InteractiveObject>();
+  EXPECT_TRUE(engine::FindObject("rotateBlockButton"));
+  chest.isDestroyable = chest.isRotatable = false;
+  Press("MouseLeft");
+  EXPECT_FALSE(engine::FindObject("rotateBlockButton"));
+  ASSERT_EQ(Cell(0, 61, 3), Chest);
+  chest.isDestroyable = true;
+  Press("MouseLeft");
+  EXPECT_EQ(Cell(0, 61, 3), 0);
+}
+
+TEST_F(Hands, AScreenCanLetAnyBlockPutATrainOnRails) {
+  constexpr int Rails = 350;
+  Begin();
+  Allow({HoverActionType::COMMON, HoverActionType::TRAIN_PLACEMENT});
+  for (int x = -3; x <= 3; ++x) Put(x, 61, 3, Rails);
+  AimAt({0, 60.55f, 3});
+  const auto before = engine::FindAll<VehicleController>().size();
+  Press("MouseRight");
+  EXPECT_EQ(engine::FindAll<VehicleController>().size(), before + 1);
+  EXPECT_EQ(Cell(0, 62, 3), 0);
+}
+
+TEST_F(UseKey, ACreatureWithAHumanFigureTalksOnlyIfTheSceneAllowsIt) {
+  Begin();
+  AimAt({0, 70, 6});
+  Stand("Sheep", 0, 2).Owner().Child(0).Add<PlayerGraphic>().isNPC = true;
+  Pass(0.1);
+  EXPECT_FALSE(engine::FindObject("useButton"));
+  Manager::Get<PetManager>().talkWithMobs = true;
+  Pass(0.1);
+  Press("E");
+  Pass(2);
+  EXPECT_EQ(Do("screen"), "States.ChatBotState");
+  EXPECT_EQ(log.find("error: "), std::string::npos) << log;
+}
+
+TEST_F(OnPlatform, FlatWaterFollowsTheCameraAndTintsTheViewBelowIt) {
+  Begin();
+  engine::Object& water = *engine::Instantiate("flat-water");
+  for (auto [height, alpha] : {std::pair{99.5f, 0.7f}, {101.0f, 0.0f}}) {
+    water.Find("diver")->SetPosition({0, height, 0});
+    Pass(0.2);
+    EXPECT_EQ(water.Find("tint")->Get<engine::Image>()->color.a, alpha);
+  }
 }
 
 struct CarrierCase {

@@ -90,6 +90,26 @@ TEST_F(Wardrobe, OnlyThePieceThatWasPressedLastIsBought) {
   EXPECT_EQ(Coins(), coins);
 }
 
+TEST_F(Wardrobe, StoresTheChoiceUnderItsOwnKeys) {
+  for (int i = 0; i < 2; ++i) Screen().OnItem({7, nullptr, BodyPart::Body});
+  for (int i = 0; i < 2; ++i) Press(Item(Placement::Hair, 1));
+  EXPECT_EQ(engine::Store::GetInt("dressup.savedBody"), 7);
+  EXPECT_EQ(engine::Store::GetInt("dressup.savedHead"), 1);
+  EXPECT_FALSE(engine::Store::Has("clothes.body"));
+  for (int i = 0; i < 3; ++i) Figure().graphicRepresentation->Send("NextHair");
+  EXPECT_TRUE(Wears(Item(Placement::Hair, 2)));
+  EXPECT_TRUE(DressupClothesPlacement::IsSelected(Item(Placement::Hair, 1)));
+}
+
+TEST_F(Wardrobe, GivesFreeCoinsOnceAndThenMakesThePlayerWait) {
+  const int coins = Coins();
+  for (int i = 0; i < 2; ++i) {
+    Screen().connector()->watchAdForCoins->Click();
+    Pass(5);
+  }
+  EXPECT_EQ(Coins(), coins + 30);
+}
+
 TEST_F(Wardrobe, TakesBackWhatIsNotOwned) {
   Press(Item(Placement::Hair, 1));
   EXPECT_EQ(Figure().GetCurrentCloth(BodyPart::Head), 1) << "each hair has a face";

@@ -1,5 +1,7 @@
 // The play screen, its buttons and notices, as a player's hands and other parts of the game use
 // them.
+#include "combat/weapons/armed_player.h"
+#include "combat/weapons/inventory.h"
 #include "economy/publisher/pause_ad_timer_module.h"
 #include "engine/input/devices.h"
 #include "engine/input/input.h"
@@ -8,6 +10,7 @@
 #include "framework/managers/total_playtime_manager.h"
 #include "options/global_settings.h"
 #include "play/gameplay_state.h"
+#include "player/player.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
 #include "screens/popups/generic_popup_state.h"
@@ -178,9 +181,7 @@ TEST_F(PlayScreenTest, ControlsFollowTheHands) {
 TEST_F(PlayScreenTest, ReadOutsWriteWhatChanged) {
   GameplayStateConnector& view = View();
   auto& time = engine::CreateObject("time").Add<engine::Text>();
-  auto& health = engine::CreateObject("health").Add<engine::Text>();
   view.time = time;
-  view.hp = health;
   for (auto [day, words] : {std::pair{0.5f, "12:00"},
                             {13 / 24.0f, "13:00"},
                             {0.25f, "06:00"},
@@ -188,8 +189,56 @@ TEST_F(PlayScreenTest, ReadOutsWriteWhatChanged) {
     view.UpdateTime(day);
     EXPECT_EQ(time.text, words);
   }
-  view.UpdateHealth(7.2f, 20);
-  EXPECT_EQ(health.text, "8/20");
+}
+
+struct Editions : StoreTest {};
+
+TEST_F(Editions, TheSurvivalHudShowsHealthArmourAndArrows) {
+  Start("monster-nights");
+  ReturnToPlay();
+  engine::Object& player = Player::get()->Owner();
+  Health& health = *player.Get<Health>();
+  health.SetHp(health.maxHp / 2);
+  Inventory& inventory = *player.Get<Inventory>();
+  inventory.AddItem(599, 7 - inventory.GetQuantity(599));
+  Pass(0.2);
+  const GameplayStateConnector& view = *GameplayStateConnector::Current();
+  auto filled = [](const PictureRow& row) {
+    float sum = 0;
+    for (engine::Object* one : row.Owner().Children())
+      sum += one->Find("full")->Get<engine::Image>()->fillAmount;
+    return sum;
+  };
+  EXPECT_FLOAT_EQ(filled(*view.hp), 2.5f);
+  EXPECT_EQ(view.arrows->text, "7/64");
+  EXPECT_FALSE(view.armor->Owner().Active());
+  player.GetOrAdd<Armor>().Init(10);
+  Pass(0.2);
+  EXPECT_TRUE(view.armor->Owner().Active());
+  EXPECT_FLOAT_EQ(filled(*view.armor), 3);
+}
+
+TEST_F(Editions, StartupWindowsCanBeSuppressed) {
+  StartGame("wardrobe");
+  auto& screens = Manager::Get<StateMachineManager>();
+  screens.GetStateInstance<GameplayState>().supressAllStartupWindows = true;
+  screens.SetState<LoadLevelState>();
+  Pass(4);
+  EXPECT_FALSE(screens.IsStacked(*engine::Type::Find("States.DressupState")));
+  EXPECT_TRUE(IsWorldOpen());
+}
+
+TEST_F(PlayScreenTest, TheFishingPagesLeadToTheFirstCast) {
+  engine::Object& pages = *engine::Instantiate("fishing/pages", &View().Owner());
+  const HudElement& element = *pages.Get<HudElement>();
+  Pass(0.2);
+  EXPECT_TRUE(element.Wanted());
+  Press(Key::Enter);
+  EXPECT_TRUE(pages.Find("tutorialState2")->Active());
+  EXPECT_TRUE(IsPlaying());
+  Press(Key::Enter);
+  EXPECT_NE(log.find("Push States.FishingState"), std::string::npos);
+  EXPECT_FALSE(element.Wanted());
 }
 
 TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {

@@ -1,5 +1,6 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/canvas.h"
+#include "engine/canvas/scroll_view.h"
 #include "engine/canvas/text.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/window.h"
@@ -9,11 +10,13 @@
 #include "framework/audio/sounds_manager.h"
 #include "framework/managers/canvas_manager.h"
 #include "framework/managers/common_ui_manager.h"
+#include "screens/widgets/animated_repeat_button.h"
 #include "screens/widgets/animated_text_counter.h"
 #include "screens/widgets/color_controller.h"
 #include "screens/widgets/keyboard_key_fake_input.h"
 #include "screens/widgets/simple_repeat_button.h"
 #include "screens/widgets/ui_pulsing_effect.h"
+#include "tests/folder.h"
 #include "tests/framework/services.h"
 
 namespace {
@@ -53,6 +56,47 @@ TEST_F(Widgets, HeldButtonFadesAndWaitsForItsLastFinger) {
   Frame();
   EXPECT_FALSE(button.pressed());
   EXPECT_EQ(color, button.baseColor);
+}
+
+TEST_F(Widgets, AnAnimatedButtonTellsItsAnimatorWhileItIsHeld) {
+  Object& widget = Widget();
+  Resources::Mount(TestFolder + "/worlds/content");
+  auto& animator = widget.Add<Animator>();
+  animator.controller = Load<Controller>("pressed");
+  widget.Add<GameUI::AnimatedRepeatButton>();
+  Devices::Touch(1, {30, 30});
+  Pass(0.05);
+  EXPECT_TRUE(animator.GetBool("pressed"));
+  Devices::Lift(1);
+  Pass(0.05);
+  EXPECT_FALSE(animator.GetBool("pressed"));
+}
+
+TEST_F(Widgets, AShortDragInAListStillClicks) {
+  Object& list = Widget();
+  Object& content = Widget();
+  content.SetParent(&list);
+  list.Add<ScrollView>().content = content.Get<Area>();
+  list.Add(*Type::Find("GameUI.ButtonDragFixer"));
+  auto& button = content.Add<Button>();
+  int clicks = 0;
+  button.clicked.Add([&] { ++clicks; });
+  const struct {
+    float pixels;
+    bool interactable;
+    int clicks;
+  } cases[] = {{0, true, 1}, {60, true, 1}, {90, true, 0}, {60, false, 0}};
+  for (const auto& drag : cases) {
+    clicks = 0;
+    button.interactable = drag.interactable;
+    Devices::Touch(1, {300, 300});
+    Frame();
+    Devices::Touch(1, {300, 300 + drag.pixels});
+    Frame();
+    Devices::Lift(1);
+    Pass(1);
+    EXPECT_EQ(clicks, drag.clicks) << drag.pixels;
+  }
 }
 
 TEST_F(Widgets, KeyPressesAButtonOnceUnlessTheWindowLosesTheFocus) {

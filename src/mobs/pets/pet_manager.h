@@ -9,7 +9,9 @@
 
 class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
  public:
-  DESCRIBE(PetManager, Manager)
+  /// Lets the player talk to creatures that have a human figure but aren't people.
+  bool talkWithMobs = false;
+  DESCRIBE(PetManager, Manager, talkWithMobs)
 
   // Returns an id that no pet of this world has had.
   int NewId();

@@ -9,24 +9,25 @@ REGISTER_COMPONENT(DressupClothesPlacement)
 using Placement = DressupSkin::Placement;
 
 namespace {
-std::string KeyOf(Placement placement) {
+std::string CreateKey(Placement placement) {
   return "dressup.saved" + std::string(engine::NameOf(placement));
 }
 
-void Keep(Placement placement, int id) {
-  engine::Store::Set(KeyOf(placement), id);
+void SaveSkin(Placement placement, int id) {
+  engine::Store::Set(CreateKey(placement), id);
   engine::Store::WriteSoon();
 }
 
 /// What nobody goes without, until the player chooses.
 void GiveFirst(Placement placement) {
   const auto all = DressupSkinList::instance->At(placement);
-  if (!all.empty() && !engine::Store::Has(KeyOf(placement))) Keep(placement, all.front()->id);
+  if (!all.empty() && !engine::Store::Has(CreateKey(placement)))
+    SaveSkin(placement, all.front()->id);
 }
 }  // namespace
 
 int DressupClothesPlacement::GetSkinIndex(Placement placement) {
-  return engine::Store::GetInt(KeyOf(placement), -1);
+  return engine::Store::GetInt(CreateKey(placement), -1);
 }
 
 void DressupClothesPlacement::OnStart() {
@@ -49,7 +50,7 @@ void DressupClothesPlacement::SpawnItem(const DressupSkin& skin, bool bought) {
     instantiatedObjects_[skin.placement].push_back(item);
   }
   if (skin.placement == Placement::Shoes) UpdateShoesMaterial();
-  if (bought) Keep(skin.placement, skin.id);
+  if (bought) SaveSkin(skin.placement, skin.id);
 }
 
 void DressupClothesPlacement::DespawnItem(Placement placement) {
@@ -59,7 +60,7 @@ void DressupClothesPlacement::DespawnItem(Placement placement) {
 
 void DressupClothesPlacement::TakeItemOff(const DressupSkin& skin) {
   DespawnItem(skin.placement);
-  Keep(skin.placement, -1);
+  SaveSkin(skin.placement, -1);
 }
 
 void DressupClothesPlacement::LoadClothesFromPrefs() {
@@ -75,6 +76,12 @@ void DressupClothesPlacement::SpawnRandomHair() {
   if (hair.empty()) return;
   const float which = luck.value_or(engine::Random::Value()) * float(hair.size());
   SpawnItem(*hair[std::min(std::size_t(which), hair.size() - 1)], false);
+}
+
+void DressupClothesPlacement::NextHair() {
+  if (!DressupSkinList::instance) return;
+  const auto hair = DressupSkinList::instance->At(Placement::Hair);
+  if (!hair.empty()) SpawnItem(*hair[editorHairIndex_++ % hair.size()], false);
 }
 
 void DressupClothesPlacement::UpdateShoesMaterial() {

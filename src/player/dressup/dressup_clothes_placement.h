@@ -18,6 +18,7 @@ class DressupClothesPlacement : public engine::Component {
   };
   std::vector<Spot> prefabPlacements;
   DESCRIBE(DressupClothesPlacement, engine::Component, prefabPlacements)
+  OPERATIONS(DressupClothesPlacement, NextHair)
 
   /// Which hair somebody else has, 0..1; any, if it isn't said before the start.
   std::optional<float> luck;
@@ -29,6 +30,9 @@ class DressupClothesPlacement : public engine::Component {
   void LoadClothesFromPrefs();
   /// Shoes look like the trousers' own. Call it when those have changed.
   void UpdateShoesMaterial();
+
+  /// Tries on the next hairstyle without storing it, to check how each one fits a body.
+  void NextHair();
 
   // What the player keeps on: the id of an accessory, or -1 for none
   static int GetSkinIndex(Placement placement);
@@ -42,5 +46,6 @@ class DressupClothesPlacement : public engine::Component {
   void DespawnItem(Placement placement);
   void SpawnRandomHair();
 
+  std::size_t editorHairIndex_ = 0;  // the hairstyle that NextHair shows next
   std::map<Placement, std::vector<engine::Ref<engine::Object>>> instantiatedObjects_;
 };

@@ -1,6 +1,7 @@
 #include "player/dressup/dressup_state.h"
 
 #include "economy/dressup_module.h"
+#include "economy/free_reward.h"
 #include "economy/publisher/rm.h"
 #include "engine/store/store.h"
 #include "framework/config/model_manager.h"
@@ -53,7 +54,8 @@ std::pair<std::string, std::string> OfToday(const std::string& key, const char* 
 void DressupState::OnStart() { Manager::Get<GameCallbacksManager>().RegisterListener(*this); }
 
 void DressupState::OnGameplayStarted() {
-  if (!opened_) Manager::Get<StateMachineManager>().PushState<DressupState>();
+  if (!opened_ && !AreStartupWindowsSuppressed())
+    Manager::Get<StateMachineManager>().PushState<DressupState>();
 }
 
 void DressupState::StartState(const StartParameterPtr& parameter) {
@@ -66,6 +68,8 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
         GetText("dressup.show.animals", "Show yourself to the animals and earn coins!"), 5);
   });
   view.eventButton->clicked.Add(*this, [this] { ShowEvent(); });
+  view.watchAdForCoins->clicked.Add(*this, OnWatchAdForCoins);
+  view.coinsForAdValue->text = engine::Join("+", Rules().GetAdGoldValue());
   std::tie(view.dailyEventNameText->translationKey, view.dailyEventNameText->defaultText) =
       OfToday("dressup.event.name", &Event::name);
   view.dailyEventNameText->ForceRefresh();
@@ -212,6 +216,13 @@ void DressupState::ShowEvent() const {
   popup->configureLeftButton = Popup::NoButton();
   popup->configureRightButton = Popup::Button("rateus.ok", "OK");
   Manager::Get<StateMachineManager>().PushState<GenericPopupState>(popup);
+}
+
+void DressupState::OnWatchAdForCoins() {
+  FreeReward::Take("Coins", [] {
+    Manager::Get<StatsManager>().AdShownWithReason(StatsManager::AdReason::PELLMOR_CURRENCY);
+    SoftCurrency::get().OnSoftCurrencyChange(Rules().GetAdGoldValue());
+  });
 }
 
 void DressupState::PayForEvent() {

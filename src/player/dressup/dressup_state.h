@@ -20,16 +20,16 @@ class DressupStateConnector : public UIConnector {
   engine::Ref<engine::Object> changeClothesContainer;  // its content
   engine::Ref<DressupClothingItem> clothesElementTemplate;
   engine::Ref<engine::Preview> preview;
-  engine::Ref<engine::Button> playButton, eventButton;
+  engine::Ref<engine::Button> playButton, eventButton, watchAdForCoins;
   engine::Ref<TranslateText> dailyEventNameText;
-  engine::Ref<engine::Text> wardrobeValue;
+  engine::Ref<engine::Text> wardrobeValue, coinsForAdValue;
   std::vector<engine::Ref<engine::Button>> categoryButtons;  // in the order of the categories
   engine::Ref<engine::Object> tutorialPopup;                 // for the first visit
   DESCRIBE(DressupStateConnector, UIConnector, list, changeClothesContainer, clothesElementTemplate,
            preview, playButton, eventButton, dailyEventNameText, wardrobeValue, categoryButtons,
-           tutorialPopup)
+           tutorialPopup, watchAdForCoins, coinsForAdValue)
   REQUIRED(list, changeClothesContainer, clothesElementTemplate, preview, playButton, eventButton,
-           dailyEventNameText, wardrobeValue, tutorialPopup)
+           dailyEventNameText, wardrobeValue, tutorialPopup, watchAdForCoins, coinsForAdValue)
 };
 
 /// The wardrobe: the player tries on clothes and accessories, and buys them with coins. Some ask
@@ -69,6 +69,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void ShowFigure();
   void ReturnFigure();
   void ShowEvent() const;
+  static void OnWatchAdForCoins();
   static void PayForEvent();
   /// Tells the player what he got for it.
   engine::Routine TellOfEvent();

@@ -67,7 +67,7 @@ void CameraEventsSender::InitHoverActions() {
   if (allowed.empty()) {
     using enum HoverActionType;
     for (const auto& [name, type] : NamedValues(HoverActionType()))
-      if (type != (survival ? COMMON : SURVIVAL_COMMON) &&
+      if (type != TRAIN_PLACEMENT && type != (survival ? COMMON : SURVIVAL_COMMON) &&
           type != (survival ? DOORS : SURVIVAL_DOORS))
         allowed.push_back(type);
   }

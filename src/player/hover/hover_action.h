@@ -18,6 +18,7 @@
 #include <vector>
 
 #include "player/hover/hover_action_type.h"
+#include "player/hover/removable.h"
 #include "player/hover/targeting.h"
 
 /// An operation of an object, for a button. Two are equal when they were made from the same object
@@ -80,14 +81,4 @@ struct HoverActionKind : HoverActionKinds {
       : HoverActionKinds(
             {type, [](HoverActionsConnector& context) { return std::make_unique<T>(context); },
              std::move(exists)}) {}
-};
-
-/// A role of things other than blocks that the building buttons work on too: creatures, vehicles,
-/// furniture. Looked for on the aimed collider's object and upwards.
-struct Removable {
-  virtual ~Removable() = default;
-  virtual void OnDig() = 0;
-  virtual bool CanBeTurned() const { return false; }
-  /// By a quarter.
-  virtual void OnTurn() {}
 };

@@ -4,6 +4,7 @@
 #include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
+#include "engine/input/input.h"
 #include "framework/config/translations_manager.h"
 #include "player/hover/doors_hover_action.h"
 #include "player/inventory/player_data.h"
@@ -52,6 +53,11 @@ static VoxelInfo MissingRoof() {
   return roof;
 }
 
+static void LookAt(const VoxelInfo& cell) {
+  using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
+  if (auto* block = GetInstanceForVoxelId(cell.GetVoxel())) block->OnLook(cell);
+}
+
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
   auto& view = hoverContext.gameplay();
@@ -59,17 +65,40 @@ void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   view.SetButtonAvaibility(ADD_BUTTON, true);
   view.SetButtonAvaibility(DIG_BUTTON, true);
 
-  thing_ = aim.collider ? aim.collider->Owner().GetInParents<Removable>() : nullptr;
+  thing_ = RemovableOf(aim.collider);
+  guard_ = aim.collider ? aim.collider->Owner().GetInParents<BlockGuard>() : nullptr;
   cell_ = thing_ ? VoxelInfo() : DoorsHoverAction::DoorOf(aim.collider);
   isDoor_ = bool(cell_);
   if (!thing_ && !isDoor_) cell_ = aim.voxelHit;
   outOfReach_ = !cell_ && !aim.collider;
-  if (cell_) {
-    using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
-    if (auto* block = GetInstanceForVoxelId(cell_.GetVoxel())) block->OnLook(cell_);
-  }
-  view.SetButtonAvaibility(
-      ROTATE_BUTTON, cell_ ? cell_.GetVoxelType().canRotate : thing_ && thing_->CanBeTurned());
+  if (cell_) LookAt(cell_);
+  view.SetButtonAvaibility(ROTATE_BUTTON, cell_ ? cell_.GetVoxelType().canRotate && MayRotateCell()
+                                                : thing_ && thing_->CanBeTurned());
+  UpdateOutline();
+  if (Dunmarl::Engine::EditMode) UpdateDeveloperCursor();
+}
+
+Removable* VoxelHoverAction::RemovableOf(const engine::Collider* collider) const {
+  auto* thing = collider ? collider->Owner().GetInParents<Removable>() : nullptr;
+  const bool taming = hoverContext.IsHoverActionEnabled(HoverActionType::TAME_MOBS);
+  return thing && thing->CanBeDespawned(taming) ? thing : nullptr;
+}
+
+void VoxelHoverAction::UpdateDeveloperCursor() {
+  constexpr float Range = 9999.9f;
+  const engine::Camera* camera = CameraHandle::Main();
+  if (!camera || !States::IsPlaying()) return;
+  // A captured mouse points at the crosshair.
+  const auto ray = engine::Input::MouseCaught()
+                       ? engine::Camera::Ray{camera->Owner().Position(), camera->Owner().Forward()}
+                       : camera->RayThrough(engine::Input::MousePosition());
+  if (const VoxelInfo cell = Dunmarl::Engine::VoxelRaycast(ray.origin, ray.direction, Range, false))
+    LookAt(cell);
+  else if (selectedBlock_)
+    selectedBlock_->Hide();
+}
+
+void VoxelHoverAction::UpdateOutline() {
   if (!selectedBlock_ || customAddAction || customDeleteAction) return;
   if (const VoxelInfo framed = PlaceToBuildAt())
     selectedBlock_->Show(framed);
@@ -177,9 +206,8 @@ bool VoxelHoverAction::CarriesTrain() const {
   using namespace engine;
   if (!cell_.GetVoxelType().Owner().Get<Dunmarl::AutoConnectionRailsVoxelEvents>()) return false;
   const Physics::Sphere above{cell_.Position() + Up * 0.5f, 0.4f};
-  return std::ranges::any_of(
-      Physics::Overlap(above, {Layer::Seen, Triggers::Ignored}),
-      [](const Collider* thing) { return thing->Owner().GetInParents<Removable>(); });
+  return std::ranges::any_of(Physics::Overlap(above, {Layer::Seen, Triggers::Ignored}),
+                             [this](const Collider* collider) { return RemovableOf(collider); });
 }
 
 void VoxelHoverAction::OnDig() {
@@ -187,7 +215,7 @@ void VoxelHoverAction::OnDig() {
   if (PlayerGraphic* body = Player::Figure()) body->Swing();
   if (thing_)
     thing_->OnDig();
-  else if (cell_ && !CarriesTrain())
+  else if (cell_ && MayDigCell())
     hoverContext.OnVoxelDestroyed(cell_);
   else
     TellWhatIsReached();
@@ -196,7 +224,7 @@ void VoxelHoverAction::OnDig() {
 void VoxelHoverAction::OnRotate() {
   if (thing_ && thing_->CanBeTurned())
     thing_->OnTurn();
-  else if (cell_ && !CarriesTrain())
+  else if (cell_ && MayRotateCell() && !CarriesTrain())
     hoverContext.OnVoxelRotate(cell_);
 }
 

@@ -24,6 +24,14 @@ class VoxelHoverAction : public HoverAction {
   /// The cell that is aimed at, or that of a roof that is missing.
   Dunmarl::VoxelInfo PlaceToBuildAt() const;
 
+  /// The creature or vehicle that the collider belongs to, if digging may remove it.
+  Removable* RemovableOf(const engine::Collider* collider) const;
+  bool MayDigCell() const { return (!guard_ || guard_->AllowsDigging(cell_)) && !CarriesTrain(); }
+  bool MayRotateCell() const { return !guard_ || guard_->AllowsRotating(cell_); }
+  void UpdateOutline();
+  /// In edit mode, calls OnLook of the block under the mouse pointer, however far away it is.
+  void UpdateDeveloperCursor();
+
   void OnAdd();
   /// Once in a while, to who works at nothing.
   void TellWhatIsReached();
@@ -36,7 +44,8 @@ class VoxelHoverAction : public HoverAction {
   // What the buttons work on: one of these, or none.
   engine::Ref<Removable> thing_;
   Dunmarl::VoxelInfo cell_;
-  bool isDoor_ = false;      // the cell, or a changing room
-  bool outOfReach_ = false;  // whatever he looks at
-  double tellsAgain_ = 0;    // game time
+  engine::Ref<BlockGuard> guard_;  // of the aimed object; usually null
+  bool isDoor_ = false;            // the cell, or a changing room
+  bool outOfReach_ = false;        // whatever he looks at
+  double tellsAgain_ = 0;          // game time
 };

@@ -22,7 +22,7 @@ void ChangeClothesState::OnStart() { Manager::Get<GameCallbacksManager>().Regist
 void ChangeClothesState::OnGameplayStarted() {
   const auto& rules = Gameplay::ModelManager::Of<Common::Managers::ClothesSettingsModule>();
   if (engine::Store::GetInt(Shown) != 1 && rules.GetClothesEnabled() &&
-      rules.GetClothesPopupEnabled())
+      rules.GetClothesPopupEnabled() && !AreStartupWindowsSuppressed())
     Manager::Get<StateMachineManager>().PushState<ChangeClothesState>();
 }
 

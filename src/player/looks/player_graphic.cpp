@@ -13,7 +13,11 @@ using engine::Object, engine::Renderer;
 REGISTER_COMPONENT(PlayerGraphic)
 
 namespace {
-std::string KeyOf(BodyPart part) { return "clothes." + Common::Managers::KeyPart(part); }
+/// An edition with a wardrobe stores the choice under the wardrobe's keys.
+std::string KeyOf(BodyPart part) {
+  return DressupSkinList::instance ? engine::Join("dressup.saved", engine::NameOf(part))
+                                   : "clothes." + Common::Managers::KeyPart(part);
+}
 /// The main body shows two skins.
 constexpr std::size_t BodySlot = 0, LegsSlot = 1;
 

@@ -15,15 +15,6 @@ namespace {
 engine::Object* ObjectOf(const engine::Component* component) {
   return component ? &component->Owner() : nullptr;
 }
-std::string Part(float current, float max) {
-  return std::to_string(int(std::ceil(current))) + "/" + std::to_string(int(std::ceil(max)));
-}
-void Write(engine::Text* readOut, const std::string& words) {
-  if (!readOut) return;
-  readOut->text = words;
-  if (auto* animator = readOut->Owner().GetInParents<engine::Animator>())
-    animator->SetTrigger("Bump");
-}
 engine::Ref<GameplayStateConnector> current;
 }  // namespace
 
@@ -120,14 +111,15 @@ void GameplayStateConnector::UpdateTime(float dayTime) {
 }
 
 void GameplayStateConnector::UpdateHealth(float current, float max) {
-  if (std::exchange(previousHp_, current) != current) Write(hp, Part(current, max));
+  if (hp) hp->SetLevel(current, max);
 }
 void GameplayStateConnector::UpdateArmor(float current, float max) {
-  if (std::exchange(previousArmor_, current) != current) Write(armor, Part(current, max));
+  if (armor) armor->SetLevel(current, max);
 }
 void GameplayStateConnector::UpdateArrows(int current, int max) {
-  if (std::exchange(previousArrows_, current) != current)
-    Write(arrows, std::to_string(current) + "/" + std::to_string(max));
+  if (!arrows || std::exchange(previousArrows_, current) == current) return;
+  arrows->text = engine::Join(current, "/", max);
+  if (auto* animator = arrows->Owner().Get<engine::Animator>()) animator->SetTrigger("Bump");
 }
 
 }  // namespace States

@@ -8,6 +8,7 @@
 #include "engine/canvas/text.h"
 #include "framework/states/ui_connected_state.h"
 #include "screens/play/hud_element.h"
+#include "screens/play/picture_row.h"
 #include "screens/popups/resource_gathered_animator.h"
 #include "screens/widgets/analog_controller.h"
 #include "screens/widgets/simple_repeat_area.h"
@@ -69,8 +70,9 @@ class GameplayStateConnector : public UIConnector {
   engine::Ref<GameUI::AnalogController> survivalAnalog;  // the aiming stick on the attack button
   engine::Ref<engine::Image> underwaterOverlay;
 
-  // Read-outs; a screen without one leaves it out
-  engine::Ref<engine::Text> hp, armor, arrows, time;
+  // Read-outs; they are null in editions without them.
+  engine::Ref<PictureRow> hp, armor;
+  engine::Ref<engine::Text> arrows, time;
   engine::Ref<engine::CanvasGroup> loadingInjector;  // covers the world until the ground is there
   engine::Ref<ResourceGatheredAnimator> resourceGatherSpot;
 
@@ -104,7 +106,7 @@ class GameplayStateConnector : public UIConnector {
   /// `useAction`.
   [[nodiscard]] Hidden HideUI(bool useAction) const;
 
-  /// Read-outs, told each frame. Only what changed is written.
+  /// The survival play screen calls these every frame. A `max` of 0 hides health or armour.
   void UpdateTime(float dayTime);  // 0..1 from midnight to midnight
   void UpdateHealth(float current, float max);
   void UpdateArmor(float current, float max);
@@ -120,7 +122,6 @@ class GameplayStateConnector : public UIConnector {
   std::array<engine::Ref<ActionButton>, EnumeratorsOfGameplayActionButton.size()> buttons_;
   std::vector<engine::Ref<HudElement>> elements_;  // the buttons, too
   int previousTime_ = -1;                          // minutes of the day
-  float previousHp_ = -1, previousArmor_ = -1;
   int previousArrows_ = -1;
 };
 

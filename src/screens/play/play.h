@@ -16,6 +16,8 @@ void BeginPlay(const std::shared_ptr<StartParameter>& parameter);
 bool IsPlaying();
 /// There is a world, perhaps below other screens.
 bool IsWorldOpen();
+/// Whether GameplayState::supressAllStartupWindows is set.
+bool AreStartupWindowsSuppressed();
 /// Closes what lies over the world.
 void ReturnToPlay();
 

@@ -34,8 +34,8 @@ Parameter::ButtonConfiguration Parameter::NoButton() {
 namespace {
 std::shared_ptr<Parameter> Retry(std::function<void()> onCancel, std::function<void()> onRetry) {
   auto result = std::make_shared<Parameter>();
-  result->configureRightButton = Parameter::Button("internet.retry", "Retry", std::move(onRetry));
-  result->configureLeftButton = Parameter::Button("internet.cancel", "Cancel", std::move(onCancel));
+  result->configureRightButton = Parameter::Button("internet.retry", "RETRY", std::move(onRetry));
+  result->configureLeftButton = Parameter::Button("internet.cancel", "CANCEL", std::move(onCancel));
   return result;
 }
 }  // namespace
@@ -43,9 +43,10 @@ std::shared_ptr<Parameter> Retry(std::function<void()> onCancel, std::function<v
 std::shared_ptr<Parameter> Parameter::OnInternetError(std::function<void()> onCancel,
                                                       std::function<void()> onRetry) {
   auto result = Retry(std::move(onCancel), std::move(onRetry));
-  result->configureMessage = Text("internet.connection.error.body",
-                                  "Please turn on the internet, or go where the signal is better.");
-  result->configureTitle = Text("internet.connection.error.title", "No internet connection");
+  result->configureMessage =
+      Text("internet.connection.error.body",
+           "Please turn on your internet connection or move to an area with a better signal");
+  result->configureTitle = Text("internet.connection.error.title", "NO INTERNET CONNECTION");
   return result;
 }
 
@@ -54,7 +55,8 @@ std::shared_ptr<Parameter> Parameter::OnPaymentError() {
   result->configureRightButton = NoButton();
   result->configureLeftButton = Button("payment.OK", "OK");
   result->configureMessage =
-      Text("payment.error.body", "There was a problem with your purchase. Please contact support!");
+      Text("payment.error.body",
+           "There was a problem with processing your purchase. Please contact support!");
   result->configureTitle = Text("payment.error.title", "Error");
   return result;
 }
@@ -64,7 +66,7 @@ std::shared_ptr<Parameter> Parameter::OnAdShowError(std::function<void()> onCanc
   auto result = Retry(std::move(onCancel), std::move(onRetry));
   result->configureMessage =
       Text("ad.connection.error.body", "That didn't work. Shall we try again?");
-  result->configureTitle = Text("ad.connection.error.title", "Oh dear!");
+  result->configureTitle = Text("ad.connection.error.title", "ERROR");
   return result;
 }
 

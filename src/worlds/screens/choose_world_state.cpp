@@ -41,7 +41,7 @@ void ChooseWorldState::OnStart() {
     // Where a wardrobe opens in every world, one screen is enough: the menu leads to other worlds.
     const engine::Type* wardrobe = engine::Type::Find("States.DressupState");
     const bool dresses = wardrobe && Screens().ContainsState(*wardrobe);
-    if (newPlayer || dresses || !Settings().GetWorldsEnabled())
+    if (newPlayer || dresses || !Settings().GetWorldsEnabled() || AreStartupWindowsSuppressed())
       Screens().SetState<LoadLevelState>();
     else
       Screens().SetState<ChooseWorldState>();

@@ -1,4 +1,6 @@
 #include "framework/states/pellmor_ui_state.h"
+#include "screens/loading/loading_state.h"
+#include "screens/play/play.h"
 #include "screens/title/title_state.h"
 #include "worlds/screens/worlds_screen.h"
 #include "worlds/shop/worlds_fragment.h"
@@ -28,7 +30,10 @@ class WorldShopState : public PellmorUIState<WorldShopStateConnector>, public Wo
   void OnStart() override {
     auto& screens = Manager::Get<StateMachineManager>();
     screens.GetStateInstance<TitleState>().customOnStartAction = [&screens] {
-      screens.SetState<WorldShopState>();
+      if (AreStartupWindowsSuppressed())
+        screens.SetState<LoadLevelState>();
+      else
+        screens.SetState<WorldShopState>();
     };
   }
 

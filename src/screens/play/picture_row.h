@@ -1,0 +1,26 @@
+#pragma once
+
+#include "screens/play/hud_element.h"
+
+namespace States {
+
+/// A read-out that shows a level as a row of equal pictures, such as hearts. Its first child is the
+/// picture to copy, with an Image named "full" that is filled. An Animator on the same object gets
+/// the trigger "Bump" when the level changes.
+class PictureRow : public HudElement {
+ public:
+  int count = 5;  // pictures in the row
+  DESCRIBE(PictureRow, HudElement, count)
+
+  /// A `max` of 0 hides the row.
+  void SetLevel(float current, float max);
+
+  bool Wanted() const override { return max_ > 0; }
+  void OnGui() override;
+
+ private:
+  float current_ = 0, max_ = 0;
+  float shown_ = -1;  // the number of full pictures on screen
+};
+
+}  // namespace States

@@ -1,0 +1,28 @@
+#include "engine/canvas/button.h"
+#include "engine/canvas/pointer.h"
+
+namespace GameUI {
+
+/// Put it on the object of a ScrollView. The list takes a moving finger for a drag, which cancels
+/// the click on a button; this clicks the button after all if the drag was short.
+class ButtonDragFixer : public engine::Component, public engine::BeginDrag, public engine::EndDrag {
+ public:
+  float maxDistance = 75;  // pixels
+  DESCRIBE(ButtonDragFixer, engine::Component, maxDistance)
+
+  void OnBeginDrag(const engine::Pointer& finger) override {
+    const engine::Object* pressed = engine::Pointers::At(finger.start);
+    button_ = pressed ? pressed->GetInParents<engine::Button>() : nullptr;
+  }
+  void OnEndDrag(const engine::Pointer& finger) override {
+    if (button_ && glm::distance(finger.start, finger.position) < maxDistance)
+      engine::Pointers::Tell(button_->Owner(), &engine::Submit::OnSubmit);
+    button_ = nullptr;
+  }
+
+ private:
+  engine::Ref<engine::Button> button_;
+};
+REGISTER_COMPONENT(ButtonDragFixer)
+
+}  // namespace GameUI
