@@ -6,57 +6,57 @@
 
 namespace States {
 
-/// The screen over the running world. It lies below the pause menu and everything else that is
-/// opened in play, and goes when the player leaves the world. What others want of it stands in
-/// screens/play/play.h; what is seen on it, in files of its own (hud_element.h).
+/// The play screen, shown over the running world. It stays at the bottom of the screen stack until
+/// the player leaves the world. Other code reaches it through screens/play/play.h; its HUD elements
+/// are described in hud_element.h.
 class GameplayState : public PellmorUIState<GameplayStateConnector> {
  public:
-  bool useMoveArrowsAndroid = false;  // the stick that is drawn as arrows
-  bool hasToShowBody = true;          // of the player, once the player may move again
+  bool useMoveArrowsAndroid = false;  // uses the touch stick that is drawn as arrows
+  bool hasToShowBody = true;          // shows the player's body and legs when play resumes
   /// Keeps the clothes screen, the wardrobe, the list of worlds and the world shop from opening by
   /// themselves.
   bool supressAllStartupWindows = false;
-  /// What the player can do in this screen; none: everything there is.
+  /// The hover actions that this screen allows. Empty means the default set.
   std::vector<HoverActionType> customHoverActions;
   DESCRIBE(GameplayState, PellmorUIState<GameplayStateConnector>, useMoveArrowsAndroid,
            hasToShowBody, supressAllStartupWindows, customHoverActions)
 
-  /// A screen of the mode in which monsters come at night.
+  /// True in the editions where monsters come at night; it selects the survival hover actions.
   virtual bool hasSurvival() const { return false; }
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 
-  /// May be given a ShouldSaveParameter.
+  /// `parameter` may be a ShouldSaveParameter, which saves the world at once.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
   void FreezeState() override;
   void UnfreezeState() override;
   void FinishState() override;
   World world() const override;
-  void Leave() override {}  // its own buttons lead away
+  void Leave() override {}  // Escape is handled by the HUD's own buttons
 
-  /// Opens the pause menu, as OpenMenu has it.
+  /// Opens the pause menu. The arguments are those of OpenMenu.
   virtual void OnPause(const std::string& panel, std::uint16_t blockCaused);
-  /// Somebody else's window is in front now: play waits in the pause menu.
+  /// Opens the pause menu when the window loses the focus.
   void OnPause(bool paused) override;
-  /// For pictures without buttons; the second time brings them back.
+  /// Toggles the whole HUD, for screenshots.
   virtual void DevHideUI();
 
-  /// Gives the player the hands back after a menu or a game of its own.
+  /// Unblocks the player's movement after a menu or a mini-game.
   void EnableUserMovement();
 
-  /// The player picked up a resource, or the thing that places a block.
+  /// Shows the icon of a resource or a crafted item that the player has just picked up.
   void OnResourceGathered(int resourceId);
   void OnCraftableGathered(int craftableId);
 
  private:
   void ChooseStick();
-  /// Takes the loading cover away as soon as there is a world to be seen.
+  /// Fades the loading cover out once the ground around the player is loaded.
   engine::Routine RevealWorld();
   void ShowGathered(TopNotification::Information thing);
   void UpdateEditMode();
 
-  Common::Claim playerRests_;  // while something else is open
+  Common::Claim playerRests_;  // blocks movement while another screen is on top
   Hidden hiddenByDeveloper_;
 };
 

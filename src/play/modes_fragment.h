@@ -6,11 +6,12 @@
 
 namespace States {
 
-/// The panel with the ways to another place or another world. It offers those that the game has.
+/// The pause menu's "World" panel: change the world, reset it, or go back to the start. It shows
+/// only the buttons that this edition supports.
 class ModesFragment : public Fragment {
  public:
   engine::Ref<engine::Button> resetWorldButton, changeWorldButton, resetPosition;
-  engine::Ref<engine::Image> worldPicture;  // of the loaded world, as soon as there is one
+  engine::Ref<engine::Image> worldPicture;  // the loaded world's thumbnail; hidden until one exists
   DESCRIBE(ModesFragment, Fragment, resetWorldButton, changeWorldButton, resetPosition,
            worldPicture)
   REQUIRED(resetWorldButton, changeWorldButton, resetPosition)
@@ -19,7 +20,7 @@ class ModesFragment : public Fragment {
 
  private:
   void ShowWorld();
-  /// Brings the player back to where the world begins.
+  /// Takes the player off any seat, mount or vehicle and moves them to the world's spawn point.
   void OnResetPlayerPosition();
 };
 

@@ -10,36 +10,40 @@ namespace Dunmarl {
 class PlayerMovement;
 }
 
-/// The player, to everybody who deals with him. His object, the Owner(), has its middle in the
-/// middle of his body and is turned to where he looks. Nobody outside of this folder places it.
+/// The player, as other features see them. Owner() has its origin in the middle of the body and
+/// faces where the player looks. Only code in this folder may move that object; others call
+/// SetDown.
 ///
 ///   if (const Player* player = Player::get()) mob.Flee(player->Feet());
 class Player : public engine::Component {
  public:
   DESCRIBE(Player, engine::Component)
 
-  /// None outside of a world.
+  /// Returns null outside a world.
   static Player* get();
 
-  /// The ground that he stands on, or the end of his feet in the air.
+  /// The position of the soles of the player's feet.
   engine::vec3 Feet() const;
-  /// Where his eyes are and where they look, in every view: aim from there, and at it.
+  /// The object at the player's eyes, facing the look direction in every camera mode. Aim from it,
+  /// and at it.
   const engine::Object& Eyes() const;
   /// The seat, mount, ride or vehicle seat that carries the player; null on foot.
   engine::Object* Carrier() const;
   /// True only while driving. A bench, a horse or a swing is no vehicle.
   bool IsInVehicle() const;
-  /// A thing that fills this space would stick in his body.
+  /// Whether a solid thing filling `space` would overlap the player's collider.
   bool StandsIn(const engine::Bounds& space) const;
 
-  /// Puts him there, or where there is room above it. Whatever holds him lets him go.
+  /// Teleports the player to `place`, or to the first free space above it, out of any seat, mount
+  /// or vehicle.
   void SetDown(engine::vec3 place, std::optional<float> yaw = {});
 
-  /// As a blow does, in units a second; his feet stop him. Nothing can push who is carried.
+  /// Knocks the player back with this velocity, in units a second. It has no effect while they are
+  /// carried.
   void Push(engine::vec3 speed);
 
   Dunmarl::PlayerMovement& Movement() const;
-  /// What is seen of him; none without a player.
+  /// The player's visible body; null without a player.
   static PlayerGraphic* Figure();
 
   void OnCreated() override;

@@ -6,35 +6,35 @@
 #include "player/dressup/dressup_skin_list.h"
 #include "player/looks/player_graphic.h"
 
-/// Puts accessories on a body, where the game has them: on the player's what the player chose, on
-/// others any hair.
+/// Attaches accessories to a body, in editions that have them. The player wears the stored choice;
+/// other people get a random hairstyle.
 class DressupClothesPlacement : public engine::Component {
  public:
   using Placement = DressupSkin::Placement;
   struct Spot {
     Placement placement = Placement::Hat;
-    std::vector<engine::Ref<engine::Object>> transforms;  // it is worn at each of them
+    std::vector<engine::Ref<engine::Object>> transforms;  // attachment points; each gets a copy
     DESCRIBE(Spot, void, placement, transforms)
   };
   std::vector<Spot> prefabPlacements;
   DESCRIBE(DressupClothesPlacement, engine::Component, prefabPlacements)
   OPERATIONS(DressupClothesPlacement, NextHair)
 
-  /// Which hair somebody else has, 0..1; any, if it isn't said before the start.
+  /// Picks a non-player's hairstyle, 0..1. It is random unless set before the first frame.
   std::optional<float> luck;
 
-  /// In place of what is worn there. `bought`: the player keeps it on.
+  /// Puts an accessory on, replacing the one at its placement. With `bought` the choice is stored.
   void SpawnItem(const DressupSkin& skin, bool bought);
   void TakeItemOff(const DressupSkin& skin);
-  /// Exactly what the player keeps on; what was only tried on is gone.
+  /// Puts on the stored accessories, and removes those that were only tried on.
   void LoadClothesFromPrefs();
-  /// Shoes look like the trousers' own. Call it when those have changed.
+  /// Gives the shoes the material of the legs. Call it when the trousers change.
   void UpdateShoesMaterial();
 
   /// Tries on the next hairstyle without storing it, to check how each one fits a body.
   void NextHair();
 
-  // What the player keeps on: the id of an accessory, or -1 for none
+  // The id of the accessory that is stored for a placement, or -1 for none.
   static int GetSkinIndex(Placement placement);
   static bool IsSelected(const DressupSkin& skin) {
     return GetSkinIndex(skin.placement) == skin.id;

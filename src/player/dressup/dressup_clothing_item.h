@@ -6,16 +6,16 @@
 #include "player/dressup/dressup_skin_list.h"
 #include "player/looks/body_part.h"
 
-/// What the wardrobe offers: an accessory, or a skin for the body or the legs.
+/// One item of the wardrobe: an accessory, or a skin for the body or the legs.
 struct DressupPiece {
   int id = 0;
-  const DressupSkin* accessory = nullptr;  // none: a skin
-  BodyPart part = BodyPart::Body;          // that the skin is for
+  const DressupSkin* accessory = nullptr;  // null for a skin
+  BodyPart part = BodyPart::Body;          // the body part that a skin dresses
 
-  /// Nothing in a game without a wardrobe.
+  /// All items of the wardrobe; empty in an edition without one.
   static std::vector<DressupPiece> All();
 
-  /// By which the player owns it.
+  /// The key under which the inventory records that the item is owned.
   std::string Key() const;
   int Price() const;
   int LevelNeeded() const;
@@ -23,12 +23,12 @@ struct DressupPiece {
   bool Worn() const;
 };
 
-/// A piece in the list of the wardrobe.
+/// The tile of one item in the wardrobe's list.
 class DressupClothingItem : public engine::Component {
  public:
   engine::Ref<engine::Text> coinPrice, glamourRequired;
-  engine::Ref<engine::Image> itemImage;    // of a skin
-  engine::Ref<engine::Preview> itemModel;  // of an accessory
+  engine::Ref<engine::Image> itemImage;    // shows a skin
+  engine::Ref<engine::Preview> itemModel;  // shows an accessory
   engine::Ref<engine::Object> glamourLock, lockedImage, buyItImage, boughtImage;
   DESCRIBE(DressupClothingItem, engine::Component, coinPrice, glamourRequired, itemImage, itemModel,
            glamourLock, lockedImage, buyItImage, boughtImage)
@@ -38,6 +38,6 @@ class DressupClothingItem : public engine::Component {
   DressupPiece piece;
 
   void SetValues(const DressupPiece& shown);
-  /// `selected`: another press buys it.
+  /// Updates the tile's marks. `selected` shows "Buy" on an item that isn't owned.
   void Refresh(bool selected);
 };

@@ -1,4 +1,4 @@
-// Accessories: things that are worn at certain places of the body, over the clothes.
+// Accessories are models such as hats and bags, worn over the clothes at fixed places of the body.
 //
 //   const DressupSkin* hat = DressupSkinList::instance->Find(26);
 //   placement.SpawnItem(*hat, true);
@@ -14,14 +14,14 @@ struct DressupSkin {
   int category = 0;  // the tab of the dress-up screen that lists it
   std::shared_ptr<engine::Mesh> model;
   Placement placement = Placement::Hat;
-  int id = 0;  // goes on where the skins' ids end
+  int id = 0;  // numbered after the skins, so that no id is used twice
   DESCRIBE(DressupSkin, void, category, model, placement)
   REQUIRED(model)
 };
 DESCRIBE_ENUM_IN(DressupSkin, Placement, Hat, Hair, Earrings, Necklace, Bracelets, Shoes, Bag)
 
-/// The accessories of the game, and the bare heads that they need. Where the game has none, hair
-/// and hats belong to the skins.
+/// The catalogue of accessories, and the bald heads that go under the hairstyles. In editions
+/// without it, hair and hats are painted on the skins.
 class DressupSkinList : public Common::Managers::Manager {
  public:
   std::vector<DressupSkin> possibleSkins;
@@ -31,10 +31,10 @@ class DressupSkinList : public Common::Managers::Manager {
 
   static inline engine::Ref<DressupSkinList> instance;
 
-  /// None if there is no accessory with this id.
+  /// Returns null if no accessory has this id.
   const DressupSkin* Find(int id) const;
   std::vector<const DressupSkin*> At(DressupSkin::Placement placement) const;
-  /// Each hairstyle comes with a face. Behind the last one they begin anew.
+  /// The index of the head that goes with a hairstyle. It wraps around after the last head.
   int HeadOf(const DressupSkin& hair) const;
   std::shared_ptr<engine::Material> GetHeadMaterial(int index) const;
 

@@ -17,14 +17,14 @@ namespace States {
 class DressupStateConnector : public UIConnector {
  public:
   engine::Ref<engine::ScrollView> list;
-  engine::Ref<engine::Object> changeClothesContainer;  // its content
+  engine::Ref<engine::Object> changeClothesContainer;  // the content of `list`
   engine::Ref<DressupClothingItem> clothesElementTemplate;
   engine::Ref<engine::Preview> preview;
   engine::Ref<engine::Button> playButton, eventButton, watchAdForCoins;
   engine::Ref<TranslateText> dailyEventNameText;
   engine::Ref<engine::Text> wardrobeValue, coinsForAdValue;
   std::vector<engine::Ref<engine::Button>> categoryButtons;  // in the order of the categories
-  engine::Ref<engine::Object> tutorialPopup;                 // for the first visit
+  engine::Ref<engine::Object> tutorialPopup;                 // a hint, shown on the first visit
   DESCRIBE(DressupStateConnector, UIConnector, list, changeClothesContainer, clothesElementTemplate,
            preview, playButton, eventButton, dailyEventNameText, wardrobeValue, categoryButtons,
            tutorialPopup, watchAdForCoins, coinsForAdValue)
@@ -32,11 +32,11 @@ class DressupStateConnector : public UIConnector {
            dailyEventNameText, wardrobeValue, tutorialPopup, watchAdForCoins, coinsForAdValue)
 };
 
-/// The wardrobe: the player tries on clothes and accessories, and buys them with coins. Some ask
-/// for a level. Opens by itself when the player first comes into a world in a run.
+/// The wardrobe, where the player tries on clothes and accessories and buys them with coins. Some
+/// need a level. It opens by itself on the first entry into a world after start-up.
 ///
-/// A press on a piece that the player doesn't own puts it on for a look, another one buys it. What
-/// was only tried on is gone when the screen closes.
+/// The first press on an item that isn't owned tries it on, and a second one buys it. What was only
+/// tried on comes off when the screen closes.
 class DressupState : public PellmorUIState<DressupStateConnector>,
                      public Common::Managers::IGameCallbacksListener {
  public:
@@ -45,7 +45,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
-  World world() const override { return {.drawn = true}; }  // it comes into sight just now
+  World world() const override { return {.drawn = true}; }  // the world is seen behind it
 
   void OnStart() override;
   void OnGameplayStarted() override;
@@ -54,11 +54,11 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void FinishState() override;
   void OnQuit() override { ReturnFigure(); }
 
-  /// Lists the pieces of a tab.
+  /// Fills the list with the items of a tab.
   void FillWithItems(int category);
-  /// As a press on a piece does.
+  /// Handles a press on an item: tries it on, buys it, or takes it off.
   void OnItem(const DressupPiece& piece);
-  /// What all that the player owns costs.
+  /// The total price of everything that the player owns.
   int GetWardrobeValue() const;
 
  private:
@@ -71,15 +71,15 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void ShowEvent() const;
   static void OnWatchAdForCoins();
   static void PayForEvent();
-  /// Tells the player what he got for it.
+  /// Shows the event's reward after a short delay.
   engine::Routine TellOfEvent();
   void ShowEventOver(int times);
 
-  bool opened_ = false;  // in this run
+  bool opened_ = false;  // whether it has been opened since start-up
   std::optional<HumanRepresentation> figure_;
-  engine::Ref<DressupClothesPlacement> placement_;  // of the player's body
+  engine::Ref<DressupClothesPlacement> placement_;  // on the player's body
   std::vector<engine::Ref<DressupClothingItem>> items_;
-  std::string selected_;  // the key of the piece that another press buys
+  std::string selected_;  // the key of the item that a second press buys
 };
 
 }  // namespace States

@@ -4,21 +4,21 @@
 #include "player/hover/hover_actions_connector.h"
 #include "player/input/universal_analog_input.h"
 
-/// On the player: finds out each frame what is aimed at, lets the hover actions offer their buttons
-/// for it, and hands stick and keys to the movement. Idle until the play screen brings its view.
+/// A component of the player. Every frame it casts the aim ray, updates the hover actions, and
+/// passes stick and keys to PlayerMovement. It is idle until InitializeWithConnector is called.
 class CameraEventsSender : public engine::Component {
  public:
-  static constexpr float RANGE = 5;  // beyond the camera's distance to the player
+  static constexpr float RANGE = 5;  // the aim ray's reach, in units beyond the player
   DESCRIBE(CameraEventsSender, engine::Component)
 
-  // The play screen says before it brings its view what the player can do
-  std::vector<HoverActionType> allowedActions;  // none: everything there is
-  bool survival = false;                        // ... in the mode with monsters at night
+  // The play screen sets these two before it calls InitializeWithConnector.
+  std::vector<HoverActionType> allowedActions;  // empty means the default set
+  bool survival = false;                        // selects the survival variants in the default set
   void InitializeWithConnector(States::GameplayStateConnector& view,
                                GameUI::AnalogController& stick,
                                GameUI::SimpleRepeatButton& stickButton);
 
-  /// The action of exactly this class; none if the screen has no such one.
+  /// The hover action of exactly this class, or null if the screen doesn't allow it.
   template <class T>
   T* GetHoverAction() const {
     for (const auto& action : hoverActions_)
@@ -33,7 +33,7 @@ class CameraEventsSender : public engine::Component {
 
  private:
   void InitHoverActions();
-  /// How far ahead of the camera the player's head begins; 0 when it sees through the eyes.
+  /// The distance from the camera to the player's head along the view; 0 in first person.
   float DistanceToBody(engine::vec3 camera, engine::vec3 ahead) const;
   engine::vec3 FacePosition(const engine::CapsuleMover& body) const;
   engine::Collider* FindBeforeEyes(engine::vec3 ahead) const;

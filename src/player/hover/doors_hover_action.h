@@ -3,7 +3,7 @@
 #include "player/hover/hover_actions_connector.h"
 #include "ports/door_guard.h"
 
-/// Opens and closes doors.
+/// Offers the use key on doors, to open and close them.
 class DoorsHoverAction : public HoverAction {
  public:
   using HoverAction::HoverAction;

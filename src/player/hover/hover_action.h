@@ -1,5 +1,5 @@
-// What the player can do to the thing in the middle of the view. Each kind is one class in one
-// file, which registers itself:
+// A hover action offers buttons for what is under the crosshair or near the player. Each one is a
+// class in its own file, and registers itself:
 //
 //   class DoorsHoverAction : public HoverAction {
 //    public:
@@ -21,12 +21,12 @@
 #include "player/hover/removable.h"
 #include "player/hover/targeting.h"
 
-/// An operation of an object, for a button. Two are equal when they were made from the same object
-/// and the same operation; one whose object is gone is none.
+/// A button's callback: a member function bound to an object. Two are equal if object and function
+/// are. It counts as empty once the object is destroyed.
 class ButtonAction {
  public:
   ButtonAction() = default;
-  /// ButtonAction::Of<&Door::Open>(door)
+  /// Binds a member function, as in ButtonAction::Of<&Door::Open>(door).
   template <auto operation, class T>
   static ButtonAction Of(T& owner) {
     ButtonAction result;
@@ -58,7 +58,7 @@ class HoverAction : public engine::Referable {
 
  protected:
   HoverActionsConnector& hoverContext;
-  RaycastHitInfo hitInfo;  // for the buttons, which are pressed later
+  RaycastHitInfo hitInfo;  // the latest aim, kept for the button callbacks
 };
 
 /// All registered hover actions, updated in the order of their HoverActionType.
@@ -67,7 +67,7 @@ class HoverActionKinds {
   struct Kind {
     HoverActionType type;
     std::function<std::unique_ptr<HoverAction>(HoverActionsConnector&)> make;
-    std::function<bool()> exists;  // none: always
+    std::function<bool()> exists;  // whether the edition has the feature; empty means yes
   };
   static const std::vector<Kind>& All();
 

@@ -2,7 +2,8 @@
 
 #include "engine/core/describe.h"
 
-/// The kinds a play screen may allow.
+/// The kinds of hover action that a play screen can allow. They are updated in this order, and the
+/// later one gets the use key in a tie.
 enum class HoverActionType {
   COMMON,
   DOORS,

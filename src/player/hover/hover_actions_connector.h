@@ -4,7 +4,8 @@
 #include "player/movement/player_movement.h"
 #include "screens/play/gameplay_state_connector.h"
 
-/// What all hover actions share while a play screen is open.
+/// The context that all hover actions share while a play screen is open: the HUD, the player's
+/// movement, and the offers for the shared buttons.
 class HoverActionsConnector : public engine::Referable {
  public:
   using View = States::GameplayStateConnector;
@@ -26,13 +27,13 @@ class HoverActionsConnector : public engine::Referable {
   View& gameplay() const { return *gameplay_; }
   Dunmarl::PlayerMovement& movement() const { return *movement_; }
 
-  /// Around the actions' updates, each frame.
+  /// CameraEventsSender calls these before and after the hover actions, every frame.
   void OnBeforeActionsUpdate();
   void OnAfterActionsUpdate();
 
-  // What the hand does to an aimed block, with its sound.
-  /// Places the held block against it, or opens it if it is a door. False if the player keeps what
-  /// is in the hand.
+  // These place, dig and rotate an aimed block, with its sound.
+  /// Places the held block against the aimed one, or opens it if it is a door. Returns true if a
+  /// block was used up.
   bool OnVoxelPlace(const Dunmarl::VoxelInfo& aimed);
   void OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed);
   void OnVoxelRotate(const Dunmarl::VoxelInfo& aimed);
@@ -42,7 +43,7 @@ class HoverActionsConnector : public engine::Referable {
   void OnFishing() { onFishingAction(); }
   void OnCure() { onCureAction(); }
 
-  Attention useAttention_;  // of onUseAction
+  Attention useAttention_;  // belongs to the offer in onUseAction
   engine::Ref<View> gameplay_;
   engine::Ref<Dunmarl::PlayerMovement> movement_;
   std::vector<HoverActionType> allowedHoverActions_;

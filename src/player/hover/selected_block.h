@@ -3,21 +3,21 @@
 #include "engine/graphics/renderer.h"
 #include "voxel/core/voxel_info.h"
 
-/// The frame around the block that is aimed at, drawn by the Model beside it. One is in the world's
-/// scene.
+/// The outline around the aimed block, drawn by the Model on the same object. The world's scene has
+/// one.
 class SelectedBlock : public engine::Component {
  public:
   DESCRIBE(SelectedBlock, engine::Component)
 
-  /// Fits the block's shape.
+  /// Moves the outline to a cell and fits it to the block's shape.
   void Show(const Dunmarl::VoxelInfo& cell);
   void Hide();
-  /// A film shows the world without it.
+  /// Hides the outline during cut-scenes.
   void OnLateFrame() override;
 
  private:
   void MakeFrame();
-  // Of the present frame
+  // The size and line width that the mesh was last built for.
   engine::vec3 size_{0};
   float width_ = 0;
 };

@@ -3,25 +3,26 @@
 #include "player/hover/hover_actions_connector.h"
 #include "player/hover/selected_block.h"
 
-/// Places the held block, digs and turns what is aimed at, and frames it.
+/// Offers the building buttons: it places the held block, digs and rotates what is aimed at, and
+/// outlines it.
 class VoxelHoverAction : public HoverAction {
  public:
   explicit VoxelHoverAction(HoverActionsConnector& context);
 
   void Update(const RaycastHitInfo& aim) override;
 
-  /// In place of placing and digging, while they are set.
+  /// While set, these replace placing and digging. Blueprints use them.
   ButtonAction customAddAction, customDeleteAction;
 
-  /// The player is far enough away from the cell to place a block against it.
+  /// Whether the player is far enough from the cell to place a block against it.
   bool CanAddBlock(const Dunmarl::VoxelInfo& cell) const;
 
  protected:
-  /// Nothing is aimed at.
+  /// Clears the target and hides the outline.
   void Forget();
 
  private:
-  /// The cell that is aimed at, or that of a roof that is missing.
+  /// The aimed cell, or else the gap above a player who looks up out of a narrow shaft.
   Dunmarl::VoxelInfo PlaceToBuildAt() const;
 
   /// The creature or vehicle that the collider belongs to, if digging may remove it.
@@ -33,19 +34,19 @@ class VoxelHoverAction : public HoverAction {
   void UpdateDeveloperCursor();
 
   void OnAdd();
-  /// Once in a while, to who works at nothing.
+  /// Shows a hint, at most once a minute, when the player digs or builds at something out of reach.
   void TellWhatIsReached();
-  /// A train stands on these rails, and would fall.
+  /// Whether a train stands on the aimed rails, which protects them.
   bool CarriesTrain() const;
   void OnDig();
   void OnRotate();
 
   engine::Ref<SelectedBlock> selectedBlock_;
-  // What the buttons work on: one of these, or none.
+  // The buttons' target; at most one of thing_ and cell_ is set.
   engine::Ref<Removable> thing_;
   Dunmarl::VoxelInfo cell_;
   engine::Ref<BlockGuard> guard_;  // of the aimed object; usually null
-  bool isDoor_ = false;            // the cell, or a changing room
-  bool outOfReach_ = false;        // whatever he looks at
-  double tellsAgain_ = 0;          // game time
+  bool isDoor_ = false;            // cell_ is a door or a changing room
+  bool outOfReach_ = false;        // the aim ray hit nothing
+  double tellsAgain_ = 0;          // game time of the next hint
 };

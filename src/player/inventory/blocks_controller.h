@@ -6,9 +6,9 @@
 #include "voxel/terrain/terrain_generator.h"
 #include "voxel/types/voxel.h"
 
-/// The blocks that the player can choose from, and which of them are open. In each category they
-/// stand in a fixed order, of which the first ones are open: the more, the more videos the player
-/// watched. (When blocks are bought for coins instead, PlayerItems::IsBlockUnlocked decides.)
+/// The blocks that the player can pick, and which of them are unlocked. Each category has a fixed
+/// order, and every rewarded video unlocks the next few. (Where blocks cost coins instead,
+/// PlayerItems::IsBlockUnlocked decides.)
 ///
 ///   BlocksController blocks;  // of the world that is played; made quickly, and not kept for long
 ///   for (Voxel* block : blocks.GetVoxelsForCategory(Category::basic)) ...
@@ -21,14 +21,15 @@ class BlocksController {
 
   int NoOfUnlockedBlocks(Category category) const;
   bool IsCategoryFullyUnlocked(Category category) const;
-  /// Videos that the block at this place still needs; 0 if it is open.
+  /// How many more videos unlock the block at this index of its category; 0 if it is unlocked.
   int AdsToUnlock(Category category, int place) const;
-  /// What one more video opens.
+  /// The blocks that the next video unlocks.
   Blocks VoxelsToNextUnlock() const;
-  /// A video was watched for this category. Usually that opens blocks in all of them.
+  /// Counts a watched video. Unless the settings count per category, it unlocks blocks in all of
+  /// them.
   static void UnLockNextPackage(Category category);
 
-  /// In coins, for all blocks of the category that are still locked; cheaper than one by one.
+  /// The price in coins of all locked blocks of a category, with a discount.
   int CalculateCostOfCategoryUnlock(Category category) const;
 
  private:

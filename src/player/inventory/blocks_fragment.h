@@ -6,9 +6,8 @@
 #include "player/inventory/craft_item.h"
 #include "screens/pause/pause_state.h"
 
-/// The panel of the pause menu where the player chooses the block to build with. It shows the
-/// blocks of one category; a press on one takes it in the hand and closes the menu. Category and
-/// place in the list are remembered.
+/// The pause menu's block picker. It lists one category; pressing a block puts it in the player's
+/// hand and closes the menu. The category and the scroll position are stored.
 class BlocksFragment : public States::FillScrollListFragment {
  public:
   using Category = Dunmarl::Category;
@@ -16,15 +15,15 @@ class BlocksFragment : public States::FillScrollListFragment {
     Category category = Category::none;
     engine::Ref<engine::Button> button;
     engine::Ref<engine::Image> icon;
-    std::uint16_t block = 0;  // that the icon shows
+    std::uint16_t block = 0;  // the block that the tab's icon shows
     DESCRIBE(BlocksCategoryTabController, void, category, button, icon, block)
   };
   std::vector<BlocksCategoryTabController> tabs;
   engine::Ref<engine::ScrollView> scrollRect;
-  engine::Ref<engine::Text> blockName;          // of the block under the mouse, else in the hand
+  engine::Ref<engine::Text> blockName;  // names the block under the mouse, or else the held one
   engine::Ref<engine::Button> unlockButton;     // offers to open more blocks of the category
   engine::Ref<engine::Object> currencyTracker;  // shown where blocks cost coins
-  engine::Color chosenColor;                    // of the tile of the block in the hand
+  engine::Color chosenColor;                    // highlights the held block's tile
   DESCRIBE(BlocksFragment, FillScrollListFragment, tabs, scrollRect, blockName, unlockButton,
            currencyTracker, chosenColor)
   OPERATIONS(BlocksFragment, Close)
@@ -37,7 +36,7 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   Category currentCategory() const { return category_; }
   void ChangeTab(Category category);
-  /// Back to the world, with the same block as before.
+  /// Closes the menu without changing the held block.
   void Close() { startParameter->pauseState->OnReturn(); }
 
  private:
@@ -58,8 +57,8 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   BlocksController blocks_;
   Category category_ = Category::none;
-  std::vector<Tile> tiles_;   // used again for each category
-  std::size_t shown_ = 0;     // of them; those that are left over are off
-  std::size_t pictured_ = 0;  // of those, the ones that have their picture
+  std::vector<Tile> tiles_;   // pooled, and reused for each category
+  std::size_t shown_ = 0;     // how many tiles are in use; the rest are inactive
+  std::size_t pictured_ = 0;  // how many of the tiles in use have their icon yet
   int named_ = -1;            // the block whose name is shown
 };

@@ -4,24 +4,24 @@
 #include "engine/canvas/text.h"
 #include "ports/crafting.h"
 
-/// A tile of a list: the picture of a thing, how many the player has, a lock, and a mark for
-/// what a quest asks for.
+/// A list tile for a block or a recipe: its icon, the owned count, a lock, and a mark if a quest
+/// asks for it.
 class CraftItem : public engine::Component {
  public:
   engine::Ref<engine::Image> mainSprite;
-  engine::Ref<engine::Text> text;  // the count; the object around it is shown with it
+  engine::Ref<engine::Text> text;  // shows the count; its parent is hidden with it
   engine::Ref<engine::Object> currencyLock, questNotification;
-  engine::Ref<engine::Image> lockSprite;  // of what opens it; may be absent
+  engine::Ref<engine::Image> lockSprite;  // optional icon of the currency that unlocks it
   DESCRIBE(CraftItem, engine::Component, mainSprite, text, currencyLock, questNotification,
            lockSprite)
   REQUIRED(mainSprite, text, currencyLock, questNotification)
 
-  /// None shows nothing.
+  /// Sets the icon; null hides it.
   void SetSprite(std::shared_ptr<engine::Sprite> sprite);
-  /// The count takes the place of the "{0}" in `format`.
+  /// Shows `format` with the count in place of "{0}".
   void ShowCount(int count, CraftableStatus status, std::string_view format);
   void HideCount();
-  /// Its picture, how many the player has, and whether a quest asks for it.
+  /// Shows a craftable's icon, the owned count, and its quest mark.
   void ShowCraftable(const Craftable& craftable, CraftableStatus status);
 
   void Lock(bool enable) { currencyLock->SetActive(enable); }

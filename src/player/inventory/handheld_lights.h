@@ -4,21 +4,22 @@
 
 namespace Gameplay {
 
-/// On the player: who holds a torch sees by its light.
+/// A component of the player that switches a light on while a torch is the held block.
 class HandheldLights : public engine::Component {
  public:
-  engine::Ref<engine::Object> torch;  // its light
+  engine::Ref<engine::Object> torch;  // the object with the light
   DESCRIBE(HandheldLights, engine::Component, torch)
   REQUIRED(torch)
   OPERATIONS(HandheldLights, TorchOn)
 
-  /// Switches it on, or off again.
+  /// Toggles the light.
   void TorchOn();
 
   void OnFrame() override;
 
  private:
-  std::pair<int, bool> last_{-1, false};  // the block for which it was switched, and if in water
+  /// The held block, and whether the player was under water, at the last switch.
+  std::pair<int, bool> last_{-1, false};
 };
 
 }  // namespace Gameplay

@@ -4,7 +4,7 @@
 #include "player/inventory/player_items.h"
 #include "player/progress/player_quests.h"
 
-/// The player's own records, loaded when they are first asked for:
+/// The player's inventory and quest progress, loaded on first use:
 ///
 ///   PlayerData::get().playerItems.AddResource(8, 2);
 class PlayerData : public Common::Managers::Singleton<PlayerData> {

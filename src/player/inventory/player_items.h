@@ -9,33 +9,33 @@
 #include "player/looks/body_part.h"
 #include "ports/resource.h"
 
-/// The inventory, which is what the player owns: resources, crafted things, and the blocks and
-/// clothes that were unlocked. One record for all worlds. Every change is stored, unless `save` is
-/// false; the text is made once for all changes, however many things are gathered at a time.
+/// The inventory: resources, crafted items, and unlocked blocks and clothes. One record serves all
+/// worlds. Every change is stored unless `save` is false; many changes in a row are serialised only
+/// once.
 class PlayerItems {
  public:
-  /// A new player has two of resource 8.
+  /// Loads the stored inventory. A new player starts with two wood (resource 8).
   static PlayerItems LoadFromPlayerPrefs() { return {}; }
   void SaveToPrefs();
 
   // Resources, by their id. Counts may fall below 0.
   void AddResource(int id, int count);
   int GetResourcesCount(int id) const;
-  /// Those that the player has some of.
+  /// The resources whose count is above 0.
   std::vector<Resource> GetResourcesList() const;
 
-  // Crafted things, by the id of the craftable
+  // Crafted items, by their craftable id.
   void AddCraftable(int id, int count);
   int GetCraftableCount(int id) const;
-  // By the block that it places; for other blocks the count is 0, and nothing is added or used.
+  // These find a crafted item by the block that it places. Other blocks count as 0 and are ignored.
   int GetCraftableCountByBlock(std::uint16_t blockId) const;
   void AddToBlocks(std::uint16_t blockId, int count);
   void UseCraftableBlock(std::uint16_t blockId, int count) { AddToBlocks(blockId, -count); }
-  /// Makes one of it out of what it needs. False if the player lacks something.
+  /// Crafts one item and uses up its ingredients. Returns false if any are missing.
   bool Craft(int craftableId);
 
-  // What was unlocked
-  /// For coins, or because it costs none. Videos open blocks by their place: see BlocksController.
+  // Unlocked blocks, recipes and clothes.
+  /// Whether a block was bought with coins or is free. For videos, see BlocksController.
   bool IsBlockUnlocked(std::uint16_t blockId) const;
   void OnBlockUnlock(std::uint16_t blockId, bool save);
   bool IsCraftableUnlockedByAd(int craftableId) const;
@@ -43,15 +43,15 @@ class PlayerItems {
   /// Clothes have keys such as "12.Body", or "12" for a whole skin.
   bool IsItemUnlocked(const std::string& key) const;
   void UnlockItemById(const std::string& key, bool save);
-  /// The same, and it counts for quests. Returns the key.
+  /// Like UnlockItemById, but also counts for quests. Returns the key.
   std::string OnItemUnlock(BodyPart part, int skinId, bool save);
   std::string OnItemUnlock(int skinId, bool save);
 
  private:
-  /// As it is stored. Entries keep the order in which they came.
+  /// The stored form. Entries keep the order in which they were added.
   struct Record {
     std::vector<Resource> resources{{8, 2}};
-    std::vector<Resource> blocks;  // what was crafted
+    std::vector<Resource> blocks;  // crafted items
     std::vector<int> _unlockedBlock;
     std::vector<int> _unlockedCraftablesByAd;
     std::vector<std::string> _unlockedClothes;
@@ -67,6 +67,6 @@ class PlayerItems {
   Record& record() { return **stored_; }
   const Record& record() const { return **stored_; }
 
-  std::shared_ptr<Stored> stored_ =  // the store asks it for its text later
+  std::shared_ptr<Stored> stored_ =  // shared, since the store serialises it later
       std::make_shared<Stored>(Key, Common::Utils::RecordForm::OneLine);
 };

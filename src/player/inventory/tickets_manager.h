@@ -4,8 +4,8 @@
 
 #include "framework/managers/manager.h"
 
-/// The player's tickets: they unlock blueprints, build them at once, and pay for the machines of
-/// the fair. They are stored in the inventory, as a resource that is never found in the world.
+/// The player's tickets, which unlock blueprints, finish them at once, and pay for the fair's
+/// machines. They are kept in the inventory as a resource that is never found in the world.
 class TicketsManager : public Common::Managers::Manager {
  public:
   using Action = std::function<void()>;
@@ -16,8 +16,8 @@ class TicketsManager : public Common::Managers::Manager {
   int ownedTickets() const;
   /// Adds tickets to the inventory, or removes them if `change` is negative.
   void AddTickets(int change);
-  /// Takes the price and calls `onPaid`, in one store transaction. Returns false and does nothing
-  /// if the player has too few tickets.
+  /// Takes the price and calls `onPaid`, storing both changes together. Returns false, and does
+  /// nothing, if the player has too few.
   bool Spend(int price, const Action& onPaid);
   /// Like Spend, but a player with too few tickets is offered the missing ones and then pays.
   void SpendOrOffer(int price, const Action& onPaid);

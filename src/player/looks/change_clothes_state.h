@@ -16,14 +16,14 @@ class ChangeClothesStateConnector : public UIConnector {
   REQUIRED(clothes, applyButton)
 };
 
-/// Asks new players how they want to look, when they first come into a world.
+/// The screen "Who do you want to be?". It opens by itself when a new player first enters a world.
 class ChangeClothesState : public PellmorUIState<ChangeClothesStateConnector>,
                            public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(ChangeClothesState, PellmorUIState<ChangeClothesStateConnector>)
 
   bool hasBackground() const override { return false; }
-  World world() const override { return {.drawn = true}; }  // it comes into sight just now
+  World world() const override { return {.drawn = true}; }  // the world is seen behind it
 
   void OnStart() override;
   void OnGameplayStarted() override;
@@ -33,11 +33,11 @@ class ChangeClothesState : public PellmorUIState<ChangeClothesStateConnector>,
   void FinishState() override;
   void OnQuit() override { ReturnFigure(); }
   void OnApply();
-  /// Asks nothing more.
+  /// Returns to play, skipping the choice of a pet.
   void Leave() override { ReturnToPlay(); }
 
  private:
-  /// The player's body is lent to this screen.
+  /// Puts the player's body, which the preview borrowed, back into the world.
   void ReturnFigure() const;
 };
 

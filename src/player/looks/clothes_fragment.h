@@ -7,21 +7,21 @@
 #include "player/looks/cloth_item.h"
 #include "player/looks/human_representation.h"
 
-/// Where the player dresses: a figure that can be turned, and a tile for each skin on the head, the
-/// body and the legs. What is chosen is worn at once, and stored.
+/// The clothes panel: a preview that can be turned, and a tile for each skin of head, body and
+/// legs. A choice is worn and stored at once.
 class ClothesFragment : public States::Fragment {
  public:
   struct Row {
     BodyPart part = BodyPart::Head;
-    engine::Ref<engine::Object> content;  // takes the tiles
-    engine::Ref<engine::Object> all;      // hidden where there is nothing to dress
+    engine::Ref<engine::Object> content;  // the parent of the tiles
+    engine::Ref<engine::Object> all;      // hidden if the figure lacks this body part
     DESCRIBE(Row, void, part, content, all)
   };
   std::vector<Row> rows;
   engine::Ref<ClothItem> clothesElementTemplate;
   engine::Ref<engine::Preview> preview;
   engine::Ref<engine::Object> currencyTracker;  // shown where clothes cost coins
-  engine::Color chosenColor;                    // of the tiles of what is worn
+  engine::Color chosenColor;                    // highlights the tiles of what is worn
   DESCRIBE(ClothesFragment, Fragment, rows, clothesElementTemplate, preview, currencyTracker,
            chosenColor)
   REQUIRED(clothesElementTemplate, preview)
@@ -30,7 +30,7 @@ class ClothesFragment : public States::Fragment {
   void UpdateFragment() override;
   void Destroy() override { figure_.reset(); }
 
-  /// As a press on its tile does: puts it on, or offers what opens it.
+  /// Handles a press on a tile: wears the skin, or offers to unlock it.
   void Choose(BodyPart part, int skin);
 
  private:

@@ -4,14 +4,14 @@
 
 namespace Common::Managers {
 
-/// How the player comes to more clothes.
+/// Settings for unlocking clothes.
 class ClothesSettingsModule : public ModelModule {
  public:
   bool GetClothesEnabled() const { return clothesEnabled_() != 0; }
   bool GetClothesPopupEnabled() const { return clothesPopupEnabled_() != 0; }
   const Setting<int> GetClothesPerAds{this, "clothes.adsUnlock", 2};
   int GetFreeClothes() const { return contextIAP().isAdsFree ? 9999 : freeClothes_(); }
-  /// 0: for coins, 1: for videos.
+  /// How clothes are unlocked: 0 with coins, 1 with videos.
   const Setting<int> GetUnlockType{this, "clothes.unlocking.type", 1};
 
  private:

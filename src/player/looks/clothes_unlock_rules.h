@@ -4,9 +4,10 @@
 
 namespace ClothesUnlockRules {
 
-/// Videos or coins, whichever opens clothes, that the player lacks the piece for.
+/// The videos or coins, whichever the settings choose, that a piece still costs; 0 or less if it is
+/// unlocked.
 int Needed(BodyPart part, int skinId);
-/// Videos still to be watched until a skin may be worn: 0 or less if it may be.
+/// How many more videos unlock a skin; 0 or less if it is unlocked.
 int AdsNeededForItem(int skinId);
 void OnVideoWatched();
 

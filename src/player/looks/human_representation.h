@@ -4,8 +4,8 @@
 
 #include "player/looks/player_graphic.h"
 
-/// Lends the body of a person to a screen, and brings it back as it was: when UIModeOff is called,
-/// or at the latest when this ends. The body moves there even while the game's time stands still.
+/// Lends a person's model to a screen's preview, and puts it back on UIModeOff or on destruction.
+/// The model keeps animating while the game is paused.
 ///
 ///   HumanRepresentation figure(Player::Figure());
 ///   figure.UIModeOn([&](engine::Object& holder) { preview->Show(holder); });
@@ -13,12 +13,13 @@ class HumanRepresentation {
  public:
   using Place = std::function<void(engine::Object& holder)>;
 
-  /// With none it shows nothing.
+  /// `graphic` may be null; nothing is shown then.
   explicit HumanRepresentation(PlayerGraphic* graphic) : graphic_(graphic) {}
   ~HumanRepresentation() { UIModeOff(); }
   HumanRepresentation(const HumanRepresentation&) = delete;
 
-  /// `place` gets the object that holds the body with its middle, and puts it where it is seen.
+  /// Moves the model into a new holder object, centred on it. `place` must put that holder where it
+  /// is seen.
   void UIModeOn(const Place& place);
   void UIModeOff();
 
@@ -34,7 +35,7 @@ class HumanRepresentation {
 
   engine::Ref<PlayerGraphic> graphic_;
   engine::Ref<engine::Object> holder_, home_;
-  // Of the body at home
+  // The model's transform before it was borrowed.
   engine::vec3 position_{0}, scale_{1};
   engine::quat rotation_ = engine::NoTurn;
 };

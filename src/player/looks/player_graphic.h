@@ -5,18 +5,18 @@
 #include "engine/core/object.h"
 #include "player/looks/body_part.h"
 
-/// The visible body of a person, dressed with one skin for each part. The player's remembers what
-/// it wears. Its animator knows "walking" and "holding"; the rest of the motion follows from how
+/// The visible body of a person, with one skin for each body part. The player's clothes are stored.
+/// Other code sets the animator's "walking" and "holding"; the remaining parameters follow from how
 /// the body moves.
 class PlayerGraphic : public engine::Component {
  public:
-  bool isNPC = false;  // anybody but the player
+  bool isNPC = false;  // true for everyone but the player
   engine::Ref<engine::Object> mainBody, head, leftLeg, rightLeg, leftArm, rightArm;
-  engine::Ref<engine::Object> tail;  // in place of legs
+  engine::Ref<engine::Object> tail;  // on figures without legs
   engine::Ref<engine::Object> holdingPivot;
-  /// All that is seen; itself if none is given. A screen may borrow it.
+  /// The root of the model, which a preview may borrow. It defaults to this object.
   engine::Ref<engine::Object> graphicRepresentation;
-  float scaleFactor = 1;  // in previews
+  float scaleFactor = 1;  // the model's scale in previews
   DESCRIBE(PlayerGraphic, engine::Component, isNPC, mainBody, head, leftLeg, rightLeg, leftArm,
            rightArm, tail, holdingPivot, graphicRepresentation, scaleFactor)
 
@@ -26,11 +26,11 @@ class PlayerGraphic : public engine::Component {
                : nullptr;
   }
 
-  /// Puts a skin on a part, by its place in the catalogue.
+  /// Dresses a body part with the skin at this index of the catalogue.
   void SetBodyPartMaterial(BodyPart part, int index);
   void SetWholeBodyl(int index);
   int GetCurrentCloth(BodyPart part) const { return current_[static_cast<int>(part)]; }
-  /// Remembers it without putting it on.
+  /// Sets a part's skin index without changing the material.
   void setCurrentCloth(BodyPart part, int index) { current_[static_cast<int>(part)] = index; }
   void SaveClothesToPlayerPrefs() const;
   void SaveCloth(BodyPart part) const;
@@ -38,7 +38,7 @@ class PlayerGraphic : public engine::Component {
   void LoadSavedClothes();
   void setAllClothes();
 
-  /// Not seen in the world, as long as a camera that is too near or a vehicle wishes so.
+  /// Claim this to hide the body, as the first-person camera and some vehicles do.
   Common::Claims hidden{[this](bool hidden) { Owner().SetActive(!hidden); }};
   bool hasLegs() const { return leftLeg && rightLeg; }
   void ShowHands(bool shown = true);
@@ -46,12 +46,12 @@ class PlayerGraphic : public engine::Component {
   void ShowBodyAndLegs(bool shown = true);
   void HideBodyAndLegs() { ShowBodyAndLegs(false); }
 
-  /// An arm that others show in place of his own is dressed as that.
+  /// Gives a separate arm model, such as the first-person one, the sleeve of this body.
   void DressArm(engine::Object& arm, bool right = true) const;
 
-  /// Strikes out with the right hand once, whatever the body does: when it digs, places or hits.
+  /// Plays one swing of the right arm over the current animation, for digging, placing and hitting.
   void Swing();
-  /// Holds a thing in the hands until UnGrab, which destroys it.
+  /// Puts an object into the hands until UnGrab, which destroys it.
   void Grab(engine::Object& object);
   void UnGrab();
 
@@ -61,5 +61,5 @@ class PlayerGraphic : public engine::Component {
  private:
   int current_[3] = {0, 0, 0};
   engine::vec3 lastPosition_{0};
-  float speed_ = 0, inAir_ = 0;  // units a second; seconds
+  float speed_ = 0, inAir_ = 0;  // smoothed speed in units a second; seconds in the air
 };

@@ -1,5 +1,5 @@
-// What people wear: skins, textures of 64 x 64 pixels that hold a whole person's look. Each can be
-// worn on the head, the body or the legs alone.
+// Skins are 64 x 64 textures that hold a whole person's look. Head, body and legs can each wear a
+// different one.
 //
 //   SkinList& skins = *SkinList::instance();
 //   renderer.materials[0] = skins.GetClothes(7);
@@ -21,7 +21,7 @@
 struct Skin {
   enum class Gender { MALE, FEMALE, TRANS };
 
-  int id = 0;  // its place in the catalogue
+  int id = 0;  // its index in the catalogue
   std::shared_ptr<engine::Texture> texture;
   Gender gender = Gender::MALE;
   DESCRIBE(Skin, void, id, texture, gender)
@@ -35,16 +35,17 @@ class SkinList : public engine::Component {
   std::vector<Skin> possibleSkins;
   DESCRIBE(SkinList, engine::Component, possibleSkins)
 
-  /// The one that people are dressed from: the catalogue made last. None outside of the game.
+  /// The catalogue that people are dressed from, which is the one created last; null if there is
+  /// none.
   static SkinList* instance();
-  /// The player's own, if there is one.
+  /// A separate catalogue for the player; may be null.
   static inline engine::Ref<SkinList> customPlayerSkinList;
-  /// What the player chooses from: that one, else the one for everybody.
+  /// The catalogue that the player chooses from: the separate one, or else the common one.
   static SkinList* ForPlayer() {
     return customPlayerSkinList ? customPlayerSkinList.Get() : instance();
   }
 
-  /// Numbers the skins and makes their icons, once all are there.
+  /// Numbers the skins and creates their icons. Call it after all skins are added.
   void Init();
   void AddPossibleSkin(const Skin& skin);
   void AddPossibleSkin(const SkinList& others);
@@ -53,21 +54,21 @@ class SkinList : public engine::Component {
     std::shared_ptr<engine::Sprite> sprite;
     Skin skin;
   };
-  /// By the path of the skin's texture, in the order of the catalogue.
+  /// Icons by the path of the skin's texture, in catalogue order.
   using Sprites = Common::Utils::OrderedMap<std::string, SpriteP>;
   const Sprites& shopSprites(BodyPart part);
   std::shared_ptr<engine::Sprite> getSprite(BodyPart part, int index);
-  /// All icons of the skins that the next video opens.
+  /// The icons of all skins that the next video unlocks.
   std::vector<std::shared_ptr<engine::Sprite>> GetNextToUnlockSprites();
 
-  /// The material of a skin, the same for all who wear it. Beyond the last one it begins anew.
+  /// A skin's material, shared by all who wear it. The index wraps around.
   std::shared_ptr<engine::Material> GetClothes(int index);
   static std::shared_ptr<engine::Material> MaterialOf(const std::shared_ptr<engine::Texture>& skin);
 
-  /// How often a skin is taken where people are made at random, by its gender.
+  /// Sets the weight of each gender for picking random skins.
   void SetGenderProbabilities(std::map<Skin::Gender, float> probabilities);
   const std::map<Skin::Gender, float>& genderProbabilities() const { return genderProbabilities_; }
-  float sumOfWeights() const { return sumOfWeights_; }  // of all skins
+  float sumOfWeights() const { return sumOfWeights_; }  // the sum of all skins' gender weights
 
   void OnCreated() override { latest = this; }
 

@@ -10,13 +10,13 @@ struct GenderProbability {
   DESCRIBE(GenderProbability, void, gender, probability)
 };
 
-/// Makes the catalogues of skins when the game starts.
+/// Creates the skin catalogues at start-up.
 class SkinManager : public Common::Managers::Manager {
  public:
   std::vector<GenderProbability> genderWeightMultipliers{
       {Skin::Gender::MALE}, {Skin::Gender::FEMALE}, {Skin::Gender::TRANS}};
   std::shared_ptr<engine::Template> skinListTemplate;
-  /// Joined, they are the player's own catalogue. Without any the player wears what all others do.
+  /// Catalogues that are joined into the player's own. If empty, the player uses the common one.
   std::vector<std::shared_ptr<engine::Template>> customPlayerSkinListsTemplate;
   DESCRIBE(SkinManager, Manager, genderWeightMultipliers, skinListTemplate,
            customPlayerSkinListsTemplate)

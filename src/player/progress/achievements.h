@@ -1,5 +1,5 @@
-// What the player can achieve. A feature brings its own in a file of content/achievements/, and
-// reports them; the player is told, and finds them in a list.
+// Achievements. A feature lists its own in a file of content/achievements/ and reports them; the
+// player gets a notification and finds them in a list.
 //
 //   <achievements> <achievements id="catchedRareFish" name="A rare guest" text="Catch a rare fish"
 //                                icon="widgets/icons/fish"/> </achievements>
@@ -13,7 +13,7 @@
 #include "engine/graphics/sprite.h"
 
 struct Achievement {
-  std::string id, name, text;  // in English
+  std::string id, name, text;  // name and text are English; Title and Description translate
   std::shared_ptr<engine::Sprite> icon;
   DESCRIBE(Achievement, void, id, name, text, icon)
   REQUIRED(id, name, text, icon)
@@ -22,6 +22,6 @@ struct Achievement {
   std::string Description() const;
   bool IsReached() const;
 
-  /// Of all features, in the order of their files.
+  /// The achievements of all features, in the order of their files.
   static std::vector<Achievement> All();
 };

@@ -2,7 +2,7 @@
 
 #include "engine/core/describe.h"
 
-/// What the player does that is counted and brings experience.
+/// The player's actions that are counted and give experience.
 enum class Countables {
   MINIGAMES_PLAYED,
   ITEMS_CRAFTED,

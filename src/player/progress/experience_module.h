@@ -5,13 +5,13 @@
 
 namespace Common::Managers {
 
-/// How much experience things bring.
+/// Settings for the experience that each counted action gives.
 class ExperienceModule : public ModelModule {
  public:
   ExperienceModule() {
     for (const auto& [name, item] : NamedValues(Countables())) Declare(KeyFor(item), -1);
   }
-  /// Below 0 the scene's own amount counts.
+  /// The experience for one action. A negative value keeps the amount set on the ProgressCounter.
   int GetExperiencePerCount(Countables item) const { return settings().GetInt(KeyFor(item)); }
 
  private:

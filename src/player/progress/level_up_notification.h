@@ -2,14 +2,14 @@
 
 #include "screens/popups/top_notification.h"
 
-/// Tells that the player rose a level. A click on it opens the pause menu.
+/// The notification of a new level. A click on it opens the pause menu.
 class LevelUpNotification : public TopNotification {
  public:
-  std::string categoryToOpen;  // panel of the pause menu
+  std::string categoryToOpen;  // the pause menu's panel that a click opens
   DESCRIBE(LevelUpNotification, TopNotification, categoryToOpen)
 
   void OnCreated() override;
 
  protected:
-  void SetElement(const ShowInformation&) override {}  // its words are in the template
+  void SetElement(const ShowInformation&) override {}  // the text is fixed in the template
 };

@@ -7,33 +7,33 @@
 #include "player/progress/quest.h"
 #include "ports/quests.h"
 
-/// How far the player is with all quests. One record for all worlds: PlayerData has it, and
-/// QuestManager tells it what counts.
+/// The player's progress in all quests, one record for all worlds. PlayerData owns it and
+/// QuestManager updates it.
 class PlayerQuests {
  public:
-  /// The player's own.
+  /// Returns the record that PlayerData holds.
   static PlayerQuests& get();
   static PlayerQuests LoadFromPlayerPrefs();
   void SaveToPrefs();
-  /// It differs from what was last stored.
+  /// Whether there are changes that aren't stored yet.
   bool changed() const { return changed_; }
 
   // Global quests
   int GetQuestProgress(int id) const;
-  /// Steps that are still to be done. Below 0 if the player did more.
+  /// The steps that a quest still needs; negative if the player did more.
   int GetValueNeededToUnlocks(int id) const;
   bool IsQuestPassed(int id) const { return passedQuest_.contains(id); }
-  /// All of them.
+  /// Whether all of these quests are passed.
   bool IsQuestPassed(const std::vector<int>& questIds) const;
-  /// True if that finishes the quest. Nothing changes one that is passed.
+  /// Returns true if this finishes the quest. A passed quest doesn't change.
   bool SetQuestProgress(const Quest& quest, int value);
 
-  // World quests, by their world ids
+  // World quests, by Quest::GenerateWorldId
   int GetWorldQuestProgress(const std::string& id) const;
   bool IsReadyForClaim(const Quest& quest) const {
     return GetWorldQuestProgress(quest.GenerateWorldId()) >= quest.stepsNeeded;
   }
-  /// True if that finishes the quest. It goes on counting afterwards.
+  /// Returns true if this finishes the quest. A finished one keeps counting.
   bool SetWorldQuestProgress(const Quest& quest, int value);
   int GetQuestCountPassedInWorld(const std::string& worldUniqueId) const;
   /// Returns the progress of all world quests as text, for debugging.
@@ -41,10 +41,10 @@ class PlayerQuests {
   int totalWorldQuestPassed() const { return record_.totalWorldQuestPassed; }
   engine::Event<const Quest&> onWorldQuestChange;
 
-  /// Counts a way. Returns the steps that quests of its kind gain.
+  /// Adds a travelled distance. Returns the whole steps that quests for that way of travel gain.
   int CheckIncreaseOfWalkinQuest(Quests::Way way, float distance);
 
-  /// True for the first who asks in this run of the game: the list of wishes opens by itself then.
+  /// Returns true only on the first call after start-up, when the quest list opens by itself.
   bool HaveToShowOnStart() { return !std::exchange(worldQuestShownInSession_, true); }
 
  private:
@@ -58,7 +58,8 @@ class PlayerQuests {
     bool passed = false;
     DESCRIBE(WorldQuestProgress, void, id, steps, stepsNeeded, passed)
   };
-  /// As it is stored. Each way's total goes with the whole units of it that quests know of.
+  /// The stored form. Each `total` distance has a `lastInformed` count of the whole units already
+  /// reported to quests.
   struct Record {
     double totalVehicleDistance = 0, totalMountWalkingDistance = 0, totalWalkingDistance = 0,
            totalFlyingDistance = 0, totalSwimDistance = 0;
@@ -74,7 +75,7 @@ class PlayerQuests {
   };
 
   std::shared_ptr<const QuestList> list_ = QuestList::Global();
-  Record record_;  // its lists are filled for the store alone
+  Record record_;  // its two lists are filled only when saving
   Common::Utils::OrderedMap<int, int> currentQuestProgress_;
   Common::Utils::OrderedMap<std::string, WorldQuestProgress> currentWorldQuestProgress_;
   std::set<int> passedQuest_;

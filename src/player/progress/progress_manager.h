@@ -5,27 +5,27 @@
 #include "framework/managers/manager.h"
 #include "screens/popups/top_notification.h"
 
-/// The player's level, and the experience on the way to the next one.
+/// The player's level, and the experience gathered towards the next one.
 class ProgressManager : public Common::Managers::Manager,
                         public Common::Managers::IGameCallbacksListener {
  public:
-  std::shared_ptr<engine::Template> levelUpTemplate;  // holds a TopNotification; may be absent
-  std::string categoryToOpenOnNotificationClick;      // panel of the pause menu
+  std::shared_ptr<engine::Template> levelUpTemplate;  // optional; must contain a TopNotification
+  std::string categoryToOpenOnNotificationClick;      // a panel of the pause menu
   DESCRIBE(ProgressManager, Manager, levelUpTemplate, categoryToOpenOnNotificationClick)
   OPERATIONS(ProgressManager, IncreaseLevel)
 
-  std::function<void()> onLevelUpCallbacks;  // after each level gained
+  std::function<void()> onLevelUpCallbacks;  // called after each level gained
 
   int level() const { return level_; }
   int experience() const { return experience_; }
-  int experienceNeededToNextLevel() const { return needed_; }  // 1 at least
+  int experienceNeededToNextLevel() const { return needed_; }  // at least 1
 
   void IncreaseExperience(int amount);
-  /// A whole level, for which the experience gathered so far is used up.
+  /// Raises the level by one, using up the experience that it needs.
   void IncreaseLevel();
   void HideLevelUpNotificationImmediately();
 
-  /// Back to the first level.
+  /// Resets the player to the first level.
   void ResetProgress();
   void Save();
   void Load();

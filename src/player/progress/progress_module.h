@@ -4,14 +4,14 @@
 
 namespace Common::Managers {
 
-/// How much experience a level takes.
+/// Settings for the experience that each level needs.
 class ProgressModule : public ModelModule {
  public:
-  /// What the first level takes.
+  /// The experience that the first level needs.
   const Setting<int> GetExperienceBase{this, "player.experience.base", 300};
-  /// Each further level takes so many times more ...
+  /// The factor by which each level needs more than the one before.
   const Setting<float> GetExperienceMultiplier{this, "player.experience.multiplier", 1.15f};
-  /// ... or so much more, if this is switched on.
+  /// With GetUseAdditive, each level needs this much more instead.
   const Setting<int> GetExperienceAdditive{this, "player.experience.additive", 0};
   const Setting<bool> GetUseAdditive{this, "player.experience.use.additive", false};
 };

@@ -1,7 +1,7 @@
-// Something to do, a number of times, and what it brings.
+// A quest: an action, how often it must be done, and its prize.
 //
-// Global quests are the same for every player: content/quests/global-quests.xml. They open recipes.
-// World quests are drawn for each world anew, and pay coins.
+// Global quests (content/quests/global-quests.xml) are the same for every player and unlock
+// recipes. World quests are drawn at random for each world and pay coins.
 #pragma once
 
 #include <memory>
@@ -14,37 +14,37 @@
 struct Quest {
   static constexpr auto GENERATOR_KEY = "quest.generator.id";
 
-  int id = 0;  // of a global quest: its place in the list
+  int id = 0;  // for a global quest, its index in the list
   QuestType type = QuestType::CollectResourcesAny;
   int prize = 0;             // coins that a world quest pays
-  int questQueueNumber = 0;  // which of its world's quests it is, from 0
+  int questQueueNumber = 0;  // its number among its world's quests, from 0
   int stepsNeeded = 1;
   bool claimAble = false;
-  std::vector<int> paramatersInt;  // the block, resource or craftable that it is about comes first
-  std::vector<std::string> paramatersString;  // the animal
+  std::vector<int> paramatersInt;  // the first is the target block, resource or craftable
+  std::vector<std::string> paramatersString;  // the kind of animal that it asks for
   DESCRIBE(Quest, void, id, type, prize, questQueueNumber, stepsNeeded, claimAble, paramatersInt,
            paramatersString)
 
-  std::string world;  // the id of its world; none for a global one. Not stored
+  std::string world;  // its world's id, empty for a global quest; not stored
 
-  /// One with an id that no other quest of a world has, or ever had.
+  /// Creates a world quest with an id that has never been used.
   static Quest ForWorld(const std::string& world, QuestType type, int prize, int stepsNeeded,
                         int queueNumber);
-  /// The name of a world quest among those of all worlds.
+  /// The key that identifies a world quest across all worlds.
   std::string GenerateWorldId() const { return std::to_string(id) + "." + world; }
-  /// The block, resource or craftable that it is about; -1 without one.
+  /// The id of the block, resource or craftable that the quest asks for, or -1.
   int Target() const { return paramatersInt.empty() ? -1 : paramatersInt[0]; }
   std::string ToString() const;
 };
 
-/// The global quests. Players' progress and recipes know them by their places: quests are added at
-/// the end, and none is ever moved or taken out.
+/// The global quests. Stored progress and recipes refer to them by index, so add new ones at the
+/// end and never move or remove one.
 struct QuestList : engine::DataRecord {
   std::vector<Quest> quests;
   DESCRIBE(QuestList, void, quests)
 
-  /// That of the game; without quests if it has none.
+  /// The game's list; it is empty if the content has none.
   static std::shared_ptr<const QuestList> Global();
-  /// None if there is no such quest.
+  /// Returns null if no quest has this id.
   const Quest* Find(int id) const;
 };

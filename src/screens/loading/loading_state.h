@@ -1,4 +1,4 @@
-// The screens that are seen while something is loaded.
+// The loading screens.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class LoadingStateConnector : public UIConnector {
   REQUIRED(loadingText)
 };
 
-/// The first screen of all; the title follows after three real seconds.
+/// The splash screen at start-up. The title follows after three real seconds.
 class LoadingState : public PellmorUIState<LoadingStateConnector> {
  public:
   DESCRIBE(LoadingState, PellmorUIState<LoadingStateConnector>)
@@ -42,40 +42,41 @@ class LoadLevelStateConnector : public UIConnector {
   void OnCreated() override;
 };
 
-/// What an EmptyLoadingState says: the text of the key "loading.tag." and the reason.
+/// Chooses the text of an EmptyLoadingState: its translation key is "loading.tag." + `reason`.
 struct LoadingStartParameter : StartParameter {
   LoadingStartParameter(std::string reason = {}, std::string defaultText = {})
       : reason(std::move(reason)), defaultText(std::move(defaultText)) {}
   std::string reason, defaultText;
 };
 
-/// Covers the game while others work and tell it how far they are.
+/// A loading screen that loads nothing itself. The code that does the work reports its progress.
 class EmptyLoadingState : public PellmorUIState<LoadLevelStateConnector> {
  public:
   DESCRIBE(EmptyLoadingState, PellmorUIState<LoadLevelStateConnector>)
 
-  /// Needs a LoadingStartParameter.
+  /// `parameter` must be a LoadingStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateProgressState(const std::string& text, float value);
 };
 
 class LoadLevelState;
 
-/// Says what a LoadLevelState loads and what comes after it.
+/// Tells a LoadLevelState what to load and which screen comes next.
 struct LoadLevelStateStartParameter : StartParameter {
   virtual void SetupLoadLevelState(LoadLevelState& screen) const = 0;
 };
 
-/// Loads a scene, then opens the screen that plays in it. Without a parameter that is the world.
+/// Loads a scene, then opens the screen that plays in it. Without a parameter it loads the world
+/// and opens the play screen.
 class LoadLevelState : public PellmorUIState<LoadLevelStateConnector> {
  public:
   DESCRIBE(LoadLevelState, PellmorUIState<LoadLevelStateConnector>)
 
   std::function<void()> startLoading;
-  std::function<bool()> isLoaded;  // none while there is nothing to wait for
+  std::function<bool()> isLoaded;  // polled until it is true; empty while nothing is loading
   std::function<void()> onLoaded;
 
-  // For parameters
+  // Start parameters call these to set up the callbacks above.
   void LoadScene(const std::string& name);
   void LoadStateAfter(const engine::Type& screen);
 
@@ -99,7 +100,7 @@ struct LoadLevelDefaultStartParameter : LoadLevelStateStartParameter {
   void SetupLoadLevelState(LoadLevelState& screen) const override;
 };
 
-/// Loads nothing.
+/// Shows the loading screen and goes on to `stateType` without loading a scene.
 struct LoadLevelOnlyStateStartParameter : LoadLevelStateStartParameter {
   explicit LoadLevelOnlyStateStartParameter(const engine::Type& screen) : stateType(&screen) {}
   const engine::Type* stateType;

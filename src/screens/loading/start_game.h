@@ -1,4 +1,4 @@
-// The first scene: says how far the game is while it loads the one that stays.
+// Components of the boot scene, which shows the progress while "MainScene" is loaded.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,7 @@ class StartGame : public engine::Component {
   float percentage_ = 0;  // 0..1
 };
 
-/// Loads "MainScene" beside the scenes that are there.
+/// Loads "MainScene" without unloading the current scenes.
 class LoadMainSceneAdditively : public engine::Component {
  public:
   DESCRIBE(LoadMainSceneAdditively, engine::Component)

@@ -8,13 +8,12 @@
 namespace States {
 
 struct PauseStateStartParameter : StartParameter {
-  bool canSave = false;          // the settings offer to save the world
-  bool allowTimeChange = false;  // ... and to change the time of day
+  bool canSave = false;          // the settings panel shows its save button
+  bool allowTimeChange = false;  // the settings panel shows its time-of-day slider
   bool allowMoveModeChange = false;
-  /// The panel shown first; none: the menu's own choice. Panels have names in place of the numbers
-  /// they once had: 0 Blocks, 1 Crafting, 2 Clothes, 5 Collections, 9 HospitalUpgrades.
+  /// The name of the panel to show first, such as "Crafting". Empty means the menu's default.
   std::string categoryToOpen;
-  std::uint16_t blockCaused = 0;  // that the player was missing
+  std::uint16_t blockCaused = 0;  // the block whose recipe the crafting panel shows
 };
 
 class PauseStateConnector : public UIConnector {
@@ -24,26 +23,26 @@ class PauseStateConnector : public UIConnector {
   DESCRIBE(PauseStateConnector, UIConnector, returnButton, fragmentParent, debugPanel)
   REQUIRED(returnButton, fragmentParent)
 
-  /// In their order, also those that are not offered.
+  /// All tabs in display order, including hidden ones.
   std::vector<FragmentTab*> tabs() const;
-  /// Large and small letters are the same. None if no panel has that name.
+  /// Finds a tab by its panel's name, ignoring case. Returns null if there is none.
   FragmentTab* FindTab(std::string_view name) const;
 };
 
-/// The menu over the stopped game: one of several panels, chosen by tabs. A panel is made when it
-/// is first opened and stays until the menu closes.
+/// The pause menu: one of several panels, chosen by tabs. A panel is created when it is first
+/// opened and lives until the menu closes.
 class PauseState : public PellmorUIState<PauseStateConnector> {
  public:
   bool showModes = true;
-  std::string defaultCategoryToOpen;  // a panel's name; else the first one
+  std::string defaultCategoryToOpen;  // a panel's name; empty means the first panel
   using Category = Dunmarl::Voxel::Category;
-  /// What the picker of blocks shows.
+  /// The categories that the block picker shows.
   std::vector<Category> allowedBlockCategories{Category::basic, Category::organic, Category::custom,
                                                Category::craftable, Category::furniture};
   DESCRIBE(PauseState, PellmorUIState<PauseStateConnector>, showModes, defaultCategoryToOpen,
            allowedBlockCategories)
 
-  std::uint16_t blockClicked = 0;  // what the panel of crafting is opened for
+  std::uint16_t blockClicked = 0;  // the block whose recipe the crafting panel shows
 
   bool hasBackground() const override { return false; }
   AutoAdsConfig autoAdsConfig() const override {
@@ -55,20 +54,20 @@ class PauseState : public PellmorUIState<PauseStateConnector> {
   void FinishState() override;
   void OnQuit() override { CloseFragments(); }
 
-  /// Opens the panel of that name. Nothing if it is open already, or not offered.
+  /// Opens the panel of that name. Does nothing if it is already open or its tab is hidden.
   void OnFragmentButton(std::string_view name);
   void ChangeForCrafting(std::uint16_t blockId);
   /// Shows or hides the tab of a panel.
   void EnableByName(std::string_view name, bool enable);
-  /// Without crafting there are no crafted blocks.
+  /// Returns allowedBlockCategories, without the crafted blocks if crafting is disabled.
   const std::vector<Category>& allowedCategoriesFiltered();
-  /// None while the menu is closed.
+  /// The tab of the open panel; null while the menu is closed.
   FragmentTab* getCurrentFragment() const { return currentFragment_; }
   void OnReturn();
 
  private:
   void Show(FragmentTab& tab);
-  /// Panels keep what the player chose in them.
+  /// Lets every panel store what the player chose in it.
   void CloseFragments();
 
   std::shared_ptr<PauseStateStartParameter> startParameter_;

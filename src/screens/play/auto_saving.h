@@ -4,13 +4,13 @@
 
 namespace Common::Managers {
 
-/// Saves now and then while the player is in the world, and at once when the game is closed there.
-/// What a killed game finds is newer: land, bag, purse and quests as they were at the store's last
-/// writing, all of the same moment.
+/// Saves at intervals while a world is open, and when the game is closed. Between saves the store
+/// keeps a consistent snapshot of land, inventory, coins and quests, from which a killed game
+/// resumes.
 class AutoSavingManager : public Manager {
  public:
   static constexpr float FREQUENT_SAVE_INTERVAL = 120,
-                         INFREQUENT_SAVE_INTERVAL_AND = 299;  // game s
+                         INFREQUENT_SAVE_INTERVAL_AND = 299;  // game seconds
   DESCRIBE(AutoSavingManager, Manager)
 
   static constexpr float infrequentSaveInterval() { return INFREQUENT_SAVE_INTERVAL_AND; }
@@ -18,15 +18,15 @@ class AutoSavingManager : public Manager {
   void Init() override;
   void OnFrame() override;
   void OnQuit() override;
-  /// The player was given something: if it can't be kept, he is told so again.
+  /// Makes the next failed save warn the player again. Call it after giving them something.
   void TellAgain() { failed_ = false; }
 
  private:
-  /// The player learns once that the disk refuses.
+  /// Warns the player once when writing to the disk starts to fail.
   void TellWhetherItIsSaved();
 
   double nextFrequentSaveTime_ = 0, nextInfrequentSaveTime_ = 0;
-  bool failed_ = false;  // the last time
+  bool failed_ = false;  // whether the last write failed
 };
 
 }  // namespace Common::Managers

@@ -2,9 +2,8 @@
 
 #include "engine/canvas/canvas.h"
 
-/// Shows what is below it only to a player who uses fingers, or only to one with mouse and
-/// keyboard. What was used last counts, so that both can be had at once. Hidden buttons still do
-/// what their keys ask of them.
+/// Shows its children only for touch input, or only for mouse and keyboard, depending on which the
+/// player used last. Buttons that it hides still react to their keys.
 ///
 ///   <object name="touch"> <Area/> <ControlsFor hands="Touch"/> ... </object>
 class ControlsFor : public engine::CanvasGroup {

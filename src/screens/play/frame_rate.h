@@ -1,4 +1,4 @@
-// How fast the pictures come.
+// Components that show and log the frame rate.
 #pragma once
 
 #include "engine/canvas/text.h"
@@ -6,24 +6,25 @@
 
 namespace Common::Utils {
 
-/// Writes the smoothed length of a frame, and the frames a second, into the Text beside it. Empty
-/// while the game stands still.
+/// Writes the smoothed frame time and the frames per second into the Text on the same object. The
+/// text is empty while the game is paused.
 class FPSDisplay : public engine::Component {
  public:
   bool milliseconds = true;
-  bool average = false;  // adds that of the last five seconds
+  bool average = false;  // also shows the average of the last five seconds
   DESCRIBE(FPSDisplay, engine::Component, milliseconds, average)
   void OnFrame() override;
 
  private:
   float smoothed_ = 0, passed_ = 0;  // seconds
-  int frames_ = 0;                   // of the present five seconds
+  int frames_ = 0;                   // counted in the current five seconds
   std::string avgFps_;
 };
 
 }  // namespace Common::Utils
 
-/// Logs the average length of a frame for each of half a minute's seconds of play, then is gone.
+/// Measures the average frame time `measurementsDestCount` times, logs the results, and removes
+/// itself.
 class FPSMeasurer : public engine::Component {
  public:
   int measurementsDestCount = 30;

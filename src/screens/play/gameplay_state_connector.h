@@ -14,8 +14,8 @@
 #include "screens/widgets/simple_repeat_area.h"
 #include "screens/widgets/simple_repeat_button.h"
 
-/// The action buttons that several parts of the game share. One that belongs to a single feature
-/// needs no place here: it is an ActionButton of its own.
+/// The action buttons that several features share. A button that only one feature uses needs no
+/// entry here: it derives from ActionButton instead.
 enum class GameplayActionButton {
   JUMP_BUTTON,
   FALL_BUTTON,
@@ -43,10 +43,10 @@ DESCRIBE_ENUM(GameplayActionButton, JUMP_BUTTON, FALL_BUTTON, ADD_BUTTON, DIG_BU
 
 namespace States {
 
-/// The view of the play screen (HUD), made of all files in content/UI/Gameplay/. What a feature
-/// adds to it is a HudElement of its own; here are those that many ask for. An action button is
-/// seen while it is available (the player could do it now, decided anew each frame) or offered for
-/// longer, and nobody hides it.
+/// The view of the play screen (HUD), merged from all files in content/UI/Gameplay/. It holds the
+/// buttons and read-outs that several features share; a feature adds its own as a HudElement. An
+/// action button is shown while it is available (set anew each frame) or offered (claimed for
+/// longer), unless something hides it.
 ///
 ///   view.SetButtonAvaibility(USE_BUTTON, true);
 ///   view.SetButtonCallback(USE_BUTTON, [this] { OpenDoor(); });
@@ -62,10 +62,10 @@ class GameplayStateConnector : public UIConnector {
   engine::Ref<GameUI::SimpleRepeatButton> attackButton;
   engine::Ref<engine::Object> fishingButton, cureButton, offerpackButton;
 
-  /// The movement stick; two looks of which the screen chooses one.
+  /// The touch stick for movement, in two styles. GameplayState chooses one.
   engine::Ref<GameUI::AnalogController> analog, moveArrowsAnalog;
   engine::Ref<GameUI::SimpleRepeatButton> analogButton, moveArrowsAnalogButton;
-  /// Dragging on it turns the view.
+  /// The area on which a dragging finger turns the camera.
   engine::Ref<GameUI::SimpleRepeatButton> rotateButton;
   engine::Ref<GameUI::AnalogController> survivalAnalog;  // the aiming stick on the attack button
   engine::Ref<engine::Image> underwaterOverlay;
@@ -73,7 +73,7 @@ class GameplayStateConnector : public UIConnector {
   // Read-outs; they are null in editions without them.
   engine::Ref<PictureRow> hp, armor;
   engine::Ref<engine::Text> arrows, time;
-  engine::Ref<engine::CanvasGroup> loadingInjector;  // covers the world until the ground is there
+  engine::Ref<engine::CanvasGroup> loadingInjector;  // covers the world until the ground is loaded
   engine::Ref<ResourceGatheredAnimator> resourceGatherSpot;
 
   DESCRIBE(GameplayStateConnector, UIConnector, jumpButton, fallButton, addButton, digButton,
@@ -85,7 +85,7 @@ class GameplayStateConnector : public UIConnector {
   REQUIRED(analog, analogButton, moveArrowsAnalog, moveArrowsAnalogButton, rotateButton,
            underwaterOverlay, loadingInjector)
 
-  /// That of the world which is open; none without one.
+  /// The HUD of the open world; null outside a world.
   static GameplayStateConnector* Current();
 
   ActionButton& Get(GameplayActionButton button) const;
@@ -102,8 +102,8 @@ class GameplayStateConnector : public UIConnector {
   /// for `visible` shows them again, unless another caller still hides them.
   [[nodiscard]] Hidden SetButtonVisibility(std::initializer_list<GameplayActionButton> buttons,
                                            bool visible) const;
-  /// Hides all that the player reads and presses, but for the use button and the way out if
-  /// `useAction`.
+  /// Hides the whole HUD for as long as the result lives. With `useAction` the use and return
+  /// buttons stay.
   [[nodiscard]] Hidden HideUI(bool useAction) const;
 
   /// The survival play screen calls these every frame. A `max` of 0 hides health or armour.
@@ -120,7 +120,7 @@ class GameplayStateConnector : public UIConnector {
   void LogButtons() const;
 
   std::array<engine::Ref<ActionButton>, EnumeratorsOfGameplayActionButton.size()> buttons_;
-  std::vector<engine::Ref<HudElement>> elements_;  // the buttons, too
+  std::vector<engine::Ref<HudElement>> elements_;  // all HUD elements, including the buttons
   int previousTime_ = -1;                          // minutes of the day
   int previousArrows_ = -1;
 };

@@ -1,5 +1,5 @@
-// What lies over the running world: buttons, read-outs, the crosshair. Each stands in a file of its
-// own in content/UI/Gameplay/, and brings a class of its own if it needs one:
+// Base classes of everything on the HUD: buttons, read-outs, the crosshair. Each element has its
+// own file in content/UI/Gameplay/, and its own class if it needs one:
 //
 //   class DepthReadOut : public States::HudElement {       // src/diving/depth_read_out.cpp
 //    public:
@@ -23,35 +23,35 @@
 
 namespace States {
 
-/// Something that comes and goes. The view switches its object on while it is wanted and nobody
-/// hides it; nobody else switches the object.
+/// An element of the HUD. The view activates its object while it is wanted and not hidden; no other
+/// code may activate or deactivate that object.
 class HudElement : public engine::Component {
  public:
   DESCRIBE(HudElement, engine::Component)
 
-  /// Claimed by those in whose mode it has no place.
+  /// Claim this to hide the element, as driving hides the dig button.
   Common::Claims hidden;
   /// Called each frame before Wanted, also while the object is switched off. An element that must
   /// keep track of something to know whether it is wanted does that here.
   virtual void Watch() {}
-  /// Asked each frame.
+  /// Whether the element has something to show. The view asks every frame.
   virtual bool Wanted() const { return true; }
   bool Shown() const { return !hidden && Wanted(); }
 };
 
-/// What somebody hides. It comes back when this ends.
+/// Claims that hide HUD elements. The elements come back when the claims are destroyed.
 using Hidden = std::vector<Common::Claim>;
 
-/// Something that the player can do now, and does with a press.
+/// A HUD button that is shown only while its action is possible.
 class ActionButton : public HudElement {
  public:
   DESCRIBE(ActionButton, HudElement)
 
-  /// It is possible in this frame. Said anew each frame by what the player aims at.
+  /// Whether the action is possible in this frame. The hover actions set it anew every frame.
   bool available = false;
-  /// Claimed by those who make it possible for longer.
+  /// Claim this to keep the button available for longer than a frame.
   Common::Claims offered;
-  /// What a press does. The last one set counts.
+  /// The callback of a press. Setting it replaces the previous one.
   std::function<void()> clicked;
 
   bool Wanted() const override { return available || offered; }

@@ -1,4 +1,5 @@
-// What the rest of the game asks of the play screen and its menu, without knowing their classes.
+// Functions through which the rest of the game uses the play screen and the pause menu without
+// including their classes.
 #pragma once
 
 #include <cstdint>
@@ -9,23 +10,24 @@ namespace States {
 
 struct StartParameter;
 
-/// The world's scene is loaded: opens the play screen. May be given a ShouldSaveParameter.
+/// Opens the play screen once the world's scene is loaded. `parameter` may be a
+/// ShouldSaveParameter.
 void BeginPlay(const std::shared_ptr<StartParameter>& parameter);
 
-/// The player plays: nothing lies over the world.
+/// True while the play screen is on top, with no menu or popup over it.
 bool IsPlaying();
-/// There is a world, perhaps below other screens.
+/// True while a world is open, even if other screens cover it.
 bool IsWorldOpen();
 /// Whether GameplayState::supressAllStartupWindows is set.
 bool AreStartupWindowsSuppressed();
-/// Closes what lies over the world.
+/// Closes all screens above the play screen.
 void ReturnToPlay();
 
-/// Opens the menu at the panel of that name, else at the menu's own choice. The block is what the
-/// player was missing.
+/// Opens the pause menu at the named panel, or at its default one. `blockCaused` is a block that
+/// the player has run out of; the crafting panel shows its recipe.
 void OpenMenu(const std::string& panel = {}, std::uint16_t blockCaused = 0);
 
-// Shows what the player picked up: a resource, or the thing that places a block.
+// These show the icon of a resource or a crafted item that the player has just picked up.
 void OnResourceGathered(int resourceId);
 void OnCraftableGathered(int craftableId);
 

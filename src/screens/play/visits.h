@@ -1,6 +1,6 @@
-// Screens that open over the world without being asked: today's gift, a pack, a hint. They never
-// get in the player's way, because the play screen chooses their moment. Such a screen stands below
-// the StateMachineManager as all do, and only adds when it has something to say:
+// Screens that open by themselves: today's gift, a pack, a hint. The play screen chooses the
+// moment, so that they never interrupt the player. Such a screen is an ordinary child of the
+// StateMachineManager that also derives from Visitor:
 //
 //   class HintState : public PellmorUIState<HintConnector>, public Visitor {
 //    public:
@@ -12,33 +12,35 @@
 
 namespace States {
 
-/// A role of screens. Whoever stands first in the scene is asked first, and one is let in at a
-/// time.
+/// Interface of a screen that opens by itself. Visitors are asked in scene order, and only one
+/// opens at a time.
 class Visitor {
  public:
   enum class Moment {
-    Arrival,  // the player just came into a world
-    Play,     // the same, and whatever was shown on his way in is over
-    Rest      // the hands have lain still for a while, and nobody came for some minutes
+    Arrival,  // the player has just entered a world
+    Play,     // the screens shown on arrival are closed, and play begins
+    Rest      // no input for a while, and no visitor for some minutes
   };
   virtual ~Visitor() = default;
-  /// Yes opens the screen, without a parameter. Asked often while the player rests.
+  /// Return true to be opened, without a parameter. It is called about once a second while the
+  /// player rests.
   virtual bool WantsToOpen(Moment moment) = 0;
 };
 
-/// Lets visitors in. Nobody comes while the world is still covered, something else is open, or the
-/// controls are hidden.
+/// Asks the visitors and opens them. None opens while the world is loading, another screen is open,
+/// or the HUD is hidden.
 class Visits : public HudElement {
  public:
-  /// Claimed by who tells the player something meanwhile, without a screen.
+  /// Claim this to keep all visitors away, for example during a hint or a ride.
   static Common::Claims unwelcome;
-  // Real seconds
+  // `rest` is the time without input that counts as resting, `between` the least time between two
+  // visitors; both in real seconds.
   float rest = 7;
   float between = 240;
   DESCRIBE(Visits, HudElement, rest, between)
 
   void OnEnabled() override;
-  /// Whom another screen met on his way in isn't met by the next one.
+  /// Skips the Arrival moment if another screen has already opened on arrival.
   void OnDisabled() override { arrived_ = true; }
   void OnGui() override;
 
@@ -46,7 +48,7 @@ class Visits : public HudElement {
   bool LetIn(Visitor::Moment moment);
 
   bool arrived_ = false, plays_ = false;
-  double movedAt_ = 0, nextAt_ = 0;  // real time
+  double movedAt_ = 0, nextAt_ = 0;  // real seconds since start-up
 };
 
 }  // namespace States

@@ -14,7 +14,7 @@ class ChooseFactionStateConnector : public UIConnector {
   REQUIRED(eastButton, westButton)
 };
 
-/// Opens in a world whose player hasn't joined a side yet.
+/// Lets the player choose an army. It opens by itself in a world where no side is chosen yet.
 class ChooseFactionState : public PellmorUIState<ChooseFactionStateConnector>,
                            public Common::Managers::IGameCallbacksListener {
  public:

@@ -15,14 +15,15 @@ class GenericPopupStateConnector : public UIConnector {
   REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
 };
 
-/// What a popup (dialog) says and does. Its buttons don't close it by themselves.
+/// Callbacks that fill in a popup's texts and wire its buttons. A button with its own action must
+/// close the popup itself.
 struct GenericPopupStateStartParameter : StartParameter {
   using ButtonConfiguration = std::function<void(engine::Button&, TranslateText&)>;
   using TextConfiguration = std::function<void(TranslateText&)>;
   ButtonConfiguration configureLeftButton, configureRightButton;
   TextConfiguration configureMessage, configureTitle;  // the title may be left out
 
-  /// A button with words that does something; without an action it closes the popup.
+  /// A button with a translated label. Without `clicked` it closes the popup.
   static ButtonConfiguration Button(std::string key, std::string words,
                                     std::function<void()> clicked = {});
   static ButtonConfiguration NoButton();
@@ -47,14 +48,14 @@ class GenericPopupState : public PellmorUIState<GenericPopupStateConnector> {
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
-  /// The left button, or the only one.
+  /// Escape presses the left button, or the right one if the left is hidden.
   engine::Button* WayOut() const override {
     const auto& view = *connector();
     return view.leftButton->Owner().Active() ? view.leftButton : view.rightButton;
   }
 };
 
-/// The same with another view.
+/// A second GenericPopupState, so that the scene can give it a different view.
 class GenericPopupTitleState : public GenericPopupState {
  public:
   DESCRIBE(GenericPopupTitleState, GenericPopupState)

@@ -3,7 +3,7 @@
 #include "engine/canvas/image.h"
 #include "screens/popups/top_notification.h"
 
-/// A notice with a picture beside its words.
+/// A notification with an icon beside its text.
 class PictureNotification : public TopNotification {
  public:
   struct PictureInformation : ShowInformation {

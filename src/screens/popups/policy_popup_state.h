@@ -19,8 +19,8 @@ class PolicyPopupStateConnector : public UIConnector {
            checkboxText, message)
 };
 
-/// A rule of the game that the player must agree to. PellmorScreen opens it with a
-/// PolicyPopupStateStartParameter when the configuration has one for a screen.
+/// A policy that the player must agree to. PellmorScreen opens it, with a
+/// PolicyPopupStateStartParameter, on the screens that the settings name.
 class PolicyPopupState : public UIConnectedState<PolicyPopupStateConnector> {
  public:
   DESCRIBE(PolicyPopupState, UIConnectedState<PolicyPopupStateConnector>)

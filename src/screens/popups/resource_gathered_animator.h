@@ -4,7 +4,7 @@
 #include "engine/canvas/text.h"
 #include "screens/popups/top_notification.h"
 
-/// Shows the picture of what the player just picked up, and how many if there are several.
+/// Shows the icon of what the player has just picked up, with a count if there are several.
 class ResourceGatheredAnimator : public TopNotification {
  public:
   struct ResourceInformation : ShowInformation {

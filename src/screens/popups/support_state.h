@@ -13,9 +13,9 @@ class SupportStateConnector : public UIConnector {
   DESCRIBE(SupportStateConnector, UIConnector, yourEmail, yourMessage, returnButton, sendButton)
   REQUIRED(yourEmail, yourMessage, returnButton, sendButton)
 
-  /// Hides the field for the address.
+  /// Hides the field for the player's e-mail address.
   void SetNoEmailMode();
-  // A field that must be filled in draws attention to itself.
+  // These animate a field that was left empty or is invalid.
   void InvalidEmailAnimation() { InvalidAnimation(*yourEmail, "InvalidMail"); }
   void InvalidFeedbackAnimation() { InvalidAnimation(*yourMessage, "InvalidMsg"); }
 
@@ -24,12 +24,12 @@ class SupportStateConnector : public UIConnector {
 };
 
 struct SupportStateStartParameter : StartParameter {
-  std::function<void()> onReturn;  // closes the form, or whatever fits
-  bool noEmailMode = true;         // the player's mail program knows his address
+  std::function<void()> onReturn;  // called by the return button; it must close the form
+  bool noEmailMode = true;         // hides the e-mail field, which a mail program doesn't need
 };
 
-/// A letter to the makers of the game, who say in the settings where they get it (contact.h). The
-/// player's mail program sends it.
+/// A contact form. It hands the message to the player's mail program, addressed to the support
+/// address in the settings (contact.h).
 class SupportState : public PellmorUIState<SupportStateConnector> {
  public:
   DESCRIBE(SupportState, PellmorUIState<SupportStateConnector>)

@@ -4,7 +4,7 @@
 #include "framework/managers/manager.h"
 #include "screens/popups/top_notification.h"
 
-/// A notice of a few words in the middle of the screen.
+/// A short text that is shown at the top of the screen for a moment.
 class Toast : public TopNotification {
  public:
   DESCRIBE(Toast, TopNotification)
@@ -13,17 +13,17 @@ class Toast : public TopNotification {
   void PrepareToShow(bool setAtTop) override;
 };
 
-/// Tells the player short things from anywhere:
+/// Shows toasts from anywhere in the game:
 ///
 ///   Manager::Get<ToastManager>().ShowToast("World saved");
 class ToastManager : public Common::Managers::Manager {
  public:
-  std::shared_ptr<engine::Template> mainToasterTemplate;  // holds a Toast
+  std::shared_ptr<engine::Template> mainToasterTemplate;  // must contain a Toast
   DESCRIBE(ToastManager, Manager, mainToasterTemplate)
 
   void ShowToast(const std::string& text, float time = 1.5f);
   void HideNotificationImmediately();
-  /// Made when it is first asked for; none without a template.
+  /// The toast, created on first use; null without a template.
   Toast* toasterInstance();
 
   void Init() override {}

@@ -6,15 +6,15 @@
 
 #include "engine/core/object.h"
 
-/// A notice that comes, stays for a while and goes. What is shown meanwhile waits for its turn,
-/// also in other notices: there is one at a time. It runs in real time, so also while the game is
-/// paused. On a screen that is covered it waits.
+/// A notification that slides in, stays for a while and slides out. Only one is shown at a time,
+/// across all instances; later messages are queued. It runs in real time, so also while the game is
+/// paused, but waits while its screen is covered.
 class TopNotification : public engine::Component {
  public:
   struct ShowInformation {
     std::string information;
     float timeToHide = 1.5f;  // real seconds on the screen
-    bool setOnTop = false;    // above everything else on the canvas
+    bool setOnTop = false;    // draws it above everything else on the canvas
 
     ShowInformation() = default;
     ShowInformation(std::string information, float timeToHide, bool setOnTop)
@@ -23,13 +23,14 @@ class TopNotification : public engine::Component {
   };
   using Information = std::shared_ptr<ShowInformation>;
 
-  engine::Ref<engine::Object> parentTransform;  // moves with the notice; may be absent
-  float hideAnimationTime = 0.18f;              // real seconds before the next one may come
-  bool hasOwnPlace = false;                     // others may be seen at the same time
+  /// Optional; is brought to the top instead of the notification.
+  engine::Ref<engine::Object> parentTransform;
+  float hideAnimationTime = 0.18f;  // real seconds that hiding takes
+  bool hasOwnPlace = false;         // true if it may be shown alongside other notifications
   DESCRIBE(TopNotification, engine::Component, parentTransform, hideAnimationTime, hasOwnPlace)
 
   void Show(Information information);
-  /// Takes it away at once, with all that wait.
+  /// Hides the notification at once and drops its queue.
   virtual void HideImmediately();
   bool showing() const { return showing_; }
 
@@ -38,17 +39,18 @@ class TopNotification : public engine::Component {
 
  protected:
   virtual void PrepareToShow(bool setAtTop);
-  /// Fills the notice. This one writes the text.
+  /// Fills the notification with a message. The default writes the text.
   virtual void SetElement(const ShowInformation& information);
   void Forget();
-  /// Lets a notice that is shown or waits tell of the next one, too. False: it comes by itself.
+  /// Override to merge `next` into a message that is shown or queued. Return false to queue it
+  /// separately.
   virtual bool Joins(ShowInformation& /*known*/, const ShowInformation& /*next*/) { return false; }
-  /// The notice on the screen.
+  /// Whether `one` is the message on screen now.
   bool IsShown(const ShowInformation& one) const { return showing_ && shown_.get() == &one; }
 
  private:
   void ShowNext();
-  /// Lets the next one be shown, here or elsewhere.
+  /// Lets the next queued message be shown, by this or another notification.
   void EndTurn();
   engine::Routine HideLater(float timeToHide);
   void Trigger(const char* name);

@@ -5,8 +5,7 @@
 #include "engine/core/template.h"
 #include "engine/graphics/sprite.h"
 
-/// One of the games of this house, as the titles of the others show it: a file of
-/// content/editions/.
+/// An edition as it appears on the title screen of the others. Each is a file in content/editions/.
 struct EditionCard : engine::DataRecord {
   std::string edition;  // its folder in editions/; empty for the main game
   std::string titleKey, title;
@@ -14,8 +13,8 @@ struct EditionCard : engine::DataRecord {
   DESCRIBE(EditionCard, void, edition, titleKey, title, picture)
 };
 
-/// The other games, dealt out to its children in turn. Who chooses one finds himself there, and
-/// everything here is saved.
+/// Creates a button for each other edition and spreads them over its children. Pressing one saves
+/// this game and starts that edition.
 class EditionButtons : public engine::Component {
  public:
   std::shared_ptr<engine::Template> button;

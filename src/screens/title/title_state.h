@@ -14,18 +14,17 @@ class TitleStateConnector : public UIConnector {
   REQUIRED(startButton)
 };
 
-/// The first thing a player sees for longer: a picture, music and one large button. The game's time
-/// stands still.
+/// The title screen: a picture, music and the play button. Game time is stopped.
 class TitleState : public PellmorUIState<TitleStateConnector> {
  public:
   std::shared_ptr<engine::Sprite> titleScreen;
-  /// A small world with a camera of its own, shown in place of the picture.
+  /// A 3D scene with its own camera, shown instead of the still picture.
   std::shared_ptr<engine::Template> animatedTitleScreen;
   engine::Color playButtonColor, playFontColor{0.134f, 0.134f, 0.134f, 1};
   DESCRIBE(TitleState, PellmorUIState<TitleStateConnector>, titleScreen, animatedTitleScreen,
            playButtonColor, playFontColor)
 
-  /// In place of the way into the world.
+  /// If set, the play button calls this instead of loading the world.
   std::function<void()> customOnStartAction;
 
   bool hasBackground() const override { return !animatedTitleScreen; }
@@ -34,7 +33,7 @@ class TitleState : public PellmorUIState<TitleStateConnector> {
 
   void StartState(const StartParameterPtr& parameter) override;
   void FinishState() override;
-  World world() const override { return {.drawn = true}; }  // the small one
+  World world() const override { return {.drawn = true}; }  // for the animated title
 
  private:
   void OnStartButton();

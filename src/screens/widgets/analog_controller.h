@@ -4,7 +4,7 @@
 
 namespace GameUI {
 
-/// The picture of the movement stick: its knob follows the finger.
+/// The graphic of the touch stick, whose knob follows the finger.
 class AnalogController : public engine::Component {
  public:
   static constexpr float INDICATOR_TRESHOLD = 10;  // pixels
@@ -20,13 +20,13 @@ class AnalogController : public engine::Component {
            indicatorReleasedAlpha)
   REQUIRED(gaugeTransform)
 
-  /// Pixels from the centre.
+  /// Moves the knob for a finger that is `offset` pixels from the stick's centre.
   void SetFingerOffset(engine::vec2 offset);
   void SetGaugeCenterPositon() { SetFingerOffset({0, 0}); }
-  /// Where the knob is, from the centre: -0.4..0.4 of the stick's size.
+  /// The knob's offset from the centre, -0.4..0.4 of the stick's size.
   engine::vec2 gaugeOffset() const;
 
-  /// Finds the centre anew, for when the stick was moved on the screen.
+  /// Recomputes center(). Call it after the stick has moved on the screen.
   void UpdateAnalogControllerPosition();
   engine::vec2 center() const { return center_; }  // pixels
 

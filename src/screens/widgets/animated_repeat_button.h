@@ -5,7 +5,7 @@
 
 namespace GameUI {
 
-/// Tells the Animator beside it, as "pressed", whether it is held.
+/// A hold button that sets the bool "pressed" of the Animator on the same object.
 class AnimatedRepeatButton : public SimpleRepeatButton {
  public:
   DESCRIBE(AnimatedRepeatButton, SimpleRepeatButton)

@@ -4,7 +4,7 @@
 
 namespace Common::GameUI {
 
-/// Counts up in the text beside it, with a bump and a sound for each step.
+/// Counts up in the Text on the same object, with a bump and a sound for each step.
 class AnimatedTextCounter : public engine::Component {
  public:
   static constexpr float BUMPS_INTERVAL = 0.15f;  // real seconds
@@ -13,9 +13,10 @@ class AnimatedTextCounter : public engine::Component {
   DESCRIBE(AnimatedTextCounter, engine::Component, playCoinBumpSound)
 
   void Animate(int from, int to);
-  /// From the number it shows; down, or `immediate`, without counting.
+  /// Counts from the shown number up to `to`. It jumps there if `to` is lower or `immediate` is
+  /// set.
   void AnimateTo(int to, bool immediate = false);
-  /// Writes the number again.
+  /// Writes the current number into the text.
   void RefreshValue();
 
   void OnCreated() override { RefreshValue(); }

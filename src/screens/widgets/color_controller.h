@@ -2,14 +2,14 @@
 
 #include "screens/widgets/color_manager.h"
 
-/// Gives the picture or text beside it the colour of a category. How transparent it is stays.
+/// Gives the Image or Text on the same object the colour of a category, keeping its alpha.
 class ColorController : public engine::Component {
  public:
   ColorManager::ColorCategory category = ColorManager::ColorCategory::MAIN_COLOR;
   DESCRIBE(ColorController, engine::Component, category)
 
   void SetCategory(ColorManager::ColorCategory other);
-  /// Call after changing the category by hand.
+  /// Applies the colour. Call it after writing `category` directly.
   void UpdateColor();
   void OnCreated() override { UpdateColor(); }
 };

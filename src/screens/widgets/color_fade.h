@@ -4,12 +4,12 @@
 
 namespace GameUI {
 
-/// Fades a picture to the colour of a held button, and back at once.
+/// Fades a hold button's image to its pressed colour, and snaps it back on release.
 class ColorFade {
  public:
   void Start(engine::Image* image, engine::Color base);
   void To(engine::Color target);
-  /// Each GUI pass; `duration` is in real seconds, 0.1 at least.
+  /// Call it in every GUI pass. `duration` is in real seconds, and at least 0.1.
   void Update(engine::Image* image, float duration) const;
 
  private:

@@ -5,7 +5,7 @@
 #include "engine/core/math.h"
 #include "framework/managers/manager.h"
 
-/// The interface's colours by what they are for.
+/// The UI's colour palette, by category.
 class ColorManager : public Common::Managers::Manager {
  public:
   enum class ColorCategory {
@@ -31,7 +31,7 @@ class ColorManager : public Common::Managers::Manager {
   DESCRIBE(ColorManager, Manager, colors)
 
   ColorManager();
-  /// Black for a category without an entry.
+  /// Returns black for a category without an entry.
   engine::Color GetColorForCategory(ColorCategory category) const;
 
   void Init() override {}

@@ -2,7 +2,7 @@
 
 #include "engine/core/object.h"
 
-/// The button beside it closes the screen on top.
+/// Makes the Button on the same object close the top screen.
 class ReturnButton : public engine::Component {
  public:
   DESCRIBE(ReturnButton, engine::Component)

@@ -6,7 +6,8 @@
 
 namespace GameUI {
 
-/// A pad that is pressed while a finger is over it, so that a finger slides from one to the next.
+/// A touch pad that is pressed while a finger is over it, so that a finger can slide from one pad
+/// to the next.
 class SimpleRepeatArea : public engine::Component,
                          public engine::PointerEnter,
                          public engine::PointerExit {
@@ -16,7 +17,7 @@ class SimpleRepeatArea : public engine::Component,
   DESCRIBE(SimpleRepeatArea, engine::Component, baseColor, pressedColor, fadeDuration)
 
   bool pressed() const { return pressed_; }
-  int fingerId() const { return fingerId_; }  // -1 for none
+  int fingerId() const { return fingerId_; }  // -1 while no finger is over the pad
 
   void OnCreated() override;
   void OnDisabled() override;

@@ -10,13 +10,14 @@
 
 namespace GameUI {
 
-/// A button that is held rather than clicked: others ask each frame whether it is `pressed`. With
-/// several fingers on it, it is until the last one is lifted.
+/// A button that is held rather than clicked: its users poll pressed() every frame. With several
+/// fingers on it, it stays pressed until the last one is lifted.
 class SimpleRepeatButton : public engine::Component,
                            public engine::PointerDown,
                            public engine::PointerUp {
  public:
-  /// Takes the colour of `colorCategory` in place of `baseColor`, times `tintColor` while pressed.
+  /// If set, the colour of `colorCategory` replaces `baseColor`, and is multiplied by `tintColor`
+  /// while pressed.
   bool useColorController = false;
   engine::Color tintColor{0.5f, 0.5f, 0.5f, 1};
   ColorManager::ColorCategory colorCategory = ColorManager::ColorCategory::MAIN_COLOR;
@@ -25,14 +26,14 @@ class SimpleRepeatButton : public engine::Component,
   DESCRIBE(SimpleRepeatButton, engine::Component, useColorController, tintColor, colorCategory,
            baseColor, pressedColor, fadeDuration)
 
-  /// Told which finger came down, and which was lifted.
+  /// Callbacks for a finger that comes down or is lifted; they get its id.
   using OnFingerDown = std::function<void(int finger)>;
   OnFingerDown onFingerDown, onFingerUp;
 
   bool pressed() const { return !fingerIds_.empty(); }
-  /// The latest that is down, -1 for none.
+  /// The id of the newest finger on the button, or -1.
   int fingerId() const { return fingerIds_.empty() ? -1 : fingerIds_.back(); }
-  /// All that came down here and are still down, oldest first.
+  /// The ids of all fingers that hold the button, oldest first.
   const std::vector<int>& fingerIds() const { return fingerIds_; }
 
   void OnCreated() override;

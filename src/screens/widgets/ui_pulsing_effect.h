@@ -3,24 +3,25 @@
 #include "engine/animation/curve.h"
 #include "engine/canvas/area.h"
 
-/// Lets a part of the interface swell and shrink again and again, to draw the eye to it; also while
-/// the game's time stands still. All times are real seconds.
+/// Makes a UI element grow and shrink in a loop to draw attention, also while the game is paused.
+/// All times are real seconds.
 class UIPulsingEffect : public engine::Component {
  public:
-  engine::Ref<engine::Area> target;  // else its own
+  engine::Ref<engine::Area> target;  // what pulses; null means this object's own Area
   engine::Curve bulkCurve = engine::Curve::Ease(0, 0, 1, 1);
-  float bulkDuration = 1, bulkScale = 1.2f;  // of the size it has at first
+  float bulkDuration = 1, bulkScale = 1.2f;  // the scale is a factor of the original size
   engine::Curve compressingCurve = engine::Curve::Ease(0, 0, 1, 1);
   float compressingDuration = 1, compressingScale = 0.8f;
   bool startOnEnable = true;
   float startTime = 1, betweenPause = 1, pauseTime = 1;
-  bool defaultPauseSize = true;  // returns to its first size for the pause, in `defaultTime`
+  /// Returns to the original size, within `defaultTime`, before each pause.
+  bool defaultPauseSize = true;
   float defaultTime = 0.3f;
   DESCRIBE(UIPulsingEffect, engine::Component, target, bulkCurve, bulkDuration, bulkScale,
            compressingCurve, compressingDuration, compressingScale, startOnEnable, startTime,
            betweenPause, pauseTime, defaultPauseSize, defaultTime)
 
-  /// Begins anew, with the wait of `startTime`.
+  /// Restarts the pulsing after a wait of `startTime`.
   void StartEffect();
   void StopEffect();
 
@@ -30,7 +31,7 @@ class UIPulsingEffect : public engine::Component {
 
  private:
   engine::Routine Pulse();
-  /// Both are parts of the first size.
+  /// `from` and `to` are factors of the original size.
   engine::Routine Animate(float from, float to, engine::Curve curve, float duration);
 
   engine::vec3 startScale_{1};
