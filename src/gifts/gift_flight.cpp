@@ -42,7 +42,7 @@ REGISTER_COMPONENT(GiftFlight)
 
 void ShowGifts(Gifts gifts, const engine::Area& from) {
   using Common::Managers::AutoSavingManager, Common::Managers::Manager;
-  if (Manager::Contains<AutoSavingManager>()) Manager::Get<AutoSavingManager>().TellAgain();
+  if (Manager::Contains<AutoSavingManager>()) Manager::Get<AutoSavingManager>().ResetSaveWarning();
   std::erase_if(gifts, [](const Gift& gift) { return !gift.picture; });
   constexpr std::size_t AtOnce = 8;
   constexpr float Width = 112, Height = 150, Apart = 0.06f;

@@ -132,7 +132,8 @@ void HumanMob::Init(float random) {
   if (auto* voice = Owner().Get<Voice>())
     voice->pitch = (currentGender() == Skin::Gender::FEMALE ? 1.2f : 0.85f) +
                    engine::Lerp(-0.12f, 0.12f, Luck(random, 337));
-  if (auto* hair = Owner().GetInChildren<DressupClothesPlacement>()) hair->luck = Luck(random, 71);
+  if (auto* hair = Owner().GetInChildren<DressupClothesPlacement>())
+    hair->hairChoice = Luck(random, 71);
 }
 
 int HumanMob::FindRandomSkin(float random) {

@@ -9,6 +9,7 @@
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
 #include "player/hover/camera_events_sender.h"
+#include "player/hover/voxel_hover_action.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "sky/sun_controller.h"
@@ -17,7 +18,7 @@
 
 namespace {
 using namespace Play;
-using engine::vec3;
+using engine::Model, engine::vec3;
 
 /// The player stands on a stone floor high above the land, facing along z.
 struct OnPlatform : StoreTest {
@@ -117,13 +118,14 @@ TEST_F(UseKey, AHorseIsTamedToldToWaitAndRiddenWithoutAiming) {
   Pettable& horse = Stand("Horse", 0, 2.5f);
   Press("G");
   EXPECT_FALSE(IsMounted()) << "it is wild";
-  for (int i = 0; i < 12 && !horse.tamed(); ++i) {
-    horse.Owner().SetPosition({0, 60.6f, 2.5f});
-    Press("E");
-  }
+  auto pressNearIt = [&](const char* key) {  // it shies away between strokes
+    horse.Owner().SetPosition({0, 60.6f, 2});
+    Pass(0.1);
+    Press(key);
+  };
+  for (int i = 0; i < 12 && !horse.tamed(); ++i) pressNearIt("E");
   ASSERT_TRUE(horse.following());
-  horse.Owner().SetPosition({0, 60.6f, 2.5f});
-  Press("M");
+  pressNearIt("M");
   EXPECT_FALSE(horse.following());
   Press("E");
   EXPECT_FALSE(IsMounted());
@@ -188,6 +190,33 @@ TEST_F(Hands, AScreenCanLetAnyBlockPutATrainOnRails) {
   Press("MouseRight");
   EXPECT_EQ(engine::FindAll<VehicleController>().size(), before + 1);
   EXPECT_EQ(Cell(0, 62, 3), 0);
+}
+
+TEST_F(Hands, TheDevelopersCursorDropsTheOutlineOnlyWhereItHitsNothing) {
+  Begin();
+  const Model& outline = *engine::FindFirst<SelectedBlock>()->Owner().Get<Model>();
+  AimAt({0, 60.5f, 3});
+  // While a custom action is set, nothing else touches the outline.
+  auto& sender = *Player::get()->Owner().Get<CameraEventsSender>();
+  sender.GetHoverAction<VoxelHoverAction>()->SetCustomAddAction(
+      ButtonAction::Of<&CameraEventsSender::mainInput>(sender), true);
+  Put(0, 62, 12, Stone);
+  AimAt({0, 62, 12});
+  Dunmarl::Engine::EditMode = true;
+  Pass(0.2);
+  EXPECT_TRUE(outline.visible) << "the cursor reaches farther than the hands";
+  AimAt({0, 70, 6});
+  EXPECT_FALSE(outline.visible);
+  Dunmarl::Engine::EditMode = false;
+}
+
+TEST_F(UseKey, ARiderDismountsToSitDown) {
+  Begin();
+  Pettable& horse = Stand("Horse", 0, 2);
+  horse.ForceTamed();
+  Ride(horse.Owner());
+  SitDown();
+  EXPECT_FALSE(IsMounted());
 }
 
 TEST_F(UseKey, ACreatureWithAHumanFigureTalksOnlyIfTheSceneAllowsIt) {

@@ -138,11 +138,9 @@ void BlueprintController::UseHands(const Aim& aim) {
   reachable_ = aim.reachable;
   if (aim.reachable) target_ = aim.cell->place;
   // Else who builds quickly would wall up the house with what he holds in his hand.
-  hands->customAddAction = aim.reachable || goesOnBuilding_
-                               ? ButtonAction::Of<&BlueprintController::OnAdd>(*this)
-                               : ButtonAction();
-  hands->customDeleteAction =
-      aim.exact ? ButtonAction::Of<&BlueprintController::OnDelete>(*this) : ButtonAction();
+  hands->SetCustomAddAction(ButtonAction::Of<&BlueprintController::OnAdd>(*this),
+                            aim.reachable || goesOnBuilding_);
+  hands->SetCustomDeleteAction(ButtonAction::Of<&BlueprintController::OnDelete>(*this), aim.exact);
   auto* frame = aim.reachable ? engine::FindFirst<SelectedBlock>() : nullptr;
   if (frame) frame->Show(CellAt(target_));
 }

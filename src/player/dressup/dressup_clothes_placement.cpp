@@ -74,7 +74,7 @@ void DressupClothesPlacement::LoadClothesFromPrefs() {
 void DressupClothesPlacement::SpawnRandomHair() {
   const auto hair = DressupSkinList::instance->At(Placement::Hair);
   if (hair.empty()) return;
-  const float which = luck.value_or(engine::Random::Value()) * float(hair.size());
+  const float which = hairChoice.value_or(engine::Random::Value()) * float(hair.size());
   SpawnItem(*hair[std::min(std::size_t(which), hair.size() - 1)], false);
 }
 

@@ -21,7 +21,7 @@ class DressupClothesPlacement : public engine::Component {
   OPERATIONS(DressupClothesPlacement, NextHair)
 
   /// Picks a non-player's hairstyle, 0..1. It is random unless set before the first frame.
-  std::optional<float> luck;
+  std::optional<float> hairChoice;
 
   /// Puts an accessory on, replacing the one at its placement. With `bought` the choice is stored.
   void SpawnItem(const DressupSkin& skin, bool bought);

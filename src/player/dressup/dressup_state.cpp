@@ -88,10 +88,10 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
     over = Manager::Get<DailyEventManager>().ShouldShowEventOver();
     if (over) PayForEvent();
   });
-  if (over) StartRoutine(TellOfEvent());
+  if (over) StartRoutine(AnnounceEventReward());
 }
 
-engine::Routine DressupState::TellOfEvent() {
+engine::Routine DressupState::AnnounceEventReward() {
   do co_await engine::RealSeconds(1);  // the player sees first where he is
   while (Manager::Get<StateMachineManager>().currentState() != this);
   ShowEventOver(1);

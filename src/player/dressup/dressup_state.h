@@ -72,7 +72,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   static void OnWatchAdForCoins();
   static void PayForEvent();
   /// Shows the event's reward after a short delay.
-  engine::Routine TellOfEvent();
+  engine::Routine AnnounceEventReward();
   void ShowEventOver(int times);
 
   bool opened_ = false;  // whether it has been opened since start-up

@@ -35,8 +35,15 @@ VoxelHoverAction::VoxelHoverAction(HoverActionsConnector& context)
   view.SetButtonCallback(ROTATE_BUTTON, ButtonAction::Of<&VoxelHoverAction::OnRotate>(*this));
 }
 
-/// Over the head of who looks up out of four narrow walls: from in there he sees nothing that a
-/// roof could be put against.
+void VoxelHoverAction::SetCustomAddAction(const ButtonAction& action, bool wanted) {
+  if (wanted || customAddAction == action) customAddAction = wanted ? action : ButtonAction();
+}
+void VoxelHoverAction::SetCustomDeleteAction(const ButtonAction& action, bool wanted) {
+  if (wanted || customDeleteAction == action) customDeleteAction = wanted ? action : ButtonAction();
+}
+
+/// The gap above a player who looks up between four narrow walls. From in there no face can be
+/// aimed at that a roof could be placed against.
 static VoxelInfo MissingRoof() {
   using enum Dunmarl::Direction;
   constexpr float Up = 0.5f, Head = 1.5f;
@@ -61,7 +68,7 @@ static void LookAt(const VoxelInfo& cell) {
 void VoxelHoverAction::Update(const RaycastHitInfo& aim) {
   HoverAction::Update(aim);
   auto& view = hoverContext.gameplay();
-  if (view.Get(DIG_BUTTON).hidden) return Forget();  // he drives, and works at nothing
+  if (view.Get(DIG_BUTTON).hidden) return ClearTarget();  // he drives, and works at nothing
   view.SetButtonAvaibility(ADD_BUTTON, true);
   view.SetButtonAvaibility(DIG_BUTTON, true);
 
@@ -110,7 +117,7 @@ VoxelInfo VoxelHoverAction::PlaceToBuildAt() const {
   return cell_ || thing_ ? cell_ : MissingRoof();
 }
 
-void VoxelHoverAction::Forget() {
+void VoxelHoverAction::ClearTarget() {
   hitInfo = {};
   thing_ = nullptr;
   cell_ = {};
@@ -160,11 +167,11 @@ static void Tell(const char* key, const char* words) {
     Manager::Get<ToastManager>().ShowToast(TranslationsManager::GetText(key, words));
 }
 
-void VoxelHoverAction::TellWhatIsReached() {
+void VoxelHoverAction::ShowOutOfReachHint() {
   constexpr double Between = 60;  // seconds
   const double now = engine::Clock::Time();
-  if (!outOfReach_ || now < tellsAgain_) return;
-  tellsAgain_ = now + Between;
+  if (!outOfReach_ || now < nextHintTime_) return;
+  nextHintTime_ = now + Between;
   constexpr float Down = -0.5f;
   const engine::Camera* camera = CameraHandle::Main();
   if (camera && camera->Owner().Forward().y < Down)
@@ -185,7 +192,7 @@ void VoxelHoverAction::OnAdd() {
   VoxelInfo aimed = WaterAimedAt(held);
   const bool isAtWater = bool(aimed);
   if (!aimed) aimed = PlaceToBuildAt();
-  if (!aimed) return TellWhatIsReached();
+  if (!aimed) return ShowOutOfReachHint();
   if (!CanAddBlock(aimed)) return;
   const VoxelInfo place = aimed.GetVoxelType().isThatFlower ? aimed : aimed.Adjacent();
   if (!hoverContext.OnVoxelPlace(aimed)) {
@@ -218,7 +225,7 @@ void VoxelHoverAction::OnDig() {
   else if (cell_ && MayDigCell())
     hoverContext.OnVoxelDestroyed(cell_);
   else
-    TellWhatIsReached();
+    ShowOutOfReachHint();
 }
 
 void VoxelHoverAction::OnRotate() {
@@ -236,7 +243,7 @@ class SurvivalVoxelHoverAction : public VoxelHoverAction {
   void Update(const RaycastHitInfo& aim) override {
     const bool night = Survival::get().nightActivated();
     noTurning_ = hoverContext.gameplay().SetButtonVisibility({ROTATE_BUTTON}, !night);
-    night ? Forget() : VoxelHoverAction::Update(aim);
+    night ? ClearTarget() : VoxelHoverAction::Update(aim);
   }
 
  private:

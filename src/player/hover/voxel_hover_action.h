@@ -13,13 +13,16 @@ class VoxelHoverAction : public HoverAction {
 
   /// While set, these replace placing and digging. Blueprints use them.
   ButtonAction customAddAction, customDeleteAction;
+  /// These install `action` if it is `wanted`. Otherwise they remove it, but no other caller's.
+  void SetCustomAddAction(const ButtonAction& action, bool wanted);
+  void SetCustomDeleteAction(const ButtonAction& action, bool wanted);
 
   /// Whether the player is far enough from the cell to place a block against it.
   bool CanAddBlock(const Dunmarl::VoxelInfo& cell) const;
 
  protected:
   /// Clears the target and hides the outline.
-  void Forget();
+  void ClearTarget();
 
  private:
   /// The aimed cell, or else the gap above a player who looks up out of a narrow shaft.
@@ -35,7 +38,7 @@ class VoxelHoverAction : public HoverAction {
 
   void OnAdd();
   /// Shows a hint, at most once a minute, when the player digs or builds at something out of reach.
-  void TellWhatIsReached();
+  void ShowOutOfReachHint();
   /// Whether a train stands on the aimed rails, which protects them.
   bool CarriesTrain() const;
   void OnDig();
@@ -45,8 +48,8 @@ class VoxelHoverAction : public HoverAction {
   // The buttons' target; at most one of thing_ and cell_ is set.
   engine::Ref<Removable> thing_;
   Dunmarl::VoxelInfo cell_;
-  engine::Ref<BlockGuard> guard_;  // of the aimed object; usually null
+  engine::Ref<BlockGuard> guard_;  // the aimed object, if a block spawned it
   bool isDoor_ = false;            // cell_ is a door or a changing room
   bool outOfReach_ = false;        // the aim ray hit nothing
-  double tellsAgain_ = 0;          // game time of the next hint
+  double nextHintTime_ = 0;        // game time of the next hint
 };

@@ -95,18 +95,19 @@ void BlocksFragment::UpdateFragment() {
     std::ranges::stable_partition(blocks, [](const Voxel* block) {
       return PlayerData::get().playerItems.GetCraftableCountByBlock(block->index) > 0;
     });
-  shown_ = pictured_ = 0;
+  tilesInUse_ = tilesWithIcon_ = 0;
   bool locked = false;
   for (int place = 0; place < std::ssize(blocks); ++place) {
     auto& catalogue = CraftingCatalogue::get();
     const Craftable* recipe =
         catalogue.GetCraftable(catalogue.GetCraftableIdFromBlock(blocks[place]->index));
     if (category_ == Category::craftable && recipe && recipe->ShouldBeHidden()) continue;
-    if (shown_ == tiles_.size()) AddTile();
-    Show(tiles_[shown_], *blocks[place], place);
-    locked |= tiles_[shown_++].item->Locked();
+    if (tilesInUse_ == tiles_.size()) AddTile();
+    Show(tiles_[tilesInUse_], *blocks[place], place);
+    locked |= tiles_[tilesInUse_++].item->Locked();
   }
-  for (std::size_t i = 0; i < tiles_.size(); ++i) tiles_[i].item->Owner().SetActive(i < shown_);
+  for (std::size_t i = 0; i < tiles_.size(); ++i)
+    tiles_[i].item->Owner().SetActive(i < tilesInUse_);
   unlockButton->Owner().SetActive(locked);
   if (unlockButton->Owner().ActiveSelf()) ShowOffer();
   ShowPictures();
@@ -157,9 +158,9 @@ void BlocksFragment::ShowPictures() {
   // Most are drawn when they are first asked for, which takes longer than a frame may.
   constexpr double MostSeconds = 0.004;
   const double start = engine::Clock::SinceStart();
-  for (; pictured_ < shown_; ++pictured_) {
+  for (; tilesWithIcon_ < tilesInUse_; ++tilesWithIcon_) {
     if (engine::Clock::SinceStart() - start > MostSeconds) return;
-    const Tile& tile = tiles_[pictured_];
+    const Tile& tile = tiles_[tilesWithIcon_];
     tile.item->SetSprite(VoxelSprite::GetVoxelSprite(tile.block));
   }
 }
@@ -171,7 +172,7 @@ void BlocksFragment::OnFrame() {
   if (under && under->IsInside(contentHolder->Owner()))
     if (const auto* item = under->GetInParents<CraftItem>())
       block = std::ranges::find(tiles_, item, &Tile::item)->block;
-  if (std::exchange(named_, block) != block)
+  if (std::exchange(namedBlock_, block) != block)
     blockName->text = NameOf(Dunmarl::Engine::GetVoxelType(block));
 }
 

@@ -57,8 +57,8 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   BlocksController blocks_;
   Category category_ = Category::none;
-  std::vector<Tile> tiles_;   // pooled, and reused for each category
-  std::size_t shown_ = 0;     // how many tiles are in use; the rest are inactive
-  std::size_t pictured_ = 0;  // how many of the tiles in use have their icon yet
-  int named_ = -1;            // the block whose name is shown
+  std::vector<Tile> tiles_;        // pooled, and reused for each category
+  std::size_t tilesInUse_ = 0;     // how many tiles are in use; the rest are inactive
+  std::size_t tilesWithIcon_ = 0;  // how many of the tiles in use have their icon yet
+  int namedBlock_ = -1;            // the block whose name is shown
 };

@@ -35,7 +35,7 @@ void AutoSavingManager::Init() {
 }
 
 void AutoSavingManager::OnFrame() {
-  TellWhetherItIsSaved();
+  WarnIfNotSaved();
   double now = engine::Clock::Time();
   if (now <= nextFrequentSaveTime_ && now <= nextInfrequentSaveTime_) return;
   if (!States::IsPlaying()) return;
@@ -53,7 +53,7 @@ void AutoSavingManager::OnFrame() {
   }
 }
 
-void AutoSavingManager::TellWhetherItIsSaved() {
+void AutoSavingManager::WarnIfNotSaved() {
   const bool failed = engine::Store::Refused();
   if (std::exchange(failed_, failed) || !failed || !Contains<ToastManager>()) return;
   Get<ToastManager>().ShowToast(

@@ -19,11 +19,11 @@ class AutoSavingManager : public Manager {
   void OnFrame() override;
   void OnQuit() override;
   /// Makes the next failed save warn the player again. Call it after giving them something.
-  void TellAgain() { failed_ = false; }
+  void ResetSaveWarning() { failed_ = false; }
 
  private:
   /// Warns the player once when writing to the disk starts to fail.
-  void TellWhetherItIsSaved();
+  void WarnIfNotSaved();
 
   double nextFrequentSaveTime_ = 0, nextInfrequentSaveTime_ = 0;
   bool failed_ = false;  // whether the last write failed

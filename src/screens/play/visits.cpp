@@ -20,26 +20,30 @@ bool WorldIsCovered() {
 
 Common::Claims Visits::unwelcome;
 
-void Visits::OnEnabled() { movedAt_ = SinceStart(); }
+void Visits::OnEnabled() { lastInputTime_ = SinceStart(); }
 
 void Visits::OnGui() {
   const double now = SinceStart();
   if (WorldIsCovered()) return;
-  if (!unwelcome && !std::exchange(arrived_, true) && LetIn(Visitor::Moment::Arrival)) return;
-  if (!unwelcome && !std::exchange(plays_, true) && LetIn(Visitor::Moment::Play)) return;
-  if (unwelcome || AnyPress::Busy()) movedAt_ = now;
-  if (now < movedAt_ + rest || now < nextAt_) return;
-  if (!LetIn(Visitor::Moment::Rest)) nextAt_ = now + 1;
+  if (!unwelcome && !std::exchange(arrivalDone_, true) &&
+      OpenFirstVisitor(Visitor::Moment::Arrival))
+    return;
+  if (!unwelcome && !std::exchange(playMomentDone_, true) &&
+      OpenFirstVisitor(Visitor::Moment::Play))
+    return;
+  if (unwelcome || AnyPress::Busy()) lastInputTime_ = now;
+  if (now < lastInputTime_ + rest || now < nextVisitTime_) return;
+  if (!OpenFirstVisitor(Visitor::Moment::Rest)) nextVisitTime_ = now + 1;
 }
 
-bool Visits::LetIn(Visitor::Moment moment) {
+bool Visits::OpenFirstVisitor(Visitor::Moment moment) {
   using namespace Common::Managers;
   auto& screens = Manager::Get<StateMachineManager>();
   for (State* screen : screens.Owner().GetAllInChildren<State>()) {
     auto* visitor = engine::As<Visitor>(screen);
     if (!visitor || !visitor->WantsToOpen(moment)) continue;
     screens.PushState(screen->GetType());
-    nextAt_ = SinceStart() + between;
+    nextVisitTime_ = SinceStart() + between;
     return true;
   }
   return false;

@@ -41,14 +41,14 @@ class Visits : public HudElement {
 
   void OnEnabled() override;
   /// Skips the Arrival moment if another screen has already opened on arrival.
-  void OnDisabled() override { arrived_ = true; }
+  void OnDisabled() override { arrivalDone_ = true; }
   void OnGui() override;
 
  private:
-  bool LetIn(Visitor::Moment moment);
+  bool OpenFirstVisitor(Visitor::Moment moment);
 
-  bool arrived_ = false, plays_ = false;
-  double movedAt_ = 0, nextAt_ = 0;  // real seconds since start-up
+  bool arrivalDone_ = false, playMomentDone_ = false;
+  double lastInputTime_ = 0, nextVisitTime_ = 0;  // real seconds since start-up
 };
 
 }  // namespace States

@@ -24,16 +24,11 @@ class ContextTrainPlacementHoverAction : public HoverAction {
     const bool onRails =
         aim.voxelHit &&
         aim.voxelHit.GetVoxelType().Owner().Get<Dunmarl::AutoConnectionRailsVoxelEvents>();
-    Install(blocks->customAddAction, ButtonAction::Of<&Self::OnPlaceTrain>(*this), onRails);
-    Install(blocks->customDeleteAction, ButtonAction::Of<&Self::OnRemoveTrain>(*this),
-            AimedWagon());
+    blocks->SetCustomAddAction(ButtonAction::Of<&Self::OnPlaceTrain>(*this), onRails);
+    blocks->SetCustomDeleteAction(ButtonAction::Of<&Self::OnRemoveTrain>(*this), AimedWagon());
   }
 
  private:
-  /// Leaves the slot alone while another feature, such as a blueprint, uses it.
-  static void Install(ButtonAction& slot, const ButtonAction& action, bool wanted) {
-    if (!slot || slot == action) slot = wanted ? action : ButtonAction();
-  }
   Train* AimedWagon() const {
     auto* car = hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Train>() : nullptr;
     return car && car->followTrain && !car->isInUse() ? car : nullptr;
