@@ -1,6 +1,6 @@
 #include "player/hover/camera_events_sender.h"
 #include "player/hover/voxel_hover_action.h"
-#include "vehicles/rails/train.h"
+#include "vehicles/rails/train_mountable.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/behaviours/spawn_template.h"
 #include "voxel/core/engine.h"
@@ -29,8 +29,9 @@ class ContextTrainPlacementHoverAction : public HoverAction {
   }
 
  private:
-  Train* AimedWagon() const {
-    auto* car = hitInfo.collider ? hitInfo.collider->Owner().GetInParents<Train>() : nullptr;
+  TrainMountable* AimedWagon() const {
+    auto* car =
+        hitInfo.collider ? hitInfo.collider->Owner().GetInParents<TrainMountable>() : nullptr;
     return car && car->followTrain && !car->isInUse() ? car : nullptr;
   }
   void OnPlaceTrain() {
@@ -44,7 +45,7 @@ class ContextTrainPlacementHoverAction : public HoverAction {
       }
   }
   void OnRemoveTrain() {
-    if (auto* wagon = AimedWagon()) wagon->Dispose();
+    if (auto* wagon = AimedWagon()) wagon->OnDig();
   }
 };
 const HoverActionKind<ContextTrainPlacementHoverAction> trainPlacement{
