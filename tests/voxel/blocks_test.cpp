@@ -24,6 +24,15 @@ TEST_F(VoxelTest, TwoBlocksOfOneIdStopTheStart) {
   EXPECT_FALSE(Engine::Initialized);
 }
 
+TEST_F(VoxelTest, AMaterialIndexOutOfRangeIsReported) {
+  EXPECT_EQ(log.find("material index"), log.npos) << log;
+  blocks->Blocks()[1]->VSubmeshIndex = -1;
+  blocks->Blocks()[2]->VSubmeshIndex = 7;
+  StartWorld();
+  EXPECT_NE(log.find("Voxel 1 has a material index lower than 0"), log.npos) << log;
+  EXPECT_NE(log.find("Voxel 2 has the material index 7"), log.npos) << log;
+}
+
 TEST_F(VoxelTest, AFaceHasItsTile) {
   auto file = BlockFile::FromText(
       "<blocks> <Voxel index='1' VCustomSides='true' VTexture='1 1, 2 2, 3 3'/>"

@@ -66,8 +66,8 @@ TEST(Region, HasOnePlaceForEachChunk) {
                {{2, 1, 0}, {0, 0, 0}, 12},    {{9, 9, 9}, {0, 0, 0}, 999},
                {{10, 10, 10}, {1, 1, 1}, 110}};
   for (const auto& one : cases) {
-    EXPECT_EQ(Region::Of(one.chunk), one.region);
-    EXPECT_EQ(Region::SlotOf(one.chunk), one.slot) << one.chunk.ToString();
+    EXPECT_EQ(Region::GetParentRegion(one.chunk), one.region);
+    EXPECT_EQ(Region::GetChunkRegionIndex(one.chunk), one.slot) << one.chunk.ToString();
   }
 }
 

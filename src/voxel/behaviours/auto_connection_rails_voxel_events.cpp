@@ -68,14 +68,14 @@ bool AutoConnectionRailsVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
   if (blockConnectionsID.empty() || !CheckTopBottomVoxels(cell) || !CheckIfNotLockedVoxel(cell))
     return false;
   CheckNeighborConnection(cell);
-  for (int level : Levels) UpdateNeighbors(cell, level);
+  for (int level : Levels) UpdateConnections(cell, level);
   return true;
 }
 
 void AutoConnectionRailsVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
   DefaultVoxelEvents::OnBlockDestroy(cell);
   cell.SetVoxel(0, false);
-  for (int level : Levels) UpdateNeighbors(cell, level);
+  for (int level : Levels) UpdateConnections(cell, level);
 }
 
 void AutoConnectionRailsVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {

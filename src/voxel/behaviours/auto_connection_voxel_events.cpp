@@ -65,7 +65,7 @@ void AutoConnectionVoxelEvents::Connect(ChunkCells& cells) {
   }
 }
 
-void AutoConnectionVoxelEvents::UpdateNeighbors(const VoxelInfo& cell, int level) {
+void AutoConnectionVoxelEvents::UpdateConnections(const VoxelInfo& cell, int level) {
   for (const VoxelInfo& near : neighborIndexes(cell, level))
     if (IsOfFamily(near)) CheckNeighborConnection(near);
 }
@@ -81,19 +81,19 @@ void AutoConnectionVoxelEvents::SetShape(const VoxelInfo& cell, std::size_t shap
 void AutoConnectionVoxelEvents::OnBlockRebuilded(Chunk& chunk, int x, int y, int z) {
   VoxelInfo cell({x, y, z}, chunk);
   CheckNeighborConnection(cell);
-  UpdateNeighbors(cell, 0);
+  UpdateConnections(cell, 0);
 }
 
 bool AutoConnectionVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
   CheckNeighborConnection(cell);
-  UpdateNeighbors(cell, 0);
+  UpdateConnections(cell, 0);
   return true;
 }
 
 void AutoConnectionVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
   DefaultVoxelEvents::OnBlockDestroy(cell);
   cell.SetVoxel(0, false);
-  UpdateNeighbors(cell, 0);
+  UpdateConnections(cell, 0);
 }
 
 }  // namespace Dunmarl

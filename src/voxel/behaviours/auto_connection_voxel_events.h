@@ -45,7 +45,7 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   /// Gives the cell the shape that joins its neighbours.
   virtual void CheckNeighborConnection(const VoxelInfo& cell);
   /// Updates the shapes of the family's blocks around the cell, `level` cells higher.
-  void UpdateNeighbors(const VoxelInfo& cell, int level);
+  void UpdateConnections(const VoxelInfo& cell, int level);
   /// Writes a shape into the cell; `shape` is an index into `blockConnectionsID`.
   void SetShape(const VoxelInfo& cell, std::size_t shape, std::uint8_t rotation) const;
 };

@@ -68,7 +68,7 @@ class OneTimeBoatSpawnerEvents : public OneTimeSpawnerEvents {
     VoxelInfo water =
         wide ? Engine::PositionToVoxelInfo(*wide + engine::Up * 0.5f) : cell.Next(Direction::up);
     if (!IsWater(water)) {
-      engine::Log::Warning("Can't place a boat far from water");
+      engine::Log::Warning("Can't place block on non-water voxel");
       return std::nullopt;
     }
     while (IsWater(water.Next(Direction::up))) water = water.Next(Direction::up);

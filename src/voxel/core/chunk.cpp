@@ -126,7 +126,7 @@ std::vector<std::uint8_t> Chunk::RotationsToStore() const {
   return rotations;
 }
 
-void Chunk::TrySpawn() {
+void Chunk::TryUpdate() {
   Chunk* below = Neighbor(Direction::down);
   if (Spawned || !below || !below->VoxelsDone) return;
   Spawned = true;

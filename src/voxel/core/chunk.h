@@ -88,7 +88,7 @@ class Chunk : public engine::Component, public ChunkCells {
 
   // Called by ChunkManager
   /// Raises ChunkSpawned, once, as soon as the chunk below has its cells.
-  void TrySpawn();
+  void TryUpdate();
   /// Rebuilds or unloads the chunk if it is flagged for that.
   void TryLateFrameUpdate();
 

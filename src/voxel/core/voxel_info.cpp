@@ -54,8 +54,8 @@ std::string VoxelInfo::GetGlobalIndex() const {
 }
 
 std::string VoxelInfo::GetGlobalIndex(const ChunkCells& chunk, Index index) {
-  return engine::Join(Region::Of(chunk.ChunkIndex).ToString(), "|", chunk.ChunkIndex.ToString(),
-                      "|", index.ToString());
+  return engine::Join(Region::GetParentRegion(chunk.ChunkIndex).ToString(), "|",
+                      chunk.ChunkIndex.ToString(), "|", index.ToString());
 }
 
 }  // namespace Dunmarl

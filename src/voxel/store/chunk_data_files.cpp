@@ -62,7 +62,7 @@ ChunkDataFiles::RegionPtr ChunkDataFiles::GetRegionData(Index index) {
 std::string ChunkDataFiles::GetChunkData(Index chunk) {
   std::string unsaved = engine::Store::GetText(ChunkKey(chunk));
   if (!unsaved.empty()) return unsaved;
-  return GetRegionData(Region::Of(chunk))->slots[Region::SlotOf(chunk)];
+  return GetRegionData(Region::GetParentRegion(chunk))->slots[Region::GetChunkRegionIndex(chunk)];
 }
 
 void ChunkDataFiles::FillCells(ChunkCells& cells) {
@@ -97,7 +97,8 @@ struct ChunkDataFiles::Save {
     for (auto& [index, region] : regions) {
       auto merged = std::make_shared<Region>(*region);
       for (const auto& [chunk, text] : chunks)
-        if (Region::Of(chunk) == index) merged->slots[Region::SlotOf(chunk)] = text;
+        if (Region::GetParentRegion(chunk) == index)
+          merged->slots[Region::GetChunkRegionIndex(chunk)] = text;
       texts[index.ToString()] = merged->ToText();
       region = std::move(merged);
     }
@@ -111,7 +112,7 @@ ChunkDataFiles::Save ChunkDataFiles::BeginSave() {
   for (const auto& key : engine::Store::Keys(prefix))
     if (auto chunk = Index::FromString(std::string_view(key).substr(prefix.size()))) {
       save.chunks[*chunk] = engine::Store::GetText(key);
-      const Index region = Region::Of(*chunk);
+      const Index region = Region::GetParentRegion(*chunk);
       save.regions[region] = GetRegionData(region);
     }
   return save;

@@ -8,12 +8,12 @@ namespace {
 constexpr std::string_view Separator = "\xEF\xBF\xBF";  // U+FFFF
 }
 
-Index Region::Of(Index chunk) {
+Index Region::GetParentRegion(Index chunk) {
   auto region = [](int v) { return v >= 0 ? v / Side : (v - (Side - 1)) / Side; };
   return {region(chunk.x), region(chunk.y), region(chunk.z)};
 }
 
-int Region::SlotOf(Index chunk) {
+int Region::GetChunkRegionIndex(Index chunk) {
   auto fromZero = [](std::int64_t v) { return v >= 0 ? v : -v - 1; };
   return int((fromZero(chunk.x) + Side * fromZero(chunk.y) + Side * Side * fromZero(chunk.z)) %
              SlotCount);

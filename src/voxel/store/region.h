@@ -19,9 +19,9 @@ class Region {
   std::vector<std::string> slots = std::vector<std::string>(SlotCount);
 
   /// The region that a chunk belongs to.
-  static Index Of(Index chunk);
+  static Index GetParentRegion(Index chunk);
   /// Returns the chunk's index in its region's `slots`.
-  static int SlotOf(Index chunk);
+  static int GetChunkRegionIndex(Index chunk);
 
   /// Returns the stored form: the slots joined by the character U+FFFF, in Base64.
   std::string ToText() const;

@@ -208,7 +208,7 @@ void ChunkManager::OnFrame() {
     draining_ = StartRoutine(ProcessChunkQueueLoop());
   if (water.Running()) water.Run(Engine::usefulIDs.waterBlockID, WaterCellsInAFrame);
   for (const auto& chunk : std::exchange(toSpawn, {}))
-    if (chunk) chunk->TrySpawn();
+    if (chunk) chunk->TryUpdate();
   SavesThisFrame = 0;
 }
 
@@ -236,6 +236,17 @@ void ChunkManager::ShowEmptyChunks() {
 
 // Look
 
+/// Reports a block whose material doesn't exist. The mesher draws it with the nearest one.
+static void CheckMaterialIndex(const Voxel& block, int materials) {
+  if (block.VSubmeshIndex < 0)
+    engine::Log::Error("Dunmarl: Voxel ", block.index,
+                       " has a material index lower than 0! Material index must be 0 or greater.");
+  else if (block.VSubmeshIndex >= std::max(materials, 1))
+    engine::Log::Error("Dunmarl: Voxel ", block.index, " has the material index ",
+                       block.VSubmeshIndex, ", but chunks have only ", materials,
+                       " materials. Lower the index, or add materials.");
+}
+
 void ChunkManager::InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels) {
   auto* renderer = ChunkObject ? ChunkObject->Get<engine::Renderer>() : nullptr;
   if (!renderer) return;
@@ -247,6 +258,7 @@ void ChunkManager::InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels) 
       if (place == materials.end()) place = materials.insert(place, material);
       return int(place - materials.begin());
     });
+  for (const Voxel* block : voxels) CheckMaterialIndex(*block, int(materials.size()));
   SetTileset(tileset);
   DrawMaterialsOnce(materials);
 }
