@@ -126,6 +126,25 @@ TEST_F(KitchenScreensTest, WhatIsBoughtIsPaidOnceAndStandsInTheRoom) {
   EXPECT_EQ(kitchen.workData.money(), 10);
 }
 
+TEST_F(KitchenScreensTest, AnEffectRowShowsTheValueAndTheNextGain) {
+  Enter();
+  auto rowsAt = [](int level) {
+    for (auto& device : WorkController::Current().workPlace->devices())
+      WorkController::Current().workData.SetUpgradeLevel(device->Key(),
+                                                         std::min(level, device->MaxLevel()));
+    Press("upgrades");
+    std::string rows;
+    for (auto* row : engine::FindAll<GameUI::UpgradeBar>()) rows += row->upgradeName->text + "|";
+    Press("returnButton");
+    return rows;
+  };
+  using Common::Managers::TranslationsManager;
+  const auto speed = TranslationsManager::GetText("cooking.upgrade.speed", "SPEED");
+  const auto coins = TranslationsManager::GetText("cooking.upgrade.coins", "COINS");
+  EXPECT_EQ(rowsAt(0), speed + ": 2.00 -0.02|" + coins + ": 10.00 +1.20|");
+  EXPECT_EQ(rowsAt(1000), speed + ": 1.02|" + coins + ": 68.80|") << "the last level has no gain";
+}
+
 TEST_F(KitchenScreensTest, FoodThatCanBeHadNowIsPointedAtOnce) {
   auto hasMark = [] {
     auto& screen = *engine::FindFirst<States::CookingBeforeStageStateConnector>();

@@ -4,6 +4,7 @@
 #include "cooking/lessons/recipe_tutorial.h"
 #include "cooking/lessons/trash_lesson.h"
 #include "cooking/work_controller.h"
+#include "engine/canvas/area.h"
 #include "engine/canvas/button.h"
 #include "framework/config/translations_manager.h"
 #include "framework/states/state.h"
@@ -40,6 +41,11 @@ class OrderLesson : public Lesson {
   engine::Ref<engine::Object> orderPanel_;
   bool tapped_ = false;
 };
+
+/// GenericTutorial may put its panel at the upper edge, where it would cover the guests' orders.
+void KeepAtLowerEdge(engine::Area& panel) {
+  panel.anchor.min.y = panel.anchor.max.y = panel.pivot.y = 0;
+}
 
 }  // namespace
 
@@ -84,6 +90,7 @@ void CookingTutorialGenerator::Show(const LessonStep& step) {
   guide_->tutorialSteps = {{.element = step.element,
                             .tutorialCallbacks = {{.action = step.tapped}},
                             .configInfoPanelAfterSpawn = [step](engine::Object& info) {
+                              KeepAtLowerEdge(*info.Get<engine::Area>());
                               auto& words = *info.GetInChildren<RecipeTutorial>();
                               words.SetText(step.words);
                               for (const auto& item : step.items) words.AddItem(item);

@@ -1,11 +1,12 @@
 #include "cooking/screens/upgrades.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "common/core/fill_in.h"
 #include "cooking/screens/exclamation_marks.h"
 #include "cooking/work_controller.h"
-#include "engine/core/log.h"
+#include "engine/core/utf.h"
 #include "framework/audio/mixers_manager.h"
 #include "framework/config/translations_manager.h"
 
@@ -14,44 +15,17 @@ using Cooking::Device, Cooking::WorkController;
 namespace {
 Cooking::WorkData& Data() { return WorkController::Current().workData; }
 
-std::string Seconds(float value) {
-  char text[32];
-  std::snprintf(text, sizeof text, "%.1f s", double(value));
-  return text;
-}
-std::string Whole(float value) { return std::to_string(static_cast<int>(value)); }
-std::string Rounded(float value) { return std::to_string(engine::RoundToInt(value)); }
-std::string More(float factor) {
-  return engine::Join("+", engine::RoundToInt((factor - 1) * 100), " %");
-}
-
-/// What an effect is to the player: its name in English, and how he reads its value.
-struct Meaning {
-  const char* name;
-  std::string (*read)(float value);
-};
-Meaning MeaningOf(Cooking::UpgradeEffect effect) {
-  using enum Cooking::UpgradeEffect;
-  switch (effect) {
-    case SPEED:
-      return {"ready after", Seconds};
-    case BURN_TIME:
-      return {"burns after", Seconds};
-    case CAPACITY:
-      return {"room for", Whole};
-    case COINS:
-      return {"coins a dish", Rounded};
-    case PATIENCE:
-      return {"patient guests", More};
-    case WALKING_SPEED:
-      return {"quicker cook", More};
-    case TIPS:
-      return {"higher tips", More};
-  }
-  return {"", Rounded};
+/// Returns a text such as "10.00 +0.10". A gain of 0 gets no sign.
+std::string ValueAndGain(float value, std::optional<float> gain) {
+  auto decimal = [](float number) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.2f", double(number));
+    return std::string(text);
+  };
+  return gain ? decimal(value) + (*gain > 0 ? " +" : " ") + decimal(*gain) : decimal(value);
 }
 
-/// The player could have it, and doesn't.
+/// True if the device is still locked although the kitchen has enough prestige for it.
 bool IsNew(Device& device) {
   return !device.Unlocked() && device.GetPrestigeRequired() <= Data().prestigeLevel();
 }
@@ -83,30 +57,19 @@ void DeviceListItem::Init(Device& device) {
 
 void UpgradeBar::Init(Device& device, Cooking::UpgradeEffect effect) {
   const int level = device.GetUpgradeLevel(), last = device.MaxLevel();
-  const Meaning meaning = MeaningOf(effect);
   const auto* storage = dynamic_cast<const Cooking::StorageDevice*>(&device);
   auto at = [&](int one) {
     const float its = Cooking::Settings().GetUpgradeValue(device.Key(), effect, one);
     const bool isRoom = storage && effect == Cooking::UpgradeEffect::CAPACITY;
     return isRoom ? std::min(its, static_cast<float>(storage->slots().size())) : its;
   };
-  auto read = [&](int one) { return meaning.read(at(one)); };
-  upgradeName->translationKey = "cooking.upgrade." + Common::Managers::KeyPart(effect);
-  upgradeName->defaultText = meaning.name;
-  upgradeName->ForceRefresh();
-  // Some levels are too small a step to be seen: the next one that can be counts.
-  int next = level + 1;
-  while (next <= last && read(next) == read(level)) ++next;
-  value->text = read(level);
-  fillImage->fillAmount = 0;
-  if (!device.Unlocked()) return;  // what it brings at first is enough to know
-  if (next <= last) value->text += " > " + read(next);
-  if (next <= last && next > level + 1)
-    value->text += " (" +
-                   Common::Utils::FillIn(Common::Managers::TranslationsManager::GetText(
-                                             "cooking.from.level", "Level {0}"),
-                                         next + 1) +
-                   ")";
+  std::string name(engine::NameOf(effect));
+  std::ranges::replace(name, '_', ' ');
+  name = Common::Managers::TranslationsManager::GetText(
+      "cooking.upgrade." + Common::Managers::KeyPart(effect), name);
+  // The last level has no upgrade to buy, so it shows no gain.
+  const auto gain = level < last ? std::optional(at(level + 1) - at(level)) : std::nullopt;
+  upgradeName->text = engine::Utf::ToUpper(name) + ": " + ValueAndGain(at(level), gain);
   const float whole = at(last) - at(0);
   fillImage->fillAmount = whole != 0 ? (at(level) - at(0)) / whole : 1;
 }

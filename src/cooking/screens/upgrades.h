@@ -22,14 +22,13 @@ class DeviceListItem : public engine::Component {
   void SetHighlight(bool highlight) { chosen->SetActive(highlight); }
 };
 
-/// A row that shows one effect of a device: its current value, and that of the next upgrade.
+/// A row that shows one effect of a device: its current value, and the next upgrade's gain.
 class UpgradeBar : public engine::Component {
  public:
   engine::Ref<engine::Image> fillImage;
-  engine::Ref<TranslateText> upgradeName;
-  engine::Ref<engine::Text> value;
-  DESCRIBE(UpgradeBar, engine::Component, fillImage, upgradeName, value)
-  REQUIRED(fillImage, upgradeName, value)
+  engine::Ref<engine::Text> upgradeName;  // such as "COINS: 10.00 +0.10"
+  DESCRIBE(UpgradeBar, engine::Component, fillImage, upgradeName)
+  REQUIRED(fillImage, upgradeName)
 
   void Init(Cooking::Device& device, Cooking::UpgradeEffect effect);
 };
