@@ -44,6 +44,7 @@ struct HospitalTest : HospitalGame {
     Pass(0.5);
     return *somebody->Owner().Get<Patient>();
   }
+  static void SkipTutorial() { Store::Set(HospitalTutorial::TUTORIAL_FINISHED, 1); }
   void Cure(Patient& patient) {
     patient.TryToHeal();
     Pass(0.2);
@@ -90,7 +91,8 @@ TEST_F(HospitalTest, WhoIsHealedLaughsPaysAndFallsIllAgain) {
   Do("hold C 0.1");
   Pass(0.3);
   ASSERT_TRUE(screens.IsCurrentStateA<States::CurePatientState>());
-  Do("press returnButton");
+  EXPECT_THROW(Do("press returnButton"), std::exception) << "the first lesson hides it";
+  Do("hold Escape 0.1");
   Pass(0.3);
   EXPECT_TRUE(States::IsPlaying());
   EXPECT_EQ(hospital.coins(), 0);
@@ -121,6 +123,7 @@ TEST_F(HospitalTest, WhoDoesNothingOrLacksTheEquipmentHealsNobody) {
   Cure(patient);
   Do("press ok");
   Pass(0.3);
+  SkipTutorial();
   const int coins = hospital.coins();
   patient.GetDisese(hospital.patients.back());
   patient.TryToHeal();
@@ -167,7 +170,7 @@ TEST_F(HospitalTest, WhoIsWellDoesntHideTheNextOneWhoIsHealedInTwoVisits) {
   ASSERT_EQ(hospital.patient(), &ill);
   Do("hold Space 0.5");
   const float healed = hospital.fight()->Progress();
-  Do("press returnButton");
+  Do("hold Escape 0.1");
   Pass(0.3);
   well.GetDisese(hospital.patients.front());
   Cure(well);
@@ -226,10 +229,20 @@ TEST_F(HospitalTest, TheTutorialRemembersItsPhasesAndEndsWithASuperstar) {
   Cure(patient);
   Do("press ok");
   EXPECT_EQ(Store::GetInt("hospital.tutorial.cure"), 1);
-  EXPECT_TRUE(tutorial.IsDue(OpenMenu));
-  hospital.AddCoins(hospital.PriceOf(1));
   Pass(3);
-  EXPECT_EQ(Store::GetInt("hospital.tutorial.menu"), 1);
+  EXPECT_FALSE(tutorial.IsFirstTutorialPhaseCompleted()) << "the menu's hint is still shown";
+  Do("hold I 0.1");
+  Pass(0.5);
+  EXPECT_EQ(Do("screen"), "States.PauseState");
+  EXPECT_TRUE(tutorial.IsFirstTutorialPhaseCompleted());
+  for (int step = 0; step < 3; ++step) {
+    EXPECT_TRUE(tutorial.IsDue(Equipment)) << step;
+    Do("press Mask/Button");
+    Pass(0.3);
+  }
+  EXPECT_EQ(Store::GetInt("hospital.tutorial.equipment"), 1);
+  Do("hold Escape 0.1");
+  Pass(0.5);
   EXPECT_FALSE(tutorial.tutorialFinished());
 
   PatientConfig star = hospital.patients.front();
@@ -237,7 +250,15 @@ TEST_F(HospitalTest, TheTutorialRemembersItsPhasesAndEndsWithASuperstar) {
   patient.GetDisese(star);
   Cure(patient);
   EXPECT_EQ(Store::GetInt("hospital.manager.tutorial.finished"), 1);
-  EXPECT_FALSE(tutorial.IsDue(BuyEquipment));
+}
+
+TEST_F(HospitalTest, AnIgnoredMenuHintStillEndsTheFirstTutorialPhase) {
+  Cure(Meet());
+  Do("press ok");
+  Pass(3);
+  hospital.Owner().Get<GenericTutorial>()->EndTutorial();  // as its time limit does
+  Pass(0.1);
+  EXPECT_TRUE(hospital.hospitalTutorial().IsFirstTutorialPhaseCompleted());
 }
 
 TEST_F(HospitalTest, TooFewCoinsBringAnOfferOnceInAWhile) {

@@ -54,7 +54,7 @@ void CurePatientState::StartState(const StartParameterPtr& parameter) {
   PellmorScreen::StartState(parameter);
   begun_ = false;
   auto& view = *connector();
-  view.returnButton->clicked.Add(*this, [] { Manager::Get<StateMachineManager>().PopState(); });
+  view.returnButton->clicked.Add(*this, [this] { Leave(); });
   const auto& hospital = *HospitalManager::get();
   const Patient* patient = hospital.patient();
   if (!patient) return;
@@ -64,10 +64,14 @@ void CurePatientState::StartState(const StartParameterPtr& parameter) {
   ShowLesson(illness.isSuperstar);
 }
 
+void CurePatientState::Leave() { Manager::Get<StateMachineManager>().PopState(); }
+
 void CurePatientState::ShowLesson(bool superstar) {
   using enum HospitalTutorial::Phase;
   const HospitalTutorial& tutorial = HospitalManager::get()->hospitalTutorial();
-  connector()->lesson->SetActive(tutorial.IsDue(superstar ? Superstar : FirstCure));
+  const bool isLesson = tutorial.IsDue(superstar ? Superstar : FirstCure);
+  connector()->lesson->SetActive(isLesson);
+  connector()->returnButton->Owner().SetActive(!isLesson);
   TranslateText& words = *connector()->lessonText;
   if (superstar) {
     words.translationKey = "hospital.lesson.star";

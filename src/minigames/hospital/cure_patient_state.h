@@ -49,6 +49,8 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
 
   bool hasBackground() const override { return false; }
   World world() const override { return {.drawn = true}; }
+  /// Closes the screen. Escape does so also during a lesson, which hides the return button.
+  void Leave() override;
   bool hasBackgroundOverlay() const override { return false; }
   AutoAdsConfig autoAdsConfig() const override {
     return {.properAdReason = Common::Managers::StatsManager::AdReason::PELLMOR_CURE};

@@ -14,9 +14,6 @@
 REGISTER_COMPONENT(HospitalTutorial)
 
 namespace {
-constexpr int FirstToBuy = 1;  // the player owns equipment 0 from the start
-
-bool HasBoughtEquipment() { return HospitalManager::get()->upgrades[FirstToBuy].level > 0; }
 bool UsesTouch() { return ControlsFor::InUse() == ControlsFor::Hands::Touch; }
 }  // namespace
 
@@ -28,6 +25,10 @@ bool HospitalTutorial::IsDue(Phase phase) const {
   const auto index = std::size_t(phase);
   return index < tutorialConfig.size() && !tutorialFinished() &&
          engine::Store::GetInt(tutorialConfig[index].TUTORIAL_STEP) != 1;
+}
+
+bool HospitalTutorial::IsFirstTutorialPhaseCompleted() const {
+  return !IsDue(Phase::MeetPatient) && !IsDue(Phase::FirstCure) && !IsDue(Phase::OpenMenu);
 }
 
 void HospitalTutorial::SetCompleted(Phase phase, bool completed) {
@@ -53,36 +54,30 @@ void HospitalTutorial::OnFrame() {
   if (!guide) return;
   const bool playing = States::IsPlaying();
   if (guide->IsRunning()) {
-    constexpr double LongestHint = 15;  // seconds
-    if (playing != hintBeganInPlay_ || engine::Clock::SinceStart() > hintBegan_ + LongestHint ||
-        HasBoughtEquipment())
+    constexpr double LongestHintInPlay = 15;  // seconds
+    if (playing != hintBeganInPlay_ ||
+        (playing && engine::Clock::SinceStart() > hintBegan_ + LongestHintInPlay))
       guide->EndTutorial();
     return;
   }
-  constexpr float TimeToArrive = 2.5f;  // seconds
+  if (const auto ended = std::exchange(shownPhase_, std::nullopt)) SetCompleted(*ended);
+  constexpr float TimeToArrive = 2;  // seconds
   secondsInPlay_ = playing ? secondsInPlay_ + engine::Clock::Delta() : 0;
-  if (HasBoughtEquipment() || (playing && secondsInPlay_ < TimeToArrive)) return;
-  const auto& hospital = *HospitalManager::get();
-  if (!IsFirstTutorialPhaseCompleted()) {
-    if (playing && IsDue(Phase::MeetPatient)) MeetPatient();
-  } else if (hospital.coins() >= hospital.PriceOf(FirstToBuy)) {
-    if (playing && IsDue(Phase::OpenMenu)) ShowButton();
-    if (!playing && IsDue(Phase::BuyEquipment)) ShowEquipment();
+  const bool arrived = secondsInPlay_ >= TimeToArrive;
+  if (IsDue(Phase::FirstCure)) {
+    if (arrived && IsDue(Phase::MeetPatient)) MeetPatient();
+  } else if (!playing) {
+    if (IsDue(Phase::Equipment)) ShowEquipment();
+  } else if (arrived && IsDue(Phase::OpenMenu)) {
+    ShowButton();
   }
 }
 
-void HospitalTutorial::Show(Phase phase, engine::Object* element, GenericTutorial::Shape shape,
-                            std::string key, std::string words) {
-  if (!element) return;
-  SetCompleted(phase);
+void HospitalTutorial::Show(Phase phase, std::vector<GenericTutorial::TutorialStep> steps) {
   auto& guide = *Owner().Get<GenericTutorial>();
-  guide.tutorialSteps = {{.element = element,
-                          .shape = shape,
-                          .infoKey = std::move(key),
-                          .infoDefaultText = std::move(words)}};
-  if (auto* button = element->Get<engine::Button>())
-    guide.tutorialSteps[0].tutorialCallbacks = {{.buttonsToActivate = {button}}};
+  guide.tutorialSteps = std::move(steps);
   guide.StartTutorial();
+  shownPhase_ = phase;
   hintBegan_ = engine::Clock::SinceStart();
   hintBeganInPlay_ = States::IsPlaying();
 }
@@ -105,26 +100,44 @@ void HospitalTutorial::MeetPatient() {
   if (!person) return;
   person->home = *place;
   person->Listen();
-  Show(Phase::MeetPatient, &person->Owner(), GenericTutorial::Shape::RECT,
-       UsesTouch() ? "hospital.lesson.meet.touch" : "hospital.lesson.meet",
-       UsesTouch() ? "Doctor, your first patient is here! Look at him, and touch the heart."
-                   : "Doctor, your first patient is here! Look at him, and press C.");
+  Show(Phase::MeetPatient,
+       {{.element = person->Owner(),
+         .shape = GenericTutorial::Shape::RECT,
+         .infoKey = UsesTouch() ? "hospital.lesson.meet.touch" : "hospital.lesson.meet",
+         .infoDefaultText =
+             UsesTouch() ? "Doctor, your first patient is here! Look at him, and touch the heart."
+                         : "Doctor, your first patient is here! Look at him, and press C."}});
 }
 
 void HospitalTutorial::ShowButton() {
   auto* view = States::GameplayStateConnector::Current();
-  Show(Phase::OpenMenu, view ? view->Owner().Find("doctorButton") : nullptr,
-       GenericTutorial::Shape::CIRCLE,
-       UsesTouch() ? "hospital.lesson.coins.touch" : "hospital.lesson.coins",
-       UsesTouch() ? "You can buy your first thermometer! Touch this button."
-                   : "You can buy your first thermometer! Press I.");
+  engine::Object* button = view ? view->Owner().Find("doctorButton") : nullptr;
+  if (!button) return SetCompleted(Phase::OpenMenu);
+  Show(Phase::OpenMenu,
+       {{.element = button,
+         .shape = GenericTutorial::Shape::CIRCLE,
+         .infoKey = UsesTouch() ? "hospital.lesson.coins.touch" : "hospital.lesson.coins",
+         .infoDefaultText = UsesTouch()
+                                ? "Well done! Touch this button to see what your coins can buy."
+                                : "Well done! Press I to see what your coins can buy.",
+         .tutorialCallbacks = {{.buttonsToActivate = {button->Get<engine::Button>()}}}}});
 }
 
 void HospitalTutorial::ShowEquipment() {
   auto* panel = engine::FindFirst<HospitalUpgradesFragment>();
   if (!panel || !panel->Owner().Active()) return;
-  SetCompleted(Phase::OpenMenu);
-  engine::Object* row = panel->Owner().Find(engine::Join("item", FirstToBuy));
-  Show(Phase::BuyEquipment, row ? row->Find("buy") : nullptr, GenericTutorial::Shape::RECT,
-       "hospital.lesson.buy", "With it you can heal fevers, too.");
+  SetCompleted(Phase::OpenMenu);  // the player may have found the tab before its hint
+  auto step = [&](const char* element, const char* key, const char* words) {
+    return GenericTutorial::TutorialStep{.element = panel->Owner().Find(element),
+                                         .shape = GenericTutorial::Shape::RECT,
+                                         .infoKey = key,
+                                         .infoDefaultText = words};
+  };
+  Show(Phase::Equipment,
+       {step("item0/picture", "hospital.lesson.equipment",
+             "This is your equipment. Each piece heals another illness."),
+        step("item1/picture", "hospital.lesson.buy",
+             "Save up for the thermometer. With it you can heal fevers, too."),
+        step("bar", "hospital.lesson.level",
+             "Every cure brings experience. Higher levels unlock more equipment.")});
 }
