@@ -11,6 +11,7 @@
 #include "mobs/pets/pettable.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
+#include "screens/play/gameplay_state_connector.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -196,6 +197,28 @@ TEST_F(Stage, MarkersShowHitsAndMissesAndListenersShowHearts) {
   Play::Do("press returnButton");
   Play::Pass(0.5);
   EXPECT_FALSE(hearts);
+}
+
+TEST_F(Stage, ATamePanelInTheViewShowsTheDancePartnersTrustWithoutButtons) {
+  engine::Object& hudPanel = *States::GameplayStateConnector::Current()->Owner().Find("tamePanel");
+  constexpr int DanceFloor = 571;
+  Set(DanceFloor);
+  engine::Object& partner = *engine::Instantiate("mobs/Person/Person");
+  partner.SetPosition({0, 40.6f, 4});
+  Player::get()->SetDown({0, 41, 2}, 0);
+  Play::Pass(1);
+  Play::Do("hold E 0.1");
+  Play::Pass(0.2);
+  ASSERT_EQ(Play::Do("screen"), "States.RhythmicMinigameState");
+  auto& view = *engine::FindFirst<States::RhythmicMinigameStateConnector>();
+  view.tamePanel = engine::Instantiate(hudPanel, &view.Owner()).Get<TamePanelController>();
+  Play::Do("beat 15");
+  Play::Pass(0.02);
+  const Pettable& trust = *partner.Get<Pettable>();
+  ASSERT_GT(trust.tameValue(), 0);
+  EXPECT_TRUE(view.tamePanel->Owner().Active());
+  EXPECT_FLOAT_EQ(view.tamePanel->tameProgress->fillAmount, trust.tameValue() / trust.tameMaxValue);
+  EXPECT_FALSE(view.tamePanel->tameButton->Owner().Active());
 }
 
 TEST_F(Stage, ListenersShowHeartsAndAskNothingAfterwards) {

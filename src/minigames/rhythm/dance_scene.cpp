@@ -4,7 +4,7 @@
 #include "minigames/rhythm/performer.h"
 #include "minigames/rhythm/rhythm_sounds.h"
 #include "minigames/rhythm/rhythmic_minigame_state.h"
-#include "mobs/pets/pettable.h"
+#include "mobs/pets/tame_panel.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/player.h"
 #include "ports/hospital.h"
@@ -27,6 +27,10 @@ class DanceScene : public RhythmScene {
 
   GameType GetGameType() const override { return GameType::DANCE; }
   bool CanGoOn() const override { return mob_ && player_; }
+  bool UpdateTamePanel(TamePanelController& tamePanel) const override {
+    if (pet_) tamePanel.Refresh(*pet_, false);
+    return pet_ != nullptr;
+  }
 
   void SetTempo(float speed) override {
     player_.motion.SetTempo(speed);

@@ -5,6 +5,8 @@
 #include "framework/states/state.h"
 #include "framework/stats/stats_manager.h"
 
+class TamePanelController;
+
 class RhythmReactor {
  public:
   virtual ~RhythmReactor() = default;
@@ -31,6 +33,8 @@ struct RhythmScene : RhythmReactor {
   using GameType = Common::Managers::StatsManager::MinigameType;
   virtual GameType GetGameType() const = 0;
   virtual void Update() {}
+  /// Shows the partner's trust on the panel. Returns false if the scene has no such partner.
+  virtual bool UpdateTamePanel(TamePanelController&) const { return false; }
   /// False once the partner, the stage or the player is gone. The screen then closes.
   virtual bool CanGoOn() const { return true; }
 };

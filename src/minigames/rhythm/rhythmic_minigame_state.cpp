@@ -82,6 +82,8 @@ void RhythmicMinigameState::UpdateState() {
   graphicScene_->Update();
 
   auto& view = *connector();
+  if (view.tamePanel)
+    view.tamePanel->Owner().SetActive(graphicScene_->UpdateTamePanel(*view.tamePanel));
   view.helpInfoPanel->SetActive(game_->WaitsForTap());
   view.getReadyText->Owner().SetActive(returnsAt_ > 0 || game_->getsReady());
   view.getReadyText->Owner().SetLocalScale(vec3(1 + 0.15f * Fades(beatAt_, 0.3f)));

@@ -12,6 +12,7 @@
 #include "framework/states/pellmor_ui_state.h"
 #include "minigames/rhythm/rhythm_controller.h"
 #include "minigames/rhythm/rhythm_game.h"
+#include "mobs/pets/tame_panel.h"
 #include "screens/widgets/simple_repeat_button.h"
 
 namespace States {
@@ -28,9 +29,10 @@ class RhythmicMinigameStateConnector : public UIConnector {
   engine::Ref<engine::Animator> speaker;  // gets the trigger "Bump" whenever a marker spawns
   std::shared_ptr<engine::Template> bitTemplate;  // a marker, with an Area and an Animator
   std::vector<engine::Color> bitColors;           // the markers' colours, by beat type
+  engine::Ref<TamePanelController> tamePanel;     // optional; shows a dance partner's trust
   DESCRIBE(RhythmicMinigameStateConnector, UIConnector, tapButton, returnButton, lane,
            helpInfoPanel, hpParent, circleBorder, circle, levelProgress, getReadyText, speaker,
-           bitTemplate, bitColors)
+           bitTemplate, bitColors, tamePanel)
   REQUIRED(tapButton, returnButton, lane, helpInfoPanel, hpParent, circleBorder, circle,
            levelProgress, getReadyText, speaker, bitTemplate, bitColors)
 };

@@ -11,13 +11,17 @@ void TamePanelController::ShowAndPosition(const Pettable* pet, engine::Key key) 
   auto& press = *tameButton->Owner().Get<KeyboardKeyFakeInput>();
   if (press.key != key) press.ChangeKeyTo(key);
   tameKey->text = engine::NameOf(key);
-  const HumanMob* person = pet->person();
+  Refresh(*pet, true);
+}
+
+void TamePanelController::Refresh(const Pettable& pet, bool allowButtons) {
+  const HumanMob* person = pet.person();
   personName->text = person ? person->Name() : "";
-  tameButton->Owner().SetActive(CanStroke(*pet));
-  moveModeButton->Owner().SetActive(pet->tamed() && pet->canFollow());
-  tameProgress->fillAmount = pet->tameValue() / pet->tameMaxValue;
-  heart->sprite = pet->tamed() ? loveHeart : hateHeart;
-  followStayImage->sprite = pet->following() ? staySprite : followSprite;
+  tameButton->Owner().SetActive(allowButtons && CanStroke(pet));
+  moveModeButton->Owner().SetActive(allowButtons && pet.tamed() && pet.canFollow());
+  tameProgress->fillAmount = pet.tameValue() / pet.tameMaxValue;
+  heart->sprite = pet.tamed() ? loveHeart : hateHeart;
+  followStayImage->sprite = pet.following() ? staySprite : followSprite;
 }
 
 void TamePanelController::OnGui() {
