@@ -33,8 +33,8 @@ class SinkingShip : public engine::Component {
   void OnFrame() override;
 
  private:
-  std::vector<std::pair<engine::Ref<engine::Object>, engine::vec3>>
-      sails_;  // each with its original position
+  /// The sails, each with its original position.
+  std::vector<std::pair<engine::Ref<engine::Object>, engine::vec3>> sails_;
   engine::vec3 from_{0}, angles_{0};
   float leans_ = 1;  // 1 leans to the right, -1 to the left
   float passed_ = 0;

@@ -35,8 +35,8 @@ class PirateshipManager : public SurvivalManager {
 
   struct Harbour {
     bool hasShip = false;  // the ship was moored, even if it has sunk since
-    float hitPoints =
-        -1;  // the ship's at the start of the last raid; 0 if it had sunk, -1 before any raid
+    /// The ship's hit points when the last raid began; 0 if it had sunk, -1 before any raid.
+    float hitPoints = -1;
     int fights = -1;          // the value of nights() at the start of the last raid
     bool isPeaceful = false;  // today's raid has been beaten
     DESCRIBE(Harbour, void, hasShip, hitPoints, fights, isPeaceful)

@@ -14,8 +14,8 @@
 /// player can't dig or build. It also stores his hit points and his vest with the world.
 class ArmedPlayer : public engine::Component {
  public:
-  std::vector<std::shared_ptr<engine::Template>>
-      weapons;                         // the hand-held weapons; the first is the default
+  /// The hand-held weapons; the first is the default.
+  std::vector<std::shared_ptr<engine::Template>> weapons;
   engine::Ref<engine::Object> handle;  // the parent of the held weapon
   DESCRIBE(ArmedPlayer, engine::Component, weapons, handle)
   REQUIRED(handle)

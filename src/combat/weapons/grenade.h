@@ -15,8 +15,8 @@ class Grenade : public engine::Component {
  public:
   VoxelExplosion explosion;
   float explosionTime = 5;  // seconds from the throw to the explosion
-  bool isFriendly =
-      true;  // true hurts enemies and explodes on touching one; false hurts the player
+  /// True hurts enemies and explodes on touching one; false hurts the player.
+  bool isFriendly = true;
   DESCRIBE(Grenade, engine::Component, explosion, explosionTime, isFriendly)
 
   void Throw(engine::vec3 from, engine::vec3 velocity, const engine::Object* thrower);

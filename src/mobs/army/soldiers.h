@@ -15,8 +15,8 @@
 class ShootingEnemy : public EnemyMob {
  public:
   Gun gun{.shootMaxOffDegrees = 5};
-  std::shared_ptr<engine::Template>
-      grenadeTemplate;  // thrown at a player behind cover; may be null
+  /// The grenade that it throws at a player behind cover; may be null.
+  std::shared_ptr<engine::Template> grenadeTemplate;
   int grenadesCount = 3;
   float afterGrenadeCooldown = 2.5f;  // seconds
   bool setRandomSuit = true;          // false leaves the soldier the look of its template

@@ -30,8 +30,8 @@ class SeaChart {
   float surface() const { return surface_; }
 
  private:
-  static constexpr int Cell = 2, Half = 32,
-                       Side = 2 * Half + 1;  // Cell in units, the others in cells
+  /// A cell is `Cell` units wide; the chart is `Side` cells wide.
+  static constexpr int Cell = 2, Half = 32, Side = 2 * Half + 1;
 
   void Draw(engine::vec3 around);
   void FindFairway();
