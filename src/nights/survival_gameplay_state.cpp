@@ -39,7 +39,7 @@ void SurvivalGameplayState::UpdateState() {
   const auto* armor = player->Owner().Get<Armor>();
   connector()->UpdateArmor(armor ? armor->value : 0, armor ? armor->maxValue : 0);
   if (const auto* inventory = player->Owner().Get<Inventory>())
-    connector()->UpdateArrows(inventory->GetQuantity(arrowsId), Inventory::ITEM_CAP);
+    connector()->UpdateArrows(inventory->GetCurrentItemQuantity(), Inventory::ITEM_CAP);
 }
 
 void SurvivalGameplayState::FinishState() {

@@ -8,8 +8,7 @@ namespace States {
 /// read_outs.cpp.
 class SurvivalGameplayState : public GameplayState {
  public:
-  std::uint16_t arrowsId = 599;  // the inventory item that the HUD counts as arrows
-  DESCRIBE(SurvivalGameplayState, GameplayState, arrowsId)
+  DESCRIBE(SurvivalGameplayState, GameplayState)
 
   /// True while this screen is on top and the loading cover has gone.
   static bool IsSeen();
