@@ -1,6 +1,7 @@
 // What the player owns, and how it is stored.
 #include "engine/store/store.h"
 #include "framework/stats/stats_manager.h"
+#include "player/inventory/player_data.h"
 #include "player/inventory/player_items.h"
 #include "ports/crafting.h"
 #include "ports/quests.h"
@@ -43,6 +44,17 @@ struct Inventory : ServicesTest {
   Common::Managers::StatsManager& stats;
   CountingQuests quests;
 };
+
+TEST_F(Inventory, ThePlayersDataIsReloadedWithItsEmptyEntries) {
+  PlayerData& data = PlayerData::get();
+  engine::Store::Set("player.equipment",
+                     R"({"resources":[{"id":5,"count":-3}],"blocks":[{"id":7,"count":0}]})");
+  data.OnWorldChange();
+  EXPECT_EQ(data.playerItems.GetCurrentResources().back().count, -3);
+  EXPECT_EQ(data.playerItems.GetCurrentBlocks().back().id, 7);
+  EXPECT_EQ(data.playerItems.TryGetCraftableValue(7), 0);
+  EXPECT_FALSE(data.playerItems.TryGetCraftableValue(8));
+}
 
 TEST_F(Inventory, OfANewPlayerHoldsTwoOfResource8) {
   auto items = PlayerItems::LoadFromPlayerPrefs();

@@ -176,6 +176,9 @@ bool DressupState::Buy(const DressupPiece& piece) {
     piece.accessory ? items.OnItemUnlock(piece.id, true)
                     : items.OnItemUnlock(piece.part, piece.id, true);
   });
+  if (!piece.Owned())
+    Manager::Get<ToastManager>().ShowToast(
+        GetText("dressup.not.enough.coins", "You don't have enough coins!"));
   return piece.Owned();
 }
 

@@ -11,4 +11,10 @@ class PlayerData : public Common::Managers::Singleton<PlayerData> {
  public:
   PlayerItems playerItems = PlayerItems::LoadFromPlayerPrefs();
   PlayerQuests playerQuests = PlayerQuests::LoadFromPlayerPrefs();
+
+  /// Replaces both records with what the store holds.
+  void OnWorldChange() {
+    playerItems = PlayerItems::LoadFromPlayerPrefs();
+    playerQuests = PlayerQuests::LoadFromPlayerPrefs();
+  }
 };

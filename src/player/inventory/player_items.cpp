@@ -77,6 +77,10 @@ void PlayerItems::AddCraftable(int id, int count) {
 
 int PlayerItems::GetCraftableCount(int id) const { return CountOf(record().blocks, id); }
 
+std::optional<int> PlayerItems::TryGetCraftableValue(int id) const {
+  const auto entry = std::ranges::find(record().blocks, id, &Resource::id);
+  return entry == record().blocks.end() ? std::nullopt : std::optional(entry->count);
+}
 int PlayerItems::GetCraftableCountByBlock(std::uint16_t blockId) const {
   return GetCraftableCount(CraftingCatalogue::get().GetCraftableIdFromBlock(blockId));
 }
