@@ -30,7 +30,7 @@ REGISTER_COMPONENT(Recruit)
 // The player's side
 
 namespace {
-/// A key that begins with the world's id survives "Restart", and is deleted with the world.
+/// This key survives "Restart". SavedWorldManager::DeleteWorld deletes it.
 std::string FactionKey() {
   return Common::Managers::Manager::Get<SavedWorldManager>().GetCurrentWorld().uniqueId +
          ".faction";

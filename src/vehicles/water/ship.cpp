@@ -14,7 +14,7 @@ void Ship::OnLeave(Leaving how) {
   if (how != Leaving::Destroyed) return;
   SinkingShip::Begin(*chassis, sinksWith);
   if (auto* captain = playerAboard ? Player::get()->Owner().Get<Health>() : nullptr)
-    captain->SetHp(captain->hp() - captain->maxHp);
+    captain->OnHit(captain->maxHp);
   Tell("ship.sunk", "Your ship sinks! Make another one in the workshop");
 }
 

@@ -247,7 +247,7 @@ void SavedWorldManager::DeleteWorld(const std::string& id) {
   Store::Together([&] {
     std::erase(list_->data, world);
     FilesLoader::DeleteWorld(world->GetPath(), id);
-    Store::DeleteAll(id + ".");  // the keys that outlast "Restart"
+    Store::Delete(id + ".faction");  // the army's chosen side, which outlasts "Restart"
     if (FileWebGL::Exists(world->GetImagePath())) FileWebGL::Delete(world->GetImagePath());
     if (next == world) next = GetAllWorlds()[0];
     SetCurrentWorldDataIndex(GetIndexWorldById(next->uniqueId));
