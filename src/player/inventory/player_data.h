@@ -12,9 +12,6 @@ class PlayerData : public Common::Managers::Singleton<PlayerData> {
   PlayerItems playerItems = PlayerItems::LoadFromPlayerPrefs();
   PlayerQuests playerQuests = PlayerQuests::LoadFromPlayerPrefs();
 
-  /// Replaces both records with what the store holds.
-  void OnWorldChange() {
-    playerItems = PlayerItems::LoadFromPlayerPrefs();
-    playerQuests = PlayerQuests::LoadFromPlayerPrefs();
-  }
+  /// Reloads the inventory, the quest progress and the bought worlds, dropping unsaved changes.
+  void OnWorldChange();
 };

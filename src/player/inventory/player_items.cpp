@@ -61,7 +61,7 @@ void PlayerItems::AddResource(int id, int count) {
 int PlayerItems::GetResourcesCount(int id) const { return CountOf(record().resources, id); }
 
 std::vector<Resource> PlayerItems::GetResourcesList() const {
-  auto owned = record().resources;
+  auto owned = GetCurrentResources();
   std::erase_if(owned, [](const Resource& resource) { return resource.count <= 0; });
   return owned;
 }
@@ -75,12 +75,11 @@ void PlayerItems::AddCraftable(int id, int count) {
   SaveToPrefs();
 }
 
-int PlayerItems::GetCraftableCount(int id) const { return CountOf(record().blocks, id); }
-
 std::optional<int> PlayerItems::TryGetCraftableValue(int id) const {
-  const auto entry = std::ranges::find(record().blocks, id, &Resource::id);
-  return entry == record().blocks.end() ? std::nullopt : std::optional(entry->count);
+  auto found = std::ranges::find(record().blocks, id, &Resource::id);
+  return found == record().blocks.end() ? std::nullopt : std::optional(found->count);
 }
+
 int PlayerItems::GetCraftableCountByBlock(std::uint16_t blockId) const {
   return GetCraftableCount(CraftingCatalogue::get().GetCraftableIdFromBlock(blockId));
 }

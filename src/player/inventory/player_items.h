@@ -24,16 +24,16 @@ class PlayerItems {
   int GetResourcesCount(int id) const;
   /// The resources whose count is above 0.
   std::vector<Resource> GetResourcesList() const;
-  /// All entries, whatever their count.
+  /// Every resource entry, also those whose count is 0 or less.
   std::vector<Resource> GetCurrentResources() const { return record().resources; }
 
   // Crafted items, by their craftable id.
   void AddCraftable(int id, int count);
-  int GetCraftableCount(int id) const;
-  /// All entries, whatever their count.
-  std::vector<Resource> GetCurrentBlocks() const { return record().blocks; }
-  /// The count, or nothing if the player has never had this item.
+  int GetCraftableCount(int id) const { return TryGetCraftableValue(id).value_or(0); }
+  /// The count of a crafted item, or nothing if the player has never owned it.
   std::optional<int> TryGetCraftableValue(int id) const;
+  /// Every entry of a crafted item, also those whose count is 0 or less.
+  std::vector<Resource> GetCurrentBlocks() const { return record().blocks; }
   // These find a crafted item by the block that it places. Other blocks count as 0 and are ignored.
   int GetCraftableCountByBlock(std::uint16_t blockId) const;
   void AddToBlocks(std::uint16_t blockId, int count);

@@ -17,6 +17,8 @@ struct BoughtWorld {
 Common::Utils::StoredRecord<std::vector<BoughtWorld>> bought(PlayerWorlds::WORLDS_KEY);
 }  // namespace
 
+void PlayerWorlds::LoadFromPlayerPrefs() { bought = decltype(bought)(WORLDS_KEY); }
+
 bool PlayerWorlds::IsWorldBought(const std::string& worldId) { return GetTimeOfBuy(worldId) >= 0; }
 
 std::int32_t PlayerWorlds::GetTimeOfBuy(const std::string& worldId) {
