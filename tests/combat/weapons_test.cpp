@@ -15,6 +15,7 @@
 #include "framework/audio/clips_manager.h"
 #include "framework/audio/sounds_manager.h"
 #include "player/input/mouse_look_controller.h"
+#include "player/looks/player_graphic.h"
 #include "player/player.h"
 #include "ports/quests.h"
 #include "ports/survival.h"
@@ -310,6 +311,30 @@ TEST_F(Weapons, DriveTheirAnimatorAndShowTheirOwnCrosshair) {
   armed->Disarm();
   Play::Pass(0.2);
   EXPECT_TRUE(hud.Find("crosshair")->Active());
+}
+
+TEST_F(Weapons, CanHideTheArmsAndLeaveTheAttackButtonItsIcon) {
+  const engine::Object& hud = States::GameplayStateConnector::Current()->Owner();
+  const auto& icon = *hud.Find("attackButton")->Find("icon")->Get<engine::Image>();
+  const auto usualIcon = icon.sprite;
+  const auto& arm = *Player::Figure()->rightArm->Get<engine::Renderer>();
+  armed->EquipDefaultWeapon();
+  Play::Pass(0.2);
+  EXPECT_EQ(icon.sprite, armed->weapon()->sprite);
+  EXPECT_TRUE(arm.Enabled());
+
+  armed->Disarm();
+  Weapon& prototype = *armed->weapons[0]->Get<Weapon>();
+  prototype.hidePlayerHands = true;
+  prototype.setSpriteOnAttackButton = false;
+  armed->EquipDefaultWeapon();
+  prototype.hidePlayerHands = false;  // other tests share the template
+  prototype.setSpriteOnAttackButton = true;
+  Play::Pass(0.2);
+  EXPECT_EQ(icon.sprite, usualIcon);
+  EXPECT_FALSE(arm.Enabled());
+  armed->Disarm();
+  EXPECT_TRUE(arm.Enabled());
 }
 
 TEST_F(Weapons, SwitchBothWaysAndTheShotgunScatters) {

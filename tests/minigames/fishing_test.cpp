@@ -5,15 +5,19 @@
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/collections_fragment.h"
 #include "minigames/fishing/fishing_state.h"
+#include "minigames/fishing/fishing_water.h"
 #include "minigames/fishing/lake_navigator.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "player/progress/achievements.h"
 #include "ports/crafting.h"
+#include "ports/survival.h"
+#include "sky/sun_controller.h"
 #include "tests/engine/victim.h"
 #include "tests/minigames/somebody.h"
 #include "tests/worlds/play.h"
+#include "vehicles/water/boat.h"
 
 namespace {
 using namespace Play;
@@ -26,19 +30,27 @@ constexpr int Ground = 5;
 struct FishingTest : GameTest {
   FishingTest() { GoToTheWater(); }
 
-  void GoToTheWater() {
+  static void GoToTheWater() {
     const int water = Dunmarl::Engine::usefulIDs.waterBlockID;
     Do("go 0 63 0");
-    Pass(1);
+    Play::Pass(1);
     for (int x = -6; x <= 6; ++x)
       for (int z = -3; z <= 12; ++z) Put(x, 60, z, z < 2 ? Ground : water), Put(x, 59, z, Ground);
     GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
     Player::get()->SetDown({0, 61.3f, 0}, 0);
-    Pass(1);
+    Play::Pass(1);
   }
-  void BeginToFish() {
+  static void BoardABoat() {
+    const int water = Dunmarl::Engine::usefulIDs.waterBlockID;
+    for (int x = -14; x <= 14; ++x)
+      for (int z = 2; z <= 34; ++z) Put(x, 60, z, water), Put(x, 59, z, Ground);
+    Player::get()->SetDown({0, 61.3f, 6}, 0);
+    Do("drive vehicles/FishingBoat/FishingBoat");
+    Play::Pass(3);
+  }
+  static void BeginToFish() {
     Do("hold T 0.1");
-    Pass(0.3);
+    Play::Pass(0.3);
   }
   /// As somebody does who watches the bar.
   void Catch() {
@@ -279,12 +291,7 @@ TEST_F(FishingTest, EndsWithTheWindow) {
 TEST_F(FishingTest, GoesOnInABoatWithTheArmsOffTheWheel) {
   game.FinishTutorial();
   game.FinishTutorialPopup();
-  const int water = Dunmarl::Engine::usefulIDs.waterBlockID;
-  for (int x = -14; x <= 14; ++x)
-    for (int z = 2; z <= 34; ++z) Put(x, 60, z, water), Put(x, 59, z, Ground);
-  Player::get()->SetDown({0, 61.3f, 6}, 0);
-  Do("drive vehicles/FishingBoat/FishingBoat");
-  Pass(3);
+  BoardABoat();
   const engine::Object& arm = *Player::get()->Carrier()->Parent()->Find("leftHand");
   BeginToFish();
   Pass(2);
@@ -295,6 +302,25 @@ TEST_F(FishingTest, GoesOnInABoatWithTheArmsOffTheWheel) {
   Do("hold V 0.1");
   Pass(2);
   EXPECT_TRUE(arm.Active());
+}
+
+TEST_F(FishingTest, ABoatDecidesWhetherTheCastGoesOverItsSide) {
+  game.FinishTutorial();
+  game.FinishTutorialPopup();
+  BoardABoat();
+  Boat& boat = *FishingWater::PlayersBoat();
+  for (const bool overTheSide : {false, true}) {
+    boat.boatData.rotateWhenFishing = overTheSide;
+    BeginToFish();
+    Pass(2);
+    const auto* angler = engine::FindFirst<PlayerFishingController>();
+    ASSERT_TRUE(angler) << overTheSide;
+    const engine::vec3 cast = angler->floating->Position() - boat.Owner().Position();
+    const float aside = std::abs(glm::dot(cast, boat.Owner().Right()));
+    EXPECT_EQ(aside > glm::dot(cast, boat.Owner().Forward()), overTheSide);
+    Do("press returnButton");
+    Pass(1);
+  }
 }
 
 TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
@@ -333,6 +359,21 @@ TEST_F(SimpleFishing, AmongMonsters) {
   Do("go 300 80 300");
   Pass(2.5);
   EXPECT_EQ(lakes.Owner().ChildCount(), 0) << "no sign leads to other fish, which there aren't";
+}
+
+TEST_F(SimpleFishing, EndsAtDuskSoThatTheNightIsNotSkipped) {
+  Start("monster-nights");
+  FishingTest::GoToTheWater();
+  FishingTest::BeginToFish();
+  SunController& sun = *SunController::Current();
+  sun.SetCurrentTimeOfDay(sun.nightStartTime - 2 / sun.secondsInFullDay);
+  Pass(1);
+  ASSERT_EQ(Do("screen"), "States.FishingState");
+  Pass(2);
+  EXPECT_TRUE(States::IsPlaying());
+  EXPECT_TRUE(Survival::get().nightActivated());
+  FishingTest::BeginToFish();
+  EXPECT_TRUE(States::IsPlaying()) << "fishing can't begin at night";
 }
 
 // A catch is on the disk as soon as it is announced.

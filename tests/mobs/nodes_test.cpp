@@ -1,4 +1,5 @@
 // The stock of behaviour-tree leaves, each ticked by hand for a mob that does nothing by itself.
+#include "engine/graphics/camera.h"
 #include "mobs/attack_nodes.h"
 #include "mobs/obstacle_nodes.h"
 #include "tests/worlds/play.h"
@@ -69,6 +70,37 @@ TEST_F(LeavesTest, LookAtATargetAndStayNearAPoint) {
     near.Update();
     EXPECT_NEAR(glm::distance(mob->navigator()->destination(), At(20, 0)), 2.5f, 0.51f);
   }
+}
+
+TEST_F(LeavesTest, AMobFarFromThePlayerMovesOnlyIfItIsAllowedTo) {
+  MobNavigator& navigator = *mob->navigator();
+  auto speed = [&] {
+    mob->SetVelocity(vec3(0));
+    navigator.SetDestination(At(0, 5));
+    navigator.OnPhysicsStep();
+    return mob->Velocity().z;
+  };
+  EXPECT_GT(speed(), 0);
+  Player::get()->Owner().SetPosition(At(MobNavigator::MAX_DISTANCE_TO_MOVE + 1, 0));
+  EXPECT_EQ(speed(), 0);
+  navigator.dontMoveIfTooFar = false;
+  EXPECT_GT(speed(), 0);
+}
+
+TEST_F(LeavesTest, ASketchShowsTheWayToTheDestination) {
+  Player::get()->SetDown(At(0, 8), 180);
+  Play::Pass(0.3);
+  mob->navigator()->SetDestination(At(3, 4));
+  ASSERT_TRUE(engine::Window::Open("tests", 300, 150, true));
+  auto redPixels = [] {
+    engine::Loop::Run(0.1, 0.05);
+    const auto picture = engine::ReadScreen();
+    return std::ranges::count(picture->Pixels(), engine::Pixel{255, 0, 0});
+  };
+  const auto without = redPixels();
+  Play::Do("sketch destinations");
+  EXPECT_GT(redPixels(), without + 10);
+  Play::Do("sketch");
 }
 
 TEST_F(LeavesTest, AvoidAWallUntilTheLineToThePlayerIsFree) {

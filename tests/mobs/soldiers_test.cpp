@@ -129,6 +129,20 @@ TEST_F(SoldiersTest, ChooseTheirTargetByItsKindAndDistance) {
   }
 }
 
+TEST_F(SoldiersTest, WearAUniformUnlessTheyKeepTheirOwnLook) {
+  for (const bool setRandomSuit : {true, false}) {
+    auto& soldier = static_cast<ShootingEnemy&>(Come("ShootingEnemy", At(0, 10)));
+    soldier.setRandomSuit = setRandomSuit;
+    soldier.uniform.clothes = {std::make_shared<engine::Material>()};
+    Play::Pass(0.1);
+    int dressedParts = 0;
+    for (const auto* part : soldier.Owner().GetAllInChildren<engine::Model>())
+      dressedParts += int(std::ranges::count(part->materials, soldier.uniform.clothes[0]));
+    EXPECT_EQ(dressedParts > 0, setRandomSuit);
+    engine::DestroyNow(&soldier.Owner());
+  }
+}
+
 TEST_F(SoldiersTest, HurtAParkedVehicle) {
   health->invulnerability = true;
   const auto& tank =

@@ -1,4 +1,6 @@
 // The game with monsters at night, from dusk to dawn and through the player's deaths.
+#include <set>
+
 #include "combat/weapons/armed_player.h"
 #include "engine/canvas/text.h"
 #include "mobs/pets/pettable.h"
@@ -14,6 +16,7 @@
 #include "sky/sun_controller.h"
 #include "tests/player/riding.h"
 #include "tests/worlds/play.h"
+#include "vehicles/vehicle_controller.h"
 #include "voxel/core/standing.h"
 #include "voxel/types/collectible_voxel.h"
 
@@ -304,6 +307,38 @@ TEST_F(Nights, SayWhatThePlayerDiedOf) {
   EXPECT_EQ(Told(0), "") << "the mission's banner belongs to the play screen";
   Press("leftButton");
   EXPECT_EQ(shown("causeOfDeath"), "你被怪物杀死了");
+}
+
+TEST_F(Nights, NameAPlaneCrashAsTheCauseOfDeath) {
+  Play::Do("drive vehicles/DartPlane/DartPlane");
+  Play::Pass(1);
+  ASSERT_TRUE(VehicleController::Driven());
+  VehicleController::Driven()->Owner().Get<Health>()->OnHit(1000);
+  Play::Pass(0.3);
+  if (Play::Do("screen") == "States.AdForRespawnState") Press("leftButton");
+  const engine::Object* cause = engine::FindObject("causeOfDeath");
+  ASSERT_TRUE(cause) << Play::Do("screen");
+  EXPECT_EQ(cause->Get<engine::Text>()->text, "你在坠毁中死去了");
+}
+
+TEST_F(Nights, CanSpawnMonstersOnlyInFrontOfThePlayer) {
+  Play::Enter(Play::Worlds().AddNewUserWorld("Plain", "flat"));
+  Play::Pass(3);
+  Hp().invulnerability = true;
+  Manager().spawnForwardOfPlayerFactor = 0.5f;  // up to 90 degrees to either side
+  Manager().waveConfigs[0].packSize = Manager().waveConfigs[0].monsterConfigs[0].monsterCount = 8;
+  Player::get()->SetDown(Player::get()->Feet(), 90);
+  PassUntil(Sun().nightStartTime);
+  ASSERT_TRUE(Manager().nightActivated());
+  std::set<const Mob*> spawned;
+  for (int i = 0; i < 300 && spawned.size() < 8; ++i) {
+    Play::Pass(0.05);
+    for (const Mob* mob : Gameplay::Enemies())
+      if (spawned.insert(mob).second) {
+        EXPECT_GT(mob->groundPosition().x - Player::get()->Feet().x, -2);
+      }
+  }
+  EXPECT_EQ(spawned.size(), 8u);
 }
 
 TEST_F(Nights, HurtNobodyBehindAnotherScreen) {

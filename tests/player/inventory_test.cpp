@@ -6,6 +6,7 @@
 #include "ports/crafting.h"
 #include "ports/quests.h"
 #include "tests/framework/services.h"
+#include "worlds/storage/player_worlds.h"
 
 namespace {
 constexpr auto Key = "player.equipment";
@@ -64,6 +65,26 @@ TEST_F(Inventory, OfANewPlayerHoldsTwoOfResource8) {
   EXPECT_TRUE(Load(R"({"resources":[]})").GetResourcesList().empty()) << "who used them up";
 }
 
+TEST_F(Inventory, IsReloadedWithQuestsAndBoughtWorlds) {
+  PlayerData& data = PlayerData::get();
+  Quest quest;
+  quest.stepsNeeded = 5;
+  int questChanges = 0;
+  data.playerQuests.onWorldQuestChange.Add(stats, [&](const Quest&) { ++questChanges; });
+  data.playerQuests.SetWorldQuestProgress(quest, 1);
+  data.playerItems.AddResource(5, 1);
+  ASSERT_FALSE(PlayerWorlds::IsWorldBought("castle"));
+  engine::Store::Set(Key, R"({"resources":[{"id":5,"count":7}]})");
+  engine::Store::Set(PlayerWorlds::WORLDS_KEY, R"([{"name":"castle","timestamp":1}])");
+
+  data.OnWorldChange();
+  EXPECT_EQ(data.playerItems.GetResourcesCount(5), 7);
+  EXPECT_TRUE(PlayerWorlds::IsWorldBought("castle"));
+  EXPECT_EQ(data.playerQuests.GetWorldQuestProgress(quest.GenerateWorldId()), 0) << "not saved";
+  data.playerQuests.SetWorldQuestProgress(quest, 2);
+  EXPECT_EQ(questChanges, 2) << "the listener stays";
+}
+
 TEST_F(Inventory, IsReadAsItWasStored) {
   const std::string text =
       R"({"resources":[{"id":9,"count":1},{"id":8,"count":-3}],"blocks":[{"id":3,"count":2}],)"
@@ -73,6 +94,12 @@ TEST_F(Inventory, IsReadAsItWasStored) {
   EXPECT_EQ(items.GetResourcesList().size(), 1) << "only what there is";
   EXPECT_EQ(items.GetCraftableCount(3), 2);
   EXPECT_EQ(items.GetCraftableCount(77), 0);
+  EXPECT_EQ(items.TryGetCraftableValue(77), std::nullopt);
+  items.AddCraftable(3, -2);
+  EXPECT_EQ(items.TryGetCraftableValue(3), 0) << "an entry that is used up stays";
+  EXPECT_EQ(items.GetCurrentBlocks().size(), 1);
+  EXPECT_EQ(items.GetCurrentResources().size(), 2);
+  items.AddCraftable(3, 2);
   EXPECT_TRUE(items.IsCraftableUnlockedByAd(6));
   EXPECT_TRUE(items.IsItemUnlocked("12.Body"));
   items.SaveToPrefs();

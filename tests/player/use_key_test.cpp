@@ -102,6 +102,21 @@ TEST_F(UseKey, AnAimedAnimalBeatsABenchNearby) {
   EXPECT_FALSE(Seat::Taken());
 }
 
+TEST_F(UseKey, ADancerNearbyIsAskedToDanceAndNotToTalk) {
+  constexpr int DanceFloor = 571;
+  Begin();
+  AimAt({0, 70, 6});
+  Stand("Person", 0, 3);
+  Press("E");
+  ASSERT_EQ(Do("screen"), "States.ChatBotState");
+  Do("press returnButton");
+  Pass(1);
+  Put(0, 61, 3, DanceFloor);
+  Pass(1);
+  Press("E");
+  EXPECT_EQ(Do("screen"), "States.RhythmicMinigameState");
+}
+
 TEST_F(UseKey, NobodyBehindAWallIsNear) {
   Begin();
   AimAt({0, 70, 6});
