@@ -1,3 +1,4 @@
+#include "engine/core/log.h"
 #include "player/hover/hover_actions_connector.h"
 #include "voxel/behaviours/cutscene_voxel_events.h"
 
@@ -26,14 +27,16 @@ class CutsceneHoverAction : public HoverAction {
  private:
   const Dunmarl::CutsceneVoxelEvents* Hovered() const {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
-    auto* block = dynamic_cast<const Dunmarl::CutsceneVoxelEvents*>(
+    return dynamic_cast<const Dunmarl::CutsceneVoxelEvents*>(
         GetInstanceForVoxelId(hitInfo.voxelHit.GetVoxel()));
-    return block && block->cutsceneAnimatorController ? block : nullptr;
   }
   void OnCutsceneUse() {
     const auto* block = Hovered();
     auto& player = hoverContext.movement();
-    if (!block || player.movementBlock) return;
+    if (!block || !block->cutsceneAnimatorController)
+      return engine::Log::Warning("Tried to play Cutscene with null animator!");
+    if (player.movementBlock)
+      return engine::Log::Info("Can't start cutscene during another cutscene.");
     const auto& cell = hitInfo.voxelHit;
     auto& container = engine::CreateObject("CutsceneContainer");
     container.MoveToScene(player.Owner().GetScene());
