@@ -5,31 +5,31 @@
 
 namespace engine::Device {
 
-/// Names the game, before anything else is asked. The name is that of its data folder, too.
+/// Sets the game's name, which also names its data folder. Call it before the other functions.
 void SetApplication(std::string name, std::string version);
 const std::string& ApplicationName();
 const std::string& ApplicationVersion();
 
-/// Where content/ lies: beside the program or above it. Empty if it is missing.
+/// The folder that holds content/: the program's, or one above it. Empty if there is none.
 std::string GameFolder();
 
 /// Where the game keeps its files: $XDG_DATA_HOME/<name>, usually ~/.local/share/<name>.
 std::string DataFolder();
-/// Another folder in its place, for tests and tools; an empty one ends that.
+/// Overrides DataFolder, for tests and tools. An empty text removes the override.
 void SetDataFolder(std::string folder);
 
-/// 32 hexadecimal digits, drawn once and kept in the store.
+/// An id for this installation: 32 hexadecimal digits, drawn once and kept in the store.
 std::string UniqueId();
 
-/// That the player has chosen for the desktop: such as "en" or "zh". English if there is none.
+/// The desktop's language, such as "en" or "zh". It is "en" if none is set.
 std::string Language();
 
-/// Shows a page in the player's browser. False, after a message, if that isn't possible, or for an
-/// address that doesn't begin with http:// or https://.
+/// Opens a page in the player's browser. Logs the reason and returns false if that fails, or if the
+/// address doesn't begin with http:// or https://.
 bool OpenLink(const std::string& url);
 
 std::string SystemName();  // such as "Debian GNU/Linux 12 (bookworm)"
-std::string ModelName();   // of the computer, or its processor's kind
+std::string ModelName();   // the computer's model, or else its processor type
 std::string HostName();
 int MemoryMegabytes();
 

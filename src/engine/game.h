@@ -11,23 +11,24 @@
 namespace engine::Game {
 
 struct Setup {
-  std::string name;  // of the window, and of the data folder
+  std::string name;  // names the window and the data folder
   std::string version;
-  std::string scene;  // the first one, loaded before the first frame; empty for none
+  std::string scene;  // loaded before the first frame; empty for none
   int width = 1280, height = 720;
-  /// No window is shown, and time is stepped by whoever runs the frames.
+  /// If true, no window is shown, and the caller steps the time frame by frame.
   bool hidden = false;
-  /// In place of the user's; empty for the usual one.
+  /// The folder for saved data; empty for the user's usual one.
   std::string dataFolder = {};
   /// Folders of resources, laid over the game's own content/.
   std::vector<std::string> content = {};
 };
 
-/// False, after a message, if the game can't run here or is running already.
+/// Opens the store, the window and the first scene. Logs the reason and returns false if the game
+/// can't run here or is running already.
 bool Start(const Setup& setup);
-/// Frame after frame in real time, until the game quits.
+/// Runs frames in real time until the game quits.
 void Play();
-/// Closes everything; what the game remembers is on disk when it returns.
+/// Closes everything. The store is on disk when this returns.
 void End();
 
 }  // namespace engine::Game

@@ -4,8 +4,7 @@
 
 namespace engine {
 
-/// Opens a letter in the player's mail program, for him to send. False, after a message, if that
-/// isn't possible.
+/// Opens a draft in the player's mail program. Logs the reason and returns false if that fails.
 bool WriteLetter(const std::string& address, const std::string& subject, const std::string& text);
 
 }  // namespace engine

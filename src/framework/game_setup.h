@@ -4,17 +4,17 @@
 
 #include "engine/game.h"
 
-/// The game as its players start it; tools change the setup to play it without a display.
+/// Returns the setup with which players start the game. Tools change it to run without a display.
 ///
 /// An edition is a folder editions/NAME/ whose files are laid over content/: scenes, views and
 /// settings that make another game of the same parts. Its players' data has a folder of its own.
 engine::Game::Setup GameSetup(const std::string& edition = {});
 
-/// What is laid over content/ for an edition, each over the one before. An edition whose file
-/// `builds-on` names another one has that one's files, too, but for those that it replaces.
+/// The folders to mount over content/ for an edition, in order. If its file `builds-on` names
+/// another edition, that one's folders come first.
 std::vector<std::string> EditionFolders(const std::string& edition);
 
-/// Ends this game, as closing its window does, for another edition to begin in its place.
+/// Quits the game, as closing its window does, and has main() start another edition.
 void PlayNext(const std::string& edition);
-/// The edition that is to begin when this game has ended.
+/// The edition that PlayNext asked for, if any.
 const std::optional<std::string>& NextEdition();

@@ -1,4 +1,4 @@
-// Curves in stored records.
+// Converts animation curves to and from a form that stored records can hold.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 struct AnimationCurveSerializer {
   struct KeyframeData {
     float inTangent = 0, outTangent = 0;  // slopes
-    int tangentMode = 0;                  // has no meaning here, but is kept
+    int tangentMode = 0;                  // has no effect, but survives loading and saving
     float time = 0, value = 0;
     DESCRIBE(KeyframeData, void, inTangent, outTangent, tangentMode, time, value)
   };

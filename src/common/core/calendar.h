@@ -8,13 +8,13 @@
 
 #include "engine/core/clock.h"
 
-/// The day on the player's calendar, counted from the first one of 1970.
+/// Today's local date, in days since 1 January 1970.
 inline std::int64_t Today() {
   const double now = engine::Clock::UtcNow();
   return static_cast<std::int64_t>(std::floor((now + engine::Clock::LocalOffset(now)) / 86400));
 }
 
-/// The time that is left of a wait, such as "03:05". Empty once it is over.
+/// Formats a remaining time, such as "03:05". Returns an empty text if no time is left.
 inline std::string HoursAndMinutes(std::int64_t seconds) {
   if (seconds <= 0) return {};
   const auto minutes = std::max<std::int64_t>(seconds / 60, 1);

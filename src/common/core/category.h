@@ -4,7 +4,7 @@
 
 namespace Dunmarl {
 
-/// The shelves on which blocks are sorted.
+/// The categories by which the block menu groups the blocks.
 enum class Category { none, basic, organic, custom, furniture, craftable };
 DESCRIBE_ENUM(Category, none, basic, organic, custom, furniture, craftable)
 

@@ -8,8 +8,8 @@ namespace Common {
 
 class Claims;
 
-/// Somebody's wish, as a lock that many may hold. It ends with this object, or when another one is
-/// put in its place.
+/// One holder's share of a `Claims`, like a reference count. It is released when this object is
+/// destroyed or assigned to.
 class Claim {
  public:
   Claim() = default;
@@ -23,7 +23,7 @@ class Claim {
   ~Claim() { Release(); }
 
   void Release();
-  /// It is held, and what it was claimed from still exists.
+  /// True while the claim is held and its `Claims` still exists.
   explicit operator bool() const { return !count_.expired(); }
 
  private:
@@ -35,8 +35,8 @@ class Claim {
   std::weak_ptr<Count> count_;
 };
 
-/// Something that several parts of the game may wish at once, such as "the player stands still": it
-/// is so as long as one of them does. Nobody can end another one's wish.
+/// A flag that several parts of the game can set at once, such as "the player stands still". It is
+/// true as long as any `Claim` on it is held, and nobody can release another's claim.
 ///
 ///   Claims still;                        // the player's
 ///   Claim still_;                        // a cut-scene's
@@ -44,7 +44,7 @@ class Claim {
 ///   if (player.still) ...
 class Claims {
  public:
-  /// `changed` is told when the first wish comes and when the last one ends.
+  /// `changed` is called when the first claim is made and when the last one is released.
   explicit Claims(std::function<void(bool)> changed = {}) { count_->changed = std::move(changed); }
   Claims(const Claims&) = delete;
 

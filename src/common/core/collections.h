@@ -19,14 +19,14 @@ std::ranges::range_value_t<List> GetLastItem(const List& list) {
   return *std::ranges::prev(std::ranges::end(list));
 }
 
-/// Any item, all as likely; the default value if there is none.
+/// Picks an item at random; returns the default value if the list is empty.
 template <std::ranges::random_access_range List>
 std::ranges::range_value_t<List> GetRandomItem(const List& list) {
   if (std::ranges::empty(list)) return {};
   return list[engine::Random::Range(0, static_cast<int>(std::ranges::size(list)))];
 }
 
-/// The list must not be empty.
+/// Removes a random item and returns it. The list must not be empty.
 template <class T>
 T GetAndRemoveRandomItem(std::vector<T>& list) {
   auto place = list.begin() + engine::Random::Range(0, static_cast<int>(list.size()));
@@ -44,7 +44,7 @@ typename Queue::value_type DequeueOrNull(Queue& q) {
   return item;
 }
 
-/// The first item of each key, in their order.
+/// Keeps only the first item of each key, in the original order.
 template <class T, class KeyOf>
 std::vector<T> RemoveDuplicates(const std::vector<T>& list, KeyOf keyOf) {
   std::unordered_set<std::remove_cvref_t<decltype(keyOf(list[0]))>> seen;
@@ -54,7 +54,7 @@ std::vector<T> RemoveDuplicates(const std::vector<T>& list, KeyOf keyOf) {
   return firsts;
 }
 
-/// Counts in a dictionary: adds to the key's number, which begins at 0. Wraps around at the ends.
+/// Adds `value` to the key's counter, which starts at 0 and wraps around on overflow.
 template <class Dictionary, class Key>
 void AddToValueOrCreate(Dictionary& dict, const Key& key, std::int32_t value) {
   std::int32_t& number = dict[key];
@@ -72,8 +72,8 @@ std::string ToStringArray(const Dictionary& dict) {
   return text;
 }
 
-/// func(a, b) of the first items of two lists, of their second ones, and so on to the end of the
-/// shorter list. Computed while it is walked; the lists must live as long.
+/// Zips two lists: a lazy range of func(in1[i], in2[i]), as long as the shorter list. The lists
+/// must outlive the range.
 template <std::ranges::random_access_range A, std::ranges::random_access_range B, class Function>
 auto Combine(const A& in1, const B& in2, Function func) {
   return std::views::iota(std::size_t(0), std::min(std::size(in1), std::size(in2))) |
@@ -91,11 +91,11 @@ auto DoWhile(Source&& source, Action action, Condition compareFunc) {
          });
 }
 
-/// A sequence of what a function gives, call by call, until it gives nothing:
+/// A range that calls a function for each item, until it returns nothing:
 ///
 ///   for (const Wave& wave : Generate([&] { return level.NextWave(); })) ...
 ///
-/// Nothing is an empty optional, or no pointer.
+/// "Nothing" is an empty optional or a null pointer.
 template <class Generator>
 class Generate {
  public:

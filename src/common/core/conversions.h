@@ -17,14 +17,15 @@
 #include "engine/core/describe.h"
 #include "engine/core/layers.h"
 
-/// Without the white space around it.
+/// Returns the text without leading and trailing white space.
 std::string_view Trimmed(std::string_view text);
-bool EqualIgnoringCase(std::string_view a, std::string_view b);  // of Latin letters
+/// Ignores the case of ASCII letters only.
+bool EqualIgnoringCase(std::string_view a, std::string_view b);
 /// The pieces between the separators, empty ones too.
 std::vector<std::string_view> Split(std::string_view text, char separator);
 void Split(std::same_as<std::string> auto&&, char) = delete;  // the pieces would outlive the text
 
-/// The number that the whole text is; none if it isn't one, or does not fit.
+/// Parses the whole text as a number. Returns nothing if it isn't one, or is out of range.
 template <class Number>
 std::optional<Number> ToNumber(std::string_view text) {
   text = Trimmed(text);
@@ -50,17 +51,17 @@ inline float ToFloat(std::string_view text, float defaultValue) {
 inline double ToDouble(std::string_view text, double defaultValue) {
   return ToNumber<double>(text).value_or(defaultValue);
 }
-/// "true" and "false" in any letter case.
+/// Parses "true" and "false" in any letter case; any other text gives `defaultValue`.
 bool ToBool(std::string_view text, bool defaultValue);
 
-/// A day, or a moment: "2025-06-15", "2025-06-15 14:30:00". None for anything else.
+/// Parses "2025-06-15" or "2025-06-15 14:30:00". Returns nothing for any other form.
 std::optional<std::tm> ToDateTime(std::string_view text);
-/// An identifier of 32 hexadecimal digits, with or without its dashes and braces, as the digits
-/// alone in small letters. None for anything else.
+/// Parses a GUID, with or without dashes and braces, into its 32 lower-case hexadecimal digits.
+/// Returns nothing if the text is no GUID.
 std::optional<std::string> ToGuid(std::string_view text);
 
-/// The value of a described enumeration by its name in any letter case, by its number, or by
-/// several names between commas, whose bits are joined. The value 0 if there is none.
+/// Parses a described enumeration from a name in any letter case, from a number, or from names
+/// separated by commas, whose bits are combined. Returns the value 0 if that fails.
 template <engine::DescribedEnum E>
 E ToEnum(std::string_view text) {
   using Number = std::underlying_type_t<E>;
@@ -78,12 +79,12 @@ E ToEnum(std::string_view text) {
   }
 }
 
-/// Digits with one point among them at most, not at the end, and a minus before them.
+/// True for digits with an optional leading minus and at most one point, which isn't at the end.
 bool IsNumeric(std::string_view input);
 /// Whether there is any digit.
 bool HasNumeric(std::string_view input);
 
-/// The number as it is read, rounded to that many decimals, halves away from zero: 1.005 to 1.01.
+/// Rounds the number as it is written in decimals, halves away from zero: 1.005 becomes 1.01.
 double Rounded(double value, int decimals);
 
 /// An amount in whole hundredths.
@@ -94,7 +95,7 @@ struct Money {
   operator double() const { return Value; }
 };
 
-/// A number for a text, the same on every machine and for ever: stored records are filed under it.
+/// A hash that is the same on every machine. It must never change, since store keys contain it.
 std::int32_t StableHash(std::string_view text);
 
 /// The names of a mask's layers; those without a name are left out.
@@ -102,5 +103,5 @@ std::vector<std::string_view> MaskToNames(engine::LayerMask mask);
 std::string MaskToString(engine::LayerMask mask, std::string_view delimiter = ", ");
 
 std::string ToBase64(std::string_view bytes);
-/// None if the text is no Base64. White space in it is passed over.
+/// Decodes Base64, ignoring white space. Returns nothing if the text is no Base64.
 std::optional<std::string> FromBase64(std::string_view text);

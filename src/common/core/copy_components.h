@@ -1,12 +1,12 @@
-// Takes over the state of one component or object into another.
+// Copies the state of one component or object into another.
 #pragma once
 
 #include "engine/core/object.h"
 
 namespace Common::Utils::CopyComponents {
 
-/// Copies each field that both have by the same name and of the same type. The two may be of
-/// different classes. References lead to the same things afterwards.
+/// Copies each field that both components have with the same name and type. They may be of
+/// different classes. References are copied shallowly.
 void CopyFields(const engine::Component& copyFrom, engine::Component& copyTo);
 
 /// Copies the placement and the fields of all components. Those that `copyTo` lacks are added, one

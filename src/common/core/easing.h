@@ -7,7 +7,7 @@
 
 namespace Common::Utils {
 
-/// How a value leaves (In), arrives (Out), or both.
+/// The shape of the curve. "In" eases the start, "Out" the end, and "InOut" both.
 enum class EaseType {
   Lerp,
   InQuad,
@@ -48,8 +48,8 @@ DESCRIBE_ENUM(EaseType, Lerp, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InO
 
 namespace Easing {
 
-/// The value at a progress of 0..1. Without `clamp` the curve goes on outside. The bounces take
-/// `amplitudeDuration` of progress; `amplitude` changes nothing.
+/// Returns the eased value at the progress `value`, from 0 to 1. Without `clamp` the curve is
+/// extrapolated. The bounces take `amplitudeDuration` of the progress; `amplitude` has no effect.
 float Ease(EaseType easeType, float from, float to, float value, bool clamp = true,
            float amplitude = 1, float amplitudeDuration = 1);
 engine::vec2 EaseVector2(EaseType easeType, engine::vec2 from, engine::vec2 to, float value,

@@ -25,20 +25,22 @@
 
 namespace Common::Utils::JSONHelper {
 
-/// The tree of a text; null if it is empty or no JSON.
+/// Parses a JSON text. The document is null if the text is empty or no JSON.
 rapidjson::Document Parse(std::string_view text);
-/// A text as it is, a number in digits, a boolean as "True" or "False", null as "".
+/// Converts a value to text: a string as it is, a number in digits, a boolean as "True" or "False",
+/// and null as "".
 std::string TextOf(const JSONValue& value);
 
-/// Many lines, indented with tabs from the given level on. The form of most stored records.
+/// Writes JSON on many lines, indented with tabs from the given level on.
 template <class T>
 std::string ToJSON(const T& value, int indentation = 0, bool indentFirstLine = true);
-/// One line without blanks, floats exact, enumerations as their numbers.
+/// Writes JSON on one line without blanks, with exact floats and enumerations as numbers.
 template <class T>
 std::string ToCompactJSON(const T& value);
 
-/// Reads either form. None for null, for an empty text and for one that is no JSON. Throws when the
-/// values don't fit. Fields that the text lacks keep their values, unknown ones are passed over.
+/// Reads indented or compact JSON. Returns nothing for null, an empty text or one that is no JSON,
+/// and throws if a value has the wrong type. Missing fields keep their defaults; unknown ones are
+/// ignored.
 template <class T>
 std::optional<T> Deserialize(const JSONValue& value);
 template <class T>
@@ -46,10 +48,10 @@ std::optional<T> Deserialize(std::string_view text) {
   return Deserialize<T>(Parse(text));
 }
 
-/// A list as an object with the one field "Items".
+/// Writes a list as an object with the one field "Items".
 template <class T>
 std::string ToJson(const std::vector<T>& items, bool prettyPrint = false);
-/// Throws unless the text is one of those.
+/// Reads what ToJson wrote. Throws if the text has another form.
 template <class T>
 std::vector<T> FromJson(std::string_view text);
 

@@ -16,7 +16,7 @@ namespace Common::Utils {
 /// A parsed text: null, boolean, number, text, list or map.
 using JSONValue = rapidjson::Value;
 
-/// The text does not fit the type it is read as.
+/// Thrown when the JSON doesn't fit the type that it is read as.
 struct DeserializationException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

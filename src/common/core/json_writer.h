@@ -10,14 +10,14 @@
 
 namespace Common::Utils {
 
-/// A text that grows cheaply: its memory serves the next one, too.
+/// A growing text buffer whose memory is reused by the next buffer.
 class TextBuffer {
  public:
   TextBuffer() { memory_.swap(spare); }
   ~TextBuffer() { memory_.swap(spare); }
   TextBuffer(const TextBuffer&) = delete;
 
-  /// Where up to `size` characters can be written; `EndAt` says where they ended.
+  /// Reserves room for up to `size` characters. After writing there, call `EndAt` with their end.
   char* Room(std::size_t size) {
     if (size_ + size > memory_.size()) memory_.resize((size_ + size) * 2);
     return memory_.data() + size_;
@@ -54,7 +54,7 @@ class JSONWriter {
   void Text(std::string_view value);
   void Number(float value);
   void Number(double value);
-  /// A bracket opens; Next goes before each thing inside.
+  /// Opens an object or array. Call Next before each of its items.
   void Open(char bracket) {
     text += bracket;
     ++level_;

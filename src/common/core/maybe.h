@@ -1,4 +1,4 @@
-// Steps on what may be missing: a pointer, a Ref, an optional.
+// Null-safe chaining for pointers, Refs and optionals.
 //
 //   using namespace Common::Utils::MaybeMonad;
 //   int hp = Return(With(player, &Player::vehicle), &Vehicle::health, 0);   // 0 on foot
@@ -9,7 +9,7 @@
 
 namespace Common::Utils::MaybeMonad {
 
-/// What `evaluator` gives for the thing; nothing, or the default value, without one.
+/// Applies `evaluator` to the value of `o`. If `o` is empty, the result is empty or the default.
 template <class Maybe, class Evaluator>
 auto With(const Maybe& o, Evaluator&& evaluator) {
   using Result = std::decay_t<std::invoke_result_t<Evaluator, decltype(*o)>>;
@@ -20,7 +20,7 @@ Result Return(const Maybe& o, Evaluator&& evaluator, Result failureValue) {
   return o ? Result(std::invoke(evaluator, *o)) : std::move(failureValue);
 }
 
-/// The thing if `evaluator` says yes to it, else nothing.
+/// Returns `o` if it has a value for which `evaluator` is true, and an empty one otherwise.
 template <class Maybe, class Evaluator>
 Maybe If(const Maybe& o, Evaluator&& evaluator) {
   return o && std::invoke(evaluator, *o) ? o : Maybe();
@@ -30,7 +30,7 @@ Maybe Unless(const Maybe& o, Evaluator&& evaluator) {
   return o && !std::invoke(evaluator, *o) ? o : Maybe();
 }
 
-/// Runs `action` on the thing, if there is one, and hands it on.
+/// Calls `action` with the value of `o`, if it has one, and returns `o`.
 template <class Maybe, class Action>
 const Maybe& Do(const Maybe& o, Action&& action) {
   if (o) std::invoke(action, *o);

@@ -8,18 +8,18 @@
 
 namespace Common::Utils {
 
-/// Improved Perlin noise on a plane without end, about 0..1 and smooth everywhere: for landscapes.
+/// Improved Perlin noise in two dimensions, about 0..1. It is smooth for negative coordinates, too.
 float Perlin(float x, float y);
 
-/// Improved Perlin noise in space, 0..1, and 0.5 where all coordinates are whole. Meant for
-/// coordinates from 0 on; the two sides of 0 don't join.
+/// Improved Perlin noise in three dimensions, 0..1, and 0.5 where all coordinates are whole. It has
+/// a seam at 0, so use positive coordinates.
 class AltPerlin {
  public:
-  /// Above 0, the noise repeats itself after so many units.
+  /// If `repeat` is above 0, the noise tiles with that period.
   explicit AltPerlin(int repeat = 0) : repeat_(repeat) {}
 
   float perlin(float x, float y, float z) const;
-  /// Sums layers that get finer by half and weaker by `persistence`.
+  /// Sums `octaves` layers, each with twice the frequency and `persistence` times the amplitude.
   float OctavePerlin(float x, float y, float z, int octaves, float persistence) const;
 
  private:
@@ -33,7 +33,7 @@ class AltPerlin {
 class SimplexNoise {
  public:
   explicit SimplexNoise(std::int64_t seed);
-  /// Differs from run to run.
+  /// Takes a random seed.
   SimplexNoise();
 
   float Evaluate(float x, float y) const;

@@ -13,9 +13,9 @@
 
 namespace Common::Utils {
 
-/// Used like std::unordered_map, but walked in the order of insertion; a replaced value keeps its
-/// place. References to entries stay good until their entry goes. Texts are found by any kind of
-/// text.
+/// Works like std::unordered_map, but iterates in the order of insertion; a replaced value keeps
+/// its place. References stay valid until their entry is erased. String keys can be looked up by
+/// view.
 template <class Key, class Value>
 class OrderedMap {
   using Entries = std::list<std::pair<const Key, Value>>;
@@ -26,7 +26,7 @@ class OrderedMap {
   using value_type = typename Entries::value_type;
   using iterator = typename Entries::iterator;
   using const_iterator = typename Entries::const_iterator;
-  /// What a key is asked by.
+  /// The parameter type of lookups.
   using Asked = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, const Key&>;
 
   OrderedMap() = default;
@@ -99,7 +99,7 @@ class OrderedMap {
     return 1;
   }
 
-  /// The same entries in the same order.
+  /// Two maps are equal if they have the same entries in the same order.
   bool operator==(const OrderedMap& other) const { return entries_ == other.entries_; }
 
  private:

@@ -4,10 +4,9 @@
 
 namespace Common {
 
-/// What one part of the game asks of another one that it doesn't know, and that may be absent: an
-/// object of a class derived from a port is asked as long as it lives. Until then each answer is
-/// the one the port itself gives. Of all the living objects of its kind, the one made last is
-/// asked.
+/// An interface to a feature that may be absent. `get()` returns the newest living object of a
+/// class derived from the port. While there is none, it returns the port itself, whose virtual
+/// functions give the default answers.
 ///
 ///   struct Chests : Port<Chests> {
 ///     virtual bool CanPutChestThere(const std::string& /*cell*/) { return true; }

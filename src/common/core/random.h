@@ -1,4 +1,4 @@
-// Randomness that repeats itself, and random picks from the game's one generator.
+// A seeded random generator, and random picks that use the game's global generator.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,8 @@
 
 namespace Common::Utils {
 
-/// Draws the same numbers from the same seed, on every machine: for all that a world must find
-/// again, such as its streets. A Mersenne Twister.
+/// A Mersenne Twister that draws the same numbers from the same seed on every machine. World
+/// generation uses it, for streets for example.
 class DeterministicRNG {
  public:
   explicit DeterministicRNG(std::int32_t seed) : generator_(static_cast<std::uint32_t>(seed)) {}
@@ -22,10 +22,10 @@ class DeterministicRNG {
   DeterministicRNG() : DeterministicRNG(engine::Random::Range(0, INT32_MAX)) {}
 
   std::uint32_t NextUInt32() { return static_cast<std::uint32_t>(generator_()); }
-  /// 0..1; 1 itself comes up very rarely.
+  /// Returns 0..1. The value 1 itself is possible, though very rare.
   float NextFloat() { return static_cast<float>(NextUInt32()) * 0x1p-32f; }
-  /// From `lowerBound` towards `upperBound`, which comes up as rarely: clamp it where it would be
-  /// an index too many.
+  /// Returns a number from `lowerBound` to `upperBound`. The upper bound itself is possible, though
+  /// very rare, so clamp the result before you use it as an index.
   std::int32_t Next(std::int32_t lowerBound, std::int32_t upperBound);
 
  private:
@@ -33,7 +33,7 @@ class DeterministicRNG {
 };
 
 namespace Misc {
-/// One of a sequence; the default value, and a warning, if there is none.
+/// Picks an item at random. For an empty sequence it logs a warning and returns the default value.
 template <std::ranges::random_access_range Sequence>
 auto Random(const Sequence& sequence) {
   if (std::ranges::empty(sequence)) engine::Log::Warning("Array is null or empty");
@@ -46,9 +46,9 @@ auto Random(const Sequence& sequence) {
 ///   auto next = Enumerators::Loop(songs);
 ///   Play(next());
 ///
-/// The list may grow and shrink meanwhile, but never be empty when asked.
+/// The list may grow and shrink between calls, but must not be empty during one.
 namespace Enumerators {
-/// One after the other, again and again.
+/// Yields the items in order, and starts over after the last.
 template <class T>
 auto Loop(const std::vector<T>& list) {
   return [&list, index = std::size_t(0), begun = false]() mutable -> const T& {
@@ -58,7 +58,7 @@ auto Loop(const std::vector<T>& list) {
   };
 }
 
-/// Random ones, but never the same place twice in a row, and not the first place at first.
+/// Yields random items, but never the same index twice in a row, and never index 0 first.
 template <class T>
 auto RandomButNotPrevious(const std::vector<T>& list) {
   return [&list, last = 0]() mutable -> const T& {
@@ -74,7 +74,7 @@ template <class T>
 void RandomButNotPrevious(const std::vector<T>&&) = delete;
 }  // namespace Enumerators
 
-/// Two bounds, given in either order, to draw from.
+/// A range to draw random numbers from. Its bounds may be given in either order.
 struct MinMax {
   float min = 0, max = 1;
   DESCRIBE(MinMax, void, min, max)
@@ -82,7 +82,7 @@ struct MinMax {
   void Init() {
     if (max < min) std::swap(min, max);
   }
-  /// Both ends included.
+  /// Draws a number from the range, both bounds included.
   float GetRandom() {
     Init();
     return engine::Random::Range(min, max);

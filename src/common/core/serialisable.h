@@ -7,11 +7,11 @@
 #include "common/core/ordered_map.h"
 #include "engine/core/describe.h"
 
-/// Stored as an object with the one list `setItems`.
+/// A set that is stored as an object with the one list `setItems`.
 template <class T>
 class SerializableSet {
  public:
-  mutable std::vector<T> setItems;  // only while it is written and read
+  mutable std::vector<T> setItems;  // filled only during serialisation
   DESCRIBE(SerializableSet, void, setItems)
 
   std::set<T>& GetSet() { return hashSet_; }
@@ -27,7 +27,7 @@ class SerializableSet {
   std::set<T> hashSet_;
 };
 
-/// Stored as an object with two lists of the same length, `keysItems` and `valueItems`.
+/// A dictionary that is stored as an object with two parallel lists, `keysItems` and `valueItems`.
 template <class K, class V>
 class SerializableDictionary {
  public:

@@ -1,4 +1,4 @@
-// Records that outlive the game: each is a JSON text under a key of its own.
+// Records that are kept between runs. Each is a JSON text under its own key of the store.
 //
 //   StoredRecord<std::vector<Skin>> skins{"player.skins"};   // one for the game
 //   WorldRecord<Pets> pets{"pets"};                          // one for each world: world_record.h
@@ -7,8 +7,8 @@
 //   pets.Save();                    // on disk when the store writes next, or the world is saved
 //   pets.SaveNow();                 // on disk when it returns; false if the disk refuses
 //
-// Without a stored text, the record is as T begins. One that is damaged is kept under a second key.
-// To look at what is stored, make another record with the same key.
+// Without a stored text, the record is a default T. A damaged text is backed up under a second key.
+// To read what is stored, make another record with the same key.
 #pragma once
 
 #include "common/core/json.h"
@@ -16,18 +16,18 @@
 
 namespace Common::Utils {
 
-/// Logs why a text can't be read. Returns the key to keep it under, so that the next save does not
-/// end it.
+/// Logs why a record can't be read. Returns the key for a backup of its text, which the next save
+/// would otherwise overwrite.
 std::string KeyForDamaged(const std::string& key, const std::string& why);
 
-/// Where the records of the game lie. A world's have another home.
+/// The storage of records that belong to the whole game. WorldRecord has a storage of its own.
 struct GameRecords {
   static std::string Read(const std::string& key) { return engine::Store::GetText(key); }
   static void Write(const std::string& key, std::string text) {
     engine::Store::Set(key, std::move(text));
   }
   static bool Flush() { return engine::Store::Flush(); }
-  /// Another number once other texts are there.
+  /// Changes whenever the store is opened anew, so that cached records are read again.
   static int Generation() { return engine::Store::Generation(); }
 };
 
@@ -45,13 +45,13 @@ class StoredRecord {
   const T* operator->() const { return &Value(); }
 
   void Save() const { Home::Write(key_, Text()); }
-  /// In place of the record, which needn't be read for that.
+  /// Replaces the record and saves it, without reading the stored one.
   void Save(T value) {
     generation_ = Home::Generation();
     value_ = std::move(value);
     Save();
   }
-  /// What Save stores.
+  /// The JSON text that Save would store.
   std::string Text() const { return Print(Value()); }
   bool SaveNow() const {
     Save();
@@ -82,7 +82,7 @@ class StoredRecord {
   std::string key_;
   RecordForm form_;
   mutable T value_{};
-  mutable int generation_ = -1;  // that it was read in
+  mutable int generation_ = -1;  // the storage's generation when the record was read
 };
 
 }  // namespace Common::Utils

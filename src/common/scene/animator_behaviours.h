@@ -1,4 +1,4 @@
-// What states of an animated object can do besides playing their clip:
+// Behaviours for the states of an animation controller:
 //
 //   <state name="Idle" clip="figures/two-legs/idle"> <RandomFrameOnStart/> </state>
 #pragma once
@@ -24,7 +24,7 @@ class AnimatorSpeed : public engine::StateBehaviour {
 /// Plays parts of a state's clip faster than others.
 class AnimatorSpeedCurve : public engine::StateBehaviour {
  public:
-  /// The factor of the animator's speed, over a pass of the clip from 0 to 1.
+  /// The speed factor, as a function of the clip's progress from 0 to 1.
   engine::Curve speedCurve = engine::Curve::Line(0, 2, 1, 1);
   DESCRIBE(AnimatorSpeedCurve, StateBehaviour, speedCurve)
 
@@ -37,7 +37,7 @@ class AnimatorSpeedCurve : public engine::StateBehaviour {
   float baseAnimatorSpeed_ = 1;
 };
 
-/// Begins anywhere in the clip, so that a crowd doesn't move in step.
+/// Starts the clip at a random time, so that a crowd doesn't move in step.
 class RandomFrameOnStart : public engine::StateBehaviour {
  public:
   DESCRIBE(RandomFrameOnStart, StateBehaviour)

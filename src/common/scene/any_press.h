@@ -3,9 +3,9 @@
 /// Whether the player does anything at all, with keys, mouse or fingers.
 namespace AnyPress {
 
-/// Something went down in this frame. Keys that only change others don't count.
+/// True if a key, button or finger went down in this frame. Modifier keys don't count.
 bool Now();
-/// Something is held, or the mouse moves.
+/// True while anything is held, or the mouse moves.
 bool Busy();
 
 }  // namespace AnyPress

@@ -4,13 +4,13 @@
 
 #include "common/scene/singletons.h"
 
-/// A timer: calls functions after some game time, for those that are no component or go before.
-/// Components wait in routines of their own.
+/// Calls functions after some game time. It serves callers that are no components, or that may be
+/// destroyed before the time is up; components use their own routines.
 class CamTimer : public OlmCommon::SceneSingleton<CamTimer> {
  public:
   DESCRIBE(CamTimer, engine::Component)
 
   static void SetTimeout(std::function<void()> action, float interval);
-  /// Calls at once, and then again and again.
+  /// Calls `action` at once, and then every `interval` seconds.
   static void SetInterval(std::function<void()> action, float interval);
 };

@@ -2,12 +2,13 @@
 
 #include "engine/canvas/canvas.h"
 
-/// Marks the canvas of all screens. It stays when scenes change, below what other scenes draw.
+/// Marks the canvas that holds all screens. It survives scene changes, and is drawn below the
+/// canvases of other scenes.
 class GameCanvasRoot : public engine::Component {
  public:
   DESCRIBE(GameCanvasRoot, engine::Component)
 
-  /// None if no canvas is marked.
+  /// The marked canvas, or null if there is none.
   static engine::Canvas* Canvas();
 
   void OnCreated() override;

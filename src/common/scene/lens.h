@@ -5,8 +5,8 @@
 
 #include "engine/graphics/camera.h"
 
-/// How wide a camera sees, in degrees: a base value, which the player can set, and what others
-/// add to it for a while. Each takes back what he added, in any order.
+/// A camera's field of view in degrees: a base value, which the player can set, plus temporary
+/// changes. The changes can end in any order.
 ///
 ///   Lens::Change hurry_;                      // a car's
 ///   hurry_.Widen(camera, 10);
@@ -24,7 +24,8 @@ class Lens : public engine::Component {
     Change() = default;
     Change(Change&&) = delete;
     ~Change() { End(); }
-    /// By so many degrees, in place of what it was before. Fewer than none narrow it.
+    /// Adds `degrees` to the field of view, replacing this change's earlier amount. Negative
+    /// narrows.
     void Widen(engine::Camera& camera, float degrees);
     void End();
     explicit operator bool() const { return bool(lens_); }

@@ -4,15 +4,15 @@
 
 #include "engine/graphics/sprite.h"
 
-/// Soft pictures, such as the game behind a window.
+/// Blurred pictures, such as the game behind a popup.
 namespace States::LinearBlur {
 
 std::shared_ptr<engine::Texture> ScaleTexture(const engine::Texture& source, int width, int height);
-/// Gives each pixel the average colour of those up to `radius` beside it, then of those above and
-/// below; more iterations are softer. The result is opaque.
+/// Applies a box blur of `radius` pixels, horizontally and then vertically. More iterations are
+/// softer. The result is opaque.
 std::shared_ptr<engine::Texture> Blur(std::shared_ptr<engine::Texture> image, int radius,
                                       int iterations);
-/// The world as the player sees it now; none without a camera.
+/// A blurred picture of the player's present view. Null if there is no camera.
 std::shared_ptr<engine::Sprite> View();
 
 }  // namespace States::LinearBlur

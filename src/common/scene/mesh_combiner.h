@@ -9,7 +9,7 @@ namespace Common::Utils::MeshCombiner {
 
 struct Combined {
   std::shared_ptr<engine::Mesh> mesh;
-  std::vector<std::shared_ptr<engine::Material>> materials;  // one for each of its triangle lists
+  std::vector<std::shared_ptr<engine::Material>> materials;  // one for each submesh
 };
 /// Static batching: bakes models that never move against each other into one mesh. It lies in
 /// the space of `origin`.

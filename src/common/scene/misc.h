@@ -20,19 +20,19 @@ namespace Misc {
 
 /// Seconds since 1970 in UTC, the time stamp of stored records.
 std::int32_t GetTimeStamp();
-/// The date and time of day on this machine's calendar.
+/// Converts a time stamp to the local date and time.
 std::tm UnixTimeStampToDateTime(std::int32_t timestamp);
 
-/// Small letters, with a point for each run of white space: "Pizza Oven" is "pizza.oven".
+/// Makes a key of a name: lower case, with a point for white space. "Pizza Oven" is "pizza.oven".
 std::string CustomNameToKey(std::string_view name);
 
-// Of described enumerations that are numbered from 0
+// The following functions take described enumerations that are numbered from 0.
 /// The value after this one; after the last comes the first.
 template <engine::DescribedEnum E>
 constexpr E IncrementEnum(E value) {
   return static_cast<E>((static_cast<int>(value) + 1) % std::ssize(NamedValues(value)));
 }
-/// Divides 0..1 evenly among the values.
+/// Maps a fraction from 0 to 1 evenly onto the enumeration's values.
 template <engine::DescribedEnum E>
 E ToEnum(float fraction) {
   auto count = static_cast<int>(std::ssize(NamedValues(E())));

@@ -2,21 +2,22 @@
 
 #include "engine/canvas/pointer.h"
 
-/// Beside a Preview, or on another area that can be touched: turns a model by dragging. It turns
-/// slowly by itself while nobody does.
+/// Lets the player turn a model by dragging over this UI area, usually a Preview. Otherwise the
+/// model turns slowly by itself.
 class ModelDragRotator : public engine::Component,
                          public engine::BeginDrag,
                          public engine::Drag,
                          public engine::EndDrag {
  public:
-  float power = 0.5f;                 // degrees a pixel
-  float autoRotePower = -0.25f;       // degrees in a 60th of a second
-  bool resetChildToOneScale = false;  // of the model's first child, when the model is set
+  float power = 0.5f;            // degrees a pixel
+  float autoRotePower = -0.25f;  // degrees in a 60th of a second
+  /// Resets the scale of the model's first child when a model is set.
+  bool resetChildToOneScale = false;
   bool autoRotateEnabled = true;
   DESCRIBE(ModelDragRotator, engine::Component, power, autoRotePower, resetChildToOneScale,
            autoRotateEnabled)
 
-  /// The one that was set, or else what the preview beside it shows; none if there is none.
+  /// The model that was set, or else the one that the object's Preview shows. May be null.
   engine::Object* modelToRotate() const;
   void SetModelToRotate(engine::Object* model);
 

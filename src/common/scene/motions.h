@@ -3,7 +3,7 @@
 
 #include "engine/core/object.h"
 
-/// Turns about the object's own vertical axis.
+/// Spins the object about its own vertical axis.
 class Rotate : public engine::Component {
  public:
   float speed = 180;  // degrees a second
@@ -11,11 +11,11 @@ class Rotate : public engine::Component {
   void OnFrame() override;
 };
 
-/// Moves to and fro through its place.
+/// Moves the object back and forth through its original position.
 class PositonPingPong : public engine::Component {
  public:
-  engine::vec3 offsetFromOriginal{0};  // where it turns back, on either side
-  float pingSpeed = 1;                 // ways from one side to the other in a second
+  engine::vec3 offsetFromOriginal{0};  // from the middle to either turning point
+  float pingSpeed = 1;                 // passes from one side to the other per second
   DESCRIBE(PositonPingPong, engine::Component, offsetFromOriginal, pingSpeed)
 
   /// Takes the present place as the middle.
@@ -27,7 +27,7 @@ class PositonPingPong : public engine::Component {
   engine::vec3 original_{0};
 };
 
-/// Keeps its size while its parents change theirs.
+/// Keeps the object's world scale while the scales of its parents change.
 class KeepScale : public engine::Component {
  public:
   engine::vec3 scale{1};
@@ -36,14 +36,14 @@ class KeepScale : public engine::Component {
   void OnFrame() override { Owner().SetLocalScale(scale); }
 };
 
-/// Stays in front of the others on a canvas.
+/// Keeps the object the last of its siblings, so that a canvas draws it in front of them.
 class KeepAsLastSibling : public engine::Component {
  public:
   DESCRIBE(KeepAsLastSibling, engine::Component)
   void OnFrame() override { Owner().SetAsLastSibling(); }
 };
 
-/// Moves the picture over a model, or over a widget.
+/// Scrolls the texture of the object's model or widget.
 class TextureOffset : public engine::Component {
  public:
   engine::vec2 textureOffsetPerSecond{0, 0.5f};  // 1 is the whole picture
@@ -52,7 +52,7 @@ class TextureOffset : public engine::Component {
   void OnFrame() override;
 };
 
-/// The sway of a walking view.
+/// Sways the camera with the player's steps (head bob).
 class Anim : public engine::Component {
  public:
   float speed = 10;
@@ -61,20 +61,20 @@ class Anim : public engine::Component {
   engine::vec3 defaultPos{0}, defaultRot{0};
   DESCRIBE(Anim, engine::Component, speed, posAmplitude, rotAmplitude, defaultPos, defaultRot)
 
-  /// Whether it sways.
+  /// True while the camera shall sway.
   bool idle = true;
-  /// The first there is, or none.
+  /// The first Anim in the loaded scenes, or null.
   static Anim* instance();
   void OnCreated() override;
   void OnLateFrame() override;
 
  private:
-  float strength_ = 0;  // comes and goes softly
+  float strength_ = 0;  // 0..1; fades the sway in and out
 };
 
 namespace Common::Behaviours {
 
-/// Turns in steps, like the hand of a clock.
+/// Turns the object in steps, like the hand of a clock.
 class ConstantStepRotation : public engine::Component {
  public:
   bool realtime = false;
@@ -89,10 +89,10 @@ class ConstantStepRotation : public engine::Component {
   float passed_ = 0;
 };
 
-/// Shows its front to the main camera.
+/// Turns the object to face the main camera, like a billboard.
 class RotateTowardsCamera : public engine::Component {
  public:
-  bool fixRotationX = false, fixRotationY = false, fixRotationZ = false;  // angles that stay
+  bool fixRotationX = false, fixRotationY = false, fixRotationZ = false;  // locks that axis
   DESCRIBE(RotateTowardsCamera, engine::Component, fixRotationX, fixRotationY, fixRotationZ)
   void OnLateFrame() override;
 };

@@ -11,7 +11,7 @@ struct PlayerSession {
   static void IncrementSessionNo();
 };
 
-/// Names this player's machine in the ids of worlds.
+/// An id of this installation, used in the ids of its worlds.
 struct PlayerId {
   static std::string GetId();
 };

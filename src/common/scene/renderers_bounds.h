@@ -1,16 +1,17 @@
-// How large things look.
+// Bounding boxes of what objects render.
 #pragma once
 
 #include "engine/graphics/camera.h"
 
 namespace Common::Utils::RenderersBounds {
 
-/// The box around all that is seen of an object and its children, particles and trails aside. Along
-/// the world's axes, relative to the object's position; of the size 0 if there is nothing to see.
+/// The box around the renderers of an object and its children, without particles and trails. It is
+/// aligned to the world's axes and relative to the object's position. Its size is 0 if there is no
+/// renderer.
 engine::Bounds MaximumBounds(const engine::Object& object);
-/// The middle of that box, from the object's position.
+/// The centre of MaximumBounds, relative to the object's position.
 engine::vec3 MiddlePoint(const engine::Object& object);
-/// The pixels that box covers for a camera, with its sides so many times as long.
+/// The rectangle of pixels that MaximumBounds covers for a camera, scaled by `rectMultiplier`.
 engine::Rect Calculate3DElementRectOnUI(const engine::Object& element, const engine::Camera& camera,
                                         float rectMultiplier = 1);
 

@@ -16,7 +16,7 @@ namespace Common::Behaviours::RotationEffects {
 
 class RotationEffect {
  public:
-  /// Absolute effects pull the rotation so far towards their own, relative ones add theirs to it.
+  /// An absolute effect blends the rotation towards its own; a relative one is added to it.
   enum class OverrideMode { ABSOLUTE, RELATIVE };
 
   bool timeScaleIndependent = false;  // goes on while the game's time stands still
@@ -27,7 +27,7 @@ class RotationEffect {
   virtual engine::quat GetCurrentRotation() = 0;
 
  protected:
-  /// From 0 at `start` to 1 after `duration` seconds.
+  /// Returns 0 at the time `start`, rising to 1 after `duration` seconds.
   float Progress(double start, float duration) const;
   double CurrentTime() const;
 };
@@ -43,7 +43,7 @@ class ConstRotationModifier : public RotationEffect {
   engine::quat GetCurrentRotation() override;
 };
 
-/// Trembles, less and less.
+/// A shake that dies down.
 class ShakeRotationModifier : public RotationEffect {
  public:
   float shakeDuration = 0.5f;  // seconds
@@ -61,7 +61,7 @@ class LerpRotationEffect : public RotationEffect {
  public:
   float duration = 0.2f;  // seconds
 
-  /// Begins where the last turn has come to.
+  /// Starts a turn to `target` from where the last turn has got to.
   void StartFromLastTargetTo(engine::quat target);
   bool HasEnded() const { return Progress(startTime_, duration) >= 1; }
   engine::quat GetCurrentRotation() override;
@@ -74,7 +74,7 @@ class LerpRotationEffect : public RotationEffect {
   double startTime_ = -1e9;
 };
 
-/// The same at an even speed, which shows in wide turns.
+/// Like LerpRotationEffect, but at a constant angular speed, which matters in wide turns.
 class SlerpRotationEffect : public LerpRotationEffect {
  protected:
   engine::quat Blend(engine::quat from, engine::quat to, float part) const override;
@@ -84,11 +84,11 @@ class RotationEffectsController {
  public:
   static constexpr std::size_t MODIFIERS_PER_PRIORITY = 10;
 
-  /// The flag is handed to every effect that is added.
+  /// `timeScaleIndependent` is set on every effect that is added.
   explicit RotationEffectsController(bool timeScaleIndependent)
       : timeScaleIndependent_(timeScaleIndependent) {}
 
-  /// Effects of higher priority come later, and so have the last word.
+  /// Effects of higher priority are applied later, and so override the others.
   void AddModifier(int priority, std::shared_ptr<RotationEffect> modifier);
   void RemoveModifier(int priority, const std::shared_ptr<RotationEffect>& modifier);
   engine::quat CalculateCurrentRotation() const;

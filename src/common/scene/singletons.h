@@ -1,4 +1,4 @@
-// Singletons: things there is one of.
+// Base classes for singletons.
 #pragma once
 
 #include <memory>
@@ -19,7 +19,7 @@ class SceneSingleton : public engine::Component {
  public:
   DESCRIBE(SceneSingleton, engine::Component)
 
-  /// None once the game is quitting.
+  /// Returns the instance, and creates one if there is none. Returns null while the game quits.
   static T* get() {
     if (isShuttingDown) return nullptr;
     if (T* current = instance) return current;
@@ -82,7 +82,7 @@ class Singleton {
 }  // namespace Common::Managers
 
 namespace OlmCommon {
-/// Like the other one, but makes its instance without a word.
+/// A SceneSingleton that logs nothing when it has to create its instance.
 template <class T>
 using SceneSingleton = Common::Managers::SceneSingleton<T, true>;
 }  // namespace OlmCommon

@@ -7,13 +7,13 @@
 
 namespace Common::Behaviours {
 
-/// Makes copies of templates that go by numbers, such as the values of an enumeration.
+/// Instantiates templates by a number, such as the value of an enumeration.
 class SceneObjectsSpawner : public engine::Component {
  public:
   std::string templatesDirectory;
   DESCRIBE(SceneObjectsSpawner, engine::Component, templatesDirectory)
 
-  // Throw if there is no such template, or if the number is taken.
+  // These throw if there is no such template, or if the number is taken.
   void RegisterTemplate(int enumValue, const std::string& filename);
   const engine::Template& GetTemplate(int enumValue) const;
   engine::Object& Spawn(int enumValue, engine::vec3 position, engine::quat rotation) const;
@@ -31,13 +31,14 @@ class InjectTemplate : public engine::Component {
   std::shared_ptr<engine::Template> injectTemplate;
   DESCRIBE(InjectTemplate, engine::Component, injectTemplate)
 
-  /// None without a template.
+  /// The copy of the template, or null if no template is set.
   engine::Object* injectedInstance();
 
   void OnStart() override { injectedInstance(); }
   void OnDestroyed() override { engine::Destroy(injectedInstance_); }
 
  private:
-  std::shared_ptr<engine::Template> injectedTemplate_;  // that the copy was made from
+  /// The template that the present copy was made from.
+  std::shared_ptr<engine::Template> injectedTemplate_;
   engine::Ref<engine::Object> injectedInstance_;
 };

@@ -5,7 +5,7 @@
 /// Sums up how long the player has been in the world, over all runs and without the pauses.
 class TimeController : public engine::Component {
  public:
-  /// Where the sum is stored, in whole seconds, about once a second.
+  /// The store's key for the sum in whole seconds. It is written about once a second.
   static constexpr const char* GAMEPLAY_TIME_PREF_KEY = "scaledTimeStartup";
   static constexpr double checkingFrequencyInSecs = 1;
   DESCRIBE(TimeController, engine::Component)

@@ -8,9 +8,10 @@ namespace Common::Behaviours {
 /// Destroys its object some time after it was added.
 class DestroyAfter : public engine::Component {
  public:
-  float delay = 1;                              // seconds
-  bool afterAttachedParticlesDuration = false;  // of the effect on it or below it, instead
-  bool realtime = true;                         // counts while the game's time stands still, too
+  float delay = 1;  // seconds
+  /// Waits for the particle effect on or below the object instead of `delay`.
+  bool afterAttachedParticlesDuration = false;
+  bool realtime = true;  // counts while the game's time stands still, too
   DESCRIBE(DestroyAfter, engine::Component, delay, afterAttachedParticlesDuration, realtime)
   OPERATIONS(DestroyAfter, CalculateDestroyTime)
 
@@ -56,5 +57,5 @@ class DestroyIfNotRendered : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  bool drawn_ = false;  // cameras had their chance to see it
+  bool drawn_ = false;  // true once a frame has been drawn, so that visibility is known
 };

@@ -1,11 +1,11 @@
-// Searches in the tree of objects, besides Object::Find for the first below with a name.
+// Searches in the tree of objects, in addition to Object::Find.
 #pragma once
 
 #include "engine/core/object.h"
 
-/// The object itself and all below it with the name, in the order of the tree.
+/// Returns the object and its descendants that have the name, in tree order.
 std::vector<engine::Object*> FindChildrenRecursively(engine::Object& t, std::string_view name);
 std::vector<engine::Object*> FindChildrenContainingRecursively(engine::Object& t,
                                                                std::string_view partOfName);
-/// The object itself or the nearest above it with the name; none if there is none.
+/// Returns the object or its nearest ancestor that has the name, or null.
 engine::Object* FindParentRecursively(engine::Object& t, std::string_view name);

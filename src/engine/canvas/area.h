@@ -1,4 +1,4 @@
-// Where things of the interface are. Every object on a canvas has an Area:
+// The rectangles of the UI. Every object on a canvas has an Area:
 //
 //   <Area/>                                                 fills its parent
 //   <Area margin="20"/>                                     ... but for 20 units at each edge
@@ -35,30 +35,30 @@ struct Anchor {
 class Area : public Component {
  public:
   Anchor anchor;
-  vec2 pivot{0.5f};  // the point that is placed, and turned and scaled about; 0..1 of the area
-  vec2 position{0};  // of the pivot, from its place between the anchors
-  vec2 size{0};      // how much larger it is than the anchors' rectangle
-  Edges margin;      // left free inside of that
+  vec2 pivot{0.5f};  // the point that is placed, and rotated and scaled about; 0..1 within the area
+  vec2 position{0};  // the pivot's offset from its place between the anchors
+  vec2 size{0};      // added to the size of the anchors' rectangle
+  Edges margin;      // taken off the edges of the resulting rectangle
   DESCRIBE(Area, Component, anchor, pivot, position, size, margin)
 
-  /// Width and height as they were laid out. What changed in this frame counts after
-  /// `Canvas::Update()`.
+  /// The width and height from the last layout. Call `Canvas::Update()` to include changes that
+  /// were made in this frame.
   vec2 Size() const;
-  /// The laid out corners, from the pivot.
+  /// The laid-out rectangle, relative to the pivot.
   Rect Inside() const { return {-pivot * Size(), (1.0f - pivot) * Size()}; }
   /// The smallest upright rectangle around it, in pixels.
   Rect OnScreen() const;
-  /// From a pixel to units from the pivot.
+  /// Converts a pixel of the screen to canvas units relative to the pivot.
   vec2 FromScreen(vec2 pixel) const;
   bool Contains(vec2 pixel) const;
 
-  /// How far the lower left and upper right corners are to be from those of the anchors' rectangle.
+  /// Places the lower left and upper right corners relative to those of the anchors' rectangle.
   void SetOffsets(vec2 lower, vec2 upper);
 
  private:
   friend class Stage;
-  vec2 laidOut_{-1};         // negative before the first layout
-  std::uint32_t moves_ = 0;  // of the object, as far as the layout knows
+  vec2 laidOut_{-1};         // the size from the last layout; negative before the first
+  std::uint32_t moves_ = 0;  // Object::Moves at the last layout
 };
 
 /// A template may refer to the area of an object without writing it down.

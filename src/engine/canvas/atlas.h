@@ -1,5 +1,5 @@
-// A texture atlas: pictures of letters and shapes, drawn when they are first needed and kept
-// together in few textures, so that a screen full of text takes one call to the card.
+// A texture atlas for glyphs and shapes. They are rasterised when they are first needed and packed
+// into few textures, so that a screen full of text takes one draw call.
 #pragma once
 
 #include <memory>
@@ -13,8 +13,7 @@ namespace engine {
 class Glyph {
  public:
   GlyphKey key;
-  /// In pixels: the lower left corner, counted from the pen, and the size. Nothing is drawn for
-  /// the size 0.
+  /// The lower left corner relative to the pen, and the size, in pixels. A size of 0 draws nothing.
   vec2 corner{0}, size{0};
 
  private:
@@ -26,7 +25,7 @@ class Glyph {
 namespace Atlas {
 const Glyph& Find(const GlyphKey& key);
 
-/// Where a picture is now. Holds until the atlas is emptied.
+/// A glyph's place in the atlas. It is valid until the atlas is cleared.
 struct Spot {
   int page;
   vec2 uvLow, uvHigh;
@@ -34,9 +33,9 @@ struct Spot {
 Spot SpotOf(const Glyph& glyph);
 const std::shared_ptr<Texture>& Page(int page);
 
-/// Throws all pictures away if they fill too many pages; those still needed are drawn again.
+/// Clears the atlas if it has too many pages. Glyphs that are still needed are rasterised again.
 void Tidy();
-/// Another number after each time that pictures were thrown away.
+/// Changes whenever the atlas is cleared, so that caches of Spots can tell.
 int Filling();
 }  // namespace Atlas
 

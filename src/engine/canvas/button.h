@@ -1,4 +1,4 @@
-// Something to press.
+// A push button.
 #pragma once
 
 #include "engine/canvas/control.h"
@@ -15,7 +15,7 @@ class Button : public Control, public PointerClick, public Submit {
   std::string onClick;
   DESCRIBE(Button, Control, onClick)
 
-  /// Told after `onClick`.
+  /// Raised on a click, after the operation `onClick` has run.
   Event<> clicked;
   /// Does what a press does, even while the button isn't interactable.
   void Click();

@@ -4,7 +4,7 @@
 //     <object name="play"> <Area anchor="0.5 0.5" size="320 110"/> <Image sprite="widgets/button"/>
 //       <Button onClick="StartGame"/> ...
 //
-// Children are drawn over their parents, later siblings over earlier ones. Fingers reach what is
+// Children are drawn over their parents, later siblings over earlier ones. A touch hits what is
 // drawn last.
 #pragma once
 
@@ -13,20 +13,20 @@
 
 namespace engine {
 
-/// The top object's area is the whole window, under the cameras from Camera::AboveCanvas on. A
-/// canvas inside of a canvas is an ordinary area with a drawing order of its own.
+/// The root of a UI. Its area is the whole window, and it is drawn below cameras whose order is
+/// Camera::AboveCanvas or more. A nested canvas is an ordinary area with its own drawing order.
 class Canvas : public Widget {
  public:
   /// This many units fit into the window at least. The rest of its longer side is extra room.
   vec2 referenceSize{1280, 1024};
-  /// Canvases are drawn from the lowest order to the highest. One inside of another adds its own
-  /// to that one's.
+  /// Canvases are drawn from the lowest order to the highest. A nested canvas adds its order to
+  /// that of the outer one.
   int order = 0;
   DESCRIBE(Canvas, Widget, referenceSize, order)
 
-  /// Pixels a unit.
+  /// The number of pixels per canvas unit.
   float Scale() const;
-  /// Puts a screen's view on it, just below its last child: that one stays above every screen.
+  /// Adds a screen's view just before the canvas's last child, which stays above every screen.
   void Show(Object& view);
 
   /// Lays out all canvases now, instead of at the end of the frame, so that sizes and places can
@@ -38,18 +38,18 @@ class Canvas : public Widget {
   void OnDisabled() override;
 };
 
-/// Fades an object with all below it, or keeps fingers off.
+/// Fades an object with all its children, or blocks their input.
 class CanvasGroup : public Widget {
  public:
   float alpha = 1;
   bool interactable = true;  // false: controls in it look and are switched off
-  bool touchable = true;     // false: fingers go through to what is behind
+  bool touchable = true;     // false: touches go through to what is behind
   DESCRIBE(CanvasGroup, Widget, alpha, interactable, touchable)
 
   void Join(Node& node) override;
 };
 
-/// Shows and lets touch only what is inside the area of its object. The area must stand upright.
+/// Clips drawing and touches of the children to this object's area, which must not be rotated.
 class Mask : public Widget {
  public:
   DESCRIBE(Mask, Widget)

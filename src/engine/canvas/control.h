@@ -6,19 +6,19 @@
 
 namespace engine {
 
-/// Shows by its colour and a small motion what the player does with it.
+/// A widget that answers presses with a tint and a small motion.
 class Control : public Widget, public PointerDown, public PointerUp {
  public:
   bool interactable = true;
-  /// None leaves colour and size to others.
+  /// With Transition::None the control changes neither its colour nor its size.
   enum class Transition { Colors, None } transition = Transition::Colors;
   Color normalColor, hoveredColor{0.94f, 0.96f, 1, 1}, pressedColor{0.82f, 0.84f, 0.88f, 1},
       disabledColor{0.75f, 0.75f, 0.75f, 0.6f};  // multiplied into the picture's own
-  Ref<Graphic> picture;  // takes the colours; the one beside it if not named
+  Ref<Graphic> picture;  // the graphic that is tinted; by default the one on the same object
   DESCRIBE(Control, Widget, interactable, transition, normalColor, hoveredColor, pressedColor,
            disabledColor, picture)
 
-  /// Interactable, and in no group that isn't.
+  /// True if the control and all canvas groups above it are interactable.
   bool Usable() const { return interactable && groupUsable_; }
   bool Held() const { return held_; }
 
@@ -28,13 +28,13 @@ class Control : public Widget, public PointerDown, public PointerUp {
   void OnPointerUp(const Pointer&) override { held_ = false; }
 
  protected:
-  /// How much smaller it gets while it is pressed.
+  /// The fraction by which the control shrinks while it is pressed.
   virtual float Squeeze() const { return 0; }
 
  private:
   bool held_ = false, groupUsable_ = true;
   Color shade_;
-  float pressed_ = 0;  // 0..1
+  float pressed_ = 0;  // the progress of the press animation, 0..1
   double shownAt_ = -1;
 };
 DESCRIBE_ENUM_IN(Control, Transition, Colors, None)

@@ -1,4 +1,4 @@
-// The game's letters: round Latin ones, and Chinese ones of the same weight.
+// The game's fonts: a round Latin one, and a Chinese one of the same weight.
 #pragma once
 
 #include <cstdint>
@@ -9,16 +9,16 @@
 
 namespace engine {
 
-/// Names the picture of one letter at one size, or of a shape. See `Atlas`.
+/// Identifies the picture of one glyph at one size, or of a shape, in the `Atlas`.
 struct GlyphKey {
-  static constexpr std::uint8_t Shape = 255;  // in place of a face
+  static constexpr std::uint8_t Shape = 255;  // the value of `face` for a shape
 
   std::uint32_t index = 0;   // within the face
-  std::uint16_t pixels = 0;  // size of the letter
-  std::uint16_t grown = 0;   // drawn with a round pen of this radius, in quarters of a pixel
-  std::uint16_t soft = 0;    // blurred over so many quarters of a pixel
+  std::uint16_t pixels = 0;  // the font size
+  std::uint16_t grown = 0;   // outline radius, in quarters of a pixel
+  std::uint16_t soft = 0;    // blur radius, in quarters of a pixel
   std::uint8_t face = 0;
-  std::uint8_t shift = 0;  // to the right, in quarters of a pixel
+  std::uint8_t shift = 0;  // subpixel offset to the right, in quarters of a pixel
   bool operator==(const GlyphKey&) const = default;
 };
 
@@ -30,19 +30,19 @@ struct Coverage {
 };
 
 namespace Fonts {
-/// Parts of the letter size: from one baseline to the next, and from the top to the first one.
+/// The distance between baselines, and from the top to the first one, relative to the font size.
 inline constexpr float LineHeight = 1.25f, Ascent = 0.99f;
 
-/// One letter in its row. Lengths are parts of the letter size.
+/// One shaped glyph. Lengths are relative to the font size.
 struct Shaped {
   std::uint32_t index;
-  std::uint32_t character;  // the first one it stands for
+  std::uint32_t character;  // the index of the first character that it stands for
   float advance;
   vec2 offset;
   std::uint8_t face;
 };
-/// Adds the letters of a text, from left to right. A character is shown by the first face that has
-/// it. `first` is the number of the text's first character.
+/// Shapes a text from left to right and appends its glyphs to `out`. Each character comes from the
+/// first face that has it. `first` is the index of the text's first character.
 void Shape(std::u32string_view text, std::uint32_t first, bool bold, std::vector<Shaped>& out);
 
 Coverage Draw(const GlyphKey& key);

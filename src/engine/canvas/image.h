@@ -9,17 +9,17 @@ namespace engine {
 /// with a border is stretched between its edges.
 class Image : public Graphic {
  public:
-  std::shared_ptr<Sprite> sprite;  // none: the whole area in its colour
+  std::shared_ptr<Sprite> sprite;  // null: the area is filled with the colour
   bool keepShape = false;          // fits the sprite into the area with its own proportions
   bool tiled = false;
-  float borderScale = 1;  // of the sprite's border
+  float borderScale = 1;  // scales the sprite's nine-slice border
 
   float fillAmount = 1;  // the part that is shown, 0..1
   PictureFill::Way fillWay = PictureFill::Way::Horizontal;
   bool fillReversed = false;  // from the right, from the top, or counter-clockwise
   float fillStart = 0;        // radial: degrees clockwise from the top
 
-  // Without a sprite
+  // These apply only without a sprite.
   float rounding = 0;  // radius of the corners
   float shadow = 0;    // softness of a shadow below it
   DESCRIBE(Image, Graphic, sprite, keepShape, tiled, borderScale, fillAmount, fillWay, fillReversed,

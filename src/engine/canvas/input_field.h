@@ -1,4 +1,4 @@
-// Text that the player writes.
+// A text field.
 #pragma once
 
 #include "engine/canvas/control.h"
@@ -14,30 +14,30 @@ struct Typed;
 ///   <object name="label"> <Area margin="20 0 20 0"/> <Text align="MiddleLeft"/> </object>
 ///   <object name="hint"> ... <Text text="Your name"/> </object> </object>
 ///
-/// Works with input methods, the clipboard and the usual keys. While it is written into, no key
-/// reaches the game. Enter, Escape and a press elsewhere end that.
+/// Supports input methods, the clipboard and the usual editing keys. While it has the focus, no key
+/// reaches the game. Enter, Escape and a press elsewhere end the editing.
 class InputField : public Control, public Drag {
  public:
   std::string text;
   Ref<Text> label;     // shows the text
-  Ref<Text> hint;      // seen while there is none
-  int limit = 0;       // in characters; 0 for none
-  bool lines = false;  // may hold several lines; Enter begins one
+  Ref<Text> hint;      // the placeholder, shown while the text is empty
+  int limit = 0;       // the most characters; 0 for no limit
+  bool lines = false;  // multi-line: Enter begins a new line
   DESCRIBE(InputField, Control, text, label, hint, limit, lines)
   REQUIRED(label)
 
-  /// The player changed the text.
+  /// Raised when the player changes the text.
   Event<const std::string&> changed;
-  /// Writing came to its end.
+  /// Raised when the editing ends, for whatever reason.
   Event<const std::string&> ended;
-  /// It was Enter that ended it.
+  /// Raised when Enter ends the editing.
   Event<const std::string&> entered;
-  /// It was Escape.
+  /// Raised when Escape ends the editing.
   Event<> escaped;
 
-  /// Puts the caret behind the text, ready to write.
+  /// Takes the focus and puts the caret behind the text.
   void Begin();
-  /// What is written next takes the place of it all.
+  /// Selects the whole text, so that typing replaces it.
   void SelectAll();
   void End();
   bool Writing() const { return writing_; }
@@ -55,15 +55,15 @@ class InputField : public Control, public Drag {
   void Insert(std::string_view words);
   void MoveCaret(std::size_t to, bool select);
   std::size_t PositionAt(vec2 pixel) const;
-  /// Where the letters are, in units from the lower left corner of the label.
+  /// The layout of the text, in units from the lower left corner of the label.
   const TextLayout& Letters() const;
-  /// What is marked: the selection, or what is being composed.
+  /// Draws the highlight of the selection, or of what an input method is composing.
   void Mark(const TextLayout& letters, std::size_t from, std::size_t to);
 
   bool writing_ = false;
   std::size_t caret_ = 0, anchor_ = 0;  // bytes; the selection lies between them
   std::string composition_;             // what an input method has not committed yet
-  double movedAt_ = 0;                  // the caret; it is seen until it blinks
+  double movedAt_ = 0;                  // when the caret last moved; its blinking starts over then
   float scale_ = 1;
   Drawing marks_;
   struct Look {

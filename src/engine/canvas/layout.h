@@ -1,11 +1,11 @@
-// Areas that place their children, and wishes of children for their size.
+// Layouts, which place and size the children of an area.
 //
 //   <object name="list"> <Area size="400 0"/>
 //     <VerticalLayout spacing="12" padding="20" expandWidth="true"/> <SizeFitter height="true"/>
 //     <object name="row"> <Area size="0 80"/> ... </object>
 //
-// In a layout a child gets the size that its Area names, or the one its contents wish for where
-// that is 0. Children that are switched off take no room.
+// In a layout a child gets the size of its Area, or its preferred size where that is 0. Inactive
+// children take no room.
 #pragma once
 
 #include "engine/canvas/widget.h"
@@ -17,7 +17,7 @@ class Layout : public Widget {
  public:
   DESCRIBE(Layout, Widget)
 
-  /// Settles size and place of all children along an axis.
+  /// Sets the size and position of all children along an axis: 0 for x, 1 for y.
   virtual void Arrange(Node& node, int axis) = 0;
   void Join(Node& node) override;
 };
@@ -27,8 +27,8 @@ class LineLayout : public Layout {
  public:
   Edges padding;
   float spacing = 0;
-  TextAlign align = TextAlign::UpperLeft;  // of the children, when there is room to spare
-  /// Children share all the room there is.
+  TextAlign align = TextAlign::UpperLeft;  // where the children go when there is room to spare
+  /// If true, the children are stretched to fill that axis.
   bool expandWidth = false, expandHeight = false;
   DESCRIBE(LineLayout, Layout, padding, spacing, align, expandWidth, expandHeight)
 
@@ -40,7 +40,7 @@ class LineLayout : public Layout {
   bool Expands(int axis) const { return axis == 0 ? expandWidth : expandHeight; }
 };
 
-/// From left to right.
+/// Lays its children out in a row, from left to right.
 class HorizontalLayout : public LineLayout {
  public:
   DESCRIBE(HorizontalLayout, LineLayout)
@@ -49,7 +49,7 @@ class HorizontalLayout : public LineLayout {
   int Along() const override { return 0; }
 };
 
-/// From top to bottom.
+/// Lays its children out in a column, from top to bottom.
 class VerticalLayout : public LineLayout {
  public:
   DESCRIBE(VerticalLayout, LineLayout)
@@ -58,13 +58,13 @@ class VerticalLayout : public LineLayout {
   int Along() const override { return 1; }
 };
 
-/// Rows of equal cells, from the upper left on.
+/// Lays its children out in rows of equal cells, from the upper left on.
 class GridLayout : public Layout {
  public:
   Edges padding;
   vec2 cellSize{100, 100};
   vec2 spacing{0};
-  TextAlign align = TextAlign::UpperLeft;  // of the cells, when there is room to spare
+  TextAlign align = TextAlign::UpperLeft;  // where the cells go when there is room to spare
   int columns = 0;                         // 0: as many as fit into the width
   DESCRIBE(GridLayout, Layout, padding, cellSize, spacing, align, columns)
 
@@ -75,21 +75,21 @@ class GridLayout : public Layout {
   int Columns(const Node& node, int children) const;
 };
 
-/// Says which size an area should have in its parent's layout, over what its contents wish for.
+/// Overrides the size that an area asks for in its parent's layout.
 class LayoutElement : public Widget {
  public:
   static constexpr float Unset = -1;
   float minWidth = Unset, minHeight = Unset;
   float preferredWidth = Unset, preferredHeight = Unset;
   float flexibleWidth = Unset, flexibleHeight = Unset;  // shares of the room that is left over
-  bool ignoreLayout = false;                            // it follows its anchors
+  bool ignoreLayout = false;                            // true: the area follows its own anchors
   DESCRIBE(LayoutElement, Widget, minWidth, minHeight, preferredWidth, preferredHeight,
            flexibleWidth, flexibleHeight, ignoreLayout)
 
   void Join(Node& node) override;
 };
 
-/// Makes an area as large as its contents wish.
+/// Resizes an area to the preferred size of its contents.
 class SizeFitter : public Widget {
  public:
   bool width = false, height = false;
@@ -98,7 +98,7 @@ class SizeFitter : public Widget {
   void Join(Node& node) override;
 };
 
-/// Keeps the shape of an area.
+/// Keeps the aspect ratio of an area.
 class AspectFitter : public Widget {
  public:
   enum class Mode { None, WidthControlsHeight } mode = Mode::WidthControlsHeight;

@@ -1,4 +1,4 @@
-// Pictures, shapes and texts in the plane, drawn in few calls.
+// 2D drawing of pictures, shapes and texts, batched into few draw calls.
 //
 //   Drawing look;                                     // kept by a widget, made when it changes
 //   look.Rounded(area, 12, Color{1, 0.8f, 0.2f});
@@ -33,11 +33,11 @@ struct PictureFill {
 };
 DESCRIBE_ENUM_IN(PictureFill, Way, Horizontal, Vertical, Radial)
 
-/// Makes text readable over the world. Lengths are in units of the canvas.
+/// The outline and shadow that make text readable over the world. Lengths are in canvas units.
 struct TextEffect {
-  float outline = 0;  // width
+  float outline = 0;  // the outline's width
   Color outlineColor{0.1f, 0.12f, 0.2f, 1};
-  float shadow = 0;  // softness; 0 for no shadow
+  float shadow = 0;  // the shadow's softness; 0 for no shadow
   vec2 shadowOffset{0, -2};
   Color shadowColor{0, 0, 0, 0.6f};
   bool operator==(const TextEffect&) const = default;
@@ -46,19 +46,19 @@ struct TextEffect {
 /// What one widget looks like: shapes in drawing order, y up, in units of your choice.
 class Drawing {
  public:
-  /// `scale` is how many pixels a unit will have on the screen; round corners are sharp for it.
+  /// Empties the drawing. `scale` is the pixels per unit for which round corners are rasterised.
   void Clear(float scale = 1);
   bool Empty() const { return quads_.empty(); }
 
-  /// The whole picture, stretched.
+  /// Stretches the whole picture over the area.
   void Image(const Sprite& picture, Rect area, Color color = {});
-  /// Its borders keep their size, the rest is stretched between them. A pixel of the border takes
-  /// 100 / pixelsPerUnit units, times `borderScale`.
+  /// Draws a nine-slice: the borders keep their size, and the rest is stretched between them. A
+  /// pixel of the border takes 100 / pixelsPerUnit units, times `borderScale`.
   void Sliced(const Sprite& picture, Rect area, Color color = {}, float borderScale = 1);
-  /// Repeated in its own size from the lower left corner; the last ones are cut.
+  /// Tiles the picture at its own size from the lower left corner, and cuts the last tiles.
   void Tiled(const Sprite& picture, Rect area, Color color = {});
   void Filled(const Sprite& picture, Rect area, const PictureFill& fill, Color color = {});
-  /// The whole texture, such as what a camera drew.
+  /// Stretches a whole texture, such as a camera's render target, over the area.
   void Image(std::shared_ptr<Texture> texture, Rect area, Color color = {});
 
   void Rectangle(Rect area, Color color) { Rectangle(area, color, color); }
@@ -72,8 +72,8 @@ class Drawing {
   /// text lands on whole pixels, unless it is turned or stretched.
   void Text(const TextLayout& text, vec2 corner, Color color, const TextEffect& effect = {});
 
-  /// Draws the pictures with it, in place of the plain one. It shows their texture unless it has
-  /// its own; its values may change at any time.
+  /// Replaces the default material for the pictures. It gets their texture unless it has its own.
+  /// Its values may change at any time.
   std::shared_ptr<Material> material;
 
  private:
@@ -84,14 +84,14 @@ class Drawing {
   struct Quad {
     Corner corners[4];  // lower left, lower right, upper right, upper left
     Color top, bottom;
-    int texture;         // in `textures_`, if there is no glyph
-    const Glyph* glyph;  // `uv` are parts of its picture
+    int texture;         // an index into `textures_`, if there is no glyph
+    const Glyph* glyph;  // if set, `uv` is relative to this glyph's picture
   };
   struct Source {
     int texture;
     const Glyph* glyph = nullptr;
   };
-  /// Columns or rows of a stretched picture: where they start and end, there and in the texture.
+  /// The columns or rows of a nine-slice: their edges on the screen and in the texture.
   struct Cuts {
     float place[4], uv[4];
   };
@@ -105,11 +105,11 @@ class Drawing {
   std::vector<Quad> quads_;
   std::vector<std::shared_ptr<Texture>> textures_;
   float scale_ = 1, textScale_ = 0;
-  std::uint64_t version_ = 0;  // differs between all drawings and all their changes
+  std::uint64_t version_ = 0;  // unique among all drawings, and changes with every edit
 };
 
-/// Draws the frame's drawings, in the order they are added. If all are the same in the same places
-/// as in the last frame, nothing is collected anew and it costs nearly nothing.
+/// Draws a frame's drawings in the order they are added. If nothing has changed or moved since the
+/// last frame, the batches are reused, which costs nearly nothing.
 class Painter {
  public:
   static constexpr Rect Everywhere{vec2(-1e9f), vec2(1e9f)};
@@ -122,7 +122,7 @@ class Painter {
            const Rect& clip = Everywhere);
   void End();
 
-  /// Calls to the card in the last frame.
+  /// The number of draw calls in the last frame.
   int BatchCount() const { return batchCount_; }
 
  private:
@@ -133,13 +133,13 @@ class Painter {
     Color tint;
     Rect clip;
   };
-  /// What one call draws.
+  /// The geometry of one draw call.
   struct Batch {
     std::shared_ptr<Texture> texture;
     std::shared_ptr<Material> own;
     Material material;
     Mesh mesh;
-    std::vector<Rect> covered;  // by each drawing in it
+    std::vector<Rect> covered;  // the bounds of each drawing in the batch
   };
 
   void Collect();

@@ -1,4 +1,4 @@
-// What fingers do to the interface. A component takes part by also being one of these roles:
+// Touch and mouse events of the UI. A component receives one by deriving from its interface (role):
 //
 //   class Pad : public Component, public PointerEnter, public PointerExit {
 //     void OnPointerEnter(const Pointer& finger) override { held = true; }
@@ -21,7 +21,7 @@ struct Pointer {
   vec2 position{0};  // in pixels, y up
   vec2 movement{0};  // since the last frame
   vec2 start{0};     // where the finger came down
-  Ref<Object> over;  // what it is on now
+  Ref<Object> over;  // the object under the pointer now
   bool dragging = false;
   vec2 wheel{0};  // only when scrolling
 };
@@ -29,56 +29,55 @@ struct Pointer {
 struct PointerDown {
   virtual void OnPointerDown(const Pointer&) = 0;
 };
-/// Where the finger came down, wherever it is lifted; also when the press turns into somebody
-/// else's drag.
+/// Sent to the object on which the finger came down, wherever it is lifted. It is also sent when
+/// the press turns into a drag of another object.
 struct PointerUp {
   virtual void OnPointerUp(const Pointer&) = 0;
 };
-/// Down and up on the same object, without a drag of another one in between.
+/// Sent when a finger goes down and up on the same object without dragging another one.
 struct PointerClick {
   virtual void OnPointerClick(const Pointer&) = 0;
 };
-/// A finger that is down comes onto the object or something in it.
+/// Sent when a finger that is down moves onto the object or one of its children.
 struct PointerEnter {
   virtual void OnPointerEnter(const Pointer&) = 0;
 };
-/// It leaves, or is lifted.
+/// Sent when the finger leaves the object, or is lifted.
 struct PointerExit {
   virtual void OnPointerExit(const Pointer&) = 0;
 };
 struct BeginDrag {
   virtual void OnBeginDrag(const Pointer&) = 0;
 };
-/// Once a frame at most, with the movement since the last one. Only an object with this role is
-/// dragged.
+/// Sent at most once a frame during a drag. Only objects with this role can be dragged.
 struct Drag {
   virtual void OnDrag(const Pointer&) = 0;
 };
 struct EndDrag {
   virtual void OnEndDrag(const Pointer&) = 0;
 };
-/// Something that was dragged is let go over the object.
+/// Sent when a drag ends over the object.
 struct Drop {
   virtual void OnDrop(const Pointer&) = 0;
 };
-/// The mouse wheel turns over the object.
+/// Sent when the mouse wheel turns over the object.
 struct Scroll {
   virtual void OnScroll(const Pointer&) = 0;
 };
-/// Told by code that stands in for a finger, such as a key bound to a button.
+/// Sent by code that stands in for a click, such as a key bound to a button.
 struct Submit {
   virtual void OnSubmit() = 0;
 };
 
 namespace Pointers {
 
-/// From now on no press reaches anything, until it is taken back. Fingers are still lifted.
+/// While `presses` is true, new presses reach no object. Releases are still delivered.
 void Ignore(bool presses);
 bool Ignoring();
 
 /// Calls a role's function on all components of the object that have the role:
 ///   Pointers::Tell(button, &Submit::OnSubmit);
-/// False if there is none, or the object is switched off.
+/// Returns false if there is no such component, or the object is inactive.
 template <class Role, class... Parameters, class... Arguments>
 bool Tell(Object& object, void (Role::*call)(Parameters...), const Arguments&... arguments) {
   constexpr bool IsPress = std::is_same_v<Role, PointerDown> ||
@@ -94,17 +93,17 @@ bool Tell(Object& object, void (Role::*call)(Parameters...), const Arguments&...
   return told;
 }
 
-/// Told of each object just before a finger clicks it, so that clicks can be heard.
+/// Raised with each object just before it is clicked, so that a click sound can play.
 extern Event<Object&> Clicking;
 
-/// What a finger would touch at a pixel, as the player sees it; none where the world is free.
+/// The UI object that a touch at this pixel would hit, or null if no UI is there.
 Object* At(vec2 pixel);
-/// What the mouse is on, with or without a press. None while it is caught.
+/// The UI object under the mouse, or null. It is null while the mouse is captured.
 Object* Hovered();
-/// The finger is on something of the interface. 0 is the mouse, also while no button is held.
+/// True if the finger is over the UI. Finger 0 is the mouse, also while no button is held.
 bool OverInterface(int finger = 0);
 
-/// Where a press reaches a widget, for whoever plays without hands.
+/// A pixel at which a press hits a widget. Walkthroughs and tests use it.
 struct Spot {
   vec2 pixel{0};
   std::string problem;  // why it can't be pressed; empty if it can

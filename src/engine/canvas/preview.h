@@ -1,4 +1,4 @@
-// Three-dimensional things inside of the interface.
+// A 3D object shown inside the UI.
 #pragma once
 
 #include "engine/canvas/widget.h"
@@ -9,24 +9,23 @@ namespace engine {
 
 /// <Area size="300 420"/> <Preview subject="figures/crate"/>
 ///
-/// What it shows is in a small world of its own, with a camera, a light and air, far from the
-/// player's. It fits into the area and stays there while it turns. It is drawn with the interface,
-/// and only while it can be seen there.
+/// The object is in a diorama of its own, with a camera, a light and air. It is fitted into the
+/// area so that it stays inside while it turns. It is rendered only while the widget is visible.
 class Preview : public Graphic {
  public:
-  std::shared_ptr<Template> subject;  // a copy of it is shown from the beginning
-  float turn = 155;                   // of that copy, in degrees; 180 faces the player
-  float slope = 8;                    // of the camera's view, in degrees
-  float part = 1;                     // of its height that must fit, from the top: a portrait
+  std::shared_ptr<Template> subject;  // if set, a copy of it is shown from the start
+  float turn = 155;                   // the yaw of that copy in degrees; 180 faces the player
+  float slope = 8;                    // the camera's downward pitch, in degrees
+  float part = 1;  // the upper part of the subject's height that must fit; below 1 for a portrait
   DESCRIBE(Preview, Graphic, subject, turn, slope, part)
 
   Preview() { touchable = true; }
 
-  /// Takes an object in and shows it, with the turn that it has. What was shown before is
-  /// destroyed. Whoever lent the object takes it away again by giving it another parent.
+  /// Reparents an object into the preview, keeping its rotation, and destroys what was shown
+  /// before. To get the object back, give it another parent.
   void Show(Object& object);
   Object* Shown() const { return shown_ && shown_->Parent() == world_ ? shown_.Get() : nullptr; }
-  /// For other air, or other lights. Whatever is in there is seen.
+  /// The diorama's root. Add lights or air to it; all its children are rendered.
   Object& World() const { return *world_; }
 
   void OnCreated() override;
@@ -46,8 +45,8 @@ class Preview : public Graphic {
 
   Ref<Object> world_, shown_;
   Ref<Camera> camera_;
-  // Of what is shown, as it was measured: how far it reaches from its own upright axis, and where
-  // its middle is and how far up and down it reaches from there.
+  // The measured bounds of the shown object: its radius around the vertical axis, the height of its
+  // centre, and half its height.
   float radius_ = 0, middle_ = 0, half_ = 0;
   std::shared_ptr<Texture> drawn_;
 };

@@ -1,4 +1,4 @@
-// A window onto something larger.
+// A scrolling view.
 #pragma once
 
 #include "engine/canvas/layout.h"
@@ -9,20 +9,20 @@ namespace engine {
 /// <object name="list"> <Area size="500 400"/> <ScrollView/>
 ///   <object name="content"> <VerticalLayout spacing="8"/> ... </object> </object>
 ///
-/// The content is as long as its own content wishes. It follows the finger, glides on and springs
-/// back at its ends; a press that turns into scrolling clicks nothing.
+/// The content gets its preferred length. It follows the finger, has inertia, and springs back at
+/// its ends. A press that turns into scrolling clicks nothing.
 class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag, public Scroll {
  public:
-  Ref<Area> content;  // a child
+  Ref<Area> content;  // the child that is scrolled
   bool horizontal = false, vertical = true;
   bool inertia = true;
-  bool elastic = true;   // can be drawn a little over its ends
+  bool elastic = true;   // the content can be pulled a little beyond its ends
   float wheelStep = 80;  // units a notch
   Ref<Scrollbar> horizontalBar, verticalBar;
   DESCRIBE(ScrollView, Layout, content, horizontal, vertical, inertia, elastic, wheelStep,
            horizontalBar, verticalBar)
 
-  /// What is shown: 0 the left or lower end, 1 the right or upper one.
+  /// The scroll position on each axis: 0 at the left or lower end, 1 at the right or upper one.
   vec2 Position() const;
   void SetPosition(vec2 position);
 
@@ -37,14 +37,14 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
 
  private:
   bool Scrolls(int axis) const { return axis == 0 ? horizontal : vertical; }
-  /// How far an offset is over an end.
+  /// How far the content is pulled beyond an end, in units.
   float Over(int axis) const;
   void Glide(int axis, float seconds);
 
-  vec2 offset_{0};   // of the content's left and upper edges, in units out of sight
+  vec2 offset_{0};   // how far the content's left and upper edges are out of sight, in units
   vec2 range_{0};    // largest offset
   vec2 speed_{0};    // units a second
-  vec2 dragged_{0};  // in this frame
+  vec2 dragged_{0};  // the finger's movement in this frame
   bool held_ = false;
   vec2 wanted_{0, 1};  // a position to go to once the sizes are known
   bool goes_ = true;

@@ -10,16 +10,16 @@ namespace engine {
 class Slider : public Control, public Drag {
  public:
   float min = 0, max = 1;
-  float step = 0;         // only multiples of it; 0: any value
+  float step = 0;         // the value snaps to multiples of it; 0 for no snapping
   bool vertical = false;  // grows upwards instead of to the right
-  float value = 0;        // `Set` keeps it in its range and tells of it
-  Ref<Area> fill;         // reaches from the start to the value
-  Ref<Area> handle;       // sits at the value
+  float value = 0;        // change it with `Set`, which clamps it and raises the event
+  Ref<Area> fill;         // is stretched from the start to the value
+  Ref<Area> handle;       // is placed at the value
   DESCRIBE(Slider, Control, min, max, step, vertical, value, fill, handle)
 
   Event<float> changed;
   void Set(float value);
-  /// The value's part of the range, 0..1.
+  /// The value as a fraction of the range, 0..1.
   float Part() const;
 
   void Join(Node& node) override;
@@ -30,7 +30,7 @@ class Slider : public Control, public Drag {
   void Follow(vec2 pixel);
 };
 
-/// The place and length of the visible part of something longer; a ScrollView keeps it up to date.
+/// A scrollbar. A ScrollView keeps its position and length up to date.
 class Scrollbar : public Control, public Drag {
  public:
   bool vertical = true;
@@ -39,7 +39,7 @@ class Scrollbar : public Control, public Drag {
   Ref<Area> handle;
   DESCRIBE(Scrollbar, Control, vertical, value, size, handle)
 
-  /// The player moved it.
+  /// Raised when the player moves the handle.
   Event<float> changed;
 
   void Join(Node& node) override;

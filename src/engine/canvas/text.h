@@ -1,4 +1,4 @@
-// Words on a canvas.
+// A text label on a canvas.
 #pragma once
 
 #include "engine/canvas/widget.h"
@@ -10,7 +10,7 @@ class Text : public Graphic {
  public:
   std::string text;
   float fontSize = 28;
-  /// Above 0, the letters shrink down to this size until the text fits its area.
+  /// If this is above 0, the font shrinks down to this size until the text fits its area.
   float smallestSize = 0;
   bool bold = false;
   bool wrap = true;  // breaks lines at the width of the area
@@ -18,15 +18,15 @@ class Text : public Graphic {
   float lineSpacing = 1;
   TextAlign align = TextAlign::MiddleCenter;
   TextOverflow overflow = TextOverflow::Show;
-  float outline = 0;  // width
+  float outline = 0;  // the outline's width
   Color outlineColor = TextEffect().outlineColor;
-  float shadow = 0;  // softness
+  float shadow = 0;  // the shadow's softness; 0 for no shadow
   DESCRIBE(Text, Graphic, text, fontSize, smallestSize, bold, wrap, tags, lineSpacing, align,
            overflow, outline, outlineColor, shadow)
 
   /// Moves the letters inside of their area; text fields scroll with it.
   vec2 shift{0};
-  /// Where the letters are without that, for an area of this size.
+  /// Lays the text out for an area of this size, ignoring `shift`.
   const TextLayout& LayOut(vec2 size, float pixelsAUnit);
 
   SizeWish Wish(const Node& node, int axis) override;
@@ -34,15 +34,15 @@ class Text : public Graphic {
  protected:
   bool Changed(vec2 size, float pixelsAUnit) override;
   void Redraw(Drawing& look, vec2 size) override;
-  // The colour goes to the letters that have none of their own; only its alpha is for all.
+  // Only the alpha tints everything: glyphs that a tag has coloured keep their colour.
   Color Tint() const override { return {1, 1, 1, color.a}; }
 
  private:
   TextStyle Style() const;
 
   TextLayout letters_;
-  bool laidOut_ = false;    // anew, since it was drawn
-  TextLayout measured_[2];  // for the width and for the height
+  bool laidOut_ = false;    // true if the text was laid out again since it was drawn
+  TextLayout measured_[2];  // cached layouts for the preferred width and height
   Color drawnColor_;
   vec2 drawnShift_{0};
   TextEffect drawnEffect_;

@@ -1,4 +1,4 @@
-// Words that are broken into lines and put in their places.
+// Line breaking and glyph placement.
 #pragma once
 
 #include <string>
@@ -30,12 +30,12 @@ enum class TextOverflow { Show, Ellipsis };
 DESCRIBE_ENUM(TextOverflow, Show, Ellipsis)
 
 struct TextStyle {
-  float size = 28;         // of the letters, in units of the canvas
+  float size = 28;         // the font size, in canvas units
   float smallestSize = 0;  // above 0: shrinks down to this size until the text fits its area
   bool bold = false;
   bool wrap = true;       // breaks lines at the width of the area
   bool tags = true;       // <b>, <color=#RRGGBB>, <size=20> and their ends are read, not shown
-  float lineSpacing = 1;  // as a part of the usual distance
+  float lineSpacing = 1;  // a factor of the font's line height
   TextAlign align = TextAlign::MiddleCenter;
   TextOverflow overflow = TextOverflow::Show;
   bool operator==(const TextStyle&) const = default;
@@ -45,9 +45,8 @@ struct TextStyle {
 /// Positions in the text are offsets in bytes. Any bytes may be given.
 class TextLayout {
  public:
-  /// Lays the text out, unless nothing differs from the last call: that costs next to nothing.
-  /// `scale` is how many pixels a unit has on the screen; letters are drawn sharp for it.
-  /// True if the layout is a new one.
+  /// Lays the text out and returns true, unless the arguments are those of the last call, which
+  /// costs next to nothing. `scale` is the pixels per unit for which glyphs are rasterised.
   bool Set(std::string_view text, const TextStyle& style, vec2 area, float scale = 1);
 
   /// Width of the longest line and height of all lines.
@@ -55,10 +54,10 @@ class TextLayout {
   /// The size of letters that was chosen between `smallestSize` and `size`.
   float FontSize() const { return fontSize_; }
   int LineCount() const { return static_cast<int>(lines_.size()); }
-  /// Some of the text was left out for an ellipsis.
+  /// True if the text was cut off with an ellipsis.
   bool Shortened() const { return shortened_; }
 
-  /// The line in front of a position of the text, from its foot to its top.
+  /// The vertical line at which a caret stands before a position of the text.
   struct Caret {
     vec2 foot{0};
     float height = 0;
@@ -67,11 +66,11 @@ class TextLayout {
   /// The position that is nearest to a point: where a click puts the caret.
   std::size_t PositionAt(vec2 point) const;
 
-  /// A letter in its place, for the painter.
+  /// A placed glyph, ready for the Painter.
   struct Letter {
     GlyphKey glyph;
     vec2 pen;      // on the baseline, in pixels from the area's lower left corner
-    bool colored;  // by a tag, in place of the text's colour
+    bool colored;  // true if a tag gave it a colour of its own
     Color color;
   };
   const std::vector<Letter>& Letters() const { return letters_; }
@@ -82,7 +81,7 @@ class TextLayout {
     float foot, height;
     std::size_t firstStop, endStop;
   };
-  /// A place between two characters.
+  /// A caret position between two characters.
   struct Stop {
     std::size_t position;
     float x;

@@ -1,4 +1,4 @@
-// Something that is on or off.
+// A check box or switch.
 #pragma once
 
 #include "engine/canvas/control.h"
@@ -8,13 +8,13 @@ namespace engine {
 
 class Toggle;
 
-/// Of the toggles below it, one at most is on.
+/// Makes the toggles below it radio buttons: at most one is on.
 class ToggleGroup : public Component {
  public:
   bool mayBeOff = false;  // a press on the one that is on switches it off
   DESCRIBE(ToggleGroup, Component, mayBeOff)
 
-  /// None if all are off.
+  /// The toggle that is on, or null if all are off.
   Toggle* Chosen() const { return chosen_; }
 
  private:
@@ -26,11 +26,12 @@ class ToggleGroup : public Component {
 class Toggle : public Control, public PointerClick, public Submit {
  public:
   bool on = false;    // to change it, call `Set`
-  Ref<Graphic> mark;  // seen while it is on
+  Ref<Graphic> mark;  // shown while the toggle is on
   DESCRIBE(Toggle, Control, on, mark)
 
   Event<bool> changed;
-  /// Tells `changed` unless it is so already. In a group, the one that was on goes off first.
+  /// Switches the toggle and raises `changed`, unless it is so already. In a group, the toggle that
+  /// was on goes off first.
   void Set(bool on);
 
   void Join(Node& node) override;

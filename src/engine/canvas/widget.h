@@ -1,4 +1,4 @@
-// Bases of what stands on a canvas.
+// The base classes of UI components.
 #pragma once
 
 #include "engine/canvas/area.h"
@@ -8,7 +8,7 @@ namespace engine {
 
 struct Node;
 
-/// How long something would like to be along one axis, in units.
+/// The size that a widget asks its layout for along one axis, in canvas units.
 struct SizeWish {
   float min = 0;
   float preferred = 0;
@@ -24,38 +24,38 @@ class Widget : public Component {
   Area& GetArea() const { return Owner().GetOrAdd<Area>(); }
   void OnCreated() override { GetArea(); }
 
-  // Called by the canvas, each frame
-  /// Before the layout, parents first.
+  // The canvas calls these each frame.
+  /// Called before the layout, parents first, so that the widget can set up its area's node.
   virtual void Join(Node&) {}
   /// `axis` is 0 for the width and 1 for the height; the width is settled when the latter is asked.
   virtual SizeWish Wish(const Node&, int /*axis*/) { return {}; }
   virtual void Paint(const Node&, Painter&) {}
 };
 
-/// Base of what is seen. A class of its own draws in `Redraw`:
+/// Base of widgets that draw something. A subclass draws in `Redraw`:
 ///
 ///   void Redraw(Drawing& look, vec2 size) override { look.Rounded({{0, 0}, size}, 12, {}); }
 class Graphic : public Widget {
  public:
   Color color;  // multiplied into what is drawn
-  /// Fingers touch it, however transparent it is; false: they touch what is behind. Images are
-  /// touchable unless told otherwise.
+  /// If true, the graphic catches touches, however transparent it is. Images are touchable by
+  /// default.
   bool touchable = false;
-  /// Draws its pictures in place of the plain one.
+  /// Replaces the default material for its pictures.
   std::shared_ptr<Material> material;
   DESCRIBE(Graphic, Widget, color, touchable, material)
 
   /// This widget's own copy of its material; made at the first call.
   Material& OwnMaterial();
-  /// Multiplied into the colour by the control it belongs to.
+  /// A tint that the graphic's Control sets; it is multiplied into the colour.
   Color shade;
 
   void Join(Node& node) override;
   void Paint(const Node& node, Painter& painter) override;
 
  protected:
-  /// Draws in units from the area's lower left corner. Called when the size changed, and when
-  /// `Changed` says so, which is asked each frame.
+  /// Draws in units from the area's lower left corner. Called when the size has changed, or when
+  /// `Changed`, which is polled each frame, returns true.
   virtual void Redraw(Drawing& look, vec2 size) = 0;
   virtual bool Changed(vec2 /*size*/, float /*pixelsAUnit*/) { return false; }
   virtual Color Tint() const { return color; }

@@ -11,11 +11,11 @@ double Time();
 float Delta();
 double UnscaledTime();
 float UnscaledDelta();
-/// Real seconds since the game started, read live.
+/// Real seconds since the game started. It advances within a frame, too.
 double SinceStart();
 std::int64_t FrameCount();
 
-/// 0 stops the game's time: no physics steps, no game-time waits.
+/// The time scale. At 0 there are no physics steps, and waits in game time don't end.
 float Scale();
 void SetScale(float scale);
 /// Length of one physics step in game seconds: 0.02 x scale, so that 50 run in a real second.
@@ -26,8 +26,8 @@ double UtcNow();
 /// Difference of the local calendar to UTC at a moment, in seconds.
 int LocalOffset(double utc);
 
-/// Tests and the walkthrough step time themselves: from then on the real clocks follow
-/// the frames' lengths, and the calendar starts at `utc`.
+/// Makes the real-time clocks follow the lengths of the frames, and starts the calendar at `utc`.
+/// Tests and the walkthrough call it, so that waiting costs no time.
 void UseSteppedTime(double utc = 1'750'000'000);
 void UseRealTime();
 bool Stepped();

@@ -1,4 +1,4 @@
-// The loop's hand on the clocks; nobody else includes this.
+// The functions by which the game loop advances the clocks. Nothing else includes this.
 #pragma once
 
 namespace engine::Clock::Control {

@@ -1,4 +1,4 @@
-// One description of a type: its fields, listed once.
+// Reflection: a type lists its fields once, with DESCRIBE.
 //
 //   struct Prize {
 //     int id = 0;
@@ -52,11 +52,11 @@
     static const std::array list{ENGINE_APPLY(ENGINE_OPERATION, T, __VA_ARGS__)}; \
     return list;                                                                  \
   }
-/// Beside an enumeration, in its namespace: DESCRIBE_ENUM(Mode, Walking, Flying)
+/// Describes an enumeration. Write it in the same namespace: DESCRIBE_ENUM(Mode, Walking, Flying)
 #define DESCRIBE_ENUM(T, ...)                                                                    \
   inline constexpr std::array EnumeratorsOf##T{ENGINE_APPLY(ENGINE_ENUMERATOR, T, __VA_ARGS__)}; \
   constexpr const auto& NamedValues(T) { return EnumeratorsOf##T; }
-/// The same for an enumeration inside a class, written after the class.
+/// Describes an enumeration inside a class. Write it after the class.
 #define DESCRIBE_ENUM_IN(Class, T, ...)                        \
   inline constexpr std::array EnumeratorsOf##Class##T{         \
       ENGINE_APPLY(ENGINE_ENUMERATOR, Class::T, __VA_ARGS__)}; \
@@ -64,7 +64,7 @@
 
 namespace engine {
 
-/// Whether a type was described in a header, also where many files are compiled as one.
+/// True if the file is a header. It tells where a type was described, also in a unity build.
 constexpr bool IsHeader(std::string_view file) { return file.ends_with(".h"); }
 
 template <class Owner, class T>

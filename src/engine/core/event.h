@@ -1,5 +1,5 @@
-// Somebody tells whoever listens (observers, signals): the way to tell news whenever the listener
-// knows who tells them. docs/architecture.md has the others.
+// Events (observers, signals), for listeners that know the sender. docs/architecture.md lists the
+// other ways to send news.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@
 namespace engine {
 
 /// A list of listeners, called in the order they were added. Listeners may be added and removed
-/// while it runs. One that was added for a component goes with it.
+/// while it runs. One that was added for a component is removed when that component is destroyed.
 template <class... Arguments>
 class Event {
  public:

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// One bit a layer.
+/// A set of layers, with one bit for each.
 using LayerMask = std::uint32_t;
 
 namespace Layer {
@@ -38,12 +38,12 @@ template <class... Names>
 LayerMask MaskOf(const Names&... names);
 
 inline constexpr LayerMask Everything = ~0u;
-/// What a ray sees when nothing else is wanted.
+/// The default mask of ray casts.
 inline constexpr LayerMask Seen = ~Mask(IgnoreRaycast);
 
-/// The layer's number, or -1.
+/// Returns the number of the layer with this name, or -1.
 int Find(std::string_view name);
-/// Empty for a number without a name.
+/// Returns the layer's name, or an empty text if it has none.
 std::string_view NameOf(int layer);
 
 template <class... Names>

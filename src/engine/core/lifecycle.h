@@ -1,4 +1,5 @@
-// The engine's own hand on the life of objects; the game does not include this.
+// The engine's internal access to creating, calling and destroying objects. The game doesn't
+// include this.
 #pragma once
 
 #include <span>
@@ -9,17 +10,17 @@
 namespace engine {
 
 struct Lifecycle {
-  // Making
+  // Creation
   static Object& NewObject(std::string_view name, Object* parent, bool prototype);
-  /// A copy of a tree that is not active yet.
+  /// Copies a tree without activating it.
   static Object& Copy(const Object& original, Object* parent, bool prototype);
   static Component& AddQuietly(Object& object, const Type& type);
-  /// A copy that belongs to an object without being among its components: nobody finds it, and
-  /// only its holder calls it.
+  /// Copies a component for an object without adding it to the object's list. Searches don't find
+  /// the copy, and only its holder calls it.
   static std::unique_ptr<Component> CopyApart(const Component& original, Object& owner);
   /// Switches a finished tree on: every OnCreated, then every OnEnabled.
   static void Activate(std::span<Object* const> roots);
-  /// For an object that was never active.
+  /// Sets the flag without any callback. Use it only on an object that was never active.
   static void SetActiveSelf(Object& object, bool active) { object.activeSelf_ = active; }
   static Scene* NewScene(std::string_view name);
   static void SetSceneName(Scene& scene, std::string_view name) { scene.name_ = name; }
@@ -27,7 +28,7 @@ struct Lifecycle {
   // Searches
   static const std::vector<Component*>& LiveOf(const Type& type) { return type.live_; }
 
-  /// Shows an object at another place than its own; no OnMoved is called.
+  /// Sets the interpolated placement at which an object is rendered, without calling OnMoved.
   static void Show(Object& object, vec3 localPosition, quat localRotation);
 
   // The frame
@@ -36,7 +37,7 @@ struct Lifecycle {
   static void ResumeStepRoutines();
   static void ResumeEndOfFrameRoutines();
   static void ForgetRoutines();
-  /// Calls for every component there is, active or not.
+  /// Calls `visit` for every component there is, active or not.
   template <class Visit>
   static void ForAll(const Visit& visit) {
     for (const Type* type : Type::All())
@@ -45,7 +46,7 @@ struct Lifecycle {
   }
   static void Destroy(Object& object);
   static void Destroy(Component& component);
-  /// OnDisabled, OnDestroyed and the memory of everything that was destroyed.
+  /// Calls OnDisabled and OnDestroyed on everything that was destroyed, and frees it.
   static void RemoveDestroyed();
 
   static void Bury(Object& object);

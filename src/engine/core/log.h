@@ -1,4 +1,4 @@
-// The game's log. Lines go to standard error, and to whoever listens.
+// The game's log. Lines go to standard error and to all listeners.
 #pragma once
 
 #include <functional>
@@ -20,9 +20,9 @@ std::string Join(const Parts&... parts) {
 namespace Log {
 using Listener = std::function<void(LogLevel, const std::string&)>;
 
-/// May be called from any thread.
+/// Logs a line. It may be called from any thread.
 void Write(LogLevel level, const std::string& text);
-/// Listeners are called on the thread that wrote. The number removes the listener again.
+/// Adds a listener, which is called on the thread that logs. Returns an id for StopListening.
 int Listen(Listener listener);
 void StopListening(int id);
 

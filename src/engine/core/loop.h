@@ -1,4 +1,4 @@
-// The frame of the game loop: who is called when.
+// The game loop. A frame runs in this order:
 //
 //   input -> physics steps -> frame calls -> routines that are due -> animation -> late calls
 //   -> GUI pass -> layout -> drawing -> end-of-frame routines -> the picture is shown
@@ -15,7 +15,7 @@ namespace engine {
 
 enum class Phase {
   Input,    // devices are read
-  Pointer,  // what fingers do reaches the interface
+  Pointer,  // touch and mouse events are sent to the UI
   // Once for each physics step, before and after the components' own calls
   BeforeStep,
   Physics,
@@ -39,13 +39,13 @@ void Frame(double seconds);
 /// Runs frames of `frame` seconds until that much time has passed.
 void Run(double seconds, double frame = 1.0 / 60);
 
-/// How far the time has gone from the last physics step to the next one: 0..1.
+/// The fraction of the time from the last physics step to the next that has passed, 0..1.
 float SinceStep();
 
 /// Asks the game to end: OnQuit runs, then the loop stops.
 void Quit();
 bool Quitting();
-/// The window lost or got back the focus.
+/// Reports that the window has lost (true) or regained the focus.
 void Pause(bool paused);
 bool Paused();
 
@@ -53,7 +53,7 @@ bool Paused();
 void Reset();
 }  // namespace Loop
 
-/// Runs a call of the game's; an exception is logged with `where` and ends it alone.
+/// Runs `call`. If it throws, this logs the exception with `where` and returns false.
 template <class Call>
 bool Guarded(const Call& call, const char* where = "");
 void LogException(const char* where);

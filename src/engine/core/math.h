@@ -26,7 +26,7 @@ struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   bool operator==(const Color&) const = default;
   operator vec4() const { return {r, g, b, a}; }
-  /// One tinted by the other.
+  /// Multiplies the channels, which tints one colour with the other.
   Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
 };
 
@@ -45,7 +45,7 @@ struct Rect {
   bool Empty() const { return !(min.x < max.x && min.y < max.y); }
 };
 
-/// A box along the axes. Bounds of nothing have the size zero.
+/// An axis-aligned bounding box. An empty one has the size zero.
 struct Bounds {
   vec3 center{0}, size{0};
 
@@ -71,7 +71,8 @@ struct Bounds {
 quat FromEuler(vec3 degrees);
 /// The angles of `FromEuler`, each 0..360 (below 360).
 vec3 ToEuler(quat rotation);
-/// Looks along `forward` with the head towards `up`. No turn for a zero direction.
+/// The rotation that looks along `forward` with its top towards `up`; the identity for a zero
+/// vector.
 quat LookRotation(vec3 forward, vec3 up = Up);
 /// The smallest turn that brings one direction onto the other.
 quat FromTo(vec3 from, vec3 to);
@@ -80,7 +81,7 @@ quat RotateTowards(quat from, quat to, float degrees);
 /// Degrees between two rotations, 0..180.
 float AngleBetween(quat a, quat b);
 
-/// The zero vector when `v` is shorter than 0.00001.
+/// Returns `v` at length 1, or the zero vector if `v` is shorter than 0.00001.
 vec3 Normalized(vec3 v);
 inline float Clamp01(float x) { return std::clamp(x, 0.0f, 1.0f); }
 inline float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }
@@ -90,11 +91,11 @@ inline Color Lerp(Color a, Color b, float t) {
 /// Rounds to the nearest whole number, halves to even.
 inline int RoundToInt(float x) { return static_cast<int>(std::nearbyint(x)); }
 
-/// The game's one unseeded generator.
+/// The game's global random generator. Random::Sequence seeds it for a while.
 namespace Random {
 /// A whole number from `low` up to but without `high`; `low` when the range is empty.
 int Range(int low, int high);
-/// A fraction between the two, both ends included.
+/// A float from `low` to `high`, both included.
 float Range(float low, float high);
 inline float Value() { return Range(0.0f, 1.0f); }
 vec3 InsideUnitSphere();

@@ -42,23 +42,23 @@ class Component : public Referable {
   Object& Owner() const { return *owner_; }
   const Type& GetType() const { return *type_; }
 
-  /// Switches the frame, physics and GUI calls; routines and contacts go on.
+  /// Enables or disables the frame, physics and GUI callbacks. Routines and contacts go on.
   void SetEnabled(bool enabled);
   bool Enabled() const { return enabled_; }
-  /// Enabled, on an object that is active.
+  /// True if the component is enabled and its object is active.
   bool Running() const { return running_; }
 
   RunningRoutine StartRoutine(Routine routine);
   void StopRoutines();
 
   // Life
-  virtual void OnCreated() {}  // inside the call that makes it; once its object is active
+  virtual void OnCreated() {}  // called on creation, or else when the object first becomes active
   virtual void OnEnabled() {}
-  virtual void OnStart() {}  // once, before the first of the calls below
+  virtual void OnStart() {}  // called once, before the first of the per-frame callbacks
   virtual void OnDisabled() {}
   virtual void OnDestroyed() {}  // at the end of the frame; only if OnCreated was called
   // Every frame
-  virtual void OnPhysicsStep() {}  // 50 a second; what moves in them is shown smoothly (body.h)
+  virtual void OnPhysicsStep() {}  // 50 times a second; motion in it is interpolated (body.h)
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}
   virtual void OnGui() {}  // exactly once a frame, also at time scale 0
@@ -73,8 +73,8 @@ class Component : public Referable {
   virtual void OnContactEnd(const Contact&) {}
   virtual void OnVisible() {}  // some camera began to see the renderer of this object
   virtual void OnInvisible() {}
-  /// The placement of the object changed since somebody last read it. Called in the middle of the
-  /// change: only take note here, and read the placement later.
+  /// Called when the object's placement changes for the first time since it was last read. The
+  /// change is still under way, so only set a flag here, and read the placement later.
   virtual void OnMoved() {}
 
  private:
@@ -107,7 +107,7 @@ class Object final : public Referable {
   int Layer() const { return layer_; }
   void SetLayer(int layer) { layer_ = layer; }
   void SetLayerOfTree(int layer);
-  /// Name of the template this is a copy of; empty for others.
+  /// The name of the template that this object is a copy of; empty if it is no copy.
   const std::string& TemplateName() const { return templateName_; }
   bool IsPrototype() const { return prototype_; }
 
@@ -123,18 +123,18 @@ class Object final : public Referable {
   void SetSiblingIndex(int index);
   void SetAsLastSibling() { SetSiblingIndex(1 << 30); }
   bool IsInside(const Object& ancestor) const;
-  /// The descendant at "a/b", else the first descendant with the name; none if there is none.
+  /// Finds the descendant at the path "a/b", or else the first one with that name. May return null.
   Object* Find(std::string_view path) const;
-  /// Scene it belongs to. Children follow their root.
+  /// The scene that the object's root belongs to.
   Scene& GetScene() const;
   void MoveToScene(Scene& scene);
 
   bool ActiveSelf() const { return activeSelf_; }
-  /// Itself and all its parents are switched on.
+  /// True if the object and all its parents are switched on.
   bool Active() const { return active_; }
   void SetActive(bool active);
 
-  // Place. Rotations and positions are of the world unless they say "local".
+  // Placement. Positions and rotations are in world space unless the name says "Local".
   vec3 LocalPosition() const { return localPosition_; }
   quat LocalRotation() const { return localRotation_; }
   vec3 LocalScale() const { return localScale_; }
@@ -143,24 +143,24 @@ class Object final : public Referable {
   void SetLocalScale(vec3 scale);
   vec3 Position() const;
   quat Rotation() const;
-  /// Approximate for turned, unevenly scaled trees.
+  /// The world scale. It is approximate under rotated parents with non-uniform scale.
   vec3 Scale() const;
   void SetPosition(vec3 position);
   void SetRotation(quat rotation);
   vec3 Angles() const { return ToEuler(Rotation()); }
   void SetAngles(vec3 degrees) { SetRotation(FromEuler(degrees)); }
   void SetLocalAngles(vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
-  /// Turns about its own axes.
+  /// Rotates the object about its local axes.
   void Rotate(vec3 degrees) { SetLocalRotation(localRotation_ * FromEuler(degrees)); }
   void LookAt(vec3 point, vec3 up = engine::Up);
   vec3 Forward() const { return Rotation() * engine::Forward; }
   vec3 Up() const { return Rotation() * engine::Up; }
   vec3 Right() const { return Rotation() * engine::Right; }
-  /// From this object's space to the world.
+  /// The local-to-world matrix.
   const mat4& Matrix() const;
   vec3 ToWorld(vec3 localPoint) const { return vec3(Matrix() * vec4(localPoint, 1)); }
   vec3 ToLocal(vec3 worldPoint) const;
-  /// Grows each time the position is set, so that a layout sees what was placed by hand.
+  /// Counts how often the position was set, so that a layout can tell when code moved the object.
   std::uint32_t Moves() const { return moves_; }
 
   // Components
@@ -168,11 +168,12 @@ class Object final : public Referable {
   T& Add() {
     return static_cast<T&>(Add(Type::Of<T>()));
   }
-  /// Runs OnCreated (if the object is active) before it returns.
+  /// Adds a component. If the object is active, its OnCreated has run when this returns.
   Component& Add(const Type& type);
   const std::vector<std::unique_ptr<Component>>& Components() const { return components_; }
 
-  /// The first component that is a T: a class, a base class or a role. None if there is none.
+  /// The first component that is a T, which may be a base class or an interface. Null if there is
+  /// none.
   template <class T>
   T* Get() const;
   template <class T>
@@ -180,10 +181,10 @@ class Object final : public Referable {
     T* found = Get<T>();
     return found ? *found : Add<T>();
   }
-  /// On this object or the nearest parent that has one.
+  /// Finds a T on this object or on the nearest parent that has one.
   template <class T>
   T* GetInParents(Search search = Search::Active) const;
-  /// On this object or below it, in tree order, depth first.
+  /// Finds the first T on this object or below it, depth first.
   template <class T>
   T* GetInChildren(Search search = Search::Active) const;
   template <class T>
@@ -203,7 +204,7 @@ class Object final : public Referable {
   explicit Object(bool prototype) : prototype_(prototype) {}
   template <class Visit>
   bool Walk(Search search, const Visit& visit) const;
-  /// A component that was destroyed alone is no longer found on its living object.
+  /// False for a component that was destroyed while its object lives on.
   bool Findable(const Component& component) const { return component.Alive() || !Alive(); }
   void MarkMoved();
   void MarkShown();
@@ -219,17 +220,18 @@ class Object final : public Referable {
   Scene* scene_ = nullptr;
   Object* parent_ = nullptr;
   mutable std::vector<Object*> children_;
-  mutable bool lostChildren_ = false;  // some in the list were destroyed
+  mutable bool lostChildren_ = false;  // true if some children in the list were destroyed
   std::vector<std::unique_ptr<Component>> components_;
   int layer_ = Layer::Default;
   bool activeSelf_ = true, active_ = false, prototype_ = false, destroyed_ = false;
-  int movedCalls_ = 0;  // running components that have a body for OnMoved
+  int movedCalls_ = 0;  // the number of running components that override OnMoved
 
   vec3 localPosition_{0}, localScale_{1};
   quat localRotation_ = NoTurn;
   mutable mat4 matrix_{1};
   mutable quat rotation_ = NoTurn;
-  // Since somebody last read the matrix: it is out of date, and OnMoved was called.
+  // Whether the cached matrix is out of date, and whether OnMoved was called since it was last
+  // read.
   mutable bool moved_ = true, told_ = true;
   std::uint32_t moves_ = 0;
 };
@@ -241,11 +243,11 @@ Object& CreateObject(std::string_view name, Object* parent = nullptr);
 Object& Instantiate(const Object& original, Object* parent = nullptr);
 Object& Instantiate(const Object& original, vec3 position, quat rotation, Object* parent = nullptr);
 
-/// References read none at once; OnDisabled, OnDestroyed and the memory follow at the end of the
-/// frame. Does nothing for none.
+/// Destroys the object. Refs to it read null at once; OnDisabled, OnDestroyed and the freeing
+/// follow at the end of the frame. A null argument does nothing.
 void Destroy(Object* object);
 void Destroy(Component* component);
-/// The same, done with before the call returns. Not for an object whose own code is running.
+/// Destroys and frees the object at once. Don't call it while the object's own code is running.
 void DestroyNow(Object* object);
 
 // Searches over all loaded scenes. They see what is alive and active.

@@ -1,4 +1,4 @@
-// Bodies of the typed searches of object.h.
+// The definitions of the search templates that object.h declares.
 #pragma once
 
 #include "engine/core/object.h"
@@ -7,7 +7,7 @@ namespace engine {
 
 namespace detail {
 
-/// A number for each class or role that was ever searched for.
+/// Returns a new id for a class or interface (role) that is searched for.
 int NextRole();
 template <class T>
 inline const int RoleOf = NextRole();
@@ -15,8 +15,8 @@ const std::vector<Component*>& LiveOf(const Type& type);
 
 }  // namespace detail
 
-/// The component as a class or role of it; none if it is no such thing. Cheaper than
-/// dynamic_cast: the answer is remembered for the component's class.
+/// Casts a component to T, or returns null. It is cheaper than dynamic_cast, because the answer is
+/// cached for the component's class.
 template <class T>
 T* As(const Component* component) {
   auto* c = const_cast<Component*>(component);

@@ -5,8 +5,7 @@
 
 namespace engine::Random {
 
-/// While it lives, all random numbers follow from its seed; then they go on as if it had never
-/// been.
+/// Seeds the global random generator while this object lives, and then restores its former state.
 ///
 ///   Random::Sequence always(worldSeed);
 ///   PlantTrees();                        // the same ones every time

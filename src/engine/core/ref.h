@@ -8,8 +8,8 @@
 
 namespace engine {
 
-/// Base of everything a `Ref` can point to. Takes a place in one table; the place's
-/// generation moves on when the thing is destroyed, which empties every reference to it.
+/// Base of everything a `Ref` can point to. It has a slot in a global table. Destroying it advances
+/// the slot's generation, which makes every Ref to it null.
 class Referable {
  public:
   Referable();
@@ -17,9 +17,9 @@ class Referable {
   Referable& operator=(const Referable&) = delete;
   virtual ~Referable();
 
-  /// False from the moment the thing is destroyed, though its memory lives a little longer.
+  /// False from the moment the object is destroyed, though its memory is freed later.
   bool Alive() const { return Current(slot_, generation_); }
-  /// Differs between all things that live at the same time.
+  /// An id that is unique among all living objects. It is reused after destruction.
   std::uint32_t InstanceId() const { return slot_; }
 
  protected:
@@ -32,7 +32,7 @@ class Referable {
     return generations_[slot] == generation;
   }
 
-  static inline std::uint32_t* generations_ = nullptr;  // of all places
+  static inline std::uint32_t* generations_ = nullptr;  // the generation of each slot
   std::uint32_t slot_, generation_;
 };
 
@@ -40,8 +40,8 @@ struct EmptyReference : std::logic_error {
   using std::logic_error::logic_error;
 };
 
-/// Points to an object, a component or a role of a component (any base class of it).
-/// Reads as none from the moment the target is destroyed. Store these, never raw pointers.
+/// A weak reference to an object, a component, or any base class of a component. It reads as null
+/// from the moment the target is destroyed. Store these, never raw pointers.
 template <class T>
 class Ref {
  public:

@@ -3,7 +3,7 @@
 //   auto picture = Load<Texture>("widgets/heart");      // none if there is no such file
 //   std::string words = LoadText("cn");
 //
-// A resource stays in memory while somebody holds it, and until the next ReleaseUnused.
+// A resource stays in memory while a pointer to it is held, and then until the next ReleaseUnused.
 #pragma once
 
 #include <memory>
@@ -38,7 +38,7 @@ struct DataRecord : Resource {
 
 template <class T>
 std::shared_ptr<T> Load(std::string_view path);
-/// All of a folder and the folders below it, in the order of their paths.
+/// Loads all resources of a folder and its subfolders, in the order of their paths.
 template <class T>
 std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder);
 
@@ -51,15 +51,15 @@ namespace Resources {
 void Mount(const std::string& folder);
 /// Finds the game's own content/ beside the program or above it, and mounts it.
 void MountContent();
-/// Full file names of all files of these kinds below a folder (path -> file).
+/// A resource path and the full name of its file. List returns those below a folder.
 struct Found {
   std::string path, file;
 };
 std::vector<Found> List(std::string_view folder, std::string_view extensions);
 /// The file behind a path; empty if there is none.
 std::string FileOf(std::string_view path, std::string_view extensions);
-/// Lets go of what nobody holds. False if there was nothing. The prototypes of templates, and what
-/// they hold, follow at the end of the frame.
+/// Frees the cached resources that nobody holds, and returns whether there were any. Prototypes of
+/// templates, and what they hold, are freed at the end of the frame.
 bool ReleaseUnused();
 
 std::shared_ptr<Resource> Cached(const std::type_info& type, std::string_view path);

@@ -31,7 +31,7 @@ inline Wait Seconds(double game) { return {Wait::GameTime, game}; }
 inline Wait RealSeconds(double real) { return {Wait::RealTime, real}; }
 inline Wait NextFrame() { return {Wait::Frame}; }
 inline Wait NextPhysicsStep() { return {Wait::PhysicsStep}; }
-/// After drawing, before the picture is shown.
+/// Waits until the frame has been drawn, but not yet presented.
 inline Wait EndOfFrame() { return {Wait::EndOfFrame}; }
 
 /// A routine that has not been started yet. `Component::StartRoutine` starts it; another
@@ -102,7 +102,7 @@ struct Routine::Nested {
 };
 inline Routine::Nested Routine::operator co_await() const noexcept { return {handle_}; }
 
-/// A started routine. Copies name the same one.
+/// A handle to a started routine. Copies refer to the same routine.
 class RunningRoutine {
  public:
   bool Running() const;

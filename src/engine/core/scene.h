@@ -36,19 +36,19 @@ struct SceneLoading {
 };
 
 namespace Scenes {
-/// Where objects without a parent belong; it is never unloaded.
+/// The scene that objects without a parent are created in. It is never unloaded.
 Scene& Boot();
-/// Adds a scene beside those that are there. All its objects exist before the first OnCreated.
-/// It appears between two frames.
+/// Loads a scene in addition to the loaded ones, between two frames. All its objects exist before
+/// the first OnCreated is called.
 std::shared_ptr<const SceneLoading> Load(std::string_view name);
-/// The same, before the call returns.
+/// Like Load, but the scene is there when the call returns.
 std::shared_ptr<const SceneLoading> LoadNow(std::string_view name);
 /// Destroys a scene's objects at the end of the frame. Does nothing if it isn't loaded.
 void Unload(std::string_view name);
-/// None unless it is loaded.
+/// Returns the loaded scene of that name, or null.
 Scene* Find(std::string_view name);
 
-// For the loop.
+// Only the game loop calls the following.
 void FinishLoading();
 void UnloadAll();
 }  // namespace Scenes

@@ -32,7 +32,7 @@ class Template : public Resource {
   static constexpr std::string_view Extensions = ".xml";
   static std::shared_ptr<Template> FromFile(const std::string& file);
   static std::shared_ptr<Template> FromFolder(std::string_view path);
-  /// `name` stands for the file in messages.
+  /// Parses a template from text. `name` is the file name for error messages.
   static std::shared_ptr<Template> FromText(std::string_view text, const std::string& name);
   ~Template() override;
 
@@ -42,7 +42,7 @@ class Template : public Resource {
   T* Get() const {
     return prototype_->Get<T>();
   }
-  /// What was wrong in the text; each was logged with file and line.
+  /// The number of errors in the template's text. Each was logged with file and line.
   int Problems() const { return problems_; }
 
  private:
@@ -51,7 +51,8 @@ class Template : public Resource {
 };
 
 Object& Instantiate(const Template& original, Object* parent = nullptr);
-/// None, with a message, if there is no such template.
+/// Instantiates a template by its path. Logs an error and returns null if there is no such
+/// template.
 Object* Instantiate(std::string_view templatePath, Object* parent = nullptr);
 
 }  // namespace engine

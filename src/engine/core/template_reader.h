@@ -13,13 +13,14 @@ namespace engine {
 Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from);
 /// Reads the attributes and elements of a component's own element.
 void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from);
-/// The objects of all files in a folder, each below the parent it names. They are not active yet.
+/// Reads the objects of all files in a folder, and puts each below the parent it names. They are
+/// not active yet.
 class FolderReader {
  public:
   FolderReader(std::string_view folder, bool prototypes);
-  /// Those without a parent, in the order of their numbers; none if there is no such folder.
+  /// The objects without a parent, sorted by `order`. Empty if there is no such folder.
   const std::vector<Object*>& Roots() const { return roots_; }
-  /// Links and binds their references. The number of problems that were met in the files.
+  /// Resolves the objects' references. Returns the number of errors in the files.
   int Link();
 
  private:

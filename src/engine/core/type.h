@@ -24,16 +24,17 @@ struct Field {
   std::string_view name;
   bool required;
   bool isReference;
-  /// Reads a nested element; none unless the field holds records.
+  /// Reads a nested element. It is null unless the field holds records.
   void (*readElement)(Component&, const pugi::xml_node&, ReadContext& from);
   /// Reads a template's attribute.
   void (*read)(Component&, std::string_view text, ReadContext& from);
   std::string (*print)(const Component&);
-  const std::type_info* type;  // of the value
+  const std::type_info* type;  // the type of the field's value
   const void* (*at)(const Component&);
   /// Takes over a value of the same type.
   void (*copy)(Component& to, const void* value);
-  /// Leads references to copied things to their copies; none if the field can't hold any.
+  /// After a copy, redirects references to the copied objects. It is null if the field can't hold
+  /// references.
   void (*relink)(Component&, const CopyMap&);
   bool (*empty)(const Component&);
   /// Points an empty reference at an object. False if it stays empty.
@@ -48,7 +49,7 @@ struct Field {
 class Type {
  public:
   enum Hook : unsigned { PhysicsStep = 1, Frame = 2, LateFrame = 4, Gui = 8 };
-  /// Stands in `hooks`, too, for OnMoved.
+  /// The bit of `hooks` for OnMoved.
   static constexpr unsigned Moved = 16;
 
   std::string fullName;   // "States.PauseState"
@@ -56,11 +57,12 @@ class Type {
   const Type* base = nullptr;
   std::vector<Field> fields;  // own ones first, then inherited ones
   std::vector<Operation> operations;
-  unsigned hooks = 0;  // the per-frame calls the class has a body for
+  unsigned hooks = 0;  // a mask of the callbacks that the class overrides
   std::type_index id = typeid(void);
-  std::unique_ptr<Component> (*create)() = nullptr;  // none for abstract classes
+  std::unique_ptr<Component> (*create)() = nullptr;  // null for abstract classes
 
-  /// Throws if the class is neither registered nor a base of one that is.
+  /// The Type of a component class. Throws if the class is neither registered nor a base of one
+  /// that is.
   template <class T>
   static const Type& Of() {
     static_assert(std::is_same_v<typename T::DescribedType, T>,
@@ -73,15 +75,16 @@ class Type {
       return type;
     }
   }
-  /// By short or full name; none if there is no such class, or several share the short name.
+  /// Finds a class by its short or full name. Returns null if there is none, or if the short name
+  /// is ambiguous.
   static const Type* Find(std::string_view name);
   static const std::vector<const Type*>& All();
 
-  /// Is the class, or derived from it.
+  /// True if this class is `other` or is derived from it.
   bool Is(const Type& other) const;
   const Field* FindField(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
-  /// For the typed searches: where the part that answers to a role lies within the class.
+  /// The cached byte offset of a base class or interface within this class, for typed searches.
   std::int32_t& RoleOffset(std::size_t role) const {
     if (role >= roles_.size()) roles_.resize(role + 1, UnknownRole);
     return roles_[role];
@@ -95,7 +98,7 @@ class Type {
   friend struct TypeRegistration;
   template <class T>
   static Type Make();
-  /// `make` serves if nobody registered the class.
+  /// `make` builds the Type if the class isn't registered.
   static const Type& Of(const std::type_info& id, Type (*make)() = nullptr);
 
   mutable std::vector<Component*> live_;     // the components of exactly this class
@@ -105,7 +108,7 @@ class Type {
 /// The dotted name of a C++ type: "Common.Managers.Manager".
 std::string DottedName(const std::type_info& type);
 
-/// The description is built when somebody first asks for one.
+/// Registers a component class. Its Type is built on first use.
 struct TypeRegistration {
   template <class T>
   static TypeRegistration Of() {

@@ -10,7 +10,7 @@
 
 namespace engine::Utf {
 
-/// Stands for bytes that are no character.
+/// The replacement character, for bytes that are no valid UTF-8.
 inline constexpr char32_t Unknown = 0xFFFD;
 
 /// To16(To8(units)) == units for all units; To8(To16(text)) == text for all well-formed texts.
@@ -25,7 +25,7 @@ char32_t Next(std::string_view text, std::size_t& at);
 std::size_t Previous(std::string_view text, std::size_t at);
 void Append(std::string& text, char32_t point);
 
-/// Letters of all scripts, one for one, alike on every machine.
+/// Case mapping for all scripts, one code point for one, and independent of the locale.
 char32_t ToUpper(char32_t point);
 char32_t ToLower(char32_t point);
 std::string ToUpper(std::string_view text);

@@ -23,22 +23,23 @@ namespace engine {
 class Object;
 class Component;
 
-/// Where values are being read from: names file and line in problems, and links references
+/// The context of reading a file. It adds file and line to error messages, and resolves references
 /// once the whole tree exists.
 class ReadContext {
  public:
   ReadContext(std::string file, std::string_view source)
       : file_(std::move(file)), source_(source) {}
 
-  /// The text's outermost element; none, with a message, if the text isn't well formed.
+  /// Parses the text and returns its root element. Logs an error and returns an empty node if the
+  /// XML is malformed.
   pugi::xml_node Parse(pugi::xml_document& document);
-  /// The element that the next problems belong to.
+  /// Sets the element whose line the next errors will name.
   void At(const pugi::xml_node& node) { offset_ = node.offset_debug(); }
   /// Logs "file:line: what" and counts it.
   void Problem(const std::string& what);
   int Problems() const { return problems_; }
 
-  /// Object whose component is being read.
+  /// The object whose component is being read.
   Object* owner = nullptr;
   /// Runs `link` when the tree is complete; problems it reports name the present line.
   void Later(std::function<void()> link);
@@ -52,7 +53,7 @@ class ReadContext {
   std::vector<std::pair<std::ptrdiff_t, std::function<void()>>> later_;
 };
 
-/// From each copied object and component to its copy.
+/// Maps each copied object and component to its copy.
 class CopyMap {
  public:
   void Add(const Referable& original, Referable& copy) {
@@ -61,7 +62,7 @@ class CopyMap {
     copies_[place] = &copy;
     used_.push_back(place);
   }
-  /// None if the thing was not copied.
+  /// Returns the copy of `original`, or null if it was not copied.
   Referable* Find(const Referable& original) const {
     auto place = original.InstanceId();
     return place < copies_.size() ? copies_[place] : nullptr;
@@ -72,17 +73,17 @@ class CopyMap {
   }
 
  private:
-  std::vector<Referable*> copies_;  // by the originals' numbers
+  std::vector<Referable*> copies_;  // indexed by the originals' instance ids
   std::vector<std::uint32_t> used_;
 };
 
-/// The target of a path: below the object, else below the top of its tree; "." is itself.
+/// Resolves a path below `from`, or else below the root of its tree. "." is `from` itself.
 Object* FindByPath(Object& from, std::string_view path);
 
 bool ReadNumber(std::string_view text, double& out);
 bool ReadNumbers(std::string_view text, float* out, int count);  // "1 2.5 3"
 std::string PrintNumber(double number);
-/// Parts between commas, without the spaces around them.
+/// Splits the text at commas, and trims the parts.
 std::vector<std::string_view> SplitList(std::string_view text);
 bool ReadColor(std::string_view text, Color& out);           // "#FFAA00", "#FFAA0080", "1 0.5 0 1"
 bool ReadLayers(std::string_view text, std::uint32_t& out);  // "Mobs, Default"
@@ -216,7 +217,7 @@ struct Value<std::optional<T>> {
   static bool Empty(const std::optional<T>& value) { return !value; }
 };
 
-/// "a, b, c"; lists of records are repeated elements instead.
+/// A list is written as "a, b, c". Lists of records are repeated elements instead.
 template <ReadableText T>
 struct Value<std::vector<T>> {
   static bool Read(std::string_view text, std::vector<T>& out, ReadContext& from) {
@@ -318,7 +319,7 @@ void ReadRecord(const pugi::xml_node& node, T& out, ReadContext& from) {
   }
 }
 
-/// Leads the references inside a copied value to the copies of their targets.
+/// Redirects the references inside a copied value to the copies of their targets.
 template <class T>
 void Relink(T& value, const CopyMap& copies) {
   if constexpr (Described<T>) {

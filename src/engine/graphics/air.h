@@ -1,5 +1,5 @@
-// Air and light of what cameras see. Whatever has a say in them owns a value of its own here or in
-// the camera: nobody saves and puts back what belongs to another one.
+// Fog, sky, ambient light and light sources. Code that wants another look adds its own Air or
+// camera setting; it never overwrites and restores those of others.
 #pragma once
 
 #include "engine/core/object.h"
@@ -8,20 +8,19 @@ namespace engine {
 
 class Material;
 
-/// The air of the scene it stands in, for as long as it runs:
+/// The fog, sky and ambient light of a scene, while this component is running:
 ///
 ///   <object name="Sun"> <Light kind="Sun"/> <Air fog="true"/> </object>
 ///
-/// Of several, the one with the highest order holds; so a cut-scene or a special night has its own
-/// and the day's is there again afterwards. Beside a Camera it is the air of that camera alone.
+/// Of several, the one with the highest order applies, so a cut-scene can bring its own for a
+/// while. On the object of a Camera it applies to that camera alone.
 class Air : public Component {
  public:
   int order = 0;
   Color ambient{0.62f, 0.66f, 0.74f, 1};
-  /// What is far away melts into the sky behind it, in the last third of what the camera sees
-  /// along the ground.
+  /// If true, distant things fade into the sky over the last third of the camera's range.
   bool fog = false;
-  Color fogColor{0.53f, 0.8f, 0.98f, 1};  // of the sky at the horizon
+  Color fogColor{0.53f, 0.8f, 0.98f, 1};  // the sky's colour at the horizon
   std::shared_ptr<Material> sky;
   DESCRIBE(Air, Component, order, ambient, fog, fogColor, sky)
 };
@@ -38,9 +37,8 @@ class Light : public Component {
 };
 DESCRIBE_ENUM_IN(Light, Kind, Sun, Point)
 
-/// What is below its object is a small world of its own, wherever it is: only cameras in there see
-/// it, and they see nothing else. Air and lights stay inside, too. The interface shows
-/// things in one (canvas/preview.h).
+/// Isolates the objects below it: only cameras among them see them, and those cameras see nothing
+/// else. Air and lights don't cross the boundary either. canvas/preview.h uses one.
 class Diorama : public Component {
  public:
   DESCRIBE(Diorama, Component)

@@ -22,20 +22,20 @@ class Camera : public Component {
   /// interface, so that a model can be shown inside it.
   int order = 0;
   static constexpr int AboveCanvas = 100;
-  vec4 area{0, 0, 1, 1};  // left, bottom, width, height as parts of the picture
+  vec4 area{0, 0, 1, 1};  // the viewport: left, bottom, width and height as fractions of the target
   enum class Clear { Sky, Color, Depth, Nothing } clear = Clear::Sky;
   Color background{0.53f, 0.8f, 0.98f, 1};
-  std::shared_ptr<Material> sky;   // instead of that of the air
-  std::shared_ptr<Target> target;  // instead of the window
+  std::shared_ptr<Material> sky;   // if set, it replaces the sky of the Air
+  std::shared_ptr<Target> target;  // if set, the camera renders into it instead of the window
 
-  /// What the eyes are in, such as water, if its alpha isn't 0: that says how much of the sky it
-  /// hides. From `sight` on it hides everything else.
+  /// A dense fog at the camera, as under water; alpha 0 turns it off. The alpha says how much of
+  /// the sky it hides. Beyond the distance `sight` it hides everything else.
   Color haze{0, 0, 0, 0};
   float sight = 26;
   DESCRIBE(Camera, Component, fieldOfView, orthographicSize, nearClip, farClip, layers, order, area,
            clear, background, sky, haze, sight)
 
-  /// Pixels from the lower left corner of the picture; z is the distance along the view.
+  /// Projects a point to pixels from the lower left corner; z is its depth along the view.
   vec3 ToScreen(vec3 world) const;
   /// The point of the world at a pixel, `depth` units away along the view.
   vec3 FromScreen(vec2 pixel, float depth) const;
@@ -45,25 +45,25 @@ class Camera : public Component {
   Ray RayThrough(vec2 pixel) const;
   mat4 View() const;
   mat4 Projection() const;
-  /// Left, bottom, width and height in pixels.
+  /// The viewport: left, bottom, width and height in pixels.
   vec4 PixelArea() const;
-  /// The cameras under the interface rest: what the window showed of them last stays there. It is
-  /// drawn anew when the window changes its size.
+  /// While `kept` is true, the cameras below the UI don't render, and their last picture stays. It
+  /// is rendered again only when the window is resized.
   static void KeepPicture(bool kept);
-  /// Draws now, into its target.
+  /// Renders this camera into its target at once.
   void DrawNow();
-  /// Runs when it has drawn. Listeners may add to its picture (overlay.h).
+  /// Raised after the camera has rendered. Listeners may draw on top (overlay.h).
   Event<> drawn;
 };
 DESCRIBE_ENUM_IN(Camera, Clear, Sky, Color, Depth, Nothing)
 
-/// 0 fast (few lights on each thing), 1 good, 2 beautiful (with ambient occlusion).
+/// The graphics quality: 0 is fast (few lights per object), 1 good, and 2 adds ambient occlusion.
 int Quality();
 void SetQuality(int level);
-/// Values that every shader can read, such as "_SSAO".
+/// Sets a global value that every shader can read, such as "_SSAO".
 void SetShaderValue(const std::string& name, float value);
 
-/// Colour and depth that cameras draw into; also a texture for materials and pictures.
+/// A render target with colour and depth. Materials and images can use it as a texture.
 class Target {
  public:
   static std::shared_ptr<Target> Create(int width, int height) {
@@ -73,14 +73,14 @@ class Target {
 
   int Width() const { return picture_->Width(); }
   int Height() const { return picture_->Height(); }
-  /// The texture that shows what was drawn last; its pixels are not read back.
+  /// The target's colour texture. Its pixels are only on the GPU; `Read` fetches them.
   std::shared_ptr<Texture> Picture() const { return picture_; }
-  /// Reads the pixels back.
+  /// Reads the pixels back from the GPU.
   std::shared_ptr<Texture> Read() const;
 
-  // For drawing code.
+  // Only rendering code calls the following.
   void Bind() const;
-  void CopyTo(const Target& other) const;  // of the same size
+  void CopyTo(const Target& other) const;  // `other` must have the same size
   unsigned DepthOnCard() const { return depth_.Id(); }
 
  private:

@@ -1,4 +1,4 @@
-// Hands triangles to the card, changing as little of its state as it can. Drawing code only.
+// Submits draw calls to the GPU with as few state changes as possible. Only rendering code uses it.
 #pragma once
 
 #include <span>
@@ -10,25 +10,24 @@
 
 namespace engine::Card {
 
-/// From now on everything goes into this part of the picture: left, bottom, width and height in
-/// pixels.
+/// Sets the render target, and the viewport as left, bottom, width and height in pixels.
 void DrawInto(const Target& target, vec4 area);
 vec4 Area();
-/// Draws only within this part of the area, which is left at the next `DrawInto`.
+/// Sets a scissor rectangle, which lasts until the next `DrawInto`.
 void Clip(vec4 pixels);
 
-/// What all surfaces of a camera share; the block `Surroundings` of the shaders.
+/// The uniforms that all surfaces of a camera share: the block `Surroundings` of the shaders.
 struct Surroundings {
   vec4 eye{0}, toSun{0, 1, 0, 0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1}, haze{0};
   vec4 fog{1e9f, 0, 0, 0};  // start, 1 / length
   vec4 lens{1, 1, 0, 1};    // x and y at the picture's edges one unit away, near and far clip
   mat4 fromClip{1};
 };
-/// Materials and the card's state may have changed since the last drawing.
+/// Starts a pass: sets the shared uniforms, and forgets the cached material and GPU state.
 void Begin(const Surroundings& now);
 void Begin();
 
-/// The nearest lights of one object.
+/// The point lights that are nearest to one object.
 struct PointLights {
   int count = 0;
   vec4 places[Shader::Lights];  // w: 1 / range
@@ -38,27 +37,27 @@ void Draw(const Mesh& mesh, int triangleList, const Material& material, const ma
           const mat4& toWorld = mat4(1), const PointLights& lights = {},
           std::span<const glm::mat3x4> partPlaces = {});
 
-/// Covers the area by a shader that reads a picture by its number on the card. `multiplied` keeps
-/// what is there, times the result.
+/// Draws a full-viewport pass with a shader that samples the GL texture `picture`. With
+/// `multiplied` the result is multiplied into what is there.
 void Cover(const std::string& shader, unsigned picture, bool multiplied = false);
 
-/// From now on surfaces go behind what is there already, as far as its alpha lets them through.
-/// Their colours count as they are written; their alpha is how much they hide of those to follow.
+/// While this is on, surfaces are blended under what is drawn already (front to back). Their
+/// colours count as premultiplied, and their alpha hides the surfaces that follow.
 void DrawBehind(bool on);
-/// Nothing shows through the area any more.
+/// Sets the alpha of the whole viewport to 1.
 void MakeOpaque();
 
-/// What was drawn since the program began.
+/// Counts of what was drawn since the program started.
 struct Drawn {
   std::int64_t calls = 0, triangles = 0;
 };
 inline Drawn drawn;
 
-/// Values for every shader.
+/// Sets a value that every shader can read.
 void SetGlobal(const std::string& name, float value);
 float GetGlobal(const std::string& name);
 
-/// Sends the card's complaints to the log, once a window is open.
+/// Sends the GL driver's debug messages to the log. Call it once a window is open.
 void ListenForErrors();
 
 }  // namespace engine::Card

@@ -1,4 +1,4 @@
-// What sprites, particles and lines share: plain pictures that turn to a camera.
+// Billboard helpers that sprites, particles and lines share.
 #pragma once
 
 #include "engine/graphics/camera.h"
@@ -6,18 +6,18 @@
 
 namespace engine {
 
-/// A camera as seen by what turns to it.
+/// What a billboard needs to know of the camera.
 struct Viewer {
   explicit Viewer(const Camera& camera);
   vec3 ToEye(vec3 from) const { return flat ? -forward : eye - from; }
 
   vec3 eye, right, up, forward;
-  bool flat;  // without perspective: all look the same way
+  bool flat;  // true for an orthographic camera, where all billboards face the same way
 };
 
-/// White, unlit and blended: the look of effects that name no material.
+/// The default material of effects: white, unlit and blended.
 const std::shared_ptr<Material>& PlainMaterial();
-/// What a triangle list of an effect is drawn with; the last material serves the lists after it.
+/// The material for a triangle list of an effect. Lists beyond the materials use the last one.
 const Material& MaterialOf(const Renderer& renderer, std::size_t triangleList = 0);
 
 /// Makes room for `count` faces of four corners each (lower left, upper left, upper right, lower

@@ -5,12 +5,11 @@
 //     <object name="leftLeg"> <Model mesh="sheep/leg"/> </object>
 //   </object>
 //
-// The models stay what they are: each is placed, animated, dressed, hidden, lit up, taken away or
-// destroyed as any other. As soon as a camera sees one of them, the figure draws all that hang
-// below it and look alike, as one mesh whose parts are moved by the card. The mesh is put together
-// when another set of models is found there than in the last picture, and figures of the same
-// models share it. So there are as many calls as there are materials. What one can see through is
-// drawn model by model, from far to near. A figure within another, such as a rider, is drawn apart.
+// Each model can still be placed, animated, hidden or destroyed like any other. When a camera sees
+// one of them, the figure draws all models below it that share a material as one skinned mesh, so
+// there is one draw call for each material. The mesh is rebuilt when the set of models changes, and
+// figures with the same models share it. Transparent models are drawn one by one, from far to near.
+// A figure within another, such as a rider, is drawn separately.
 #pragma once
 
 #include "engine/graphics/renderer.h"
@@ -26,7 +25,7 @@ class Figure : public Component {
 
  private:
   std::vector<std::shared_ptr<const struct FigureMesh>>
-      meshes_[2];  // of the last pictures near and far away
+      meshes_[2];  // the combined meshes that were last used, near and far
   int drawnIn_ = -1;
 };
 

@@ -21,10 +21,10 @@ class LineRenderer : public Renderer {
   Mesh mesh_;
 };
 
-/// The way its object has come, as a band that fades behind it. The start is at the object.
+/// A fading band along the path that the object has moved. Its start is at the object.
 class TrailRenderer : public Renderer {
  public:
-  bool emitting = true;       // off: what is there still fades
+  bool emitting = true;       // false: no points are added, and the old ones still fade
   float time = 0.5f;          // seconds until a point of the way is gone
   float minDistance = 0.05f;  // between two points, in units
   float startWidth = 0.1f, endWidth = 0;
@@ -32,7 +32,7 @@ class TrailRenderer : public Renderer {
   DESCRIBE(TrailRenderer, Renderer, emitting, time, minDistance, startWidth, endWidth, startColor,
            endColor)
 
-  /// Forgets the way, for instance after a jump.
+  /// Removes all points, for instance after a teleport.
   void Clear() { way_.clear(); }
 
   Bounds WorldBounds() const override;
@@ -43,7 +43,7 @@ class TrailRenderer : public Renderer {
  private:
   struct Place {
     vec3 position;
-    double passed;  // game time
+    double passed;  // the game time at which the object was here
   };
   std::vector<Place> way_;  // the oldest first
   bool drawing_ = false;

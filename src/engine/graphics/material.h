@@ -26,8 +26,8 @@ class Material : public DataRecord {
   Color color;
   vec2 textureOffset{0}, textureScale{1, 1};
   bool twoSided = false;
-  bool depth = true;  // false: drawn over what is nearer
-  int order = 0;      // among surfaces of the same kind
+  bool depth = true;  // false: no depth test, so it is drawn over nearer things
+  int order = 0;      // the drawing order among materials of the same Surface
   DESCRIBE(Material, void, name, shader, surface, texture, color, textureOffset, textureScale,
            twoSided, depth, order)
 
@@ -37,17 +37,17 @@ class Material : public DataRecord {
   float GetFloat(const std::string& name, float otherwise = 0) const;
   void SetColor(const std::string& name, Color value);
   void SetTexture(const std::string& name, std::shared_ptr<Texture> value);
-  /// The shader reads a value of this name.
+  /// True if the shader has a value of this name.
   bool Has(const std::string& name) const;
 
   std::map<std::string, float> floats;
   std::map<std::string, Color> colors;
   std::map<std::string, std::shared_ptr<Texture>> textures;
 
-  /// Whatever its name is.
+  /// True if the two materials render alike. Their paths don't count.
   bool LooksLike(const Material& other) const;
 
-  /// For drawing code.
+  /// Only rendering code calls this.
   Shader& GetShader() const;
 
  private:

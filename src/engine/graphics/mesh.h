@@ -11,7 +11,7 @@ namespace engine {
 
 class Material;
 
-/// A colour in four bytes, its parts cut to 0..1.
+/// A colour in four bytes. Its channels are clamped to 0..1.
 struct PackedColor {
   std::uint8_t r = 255, g = 255, b = 255, a = 255;
   PackedColor() = default;
@@ -44,14 +44,14 @@ class Mesh : public Resource {
 
   std::vector<Vertex> vertices;
   std::vector<std::vector<std::uint32_t>> triangles{1};
-  /// Where a Model names no materials of its own.
+  /// The material for a Model that names none of its own.
   std::shared_ptr<Material> material;
-  /// The same without details up to this size, for those who are far away; there may be none.
+  /// A simpler level of detail for distant objects, without the small parts; may be null.
   std::shared_ptr<Mesh> far;
   static constexpr float FineDetail = 0.1f;
-  /// Of what is moved in parts (see figure.h): up to which vertex each of them reaches.
+  /// For a combined mesh (figure.h): the index of the vertex at which each part ends.
   std::vector<std::uint32_t> partEnds;
-  /// Call after changing the lists: measures them anew and refreshes the card's copy.
+  /// Call this after changing the lists. It recomputes the bounds and refreshes the GPU's copy.
   void Changed();
 
   const Bounds& GetBounds() const { return bounds_; }
@@ -63,13 +63,13 @@ class Mesh : public Resource {
   void AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Color color = {},
                int list = 0);
 
-  /// A triangle list's place in the card's copy.
+  /// A triangle list's range in the GPU's index buffer.
   struct Range {
     std::size_t start;  // in bytes
-    int count;          // of corners
-    unsigned type;      // of their numbers
+    int count;          // the number of indices
+    unsigned type;      // the GL type of the indices
   };
-  /// Brings the card's copy up to date and makes it current. For drawing code only.
+  /// Uploads the mesh if it has changed, and binds it. Only rendering code calls this.
   Range Bind(int triangleList) const;
 
  private:

@@ -42,7 +42,7 @@ struct ModelPart {
   quat turn = NoTurn;
   Color color;
   int list = 0;           // which of the mesh's triangle lists
-  bool mirrored = false;  // a second one stands at -x
+  bool mirrored = false;  // true: a second copy is added, mirrored at x = 0
   DESCRIBE(ModelPart, void, size, at, turn, color, list, mirrored)
 };
 
@@ -57,16 +57,16 @@ struct ModelFace {
 };
 
 struct ModelBox : ModelPart {
-  float round = 0;  // how far the edges are cut; the light makes them look round
+  float round = 0;  // the width of the bevel on the edges, which is shaded as if it were round
   vec2 taper{1};    // width and depth of the upper end, as parts of the lower end's
-  vec4 picture{0};  // on all sides, as is the tile
+  vec4 picture{0};  // the part of the texture on all sides; `tile` applies to all sides, too
   vec2 tile{0};
   // Unfolded sides: right, front, left and back in a row from this lower left corner, the top above
   // the front and the bottom beside it. `pixels` are the box's width, height and depth there.
   vec2 net{0};
   vec3 pixels{0};
   std::vector<Side> without;
-  bool litAsGround = false;  // whichever way it looks: for plants and flames
+  bool litAsGround = false;  // true: lit as if it faced up, which suits plants and flames
   std::vector<ModelFace> face;
   DESCRIBE(ModelBox, ModelPart, round, taper, picture, tile, net, pixels, without, litAsGround,
            face)
@@ -76,19 +76,19 @@ struct ModelBox : ModelPart {
 vec4 PictureInNet(vec2 net, vec3 pixels, Side side);
 
 struct ModelBall : ModelPart {
-  int smoothness = 0;  // corners around its middle; 0: as many as its size asks for
+  int smoothness = 0;  // the segments around its equator; 0 chooses them by its size
   DESCRIBE(ModelBall, ModelPart, smoothness)
 };
 
 struct ModelFile {
   std::shared_ptr<Texture> texture;
-  int tiles = 0;  // in a row of the texture, if it is a sheet of tiles
+  int tiles = 0;  // the number of tiles in a row, if the texture is a tile sheet
   std::vector<ModelBox> box;
   std::vector<ModelBall> ball;
   DESCRIBE(ModelFile, void, texture, tiles, box, ball)
 };
 
-/// Call the mesh's `Changed` when all is added.
+/// Appends a box to the mesh. Call the mesh's `Changed` when all parts are added.
 void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture = nullptr, int tiles = 0);
 void AddBall(Mesh& mesh, const ModelBall& ball);
 

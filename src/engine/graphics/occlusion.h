@@ -1,5 +1,4 @@
-// Ambient occlusion: soft shade in corners and where things touch: light that the surroundings keep
-// out.
+// Screen-space ambient occlusion: soft shade in corners and where things touch.
 #pragma once
 
 #include "engine/graphics/camera.h"

@@ -1,12 +1,12 @@
-// What the drawing code keeps on the graphics card.
+// Ownership of GPU objects.
 #pragma once
 
 #include <utility>
 
 namespace engine {
 
-/// Owns one thing on the card. It may go on any thread; the drawing thread deletes it later.
-/// A copy owns nothing yet, so whatever holds one of these can be copied.
+/// Owns one GL object. It may be destroyed on any thread; the render thread deletes the GL object
+/// later. A copy starts out empty, so classes that hold one can be copied.
 class OnCard {
  public:
   enum Kind { Texture, Buffer, Arrays, Program, Framebuffer };
@@ -25,13 +25,13 @@ class OnCard {
 
   /// False before the first `Make`, and when the window it was made for is gone.
   bool Made() const { return id_ && window_ == window; }
-  /// Makes it if there is none; true if it did.
+  /// Creates the GL object unless it exists. Returns true if it was created.
   bool Make();
   unsigned Id() const { return id_; }
 
-  /// Deletes what lost its owner. The drawing code calls it each frame.
+  /// Deletes the GL objects whose owners are gone. The renderer calls it each frame.
   static void DeleteUnowned();
-  /// Counts the windows opened; things on the card go with their window.
+  /// Counts the windows that were opened. GL objects are valid only for their own window.
   static inline int window = 0;
 
  private:

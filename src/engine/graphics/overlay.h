@@ -1,4 +1,4 @@
-// Drawing at once, into the picture as it is so far: the canvas, fades, lines over the view.
+// Immediate drawing on top of the frame so far, for the canvas, fades and debug lines.
 //
 //   Overlay canvas([] {
 //     DrawNow(mesh, 0, material, PixelsToClip());   // the mesh's corners are pixels of the window
@@ -22,9 +22,9 @@ struct Overlay {
 /// sides. Only within an Overlay or a camera's `drawn` event, where clip space is the area of that
 /// camera.
 void DrawNow(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip);
-/// Leads from pixels, counted from the lower left corner, to clip space.
+/// The matrix from pixels, counted from the lower left corner, to clip space.
 mat4 PixelsToClip();
-/// From now on only these pixels are drawn: left, bottom, width, height.
+/// Sets the scissor rectangle: left, bottom, width and height in pixels.
 void ClipTo(vec4 pixels);
 
 }  // namespace engine

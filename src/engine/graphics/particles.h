@@ -1,12 +1,12 @@
-// Effects of many small things: dust, sparks, hearts.
+// Particle effects: dust, sparks, hearts.
 //
 //   <ParticleSystem materials="effects/look/heart" rate="4" lifetime="1, 1.4" speed="0.6"
 //                   size="0.2, 0.3" colorOverLife="#FFFFFF, #FFFFFF00">
 //     <bursts time="0" count="3, 5"/>
 //   </ParticleSystem>
 //
-// A value with two ends ("1, 1.4") is drawn anew for each particle. Systems on objects below make
-// up one effect with this one: what is asked of it is asked of them too.
+// A value with two ends ("1, 1.4") is drawn at random for each particle. Systems on child objects
+// form one effect with this one: calls such as Play reach them, too.
 #pragma once
 
 #include <span>
@@ -16,7 +16,7 @@
 
 namespace engine {
 
-/// Two ends, both included; written as "low, high", or as one value for both.
+/// A range with both ends included. It is written as "low, high", or as one value for both.
 template <class T>
 struct Between {
   T low{}, high = low;
@@ -28,26 +28,26 @@ struct Between {
 
 class ParticleSystem : public Renderer {
  public:
-  // When
+  // Timing
   float duration = 5;  // seconds of emission; one round, if looping
   bool looping = true;
   float startDelay = 0;  // seconds
   bool playOnCreate = true;
   bool unscaledTime = false;  // goes on while the game's time stands still
 
-  // How many
-  bool emitting = true;  // lets the rate and the bursts act
-  float rate = 10;       // a second
+  // Emission
+  bool emitting = true;  // false: neither the rate nor the bursts emit
+  float rate = 10;       // particles a second
   struct Burst {
     float time = 0;  // seconds after the start of each round
     Between<int> count = 10;
     DESCRIBE(Burst, void, time, count)
   };
   std::vector<Burst> bursts;
-  int maximum = 1000;  // alive at once
+  int maximum = 1000;  // the most particles that are alive at once
 
-  // Where from. The direction is in the object's space; box and point send all along it, a cone up
-  // to `angle` degrees away from it, a sphere outward, a circle outward and across it.
+  // The emitter's shape. The direction is in the object's space. Box and point emit along it, a
+  // cone up to `angle` degrees away from it, a sphere outward, and a circle outward across it.
   enum class Shape { Point, Sphere, Cone, Box, Circle } shape = Shape::Cone;
   vec3 direction = Up;
   float angle = 25;
@@ -55,7 +55,7 @@ class ParticleSystem : public Renderer {
   vec3 box{1};
   bool local = false;  // particles move along with the object
 
-  // What each one starts with. An object's scale enlarges all of its effect.
+  // A particle's initial values. The object's scale enlarges the whole effect.
   Between<float> lifetime = 1;  // seconds
   Between<float> speed = 1;     // units a second
   Between<float> size = 0.2f;   // units
@@ -63,18 +63,18 @@ class ParticleSystem : public Renderer {
   Between<vec3> spin;           // degrees a second
   Between<Color> color;
 
-  // How it goes on. The lists are spread evenly over a particle's life.
-  float gravity = 0;  // units a second, each second; below 0 it rises
+  // Changes during a particle's life. The lists are spread evenly over it.
+  float gravity = 0;  // units per second squared; below 0 the particles rise
   float drag = 0;     // part of the speed that is lost in a second
   std::vector<Color> colorOverLife;
   std::vector<float> sizeOverLife;
   LayerMask collidesWith = 0;  // layers whose colliders they bounce off
   float bounce = 0.5f;         // part of the speed into a surface that comes back
 
-  // Look: the material's picture, or one of the meshes for each particle.
+  // A particle is a quad with the material's texture, or else one of these meshes.
   std::vector<std::shared_ptr<Mesh>> meshes;
-  bool facesCamera = true;  // pictures do, turned about z only; else their rotation is their own
-  float stretch = 0;        // seconds of flight that a picture is drawn out to
+  bool facesCamera = true;  // true: quads are billboards, rotated about z only
+  float stretch = 0;        // stretches a quad along its velocity, by this many seconds of flight
 
   DESCRIBE(ParticleSystem, Renderer, duration, looping, startDelay, playOnCreate, unscaledTime,
            emitting, rate, bursts, maximum, shape, direction, angle, radius, box, local, lifetime,
@@ -83,22 +83,23 @@ class ParticleSystem : public Renderer {
 
   /// Starts a new round, or goes on after a pause. Does nothing while it plays.
   void Play();
-  /// Ends the emission; what is alive lives on.
+  /// Ends the emission. Living particles go on.
   void Stop();
   void Pause();
-  /// Removes what is alive.
+  /// Removes all living particles.
   void Clear();
   void Restart();
   /// Adds particles now, whether it plays or not.
   void Emit(int count);
-  /// Moves the effect on by hand, also while it is paused or the game's time stands still.
+  /// Simulates `seconds` at once, also while the effect or the game is paused.
   void Advance(float seconds);
-  /// Leaves the parent, plays one round where it is, and is destroyed once nothing is left to see.
+  /// Detaches the object from its parent, plays one round, and destroys it when no particle is
+  /// left.
   void PlayDetached();
 
-  /// From the start until the emission ends.
+  /// True from Play until the emission ends, unless the effect is paused.
   bool IsPlaying() const { return playing_ && !paused_; }
-  /// The emission has ended and nothing is alive any more.
+  /// True once the emission has ended and no particle is alive.
   bool Stopped() const;
 
   struct Particle {
@@ -109,9 +110,9 @@ class ParticleSystem : public Renderer {
     float age = 0, lifetime = 1;  // it is gone when its age reaches its lifetime
     int mesh = 0;
   };
-  /// What is alive, to be read and written; the oldest first.
+  /// The living particles, the oldest first. The caller may change them.
   std::span<Particle> Particles() { return particles_; }
-  /// Particles of this system met something in this frame.
+  /// Raised in a frame in which particles of this system hit a collider.
   Event<> collided;
 
   Bounds WorldBounds() const override;
@@ -131,8 +132,8 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> particles_;
   bool playing_ = false, paused_ = false, leaves_ = false, met_ = false;
-  float time_ = 0;  // since the start of the round, the delay included
-  float owed_ = 0;  // part of a particle that the rate has not given yet
+  float time_ = 0;  // seconds since the start of the round, the delay included
+  float owed_ = 0;  // the fraction of a particle that carries over to the next frame
   vec3 pull_{0};    // gravity in the space of the particles
   Mesh mesh_;
 };

@@ -1,4 +1,4 @@
-// Whatever a camera can see.
+// Renderers: the components that cameras draw.
 #pragma once
 
 #include <memory>
@@ -15,7 +15,7 @@ class Camera;
 /// What one camera is about to draw. Renderers add to it; the engine sorts and draws it.
 class DrawList {
  public:
-  /// A list of a mesh's triangles. Mesh and material must live until the camera has drawn.
+  /// Queues one triangle list of a mesh. Mesh and material must live until the camera has drawn.
   void Add(const Mesh& mesh, int triangleList, const Material& material, const mat4& matrix);
   struct Entry {
     const Mesh* mesh;
@@ -24,21 +24,21 @@ class DrawList {
     mat4 matrix;
     Bounds bounds;  // in the world
     float distance;
-    // Where each of the mesh's parts is (see figure.h), among `places`; most have none.
+    // For a combined mesh (figure.h): the range of its parts' matrices in DrawList::places.
     int firstPlace = 0, places = 0;
   };
   std::vector<Entry> entries;
   std::vector<glm::mat3x4> places;  // transposed: three columns are the rows of a matrix
   vec3 eye{0};
   LayerMask layers = ~LayerMask(0);
-  float far = INFINITY;  // from this distance on fine details of meshes can't be told apart
-  int number = 0;        // another one for each picture
+  float far = INFINITY;  // beyond this distance meshes use their simpler level of detail
+  int number = 0;        // differs for each rendered picture
 };
 
 /// Base of models, sprites, particles, lines and trails.
 class Renderer : public Component {
  public:
-  /// Shared with every renderer that uses the same material, one for each triangle list.
+  /// One material for each triangle list. Other renderers may share them; see OwnMaterial.
   std::vector<std::shared_ptr<Material>> materials;
   bool visible = true;
   DESCRIBE(Renderer, Component, materials, visible)
@@ -46,13 +46,13 @@ class Renderer : public Component {
   /// This renderer's own copy of a material; made at the first call.
   Material& OwnMaterial(int index = 0);
 
-  /// In the world. Bounds of the size zero are never drawn.
+  /// The bounding box in world space. A renderer with empty bounds is never drawn.
   virtual Bounds WorldBounds() const = 0;
   virtual void Draw(const Camera& camera, DrawList& list) = 0;
-  /// Some camera drew it in the last frame.
+  /// True if some camera drew this renderer in the last frame.
   bool Seen() const { return seen_; }
 
-  /// Call it from your own OnDisabled.
+  /// A subclass that overrides this must call it.
   void OnDisabled() override;
 
  private:
@@ -67,7 +67,7 @@ class Model : public Renderer {
   std::shared_ptr<Mesh> mesh;
   DESCRIBE(Model, Renderer, mesh)
 
-  /// What a list of the mesh's triangles is drawn with.
+  /// The material that a triangle list of the mesh is drawn with.
   const Material& MaterialOf(int triangleList) const;
   Bounds WorldBounds() const override;
   void Draw(const Camera& camera, DrawList& list) override;

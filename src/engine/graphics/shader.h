@@ -1,4 +1,4 @@
-// Programs of the graphics card, written in content/shaders/.
+// GPU shaders, written in content/shaders/.
 #pragma once
 
 #include <array>
@@ -11,13 +11,13 @@
 
 namespace engine {
 
-/// One way a shader is built, ready to draw with. Members are places of its uniforms.
+/// One compiled variant of a shader. The members are the locations of its uniforms.
 struct Program {
   OnCard card{OnCard::Program};
   int toClip, toWorld, normalToWorld, textureArea;
   int lightPlaces, lightColors, lightCount;
   int partPlaces;
-  /// Beside each of the shader's values: its place, and what it holds now.
+  /// For each of the shader's values: its uniform location, and what was last uploaded.
   struct Value {
     int location;
     vec4 held;
@@ -28,7 +28,7 @@ struct Program {
 /// The text of a shader, and the programs built from it as they are needed.
 class Shader {
  public:
-  /// What a material can set by name, and what holds if it doesn't.
+  /// A value that a material can set by name, with its default.
   struct Value {
     enum Kind { Float, Color, Texture } kind;
     std::string name;
@@ -43,8 +43,8 @@ class Shader {
   const Value* FindValue(const std::string& name) const;
 
   static constexpr int Lights = 8;
-  static constexpr int Parts = 32;  // of a mesh, at most
-  /// Built at the first call.
+  static constexpr int Parts = 32;  // the most parts that a combined mesh can have
+  /// Returns the variant for these options, and compiles it on first use.
   Program& For(Surface surface, bool withLights, bool withParts = false);
 
  private:
@@ -52,7 +52,7 @@ class Shader {
   bool Build(Program& program, const std::string& defines) const;
 
   std::string text_;
-  std::vector<std::string> files_;  // by the numbers that #line gives them
+  std::vector<std::string> files_;  // the source files, by the numbers that #line gives them
   std::vector<Value> values_;
   std::array<std::unique_ptr<Program>, 12> programs_;
 };

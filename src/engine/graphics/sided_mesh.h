@@ -1,4 +1,4 @@
-// Meshes of boxes, of which half can't be seen.
+// A mesh that skips whole groups of back faces before they reach the GPU.
 #pragma once
 
 #include <array>
@@ -7,14 +7,14 @@
 
 namespace engine {
 
-/// In each of its lists the triangles that look along an axis come first, sorted by their side.
-/// Whole sides that look away from the eye aren't drawn.
+/// In each triangle list, the triangles that face along an axis come first, sorted by direction. A
+/// direction that faces away from the camera isn't drawn.
 class SidedMesh : public Mesh {
  public:
-  /// Up to which corner of a list the triangles look left, forward, up, right, back and down, in
-  /// this order. All others follow.
+  /// The indices at which the triangles that face left, forward, up, right, back and down end, in
+  /// this order. All other triangles follow.
   using SideEnds = std::array<std::uint32_t, 6>;
-  std::vector<SideEnds> sideEnds;  // beside the lists
+  std::vector<SideEnds> sideEnds;  // one entry for each triangle list
 };
 
 }  // namespace engine

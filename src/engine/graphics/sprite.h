@@ -25,14 +25,14 @@ class Sprite : public Resource {
                   vec2 pivot = vec2(0.5f), float pixelsPerUnit = 100);
 
   std::shared_ptr<Texture> texture;
-  vec4 rectangle{0};  // left, bottom, width and height in pixels of the texture
-  vec2 pivot{0.5f};   // the point that is placed, as parts of the rectangle
-  vec4 border{0};     // left, bottom, right and top edges that keep their size when stretched
-  float pixelsPerUnit = 100;  // in the world
-  bool smooth = false;        // drawn pictures; the blocks' world keeps its pixels
+  vec4 rectangle{0};          // left, bottom, width and height in pixels of the texture
+  vec2 pivot{0.5f};           // the point that is placed, as parts of the rectangle
+  vec4 border{0};             // the nine-slice borders: left, bottom, right and top
+  float pixelsPerUnit = 100;  // the scale at which a SpriteRenderer shows it
+  bool smooth = false;        // true: linear filtering; false: sharp pixels, as on blocks
   DESCRIBE(Sprite, void, texture, rectangle, pivot, border, pixelsPerUnit, smooth)
 
-  /// In pixels.
+  /// The sprite's size in pixels.
   vec2 Size() const { return {rectangle.z, rectangle.w}; }
   /// The texture coordinates of the lower left and upper right corners.
   vec2 UvLow() const { return vec2(rectangle.x, rectangle.y) / TextureSize(); }

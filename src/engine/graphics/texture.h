@@ -23,7 +23,7 @@ class Texture : public Resource {
 
   Texture(int width, int height, Pixel fill = {});
   static std::shared_ptr<Texture> FromFile(const std::string& file);
-  /// Decodes PNG or JPEG bytes; none, with a message, if they are neither.
+  /// Decodes PNG or JPEG bytes. Logs an error and returns null if they are neither.
   static std::shared_ptr<Texture> FromBytes(std::string_view bytes);
   std::string ToPng() const;
 
@@ -32,25 +32,25 @@ class Texture : public Resource {
   Pixel Get(int x, int y) const { return pixels_[y * width_ + x]; }
   void Set(int x, int y, Pixel pixel);
   const std::vector<Pixel>& Pixels() const { return pixels_; }
-  /// For changes all over it. The card's copy follows at the next drawing; single pixels that are
-  /// `Set` cost it only their rows.
+  /// Returns all pixels for writing. The whole texture is uploaded again at its next use, whereas
+  /// `Set` uploads only the changed rows.
   std::vector<Pixel>& Change();
-  /// The colour between the pixels around a place, u and v in 0..1.
+  /// Samples the texture with bilinear filtering; u and v are 0..1.
   Color Sample(float u, float v) const;
 
   Filter filter = Filter::Point;
   Edge edge = Edge::Repeat;
   bool mipmaps = true;
 
-  /// Number of the card's copy, brought up to date. For drawing code only.
+  /// Uploads pending changes and returns the GL texture's id. Only rendering code calls this.
   unsigned NumberOnCard() const;
 
  private:
   int width_, height_;
   std::vector<Pixel> pixels_;
-  mutable int firstChanged_ = 0, lastChanged_;  // rows that the card doesn't know
+  mutable int firstChanged_ = 0, lastChanged_;  // the rows that need uploading
   mutable OnCard card_{OnCard::Texture};
-  mutable int look_ = -1;  // filter, edge and mipmaps that the card knows
+  mutable int look_ = -1;  // the filter, edge and mipmap settings that the GPU has
 };
 
 }  // namespace engine

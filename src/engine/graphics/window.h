@@ -7,14 +7,14 @@
 
 namespace engine::Window {
 
-/// Opens it with its drawing context. Without a display (or with `hidden`) everything is drawn the
-/// same, to be read back. False, with a message, if nothing can be drawn at all.
+/// Opens the window with its GL context. Without a display, or with `hidden`, it renders offscreen.
+/// Logs the reason and returns false if there is no way to render.
 bool Open(const std::string& title, int width = 1280, int height = 720, bool hidden = false);
 void Close();
 bool IsOpen();
-/// There is a display, and the player sees it.
+/// True if the window is on a display, and false if it renders offscreen.
 bool IsVisible();
-/// In pixels. While it is closed, the size that it would have.
+/// The size in pixels. While the window is closed, it is the size that it would open with.
 int Width();
 int Height();
 /// Dots per inch of its display.
@@ -22,11 +22,11 @@ float Dpi();
 void SetSize(int width, int height);
 void SetFullscreen(bool on);
 
-/// Shows a message of the desktop's own and waits until it is read; for when there is no window.
-/// Without a display nothing happens.
+/// Shows a system message box and blocks until it is closed. It needs no game window, and does
+/// nothing without a display.
 void ShowMessage(const std::string& title, const std::string& words);
 
-/// Puts the finished picture before the player's eyes. The engine does it at the end of the frame.
+/// Presents the finished frame. The engine calls it at the end of each frame.
 void Show();
 
 }  // namespace engine::Window

@@ -1,4 +1,4 @@
-// Sounds of figures that move.
+// Sounds that animations trigger.
 #pragma once
 
 #include "engine/animation/controller.h"
@@ -7,7 +7,7 @@
 
 namespace Gameplay::Audio {
 
-/// Sounds when an animated object enters or leaves a state:
+/// Plays a sound when an animator enters or leaves a state:
 ///
 ///   <state name="Shoot" clip="animations/shoot">
 ///     <AnimatorSoundPlayer playSoundOnEnter="true" soundOnEnter="BOW_SHOOT"/>
@@ -27,7 +27,7 @@ class AnimatorSoundPlayer : public engine::StateBehaviour {
   void OnExit(engine::Animator&, float) override;
 };
 
-/// Sounds at moments of a clip: <event at="0.4" call="Play" argument="hit_dirt"/>
+/// Plays sounds at the events of a clip: <event at="0.4" call="Play" argument="hit_dirt"/>
 class AnimationSoundPlayer : public engine::Component {
  public:
   Common::Managers::Audio::Sound soundConfig;

@@ -14,7 +14,7 @@ class ClipsManager : public Common::Managers::Manager {
  public:
   DESCRIBE(ClipsManager, Manager)
 
-  /// None, with a warning, if there is no such file.
+  /// Returns the sound's clip. Logs a warning and returns null if its file is missing.
   std::shared_ptr<engine::Sound> GetClipFor(GameSound sound) const;
   std::shared_ptr<engine::Sound> GetClipFor(const std::string& clipName);
 

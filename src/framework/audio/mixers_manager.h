@@ -6,23 +6,23 @@
 
 namespace Gameplay::Audio {
 
-/// Plays the game's sound effects, and turns the volume of everything.
+/// Plays the game's sound effects, and sets the main volume.
 ///
 ///   MixersManager::Play(GameSound::JUMP);
 ///
-/// What sounds from its place in the world, or is chosen in a template, is a Sound (sound.h).
+/// For a positional sound, or one that a template chooses, use Sound (sound.h).
 class MixersManager : public Common::Managers::Manager {
  public:
-  std::string uiMixerGroup = "UI";  // of the interface, and of sounds without a place
+  std::string uiMixerGroup = "UI";  // the mixer group of UI sounds and of sounds without a position
   std::string musicMixerGroup = "Music";
   DESCRIBE(MixersManager, Manager, uiMixerGroup, musicMixerGroup)
 
-  /// Once, from the middle. Silent without the services, and for a clip that is none.
+  /// Plays a sound once, without a position. Does nothing if the clip or the services are missing.
   static void Play(GameSound sound);
   static void Play(const std::string& clipName);
   static void Play(std::shared_ptr<engine::Sound> clip);
 
-  /// In decibels: 0 is normal, -80 silent.
+  /// The main volume in decibels: 0 is normal, and -80 is silent.
   float MainVolume() const;
   void SetMainVolume(float decibels);
   bool MainMuted() const { return MainVolume() != 0; }

@@ -6,12 +6,12 @@
 
 namespace Gameplay::Audio {
 
-/// Plays the music, on the SoundSource beside it: a piece that fits the moment, then it is quiet
-/// for a while, then the next one.
+/// Plays the background music on its object's SoundSource: a piece that fits the mood, then a
+/// pause, then the next piece.
 class MusicManager : public Common::Managers::Manager {
  public:
   float maxVolume = 0.234f;
-  float volumeChangeDuration = 2.5f;  // real seconds from silence to that volume
+  float volumeChangeDuration = 2.5f;  // the real seconds that a fade takes
   engine::vec2 quiet{60, 150};        // real seconds between two pieces, at least and at most
   struct Piece {
     std::shared_ptr<engine::Sound> sound;
@@ -20,16 +20,16 @@ class MusicManager : public Common::Managers::Manager {
     REQUIRED(sound)
   };
   std::vector<Piece> pieces;
-  /// Of the moment. The next piece has it; the one that plays goes on to its end.
+  /// The mood by which the next piece is chosen. The piece that is playing goes on to its end.
   std::string mood;
   DESCRIBE(MusicManager, Manager, maxVolume, volumeChangeDuration, quiet, pieces, mood)
   REQUIRED(pieces)
 
-  /// Changes at once to pieces of that mood, and keeps to it until it is asked for another one, or
-  /// for none.
+  /// Switches to pieces of that mood at once, and ignores the member `mood` until this is called
+  /// with an empty text.
   void Insist(const std::string& mood);
 
-  /// Silent as long as somebody claims it: other music is heard.
+  /// The music is silent while this is claimed, for instance while other music plays.
   Common::Claims hushed;
 
   void Play() { targetVolume_ = maxVolume; }

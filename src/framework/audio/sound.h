@@ -12,26 +12,26 @@ namespace Common::Managers::Audio {
 struct Sound {
   enum class EVolumeFrom { POSITION, MANUAL };
   enum class EPanStereoFrom { POSITION, MANUAL };
-  /// How far the edges of the screen are to the side.
+  /// The stereo pan of a sound at the left or right edge of the screen.
   static constexpr float PAN_STEREO_FROM_POSITION_FACTOR = 0.5f;
 
   std::shared_ptr<engine::Sound> clip;  // without one nothing is played
   std::string mixerGroup;
   EVolumeFrom volumeFrom = EVolumeFrom::MANUAL;
   float volume = 1;         // 0..1
-  float maxDistance = 150;  // from the camera, where a volume from the position is 0
-  float loudest = 1;        // what it is right beside the camera
+  float maxDistance = 150;  // the distance from the camera at which a positional sound is silent
+  float loudest = 1;        // the volume of a positional sound right at the camera
   EPanStereoFrom panStereoFrom = EPanStereoFrom::MANUAL;
   float panStereo = 0;  // -1 left..1 right
   float pitch = 1;
-  float randomizePitch = 0;  // width of the band around `pitch` that is drawn from
+  float randomizePitch = 0;  // the width of the random range around `pitch`
   DESCRIBE(Sound, void, clip, mixerGroup, volumeFrom, volume, maxDistance, loudest, panStereoFrom,
            panStereo, pitch, randomizePitch)
 
-  /// One that is heard from so far at most, from where its parent is.
+  /// Makes a positional sound that is audible up to `maxDistance`.
   static Sound InTheWorld(std::shared_ptr<engine::Sound> clip, float maxDistance);
 
-  /// `parent` is where it comes from; none for sounds of the interface.
+  /// Plays the sound at the position of `parent`, which is null for UI sounds.
   void Play(const engine::Object* parent = nullptr);
 
   void CalculateVolumeFromDistanceLinear(const engine::Object& parent);

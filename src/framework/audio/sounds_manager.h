@@ -23,7 +23,7 @@ class SoundsManager : public Manager {
   static bool SoundEnabled() { return engine::Listener::Volume() > 0; }
   static void SetSoundEnabled(bool enabled) { engine::Listener::SetVolume(enabled ? 1 : 0); }
 
-  /// The speed of all sounds, 1 is normal.
+  /// The playback speed of all sounds; 1 is normal.
   float masterPitch() const { return mixer ? mixer->Level("masterPitch") : 1; }
   void SetMasterPitch(float pitch) {
     if (mixer) mixer->SetLevel("masterPitch", pitch);

@@ -16,10 +16,10 @@ class AbstractModelManager : public Manager {
   DESCRIBE(AbstractModelManager, Manager)
 
   ModelModuleContext modulesContext;
-  /// The modules were told.
+  /// True once the modules have been told that the configuration is final.
   bool modelDownloaded() const { return modelDownloaded_; }
   const std::vector<std::unique_ptr<ModelModule>>& modules() const { return modules_; }
-  /// All settings, a line each, for the log; or only some of them, as Settings has it.
+  /// Lists the settings for the log, one per line. The filters work as in Settings::ToString.
   std::string ToString(const std::vector<std::string>& forbidden = {},
                        const std::vector<std::string>& allowed = {}) const {
     return safeModel_ ? safeModel_->settings().ToString(forbidden, allowed) : "";

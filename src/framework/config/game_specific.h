@@ -5,7 +5,7 @@
 #include "engine/core/resources.h"
 #include "framework/config/settings.h"
 
-/// Gives the Image or Text of its object the colour of the variant, and goes away.
+/// Sets the colour of its object's Image or Text for the running variant, then removes itself.
 ///
 ///   <GameSpecificColorChanger> <gameSpecificColors gameName="pebblewick" color="#FFAA00"/> ...
 class GameSpecificColorChanger : public engine::Component {
@@ -42,11 +42,11 @@ class GameSpecificObjectChanger : public engine::Component {
 
 /// Settings of each variant, in the text resource "RuntimeTarskData".
 namespace TarskFiles {
-/// Empty for a variant that has none.
+/// Returns the variant's settings, which are empty if it has none.
 Common::Model::Settings GetSettingsForGame(std::string_view game);
 }  // namespace TarskFiles
 
-/// What the tools that packed the game noted about it, in the resource "RuntimePlayerSettings".
+/// Build information that packaging tools leave in the resource "RuntimePlayerSettings".
 struct RuntimePlayerSettings : engine::DataRecord {
   std::string bundleVersion, bundleIdentifier;
   int androidBundleVersionCode = 0;
@@ -54,6 +54,6 @@ struct RuntimePlayerSettings : engine::DataRecord {
   DESCRIBE(RuntimePlayerSettings, void, bundleVersion, bundleIdentifier, androidBundleVersionCode,
            iPhoneBundleIdentifier)
 
-  /// None, with an error in the log, if they left no note.
+  /// Loads the record. Logs an error and returns null if the resource is missing.
   static std::shared_ptr<RuntimePlayerSettings> get();
 };

@@ -1,4 +1,4 @@
-// What is to be known of a set of settings before its texts are read.
+// The schema of a set of settings.
 #pragma once
 
 #include <optional>
@@ -31,7 +31,7 @@ class ModelDescription {
   /// Declares all keys of another description.
   void AddDescriptions(const ModelDescription& other);
 
-  /// None for a key that is not declared.
+  /// The type of a key, or nothing if it is not declared.
   std::optional<ValueType> GetTypeFor(std::string_view key) const;
 
  private:

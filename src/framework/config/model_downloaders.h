@@ -1,4 +1,4 @@
-// Where the texts of a model come from.
+// The sources of the configuration (the "model") and of the translations.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ namespace Common::Connection {
 /// for each part of the game: then their members are joined. Null if nothing can be read.
 rapidjson::Document LoadModelText(std::string_view resource);
 
-/// Which of the game's own texts has that member, for messages. Reads them all.
+/// Returns the name of the game's settings file that has the key, for error messages. It is slow.
 std::string FileWithKey(std::string_view key);
 
 /// Obtains a model for the game of that name.
@@ -23,13 +23,14 @@ class AbstractModelDownloader {
   explicit AbstractModelDownloader(std::string gamename) : gamename(std::move(gamename)) {}
   virtual ~AbstractModelDownloader() = default;
 
-  /// Calls `onModelDownloaded` with the model, if there is one. The downloader must live as long.
+  /// Calls `onModelDownloaded` with the model, if there is one. The downloader must outlive the
+  /// routine.
   virtual engine::Routine DownloadModelRoutine(OnModelDownloaded onModelDownloaded) = 0;
 
   const std::string gamename;
 };
 
-/// Reads the texts that come with the game, "setting" or "cn", within its first step.
+/// Reads the game's own "setting" or "cn" files. Its routine finishes without waiting.
 class TwoStepsModelDownloader : public AbstractModelDownloader {
  public:
   enum class Mode { SETTINGS, TRANSLATIONS };

@@ -16,18 +16,19 @@
 
 namespace Common::Managers {
 
-/// What all modules know of the player.
+/// The facts about the player that all modules can read.
 struct ModelModuleContext {
-  bool isAdsFree = false;  // then many modules answer generously
+  /// The player has bought the removal of ads; many modules then lift their limits.
+  bool isAdsFree = false;
 };
 
-/// How the keys spell an enumeration's value.
+/// The spelling of an enumeration's value inside a key.
 template <engine::DescribedEnum E>
 std::string KeyPart(E value) {
   return Utils::Misc::CustomNameToKey(engine::NameOf(value));
 }
 
-/// Base of all modules. One that stands alone answers with the defaults.
+/// Base of all configuration modules. A module without a manager answers with its defaults.
 class ModelModule {
  public:
   ModelModule();
@@ -48,8 +49,8 @@ class ModelModule {
   engine::Event<> onModelDownloaded;
 
  protected:
-  /// A key that is declared by being there, and called for its value. T is std::string, int, float
-  /// or bool.
+  /// A member that declares one key. Call it to get the value. T is std::string, int, float or
+  /// bool.
   template <class T>
   class Setting {
    public:
@@ -64,11 +65,11 @@ class ModelModule {
     const std::string key_;
   };
 
-  /// The same for keys that differ in a number only, which takes the place of "{0}".
+  /// A Setting for a series of keys that differ only in a number, which replaces "{0}".
   template <class T>
   class SettingSeries {
    public:
-    /// Declares them from 0 up to but without `count`. Those beyond have no key, but a value.
+    /// Declares the keys from 0 up to but without `count`. Higher numbers give the value `beyond`.
     SettingSeries(ModelModule* module, std::string_view pattern, int count, const T& defaultValue,
                   T beyond = {})
         : beyond_(std::move(beyond)) {
@@ -86,7 +87,7 @@ class ModelModule {
     const T beyond_;
   };
 
-  /// Declares a key that is put together, in the module's constructor.
+  /// Declares a key whose name is computed. Call it in the module's constructor.
   void Declare(const std::string& key, auto defaultValue) {
     declared_.AddDescription(key, std::move(defaultValue));
   }
@@ -101,12 +102,12 @@ class ModelModule {
   const ModelModuleContext* context_ = &NoContext;
 };
 
-/// What the configuration is made of.
+/// The registry entry of a module class; REGISTER_MODULE adds one.
 struct ModelModuleKind {
   std::string name;
   std::unique_ptr<ModelModule> (*make)();
 
-  /// In the order of their names.
+  /// All registered modules, sorted by name.
   static const std::vector<ModelModuleKind>& All();
   static bool Add(ModelModuleKind kind);
 };

@@ -12,16 +12,16 @@ namespace JSONToSettings {
 
 using Utils::JSONValue;
 
-/// None, with a warning, if the value is no object. A member that is not of its key's type is
+/// Logs a warning and returns nothing if the value is no object. A member of the wrong type is
 /// reported and left out.
 std::optional<Settings> ParseTwoStepsTranslations(const JSONValue& jsonSettings,
                                                   const ModelDescription& jsonDescription);
-/// The same; warns of undeclared keys, too.
+/// Like ParseTwoStepsTranslations, but it also warns of undeclared keys.
 std::optional<Settings> ParseGetContentModel(const JSONValue& jsonSettings,
                                              const ModelDescription& jsonDescription);
 
-// Throw std::invalid_argument for a text that is none. The decimal point is ".", a "," between
-// digits is passed over. A boolean may be a number.
+// These throw std::invalid_argument if the text can't be parsed. The decimal point is ".", and a
+// "," between digits is ignored. A boolean may be a number.
 int ParseInt(std::string_view text);
 float ParseFloat(std::string_view text);
 bool ParseBool(std::string_view text);
@@ -38,9 +38,9 @@ inline const std::string HAS_SAVED_MODEL_VER_ID = "has.saved.model.for.",
                          STRINGS_PREFIX = "string.prefix.", INTS_PREFIX = "int.prefix.",
                          FLOATS_PREFIX = "float.prefix.", BOOLS_PREFIX = "bool.prefix.";
 
-/// Settings of that identifier were saved once.
+/// True if settings with this description's identifier have been saved before.
 bool HasSavedModelDataFor(const ModelDescription& modelDescription);
-/// The declared keys. One that the store lacks has its default.
+/// Loads the declared keys from the store. A key that is missing there gets its default.
 Settings Load(const ModelDescription& modelDescription);
 void Save(const ModelDescription& modelDescription, const Settings& settings);
 

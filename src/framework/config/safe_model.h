@@ -6,8 +6,8 @@
 
 namespace Common::Model {
 
-/// Settings that always hold something: the game's own texts, and where they are silent the
-/// declared defaults. Until they are read, or if they can't be, what was stored last.
+/// Settings that always have values: those of the game's files, or else the declared defaults.
+/// Until the files are read, or if they can't be, the values that were stored last apply.
 class SafeModel {
  public:
   enum class Mode { GET_CONTENT, TWO_STEPS_SETTINGS, TWO_STEPS_TRANSLATIONS, ONE_STEP_SETTINGS };
@@ -15,14 +15,14 @@ class SafeModel {
   SafeModel(std::string app, ModelDescription modelDescription, Mode mode);
   SafeModel(const SafeModel&) = delete;
 
-  /// The same object for all its life.
+  /// The present settings. The reference stays valid while this object lives.
   Settings& settings() { return currentSettings_; }
 
-  /// Begins to read the text; `host` runs the routine. The callback is told of a text that
-  /// arrives later. The game's own texts are read, joined and stored when this returns.
+  /// Starts loading, in a routine of `host`. The game's own files are read and stored before this
+  /// returns; `callback` is called for a model that arrives later.
   void StartDownloadFromServer(engine::Component& host, std::function<void()> callback);
-  /// Takes over a text's values and stores the settings. In the mode GET_CONTENT, a text changes
-  /// keys that the settings have already; in the others, it is all there is besides the defaults.
+  /// Takes over the values of a model and stores the settings. In the mode GET_CONTENT it changes
+  /// only existing keys; in the other modes it replaces everything but the defaults.
   void OnModelDownloaded(const Utils::JSONValue& jsonResult);
 
  private:

@@ -41,7 +41,7 @@ class Settings {
     return HasString(key) || HasInt(key) || HasFloat(key) || HasBool(key);
   }
 
-  // Throw std::out_of_range when there is no such entry.
+  // These throw std::out_of_range if there is no such entry.
   const std::string& GetString(std::string_view key) const { return Get<std::string>(key); }
   int GetInt(std::string_view key) const { return Get<int>(key); }
   float GetFloat(std::string_view key) const { return Get<float>(key); }
@@ -58,7 +58,7 @@ class Settings {
     return GetOr<bool>(key, defaultValue);
   }
 
-  /// Another number after each change.
+  /// Counts the changes, so that caches can tell when a value has changed.
   int Changes() const { return changes_; }
 
   const Table<std::string>& GetStrings() const { return tables_.strings; }
@@ -66,7 +66,7 @@ class Settings {
   const Table<float>& GetFloats() const { return tables_.floats; }
   const Table<bool>& GetBools() const { return tables_.bools; }
 
-  /// The same by type, for templates.
+  /// Generic forms of the setters and getters.
   template <class T>
   void Set(std::string_view key, T value);
   template <class T>
@@ -85,7 +85,7 @@ class Settings {
   /// Takes over the values of those entries that exist here already.
   void OverrideWithSettingsFrom(const Settings& addition);
 
-  /// A line "key : value" for each entry.
+  /// Lists the entries, each on a line "key : value".
   std::string ToString() const;
   /// Only the lines that contain none of the forbidden words, and one of the allowed ones if there
   /// are any. Letter case does not matter.
@@ -98,7 +98,7 @@ class Settings {
   static Settings FromSerializableSettings(SerializableSettings record);
 
  private:
-  /// None if there is no such entry.
+  /// Returns the entry's value, or null if there is no such entry.
   template <class T>
   const T* Find(std::string_view key) const;
   [[noreturn]] static void Missing(std::string_view key);

@@ -1,6 +1,6 @@
 #pragma once
 
-/// What the game was built for. Some of its rules ask.
+/// Tells which platform and store the game was built for.
 namespace SymbolsHelper {
 inline constexpr bool isAndroid = true, isIOS = false, isEditor = false, isWebGL = false,
                       isIAPEnabled = false, isGPGS = true;

@@ -18,17 +18,17 @@ class TranslateText : public engine::Component {
   };
   using OnVisitText = std::function<std::string(const std::string&)>;
 
-  std::string defaultText;  // when there is no translation
+  std::string defaultText;  // shown if there is no translation
   std::string translationKey;
   TransformationMode transformation = TransformationMode::UNTOUCHED;
   DESCRIBE(TranslateText, engine::Component, defaultText, translationKey, transformation)
 
-  /// Changes the text before it is shown, after all visitors that were added before. Returns the
-  /// number by which it is removed.
+  /// Adds a callback that edits the text before it is shown; callbacks run in the order they were
+  /// added. Returns an id for removing it.
   int AddVisitor(OnVisitText visitor);
   void RemoveVisitor(int visitor);
   void ClearVisitors();
-  /// Call it when a field was changed.
+  /// Translates and shows the text again. Call it after changing a field.
   void ForceRefresh();
 
   void OnCreated() override { ForceRefresh(); }
@@ -40,7 +40,7 @@ class TranslateText : public engine::Component {
 DESCRIBE_ENUM_IN(TranslateText, TransformationMode, UNTOUCHED, TO_UPPER, TO_LOWER, TO_TITLE_CASE,
                  FIRST_LETTER_UPPER)
 
-/// Each word begins with a large letter and goes on with small ones. WORDS OF LARGE LETTERS stay.
+/// Capitalises each word. Words that are all upper case stay as they are.
 std::string ToTitleCase(std::string_view text);
-/// The same for sentences: the first letter, and each one after a mark that ends a sentence.
+/// Capitalises the first letter of each sentence.
 std::string FirstLetterUpper(std::string_view text);

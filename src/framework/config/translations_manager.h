@@ -16,8 +16,8 @@ class TranslationsManager : public Manager {
  public:
   DESCRIBE(TranslationsManager, Manager)
 
-  /// The number of the language that is stored for the player. Chinese is the one there is so far,
-  /// whatever it says.
+  /// The stored number of the player's language. It has no effect, as Chinese is the only
+  /// translation.
   static int currentLanguage();
 
   static std::string GetText(std::string_view key, std::string_view fallback);
@@ -29,7 +29,7 @@ class TranslationsManager : public Manager {
 
 namespace Common::Utils::TranslationsHelper {
 
-/// The texts of the keys for 0, 1, 2 ..., up to the first that has none.
+/// Returns the texts of the keys `key(0)`, `key(1)` and so on, up to the first missing one.
 std::vector<std::string> GetAllTranslationsWithKey(const std::function<std::string(int)>& key);
 
 }  // namespace Common::Utils::TranslationsHelper

@@ -4,8 +4,7 @@
 
 namespace States {
 
-/// A button of the developers' panel. Whoever has something to try out makes one, as a global in
-/// its own .cpp:
+/// A button of the developers' panel. A feature adds one as a global in its own .cpp:
 ///
 ///   const DevButton pets{20, [] { return "Unlock pets"; }, [] { Manager::Get<PetManager>()... }};
 struct DevButton {
@@ -19,11 +18,11 @@ struct DevButton {
             std::function<bool()> offered = {}, std::function<std::string()> labelAfterPress = {});
 };
 
-/// The developers' panel: tricks that help with building the game. The pause menu shows it in
-/// developer mode.
+/// The developers' panel, with cheats and debugging tools. The pause menu shows it in developer
+/// mode.
 class DevFragment : public Fragment {
  public:
-  engine::Ref<engine::Object> buttonGO;  // switched off in the view, and copied from there
+  engine::Ref<engine::Object> buttonGO;  // the inactive button that is copied for each DevButton
   engine::Ref<engine::Object> buttonParent;
   DESCRIBE(DevFragment, Fragment, buttonGO, buttonParent)
   REQUIRED(buttonGO, buttonParent)

@@ -1,4 +1,4 @@
-// What only the game's makers see.
+// Developer mode.
 #pragma once
 
 #include <array>
@@ -22,12 +22,12 @@ class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
   void DeveloperOn();
   void DeveloperOff() { isDeveloper_ = false; }
   bool isDeveloper() const { return isDeveloper_; }
-  /// Developer mode is on from the start.
+  /// If true, developer mode is on from the start.
   static inline bool atStart = false;
 
-  /// The last step of the sequence that was tapped rightly, -1 for none.
+  /// The index of the last correct tap of the sequence, or -1.
   int currentCorrectSequenceIndex = -1;
-  /// true: the right half of the screen.
+  /// The secret taps: true is the right half of the screen, and false the left.
   static constexpr std::array<bool, 18> leftRightTapCheatSequence{
       false, false, true, false, true,  true, false, true, false,
       true,  true,  true, false, false, true, false, true, false};
@@ -44,7 +44,7 @@ class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
   std::vector<std::pair<std::string, std::function<void()>>> onActivatedCallbacks_;
 };
 
-/// Remembers mistakes in how the scenes are put together.
+/// Collects warnings about mistakes in the scenes' set-up.
 class DeveloperWarning : public SceneSingleton<DeveloperWarning> {
  public:
   bool duplicatedManagersContainer = false;

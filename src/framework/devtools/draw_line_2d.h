@@ -2,8 +2,7 @@
 
 #include "engine/graphics/camera.h"
 
-/// Draws lines over the picture of the camera beside it, to show what cannot be seen: the forces on
-/// a vehicle, the way of a mob.
+/// Draws debug lines over the picture of its object's camera, such as forces or a mob's path.
 class DrawLine2D : public engine::Component {
  public:
   struct Line {

@@ -2,13 +2,13 @@
 
 #include "engine/core/object.h"
 
-/// A role of the component that walks for the player.
+/// The interface by which MovementSwitch changes how the player walks.
 class CharacterMotor {
  public:
   virtual ~CharacterMotor() = default;
-  /// At most, forwards, backwards and sideways; units a second.
+  /// Sets the top speed in all directions, in units a second.
   virtual void SetMaxSpeed(float speed) = 0;
-  /// Of the lowest jump, in units.
+  /// Sets the height of the lowest jump, in units.
   virtual void SetBaseJumpHeight(float height) = 0;
 };
 

@@ -11,7 +11,7 @@ struct TimeSpanLogger {
   static void End(std::string_view whatWasMeasured);
 };
 
-/// The same with warnings, and with what it did to the memory that the game has in use.
+/// Like TimeSpanLogger, but it logs warnings, and adds the change in the memory that the game uses.
 struct GCChangesLogger {
   static void Begin();
   static void End(std::string_view whatWasMeasured);

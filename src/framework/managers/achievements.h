@@ -7,8 +7,8 @@
 
 namespace Gameplay {
 
-/// Remembers how far the player has come with each achievement, in percent. How they are called is
-/// told by files in content/achievements/: player/progress/achievements.h.
+/// Stores the player's progress with each achievement, in percent. Their names are in
+/// content/achievements/; see player/progress/achievements.h.
 class AchievementsManager : public Common::Managers::Manager {
  public:
   /// Ties one of the game's achievements to its id in a platform's achievement service.
@@ -26,7 +26,8 @@ class AchievementsManager : public Common::Managers::Manager {
   int Progress(const std::string& id) const;
   bool IsReached(const std::string& id) const { return Progress(id) >= 100; }
 
-  engine::Event<const std::string&> reached;  // once for each
+  /// Raised with the id when an achievement first reaches 100 percent.
+  engine::Event<const std::string&> reached;
   /// Raised with the platform's id and the percentage when an achievement that has such an id
   /// advances.
   engine::Event<const std::string&, int> advancedOnPlatform;

@@ -10,7 +10,7 @@ class CanvasManager : public Manager {
  public:
   DESCRIBE(CanvasManager, Manager)
 
-  /// Makes one if the scenes have none.
+  /// Returns the canvas, and creates one if the scenes have none.
   engine::Canvas& canvas();
   void Init() override {}
 

@@ -4,7 +4,7 @@
 
 namespace Common::Managers {
 
-/// Knows under which name the game's variant is built, in texts that are looked up by it.
+/// Holds the name of the game's variant, by which variant-specific resources are looked up.
 class ConnectionInfoManager : public Manager {
  public:
   std::string gameName;

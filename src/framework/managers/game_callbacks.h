@@ -5,15 +5,15 @@
 
 namespace Common::Managers {
 
-/// A role of components that restore or store a part of the game.
+/// The interface of components that restore or save a part of the game.
 class IGameCallbacksListener {
  public:
   virtual ~IGameCallbacksListener() = default;
   virtual void OnGameSavedFrequent() {}
   virtual void OnGameSavedInfrequent() {}
-  /// Every few seconds of play, when the store is about to write: hand over what changed, so that a
-  /// killed game finds it. Where it belongs to the world, its records or an unsaved key take it
-  /// (voxel/store/chunk_data_files.h): the world can still be left unsaved.
+  /// Called every few seconds of play, just before the store is written. Store what has changed, so
+  /// that it survives a crash. State of the world goes into its records or an unsaved key
+  /// (voxel/store/chunk_data_files.h), since the player can still leave the world unsaved.
   virtual void OnMomentKept() {}
   virtual void OnGameplayStarted() {}
   virtual void OnGameplayRestarted() {}
@@ -27,7 +27,7 @@ class GameCallbacksManager : public Manager {
 
   /// The listener must be a component. Registered twice, it is called twice.
   void RegisterListener(IGameCallbacksListener& listener);
-  /// Takes back one registration, if there is any.
+  /// Removes one registration of the listener, if there is any.
   void UnregisterObject(const IGameCallbacksListener& listener);
 
   void GameplayStarted();
@@ -35,8 +35,8 @@ class GameCallbacksManager : public Manager {
   /// Both saves end by storing the settings of the current world.
   void FrequentSave();
   void InFrequentSave();
-  /// Hands the game to the store as it is in this moment, from when play has begun until the world
-  /// is left.
+  /// Calls OnMomentKept on all listeners. It does nothing before play begins or after the world is
+  /// left.
   void KeepMoment();
 
   void Init() override {}

@@ -17,7 +17,7 @@
 
 namespace Common::Managers {
 
-/// Asked for a service that the game doesn't have.
+/// Thrown when code asks for a service that the game doesn't have.
 struct UndefinedManagerException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

@@ -14,7 +14,7 @@ class ManagersContainer : public SceneSingleton<ManagersContainer> {
   bool debugInEditor = false;
   DESCRIBE(ManagersContainer, engine::Component, debugInEditor)
 
-  /// Told of each service once it is initialised, and once at the end.
+  /// Raised for each service once it is initialised, and once more at the end.
   static engine::Event<Manager&>& OnInit();
   static engine::Event<>& OnInitCompleted();
 
@@ -23,7 +23,7 @@ class ManagersContainer : public SceneSingleton<ManagersContainer> {
 
   void Init() override;
   void OnStart() override;
-  /// Stays there while the game quits: others save themselves meanwhile, with the help of services.
+  /// The container stays while the game quits, because components need the services to save.
   void OnQuit() override {}
 
  private:

@@ -7,12 +7,12 @@ namespace Common::Managers {
 /// Counts how long the game has been played, over all runs and with its pauses.
 class TotalPlaytimeManager : public Manager {
  public:
-  /// Where the total is stored, in whole seconds, for everybody to read.
+  /// The store's key for the total, in whole seconds.
   static constexpr const char* TOTAL_PLAYTIME_PREF_KEY = "timeSinceStartup";
   float checkingFrequencyInSecs = 10;
   DESCRIBE(TotalPlaytimeManager, Manager, checkingFrequencyInSecs)
 
-  /// The stored total.
+  /// The stored total, in seconds.
   static int GetTotalPlaytime();
 
   void Init() override {}

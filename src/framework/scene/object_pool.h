@@ -13,14 +13,14 @@
 #include "engine/core/template.h"
 #include "framework/managers/manager.h"
 
-/// On every object that comes from a pool.
+/// The component that every pooled object has.
 class ObjectPoolItem : public engine::Component {
  public:
   DESCRIBE(ObjectPoolItem, engine::Component)
 
-  /// Called each time it is handed out; switches its object on.
+  /// Called each time the pool hands the object out. It activates the object.
   virtual void Init(int poolId);
-  /// Gives the object back, and switches it off.
+  /// Deactivates the object and returns it to its pool.
   virtual void End();
 
  private:
@@ -30,7 +30,7 @@ class ObjectPoolItem : public engine::Component {
 /// A file that says what one pool holds.
 struct ObjectPoolItemBase : engine::DataRecord {
   int itemId = 0;
-  int copies = 1;  // there are never more
+  int copies = 1;  // the size of the pool, which never grows
   std::shared_ptr<engine::Template> original;
   DESCRIBE(ObjectPoolItemBase, void, itemId, copies, original)
   REQUIRED(original)
@@ -40,7 +40,8 @@ class ObjectPoolManager : public Common::Managers::Manager {
  public:
   DESCRIBE(ObjectPoolManager, Manager)
 
-  /// The object that was idle for longest; none if all are out, or if there is no such pool.
+  /// Hands out the object that has been idle longest. Null if all are in use, or there is no such
+  /// pool.
   ObjectPoolItem* GetObject(int id);
   void ReturnObject(int id, ObjectPoolItem& item) { objects_[id].push_back(item); }
 
@@ -50,7 +51,7 @@ class ObjectPoolManager : public Common::Managers::Manager {
   std::map<int, std::deque<engine::Ref<ObjectPoolItem>>> objects_;  // the idle ones
 };
 
-/// Base of what takes several objects from a pool.
+/// Base of components that take several objects from a pool.
 class ObjectPoolSpawnerBase : public engine::Component {
  public:
   int idToSpawn = 0;

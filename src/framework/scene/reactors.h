@@ -1,4 +1,4 @@
-// Single reactions that others set off: a button, a clip or an operation of the code.
+// Small effects that a button, an animation clip or code triggers by calling React.
 //
 //   <object name="lamp"> <Model mesh="lamp"/> <ChangeMaterialReactor newMaterial="lamp-on"/>
 //   ...
@@ -19,7 +19,7 @@ class AbstractReactor : public engine::Component {
   virtual void React() = 0;
 };
 
-/// One that can go back to how things were when it was created.
+/// A reactor that can restore the state from the time it was created.
 class AbstractRestorableReactor : public AbstractReactor {
  public:
   DESCRIBE(AbstractRestorableReactor, AbstractReactor)
@@ -33,8 +33,8 @@ class AddForceReactor : public AbstractRestorableReactor {
   engine::Ref<engine::Object> pushOrigin;
   float forcePower = 100;
   engine::ForceMode forceMode = engine::ForceMode::Impulse;
-  engine::Ref<engine::Body> applyForceTo;        // if not set, the one beside it
-  bool useGravity = false, isKinematic = false;  // of the body, from then on
+  engine::Ref<engine::Body> applyForceTo;        // by default the body on the same object
+  bool useGravity = false, isKinematic = false;  // React sets these on the body
   DESCRIBE(AddForceReactor, AbstractRestorableReactor, pushOrigin, forcePower, forceMode,
            applyForceTo, useGravity, isKinematic)
   REQUIRED(pushOrigin)
@@ -52,7 +52,7 @@ class AddForceReactor : public AbstractRestorableReactor {
 class AnimatorTriggerReactor : public AbstractReactor {
  public:
   std::string triggerName;
-  engine::Ref<engine::Animator> triggerIn;  // if not set, the one beside it
+  engine::Ref<engine::Animator> triggerIn;  // by default the one on the same object
   DESCRIBE(AnimatorTriggerReactor, AbstractReactor, triggerName, triggerIn)
   REQUIRED(triggerName)
 
@@ -64,7 +64,7 @@ class ChangeMaterialReactor : public AbstractRestorableReactor {
  public:
   std::shared_ptr<engine::Material> newMaterial;
   int materialIndex = 0;
-  engine::Ref<engine::Renderer> replaceMaterialIn;  // if not set, the one beside it
+  engine::Ref<engine::Renderer> replaceMaterialIn;  // by default the one on the same object
   DESCRIBE(ChangeMaterialReactor, AbstractRestorableReactor, newMaterial, materialIndex,
            replaceMaterialIn)
 
@@ -79,7 +79,7 @@ class ChangeMaterialReactor : public AbstractRestorableReactor {
 class ChangeMeshReactor : public AbstractRestorableReactor {
  public:
   std::shared_ptr<engine::Mesh> newMesh;
-  engine::Ref<engine::Model> replaceMeshIn;  // if not set, the one beside it
+  engine::Ref<engine::Model> replaceMeshIn;  // by default the one on the same object
   DESCRIBE(ChangeMeshReactor, AbstractRestorableReactor, newMesh, replaceMeshIn)
 
   void OnCreated() override;

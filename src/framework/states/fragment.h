@@ -28,9 +28,9 @@ class Fragment : public engine::Component {
   virtual void UpdateFragment() {}
 };
 
-/// On the button that opens a panel. Whoever adds a panel to the menu adds a file with such a
-/// button to content/UI/Pause/; the name of the button is the name of the panel. A panel that isn't
-/// always there has a class of its own:
+/// The component of a button that opens a panel. To add a panel to the menu, add a file with such a
+/// button to content/UI/Pause/; the button's name is the panel's name. A panel that isn't always
+/// offered needs a subclass:
 ///
 ///   class CraftingTab : public States::FragmentTab {
 ///    public:
@@ -39,20 +39,20 @@ class Fragment : public engine::Component {
 ///   };
 class FragmentTab : public engine::Component {
  public:
-  std::string panel;  // its template
+  std::string panel;  // the path of the panel's template
   DESCRIBE(FragmentTab, engine::Component, panel)
   REQUIRED(panel)
 
-  engine::Ref<engine::Object> instance;  // of the panel, once it was opened
+  engine::Ref<engine::Object> instance;  // the panel's object; null until it is first opened
 
-  /// Asked when the screen opens.
+  /// Called when the screen opens. If it returns false, the tab is hidden.
   virtual bool Offered(const PauseState&) const { return true; }
 };
 
 /// A panel with a list of equal elements.
 class FillScrollListFragment : public Fragment {
  public:
-  engine::Ref<engine::Area> elementTemplate;  // switched off in the view, and copied from there
+  engine::Ref<engine::Area> elementTemplate;  // the inactive element that is copied for each item
   engine::Ref<engine::Area> contentHolder;
   DESCRIBE(FillScrollListFragment, Fragment, elementTemplate, contentHolder)
   REQUIRED(elementTemplate, contentHolder)

@@ -22,7 +22,7 @@ class PellmorScreen : public ViewState {
         Common::Managers::StatsManager::AdReason::PELLMOR_TITLE;
   };
 
-  // What a screen may decide for itself
+  // A screen may override these.
   virtual bool hasBackground() const { return true; }
   virtual bool hasBackgroundOverlay() const { return true; }
   virtual bool canShowBanner() const { return true; }
@@ -44,10 +44,10 @@ class PellmorScreen : public ViewState {
   /// Asks the banner rule for this screen, and tells the provider of ads the answer.
   void UpdateBanner();
 
-  bool shownInterstitial_ = false;  // a full-screen ad came since the screen was started
+  bool shownInterstitial_ = false;  // true if a full-screen ad was shown since the screen started
 };
 
-/// What the popup about the game's rules is started with.
+/// The start parameter of the policy popup.
 struct PolicyPopupStateStartParameter : StartParameter {
   Common::Managers::PolicyPopupData popupData;
 };

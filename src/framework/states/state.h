@@ -1,10 +1,10 @@
-// Screens: what is on top, and what waits below it.
+// Screens (game states), which lie on a stack.
 //
 //   Manager::Get<StateMachineManager>().PushState<PauseState>();
 //
-// Requests are queued and carried out at the next GUI pass, in order, so that a button or a screen
-// that is just starting never changes the stack under its own feet. From the request on, nobody
-// presses anything: what is still seen has been answered, however many presses a long frame brings.
+// Requests are queued and carried out in order at the next GUI pass, so that the stack never
+// changes in the middle of a callback. Presses are ignored from the request until then, so a screen
+// can't be answered twice.
 #pragma once
 
 #include <deque>
@@ -16,17 +16,18 @@
 
 namespace States {
 
-/// Base of what a screen is started with. A screen treats a parameter of another class like none.
+/// Base of the parameters that screens are started with. A screen ignores one of an unexpected
+/// class.
 struct StartParameter {
   virtual ~StartParameter() = default;
 };
 using StartParameterPtr = std::shared_ptr<StartParameter>;
 
-/// What the world does while a screen is on top. Below a menu it waits.
+/// What the game world does while a screen is on top. By default it is paused, as below a menu.
 struct World {
   bool goesOn = false;       // the game's time passes
   bool mouseCaught = false;  // the mouse turns the view, instead of pointing at things
-  bool drawn = false;        // in every frame; else its last picture stays where it is seen
+  bool drawn = false;        // true: rendered every frame; false: its last picture stays
 };
 
 /// Base of every screen. Each is one component below the StateMachineManager, used again and again.
@@ -35,16 +36,16 @@ class State : public engine::Component {
   DESCRIBE(State, engine::Component)
 
   virtual void StartState(const StartParameterPtr& parameter) = 0;
-  /// At every GUI pass while the screen is on top.
+  /// Called at every GUI pass while the screen is on top.
   virtual void UpdateState() = 0;
-  /// Another screen was put over it.
+  /// Called when another screen is pushed over this one.
   virtual void FreezeState() = 0;
   virtual void UnfreezeState() = 0;
   virtual void FinishState() = 0;
 
-  /// Asked in every frame while the screen is on top.
+  /// Polled every frame while the screen is on top.
   virtual World world() const { return {}; }
-  /// The player pressed Escape.
+  /// Called when the player presses Escape.
   virtual void Leave() {}
 };
 
@@ -52,17 +53,18 @@ class State : public engine::Component {
 
 namespace Common::Managers {
 
-/// The one who sets the game's clock and catches the mouse, as the screen on top has it.
+/// Owns the stack of screens. It also sets the time scale and captures the mouse, as the top
+/// screen's `world()` says.
 class StateMachineManager : public Manager {
  public:
   engine::Ref<States::State> startingState;
   engine::Ref<States::State> safeState;  // opens when a failure left no screen at all
   DESCRIBE(StateMachineManager, Manager, startingState, safeState)
 
-  /// The screen on top, or none.
+  /// The screen on top, or null.
   States::State* currentState() const { return currentState_; }
 
-  /// One that is open already leaves its place and starts anew on top.
+  /// Opens a screen on top. If it is on the stack already, it is closed there and started anew.
   template <class T>
   void PushState(States::StartParameterPtr parameter = {}) {
     PushState(engine::Type::Of<T>(), std::move(parameter));
@@ -88,9 +90,9 @@ class StateMachineManager : public Manager {
     return IsCurrentStateA(engine::Type::Of<T>());
   }
   bool IsCurrentStateA(const engine::Type& type) const;
-  /// On top, or waiting below.
+  /// True if the screen is anywhere on the stack.
   bool IsStacked(const engine::Type& type) const;
-  /// There is such a screen at all, on the stack or not.
+  /// True if the game has such a screen, whether it is on the stack or not.
   bool ContainsState(const engine::Type& type) const { return Lookup(type) != nullptr; }
   /// The screen of exactly this class, else the first of a derived one. Throws if there is none.
   States::State& GetStateInstance(const engine::Type& type) const;
@@ -101,8 +103,8 @@ class StateMachineManager : public Manager {
   /// Closes all screens, the one on top first, and forgets all requests.
   void Reset();
 
-  /// The world waits, and the mouse points at things, as long as somebody claims it: a lesson does.
-  /// The same is so while another window is in front.
+  /// While this is claimed, for instance by a tutorial, the world is paused and the mouse is free.
+  /// The same holds while the window lacks the focus.
   Common::Claims paused{[this](bool) { ApplyWorld(); }};
 
   void Init() override;
@@ -120,7 +122,7 @@ class StateMachineManager : public Manager {
   void PushTransition(const Transition& transition);
   void PopOne();
   void Close(States::State& state);
-  /// From below the screen on top.
+  /// Closes a screen that lies below the top one.
   void Remove(States::State& state);
   void ApplyWorld() const;
   States::State* Lookup(const engine::Type& type) const;

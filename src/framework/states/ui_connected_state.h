@@ -15,7 +15,7 @@
 
 namespace States {
 
-/// Base of the component at the top of a view: it holds on to the view's controls.
+/// Base of the component at the root of a view. It holds the references to the view's controls.
 class UIConnector : public engine::Component {
  public:
   DESCRIBE(UIConnector, engine::Component)
@@ -27,14 +27,14 @@ class UIConnector : public engine::Component {
 /// The part of UIConnectedState that is the same for all views.
 class ViewState : public State {
  public:
-  std::shared_ptr<engine::Template> uiTemplate;  // the view, or else
-  std::string uiTemplateResource;                // where to find it whenever the screen starts
+  std::shared_ptr<engine::Template> uiTemplate;  // the view's template
+  std::string uiTemplateResource;                // its path, used if `uiTemplate` is null
   DESCRIBE(ViewState, State, uiTemplate, uiTemplateResource)
 
   /// Whether a policy may be shown over this screen.
   virtual bool showsPolicyPopup() const { return true; }
-  /// What Escape presses. The return button, unless a screen says otherwise; none if there is no
-  /// way back.
+  /// The button that Escape presses: by default the return button. Null if the screen has no way
+  /// back.
   virtual engine::Button* WayOut() const;
 
   void StartState(const StartParameterPtr&) override;
@@ -60,7 +60,7 @@ class UIConnectedState : public Base {
  public:
   DESCRIBE(UIConnectedState, Base)
 
-  /// None while the screen is closed.
+  /// The connector of the open view. Null while the screen is closed.
   TConnector* connector() const { return connector_; }
 
  protected:

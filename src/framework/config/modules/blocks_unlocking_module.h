@@ -5,7 +5,7 @@
 
 namespace Common::Managers {
 
-/// How the player comes to more kinds of blocks.
+/// The settings for unlocking more kinds of blocks.
 class BlocksUnlockingModule : public ModelModule {
  public:
   using Category = Dunmarl::Category;
@@ -24,9 +24,9 @@ class BlocksUnlockingModule : public ModelModule {
   int GetNoOfBlocksToUnlockPerAd(Category category) const {
     return IsUnlimited(category) ? 9999 : settings().GetInt(keyNoOfBlocksToUnlockPerAd(category));
   }
-  /// Videos are counted for each category.
+  /// True if watched videos are counted separately for each category of blocks.
   bool CategoryBasedAds() const { return categoryBasedAds_() == 1; }
-  /// 0: for coins, 1: for videos.
+  /// How blocks are unlocked: 0 with coins, 1 with videos.
   const Setting<int> GetUnlockType{this, "blocks.unlocking.type", 1};
   bool IsUnlockedByCurrency() const { return GetUnlockType() == 0; }
   int GetBlockCost(int blockUniqueId) const {

@@ -4,12 +4,12 @@
 
 namespace Common::Managers {
 
-/// The treasure chests of the landscape.
+/// The settings of the treasure chests in the landscape.
 class ChestSettingsModule : public ModelModule {
  public:
-  /// That there is a chest at a place where one can be, 0..1.
+  /// The chance, 0..1, that a suitable place has a chest.
   const Setting<float> GetChestProbablity{this, "chest.spawn.probablity", 0.0005f};
-  /// How much falls out: coins of that value, and as many resources.
+  /// The value of the coins that a chest drops, and also the number of its resources.
   const Setting<int> GetChestCoins{this, "chest.currency.count", 10};
   /// 1: a chest drops resources. Any other value: it drops coins.
   const Setting<int> GetChestSpawnsResources{this, "chest.spawns.resources", 1};

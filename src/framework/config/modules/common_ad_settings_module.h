@@ -4,7 +4,7 @@
 
 namespace Common::Managers {
 
-/// Small things about advertisements.
+/// General settings of advertisements.
 class CommonAdSettingsModule : public ModelModule {
  public:
   const Setting<bool> CanShowSmartBanners{this, "common.ad.settings.admob.smart.banner.size", true};

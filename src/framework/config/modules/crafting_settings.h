@@ -5,7 +5,7 @@
 
 namespace Common::Managers {
 
-/// Which parts of crafting there are.
+/// The settings that switch parts of crafting on and off.
 class CraftingSettings : public ModelModule {
  public:
   CraftingSettings() {
@@ -15,7 +15,7 @@ class CraftingSettings : public ModelModule {
   const Setting<bool> IsResourcesPerAdEnabled{this, "crafting.resources.for.ad.enabled", true};
   const Setting<bool> IsCraftingEnabled{this, "crafting.enabled", true};
   const Setting<bool> AreBlueprintsEnabled{this, "blueprints.enabled", true};
-  /// The recipes have tabs.
+  /// True if the recipes are sorted into tabs.
   const Setting<bool> AreCategoriesEnabled{this, "crafting.categories.enabled", true};
   int GetResourceAmountPerAd(int resourceId) const {
     return settings().GetInt(keyResourcePerAd(resourceId), 1);

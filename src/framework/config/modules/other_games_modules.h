@@ -14,7 +14,7 @@ class AdditionalTitleButtonsModule : public ModelModule {
   const SettingSeries<std::string> GetButtonLink{this, "title.additional.button.{0}.link", 10, ""};
 };
 
-/// The players' page.
+/// The link to the game's fan page.
 class FBFanpageModule : public ModelModule {
  public:
   const Setting<std::string> GetFBURL{this, "fb.link.url", ""};
@@ -31,11 +31,11 @@ class MultiplayerModule : public ModelModule {
   const Setting<int> showMultiplayer_{this, "show.multiplayer", 0};
 };
 
-/// Where the maker's other games are.
+/// The links to the publisher's other games.
 class SeeOtherGamesModule : public ModelModule {
  public:
   const Setting<bool> IsSOGEnabled{this, "seeothergames.enabled", false};
-  /// Any of the links.
+  /// One of the configured links, picked at random.
   std::string GetSOGURL() const { return ParseMultiURL(GetAndroidSOGURL()); }
   const Setting<std::string> GetAndroidSOGURL{this, "android.seeothergames.url", ""};
   const Setting<std::string> GetiOSSOGURL{this, "ios.seeothergames.url", ""};

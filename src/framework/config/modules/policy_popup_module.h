@@ -8,39 +8,41 @@ class State;
 
 namespace Common::Managers {
 
-/// What a popup about the game's rules shows.
+/// The contents of a policy popup.
 struct PolicyPopupData {
   bool showCheckbox = false;
   std::string url;
   std::string messageKey = "policy.popup.message";
 };
 
-/// Any piece of a text that lists links between white space; empty if there is none.
+/// Picks one link at random from a list separated by white space. Empty if the list is.
 std::string ParseMultiURL(std::string_view text);
 
-/// Popups about the game's rules. Each is shown once, on the first of its screens.
+/// The settings of the policy popups. Each is shown once, on the first of its screens that opens.
 class PolicyPopupModule : public ModelModule {
  public:
   static constexpr int MAX_POPUPS = 5;
 
-  /// Some popup waits for this screen. Cheap enough for every frame.
+  /// True if a popup that wasn't shown yet belongs to this screen. It is cheap enough for every
+  /// frame.
   bool ShouldShowInState(const States::State& state) const;
-  /// The first of them, which counts as shown from now on. The default values if there is none.
+  /// Returns the first popup due on this screen and marks it as shown, or the defaults if none is
+  /// due.
   PolicyPopupData GetSettingsForState(const States::State& state);
 
-  // Of popup i.
+  // Each of these takes the number of a popup.
   const SettingSeries<bool> ShouldShowCheckbox{this, "policy.popup.show.checkbox.{0}", MAX_POPUPS,
                                                false};
-  /// One or more links, to choose from.
+  /// One or more links, of which one is picked at random.
   const SettingSeries<std::string> GetUrl{this, "policy.popup.url.{0}", MAX_POPUPS, ""};
-  /// Names of screens, or "*" for all.
+  /// The names of the screens on which the popup may open, or "*" for all.
   const SettingSeries<std::string> GetStatesToShowIn{this, "policy.popup.states.{0}", MAX_POPUPS,
                                                      ""};
   const SettingSeries<std::string> GetMessageKey{this, "policy.popup.message.translation.key.{0}",
                                                  MAX_POPUPS, "policy.popup.message"};
 
  private:
-  /// The number of the popup, -1 for none.
+  /// The number of the first popup due on this screen, or -1.
   int FindFor(const States::State& state) const;
 };
 

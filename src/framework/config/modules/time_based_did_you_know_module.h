@@ -11,11 +11,11 @@ class TimeBasedDidYouKnowModule : public ModelModule {
   static constexpr auto invalidName = "invalidName";  // stands for no video or picture
 
   const Setting<bool> IsDidYouKnowEnabled{this, "didyouknow.popup.enabled", false};
-  /// A hint is due after so many seconds in the game; then it counts as shown.
+  /// True if a hint is due after `passedTime` seconds of play. That hint then counts as shown.
   bool HasToShowDidYouKnow(float passedTime);
   /// Video and picture of each hint that has both.
   std::vector<std::pair<std::string, std::string>> GetVideoImagePairNames() const;
-  /// A button of the hint opens its feature.
+  /// True if the hint has a button that opens its feature.
   const SettingSeries<bool> IsGoToFeatureEnabled{this, "didyouknow.popup.{0}.gotofeature.enabled",
                                                  MaxHints, false};
   /// What it opens: 1 and 2 are the pause menu.

@@ -5,24 +5,24 @@
 /// What worlds cost, and how quests and recipes belong to them.
 class WorldsSettingsModule : public Common::Managers::ModelModule {
  public:
-  /// The player may have several worlds.
+  /// True if the player may have several worlds.
   bool GetWorldsEnabled() const { return changeWorldEnabled_() != 0; }
   int GetFreeWorlds() const { return contextIAP().isAdsFree ? 9999 : freeWorlds_(); }
   int GetNewWorldCost() const { return contextIAP().isAdsFree ? 0 : newWorldCost_(); }
   int GetNewWorldCostCurrency() const {
     return contextIAP().isAdsFree ? 0 : newWorldCostCurrency_();
   }
-  /// 0: for coins, else for videos.
+  /// How worlds are paid for: 0 means coins, and any other value videos.
   const Setting<int> GetUnlockType{this, "worlds.paymentType", 0};
-  /// Some recipes are known only in their world.
+  /// True if some recipes are available only in their own world.
   bool GetCraftRecipesPerWorldEnabled() const { return worldHiddenCrafting_() != 0; }
-  /// The variant of the game that sells worlds in a shop.
+  /// True in the variant of the game that sells worlds in a shop.
   bool IsThisGameZanthe() const { return worldsZantheSelection_() != 0; }
   bool GetWorldsZantheSelection() const { return IsThisGameZanthe(); }
   const Setting<int> GetCostOfBlockDefault{this, "currency.zanthe.costblock", 10};
   const Setting<int> GetCostOfClothesDefault{this, "currency.zanthe.costclothes", 200};
   const Setting<int> GetWorldsStartCurrency{this, "worlds.starting.currency", 1450};
-  /// Each world has quests of its own.
+  /// True if each world has quests of its own.
   const Setting<bool> AreWorldQuestEnabled{this, "worlds.quest.enabled", false};
   const Setting<bool> AreWorldQuestUnlimited{this, "worlds.quest.unlimited", false};
 
