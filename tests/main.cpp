@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "engine/core/random_sequence.h"
+#include "engine/core/resources.h"
 #include "tests/folder.h"
 
 const std::string TestFolder = TEST_FOLDER;
@@ -37,6 +38,11 @@ class FixedSeed : public testing::EmptyTestEventListener {
   const std::uint32_t seed_ = SeedOfEnvironment();
   std::optional<engine::Random::Sequence> sequence_;
 };
+
+/// Keeps the content that a test has mounted from the tests that follow in the same process.
+class Unmounter : public testing::EmptyTestEventListener {
+  void OnTestEnd(const testing::TestInfo&) override { engine::Resources::UnmountAll(); }
+};
 }  // namespace
 
 /// The GL driver keeps some memory until the process ends. The leak checker shall not report it.
@@ -44,7 +50,9 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.s
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
-  testing::UnitTest::GetInstance()->listeners().Append(new FixedSeed);
+  auto& listeners = testing::UnitTest::GetInstance()->listeners();
+  listeners.Append(new FixedSeed);
+  listeners.Append(new Unmounter);
 #ifdef __SANITIZE_ADDRESS__
   // The leak checker knows the driver by its name only while the driver stays loaded.
   dlopen("/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", RTLD_LAZY | RTLD_NODELETE);

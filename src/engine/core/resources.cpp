@@ -68,6 +68,11 @@ void Resources::MountContent() {
   Log::Error("The folder content/ is missing: it belongs beside the program or above it");
 }
 
+void Resources::UnmountAll() {
+  files.clear();
+  cache.clear();
+}
+
 std::string Resources::FileOf(std::string_view path, std::string_view extensions) {
   auto found = files.find(path);
   if (found == files.end()) return {};

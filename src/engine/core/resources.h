@@ -51,6 +51,8 @@ namespace Resources {
 void Mount(const std::string& folder);
 /// Finds the game's own content/ beside the program or above it, and mounts it.
 void MountContent();
+/// Forgets all mounted folders and all cached resources. Tests call it between two cases.
+void UnmountAll();
 /// A resource path and the full name of its file. List returns those below a folder.
 struct Found {
   std::string path, file;
