@@ -52,23 +52,30 @@ void BedVoxelEvents::TakeOther(const VoxelInfo& cell) const {
   Voxel::DestroyBlock(other);  // lets water in
 }
 
+bool BedVoxelEvents::CostNothing(const VoxelInfo& cell) const {
+  auto isPlanned = [](const VoxelInfo& half) {
+    return Dunmarl::Blueprints::get().IsBuiltByPlan(Dunmarl::Index(glm::round(half.Position())));
+  };
+  const VoxelInfo other = Other(cell);
+  return IsFree(cell) || isPlanned(cell) || (other.GetVoxel() == otherHalf && isPlanned(other));
+}
+
 bool BedVoxelEvents::OnBlockPlace(const VoxelInfo& cell) {
   return LayDown(cell, cell.GetVoxelRotation()) && SeatVoxelEvents::OnBlockPlace(cell);
 }
 
 void BedVoxelEvents::OnBlockDestroy(const VoxelInfo& cell) {
-  // A bed of an unfinished plan drops nothing, even if this half was turned out of the plan.
-  if (const VoxelInfo other = Other(cell);
-      other.GetVoxel() == otherHalf &&
-      Dunmarl::Blueprints::get().IsBuiltByPlan(Dunmarl::Index(glm::round(other.Position()))))
-    Dunmarl::MarkAsFree(cell);
+  if (CostNothing(cell)) MarkAsFree(cell);
   TakeOther(cell);
   SeatVoxelEvents::OnBlockDestroy(cell);
 }
 
 void BedVoxelEvents::OnBlockRotate(const VoxelInfo& cell) {
+  const bool free = CostNothing(cell);  // two turns can move both halves out of a plan
   TakeOther(cell);
-  LayDown(cell, cell.GetVoxelRotation() + 1);
+  const bool laid = LayDown(cell, cell.GetVoxelRotation() + 1);
+  if (free) MarkAsFree(cell);
+  if (free && laid) MarkAsFree(Other(cell));
 }
 
 std::uint16_t BedVoxelEvents::PlacedAs(std::uint16_t block) const {

@@ -31,4 +31,6 @@ class BedVoxelEvents : public SeatVoxelEvents {
   /// nowhere.
   bool LayDown(const Dunmarl::VoxelInfo& cell, int rotation) const;
   void TakeOther(const Dunmarl::VoxelInfo& cell) const;
+  /// Whether the bed must drop nothing: it is marked as free, or an unfinished plan built one half.
+  bool CostNothing(const Dunmarl::VoxelInfo& cell) const;
 };

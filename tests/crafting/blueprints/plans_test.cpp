@@ -8,6 +8,7 @@
 #include "player/progress/progress_counter.h"
 #include "ports/drops.h"
 #include "tests/worlds/play.h"
+#include "voxel/behaviours/voxel_events.h"
 #include "voxel/store/blueprint_drawing.h"
 
 namespace {
@@ -312,6 +313,31 @@ TEST_F(PlansTest, FurnitureDropsOnlyFromAFinishedBuilding) {
     ASSERT_TRUE(plans.placedBlueprints().empty());
     Dunmarl::Voxel::DestroyBlock(CellAt(cell));
     EXPECT_EQ(fallen.blocks, std::vector{furniture});
+  }
+}
+
+TEST_F(PlansTest, ABedThatIsTurnedOutOfAnUnfinishedPlanDropsNothing) {
+  constexpr int Bed = 407, FarHalf = 406;
+  auto isBed = [](int block) { return block == Bed || block == FarHalf; };
+  Make("Dormitory", 7, 1, 1, Bed);
+  for (int turns : {2, 3}) {
+    Index half{5, 80, turns * 5};
+    Cell(half.x, half.y, half.z);
+    ASSERT_TRUE(Place("Dormitory", half.ToVector3()));
+    ASSERT_TRUE(plans.FillVoxelInPosition(half));
+    for (int turn = 0; turn < turns; ++turn) {  // around each half in turn
+      Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId(CellAt(half).GetVoxel())
+          ->OnBlockRotate(CellAt(half));
+      for (Index step : {Index(1, 0, 0), Index(-1, 0, 0), Index(0, 0, 1), Index(0, 0, -1)})
+        if (isBed(CellAt(half + step).GetVoxel())) {
+          half = half + step;
+          break;
+        }
+    }
+    ASSERT_TRUE(isBed(CellAt(half).GetVoxel()));
+    Fallen fallen;
+    Dunmarl::Voxel::DestroyBlock(CellAt(half));
+    EXPECT_TRUE(std::ranges::none_of(fallen.blocks, isBed)) << turns;
   }
 }
 

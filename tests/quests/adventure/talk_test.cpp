@@ -151,6 +151,18 @@ TEST_F(AdventureTalk, AQuestThatAsksOnlyForATalkEndsWithIt) {
   EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
 }
 
+TEST_F(AdventureTalk, ADeletedQuestCanBeAddedAgainButNeverReplacesAnother) {
+  auto quest = *people.GetQuest(Potter);
+  quest.questState = afterDone;
+  people.AddQuest(quest);
+  EXPECT_EQ(people.GetQuest(Potter)->questState, notStarted);
+  people.DeleteQuest(Potter);
+  EXPECT_EQ(people.GetQuest(Potter), nullptr);
+  people.AddQuest(quest);
+  ASSERT_NE(people.GetQuest(Potter), nullptr);
+  EXPECT_EQ(people.GetQuest(Potter)->questState, afterDone);
+}
+
 TEST_F(AdventureTalk, WordsComeLetterByLetterAndEachLineHasItsOwnTime) {
   Talk(Potter);
   EXPECT_TRUE(screen.connector()->mainText->Speaking());
