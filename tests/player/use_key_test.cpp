@@ -151,7 +151,7 @@ TEST_F(UseKey, AHorseIsTamedToldToWaitAndRiddenWithoutAiming) {
   EXPECT_FALSE(IsMounted());
 }
 
-using Hands = OnPlatform;
+using BlockActions = OnPlatform;
 
 void Allow(std::vector<HoverActionType> actions) {
   auto& view = *States::GameplayStateConnector::Current();
@@ -160,7 +160,7 @@ void Allow(std::vector<HoverActionType> actions) {
   sender.InitializeWithConnector(view, *view.analog, *view.analogButton);
 }
 
-TEST_F(Hands, DiggingSparesAnimalsThatCanBeTamed) {
+TEST_F(BlockActions, DiggingSparesAnimalsThatCanBeTamed) {
   Begin();
   const struct {
     bool taming, loot, survives;
@@ -178,7 +178,7 @@ TEST_F(Hands, DiggingSparesAnimalsThatCanBeTamed) {
   }
 }
 
-TEST_F(Hands, AnObjectCanProtectItsBlock) {
+TEST_F(BlockActions, AnObjectCanProtectItsBlock) {
   constexpr int Chest = 1277;
   Begin();
   Put(0, 61, 3, Chest);
@@ -195,7 +195,7 @@ TEST_F(Hands, AnObjectCanProtectItsBlock) {
   EXPECT_EQ(Cell(0, 61, 3), 0);
 }
 
-TEST_F(Hands, AScreenCanLetAnyBlockPutATrainOnRails) {
+TEST_F(BlockActions, AScreenCanLetAnyBlockPutATrainOnRails) {
   constexpr int Rails = 350;
   Begin();
   Allow({HoverActionType::COMMON, HoverActionType::TRAIN_PLACEMENT});
@@ -207,7 +207,7 @@ TEST_F(Hands, AScreenCanLetAnyBlockPutATrainOnRails) {
   EXPECT_EQ(Cell(0, 62, 3), 0);
 }
 
-TEST_F(Hands, TheDevelopersCursorDropsTheOutlineOnlyWhereItHitsNothing) {
+TEST_F(BlockActions, TheDevelopersCursorDropsTheOutlineOnlyWhereItHitsNothing) {
   Begin();
   const Model& outline = *engine::FindFirst<SelectedBlock>()->Owner().Get<Model>();
   AimAt({0, 60.5f, 3});

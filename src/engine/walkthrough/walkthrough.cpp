@@ -190,7 +190,7 @@ const Command commands[] = {
        Pass(FrameSeconds);
        return "";
      }},
-    {"object", "NAME [position|angles|text of a field, such as Health.points]: active, off or none",
+    {"object", "NAME [position|angles|text of a field, such as Health.points]: active or none",
      [](const Words& words) -> std::string {
        if (words.Count() == 1) return FindObject(words[0]) ? "active" : "none";
        Object& object = ObjectNamed(words[0]);
