@@ -9,6 +9,8 @@
 
 #include "engine/core/random_sequence.h"
 #include "engine/core/resources.h"
+#include "engine/device.h"
+#include "engine/graphics/window.h"
 #include "tests/folder.h"
 
 const std::string TestFolder = TEST_FOLDER;
@@ -39,9 +41,14 @@ class FixedSeed : public testing::EmptyTestEventListener {
   std::optional<engine::Random::Sequence> sequence_;
 };
 
-/// Keeps the content that a test has mounted from the tests that follow in the same process.
-class Unmounter : public testing::EmptyTestEventListener {
-  void OnTestEnd(const testing::TestInfo&) override { engine::Resources::UnmountAll(); }
+/// Keeps a test's content, window and data folder from the tests that follow in the same process.
+class CleanUp : public testing::EmptyTestEventListener {
+  void OnTestEnd(const testing::TestInfo&) override {
+    engine::Resources::UnmountAll();
+    engine::Window::Close();
+    engine::Window::SetSize(1280, 720);
+    engine::Device::SetDataFolder("");
+  }
 };
 }  // namespace
 
@@ -52,7 +59,7 @@ int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   auto& listeners = testing::UnitTest::GetInstance()->listeners();
   listeners.Append(new FixedSeed);
-  listeners.Append(new Unmounter);
+  listeners.Append(new CleanUp);
 #ifdef __SANITIZE_ADDRESS__
   // The leak checker knows the driver by its name only while the driver stays loaded.
   dlopen("/usr/lib/x86_64-linux-gnu/dri/swrast_dri.so", RTLD_LAZY | RTLD_NODELETE);

@@ -94,7 +94,10 @@ Vocabulary::Vocabulary(const std::string& xml) {
     for (const std::string& entry : list) entries_[entry].insert(name);
   }
   for (const auto& [entry, lists] : entries_)
-    if (entry.find('_') != entry.npos) longEntries_.emplace_back(entry, LowerCaseWords(entry));
+    if (entry.find('_') != entry.npos)
+      longEntries_.emplace_back(entry, LowerCaseWords(entry));
+    else
+      sounds_.emplace_back(entry, Sound(entry));
   std::ranges::stable_sort(longEntries_, std::greater(),
                            [](const auto& entry) { return entry.second.size(); });
 }
@@ -117,9 +120,8 @@ Vocabulary::Word Vocabulary::Lookup(const std::string& text) const {
     }
   // A misspelt word stands for every entry that it may be, so the gravest one counts.
   const std::vector<std::string> sounds = Stems(Sound(text));
-  for (const auto& [entry, lists] : entries_) {
-    const std::string sound = Sound(entry);
-    if (sound[0] != sounds[0][0] || entry.find('_') != entry.npos) continue;
+  for (const auto& [entry, sound] : sounds_) {
+    if (sound[0] != sounds[0][0]) continue;
     if (std::ranges::count(sounds, sound) ||
         std::ranges::any_of(stems, [&](const auto& stem) { return IsMisspelling(stem, entry); }))
       AddEntry(word, entry);

@@ -53,4 +53,6 @@ class Vocabulary {
   std::map<std::string, Names, std::less<>> entries_;  // the lists of each entry
   /// The entries of several words, the longest first.
   std::vector<std::pair<std::string, std::vector<std::string>>> longEntries_;
+  /// The entries of one word, each with a rough spelling of its sound.
+  std::vector<std::pair<std::string, std::string>> sounds_;
 };
