@@ -15,9 +15,11 @@ class ChatBotLoader {
   /// The game's loader. Tests make their own.
   static ChatBotLoader& get();
 
-  /// Returns the same chatbot every time. It can answer once all steps have run.
+  /// Returns the loader's chatbot, and creates it at the first call. It can answer once all loading
+  /// steps have run.
   std::shared_ptr<ChatbotMobileWeb> CreateAndGetBot();
-  /// Throws std::runtime_error if a text can't be read; the next call tries it again.
+  /// Runs the next loading step; does nothing before CreateAndGetBot or after the last step. Throws
+  /// std::runtime_error if a file can't be read; the next call tries that step again.
   void LoadNextStep();
   /// The part of the steps that have run, from 0 to 1.
   float loadingPercentage() const;

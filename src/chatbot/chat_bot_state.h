@@ -58,13 +58,14 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
  public:
   DESCRIBE(ChatBotState, PellmorUIState<ChatBotStateConnector>)
 
-  /// False if talks are switched off, or if the game runs in a language other than English.
+  /// Whether the player can talk with villagers: false if the setting turns the chatbot off, or if
+  /// the desktop's language is Chinese.
   static bool IsOffered();
 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 
-  /// Needs a ChatBotStateStartParameter.
+  /// Opens the talk with the villager in `parameter`, which must be a ChatBotStateStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
   void FreezeState() override;
@@ -78,9 +79,10 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   void OnSubmit(std::string line);
   void Answer(const std::string& line);
   void ShowLine(const std::string& line, bool isPlayers);
-  /// Counts a harmless line for the villager's trust and for quests.
+  /// Adds to the villager's trust for a line that passed the safety check. The first such line of a
+  /// talk also counts for quests.
   void Reward();
-  /// Shows the three dots for a moment, and then the answer.
+  /// Shows the typing indicator (three dots) for a moment, and then the villager's answer.
   engine::Routine Reply();
   void SayNow();
   void ShowTrust();
@@ -95,7 +97,7 @@ class ChatBotState : public PellmorUIState<ChatBotStateConnector> {
   engine::Ref<engine::Object> dots_;
   std::string answer_;  // the villager's next line, until it is shown
   bool hasTalked_ = false, wantsToBeAFriend_ = false, greetsAgain_ = false;
-  bool focusesField_ = false;  // in the next frame
+  bool focusesField_ = false;  // true if the input field is to get the focus in the next frame
 };
 
 }  // namespace States

@@ -13,10 +13,11 @@
 #include "chatbot/interpreter/bot.h"
 #include "chatbot/safety_check.h"
 
-/// Base of the two front ends, which differ in where they load from and save to.
+/// A chatbot that guards its rules with a safety check and a vocabulary. Subclasses decide where it
+/// loads from and saves to.
 class Chatbot {
  public:
-  static constexpr std::size_t LONGEST_LINE = 120;  // in bytes; the rules see no more
+  static constexpr std::size_t LONGEST_LINE = 120;  // bytes of a typed line that the rules see
 
   struct Answer {
     std::string text;
@@ -32,20 +33,22 @@ class Chatbot {
   explicit Chatbot(const std::string& userId);
   Chatbot(const Chatbot&) = delete;
 
-  /// Takes the texts of Words.xml and Safety.xml. Throws std::runtime_error if one is broken.
+  /// Loads the vocabulary and the safety check from the texts of Words.xml and Safety.xml. Throws
+  /// std::runtime_error if one is broken.
   void LoadGuard(const std::string& words, const std::string& safety);
 
   /// Forgets the last answer and the topic, and keeps the facts about the player.
   void BeginTalk();
   /// Answers a line that the player typed. LoadGuard must have been called.
   Answer getOutput(std::string_view input);
-  /// Returns what a rule says by itself, such as "GREETING".
+  /// Returns the rules' answer to a keyword such as "GREETING", without the safety check.
   std::string Say(std::string_view rule) { return bot.Chat(rule, myUser).Output; }
 
  protected:
   /// The facts about the player that DefaultPredicates.xml names, as XML.
   std::string Facts() const;
-  /// Takes over what Facts returned. Throws std::runtime_error if the text is no XML.
+  /// Restores the facts about the player from XML that Facts returned, keeping only words that the
+  /// vocabulary allows. Throws std::runtime_error if the text is no XML.
   void SetFacts(const std::string& xml);
 
  private:
@@ -57,6 +60,7 @@ class Chatbot {
 
   std::optional<Vocabulary> vocabulary_;
   std::optional<SafetyCheck> safety_;
-  // The rules set these while they answer a line.
+  // Set while the rules answer a line: a rule gave <puzzled/>; a rule quoted typed text that has no
+  // allowed word.
   bool isPuzzled_ = false, quotedUnknownWords_ = false;
 };

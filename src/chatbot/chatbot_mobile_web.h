@@ -11,8 +11,9 @@ class ChatbotMobileWeb : public Chatbot {
   ChatbotMobileWeb() : Chatbot(UserId) {}
 
   void SaveBrain() const;
-  /// Logs a warning and keeps the present facts if the stored ones are broken.
+  /// Loads the facts about the player from the store. If they are broken, it logs a warning and
+  /// keeps the present ones.
   void LoadBrain();
-  /// Forgets the facts, both in the store and in this object.
+  /// Forgets the facts about the player, both in the store and in this object.
   void ClearBrain();
 };

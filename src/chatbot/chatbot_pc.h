@@ -14,13 +14,17 @@ class ChatbotPC : public Chatbot {
  public:
   static constexpr const char* UserId = "consoleUser";
 
-  /// Brain.xml in the player's data folder.
+  /// The file with the facts about the player: Brain.xml in the player's data folder.
   const std::filesystem::path pathToUserSettings;
 
-  /// Throws std::runtime_error if a file is missing or broken.
+  /// Loads the settings, word lists and rules from the folder. Throws std::runtime_error if a file
+  /// is missing or broken.
   explicit ChatbotPC(const std::filesystem::path& folder);
 
-  // Both log a warning if they fail, and leave the file and the facts as they were.
+  /// Writes the facts about the player to Brain.xml. If that fails, it logs a warning and leaves
+  /// the file as it was.
   void SaveBrain() const;
+  /// Reads the facts about the player from Brain.xml. If that fails, it logs a warning and keeps
+  /// the present ones.
   void LoadBrain();
 };

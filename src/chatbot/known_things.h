@@ -12,7 +12,7 @@ class Pettable;
 ///   wish      a quest of this world that isn't done
 ///   pet       the kind of the animal that follows the player
 ///   coins     how many the player has
-///   met       yes, if the player has talked with that person before
+///   met       yes, if that person remembers lines of a talk with the player
 ///
 /// A predicate is empty if there is no such thing.
 void TellKnownThings(const Pettable& person, Verbolt::SettingsDictionary& predicates);

@@ -29,10 +29,12 @@ class SafetyCheck {
     std::vector<std::string> answers;
   };
 
-  /// Throws std::runtime_error if the text is no XML or names a list that the vocabulary lacks.
+  /// Reads the concerns from the text of Safety.xml. Throws std::runtime_error if it is no XML or
+  /// names a list that the vocabulary lacks.
   SafetyCheck(const std::string& xml, const Vocabulary& vocabulary);
 
-  /// Returns null if the rules may answer the line.
+  /// Returns the first concern that the line matches. Null if there is none or it has no answers,
+  /// which means that the bot's rules may answer the line.
   const Concern* Check(const Vocabulary::Line& line) const;
 
   /// True if the text has an internet address, or a number as long as a phone's or a bank card's.

@@ -12,11 +12,12 @@
 class SuggestedReplies {
  public:
   struct Question {
-    std::string words;  // normalised as the bot does it; empty for the item "always"
+    std::string words;  // the normalised question; empty for the item "always"
     std::vector<std::string> replies;
   };
 
-  /// Throws std::runtime_error if the text is no XML.
+  /// Reads the questions and their replies from the text of Replies.xml. Throws std::runtime_error
+  /// if it is no XML.
   SuggestedReplies(const Verbolt::Bot& bot, const std::string& xml);
 
   /// Returns up to three replies to a line of the villager.

@@ -18,7 +18,7 @@
 
 class Vocabulary {
  public:
-  /// The tag of a word that is in no list, not even if it is misspelt.
+  /// The tag of a word that is in no list, and is no misspelling of an entry either.
   static constexpr const char* Unknown = "@unknown";
   /// The tag of a word that is made of digits.
   static constexpr const char* Number = "#";
@@ -35,11 +35,12 @@ class Vocabulary {
   };
   using Line = std::vector<Word>;
 
-  /// Throws std::runtime_error if the text is no XML or names a list that doesn't exist.
+  /// Reads the word lists from the text of Words.xml. Throws std::runtime_error if it is no XML or
+  /// refers to a list that isn't defined earlier.
   explicit Vocabulary(const std::string& xml);
 
   Line Read(std::string_view text) const;
-  /// The name is given with its "@".
+  /// True if there is a list with this name, which includes the "@", as in "@food".
   bool HasList(std::string_view name) const { return lists_.contains(name); }
 
  private:

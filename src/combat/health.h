@@ -13,7 +13,7 @@
 /// bodies don't need it.
 struct Pushable {
   virtual ~Pushable() = default;
-  virtual void Push(engine::vec3 speed) = 0;  // in units per second
+  virtual void Push(engine::vec3 speed) = 0;  // adds knockback velocity, in units per second
 };
 
 /// What dealt a hit. The game-over screen names it.
@@ -21,9 +21,9 @@ enum class DamageCause { Attack, Hunger, Crash };
 
 class Health : public engine::Component {
  public:
-  /// The horizontal impulse of a hit on a rigid body.
+  /// The base horizontal impulse of a hit on a rigid body; knockback factors multiply it.
   static constexpr float HIT_FORCE_MULTIPLIER = 10;
-  /// The horizontal speed that a hit gives the player, in units per second.
+  /// The base horizontal speed that a hit gives the player, in units per second.
   static constexpr float PLAYER_HIT_FORCE_MULTIPLIER = 2;
 
   float maxHp = 5;
@@ -32,8 +32,8 @@ class Health : public engine::Component {
   DESCRIBE(Health, engine::Component, maxHp, invulnerability, knockbackScale)
 
   float hp() const { return hp_; }
-  /// A lower value counts as damage, so Armor and invulnerability apply. A higher one stops at
-  /// maxHp.
+  /// Sets the hit points, up to maxHp. A decrease counts as damage, so Armor and invulnerability
+  /// apply. It never calls onDieAction; only OnHit does.
   void SetHp(float value);
   bool IsDead() const { return hp_ <= 0; }
 

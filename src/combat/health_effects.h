@@ -11,7 +11,7 @@ class HealthEffects : public engine::Component {
  public:
   struct Effect {
     std::shared_ptr<engine::Template> effect;
-    float percentage = 0.5f;  // the fraction of maxHp below which it appears, 0..1
+    float percentage = 0.5f;  // the effect appears below this fraction of maxHp, 0..1
     DESCRIBE(Effect, void, effect, percentage)
   };
   std::vector<Effect> effects;  // only the first one that applies is shown

@@ -4,7 +4,7 @@
 
 #include "engine/core/object.h"
 
-/// The pickups that a mob drops when it dies.
+/// The pickups that a mob drops when it dies. A player without hit points gets coins instead.
 class Loot : public engine::Component {
  public:
   struct LootInfo {

@@ -18,10 +18,10 @@ class Projectile : public engine::Component {
   float damage = 1, knockback = 1;
   float gravity = 9.81f;  // units per second squared
   float lifetime = 8;     // seconds of flight after which it is destroyed
-  float sticksFor = 0;    // seconds that it stays stuck in the terrain
+  float sticksFor = 0;    // seconds that it stays in a thing without Health; 0 destroys it at once
   DESCRIBE(Projectile, engine::Component, damage, knockback, gravity, lifetime, sticksFor)
 
-  /// Selects the objects that it damages. Others stop it without taking damage.
+  /// Selects the objects that the projectile damages. Others stop it without taking damage.
   Combat::Victims victims = [](const engine::Object&) { return true; };
 
   /// Starts the flight at `from`, ignoring the colliders of `shooter` and its children. The model

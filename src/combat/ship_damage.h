@@ -26,8 +26,8 @@ class SinkingShip : public engine::Component {
  public:
   DESCRIBE(SinkingShip, engine::Component)
 
-  /// Detaches `hull` from its ship and lets it sink. The template `effect` is spawned at that
-  /// place.
+  /// Detaches `hull` from its ship and lets it sink. The template at the path `effect` is spawned
+  /// at the hull's position.
   static void Begin(engine::Object& hull, const std::string& effect);
   void OnCreated() override;
   void OnFrame() override;

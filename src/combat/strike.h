@@ -16,9 +16,9 @@
 /// The interface of mobs that fight, for or against the player.
 struct IFighting {
   virtual ~IFighting() = default;
-  /// True if it fights against the player, false if it is an ally.
+  /// True if the mob fights against the player, false if it is his ally.
   virtual bool IsEnemy() const { return true; }
-  /// True if the machine guns of vehicles can't damage it.
+  /// True if neither the machine guns of vehicles nor digging can damage the mob.
   virtual bool IsArmoured() const { return false; }
 };
 
@@ -28,7 +28,8 @@ namespace Combat {
 using Victims = std::function<bool(const engine::Object&)>;
 /// True if the object is, or is a part of, a mob that fights against the player.
 bool IsEnemy(const engine::Object& object);
-/// True for what the player's weapons may damage: all but the player, people and tamed animals.
+/// True for what the player's weapons may damage: everything but the player, his vehicle, tamed
+/// mobs and people who aren't enemies.
 bool IsNoFriend(const engine::Object& object);
 /// True if the object is a part of the player, or of the vehicle that he is in.
 bool IsPlayer(const engine::Object& object);
@@ -48,8 +49,9 @@ bool Strike(const engine::Object& object, float damage, engine::vec3 direction,
 bool IsLandBetween(engine::vec3 from, engine::vec3 to);
 /// True if a mob at `feet` would be on the screen and not hidden by terrain.
 bool IsSeen(engine::vec3 feet);
-/// The spawn position on natural ground that lies `distance` from `around` in the direction `yaw`
-/// (degrees). Returns none if the player can see it, or if `room` doesn't fit there.
+/// A spawn position on natural ground that lies `distance` from `around` in the direction `yaw`
+/// (degrees). Returns none if there is no such ground, the player can see it, or a body of the size
+/// `room` doesn't fit.
 std::optional<engine::vec3> FindUnseenPlace(engine::vec3 around, float yaw, float distance,
                                             const Dunmarl::Standing::Body& room);
 /// The Health of every victim that overlaps the sphere and isn't hidden from its centre by terrain.

@@ -11,13 +11,13 @@
 #include "combat/strike.h"
 #include "engine/sound/sound.h"
 
-/// A gun's settings, and firing it. It is a field of a component. It shoots hitscan darts, or
-/// shells if it has a shellTemplate.
+/// A gun's settings, and the code that fires it; components hold it as a field. It shoots hitscan
+/// darts, or shells if it has a shellTemplate.
 struct Gun {
-  float damage = 1;                                        // per dart; a shell has its own damage
-  float shootRange = 20;                                   // the range of a dart
-  float shootMaxOffDegrees = 0;                            // the random spread of a shot
-  float chanceToHit = 1;                                   // 0..1; the other shots miss on purpose
+  float damage = 1;              // per dart; a shell has its own damage
+  float shootRange = 20;         // the range of a dart
+  float shootMaxOffDegrees = 0;  // the largest random deviation of a shot
+  float chanceToHit = 1;         // the chance that a shot isn't sent wide on purpose, 0..1
   std::shared_ptr<engine::Template> shootTrailTemplate{};  // the Tracer that shows a dart
   std::shared_ptr<engine::Template> shellTemplate{};       // a Projectile; null shoots darts
   float shellSpeed = 50;                                   // units a second
@@ -39,17 +39,18 @@ class Turret : public engine::Component {
   float cooldown = 2;                // seconds from one shot to the next
   float turnsBy = 80;                // the turning speed in degrees per second
   float faces = 0;                   // the base's resting yaw in degrees, relative to its carrier
-  float aside = 180;                 // degrees that the base can turn to each side from there
+  float aside = 180;                 // degrees that the base can turn to each side of `faces`
   float lowest = -10, highest = 60;  // the limits of the barrel's elevation in degrees
   float turnBarrel = 0;              // the tube's spin while aiming, in degrees per second
   DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, faces, aside, lowest, highest,
            turnBarrel)
 
-  /// Turns towards `point` as far as it can in `seconds`.
+  /// Turns the turret towards `point` as far as it can in `seconds`.
   void AimAt(engine::vec3 point, float seconds);
   bool IsAimedAt(engine::vec3 point, float withinDegrees = 3) const;
 
-  /// True if `point` lies within the angle that the base can turn through.
+  /// True if the turret can turn sideways far enough to face `point`. Range and elevation are
+  /// ignored.
   bool Covers(engine::vec3 point) const;
 
   /// The reload progress: 0 right after a shot, 1 when it is ready.

@@ -12,17 +12,18 @@
 
 /// Options for which blocks an explosion destroys.
 struct Digging {
-  bool down = false;       // also the layer below the centre
-  bool allBlocks = false;  // stone and water as well
+  bool down = false;       // true also destroys the layer of blocks below the centre
+  bool allBlocks = false;  // true also destroys stone and water
 };
 
 /// An explosion's settings and effects. Walls give cover from it, and the blocks that it destroys
 /// drop their items as if the player had dug them.
 struct VoxelExplosion {
-  float radius = 5;                          // the range of the damage
-  float maxDamage = 3;                       // at the centre; it falls to 0 at the radius
-  float baseDamage = 0;                      // added everywhere within the radius
-  float digs = 0.5f;                         // the fraction of the radius that loses its blocks
+  float radius = 5;  // the range of the damage
+  /// The damage at the centre, on top of baseDamage; it falls to 0 at the radius.
+  float maxDamage = 3;
+  float baseDamage = 0;  // the damage added everywhere within the radius
+  float digs = 0.5f;     // blocks are destroyed in a box that reaches this fraction of the radius
   std::shared_ptr<engine::Template> effect;  // the particles; null uses the usual ones
   DESCRIBE(VoxelExplosion, void, radius, maxDamage, baseDamage, digs, effect)
 

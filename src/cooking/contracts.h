@@ -37,9 +37,10 @@ struct ITapObject {
   virtual bool CanTap(const Worker& worker) = 0;
   /// False while the cook has to wait here, for example until a stove has finished.
   virtual bool IsReady() { return true; }
-  /// Called when the cook has arrived. It does nothing if `CanTap` is no longer true.
+  /// Makes the cook, who has arrived, use this object: take, put down, serve or throw away a
+  /// product. It does nothing if `CanTap` is no longer true.
   virtual void OnInteraction(Worker& worker) = 0;
-  /// Called when the player tapped this object but `CanTap` is false. It may show a hint.
+  /// Reacts to a tap for which `CanTap` is false, for example by showing a hint.
   virtual void OnRefused(Worker&) {}
 };
 
@@ -78,8 +79,8 @@ struct Clock {
 /// One planned customer of a wave.
 struct CustomerConfig {
   engine::Ref<GameProduct> product;  // the dish to order; it points into the dish's template
-  float spawnTime = 0;               // seconds after the day began
-  float waitTime = 0;                // seconds that the customer waits for the dish
+  float spawnTime = 0;               // seconds into the wave, not counting time with no seat free
+  float waitTime = 0;  // base seconds of waiting for the dish; Customer::patience scales it
 };
 
 /// The outcome of one customer's visit.
@@ -100,19 +101,20 @@ struct BonusGoalInfo {
 /// a wave without a screen.
 struct KitchenScreen : Common::Port<KitchenScreen> {
   virtual ~KitchenScreen() = default;
-  /// True while the play screen is on top. A finished wave ends only then.
+  /// True while the kitchen's play screen is the top screen. A finished wave ends only then.
   virtual bool isPlaying() { return true; }
   /// True while a lesson runs. Then patience and the wave's clock stand still, nothing burns, and
   /// no ingredient box runs out.
   virtual bool isTutorial() { return false; }
-  /// Called when a customer has sat down and ordered. It may start a lesson.
+  /// Tells the screen that a customer has sat down and ordered, so that it can start a lesson. It
+  /// doesn't show the order itself.
   virtual void ShowCustomerOrder(Customer&) {}
-  /// Called when the player taps a customer without holding the ordered dish. It shows the recipe.
+  /// Shows the recipe of a dish. Called when the player taps a customer without holding that dish.
   virtual void ShowRecipeTutorial(GameProduct&) {}
-  /// Called when the cook tries to take from an empty ingredient box.
+  /// Offers the player to refill the ingredient boxes. Called when the cook finds one empty.
   virtual void OnFillIngredients() {}
-  /// Called after a wave has ended and its earnings are stored. `WorkController::wave` still holds
-  /// the results.
+  /// Opens the results screen. Called once a finished wave's earnings are stored;
+  /// `WorkController::wave` still holds the results.
   virtual void EndWave() {}
 };
 

@@ -20,17 +20,21 @@ class CookingModule : public ModelModule {
                                            !SymbolsHelper::isIOS};
   /// Controls how much more prestige each further level needs.
   const Setting<float> GetBaseExpFactor{this, "cooking.xp.factor", 0.1f};
-  /// The coins that a restock costs for each ingredient box that isn't full.
+  /// The coins that a restock costs for each ingredient box that isn't full. The first restock of
+  /// each kitchen day is free.
   const Setting<int> GetRestockPrice{this, "cooking.restock.price", 100};
   const Setting<int> MoneyPerAd{this, "cooking.money.per.ad", 1000};
-  // These four set the number of customers in a wave.
+  // The number of customers in a wave is a base plus a share for each prestige level and each step
+  // of intensity, up to a maximum.
   const Setting<int> BaseCustomersNumber{this, "cooking.customers.base", 3};
   const Setting<int> MaxCustomersNumber{this, "cooking.customers.max", 10};
   const Setting<float> CustomersPerPrestige{this, "cooking.customers.per.prestige", 0.3f};
   const Setting<float> CustomersPerIntensity{this, "cooking.customers.per.intensity", 0.1f};
-  /// The intensity rises by 1 with each wave, and wraps to 0 when it reaches this value.
+  /// The length of the difficulty cycle: a kitchen's intensity rises by 1 with each wave, and wraps
+  /// to 0 when it reaches this value.
   const Setting<int> MaxIntensity{this, "cooking.max.intensity", 5};
-  // These set a wave's money goal. The two percent values are the bonus, as fractions of the goal.
+  // A wave's money goal is a base plus coins for each prestige level and each step of intensity, up
+  // to a maximum. The "Percent" values give the bonus for reaching it, as fractions of the goal.
   const Setting<int> BonusGoalBaseMoney{this, "cooking.bonus.base.money", 100};
   const Setting<int> BonusGoalMoneyPerPrestige{this, "cooking.bonus.money.per.prestige", 50};
   const Setting<int> BonusGoalMoneyPerIntensity{this, "cooking.bonus.money.per.intensity", 10};
@@ -39,8 +43,8 @@ class CookingModule : public ModelModule {
   const Setting<float> BonusGoalMoneyPercent{this, "cooking.bonus.money.percent", 0.5f};
   /// The prestige that the kitchen gains for each served customer.
   const Setting<int> PrestigePerCustomer{this, "cooking.prestige.per.customer", 2};
-  // These set a wave's length and the gap between two arrivals, in seconds. A multiplier is a
-  // relative change: -0.05 means 5 % less.
+  // A wave's time limit and the gap between two arrivals, in seconds. A multiplier is a relative
+  // change: -0.05 means 5 % less.
   const Setting<float> WaveTimePerCustomer{this, "cooking.wave.time.per.customer", 30};
   const Setting<float> WaveTimeMultiplierPerIntensity{this, "cooking.wave.time.multi.per.intensity",
                                                       -0.05f};

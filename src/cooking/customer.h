@@ -24,7 +24,7 @@ class Customer : public engine::Component, public ITapObject {
   bool randomizeSkin = true;
   float eatingTime = 3;  // seconds
   int fromDay = 1;       // the first day on which this kind of guest can come
-  float patience = 1;    // multiplies the waiting time
+  float patience = 1;    // multiplies the time that this guest waits for the dish
   float generosity = 1;  // multiplies the tip
   std::shared_ptr<engine::Sound> clientEnterClip, clientFailedClip, getCoinsClip;
   DESCRIBE(Customer, engine::Component, orderPivot, randomizeSkin, eatingTime, fromDay, patience,
@@ -36,7 +36,7 @@ class Customer : public engine::Component, public ITapObject {
   bool HasSeat() const {
     return status_ != Status::LEAVING_WITH_MEAL && status_ != Status::LEAVING_WITH_ANGER;
   }
-  /// True while the customer waits for an ordered dish. The order panel is shown for that long.
+  /// True from the customer's order until the dish is served or the patience runs out.
   bool HasOrdered() const { return status_ == Status::WAITING && ordered_; }
   GameProduct& product() const { return *product_; }
   const Clock& timer() const { return timer_; }
@@ -52,7 +52,7 @@ class Customer : public engine::Component, public ITapObject {
   engine::vec3 GetWorkerPlace() override;
   bool CanTap(const Worker& worker) override;
   void OnInteraction(Worker& worker) override;
-  /// Shows the recipe of the ordered dish.
+  /// Shows the recipe of the ordered dish, if the customer is waiting for one.
   void OnRefused(Worker& worker) override;
 
   void OnCreated() override;

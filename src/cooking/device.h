@@ -35,9 +35,9 @@ class Device : public CookingBaseObject, public IUsable {
   int MaxLevel() const;
   int GetPrestigeRequired() const;
   int GetUnlockPrice() const;
-  int GetUpgradePrice() const;  // of the next level
+  int GetUpgradePrice() const;  // in coins, for the next upgrade level
   bool HasEffect(UpgradeEffect effect) const;
-  float GetUpgradeValue(UpgradeEffect effect) const;  // at the present level
+  float GetUpgradeValue(UpgradeEffect effect) const;  // at the current upgrade level
   void IncrementUpgradeLevel();
 
   /// Applies the model and the effect values of the current upgrade level.

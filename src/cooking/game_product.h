@@ -14,7 +14,7 @@ namespace Cooking {
 class CookingBaseObject : public engine::Component {
  public:
   std::shared_ptr<engine::Sprite> sprite;
-  std::string uniqueName;  // if empty, the object's name is used
+  std::string uniqueName;  // the name that the key is made from; if empty, the object's name
   DESCRIBE(CookingBaseObject, engine::Component, sprite, uniqueName)
 
   const std::string& UniqueName() const { return uniqueName.empty() ? Owner().Name() : uniqueName; }
@@ -38,8 +38,9 @@ class GameProduct : public CookingBaseObject, public IPickable, public IUsable {
  public:
   std::vector<UpgradeConfig> upgradeLooks;
   bool canBeOrdered = false;
-  bool canBePickedUp = true;                        // if false, the cook can't take it off a stove
-  float baseWaitTime = 30;                          // seconds that a guest waits for this dish
+  bool canBePickedUp = true;  // if false, the cook can't take it off a stove
+  /// Base seconds that a guest waits for this dish; intensity and patience change it.
+  float baseWaitTime = 30;
   engine::Ref<engine::Object> visualizationParent;  // the model's parent; if null, this object
   DESCRIBE(GameProduct, CookingBaseObject, upgradeLooks, canBeOrdered, canBePickedUp, baseWaitTime,
            visualizationParent)

@@ -16,7 +16,7 @@ class Timer : public engine::Component {
   enum class Colors { RED, ORANGE, GREEN };
 
   engine::Ref<engine::Image> clockImage;  // its fill shrinks from 1 to 0
-  engine::Ref<engine::Object> clockHand;  // optional
+  engine::Ref<engine::Object> clockHand;  // turns once as the time runs out; optional
   DESCRIBE(Timer, engine::Component, clockImage, clockHand)
   REQUIRED(clockImage)
 
@@ -78,9 +78,9 @@ class QueueMark : public KitchenMark {
 /// The popup of a payment: a text such as "+50" that rises and fades.
 class Money : public KitchenMark {
  public:
-  float duration = 2;                // real seconds
+  float duration = 2;                // real seconds that the popup lasts
   float screenPercentTravel = 0.3f;  // how far it rises, as a fraction of the screen's height
-  float maxScale = 1.5f;             // reached after a quarter of the duration
+  float maxScale = 1.5f;  // the popup's largest scale, reached after a quarter of `duration`
   engine::Ref<engine::Text> text;
   DESCRIBE(Money, KitchenMark, duration, screenPercentTravel, maxScale, text)
   REQUIRED(text)
@@ -103,7 +103,7 @@ class KitchenMarks : public engine::Component {
   CookingOrderPanel* PanelOf(const Customer& customer) const;
 
   void OnGui() override;
-  /// Hands a tap on the kitchen to the worker.
+  /// Passes a new tap on the kitchen's scene to the cook, and updates the queue marks.
   void OnFrame() override;
 
  private:

@@ -16,7 +16,7 @@ struct Recipe {
 
   GameProduct* productScript() const { return product ? product->Get<GameProduct>() : nullptr; }
   GameProduct& resultScript() const { return *result->Get<GameProduct>(); }
-  /// Returns the three keys, for log messages.
+  /// Returns the keys of the input, the device and the result in one string, for log messages.
   std::string Text() const;
 };
 
@@ -24,7 +24,7 @@ struct Recipe {
 class RecipesList : public engine::Component {
  public:
   std::vector<Recipe> recipes;
-  std::shared_ptr<engine::Template> burntDish;  // the result whenever no recipe matches
+  std::shared_ptr<engine::Template> burntDish;  // what a device makes when no recipe matches
   DESCRIBE(RecipesList, engine::Component, recipes, burntDish)
   REQUIRED(burntDish)
 

@@ -13,7 +13,7 @@ class StorageDeviceSlot;
 /// A device with slots on which the cook can put products down, such as a table.
 class StorageDevice : public Device {
  public:
-  /// Where the cook stands, unless a slot has its own place.
+  /// Where the cook stands to use a slot that has no `workerPlace` of its own.
   engine::Ref<engine::Object> workerPlace;
   int slotsUnlocked = 1;
   DESCRIBE(StorageDevice, Device, workerPlace, slotsUnlocked)
@@ -22,10 +22,10 @@ class StorageDevice : public Device {
   std::vector<GameProduct*> GetPlacedProducts() const;
   /// Returns an unlocked slot with nothing on it, or null.
   StorageDeviceSlot* FindFreeSlot() const;
-  /// Returns the slot that a tap at this world point selects: the nearest one that the cook can
-  /// use.
+  /// Returns the unlocked slot that a tap at this world point selects: the nearest one, with
+  /// priority for those that the cook can use.
   StorageDeviceSlot& SlotFor(const Worker& worker, engine::vec3 point) const;
-  /// Also activates as many slots as the upgrade level has unlocked.
+  /// Applies the current upgrade level, and activates as many slots as it has unlocked.
   void Init() override;
   void OnCreated() override;
 
@@ -36,7 +36,7 @@ class StorageDevice : public Device {
   std::vector<engine::Ref<StorageDeviceSlot>> slots_;
 };
 
-/// Holds one product. It goes on a child object of its StorageDevice.
+/// A place for one product on a table or a stove. It goes on a child object of its StorageDevice.
 class StorageDeviceSlot : public engine::Component, public ITapObject {
  public:
   engine::Ref<engine::Object> pivot;        // the product's parent; if null, this object
@@ -75,7 +75,7 @@ class TimeDevice : public StorageDevice {
  public:
   std::shared_ptr<engine::Sound> cookingClip, burningClip;  // loop while it cooks or burns
   std::shared_ptr<engine::Sound> burnedClip, timerEndClip;
-  float timeRequired = 6;  // seconds
+  float timeRequired = 6;  // seconds to cook a product; a SPEED upgrade effect overwrites it
   float burnTime = 10;
   DESCRIBE(TimeDevice, StorageDevice, cookingClip, burningClip, burnedClip, timerEndClip,
            timeRequired, burnTime)
@@ -93,7 +93,8 @@ class TimeDeviceSlot : public StorageDeviceSlot {
  public:
   enum class Status { IDLE, COOKING, BURNING };
 
-  /// A dish that is done within this many seconds can be tapped already; the cook waits for it.
+  /// A dish that will be done within this many seconds can be tapped already; the cook waits for
+  /// it.
   static constexpr float SOON = 2.5f;
 
   bool canBurn = true;
@@ -126,7 +127,7 @@ class TimeDeviceSlot : public StorageDeviceSlot {
 
   Status status_ = Status::IDLE;
   Clock timer_;
-  // These are looked up at creation, so that the effects of a dish aren't among them.
+  // The slot's effects. They are looked up at creation, so that those of a dish aren't among them.
   std::vector<engine::Ref<engine::ParticleSystem>> steam_;
   engine::Ref<engine::Animator> animator_;
   engine::Ref<engine::SoundSource> noise_;

@@ -15,7 +15,7 @@ struct Wave {
   int moneyCollected = 0;
   float prestigeCollected = 0;
   BonusGoalInfo bonusGoal;
-  float timer = 0;   // seconds since it began
+  float timer = 0;   // seconds since the wave began, not counting lessons
   int newLevel = 0;  // the prestige level that this wave reached; 0 if it didn't rise
 
   bool isDone() const { return servedCustomers.size() >= customers.size() || timer > timeLimit; }
@@ -27,7 +27,7 @@ struct Wave {
 /// Generates a random wave from the settings and the kitchen's progress.
 struct WaveGenerator {
   const Common::Managers::CookingModule& settings;
-  int prestige = 1;  // the kitchen's level
+  int prestige = 1;  // the kitchen's prestige level
   int intensity = 0;
   std::vector<GameProduct*> menu;       // the dishes that can be ordered
   std::vector<GameProduct*> newDishes;  // the dishes not taught yet; they are ordered first

@@ -16,7 +16,7 @@ namespace Cooking {
 
 class WorkController : public engine::Component {
  public:
-  // These are looked up among its children when it is created.
+  // The parts of the kitchen. The controller finds them among its children when it is created.
   engine::Ref<WorkPlace> workPlace;
   engine::Ref<Worker> worker;
   engine::Ref<CustomerSpawner> customerSpawner;
@@ -37,13 +37,15 @@ class WorkController : public engine::Component {
   void StartWave();
   /// Abandons the running wave. Its earnings are lost, and the day isn't counted.
   void LeaveWave();
-  /// Empties hands, tables and stoves.
+  /// Empties the cook's hands, the tables and the stoves, sends the cook home, and applies the
+  /// current upgrades.
   void ResetKitchen();
   /// Adds a customer's payment, and the prestige for serving, to the running wave.
   void Earn(int money);
 
   int BoxesToFill() const;
-  /// Returns the price of refilling all ingredient boxes. The first refill of each day is free.
+  /// Returns the coins that refilling all ingredient boxes costs. The first refill of each kitchen
+  /// day (one wave) is free.
   int CalculateRestockPrice() const;
   /// Pays for and refills all boxes. Returns false, and changes nothing, if the money isn't enough.
   bool TryToRefill();

@@ -11,7 +11,7 @@ class WorkData {
   /// Selects which kitchen's progress is used. It is set before the kitchen's scene is loaded.
   static inline std::string currentKey = "modes.kitchen";
 
-  int wave() const;  // the number of finished days
+  int wave() const;  // the number of finished waves, each of which is one kitchen day
   void SetWave(int wave);
   int money() const;
   void SetMoney(int money);
@@ -33,9 +33,9 @@ class WorkData {
   void SetUpgradeLevel(const std::string& device, int level);
   bool WasProductTutorialShown(const std::string& product) const;
   void ProductTutorialShown(const std::string& product);
-  /// True if today's free refill has been used.
+  /// True if the free refill of this kitchen day (one wave) has been used.
   bool RefilledToday() const;
-  /// True if the player has already taken today's free coins.
+  /// True if the player has taken the free coins of this kitchen day (one wave).
   bool HadCoinsToday() const;
   void GiveCoinsToday(int coins);
   void RefillToday();

@@ -40,7 +40,7 @@ class WorkPlace : public engine::Component {
   /// Activates the unlocked devices, deactivates the others, and applies their upgrade levels.
   void InitDevices();
 
-  /// Returns a random free seat, or null if all are taken.
+  /// Returns a random free seat, or null if all are taken or still locked.
   CustomerPlace* GetFreeCustomerPlace();
   bool AnySpotFree() const;
 

@@ -15,18 +15,19 @@ class Device;
 
 class Worker : public engine::Component {
  public:
-  static constexpr int TAP_QUEUE_CAPACITY = 3;  // not counting the current target
+  /// The most taps that can wait, not counting the current target.
+  static constexpr int TAP_QUEUE_CAPACITY = 3;
 
   std::vector<engine::Ref<engine::Object>> productParents;  // the hands; each holds one product
-  float baseSpeed = 4.5f;                                   // units a second
+  float baseSpeed = 4.5f;  // walking speed before upgrades, in units a second
   DESCRIBE(Worker, engine::Component, productParents, baseSpeed)
   REQUIRED(productParents)
 
-  /// Handles a tap at a screen position: queues the object there, or walks to the floor there.
-  /// Returns false if the tap has no effect.
+  /// Handles a tap at a screen position: queues the object there, or lets an idle cook walk to the
+  /// floor there. Returns false if the cook got no new job.
   bool TapAt(engine::vec2 screenPoint);
-  /// Queues an object. It is skipped if it can't be used when its turn comes. Returns false if the
-  /// queue is full, or if an idle cook can't use the object.
+  /// Queues an object for the cook, who skips it if it can't be used when its turn comes. Returns
+  /// false if the queue is full, or if an idle cook can neither use the object nor wait for it.
   bool Tap(ITapObject& object);
   /// Queues an object without checking the capacity.
   void AddToQueue(ITapObject& object);
@@ -51,8 +52,8 @@ class Worker : public engine::Component {
   void PickUpProduct(GameProduct& product);
   /// Removes a product from the hands. The caller must reparent or destroy it.
   void DisposeHeldItem(GameProduct& product);
-  /// Replaces a held product with what the device makes of it. `usable` is the second product, when
-  /// two are combined.
+  /// Replaces a held product with what the device makes of it. `usable` is the second product when
+  /// two are combined, and null otherwise.
   void ReplaceProduct(Device& device, GameProduct& product, IUsable* usable = nullptr);
 
   /// Sets the walking speed from `baseSpeed` and the kitchen's upgrades.

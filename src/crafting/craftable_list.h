@@ -23,13 +23,14 @@ struct ResourceSpawn {
   int id = -1;  // saved in inventories, so it must never change
   std::string name;
   std::shared_ptr<engine::Sprite> image;
-  /// The blocks that drop it, each with its probability. A block drops one item at most.
+  /// The blocks that drop this resource, by name, each with its probability (0..1). A block drops
+  /// one item at most.
   std::vector<Amount> from;
-  bool isSpawnByMob = false;  // marks the egg that pets lay
-  int timeLimit = 30;         // seconds between two eggs of one pet
+  bool isSpawnByMob = false;  // true for the resource that pets lay: the egg
+  int timeLimit = 30;         // for the egg: the least seconds between two of one pet
   bool disableRandomSpawning = false, disableShowInResourcesPanel = false;
   bool isSeldom = false;  // most landscapes lack its blocks, so quests never ask for it
-  /// The landscapes that lack its blocks; quests don't ask for it there.
+  /// The landscapes that lack the blocks that drop this resource; quests don't ask for it there.
   std::vector<std::string> missingIn;
   DESCRIBE(ResourceSpawn, void, id, name, image, from, isSpawnByMob, timeLimit,
            disableRandomSpawning, disableShowInResourcesPanel, isSeldom, missingIn)

@@ -53,7 +53,7 @@ class CraftingManager : public Common::Managers::Manager,
   /// Returns the id of the resource that pets lay, or -1.
   int ShouldSpawnEgg();
 
-  // Pickups. `spawnWithRandomForce` tosses one in a random direction.
+  // Pickups. `spawnWithRandomForce` tosses one in a random direction; otherwise it hops up.
   /// Spawns the drop of a destroyed block: its craftable, or perhaps a resource.
   void Spawn(std::uint16_t block, engine::vec3 position) override;
   void SpawnResource(engine::vec3 position, int resource, bool spawnWithRandomForce);

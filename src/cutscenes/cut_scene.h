@@ -29,7 +29,7 @@ struct AnimatorSetting {
   DESCRIBE(AnimatorSetting, void, animatorKey, animatorTriggerKey, textTranslationKey)
   REQUIRED(animatorKey)
 
-  /// Returns null if no existing object is registered under the key.
+  /// Returns the animator registered under `animatorKey`, or null if there is none.
   engine::Animator* animator() const;
   CutSceneWorker* worker() const;
 };
@@ -73,7 +73,7 @@ class CutScenePartSwapImage : public CutScenePart {
 
 class CutSceneAct : public engine::Component {
  public:
-  float actTime = 10;  // seconds
+  float actTime = 10;  // seconds; the act ends when its animators finish, or 1 s after this
   DESCRIBE(CutSceneAct, engine::Component, actTime)
 
   /// Starts all parts of the act. Returns how many animators were triggered.
@@ -87,8 +87,8 @@ class CutScene : public engine::Component {
   bool freezePlayer = false;    // hides the player and holds the body in place, even in mid-air
   int timesAllowedToPlay = -1;  // how often it plays as an intro or outro; -1: no limit
   bool introScene = false, outroScene = false;
-  /// The WorldData::ShippedNumber of the world whose intro or outro it is. At -1 it serves every
-  /// world, with a separate play count for each.
+  /// The WorldData::ShippedNumber of the world whose intro or outro this scene is. At -1 it serves
+  /// every world, with a separate play count for each.
   int introOutroForWorld = -1;
   DESCRIBE(CutScene, engine::Component, freezePlayer, timesAllowedToPlay, introScene, outroScene,
            introOutroForWorld)

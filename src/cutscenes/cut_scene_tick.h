@@ -11,7 +11,7 @@
 /// when it begins, and "FadeOutTrigger" `fadeTime` before it ends.
 class CutSceneTick : public engine::StateBehaviour {
  public:
-  float fadeTime = 1;  // seconds before the end
+  float fadeTime = 1;  // seconds before the act's end at which "FadeOutTrigger" is set
   DESCRIBE(CutSceneTick, StateBehaviour, fadeTime)
 
   void OnEnter(engine::Animator& animator, float normalizedTime) override;
@@ -21,5 +21,5 @@ class CutSceneTick : public engine::StateBehaviour {
  private:
   float cutSceneActTime_ = 0;
   int act_ = -1;
-  bool inProgress_ = false;  // the fade-out has begun
+  bool inProgress_ = false;  // "FadeOutTrigger" has been set
 };

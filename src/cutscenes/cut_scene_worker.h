@@ -38,7 +38,7 @@ class CutSceneWorker : public engine::Component {
   DESCRIBE(CutSceneWorker, engine::Component, translationText)
 
   virtual void DoJob(const WorkerParameter& parameter);
-  /// Called when the act ends.
+  /// Undoes what DoJob did, when the act ends.
   virtual void CleanUp() {}
 };
 

@@ -23,15 +23,15 @@ class CutScenesManager : public Common::Managers::Manager {
   DESCRIBE(CutScenesManager, Manager, cameraObjectHolderTemplate)
   REQUIRED(cameraObjectHolderTemplate)
 
-  /// Starts the scene in the next GUI pass, on top of any open screen. The camera looks at
-  /// `caller`, or at the player if that is null. Returns false if there is no such scene or one is
-  /// playing.
+  /// Starts the scene with index `id` in the next GUI pass, on top of any open screen. The camera
+  /// looks at `caller`, or at the player if that is null. Returns false if there is no such scene
+  /// or one is playing.
   bool StartScene(int id, engine::Object* caller = nullptr);
-  /// Starts the loaded world's first intro, or outro, that has plays left. Returns false if there
-  /// is none.
+  /// Starts the loaded world's first intro that has plays left, or its first such outro if `outro`
+  /// is true. Returns false if there is none or a scene is playing.
   bool StartIntroScene(bool outro, engine::Object* caller = nullptr);
   bool IsPlaying() const { return scene_ != nullptr; }
-  /// Ends the scene and returns to the player's camera. Any press does so, too.
+  /// Ends the playing cut-scene, if any, and returns to the player's camera.
   void End();
   /// Raised when the current or next scene has ended and its screen is closed; the listeners are
   /// then removed. A listener may start another scene and add itself again.
@@ -39,20 +39,21 @@ class CutScenesManager : public Common::Managers::Manager {
 
   // For the actors of a scene
   void RegisterAnimator(const std::string& key, AnimatorHandler& handler);
-  /// Returns null if no existing object is registered under the key.
+  /// Returns the animator registered under the key, or null if there is none or it was destroyed.
   engine::Animator* GetAnimator(const std::string& key) const;
   /// Returns the length of the current act in seconds; 0 between scenes.
   float CurrentActTime() const { return act_ ? act_->actTime : 0; }
   /// Returns a number that changes with every act, so that an actor can tell when its act is over.
   int CurrentAct() const { return actNumber_; }
-  /// Called when an animator has finished. The act ends when all have.
+  /// Counts one animator of the current act as finished. When all are, the next act starts.
   void OnPartEnd();
   engine::Object* CurrentCaller() const { return currentCaller_; }
   /// Returns the player's camera, which is disabled while the scene's camera is in use.
   engine::Camera* PlayersCamera() const { return playersCamera_; }
 
-  // Called by CutScenesState when it opens and when it closes
+  /// Spawns the camera and runs the first act of scene `id`, once CutScenesState has opened.
   void Begin(int id, engine::Ref<engine::Object> caller);
+  /// Ends the scene and raises `onSceneEnded`, once CutScenesState has closed.
   void Closed();
 
   void Init() override {}

@@ -10,8 +10,8 @@ class CutsceneController : public engine::Component {
  public:
   engine::Ref<engine::Camera> lens;
   engine::Ref<engine::Object> cameraParent, target;
-  /// The height that the camera keeps above the terrain. At 0, for close-ups, it doesn't rise but
-  /// moves closer when the target is hidden.
+  /// The height that the camera tries to keep above the terrain, in cells. At 0, for close-ups, it
+  /// doesn't rise but moves closer when the target is hidden.
   float clearance = 4;
   /// Blends from the clip's view (0) to the player's own (1), along a path free of obstacles. If
   /// there is no such path, as under a roof, the camera doesn't blend.

@@ -2,7 +2,8 @@
 
 #include "framework/managers/game_callbacks.h"
 
-/// Starts a world's intro as soon as its terrain is loaded and the play screen is on top.
+/// Starts a world's intro cut-scene as soon as its terrain is loaded and the play screen is on top.
+/// If an intro starts at night, the clock is set to the game's starting time of day.
 class WorldIntro : public engine::Component, public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(WorldIntro, engine::Component)

@@ -9,7 +9,8 @@ class AbstractSoftCurrencyManager : public Common::Managers::Manager, public Sof
  public:
   DESCRIBE(AbstractSoftCurrencyManager, Manager)
 
-  /// Stores the new balance and whatever `onSuccess` stores in one transaction.
+  /// Takes the price and calls `onSuccess`, in one store transaction. With too few coins it calls
+  /// `onError`, or without one opens the coin shop and calls `onCancel` when that closes.
   void TryToBuySomething(int price, const Action& onSuccess, const Action& onError = {},
                          const Action& onCancel = {}) override;
 

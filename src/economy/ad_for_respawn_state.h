@@ -15,11 +15,12 @@ struct AdForRespawnStartParameter : StartParameter {
   std::string buttonCancelTextKey = "gameover.giveup";
   // The English texts of the title and of the OK button
   std::string titleText = "Don't give up!", buttonOkText = "Try again";
-  /// The second line, shown only in editions with a score. The score replaces its "{0}", or else is
-  /// appended.
+  /// The popup's message, shown only in editions with a score. The score replaces its "{0}", or
+  /// else is appended.
   Text aditionalTexts{"gameover.score", "Your score: "};
-  std::string rewardedTag = "Respawn";  // the name that is passed to RM::PostReward
-  /// Called when the reward was granted, or when the player declines. Both must close the popup.
+  std::string rewardedTag = "Respawn";  // the reward's name in the log
+  /// `onAccept` is called when the reward was granted, `onRefuse` when the player declines. Each
+  /// must close the popup.
   std::function<void()> onAccept, onRefuse;
 };
 
@@ -33,7 +34,7 @@ class AdForRespawnState : public GenericPopupTitleState {
     return {.autoShowOnStart = true,
             .properAdReason = Common::Managers::StatsManager::AdReason::PELLMOR_RESPAWN};
   }
-  /// Needs an AdForRespawnStartParameter.
+  /// Opens the popup. Throws unless the parameter is an AdForRespawnStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void FinishState() override;
 

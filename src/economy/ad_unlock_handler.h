@@ -13,10 +13,11 @@ class AdUnlockHandler : public Common::Managers::Manager {
   DESCRIBE(AdUnlockHandler, Manager, paymentMethod)
 
   bool IsAdsFree() const;
-  /// Sets the flag, and stores it.
+  /// Makes the game ads-free, or with false brings the ads back, and stores that.
   void SetNoAds(bool free);
-  /// Reads the flag from the store, as far as the payment method allows. Returns true if the game
-  /// is ads-free by that method.
+  /// Restores the ads-free flag from the store, if videos are the payment method or the edition
+  /// never has ads. Returns true if the game is ads-free, but never for a purchase by
+  /// `advancedIaps`.
   bool UpdateAdsUnlock();
   /// Opens the screen that removes ads for watching videos, if that is the payment method.
   void TryToUnlockAds();

@@ -13,7 +13,7 @@ class CraftSoftCurrencyManager : public AbstractSoftCurrencyManager {
   void OnSoftCurrencyChange(int change) override;
   /// Overwrites the balance, never below 0, without reporting to the CoinService.
   void SaveSoftCurrency(std::int64_t coins);
-  /// Returns the piece's price from DressupModule.
+  /// Returns the price in coins of a piece of clothing such as "12.Body", from DressupModule.
   int ClothesCost(const std::string& item) override;
 
   void Init() override;

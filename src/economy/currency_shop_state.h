@@ -11,8 +11,8 @@
 namespace States {
 
 struct CurrencyShopParameter : StartParameter {
-  bool noMoneyResponse = false;    // true if the shop opens because a purchase failed
-  int price = 0;                   // that purchase's price; the shop closes once the player has it
+  bool noMoneyResponse = false;  // true: the title says "You need more coins"
+  int price = 0;  // the shop closes by itself once it has brought the balance this high; 0: never
   std::function<void()> onCancel;  // called when the shop is closed
 };
 
@@ -23,9 +23,10 @@ class CurrencyPackage : public engine::Component {
   engine::Ref<engine::Text> currencyCountText;
   engine::Ref<engine::Image> mainImage;
   engine::Ref<engine::Button> buyButton;
-  // Only the tiles of packages that cost real money have these two.
+  // The price in real money. Null on the tiles of free packages.
   engine::Ref<engine::Text> priceText;
-  engine::Ref<TranslateText> labelText;  // the text on the tile's ribbon, such as "Good value"
+  /// The tile's ribbon, such as "Good value"; null on free packages.
+  engine::Ref<TranslateText> labelText;
   DESCRIBE(CurrencyPackage, engine::Component, titleText, currencyCountText, mainImage, buyButton,
            priceText, labelText)
   REQUIRED(titleText, currencyCountText, mainImage, buyButton)
@@ -41,7 +42,7 @@ class CurrencyShopConnector : public UIConnector {
   std::vector<Picture> packagesTextures;
   engine::Ref<engine::Object> packageHolder;
   engine::Ref<CurrencyPackage> packageTemplate;  // an inactive tile, copied for each free package
-  // The parent and the inactive tile for packages that cost real money
+  // For packages that cost real money: the parent of their tiles, and the inactive tile to copy
   engine::Ref<engine::Object> paidHolder;
   engine::Ref<CurrencyPackage> paidTemplate;
   /// The hint that quests bring coins, too. It is hidden to make room for paid packages.
@@ -54,7 +55,7 @@ class CurrencyShopConnector : public UIConnector {
   REQUIRED(packageHolder, packageTemplate, paidHolder, paidTemplate, elsewhere, videosLeft,
            nextVideo, title, returnButton)
 
-  /// Returns null if `packagesTextures` has no picture of that name.
+  /// Returns the picture of that name (in any letter case) from `packagesTextures`, or null.
   std::shared_ptr<engine::Sprite> GetSpriteOfName(std::string_view name) const;
 };
 
@@ -68,7 +69,8 @@ class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
   engine::Event<const std::string&> onPackageCliked;
 
   bool hasBackground() const override { return false; }
-  /// The parameter is optional: a CurrencyShopParameter.
+  /// Opens the shop with a tile for each package. The parameter is a CurrencyShopParameter, or
+  /// null.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
 

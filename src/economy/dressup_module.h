@@ -7,10 +7,10 @@ namespace Common::Managers {
 /// The prices and prizes of the wardrobe. "Glamour" means experience points, "gold" means coins.
 class DressupModule : public ModelModule {
  public:
-  // The prize when an animal likes the player's clothes
+  // The experience ("glamour") and coins ("gold") for an animal that likes the player's clothes
   const Setting<int> GetReactionGlamourValue{this, "dressup.reaction.glamour.value", 30};
   const Setting<int> GetReactionGoldValue{this, "dressup.reaction.gold.value", 5};
-  // The prize for the daily show
+  // The base experience ("glamour") and coins ("gold") for the wardrobe's daily show
   const Setting<int> GetEventGlamourValue{this, "dressup.event.glamour.value", 1000};
   const Setting<int> GetEventGoldValue{this, "dressup.event.gold.value", 200};
   /// The coins that the wardrobe gives for a rewarded video.
@@ -18,7 +18,7 @@ class DressupModule : public ModelModule {
   // The price in coins of each piece of clothing, by its id
   const SettingSeries<int> GetClothesItemBasePriceValue{this, "dressup.item.base.price.{0}", 118,
                                                         10};
-  /// The level that the player needs for each piece, by its id.
+  /// The level that the player needs for each piece of clothing, by its id.
   const SettingSeries<int> GetClothesItemPrestigeRequired{
       this, "dressup.item.prestige.required.{0}", 118, 0};
 };

@@ -16,8 +16,8 @@ class LocalNotificationsManager : public Manager {
   using NotificationToBeScheduled = Tolvane::Reminder;
   DESCRIBE(LocalNotificationsManager, Manager)
 
-  /// Schedules a notification for `time`, in seconds since 1970 (UTC). Its id, `callbackData`,
-  /// should begin with a prefix that belongs to the feature.
+  /// Schedules a notification with the title `name` for `time`, in seconds since 1970 (UTC). Its
+  /// id, `callbackData`, should begin with a prefix that belongs to the feature.
   void ScheduleLocalNotification(std::string callbackData, std::string name, std::string body,
                                  double time);
   /// Removes all notifications whose id begins with that prefix.

@@ -27,7 +27,7 @@ class PaidTimes {
     }
   }
   bool Has(std::int64_t time) const { return std::ranges::count(*times_, time) > 0; }
-  /// Records a payment. Only the last 100 are kept.
+  /// Records and stores that the reward was paid at `now`. Only the last 100 times are kept.
   void Add(std::int64_t now) {
     constexpr std::size_t Remembered = 100;
     times_->push_back(now);

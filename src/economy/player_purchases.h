@@ -10,16 +10,18 @@
 class PlayerPurchases {
  public:
   struct VideoTime {
-    int seconds = 0;      // the seconds until the stock refills; 0 if it is full
-    int numberOfAds = 0;  // the packages that are left
+    int seconds = 0;      // the seconds until the stock of free packages refills; 0 if it is full
+    int numberOfAds = 0;  // the free coin packages that are left, each for one video
   };
   VideoTime GetVideoInformation();
   bool CanWatchAdd() { return GetVideoInformation().numberOfAds > 0; }
-  /// Takes one package from the stock and pays its coins. Returns false if none is left.
+  /// Takes one free package from the stock and gives the player `coins`; it shows no video itself.
+  /// Returns false if none is left.
   bool ViewVideoForCurrency(int coins);
 
  private:
-  /// When the packages that were taken come back, in seconds since 1970, the earliest first.
+  /// One time for each free package taken, in seconds since 1970. At the first of them the whole
+  /// stock refills.
   Common::Utils::StoredRecord<std::vector<std::int64_t>> timesOfRestores_{
       "video.times.to.restore", Common::Utils::RecordForm::OneLine};
 };

@@ -37,15 +37,18 @@ class ZantheCraftModelDownloader : public Common::Managers::Singleton<ZantheCraf
   void ParseMain(const std::string& text);
 
   const std::vector<PackageData>& GetIapPackages() const;
-  /// Returns the package's price as text, or "" for an unknown package.
+  /// Returns the package's `fakeCost`, which may be "", or "" for an unknown package. The app
+  /// store's real price comes from IPlatform::PriceOf.
   std::string GetPriceString(std::string_view iapId) const;
   /// Returns the coins in a package that costs real money, or 0 for an unknown package.
   int FindCurrencySizeOfPackage(std::string_view identifier) const;
 
   const Table<WorldFilter>& GetFilters() const;
-  const WorldFilter* GetFilter(std::string_view id) const;  // null if the model has no such filter
+  /// Null if unknown, or if no model is read.
+  const WorldFilter* GetFilter(std::string_view id) const;
   const Table<WorldTag>& GetTags() const;
-  // For an unknown tag these three return "", false and white.
+  // A world tag's translated text, visibility and colour. For an unknown tag, or while no model is
+  // read, they are "", false and white.
   std::string GetTagText(std::string_view tag) const;
   bool GetTagVisiblity(std::string_view tag) const;
   engine::Color GetTagColor(std::string_view tag) const;

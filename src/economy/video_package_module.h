@@ -8,7 +8,7 @@ namespace Common::Managers {
 class VideoPackageModule : public ModelModule {
  public:
   const Setting<int> GetMaxNumberOfAds{this, "ads.video.currency.maxnumber", 10};
-  /// The seconds from taking a package until the stock is full again.
+  /// The seconds from taking the first free package out of a full stock until the stock refills.
   const Setting<int> TimeToResetCounter{this, "ads.video.currency.time", 60};
 };
 

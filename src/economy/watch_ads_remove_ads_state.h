@@ -11,7 +11,7 @@ class WatchAdsRemoveAdsState : public WatchXAdsPopUpState {
   DESCRIBE(WatchAdsRemoveAdsState, WatchXAdsPopUpState)
 
   bool canShowBanner() const override { return false; }
-  /// Takes no parameter.
+  /// Opens the popup with the number of videos that are still to be watched. Ignores the parameter.
   void StartState(const StartParameterPtr& parameter) override;
 
  private:

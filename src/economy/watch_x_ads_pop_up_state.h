@@ -12,15 +12,18 @@ struct WatchXAdsPopUpStateStartParameter : StartParameter {
   Common::Managers::StatsManager::AdReason reason =
       Common::Managers::StatsManager::AdReason::PELLMOR_TITLE;
   std::string translationKey = "menu.watch.ads";
-  std::string description = "This comes next:";  // used if the key has no translation
-  int numberOfAdsNeeded = 1;                     // replaces "{0}" in the description
-  bool immediatelyAd = false;                    // requests the video at once, without a window
-  /// With true, the popup shows the player's coins and requests no video. `onSuccess` must take the
-  /// price.
+  std::string description = "This comes next:";  // English text, used without a translation
+  /// Only displayed, in place of "{0}" in the description. It may count videos, coins or tickets;
+  /// it does not change how many videos the popup requests.
+  int numberOfAdsNeeded = 1;
+  bool immediatelyAd = false;  // requests the video at once, without a window
+  /// If true, the popup shows the player's coins and requests no video. It takes no coins itself:
+  /// `onSuccess` must do that.
   bool costsCoins = false;
-  std::string rewardedTag;  // the name that is passed to RM::PostReward
-  /// Called with true after the popup has closed and the screen below is on top again. Called with
-  /// false if the video was refused; the popup then stays open, unless it has no window.
+  std::string rewardedTag;  // the reward's name in the log
+  /// Called with true when the reward is granted, after the popup has closed. Called with false if
+  /// the video was refused; the popup then stays open, unless `immediatelyAd` is set. Not called if
+  /// the player just closes the popup.
   std::function<void(bool granted)> onSuccess;
   /// Optional; replaces the text "Unlock" on the button.
   std::function<void(TranslateText&)> configWatchButton;
@@ -55,7 +58,7 @@ class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> 
   DESCRIBE(WatchXAdsPopUpState, PellmorUIState<WatchXAdsPopUpStateConnector>)
 
   bool hasBackground() const override { return false; }
-  /// Needs a WatchXAdsPopUpStateStartParameter.
+  /// Opens the popup. Throws unless the parameter is a WatchXAdsPopUpStateStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
   void FinishState() override;
@@ -71,7 +74,8 @@ class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> 
 
   std::shared_ptr<WatchXAdsPopUpStateStartParameter> offer_;
   double waitsUntil_ = 0;  // the real time of the time-out; 0 while no answer is awaited
-  /// The caller's callback waits in these until the screen below is on top again.
+  /// The pending call of `onSuccess`. It waits in `callOnClose_` until the popup closes, then in
+  /// `callNextFrame_` until the screen below is on top again.
   std::function<void()> callOnClose_, callNextFrame_;
 };
 

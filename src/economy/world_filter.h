@@ -22,7 +22,7 @@ struct WorldTag {
   std::string value;
   std::string translationKey;
   int visible = 0;
-  std::string color;  // six hexadecimal digits
+  std::string color;  // RGB as six hexadecimal digits, such as "FFA600"
   DESCRIBE(WorldTag, void, value, translationKey, visible, color)
 
   bool isVisible() const { return visible != 0; }

@@ -5,7 +5,8 @@
 
 namespace engine::Device {
 
-/// Sets the game's name, which also names its data folder. Call it before the other functions.
+/// Sets the game's version and its name, which also names its data folder. Call it before
+/// DataFolder.
 void SetApplication(std::string name, std::string version);
 const std::string& ApplicationName();
 const std::string& ApplicationVersion();
@@ -28,7 +29,7 @@ std::string Language();
 /// address doesn't begin with http:// or https://.
 bool OpenLink(const std::string& url);
 
-std::string SystemName();  // such as "Debian GNU/Linux 12 (bookworm)"
+std::string SystemName();  // the operating system, such as "Debian GNU/Linux 12 (bookworm)"
 std::string ModelName();   // the computer's model, or else its processor type
 std::string HostName();
 int MemoryMegabytes();

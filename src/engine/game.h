@@ -23,12 +23,13 @@ struct Setup {
   std::vector<std::string> content = {};
 };
 
-/// Opens the store, the window and the first scene. Logs the reason and returns false if the game
-/// can't run here or is running already.
+/// Opens the store of saved values and the window, and loads the first scene. Logs the reason and
+/// returns false if the game can't run here or is running already.
 bool Start(const Setup& setup);
 /// Runs frames in real time until the game quits.
 void Play();
-/// Closes everything. The store is on disk when this returns.
+/// Quits the game, destroys all objects, and closes the window and the store of saved values, which
+/// is on disk when this returns.
 void End();
 
 }  // namespace engine::Game

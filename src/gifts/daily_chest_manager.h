@@ -13,15 +13,15 @@ class DailyChestManager : public Common::Managers::Manager, public DailyChest {
 
   bool IsChestReadyToOpen() { return SecondsToWait() == 0; }
   std::int64_t SecondsToWait();
-  /// Pays the prize and starts the cooldown, in one store transaction that is written soon after.
-  /// Returns false during the cooldown.
+  /// Gives the player the chest's coins and starts the cooldown, in one store transaction. Returns
+  /// false and does nothing during the cooldown.
   bool TryOpenChest();
 
   int GetOpenedChestCount() const;
-  /// The coins in the next chest, and in the one that was opened last.
+  /// The coins in the next chest, with the multiplier applied.
   int GetCurrentReward() const override { return RewardOf(GetOpenedChestCount()); }
   int GetLastReward() const { return RewardOf(GetOpenedChestCount() - 1); }
-  /// The stored factor for all prizes: 1 until a pack raises it.
+  /// The stored factor for the free chest's coins: 1 until a pack raises it.
   float GetDailyChestMultiplier() const;
   void SetDailyChestMultiplier(float multiplier);
 

@@ -10,8 +10,8 @@ class DailyChestSettingsModule : public ModelModule {
  public:
   const Setting<bool> IsEnabled{this, "daily.chest.enabled", true};
   const Setting<int> GetTimeToNextChest{this, "daily.chest.time", 30};  // the cooldown in seconds
-  /// The coins in the first chest, the second and so on. The last number repeats for all later
-  /// ones.
+  /// The base coins in the first chest, the second and so on, before the chest multiplier. The last
+  /// number repeats for all later chests.
   std::vector<int> GetPrizes() const {
     const auto prizes = Numbers(prizes_());
     return prizes.empty() ? Numbers(UsualPrizes) : prizes;

@@ -12,12 +12,12 @@ enum class DailyRewards {
   NoAds,      // removes all ads
   Tickets,
   Coins,
-  Resources  // that amount of each crafting material
+  Resources  // the reward's count of each crafting material
 };
 DESCRIBE_ENUM(DailyRewards, None, Block, Animal, Skin, Craftable, NoAds, Tickets, Coins, Resources)
 
-/// Gives the player `count` rewards of that kind, and returns their pictures. If nothing of the
-/// kind is left to give, the player gets tickets instead.
+/// Gives the player `count` rewards of that kind, and returns pictures for ShowGifts. If nothing of
+/// the kind is left to give, the player gets a few tickets instead.
 Gifts GiveDailyReward(DailyRewards kind, int count);
 
 /// Adds `count` of each crafting material to the inventory, but no tickets or quest items. Returns

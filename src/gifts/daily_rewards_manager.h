@@ -11,7 +11,7 @@ class DailyRewardsManager : public Common::Managers::Manager {
  public:
   using RewardConfig = Common::Managers::DailyRewardsModule::RewardConfig;
 
-  // For trying out a reward: while both switches are on, every box holds `customReward`.
+  // For testing: while this and `useCustomRewards` are both true, every box holds `customReward`.
   bool debugEnable = true;
   bool useCustomRewards = false;
   std::string customReward;  // the number of a DailyRewards kind and a count, such as "6;5"
@@ -19,14 +19,15 @@ class DailyRewardsManager : public Common::Managers::Manager {
 
   /// The length of the streak in days, including today. Asking records today as played.
   int daysInRow();
-  /// Today's day in the calendar of rewards, from 1: the streak after WrappingMode is applied.
+  /// Today's day in the calendar of rewards, from 1. It is the length of the streak, looped or
+  /// clamped as WrappingMode says.
   int daysInRowWrapped();
   bool hasRewardToday();
   bool hasClaimedToday();
   RewardConfig todayRewardConfig();
   /// The rewards of all days that have one, in the order of the days.
   std::vector<RewardConfig> FiltredRewardConfigs() const;
-  /// True if the player took that day's reward during the current streak.
+  /// True if the player took that day's reward in the current round of the calendar.
   bool WasClaimed(const RewardConfig& box);
 
   /// Gives today's reward in one store transaction that is written soon after, and returns its

@@ -26,7 +26,7 @@ class DailyRewardsModule : public ModelModule {
   WrappingMode Wrapping() const;
   /// The days of a streak that have a reward; the default days if the settings name none.
   std::vector<int> RewardingDays() const;
-  /// The last rewarding day; at least 1.
+  /// The last day of a streak that has a reward; at least 1. The streak itself can be longer.
   int MaxDaysInRow() const;
   RewardConfig RewardConfigForDay(int day) const;
   /// The rewards of the days 1 to 31, also those that are empty.

@@ -37,7 +37,7 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
  public:
   /// The icon of each DailyRewards kind, beginning with kind 1.
   std::vector<std::shared_ptr<engine::Sprite>> rewardsSprites;
-  std::vector<engine::Color> boxColors;  // one for each day; the list repeats
+  std::vector<engine::Color> boxColors;  // the colour of each day's box; the list repeats
   DESCRIBE(DailyRewardsState, PellmorUIState<DailyRewardsStateConnector>, rewardsSprites, boxColors)
   REQUIRED(rewardsSprites, boxColors)
 
@@ -45,7 +45,8 @@ class DailyRewardsState : public PellmorUIState<DailyRewardsStateConnector>, pub
 
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
-  /// The calendar opens by itself once a day, but not right after the "What's new" popup.
+  /// True if the calendar should open by itself now: once a day while a reward waits, but not for a
+  /// new player or right after the "What's new" popup.
   bool WantsToOpen(Moment moment) override;
 
  private:

@@ -7,7 +7,7 @@
 class WhatsNewModule : public Common::Managers::ModelModule {
  public:
   const Setting<int> GetNewFeaturesCount{this, Prefix() + "count", 0};
-  // The name of a feature's FeatureType. Features are numbered from 1.
+  /// The name of the FeatureType that chooses a feature's icon. Features are numbered from 1.
   const SettingSeries<std::string> GetNewFeatureIconType{this, Prefix() + "icontype.{0}", Most, ""};
   /// A feature's English text.
   const SettingSeries<std::string> GetNewFeatureText{this, Prefix() + "text.{0}", Most, ""};

@@ -12,9 +12,9 @@ class DidYouKnowManager : public Common::Managers::Manager {
   struct Hint {
     int number = 0;                  // identifies it in settings and translations
     std::string description, goTo;   // in English; translated as "didyouknow.<number>.…"
-    std::string panel;               // the panel of the menu that it leads to; empty: the first
-    std::vector<std::string> press;  // names of buttons that are then pressed, in order
-    std::string needs;               // a screen's class; games without it drop the hint
+    std::string panel;               // the menu panel that the hint leads to; empty: the first
+    std::vector<std::string> press;  // names of buttons pressed in order once the menu is open
+    std::string needs;               // a screen's class; games without it drop the hint; optional
     bool showsKeys = false;          // it leads to the list of keys instead of the menu
     DESCRIBE(Hint, void, number, description, goTo, panel, press, needs, showsKeys)
     REQUIRED(number, description)
@@ -24,9 +24,11 @@ class DidYouKnowManager : public Common::Managers::Manager {
 
   /// Returns the index in `hints` of the hint to show next.
   int GetDidYouKnowIndexToDisplay() const;
-  /// These return the resource paths that the settings name for the hint with this index; empty if
-  /// they name none.
+  /// Returns the path of the sprite sheet that plays as the film of `hints[videoIndex]`; empty if
+  /// the settings name none.
   std::string GetVideoFilePath(int videoIndex) const;
+  /// Returns the path of the picture that the player presses to start the film of
+  /// `hints[videoIndex]`; empty if the settings name none.
   std::string GetPlayImageFilePath(int videoIndex) const;
   bool NextHintEnabled() const { return hints.size() > 1; }
   bool GoToFeatureEnabled() const;

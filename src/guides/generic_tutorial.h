@@ -24,8 +24,9 @@
 #include "framework/config/translate_text.h"
 #include "guides/generic_tutorial_mask_generator.h"
 
-/// A press in the hole reaches the target only through the step's callbacks. The tutorial ends if
-/// the target disappears or this component is disabled, so the screen never stays dark.
+/// A step-by-step tutorial that darkens the screen except for a hole around a target. A press in
+/// the hole reaches the target only through the step's callbacks. The tutorial ends if the target
+/// disappears or this component is disabled, so the screen never stays dark.
 class GenericTutorial : public engine::Component {
  public:
   /// When the tutorial starts: with this component, on a click of `triggeringButton`, or when its
@@ -44,7 +45,7 @@ class GenericTutorial : public engine::Component {
   };
   struct TutorialCallback {
     CallbackType type = CallbackType::ON_ELEMENT_CLICK;
-    std::vector<engine::Ref<engine::Button>> buttonsToActivate{};  // DoIt clicks them
+    std::vector<engine::Ref<engine::Button>> buttonsToActivate{};  // clicked when the callback runs
     std::vector<Event> eventsToActivate{};
     std::function<void()> action{};
     DESCRIBE(TutorialCallback, void, type, buttonsToActivate, eventsToActivate)
@@ -71,8 +72,9 @@ class GenericTutorial : public engine::Component {
   bool blockInputBetweenSteps = false;  // ignores presses until the next step is shown
   bool endsOutside = false;             // a press outside the hole ends the tutorial
   std::shared_ptr<engine::Template> infoPanelTemplate;  // must contain a TranslateText
-  std::shared_ptr<engine::Template> arrowTemplate;      // drawn pointing to the right
-  std::shared_ptr<engine::Sprite> customShapeSprite;    // the hole's picture for Shape::CUSTOM
+  /// Points at the hole; its picture must point right.
+  std::shared_ptr<engine::Template> arrowTemplate;
+  std::shared_ptr<engine::Sprite> customShapeSprite;  // the hole's picture for Shape::CUSTOM
   std::vector<TutorialStep> tutorialSteps;
   DESCRIBE(GenericTutorial, engine::Component, darkColor, triggeringButton, startMethod,
            pauseGameOnTutorial, autoChangeSteps, blockInputBetweenSteps, endsOutside,
@@ -80,7 +82,7 @@ class GenericTutorial : public engine::Component {
 
   /// Starts at the first step; a running tutorial restarts.
   void StartTutorial();
-  /// Advances after `delay` real seconds. After the last step the tutorial ends.
+  /// Goes to the next step after `delay` real seconds. After the last step the tutorial ends.
   void NextStep(float delay = 0);
   void EndTutorial();
   bool IsRunning() const { return running_; }

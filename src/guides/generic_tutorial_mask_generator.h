@@ -15,8 +15,9 @@ DESCRIBE_ENUM(Shape, CUSTOM, CIRCLE, RECT, WHOLE_SCREEN_DARK, WHOLE_SCREEN_BRIGH
 /// The mask's resolution is the screen's divided by this; its edges are soft anyway.
 constexpr int SCALING = 4;
 
-/// Returns a mask for the whole window. `hole` is in window pixels. Without `custom`, CUSTOM is a
-/// circle.
+/// Returns a sprite for the whole window, in the colour `dark` except for a hole of this shape.
+/// `hole` is in window pixels. `custom` is the picture for Shape::CUSTOM, which is a circle without
+/// it.
 std::shared_ptr<engine::Sprite> CreateMask(engine::Rect hole, Shape shape, engine::Color dark,
                                            const engine::Sprite* custom = nullptr);
 

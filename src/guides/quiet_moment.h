@@ -7,6 +7,7 @@
 ///   void OnFrame() override { if (!shown_ && quiet_.Lasted(3)) Show(); }
 class QuietMoment {
  public:
+  /// Whether the player has been idle for this many real seconds. Call it every frame.
   bool Lasted(double seconds);
 
  private:

@@ -69,8 +69,8 @@ class MultiPageTutorialStateConnector : public UIConnector {
   REQUIRED(image, text, leftButton, rightButton, closeButton, keys, cap, button)
 };
 
-/// A tutorial of several illustrated pages. It opens by itself once, the first time a new player is
-/// idle.
+/// A tutorial of several illustrated pages. It opens by itself once: the first time a new player is
+/// idle, or with `opensAtOnce` as play begins.
 class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConnector>,
                                public Visitor {
  public:
@@ -79,7 +79,8 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
     std::string defaultText, translationKey;
     std::vector<std::string> keys;                         // labels of the key caps
     std::vector<std::shared_ptr<engine::Sprite>> buttons;  // pictures of mouse buttons
-    /// Replaces the text on a touch screen, if not empty. Its key is `translationKey` + ".touch".
+    /// Replaces the page's text on a touch screen, if not empty. Its translation key is
+    /// `translationKey` + ".touch".
     std::string touchText;
     DESCRIBE(TutorialPage, void, image, defaultText, translationKey, keys, buttons, touchText)
     REQUIRED(image, defaultText, translationKey)

@@ -30,7 +30,7 @@ struct GamePlayDoorObject : GamePlayObjectBase {
   int itemToUnlockId = -1;  // the resource that is its key, and isn't used up; below 0: needs none
   DESCRIBE(GamePlayDoorObject, GamePlayObjectBase, locked, itemToUnlockId)
 
-  /// Whether the player may open the door now.
+  /// Whether the player may open the door now. It only checks, and changes nothing.
   bool Interact() const;
 };
 
@@ -47,7 +47,7 @@ struct WorldObjectsData {
 /// Spawns the world's resources and characters when its scene starts, and guards its doors.
 class GamePlayObjectsController : public engine::Component, public DoorGuard {
  public:
-  /// The store's key is this, a full stop and the world's id.
+  /// The prefix of the store key for a world's objects; a full stop and the world's id follow.
   static constexpr const char* prefsKey = "gatheredObjects";
 
   /// A template with the characters of each of the game's own worlds, by WorldData::ShippedNumber.
@@ -61,17 +61,20 @@ class GamePlayObjectsController : public engine::Component, public DoorGuard {
   /// stored copy, so that the next visit begins with that file.
   void SaveWorldObjects(bool forceToFile);
 
-  // For a world's authors. Changes last only if SaveWorldObjects follows.
-  /// Adds a resource and spawns its pickup.
+  /// Adds a resource to the world's objects and spawns its pickup. Call SaveWorldObjects to keep
+  /// it.
   void CreateResource(int id, engine::vec3 position);
-  /// Adds a resource whose pickup is spawned at the next visit.
+  /// Adds a resource to the world's objects without spawning it. After SaveWorldObjects, its pickup
+  /// appears at the next visit.
   void RegisterSceneResource(const GamePlayObjectBase& resource);
   void AddDoorObject(const GamePlayDoorObject& door);
-  /// Locks the door that the camera looks at. False if there is none, or it has a lock already.
+  /// Locks the door that the camera looks at; the resource `itemToUnlockId` is its key, and below 0
+  /// it needs none. Returns false if there is no door, or it has a lock already.
   bool TryToAddDoor(int itemToUnlockId = -1);
   /// Takes the lock from the door that the camera looks at. False if there is no such lock.
   bool TryToRemoveDoor();
-  /// The position of the door that the camera looks at from at most 4 units away.
+  /// The position of the door that the camera looks at from at most 4 units away; nothing if there
+  /// is none.
   static std::optional<engine::vec3> CheckForDoor();
 
  private:

@@ -30,7 +30,7 @@ class InteractiveObject : public engine::Component, public Dunmarl::OnCell, publ
   void SetCell(const Dunmarl::VoxelInfo& cell) override;
 
  protected:
-  /// Called once the object is placed on its cell and `voxelInfo` is set.
+  /// Override to set the object up once it is placed on its cell and `voxelInfo` is set.
   virtual void Init() {}
   Dunmarl::VoxelInfo voxelInfo;
 };

@@ -7,7 +7,7 @@
 /// sync. It needs a SoundSource and a PersistentObject on the same object.
 class MusicSync : public engine::Component {
  public:
-  float range = 10;  // sources within this many units play in sync
+  float range = 10;  // on start it syncs with the oldest source within this many units
   float heard = 18;  // the distance in units at which the music fades out
   DESCRIBE(MusicSync, engine::Component, range, heard)
   void OnStart() override;

@@ -27,8 +27,8 @@ struct Pickup {
   bool spins = false;            // rotates like a coin
   bool ignoreGravity = false;    // stays where it is put, even in mid-air
   bool floats = false;           // floats on water, and has a longer reach, for boats
-  /// A pickup of the kind Other isn't stored: the code that dropped it must drop it again after
-  /// loading.
+  /// What the pickup gives. One of the kind Other isn't stored: the code that dropped it must drop
+  /// it again after loading.
   PickupKind kind = PickupKind::Other;
   int id = 0;  // the resource's or craftable's id, or a coin's value
 };
@@ -70,7 +70,7 @@ class Pickups : public engine::Renderer {
   struct Lying {
     Pickup pickup;
     engine::vec3 place, velocity;  // of its centre
-    float age = 0;                 // seconds
+    float age = 0;                 // seconds since it was dropped
     bool rests = false;
   };
   /// One draw batch: the pickups whose sprites share a texture.

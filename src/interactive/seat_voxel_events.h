@@ -4,7 +4,8 @@
 #include "interactive/interactive_object.h"
 #include "voxel/behaviours/voxel_events.h"
 
-/// Chairs and benches.
+/// The behaviour of a block that the player sits down on with the use key, such as a chair or a
+/// bench.
 class SeatVoxelEvents : public Dunmarl::DefaultVoxelEvents, public UsableBlock {
  public:
   engine::vec3 seat{0};  // the position of the player's hips, relative to the cell's centre
@@ -27,8 +28,8 @@ class BedVoxelEvents : public SeatVoxelEvents {
 
  private:
   Dunmarl::VoxelInfo Other(const Dunmarl::VoxelInfo& cell) const;
-  /// Rotates this half until the other one has room, and places that. Returns false if it has room
-  /// nowhere.
+  /// Places the bed's other half, trying the quarter turns from `rotation` on until it has room;
+  /// this half is turned to match. Returns false if it has room nowhere.
   bool LayDown(const Dunmarl::VoxelInfo& cell, int rotation) const;
   void TakeOther(const Dunmarl::VoxelInfo& cell) const;
   /// Whether the bed must drop nothing: it is marked as free, or an unfinished plan built one half.

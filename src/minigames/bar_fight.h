@@ -18,16 +18,16 @@ class BarFight {
   static constexpr int StepsASecond = 60;
 
   struct Rules {
-    float bar = 0.3f, mark = 0.08f;  // their widths, as fractions of the track
+    float bar = 0.3f, mark = 0.08f;  // the widths of bar and mark, as fractions of the track
     float markSpeed = 0.1f;          // track lengths a second
     float leap = 0.3f;               // the mark's longest single move, in track lengths
     float lowest = 0;                // the mark's lowest position, 0..1
-    float gain = 0.2f, loss = 0.3f;  // progress for each step on and off the mark
+    float gain = 0.2f, loss = 0.3f;  // progress won per step on the mark, and lost per step off it
     float start = 50;                // the initial progress, 0..100
     bool canBeLost = true;
   };
 
-  /// Begins with the bar on the mark.
+  /// Starts a fight, with the bar on the mark in the middle of the track.
   explicit BarFight(const Rules& rules) : rules_(rules), progress_(rules.start) {}
 
   void Step(bool held) {
@@ -42,7 +42,8 @@ class BarFight {
     progress_ = std::clamp(progress_ + (IsOnMark() ? rules_.gain : -rules_.loss), 0.0f, 100.0f);
   }
 
-  /// Runs as many fixed steps as fit into the time. A press between two steps still counts.
+  /// Advances the fight by `seconds`, at most a quarter of a second per call, in fixed steps.
+  /// `held` is true while the button is down; a press between two steps still counts.
   void Pass(float seconds, bool held) {
     constexpr float Longest = 0.25f;  // a game that hung doesn't lose the fight meanwhile
     pressed_ |= held;
@@ -56,10 +57,10 @@ class BarFight {
   bool Lost() const { return progress_ <= 0 && rules_.canBeLost; }
   bool IsOver() const { return Won() || Lost(); }
 
-  /// Returns the progress: 0 is lost, and 100 is won.
+  /// Returns the progress from 0 to 100. The fight is won at 100, and lost at 0 if it can be lost.
   float Progress() const { return progress_; }
   const Rules& rules() const { return rules_; }
-  // These return the centres of the bar and of the mark on the track, from 0 to 1.
+  // The centres of the bar and of the mark on the track, from 0 to 1.
   float Bar() const { return Middle(bar_, rules_.bar); }
   float Mark() const { return Middle(mark_, rules_.mark); }
   bool IsOnMark() const { return std::abs(Bar() - Mark()) < (rules_.bar + rules_.mark) / 2; }

@@ -18,14 +18,15 @@ class AnimalMob : public Mob, public Removable {
     RUN_TO_RESOURCE
   };
   AnimalLogic logic = AnimalLogic::WANDER;
-  float spawnYOffset = 0;                          // lifts the mob once, when it starts
-  float resourceWaitFrom = 4, resourceWaitTo = 6;  // seconds that a pet spends on a dig spot
+  float spawnYOffset = 0;  // lifts the mob once, when it starts
+  /// Seconds from finding a dig spot until a pet may follow the player again.
+  float resourceWaitFrom = 4, resourceWaitTo = 6;
   // The pause between two walks in seconds, the length of a walk in units, and the speeds in units
   // a second
   float wanderWaitFrom = 8, wanderWaitTo = 18;
   float wanderDistanceFrom = 3, wanderDistanceTo = 10;
   float wanderSpeed = 1.2f, runSpeed = 5.5f;
-  float startleDistance = 1.8f;  // it flees when the player runs past nearer than this
+  float startleDistance = 1.8f;  // a calm mob reacts when the player runs past within this distance
   DESCRIBE(AnimalMob, Mob, logic, spawnYOffset, resourceWaitFrom, resourceWaitTo, wanderWaitFrom,
            wanderWaitTo, wanderDistanceFrom, wanderDistanceTo, wanderSpeed, runSpeed,
            startleDistance)
@@ -45,18 +46,20 @@ class AnimalMob : public Mob, public Removable {
   /// Plays the gesture together with a sound of the mob's Voice.
   void Speak(const char* gesture) const;
 
-  /// Digging spares an animal that can be tamed, unless it has loot.
+  /// Whether digging at the mob may remove it. If `tamingAllowed`, a tameable animal without loot
+  /// is spared.
   bool CanBeDespawned(bool tamingAllowed) const override;
   void OnDig() override { Die(); }
 
   void OnStart() override;
 
  protected:
-  /// Called when the mob is hit; `way` points away from the attacker. It cries out and, unless it
-  /// is a pet, runs away.
+  /// Reacts to a hit: the mob cries out and, unless it is tamed, ridden or dead, runs away. `way`
+  /// points away from the attacker.
   virtual void OnHurt(engine::vec3 way);
   Top ConstructTopParallelNode() override;
-  /// Puts a pet back at its home or at the player. Wild animals are despawned.
+  /// Puts a pet that fell out of the world back at its home, or else at the player. Returns false
+  /// for a wild animal, which is then despawned.
   bool TryToSpawnAgain() override;
 
  private:

@@ -16,7 +16,7 @@ class HumanMob : public AnimalMob, public Remembered {
   float seed() const { return seed_; }
   /// The seed as an integer, by which quests tell people apart.
   int Number() const { return int(seed_ * 0x1p24f); }
-  /// The person's first name, translated.
+  /// The person's first name, translated; the kind's name if `names` is empty.
   std::string Name() const;
   /// Dresses the person in the skin with that index in the SkinList. A negative index is ignored.
   void SetSkin(int index);

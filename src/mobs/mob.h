@@ -33,7 +33,8 @@ class MobNavigator;
 /// Body, physics moves it.
 class Mob : public engine::Component, public QuestCreature, public Pushable {
  public:
-  /// A mob below this height has fallen out of the world, and is despawned.
+  /// A mob below this height has fallen out of the world. It is despawned unless TryToSpawnAgain
+  /// puts it back.
   static constexpr float DISPOSE_BELOW_Y = -64;
 
   /// The settings for turning the head.
@@ -58,7 +59,7 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   const std::string& KindName() const override { return Owner().TemplateName(); }
   /// The world position of the point between the mob's feet.
   engine::vec3 groundPosition() const { return Owner().Position(); }
-  /// The size of the mob's box collider, including its scale.
+  /// The shorter horizontal side of the mob's box collider, including its scale.
   float Width() const;
   float Height() const;
   /// The space that the mob needs, for the queries in voxel/core/standing.h.
@@ -75,7 +76,8 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   // Movement
   engine::vec3 Velocity() const;
   void SetVelocity(engine::vec3 velocity);
-  /// Applies knockback: adds the velocity, and keeps the navigator from changing it for a moment.
+  /// Applies knockback by adding `speed` to the velocity. A kinematic mob also ignores its
+  /// navigator for a moment.
   void Push(engine::vec3 speed) override;
   bool useGravity = true;
   /// True while the mob stands on a block.
@@ -83,13 +85,13 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   /// True while the mob floats in water.
   bool swims() const { return waterSurface_.has_value(); }
 
-  /// The place that the mob stays near when it wanders. None for a mob that follows the player.
+  /// The place that the mob stays near when it wanders. Without one it roams freely.
   std::optional<engine::vec3> home;
 
   /// Replaces the behaviour tree with a new one, which restarts all its timers. It is safe to call
   /// this from a node of the tree.
   void ReconstructBehaviourTree() { topNode_ = ConstructTopParallelNode(); }
-  /// Pauses the behaviour tree for that long. A walk that has begun continues.
+  /// Pauses the behaviour tree for `seconds`; 0 resumes it. A walk that has begun continues.
   void DisableBehaviourTree(float seconds) { behaviourTreeDisableTimer_ = seconds; }
 
   /// Makes the head turn towards a point in world space.
@@ -119,8 +121,8 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   /// their own branches to it.
   virtual Top ConstructTopParallelNode();
   virtual Common::BehaviourTrees::NodePtr ConstructDieBehaviour();
-  /// Called when the mob has fallen out of the world. Returns true if it was put back; otherwise it
-  /// is despawned.
+  /// Tries to put back a mob that has fallen out of the world. Returns false if it didn't, and the
+  /// mob is then despawned.
   virtual bool TryToSpawnAgain() { return false; }
 
  private:

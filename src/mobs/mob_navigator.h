@@ -17,13 +17,14 @@ class MobNavigator : public engine::Component {
   static constexpr float MIN_OFFSET_TO_APPLY_DESTINATION = 1.25f;
   static constexpr float JUMP_BLOCK_DURATION = 0.5f;  // the cooldown between jumps, in seconds
   static constexpr float TIMEOUT_AFTER = 6;           // seconds after which a walk is given up
-  static constexpr float MAX_DISTANCE_TO_MOVE = 100;  // from the player, along x or z
+  /// The distance from the player, along x or z, beyond which IsTooFarToMove is true..
+  static constexpr float MAX_DISTANCE_TO_MOVE = 100;
 
   float speed = 1;               // units a second
   float rotationSpeed = 180;     // degrees a second
   float usualPace = 1.2f;        // the speed at which the walk animation matches the ground
-  bool likesWater = false;       // enters water willingly, and spawns at lakes
-  bool dontMoveIfTooFar = true;  // stands still while IsTooFarToMove
+  bool likesWater = false;       // the mob enters water willingly, and spawns at lakes
+  bool dontMoveIfTooFar = true;  // true makes the mob stand still while it is far from the player
   DESCRIBE(MobNavigator, engine::Component, speed, rotationSpeed, usualPace, likesWater,
            dontMoveIfTooFar)
 
@@ -74,7 +75,7 @@ class MobNavigator : public engine::Component {
 /// destination.
 class FlyingMobNavigator : public MobNavigator {
  public:
-  /// It descends within this distance of the goal.
+  /// A bird starts to descend at this horizontal distance from its destination.
   static constexpr float FALLING_START_DISTANCE = 10;
 
   float maxFlyingSpeed = 4;  // the fastest climb or descent, in units a second

@@ -151,7 +151,8 @@ class DieNode : public MobNode {
 
 // Moving
 
-/// Sets the navigator's speed. With `waitToEndMoving` it is RUNNING until the walk has ended.
+/// Sets the speed of the walk that an earlier node has started. With `waitToEndMoving` it is
+/// RUNNING until the walk has ended; otherwise it succeeds at once.
 class GoToDestinationNode : public MobNode {
  public:
   GoToDestinationNode(Mob& mob, float speed, bool waitToEndMoving = true)
@@ -193,7 +194,8 @@ class SetDestinationRandomNearObjectNode : public MobNode {
   float nearest_, farthest_;
 };
 
-/// Sets the destination to the point at that distance from the player, on the mob's side.
+/// Sends the mob to the point that lies `distanceFromPlayer` from the player, on the mob's side of
+/// him.
 class SetDestinationNearPlayer : public MobNode {
  public:
   SetDestinationNearPlayer(Mob& mob, float distanceFromPlayer)

@@ -8,22 +8,26 @@
 #include "mobs/human_mob.h"
 #include "voxel/core/chunk.h"
 
-/// A component of the world's scene. People never spawn close to the player. At night townspeople
-/// go indoors and the others sit down where they are. A person who is the player's friend is stored
-/// as a pet and is not spawned again.
+/// Spawns the world's people; a component of the world's scene. Except at welcome mats, they never
+/// spawn close to the player. At night townspeople go indoors and the others sit down where they
+/// are. A person who is the player's friend is stored as a pet and is not spawned again.
 class People : public engine::Component {
  public:
-  static constexpr int MOST = 18;            // the most people at a time, not counting friends
-  static constexpr float NEVER_NEARER = 12;  // the least distance of a spawn from the player
+  /// With this many people around, not counting friends, only the guests of welcome mats still
+  /// spawn..
+  static constexpr int MOST = 18;
+  /// The least distance of a spawn from the player, except at a welcome mat..
+  static constexpr float NEVER_NEARER = 12;
 
   float walks = 0.02f;  // the share of chunks outside towns that have people
   int firstPeople = 2;  // the number of people near a new world's start
   DESCRIBE(People, engine::Component, walks, firstPeople)
 
-  /// Returns null while no world is loaded.
+  /// The People of the loaded world; null while no world is loaded.
   static People* get();
 
-  /// Adds a resident at a welcome mat that the player has placed. The person spawns at once.
+  /// Adds a resident at a welcome mat that the player has placed. The person usually spawns within
+  /// a moment.
   void Invite(Dunmarl::Index cell);
   void Uninvite(Dunmarl::Index cell);
 

@@ -11,14 +11,16 @@
 class Voice : public engine::Component {
  public:
   std::vector<std::shared_ptr<engine::Sound>> says;  // each call is a random one of these
-  float pitch = 1;                     // an adult's pitch; smaller creatures sound higher
-  float pauseFrom = 12, pauseTo = 45;  // seconds between two calls
-  float reach = 18;                    // the distance up to which it is heard
+  float pitch = 1;  // an adult's pitch; smaller creatures sound higher
+  /// The range of the random pause between two calls, in seconds.
+  float pauseFrom = 12, pauseTo = 45;
+  float reach = 18;  // the distance from the camera up to which the voice is heard
   DESCRIBE(Voice, engine::Component, says, pitch, pauseFrom, pauseTo, reach)
   REQUIRED(says)
 
   void Speak();
-  /// Plays any clip in this voice at once, such as a cry of pain.
+  /// Plays any clip in this voice at once, such as a cry of pain. Does nothing for null, or while
+  /// the camera is beyond `reach`.
   void Say(const std::shared_ptr<engine::Sound>& clip);
   void OnStart() override { StartRoutine(SpeakNowAndThen()); }
 

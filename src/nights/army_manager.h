@@ -13,7 +13,7 @@
 
 namespace Gameplay {
 
-/// One of the two sides. Each is a file in the folder "Factions/".
+/// One of the two armies that the player can join. Each is a file in the folder "Factions/".
 struct Faction : engine::DataRecord {
   engine::vec3 playerPosition{0};  // the player's start, relative to the world's start position
   std::string craftableList;       // the folder of the recipes that only this side has

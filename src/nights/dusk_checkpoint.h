@@ -13,7 +13,7 @@ namespace Gameplay {
 /// night can be played again on the same terms.
 class DuskCheckpoint {
  public:
-  /// Records the player as he is now.
+  /// Records the player's present position, vest and arrows, and empties the list of used-up items.
   void Take();
   /// Notes that a crafted item, such as a grenade or a vest, has left the inventory in this night.
   void OnItemUsedUp(int craftableId);
@@ -31,8 +31,8 @@ class DuskCheckpoint {
     DESCRIBE(Snapshot, void, position, vest, items)
   };
   WorldRecord<Snapshot> snapshot_{"nights.dusk"};
-  /// Craftable ids. The main inventory is shared by all worlds, so a snapshot of it would also
-  /// refund what was used in another world.
+  /// The craftable ids of the items used up since dusk. The main inventory is shared by all worlds,
+  /// so a snapshot of it would also refund what was used in another world.
   WorldLedger<std::vector<int>> usedUp_{"nights.usedUp"};
 };
 

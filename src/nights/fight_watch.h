@@ -6,13 +6,14 @@ namespace Gameplay {
 /// of the player's vehicle or of any enemy last changed.
 class FightWatch {
  public:
+  /// Adds this frame to quietSeconds(), or resets that if the fighters' hit points have changed.
   /// Call it in every frame of the fight.
   void Update();
   void Restart() { quietSeconds_ = 0; }
   float quietSeconds() const { return quietSeconds_; }
 
  private:
-  float hitPoints_ = 0;  // the sum over all fighters in the last frame
+  float hitPoints_ = 0;  // the sum of all fighters' hit points in the last frame
   float quietSeconds_ = 0;
 };
 

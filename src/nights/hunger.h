@@ -7,7 +7,8 @@
 class Hunger : public engine::Component {
  public:
   static constexpr float maxFeed = 100;
-  static constexpr float DEFAULT_FOOD_VALUE = 15;  // the level that one unit of food restores
+  /// The points that one unit of food adds to the level.
+  static constexpr float DEFAULT_FOOD_VALUE = 15;
   static constexpr float HUNGER_LOSS_PER_SECOND = 0.2f;
   float lossPerSecond = HUNGER_LOSS_PER_SECOND;
   /// The id of a resource, such as fish, that a hungry player eats from the inventory; -1 for none.
@@ -15,11 +16,11 @@ class Hunger : public engine::Component {
   DESCRIBE(Hunger, engine::Component, lossPerSecond, foodResource)
 
   float feedLevel() const;
-  /// Eats `quantity` units of food.
+  /// Raises the food level by `quantity` times DEFAULT_FOOD_VALUE, up to maxFeed.
   void Feed(int quantity);
-  /// Raises the level to at least half.
+  /// Raises the food level to at least half of maxFeed.
   void FillToHalf();
-  /// Makes the level that of a new world: full.
+  /// Resets the food level to full, as in a new world.
   void Restart();
   void OnFrame() override;
 
@@ -27,5 +28,5 @@ class Hunger : public engine::Component {
   void Set(float feed);
   void EatFromInventory();
 
-  float starvingSeconds_ = 0;  // since the last starvation hit
+  float starvingSeconds_ = 0;  // seconds at level 0 since the last starvation hit
 };

@@ -16,11 +16,13 @@ class OwnVehicle {
   /// With a null recipe there is no vehicle, and the functions do nothing.
   explicit OwnVehicle(const Craftable* recipe) : recipe_(recipe) {}
 
-  /// 0 if the player doesn't own it; FullHealth if it stands outside the loaded chunks.
+  /// The vehicle's hit points: 0 if the player doesn't own it, and FullHealth if it isn't in the
+  /// loaded chunks.
   float HitPoints() const;
-  /// Adds it to the inventory unless it is there.
+  /// Adds the vehicle to the player's inventory unless it is there.
   void AddToInventory() const;
-  /// Moves it to `place`, or spawns it there, with `hitPoints`. May return null.
+  /// Moves the vehicle to `place`, or spawns it there, with `hitPoints` and facing `yaw` degrees.
+  /// Returns null if there is no vehicle or it couldn't be brought.
   VehicleController* Bring(engine::vec3 place, float yaw, float hitPoints) const;
 
  private:

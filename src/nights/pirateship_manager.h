@@ -9,7 +9,7 @@ namespace Gameplay {
 
 class PirateshipManager : public SurvivalManager {
  public:
-  int firstShip = -1;  // the craftable id of the ship that is moored for a new player
+  int firstShip = -1;  // the craftable id of the ship that is moored for a new player; -1 for none
   float comeFrom = 0.5f, comeUntil = 0.92f;  // the times of day (0..1) between which pirates raid
   DESCRIBE(PirateshipManager, SurvivalManager, firstShip, comeFrom, comeUntil)
 
@@ -34,7 +34,7 @@ class PirateshipManager : public SurvivalManager {
   void MoorShipIfDue();
 
   struct Harbour {
-    bool hasShip = false;  // the ship was moored, even if it has sunk since
+    bool hasShip = false;  // true once the player's ship was moored, even if it has sunk since
     /// The ship's hit points when the last raid began; 0 if it had sunk, -1 before any raid.
     float hitPoints = -1;
     int fights = -1;          // the value of nights() at the start of the last raid

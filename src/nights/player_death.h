@@ -14,7 +14,7 @@ class PlayerDeath {
   };
 
   void Show(const Message& message, bool isNight);
-  /// Lets the player get up once more. Call it whenever a night begins.
+  /// Makes the offer to get up on the spot available again. Call it whenever a night begins.
   void RenewOffer() { hasGotUp_ = false; }
   /// Gives the player full health, and enough food not to starve again at once.
   static void Revive();

@@ -28,15 +28,18 @@ class SurvivalManager : public Common::Managers::Manager,
                         public Common::Managers::IGameCallbacksListener,
                         public Survival {
  public:
-  bool useMonsterCountsAsWeight = true;  // see MonsterConfig::monsterCount
+  /// True draws a wave's kinds at random, with each MonsterConfig::monsterCount as the weight.
+  bool useMonsterCountsAsWeight = true;
   std::vector<MonsterSpawnConfig> waveConfigs;
-  int initialWaves = 0;        // the number of waves that are played once; the others repeat
-  int monsterCountOffset = 0;  // monsters added to a wave each time it repeats
+  int initialWaves = 0;  // the number of leading waves that are played once; the others repeat
+  int monsterCountOffset = 0;                  // monsters added to a wave each time it repeats
   bool stopSpawningIfTooManyMonsters = false;  // spawning waits while maxSpawnedMonsters are alive
   int maxSpawnedMonsters = 2;
-  float spawnAllowedNightTime = 0.5f;  // the fraction of the night over which a wave spawns
-  float spawnRadiusMin = 15, spawnRadiusMax = 25;  // the distance of a spawn from the player
-  float spawnForwardOfPlayerFactor = 0.25f;  // turns spawns towards where the player faces, 0..1
+  float spawnAllowedNightTime = 0.5f;  // about the fraction of the night over which a wave spawns
+  /// The range of a spawn's distance from the player.
+  float spawnRadiusMin = 15, spawnRadiusMax = 25;
+  /// 0 spawns monsters all around the player, 1 only straight ahead of him.
+  float spawnForwardOfPlayerFactor = 0.25f;
   /// After this many seconds in which nobody was hurt, the next pack spawns at once, or the night
   /// ends if no more can come. This keeps a player who hides from waiting. 0 switches it off.
   float patience = 0;
@@ -80,11 +83,12 @@ class SurvivalManager : public Common::Managers::Manager,
  protected:
   /// NIGHT if the clock is in the fight phase, else MORNING.
   virtual GlobalSettings::TimeOfDay SurvivalTimeOfDay() const;
-  /// Times of day, 0..1. From `nearEnd` on the player is warned of the next phase.
+  /// The times of day (0..1) at which a day or night phase begins, nears its end, and ends. In the
+  /// build phase, the player is warned of the fight from `nearEnd` on.
   struct Hours {
     float begin, nearEnd, end;
   };
-  /// The hours of the current phase.
+  /// The times of day of the current day or night phase.
   virtual Hours PhaseHours(const SunController& sun) const;
   /// The translated warning that the fight is about to begin.
   virtual std::string Warning() const;
@@ -101,7 +105,8 @@ class SurvivalManager : public Common::Managers::Manager,
   void UpdateSpawning();
   /// True once the whole wave has spawned and no enemy is left.
   virtual bool IsWaveBeaten() const;
-  /// Called once when the wave is beaten. The rest of the night then passes quickly.
+  /// Announces the victory; called once when the wave is beaten. The rest of the night then passes
+  /// quickly.
   virtual void OnWaveBeaten();
   /// Shows a translated text as a toast.
   static void Tell(const std::string& text);

@@ -19,7 +19,8 @@ class SurvivalMissionPopups : public engine::Component {
   /// The banner. Its first three children get the title and the two lines. It must destroy itself.
   std::shared_ptr<engine::Template> popupTemplate;
   std::string key = "army.popup";  // the prefix of the translation keys: army.popup.fight.0
-  std::vector<Mission> missions;   // one for each night; later nights show only the title
+  /// The tips, one pair for each night; later nights show only the title.
+  std::vector<Mission> missions;
   DESCRIBE(SurvivalMissionPopups, engine::Component, popupTemplate, key, missions)
   REQUIRED(popupTemplate)
 

@@ -12,7 +12,8 @@ namespace Gameplay::SurvivalProgress {
 int TotalWaves();
 /// The wave of this night, or by day of the next one.
 Turn NextTurn();
-/// Counts a survived night, and moves on in a list of `waves` waves (see Turn::Of).
+/// Counts a survived night, and moves on to the next wave. Of the `waves` waves, the first
+/// `initialWaves` are played once and the others repeat.
 void AdvanceWave(int waves, int initialWaves);
 
 /// The time that the player has survived, in days.
@@ -24,7 +25,8 @@ void CountTime(const SunController& sun);
 /// Turns the sun back to `timeOfDay` (0..1), and takes the difference off SurvivedTime.
 void RewindClock(SunController& sun, float timeOfDay);
 
-/// Goes back to the morning of day 1.
+/// Resets the stored waves, survived time and time of day to those of a new world. The sun follows
+/// at the next RestoreClock.
 void Reset();
 
 }  // namespace Gameplay::SurvivalProgress

@@ -28,7 +28,8 @@ struct MonsterSpawnConfig {
 struct Turn {
   int wave = 0;  // the index in the list
   int loop = 0;  // the number of completed passes through the waves that repeat
-  /// Of a list of `waves` waves, the first `initial` are played once and the others repeat.
+  /// The wave of `night`, counted from 0. Of a list of `waves` waves, the first `initial` are
+  /// played once and the others repeat.
   static Turn Of(int night, int waves, int initial);
 };
 
@@ -41,7 +42,8 @@ class WaveSpawner {
   /// Returns a spawn position for the monster, or none if there is no good one at the moment.
   using FindPlace = std::function<std::optional<engine::vec3>(const engine::Template& monster)>;
 
-  /// Draws the wave's monsters, and `extra` more. The last pack is due after `seconds`.
+  /// Starts a wave: chooses its monsters, and `extra` more at random. Their packs fall due evenly
+  /// within `seconds`.
   void Start(const MonsterSpawnConfig& wave, bool countsAreWeights, int extra, float seconds);
   /// Call it in every frame. It spawns the next monster if that is due and `maySpawn` is true.
   void Update(bool maySpawn, const FindPlace& findPlace);
@@ -57,8 +59,8 @@ class WaveSpawner {
 
   std::vector<std::shared_ptr<engine::Template>> waiting_;  // the monsters still to be spawned
   int spawnIndex_ = 0, packSize_ = 1;
-  float nightTimer_ = 0;      // seconds since Start
-  float interval_ = 0;        // seconds for each monster
+  float nightTimer_ = 0;  // seconds since Start
+  float interval_ = 0;    // seconds per monster; a pack follows the last after packSize_ times this
   float nextSearchTime_ = 0;  // the value of nightTimer_ from which a failed search is repeated
   bool isBlocked_ = false;
 };

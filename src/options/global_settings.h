@@ -19,20 +19,20 @@ class GlobalSettings {
 
   static MovingMode mode();
   static void SetMode(MovingMode value);
-  static int qualityLevel();  // 0..2; the highest has ambient occlusion
+  static int qualityLevel();  // the graphics quality, 0..2; 2 adds ambient occlusion
   static void SetQualityLevel(int value);
   static int fovLevel();  // the field of view in degrees, 50..100
   static void SetFovLevel(int value);
   static TimeOfDay timeOfDay();
   static void SetTimeOfDay(TimeOfDay value);
-  static int viewDistance();  // cells, 45..240
+  static int viewDistance();  // how far the player sees, in cells: 45..240
   static void SetViewDistance(int value);
   /// If the configuration overrides the view distance, stores that value. Returns the stored
   /// distance.
   static int TryToGetDefaultViewDistanceFromModel();
-  static float sensitivity();  // of the mouse look; 1 is normal
+  static float sensitivity();  // the factor on mouse look speed; 1 is normal
   static void SetSensitivity(float value);
-  // Volume and full screen take effect at once, without LoadSettings.
+  // SetVolume and SetFullScreen take effect at once, without LoadSettings.
   static int volume();  // the master volume, 0..100
   static void SetVolume(int percent);
   static bool fullScreen();
@@ -42,7 +42,8 @@ class GlobalSettings {
   /// own time.
   static void SetTimeOfDayDirty();
 
-  /// Applies the options to the camera, the fog, the chunks, the picture's quality and the sun.
+  /// Applies the stored field of view, view distance and quality. After SetTimeOfDayDirty it also
+  /// moves the sun to timeOfDay().
   static void LoadSettings();
 };
 DESCRIBE_ENUM_IN(GlobalSettings, MovingMode, WALKING, FLYING)

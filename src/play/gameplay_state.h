@@ -26,7 +26,8 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 
-  /// `parameter` may be a ShouldSaveParameter, which saves the world at once.
+  /// Starts play in the loaded world. If `parameter` is a ShouldSaveParameter that says so, it
+  /// saves the world at once.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
   void FreezeState() override;
@@ -35,23 +36,29 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   World world() const override;
   void Leave() override {}  // Escape is handled by the HUD's own buttons
 
-  /// Opens the pause menu. The arguments are those of OpenMenu.
+  /// Opens the pause menu at the named panel; empty means its default one. `blockCaused` is the
+  /// block whose recipe the crafting panel shows, or 0.
   virtual void OnPause(const std::string& panel, std::uint16_t blockCaused);
   /// Opens the pause menu when the window loses the focus.
   void OnPause(bool paused) override;
   /// Toggles the whole HUD, for screenshots.
   virtual void DevHideUI();
 
-  /// Unblocks the player's movement after a menu or a mini-game.
+  /// Lifts the block on movement that this screen sets while another one covers it, and shows or
+  /// hides the player's body as `hasToShowBody` says.
   void EnableUserMovement();
 
-  /// Shows the icon of a resource or a crafted item that the player has just picked up.
+  /// Shows on the HUD the icon of a resource that the player has just picked up, if crafting is
+  /// enabled.
   void OnResourceGathered(int resourceId);
+  /// Shows on the HUD the icon of a crafted item that the player has just picked up, if crafting is
+  /// enabled.
   void OnCraftableGathered(int craftableId);
 
  private:
   void ChooseStick();
-  /// Fades the loading cover out once the ground around the player is loaded.
+  /// Fades the loading cover out once the ground around the player is loaded, or after four seconds
+  /// at the latest.
   engine::Routine RevealWorld();
   void ShowGathered(TopNotification::Information thing);
   void UpdateEditMode();

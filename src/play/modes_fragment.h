@@ -20,7 +20,8 @@ class ModesFragment : public Fragment {
 
  private:
   void ShowWorld();
-  /// Takes the player off any seat, mount or vehicle and moves them to the world's spawn point.
+  /// Takes the player off any seat, mount or vehicle, closes the menu, and moves the player to the
+  /// world's spawn point. A driven vehicle returns to the inventory.
   void OnResetPlayerPosition();
 };
 

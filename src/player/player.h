@@ -19,7 +19,7 @@ class Player : public engine::Component {
  public:
   DESCRIBE(Player, engine::Component)
 
-  /// Returns null outside a world.
+  /// The player of the open world; null outside a world.
   static Player* get();
 
   /// The position of the soles of the player's feet.

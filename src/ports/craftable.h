@@ -51,25 +51,26 @@ class Craftable {
   std::shared_ptr<engine::Sprite> sprite;  // optional; replaces the block's icon
   /// For the type Custom: a template that has an ICustomCraftingItem component.
   std::shared_ptr<engine::Template> customCraftableObject;
-  /// If true, its block drops as an item when it is destroyed.
+  /// If true, destroying its block drops the craftable as an item.
   bool spawnResourceWhenDestroyed = true;
   int weaponId = 0;
   int upgradeId = -1;            // the id of an Upgradeable's next step; -1 for the last
-  std::string connectedWorldID;  // the world whose quests unlock the recipe
-  int worldQuestNeeded = 0;      // how many of that world's quests must be done
+  std::string connectedWorldID;  // the world whose quests unlock the recipe; empty for none
+  int worldQuestNeeded = 0;      // how many quests of the world `connectedWorldID` must be done
   DESCRIBE(Craftable, void, name, craftableType, cost, unlockingQuestId, sprite,
            customCraftableObject, spawnResourceWhenDestroyed, weaponId, upgradeId, connectedWorldID,
            worldQuestNeeded)
 
-  // These are filled in when the catalogue is built.
+  // The recipe's id. Like the fields after it, it is filled in when the catalogue is built.
   int id = -1;
   int blockId = -1;  // the block that it places, or the creature's spawner block; -1 for none
   RecipeCategory recipeCategory = RecipeCategory::OTHER;
   bool isListedFirst = false;
   std::vector<Resource> requiredResourcesToCraft;
-  std::vector<Resource> requiredCraftableToCraft;  // here `id` is the id of a craftable
+  std::vector<Resource> requiredCraftableToCraft;  // the craftables among the ingredients
 
-  /// The crafting list clears this for the steps of an upgrade chain that are already outgrown.
+  /// False hides the recipe from the crafting list, which sets it so for outgrown steps of an
+  /// upgrade chain.
   bool showInCraftableList = true;
 
   /// Works out whether the player can craft it now, from the inventory and the quests.
@@ -84,9 +85,10 @@ class Craftable {
   bool MayHaveMore() const;
   bool IsQuestPassed() const;
   bool IsEnoughWorldQuestsPassed() const;
-  /// True if the crafting list shows this recipe.
+  /// True unless the recipe is hidden, in this world or as an outgrown upgrade. It may be locked.
   bool ShouldBeActive() const;
-  /// Returns a sort key from the status: available recipes first, then locked ones.
+  /// Returns a sort key from the status: 0 for unlocked or hidden recipes, 1 for locked ones, and 3
+  /// for fully upgraded ones.
   int GetStatusValue() const;
   bool isQuestOnList(int questId) const;
 

@@ -6,6 +6,7 @@
 /// Lets a feature lock doors. Without one, every door opens.
 struct DoorGuard : Common::Port<DoorGuard> {
   virtual ~DoorGuard() = default;
-  /// Called each time the player tries to open or close the door at that position.
+  /// Returns false if the door at that position is locked for the player. Asked at each try to open
+  /// or close it.
   virtual bool MayOpen(engine::vec3 /*door*/) { return true; }
 };

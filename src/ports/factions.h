@@ -39,8 +39,9 @@ struct Factions : Common::Port<Factions> {
   /// Returns the uniform of the player's faction, or of the enemy's. With null, soldiers keep the
   /// look of their templates.
   virtual const Uniform* UniformOf(bool /*enemies*/) { return nullptr; }
-  /// Turns a person who trusts the player into a soldier of the player's faction. Returns false in
-  /// editions where people only become friends.
+  /// Turns a person who trusts the player into a soldier of the player's faction, if the army has
+  /// room. Returns true in editions that recruit, even without room; false where people only become
+  /// friends.
   virtual bool Recruit(engine::Object& /*person*/) { return false; }
   /// True in games where people who trust the player become soldiers instead of friends.
   virtual bool IsRecruitSoldierEnabled() { return false; }

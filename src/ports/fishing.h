@@ -5,8 +5,9 @@
 /// The events that other features report to the fishing game.
 struct Fishing : Common::Port<Fishing> {
   virtual ~Fishing() = default;
-  /// Called when the player has seen the popup that follows the fishing tutorial.
+  /// Records that the player has seen the popup that follows the fishing tutorial.
   virtual void FinishTutorialPopup() {}
-  /// Called when the player has crafted something, which may be a better rod.
+  /// Equips the rod or enables the fishing upgrade that the player has just crafted. Other
+  /// craftables are ignored.
   virtual void OnItemCrafted(int /*craftable*/) {}
 };

@@ -18,14 +18,13 @@ struct Hospital : Common::Port<Hospital> {
   struct ItemValues {
     int basePrice, baseUpgradePrice, prestigeRequirement, prestigeOnUnlock;
   };
-  /// Return the values that the scene gives to each kind of patient, and to each piece of
-  /// equipment.
+  /// Returns the prizes and the needed equipment of each kind of patient, as the scene sets them.
   virtual std::vector<PatientValues> GetPatientValues() { return {}; }
   virtual std::vector<ItemValues> GetItemValues() { return {}; }
 
   /// Makes a creature that has just spawned a patient, if the hospital treats its kind.
   virtual void AddPatient(engine::Object& /*creature*/) {}
-  /// Called when the player has crafted a block; some blocks add to the hospital's prestige.
+  /// Adds to the hospital's prestige if the block that the player has just crafted gives any.
   virtual void OnItemCrafted(const engine::Object& /*block*/) {}
   /// True for a patient that isn't cured yet. The player can only cure it, not tame it or talk with
   /// it.

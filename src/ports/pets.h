@@ -13,10 +13,10 @@ struct Pets : Common::Port<Pets> {
   /// Called when the player has dug out a cell. Returns true if a pet had found something there;
   /// the find then drops at `place`.
   virtual bool DigUp(const VoxelInfo&, engine::vec3 /*place*/) { return false; }
-  /// Replaces the top screen with the one that asks "Who comes along?". Returns false if this
-  /// edition has no such screen.
+  /// Replaces the top screen with the one that asks "Who comes along?". Returns false and does
+  /// nothing if there is no such choice, as in an edition without pets.
   virtual bool AskWhoComes() { return false; }
-  /// Called before the player leaves for another world, so that the following pet comes along.
+  /// Makes the pet that follows the player come along to the next world. Call it before leaving.
   virtual void ComeAlong() {}
 };
 

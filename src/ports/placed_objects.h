@@ -8,8 +8,7 @@ namespace Dunmarl {
 /// Keeps the objects that are placed in the world but belong to no cell, such as vehicles.
 struct PlacedObjects : Common::Port<PlacedObjects> {
   virtual ~PlacedObjects() = default;
-  /// Called for a newly spawned object, so that it is saved with the world if it has a component
-  /// for that.
+  /// Has a newly placed object saved with the world. Does nothing if it has no SaveTransform.
   virtual void RegisterTransform(engine::Object&) {}
 };
 

@@ -8,7 +8,7 @@ namespace Dunmarl {
 /// The player, as far as the voxel world and the world storage need to know.
 struct PlayerPort : Common::Port<PlayerPort> {
   virtual ~PlayerPort() = default;
-  // Returns the player's object, or null while there is no player.
+  /// Returns the player's object, or null while there is no player.
   virtual const engine::Object* Body() { return nullptr; }
   /// Returns the object that has the position and direction of the player's eyes, or null.
   virtual const engine::Object* Eyes() { return nullptr; }

@@ -19,7 +19,8 @@ struct Quests : Common::Port<Quests> {
   virtual ~Quests() = default;
 
   virtual void IncreaseQuestOfType(QuestType, int /*amount*/) {}
-  /// Advances only those quests of the type whose parameter is that block, resource or craftable.
+  /// Advances by `amount` the quests of the type whose parameter is that block, resource or
+  /// craftable.
   virtual void IncreaseQuestOfTypeParametric(QuestType, int /*parameter*/, int /*amount*/) {}
   /// Advances by 1 those quests of the type whose parameter is that kind of animal.
   virtual void IncreaseQuestOfTypeParametric(QuestType, const std::string& /*parameter*/) {}
@@ -41,7 +42,8 @@ struct Quests : Common::Port<Quests> {
     IncreaseQuestOfType(QuestType::CraftAny, 1);
     IncreaseQuestOfTypeParametric(QuestType::CraftOfX, craftable, 1);
   }
-  // In these three, `person` is the number that tells one person from another.
+  // OnChat, OnPetHuman and OnDateHuman count a chat, a friendly interaction and a date for the
+  // quests. `person` is the number that tells one person from another.
   virtual void OnChat(int /*person*/) {}
   virtual void OnPetHuman(int /*person*/) {}
   virtual void OnDateHuman(int /*person*/) {}
@@ -62,7 +64,8 @@ struct Quests : Common::Port<Quests> {
   /// most.
   virtual int LevelPrize(int /*questId*/) { return 0; }
 
-  // These return true if a quest asks for that thing, so that lists can mark it.
+  // The IsThis...Notified functions return true if an unfinished quest of the current world asks
+  // for that thing, so that lists can mark it.
   virtual bool IsThisBlockNotified(std::uint16_t /*block*/) { return false; }
   virtual bool IsThisResourceNotified(int /*resource*/) { return false; }
   virtual bool IsThisCraftableNotified(int /*craftable*/) { return false; }

@@ -17,12 +17,14 @@ struct Survival : Common::Port<Survival> {
   /// Returns how long the player has survived, in days of game time.
   virtual float survivedTime() { return 0; }
 
-  /// Called when the player's hit points reach 0. They are restored right after this returns.
+  /// Handles the player's death, for instance by showing the game-over popup. The hit points are
+  /// restored right after this returns.
   virtual void OnPlayerDied() {}
-  /// Called when a grenade was thrown or a vest put on. A night that is tried again refunds it.
+  /// Records that a grenade was thrown or a vest put on during a night's wave, so that it is
+  /// refunded if the night is tried again.
   virtual void OnItemUsedUp(int /*craftableId*/) {}
 
-  // In these two, `weaponId` is the Craftable::weaponId of a weapon's recipe.
+  /// True if the player may own several of that weapon. `weaponId` is a Craftable::weaponId.
   virtual bool CanOwnMoreThanOne(int /*weaponId*/) { return true; }
   virtual void EquipWeaponWithId(int /*weaponId*/) {}
 };

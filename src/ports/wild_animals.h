@@ -17,7 +17,7 @@ struct WildAnimal {
 
 struct WildAnimals : Common::Port<WildAnimals> {
   virtual ~WildAnimals() = default;
-  /// Returns the animals that the current world names. If the list is empty, all animals that suit
-  /// its landscape spawn.
+  /// Returns the kinds of wild animal that are set for the current world. An empty list means that
+  /// all animals that suit its landscape spawn.
   virtual std::vector<WildAnimal> OfThisWorld() { return {}; }
 };

@@ -13,7 +13,7 @@ class QuestElement : public engine::Component {
   engine::Ref<engine::Text> titleText, progressText, buttonCoinText, coins;
   engine::Ref<engine::Button> claimButton;
   engine::Ref<engine::Image> progressQuestProgress, questTarget;
-  // `buttonHolder` is shown once the quest is done, the other two until then.
+  // `buttonHolder` is shown once the quest is done; `progressBarHolder` and `prize` until then.
   engine::Ref<engine::Object> buttonHolder, progressBarHolder, prize;
   DESCRIBE(QuestElement, engine::Component, titleText, progressText, buttonCoinText, coins,
            claimButton, progressQuestProgress, questTarget, buttonHolder, progressBarHolder, prize)

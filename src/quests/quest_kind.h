@@ -9,8 +9,8 @@
 #include "engine/graphics/sprite.h"
 #include "ports/quest_type.h"
 
-/// How a world's quests grow: quest number n, counted from 0, takes req_b + req_a * n steps and
-/// pays prize_b + prize_a * n coins.
+/// How a world's quests grow: quest number n, counted from 0, takes req_b + req_a * n steps (at
+/// most req_most) and pays prize_b + prize_a * n coins.
 struct QuestValueGenerator {
   int req_a = 1, req_b = 1, prize_a = 50, prize_b = 50;
   int req_most = std::numeric_limits<int>::max();  // upper limit of the steps
@@ -28,13 +28,14 @@ struct QuestValueGenerator {
 struct QuestKind : QuestValueGenerator {
   QuestType questType = QuestType::None;
   std::shared_ptr<engine::Sprite> picture;
-  /// The chance of drawing this kind, relative to the other kinds. At 0 it is never drawn.
+  /// The chance of drawing this kind, relative to the other kinds; 0 means never. A QuestsModel can
+  /// override it for a world.
   float questWeight = 0;
   int firstNumber = 0;  // the lowest quest number in a world that can have this kind
   /// Names of component classes, such as Boat. If any are given, each quest is about a craftable
   /// that has one of them and that the player can make.
   std::vector<std::string> craftableObjectTypes;
-  /// The name of the one craftable that the quests are about; optional.
+  /// The name of a craftable that quests of this kind can be about; optional.
   std::string craftable;
   bool IsAboutCraftables() const { return !craftable.empty() || !craftableObjectTypes.empty(); }
   /// What the world's land must have for this kind to be drawn there.

@@ -13,7 +13,7 @@ class QuestManager : public Common::Managers::Manager,
                      public Common::Managers::IGameCallbacksListener,
                      public Quests {
  public:
-  bool allowIndicatorsForAnimals = false;  // without it only people carry quest markers
+  bool allowIndicatorsForAnimals = false;  // false: only people carry quest markers
   DESCRIBE(QuestManager, Manager, allowIndicatorsForAnimals)
 
   WorldsQuests worldsQuests;
@@ -36,13 +36,15 @@ class QuestManager : public Common::Managers::Manager,
   const std::vector<Quest>& GetCurrentWorldQuests() const {
     return worldsQuests.GetCurrentQuests();
   }
-  /// Returns the prize in coins or, in a game without coins, as a number of random resources.
+  /// Returns the quest's prize in coins or, in a game without coins, as a number of random
+  /// resources.
   int PrizeOf(const Quest& quest) const;
-  /// Pays the prize and draws another quest. Returns false if the quest isn't done or was already
-  /// claimed.
+  /// Pays a world quest's prize and replaces it with a new quest, if one can be drawn. Returns
+  /// false if the quest isn't done or was already claimed.
   bool ClaimQuest(const Quest& quest);
-  // The drawer's developer buttons: draw a new list, and complete the current quests.
+  /// Replaces all of the world's quests with new ones, numbered from 0 again. For developers.
   void ReRollWorldQuest();
+  /// Completes the world's current quests without claiming them. For developers.
   void PassCurrentQuests();
 
   void IncreaseQuestOfType(QuestType type, int amount) override;

@@ -6,12 +6,12 @@
 #include "quests/quest_kind.h"
 
 namespace QuestTargets {
-/// Returns the ids of the blocks, resources or craftables that the player can get in the loaded
-/// world. Quests ask for nothing else.
+/// Returns the ids of the blocks, resources or craftables that the player can easily get in the
+/// loaded world. World quests ask for no others.
 std::vector<int> InReach(ParameterType kind);
 /// Removes the craftables that a quest of this kind can't be about.
 void KeepSuiting(const QuestKind& kind, std::vector<int>& craftables);
-/// Returns the names of the tameable animals that live wild in the loaded world.
+/// Returns the names of the tameable animals that live wild in the loaded world and have an icon.
 std::vector<std::string> Animals();
 /// Returns how many more steps of this kind are possible, such as the clothes left to buy; INT_MAX
 /// for kinds without a limit.

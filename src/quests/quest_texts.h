@@ -7,6 +7,7 @@
 /// The title and description of each quest type, in the player's language.
 namespace QuestTexts {
 std::string GetQuestTitle(QuestType type);
-/// Returns the description with `valueToSet` filled in as the number of steps.
+/// Returns the translated description of this quest type, with `valueToSet` filled in as the number
+/// of steps.
 std::string GetQuestDescription(QuestType type, int valueToSet);
 }  // namespace QuestTexts

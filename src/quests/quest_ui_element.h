@@ -15,7 +15,8 @@ class QuestUIElement : public engine::Component {
   DESCRIBE(QuestUIElement, engine::Component, description, image)
   REQUIRED(description, image)
 
-  /// Sets the label's key to TRANSLATION_KEY + "." + `text`. A null picture keeps the old one.
+  /// Sets the row's picture, and its label's translation key to TRANSLATION_KEY + "." + `text`. A
+  /// null picture keeps the old one.
   virtual void FillWithInfo(const std::string& text, std::shared_ptr<engine::Sprite> picture);
 };
 
@@ -31,7 +32,7 @@ class QuestDescriptionElement : public QuestUIElement {
 class QuestItemElement : public QuestUIElement {
  public:
   engine::Ref<engine::Text> count;
-  /// These add or remove one of the item, and are shown in developer mode only.
+  /// Buttons that add or remove one of the item, shown in developer mode only.
   engine::Ref<engine::Button> devButtonPlus, devButtonMinus;
   DESCRIBE(QuestItemElement, QuestUIElement, count, devButtonPlus, devButtonMinus)
   REQUIRED(count)

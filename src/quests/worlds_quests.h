@@ -1,5 +1,5 @@
-// Each world has three quests at a time. When the player claims a completed one, a new one is drawn
-// from what the player can do now. Later quests take more steps and pay more.
+// Each world has up to three quests at a time. When the player claims a completed one, a new one is
+// drawn from what the player can do now. Later quests take more steps and pay more.
 #pragma once
 
 #include <functional>
@@ -14,8 +14,8 @@
 /// Overrides for world quests, read from the product model (the publisher's configuration). What it
 /// doesn't mention comes from content/quests/kinds/.
 struct QuestsModel {
-  /// Limits the targets of one world's quests. The texts are ids separated by commas; an empty list
-  /// sets no limit.
+  /// Limits the targets of one world's quests. Each `_list` holds the allowed ids, separated by
+  /// commas; an empty list sets no limit.
   struct WorldsParameters {
     std::string world_id, resources_list, blocks_list, craftable_list;
     std::vector<std::string> animals;
@@ -26,8 +26,9 @@ struct QuestsModel {
   template <class Value>
   using Table = Common::Utils::OrderedMap<std::string, Value>;
 
-  Table<QuestValueGenerator> questList;   // by the name of the kind
-  Table<Table<float>> questDistribution;  // weights, by the world's id and the kind
+  Table<QuestValueGenerator> questList;  // steps and prizes, by the name of the quest type
+  /// Weights by world id and quest type; a listed world draws only its listed types.
+  Table<Table<float>> questDistribution;
   std::vector<WorldsParameters> questParams;
   DESCRIBE(QuestsModel, void, questList, questDistribution, questParams)
 };
@@ -64,11 +65,12 @@ class WorldsQuests {
   /// replacements.
   void LoadQuestListForWorld(const std::string& worldId);
   void GenerateNewQuestList();
-  /// Removes the quest from the list and draws a new one.
+  /// Removes the quest from the list and draws a new one, unless the world's limit is reached or no
+  /// kind fits.
   void Replace(const Quest& quest);
   /// Logs the kind and the steps of each current quest.
   void PrintCurrentQuests() const;
-  /// Drops that many random resources as pickups, if the game has crafting.
+  /// Drops `currencyValue` random resources as pickups, if the game has crafting.
   static void SpawnResources(engine::vec3 lootPosition, int currencyValue);
 
  private:
@@ -78,7 +80,7 @@ class WorldsQuests {
     std::vector<int> targets;
     std::vector<std::string> animals;
   };
-  /// The model's pools for the loaded world; null if it has none.
+  /// Returns the model's limits on quest targets for the loaded world; null if it has none.
   const QuestsModel::WorldsParameters* Pools() const;
   std::vector<int> TargetsOf(const QuestKind& kind) const;
   std::vector<std::string> Animals() const;

@@ -7,7 +7,7 @@
 /// SunController.
 class SkyboxController : public engine::Component {
  public:
-  /// The materials of the clouds and stars, which take their colours from the sky.
+  /// Further materials, such as those of clouds and stars, that get the sky's day-to-night fade.
   std::vector<std::shared_ptr<engine::Material>> alongside;
   DESCRIBE(SkyboxController, engine::Component, alongside)
 

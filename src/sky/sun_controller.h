@@ -15,22 +15,27 @@ class SunController : public engine::Component,
   bool overrideAmbientLight = false;
   engine::Color ambientLightColor{0.35f, 0.35f, 0.35f, 1},
       nightAmbientColor{0.38f, 0.45f, 0.70f, 1};
-  float secondsInFullDay = 120;  // in game time
+  /// The length of a day and night in game seconds, if `timeMultiplier` is 1.
+  float secondsInFullDay = 120;
   float gameStartTimeOfDay = 0.4f;
   float timeMultiplier = 1;
 
-  /// The parent of the clouds: four tiles in a row along x. The first is moved behind the last as
-  /// they drift, so the row never ends. This object's own parent follows the player.
+  /// The parent of four cloud tiles in a row along x; may be null. As they drift, the first is
+  /// moved behind the last, so the row never ends. Its own parent is moved to follow the player.
   engine::Ref<engine::Object> cloudsParent;
-  float cloudsMovingSpeed = 1;  // units in a 60th of a second
+  float cloudsMovingSpeed = 1;  // the clouds' drift along x, in units per 1/60 second
   bool disableClouds = false;
 
-  bool disableFog = false;  // true: the fog and the light's colour and intensity don't change
+  /// True: the fog stays, but neither it nor the light's colour and intensity follow the time of
+  /// day.
+  bool disableFog = false;
   engine::Color fogDayColor{200 / 255.0f, 222 / 255.0f, 239 / 255.0f, 1};
   engine::Color fogNightColor{22 / 255.0f, 31 / 255.0f, 52 / 255.0f, 1};
 
-  float nightComingTime = 0.8f, nightStartTime = 0.916f;  // dusk begins and ends
-  float dayComingTime = 0.2f, dayStartTime = 0.25f;       // dawn begins and ends
+  /// The times of day, 0..1, at which dusk begins and ends.
+  float nightComingTime = 0.8f, nightStartTime = 0.916f;
+  /// The times of day, 0..1, at which dawn begins and ends.
+  float dayComingTime = 0.2f, dayStartTime = 0.25f;
   bool disableMovingSun = false;
   DESCRIBE(SunController, engine::Component, overrideAmbientLight, ambientLightColor,
            nightAmbientColor, secondsInFullDay, gameStartTimeOfDay, timeMultiplier, cloudsParent,
@@ -70,11 +75,12 @@ class SunController : public engine::Component,
   float sunInitialIntensity_ = 1;
 };
 
-/// The sun of the survival editions: each day that the player survives is shorter than the one
-/// before.
+/// The sun of the survival editions: each day that the player survives has less daylight and a
+/// longer night, for `daysToMaxProgression` days.
 class SunControllerProgressiveSurvival : public SunController {
  public:
-  float shortenTheDayAmountPerDay = 0.05f;  // a fraction of the full cycle
+  /// The daylight lost for each day survived, as a fraction of the full cycle.
+  float shortenTheDayAmountPerDay = 0.05f;
   int daysToMaxProgression = 5;
   DESCRIBE(SunControllerProgressiveSurvival, SunController, shortenTheDayAmountPerDay,
            daysToMaxProgression)

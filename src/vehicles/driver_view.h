@@ -20,13 +20,15 @@ class DriverView {
   /// Starts an orbit camera around `pivot`, a point in the vehicle's local space.
   void Orbit(engine::Object& vehicle, engine::vec3 pivot,
              const FreeRotationFollowCamera::CameraConfig& config);
-  /// Starts a chase camera that looks at `pivot`. The caller may go on tuning the result.
+  /// Starts a chase camera that looks at `pivot`, a point in the vehicle's local space. The caller
+  /// may go on tuning the returned follower.
   SmoothFollow2& Chase(engine::Object& vehicle, engine::vec3 pivot, float distance, float height);
   /// Stops the orbit or chase camera. Call it when the driver gets out.
   void End();
 
-  /// Call it every late frame. `lookDown` is the pitch of the default view in degrees. While the
-  /// driver `aims` a weapon, the view doesn't swing back.
+  /// Turns the player's view along with the vehicle or its camera; call it every late frame.
+  /// `lookDown` is the pitch of the default view in degrees. While the driver `aims` a weapon, the
+  /// view doesn't swing back.
   void Update(const engine::Body& vehicle, float lookDown, bool aims);
 
  private:
@@ -35,9 +37,10 @@ class DriverView {
   void CreateFollower(engine::Object& vehicle, engine::vec3 pivot);
   void UpdateOrbit(const engine::Object& vehicle);
 
-  float sinceLookInput_ = LookAround;  // seconds
+  float sinceLookInput_ = LookAround;  // seconds since the player last looked around
   engine::Ref<engine::Object> pivot_, follower_;
   std::optional<FreeRotationFollowCamera> freeCamera_;
-  Common::Claim ownsLookInput_;  // the orbit camera reads the mouse itself
-  engine::vec2 orbitLook_{0};    // yaw and pitch in degrees that the orbit camera last set
+  /// Turns normal mouse look off while the orbit camera reads the mouse.
+  Common::Claim ownsLookInput_;
+  engine::vec2 orbitLook_{0};  // yaw and pitch in degrees that the orbit camera last set
 };

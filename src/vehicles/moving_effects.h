@@ -15,7 +15,8 @@ class EngineSoundsBasedOnVelocity : public engine::Component {
                          MAX_PITCH_CHANGE = 0.3f;
   engine::Ref<engine::SoundSource> engineSound;  // defaults to the one on the same object
   float speedToMaxPitch = 10;  // the speed that raises the pitch by MAX_PITCH_CHANGE
-  float idleVolume = 0;        // the volume while the vehicle stands still with a driver
+  /// The least volume while driven; at 0 the sound stops when the vehicle does.
+  float idleVolume = 0;
   DESCRIBE(EngineSoundsBasedOnVelocity, engine::Component, engineSound, speedToMaxPitch, idleVolume)
 
   /// Starts the sound if it is silent, and sets its volume. Traffic cars call this directly.

@@ -44,7 +44,8 @@ class VehicleController : public engine::Component,
   engine::vec3 cameraPosition{0, 1.5f, -6};  // the default view's offset from the driver's eyes
   engine::vec3 insideCameraPosition{0};      // first-person offset from the driver's eyes
   float lookDown = 11;                       // the default view's downward pitch, in degrees
-  /// Degrees added to the field of view, by `UpdateFov`: usually the fraction of `maxVelocity`.
+  /// The degrees added to the field of view, by the result of `UpdateFov`, which is usually the
+  /// speed as a fraction of `maxVelocity`.
   engine::Curve fovChangeType = engine::Curve::Line(0, 0, 1, 12);
   engine::vec3 cameraPivot{0};  // local point that an orbit or chase camera looks at
   float maxVelocity = 50;       // the top speed, in units a second
@@ -66,10 +67,11 @@ class VehicleController : public engine::Component,
   /// Lets the player out at a free position beside the vehicle.
   void StopUsing() override;
 
-  // Both of these remove the vehicle from the world. A driver gets out first.
-  /// Returns the vehicle to the player's inventory, as digging it up does.
+  /// Removes the vehicle from the world and returns it to the player's inventory, as digging it up
+  /// does. A driver gets out first.
   void OnVehicleDestroy() override { Go(Leaving::Taken); }
-  /// Destroys the vehicle; it doesn't return to the inventory.
+  /// Destroys the vehicle with its wreck effect; it doesn't return to the inventory. A driver gets
+  /// out first.
   void Wreck();
 
   /// Finds a spawn position near `place` that suits this vehicle and is clear of other vehicles.
@@ -100,9 +102,9 @@ class VehicleController : public engine::Component,
  protected:
   /// Returns the nearest position where the terrain has room for this vehicle, or none.
   virtual std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const;
-  /// Called in each physics step while the player drives.
+  /// Applies the driver's input for one physics step. Called only while the player drives.
   virtual void Drive() {}
-  /// Called in each physics step while it is parked, for example to keep a boat afloat.
+  /// Runs one physics step of the parked vehicle, for example to keep a boat afloat.
   virtual void Rest() {}
   /// Called when the player has got in (true) or is getting out (false).
   virtual void OnDriver(bool /*sits*/) {}
@@ -110,7 +112,7 @@ class VehicleController : public engine::Component,
   static bool IsAiming();
   /// Shows a translated toast, but only to a player with a keyboard. Use it to explain keys.
   static void Tell(const char* key, const char* english);
-  /// Returns the value from 0 to 1 at which `fovChangeType` is read. Called once a frame.
+  /// Returns the value, from 0 to about 1, at which `fovChangeType` is read. Called once a frame.
   virtual float UpdateFov() { return glm::length(body_->Velocity()) / maxVelocity; }
   /// Slows the body down to `maxVelocity` if it is faster.
   void LimitSpeed() const;

@@ -7,7 +7,8 @@ namespace Common::Managers {
 /// Settings that adapt chunk loading and view distance to slow machines.
 class EngineSettingsModule : public ModelModule {
  public:
-  /// Whether the target frame rate and the view distance below override the game's own values.
+  /// Whether GetEngineMinTargetFPS overrides the scene's value, and
+  /// GlobalSettings::TryToGetDefaultViewDistanceFromModel overwrites the player's view distance.
   bool GetEnableEngineSettings() const { return enableEngineSettings_() == 1; }
   const Setting<int> GetEngineMinTargetFPS{this, "engine.mintargetfps", 23};
   const Setting<int> GetEngineDefaultViewDistance{this, "engine.defaultviewdistance", 90};

@@ -26,8 +26,9 @@ namespace Verbolt {
 /// A node in the tree of all patterns: one word, and the words that can follow it.
 class Node {
  public:
-  /// `looseness` is the number of "^" in the pattern. Throws std::runtime_error if the words have
-  /// another answer of the same looseness already.
+  /// Adds a rule with the pattern `words` and the template `answer`. `looseness` is the number of
+  /// "^" in the pattern; of two rules with the same words, the less loose one is kept. Throws
+  /// std::runtime_error if they are equally loose and their answers differ.
   void addCategory(const std::vector<std::string_view>& words, const std::string& answer,
                    int looseness = 0);
   void SaveIntoStream(std::ostream& out, const std::string& key = {}) const;
@@ -43,7 +44,8 @@ class AIMLLoader {
   /// The bot's substitutions are applied to the patterns, as they are to typed lines.
   explicit AIMLLoader(const Bot& bot) : bot_(bot) {}
 
-  /// Throws std::runtime_error, which says what is wrong with which category.
+  /// Adds the categories of an AIML text to the rules. Throws std::runtime_error, which says what
+  /// is wrong with which category.
   void loadAIML(const std::string& xml);
   /// The number of categories loaded so far.
   int Count() const { return count_; }

@@ -26,13 +26,14 @@ namespace Verbolt {
 class Bot;
 class TemplateReader;
 
-/// Returns the text for an element of a template. It gets the text of the element's children.
+/// A callback that returns the output for one element of a template. `text` is the output of the
+/// element's children.
 using TagHandler = std::function<std::string(TemplateReader&, pugi::xml_node, std::string text)>;
 
-/// Throws std::runtime_error if the file can't be opened.
+/// Returns the file's contents. Throws std::runtime_error if it can't be opened.
 std::string ReadFile(const std::filesystem::path& file);
 
-/// An answered request.
+/// The bot's answer to one typed line, with the sentences and search paths that led to it.
 struct Result {
   std::string Output;
   std::vector<std::string> InputSentences{}, OutputSentences{};
@@ -45,13 +46,13 @@ class User {
  public:
   static constexpr std::size_t LONGEST_HISTORY = 32, LONGEST_MEMORY = 200;
 
-  /// Throws std::invalid_argument without an id.
+  /// Starts with the bot's default predicates. Throws std::invalid_argument if `id` is empty.
   User(std::string id, const Bot& bot);
 
   const std::string id;
   SettingsDictionary Predicates;
-  std::deque<Result> Results;      // the newest first
-  std::deque<std::size_t> said{};  // hashes of the <random> choices so far, the newest last
+  std::deque<Result> Results;      // the latest lines and their answers, the newest first
+  std::deque<std::size_t> said{};  // hashes of the latest <random> choices, the newest last
 
   /// The subject of the talk, or "*" if there is none.
   std::string Topic() const { return Predicates.grabSetting("topic"); }
@@ -67,8 +68,8 @@ class Bot {
  public:
   static constexpr std::size_t MaxThatSize = 256, LONGEST_REQUEST = 1000, MOST_SENTENCES = 4;
 
-  /// The bot reads "timeout" (milliseconds), "timeoutmessage", "closedmessage", "version" and
-  /// "strippattern" here. Rules can read any other setting.
+  /// The bot's settings. It reads some itself, such as "timeout" (milliseconds), "timeoutmessage"
+  /// and "strippattern". Rules can read any of them with <bot name="..."/>.
   SettingsDictionary GlobalSettings;
   SettingsDictionary GenderSubstitutions, PersonSubstitutions, Person2Substitutions;
   SettingsDictionary Substitutions;  // applied to every input before it is matched
@@ -95,7 +96,8 @@ class Bot {
   void loadSplittersXml(const std::string& xml);
   Result Chat(std::string_view input, User& user) const;
 
-  /// Returns the words by which the rule graph is searched. Wildcards stay unless `isUserInput`.
+  /// Returns the path by which the rules are searched: the normalised "pattern <THAT> that <TOPIC>
+  /// topic", or an empty text if the pattern has no words. Wildcards stay unless `isUserInput`.
   std::string generatePath(std::string_view pattern, std::string_view that, std::string_view topic,
                            bool isUserInput) const;
 

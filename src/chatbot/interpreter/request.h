@@ -25,7 +25,8 @@ class Request {
   }
   void End() { hasTimedOut_ = true; }
 
-  /// A rule that is on the stack may match again only a shorter part of the same words.
+  /// Whether `rule` may answer `words` without recursing forever. A rule that is being answered
+  /// already may match again only a shorter part of the same words.
   bool MayAsk(std::string_view rule, std::string_view words) const {
     return std::ranges::all_of(open_, [&](const Asked& one) {
       return one.rule.data() != rule.data() ||

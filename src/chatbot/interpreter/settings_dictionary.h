@@ -19,13 +19,14 @@ class SettingsDictionary {
   /// Changes the value only if the setting exists.
   void updateSetting(std::string_view name, std::string value);
   void removeSetting(std::string_view name);
-  /// Returns an empty text if there is no such setting.
+  /// Returns the setting's value; an empty text if there is no such setting.
   std::string grabSetting(std::string_view name) const;
   bool containsSettingCalled(std::string_view name) const;
   void clearSettings() { items_.clear(); }
   const Items& Settings() const { return items_; }
 
-  /// Replaces all settings. Throws std::runtime_error and keeps them if the text is no XML.
+  /// Replaces all settings by the <item> elements of the XML text. If it is no XML, this throws
+  /// std::runtime_error and keeps the old settings.
   void loadSettings(const std::string& xml);
   std::string DictionaryAsXML() const;
 

@@ -43,7 +43,8 @@ class TemplatesDictionary {
   void LoadFromStream(std::istream& lines);
   std::size_t CountTemplates() const;
 
-  /// Looks for the template of the query's path: "_" goes before a word, and a word before "*".
+  /// Finds the rule for the query's path, and fills in the query's template and stars. In patterns,
+  /// "_" is tried before an exact word, and an exact word before "*".
   void evaluate(SubQuery& query, Request& request) const;
 
  private:

@@ -8,7 +8,8 @@
 
 namespace Verbolt {
 
-/// Keeps the blanks between elements. Throws std::runtime_error if the text is no XML.
+/// Parses the text into `document`, keeping the blanks between elements. Throws std::runtime_error
+/// if it is no XML.
 inline void ParseXml(pugi::xml_document& document, std::string_view text) {
   constexpr unsigned Blanks = pugi::parse_default | pugi::parse_ws_pcdata;
   if (const auto result = document.load_buffer(text.data(), text.size(), Blanks); !result)

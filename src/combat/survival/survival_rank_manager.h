@@ -6,13 +6,14 @@
 
 /// A scoring category of the survival mode, such as kills or finished quests.
 struct SurvivalRankConfig {
-  std::string name = "Default name";  // used by Increase, and in the store's key
+  std::string name = "Default name";  // identifies the category in Increase and in the store's key
   bool hasSteps = true;
   float stepRequirements = 1;  // the progress that one step needs
   int maxSteps = 1;
-  float pointsPerStep = 1;  // without steps, the points per unit of progress
+  float pointsPerStep = 1;  // the points per step, or without hasSteps per unit of progress
   bool isRelatedToQuest = true;
-  QuestType questType = QuestType::None;  // quests of this type advance with the progress
+  /// The quests that advance with the progress, if isRelatedToQuest.
+  QuestType questType = QuestType::None;
   bool affectsLeaderboard = true, affectsRank = true;
   bool clearOnDead = false;
   DESCRIBE(SurvivalRankConfig, void, name, hasSteps, stepRequirements, maxSteps, pointsPerStep,
@@ -38,7 +39,7 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
     DESCRIBE(Rank, void, name, pointsRequirements)
   };
 
-  bool hasPauseUI = false;  // the menu gets a tab that shows the ranks
+  bool hasPauseUI = false;  // true gives the pause menu a tab that shows the ranks
   std::vector<SurvivalRankConfig> rankConfigs;
   std::vector<Rank> ranks;        // the lowest one first
   std::string key = "rank.name";  // the prefix of the ranks' translation keys: rank.name.0

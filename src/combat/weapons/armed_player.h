@@ -25,7 +25,8 @@ class ArmedPlayer : public engine::Component {
 
   /// The weapon in use; null while the player is unarmed.
   Weapon* weapon() const { return weapon_; }
-  /// Equips the weapon that was used last, or else the first one that the player owns.
+  /// Equips the weapon that was used last, or else the first one that the player owns. Entering or
+  /// leaving a vehicle goes back to the first.
   void EquipDefaultWeapon();
   void Disarm();
   void SwitchToNextWeapon() { Switch(1); }
@@ -50,14 +51,16 @@ class ArmedPlayer : public engine::Component {
     bool operator==(const Vest&) const = default;
   };
   Vest vest() const;
-  /// Replaces the player's Armor, or removes it.
+  /// Gives the player an Armor with these values, in place of his present one. A vest with no
+  /// `armor` left removes it.
   void Wear(const Vest& vest);
 
-  /// Plays the sound, camera shake and overlay of a hit on the player or his vehicle. `direction`
-  /// points away from the attacker.
+  /// Plays the sound and camera shake of a hit on the player or his vehicle, and records it for the
+  /// HUD's overlay. `direction` points away from the attacker.
   void OnHitEffects(engine::vec3 direction);
-  /// The horizontal direction towards the last attacker, and the seconds since that hit.
+  /// The horizontal unit vector from the player towards his last attacker; zero before any hit.
   engine::vec3 attackedFrom() const { return attackedFrom_; }
+  /// Seconds since an attacker last hit the player or his vehicle; infinite before any hit.
   float sinceHit() const { return sinceHit_; }
 
   void OnCreated() override;

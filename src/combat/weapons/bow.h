@@ -8,7 +8,7 @@
 /// A Projectile that is taken from the survival Inventory.
 class Arrow : public Projectile {
  public:
-  std::uint16_t voxelId = 0;  // its id in the Inventory
+  std::uint16_t voxelId = 0;  // the block id under which the Inventory counts this arrow
   DESCRIBE(Arrow, Projectile, voxelId)
 };
 
@@ -18,15 +18,16 @@ class BowController : public Weapon {
  public:
   /// The kinds of arrows in order of preference; each has an Arrow.
   std::vector<std::shared_ptr<engine::Template>> arrowTemplates;
-  float forceBase = 10;  // the arrow's speed without any draw, in units per second
+  /// The arrow's base speed in units per second; each stage adds its additionalForce.
+  float forceBase = 10;
   struct BowPullState {
     float atTime = 0;                   // the seconds of drawing at which this stage begins
     std::shared_ptr<engine::Mesh> bow;  // the bow's mesh in this stage
-    float pulled = 0;                   // how far the arrow is pulled back
+    float pulled = 0;                   // how far the arrow is pulled back, in units
     float additionalForce = 0;
     DESCRIBE(BowPullState, void, atTime, bow, pulled, additionalForce)
   };
-  std::vector<BowPullState> pullStates;  // the resting bow first
+  std::vector<BowPullState> pullStates;  // the stages of the draw, the resting bow first
   DESCRIBE(BowController, Weapon, arrowTemplates, forceBase, pullStates)
   REQUIRED(arrowTemplates, pullStates)
 
@@ -42,14 +43,14 @@ class BowController : public Weapon {
   /// Chooses the first kind of arrow that the player has, or else the first kind.
   void SetDefaultArrows();
   std::uint16_t arrowsVoxelId() const;
-  /// The current stage; the first one while the bow isn't drawn.
+  /// The current stage of the draw; the first one while the bow isn't drawn.
   const BowPullState& State() const;
   void Show();
   void Narrow(float seconds);
 
-  std::size_t arrowsIndex_ = 0;  // the kind in use
+  std::size_t arrowsIndex_ = 0;  // the index in arrowTemplates of the kind in use
   engine::Ref<Arrow> arrow_;     // the nocked arrow; null while the bow isn't drawn
   float pullTime_ = 0, narrowed_ = 0;
-  bool hasToldOfNoArrows_ = false;  // in this press of the button
+  bool hasToldOfNoArrows_ = false;  // the "no arrows" toast was shown in this press of the button
   Lens::Change zoom_;
 };

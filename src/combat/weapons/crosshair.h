@@ -18,10 +18,10 @@ namespace Crosshair {
 struct Target {
   engine::Object* enemy;
   engine::vec3 point;  // where the shot hits it
-  float distance;      // from the player
+  float distance;      // from the start of the aim ray to `point`
 };
 struct Found {
-  std::vector<Target> hit;  // the nearest first, each once
+  std::vector<Target> hit;  // the targets that a shot would hit, the nearest first, each once
   bool outOfRange = false;  // the only targets in the circle are too far away
 };
 /// Finds the unobstructed targets within `distance` that touch a circle around the screen's centre.

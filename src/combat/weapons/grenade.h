@@ -15,7 +15,8 @@ class Grenade : public engine::Component {
  public:
   VoxelExplosion explosion;
   float explosionTime = 5;  // seconds from the throw to the explosion
-  /// True hurts enemies and explodes on touching one; false hurts the player.
+  /// If true, the grenade hurts enemies and explodes on touching one; if false, it hurts the
+  /// player.
   bool isFriendly = true;
   DESCRIBE(Grenade, engine::Component, explosion, explosionTime, isFriendly)
 
@@ -37,8 +38,8 @@ class Grenade : public engine::Component {
 class GrenadeController : public Weapon {
  public:
   std::shared_ptr<engine::Template> grenadeTemplate;
-  float nextThrowCooldown = 1;  // seconds until the next one is in the hand
-  float throwPower = 10;        // the grenade's speed in units per second
+  float nextThrowCooldown = 1;  // seconds from a throw until the next grenade is in the hand
+  float throwPower = 10;        // about the grenade's initial speed, in units per second
   float throwTime = 2;          // seconds from the press to the throw
   std::shared_ptr<engine::Sound> unlockSound, throwSound;  // played at the press, and at the throw
   DESCRIBE(GrenadeController, Weapon, grenadeTemplate, nextThrowCooldown, throwPower, throwTime,

@@ -6,7 +6,7 @@
 class HitShakeEffect : public engine::Component {
  public:
   float shakeDuration = 0.5f;  // real seconds
-  float strength = 2.5f;       // degrees
+  float strength = 2.5f;       // the largest rotation, in degrees, at the start of a shake
   DESCRIBE(HitShakeEffect, engine::Component, shakeDuration, strength)
 
   void StartShake() { left_ = shakeDuration; }

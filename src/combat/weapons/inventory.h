@@ -18,14 +18,15 @@ class Inventory : public engine::Component {
 
   int GetQuantity(std::uint16_t id) const;
   int GetCurrentItemQuantity() const { return GetQuantity(currentItemId); }
-  /// The quantity stays between 0 and ITEM_CAP.
+  /// Adds `quantity` of the item, or removes it if negative. The total stays between 0 and
+  /// ITEM_CAP.
   void AddItem(std::uint16_t id, int quantity = 1);
   void RemoveItem(std::uint16_t id, int quantity = 1) { AddItem(id, -quantity); }
 
-  /// The whole contents.
+  /// Every item with its current quantity, which may be 0.
   std::vector<InitialInventoryItem> items() const;
   /// Raises each quantity to at least that in `wanted`.
   void FillUpTo(const std::vector<InitialInventoryItem>& wanted);
-  /// Goes back to `initialItems`.
+  /// Resets the inventory to `initialItems`.
   void Restart();
 };

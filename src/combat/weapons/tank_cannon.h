@@ -11,17 +11,19 @@
 class TankCannon : public Weapon {
  public:
   float shootRange = 90;      // the greatest distance of the aim point
-  float recoilStrength = 3;   // the kick of the field of view, in degrees
+  float recoilStrength = 3;   // the kick that a shot gives the field of view, in degrees
   float recoilImpulse = 250;  // the impulse that a shot gives the vehicle
-  /// With each shot, a harmless decorative rocket starts from each of these objects.
+  /// The launch points of harmless decorative rockets: each fires one with every shot.
   std::vector<engine::Ref<engine::Object>> fakeBullets;
-  std::shared_ptr<engine::Template> fakeBulletTemplate;  // a Projectile
+  /// The decorative rocket, a Projectile; null for none.
+  std::shared_ptr<engine::Template> fakeBulletTemplate;
   DESCRIBE(TankCannon, Weapon, shootRange, recoilStrength, recoilImpulse, fakeBullets,
            fakeBulletTemplate)
 
   void OnPress() override;
   Supply supply() const override;
-  /// The point that a shot would hit now. It lags behind the crosshair while the barrel turns.
+  /// The point in line with the barrel, where a shot would hit if it flew straight. It lags behind
+  /// the crosshair while the barrel turns.
   engine::vec3 AimsAt() const;
 
   void OnCreated() override;

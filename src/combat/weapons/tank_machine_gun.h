@@ -6,7 +6,7 @@
 /// circle. It damages only enemies, and no armoured ones.
 class TankMachineGun : public WeaponHandler {
  public:
-  float projectileSpread = 1.5f;  // degrees
+  float projectileSpread = 1.5f;  // the largest random deviation of a shot, in degrees
   DESCRIBE(TankMachineGun, WeaponHandler, projectileSpread)
 
   Crosshair::Found FindTargets(const Aim& aim) const override;

@@ -34,16 +34,19 @@ class Weapon : public engine::Component {
   std::shared_ptr<engine::Sprite> crosshair;  // replaces the usual crosshair; null keeps it
   bool hidePlayerHands = false;               // hides the player's own arms while it is held
   float damage = 1;
-  float range = 0;                 // the radius of the aim assist with a mouse; see AimRange
+  /// The aim assist's base radius, as a fraction of the screen's height; see AimRange.
+  float range = 0;
   bool isUnlockedAtStart = false;  // the player has it without crafting it
   bool canOwnMoreThanOne = false;  // true for weapons that are used up, such as grenades
   DESCRIBE(Weapon, engine::Component, id, sprite, setSpriteOnAttackButton, crosshair,
            hidePlayerHands, damage, range, isUnlockedAtStart, canOwnMoreThanOne)
 
-  /// OnPress is called in every frame while the attack button is held, and OnRelease otherwise.
+  /// Fires or charges the weapon. It is called in every frame while the attack button is held, and
+  /// OnRelease in the other frames.
   virtual void OnPress() = 0;
   virtual void OnRelease() {}
-  /// Called when the weapon is put away or another screen opens, to cancel a draw or a zoom.
+  /// Cancels a draw or a zoom. It is called when the weapon is put away, and in every frame while
+  /// another screen is open.
   virtual void OnLowered() {}
 
   /// The radius of the aim assist as a fraction of the screen's height; 0 means no assist. It is
@@ -59,7 +62,7 @@ class Weapon : public engine::Component {
 
   /// How far the recoil has pushed the model back at this moment. It doesn't affect the aim.
   float kick() const { return kick_; }
-  /// True while the player looks through its scope; the model is hidden then.
+  /// True while the player looks through the weapon's scope; the model is hidden then.
   virtual bool scope() const { return false; }
   void OnFrame() override;
 

@@ -9,13 +9,15 @@
 class WeaponHandler : public Weapon {
  public:
   float shootingRateHz = 1;  // shots a second
-  float distance = 10;       // its range
+  float distance = 10;       // the range of a shot, in units
   float knockback = 1;       // multiplies the push that a target gets
-  float recoilStrength = 2;  // the kick of the field of view, in degrees
-  bool areaDamage = false;   // hits every target in the aim circle, for less at a distance
+  float recoilStrength = 2;  // the kick that a shot gives the field of view, in degrees
+  /// A shot hits every target in the aim circle, with less damage at a distance.
+  bool areaDamage = false;
   int magazineBulletsSize = 30;
   float reloadTime = 2;  // seconds
-  /// The animation clip of one shot. The float "VariableAnimSpeed" is set so that it fits one shot.
+  /// The name of the animation clip of a shot. The animator's float "VariableAnimSpeed" is set so
+  /// that the clip lasts from one shot to the next.
   std::string shootStateName = "GunShot";
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
   float timeBetweenShootSound = 0;  // the least seconds between two shot sounds
@@ -32,7 +34,8 @@ class WeaponHandler : public Weapon {
   void SetBullets(int left) { magazineBulletsLeft_ = std::min(left, magazineBulletsSize); }
   /// The targets that a shot would hit now.
   virtual Crosshair::Found FindTargets(const Aim& aim) const;
-  /// Seconds since the last shot at a target that was out of range. The HUD shows a hint then.
+  /// Seconds since the last shot whose only targets were out of range; infinite before the first.
+  /// The HUD uses it to show a hint.
   float sinceOutOfRange() const { return sinceOutOfRange_; }
 
   void OnCreated() override;
@@ -49,7 +52,7 @@ class WeaponHandler : public Weapon {
 
   engine::Ref<engine::Object> muzzle_, ejectShell_;
   int magazineBulletsLeft_ = 0;
-  float coolDown_ = 0, reloadTimer_ = 0;  // seconds left
+  float coolDown_ = 0, reloadTimer_ = 0;  // seconds until the next shot, and until the reload ends
   float sinceOutOfRange_ = INFINITY;
   double lastSoundTime_ = -INFINITY;
 };

@@ -14,7 +14,8 @@ inline std::int64_t Today() {
   return static_cast<std::int64_t>(std::floor((now + engine::Clock::LocalOffset(now)) / 86400));
 }
 
-/// Formats a remaining time, such as "03:05". Returns an empty text if no time is left.
+/// Formats a remaining time as hours and minutes, such as "03:05", and at least "00:01". Returns an
+/// empty text if no time is left.
 inline std::string HoursAndMinutes(std::int64_t seconds) {
   if (seconds <= 0) return {};
   const auto minutes = std::max<std::int64_t>(seconds / 60, 1);

@@ -44,7 +44,8 @@ class Claim {
 ///   if (player.still) ...
 class Claims {
  public:
-  /// `changed` is called when the first claim is made and when the last one is released.
+  /// `changed` is called with true when the first claim is made, and with false when the last one
+  /// is released.
   explicit Claims(std::function<void(bool)> changed = {}) { count_->changed = std::move(changed); }
   Claims(const Claims&) = delete;
 

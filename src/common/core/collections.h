@@ -80,8 +80,8 @@ auto Combine(const A& in1, const B& in2, Function func) {
          std::views::transform([&in1, &in2, func](std::size_t i) { return func(in1[i], in2[i]); });
 }
 
-/// The items of a sequence. Reading one first runs `action` on it, and runs it again for as long as
-/// `compareFunc()` is true.
+/// A lazy range of the items of `source`. Reading an item first runs `action` on it, and runs it
+/// again for as long as `compareFunc()` is true.
 template <std::ranges::viewable_range Source, class Action, class Condition>
 auto DoWhile(Source&& source, Action action, Condition compareFunc) {
   return std::forward<Source>(source) | std::views::transform([=](auto&& item) {

@@ -19,7 +19,7 @@
 
 /// Returns the text without leading and trailing white space.
 std::string_view Trimmed(std::string_view text);
-/// Ignores the case of ASCII letters only.
+/// True if the texts are equal, apart from the case of ASCII letters.
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
 /// The pieces between the separators, empty ones too.
 std::vector<std::string_view> Split(std::string_view text, char separator);
@@ -87,7 +87,7 @@ bool HasNumeric(std::string_view input);
 /// Rounds the number as it is written in decimals, halves away from zero: 1.005 becomes 1.01.
 double Rounded(double value, int decimals);
 
-/// An amount in whole hundredths.
+/// An amount of money, rounded to two decimals when it is constructed.
 struct Money {
   double Value = 0;
   Money() = default;

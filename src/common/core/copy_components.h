@@ -9,8 +9,8 @@ namespace Common::Utils::CopyComponents {
 /// different classes. References are copied shallowly.
 void CopyFields(const engine::Component& copyFrom, engine::Component& copyTo);
 
-/// Copies the placement and the fields of all components. Those that `copyTo` lacks are added, one
-/// of each class.
+/// Copies the local position, rotation and scale, and the fields of all components, but no
+/// children. Components that `copyTo` lacks are added, one of each class.
 void CopySceneObjectComponents(const engine::Object& copyFrom, engine::Object& copyTo);
 
 }  // namespace Common::Utils::CopyComponents

@@ -48,8 +48,9 @@ DESCRIBE_ENUM(EaseType, Lerp, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InO
 
 namespace Easing {
 
-/// Returns the eased value at the progress `value`, from 0 to 1. Without `clamp` the curve is
-/// extrapolated. The bounces take `amplitudeDuration` of the progress; `amplitude` has no effect.
+/// Returns the eased value between `from` and `to` at the progress `value`, from 0 to 1. Without
+/// `clamp` the curve is extrapolated. The Bounce types divide the progress by `amplitudeDuration`,
+/// and the others ignore it. `amplitude` has no effect.
 float Ease(EaseType easeType, float from, float to, float value, bool clamp = true,
            float amplitude = 1, float amplitudeDuration = 1);
 engine::vec2 EaseVector2(EaseType easeType, engine::vec2 from, engine::vec2 to, float value,

@@ -38,9 +38,9 @@ std::string ToJSON(const T& value, int indentation = 0, bool indentFirstLine = t
 template <class T>
 std::string ToCompactJSON(const T& value);
 
-/// Reads indented or compact JSON. Returns nothing for null, an empty text or one that is no JSON,
-/// and throws if a value has the wrong type. Missing fields keep their defaults; unknown ones are
-/// ignored.
+/// Converts parsed JSON to a T. Missing fields keep their defaults, and unknown ones are ignored.
+/// Throws if a value has the wrong type or a required field is missing. For null it returns
+/// nothing, except that a string becomes "" and a number or bool throws.
 template <class T>
 std::optional<T> Deserialize(const JSONValue& value);
 template <class T>
@@ -51,7 +51,8 @@ std::optional<T> Deserialize(std::string_view text) {
 /// Writes a list as an object with the one field "Items".
 template <class T>
 std::string ToJson(const std::vector<T>& items, bool prettyPrint = false);
-/// Reads what ToJson wrote. Throws if the text has another form.
+/// Reads a list from a JSON object with the field "Items", as ToJson writes it. Throws if the text
+/// has another form.
 template <class T>
 std::vector<T> FromJson(std::string_view text);
 

@@ -13,14 +13,14 @@
 
 namespace Common::Utils {
 
-/// A parsed text: null, boolean, number, text, list or map.
+/// A parsed JSON value: null, boolean, number, text, list or map.
 using JSONValue = rapidjson::Value;
 
 /// Thrown when the JSON doesn't fit the type that it is read as.
 struct DeserializationException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
-/// A field marked as required is missing.
+/// Thrown when the JSON lacks a field that is marked as required.
 struct DeserializationConstraintException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

@@ -19,7 +19,8 @@ class AltPerlin {
   explicit AltPerlin(int repeat = 0) : repeat_(repeat) {}
 
   float perlin(float x, float y, float z) const;
-  /// Sums `octaves` layers, each with twice the frequency and `persistence` times the amplitude.
+  /// Returns fractal noise, 0..1: the weighted average of `octaves` layers, each with twice the
+  /// frequency and `persistence` times the amplitude of the one before.
   float OctavePerlin(float x, float y, float z, int octaves, float persistence) const;
 
  private:

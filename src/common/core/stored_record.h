@@ -27,7 +27,8 @@ struct GameRecords {
     engine::Store::Set(key, std::move(text));
   }
   static bool Flush() { return engine::Store::Flush(); }
-  /// Changes whenever the store is opened anew, so that cached records are read again.
+  /// A counter that changes whenever the store is opened or closed, so that cached records are read
+  /// again.
   static int Generation() { return engine::Store::Generation(); }
 };
 

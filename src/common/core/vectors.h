@@ -21,8 +21,9 @@ inline engine::vec2 WithY(engine::vec2 v, float y) { return {v.x, y}; }
 inline engine::vec3 WithZ(engine::vec2 v, float z) { return {v, z}; }
 inline engine::vec3 MulY(engine::vec3 v, float yMul) { return {v.x, v.y * yMul, v.z}; }
 
-/// These rotate a vector about the vertical axis, as seen from above.
+/// Rotates a vector by half a turn about the vertical axis.
 inline engine::vec3 Rotate180(engine::vec3 v) { return {-v.x, v.y, -v.z}; }
+/// Rotates a vector a quarter turn to the left about the vertical axis, as seen from above.
 inline engine::vec3 Rotate90left(engine::vec3 v) { return {-v.z, v.y, v.x}; }
 inline engine::vec3 Rotate90right(engine::vec3 v) { return {v.z, v.y, -v.x}; }
 

@@ -11,7 +11,8 @@ class CameraHandle : public engine::Component {
 
   /// The newest marked camera that still exists, enabled or not. Null if there is none.
   static engine::Camera* Main();
-  /// Renders the player's view without the UI into a texture. Returns null if no window is open.
+  /// Renders the player's view without the UI into a texture. Returns null if there is no main
+  /// camera or no window.
   static std::shared_ptr<engine::Texture> DrawView(int width, int height);
 
   void OnCreated() override;

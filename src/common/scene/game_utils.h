@@ -7,7 +7,8 @@ namespace GameUtils {
 
 /// Adds 1 to the stored number under `key`. A missing one counts as 0.
 void IncreaseStoredCounter(std::string_view key);
-/// The one name in the templates that is not a key of the translations.
+/// Returns the Chinese name for "Witch", which has no key in the translations, whatever the game's
+/// language. Any other text is returned unchanged.
 std::string Tr(const std::string& text);
 
 }  // namespace GameUtils

@@ -9,8 +9,8 @@ class ModelDragRotator : public engine::Component,
                          public engine::Drag,
                          public engine::EndDrag {
  public:
-  float power = 0.5f;            // degrees a pixel
-  float autoRotePower = -0.25f;  // degrees in a 60th of a second
+  float power = 0.5f;            // degrees of turn for each pixel dragged
+  float autoRotePower = -0.25f;  // automatic turn, in degrees per 60th of a second
   /// Resets the scale of the model's first child when a model is set.
   bool resetChildToOneScale = false;
   bool autoRotateEnabled = true;

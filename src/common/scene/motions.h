@@ -18,7 +18,7 @@ class PositonPingPong : public engine::Component {
   float pingSpeed = 1;                 // passes from one side to the other per second
   DESCRIBE(PositonPingPong, engine::Component, offsetFromOriginal, pingSpeed)
 
-  /// Takes the present place as the middle.
+  /// Takes the object's current local position as the middle of the motion.
   void Init() { original_ = Owner().LocalPosition(); }
   void OnStart() override { Init(); }
   void OnFrame() override;
@@ -27,7 +27,7 @@ class PositonPingPong : public engine::Component {
   engine::vec3 original_{0};
 };
 
-/// Keeps the object's world scale while the scales of its parents change.
+/// Sets the object's local scale to `scale` in every frame, undoing any other change to it.
 class KeepScale : public engine::Component {
  public:
   engine::vec3 scale{1};
@@ -46,7 +46,7 @@ class KeepAsLastSibling : public engine::Component {
 /// Scrolls the texture of the object's model or widget.
 class TextureOffset : public engine::Component {
  public:
-  engine::vec2 textureOffsetPerSecond{0, 0.5f};  // 1 is the whole picture
+  engine::vec2 textureOffsetPerSecond{0, 0.5f};  // scroll speed; 1 is the whole texture
   bool realtime = false;                         // goes on while the game's time stands still
   DESCRIBE(TextureOffset, engine::Component, textureOffsetPerSecond, realtime)
   void OnFrame() override;
@@ -57,13 +57,13 @@ class Anim : public engine::Component {
  public:
   float speed = 10;
   float posAmplitude = 0.1f;
-  float rotAmplitude = 0.5f;  // degrees
+  float rotAmplitude = 0.5f;  // how far the camera rolls to each side, in degrees
   engine::vec3 defaultPos{0}, defaultRot{0};
   DESCRIBE(Anim, engine::Component, speed, posAmplitude, rotAmplitude, defaultPos, defaultRot)
 
-  /// True while the camera shall sway.
+  /// True while the camera shall sway; with false the sway fades out.
   bool idle = true;
-  /// The first Anim in the loaded scenes, or null.
+  /// The first Anim that was created while there was none; null once it is destroyed.
   static Anim* instance();
   void OnCreated() override;
   void OnLateFrame() override;
@@ -78,8 +78,8 @@ namespace Common::Behaviours {
 class ConstantStepRotation : public engine::Component {
  public:
   bool realtime = false;
-  float stepDuration = 0.1f;   // seconds
-  float stepAngleOffset = 45;  // degrees
+  float stepDuration = 0.1f;   // seconds between steps
+  float stepAngleOffset = 45;  // degrees turned in each step
   engine::vec3 rotationDirection{0, 0, 1};
   DESCRIBE(ConstantStepRotation, engine::Component, realtime, stepDuration, stepAngleOffset,
            rotationDirection)
@@ -92,7 +92,7 @@ class ConstantStepRotation : public engine::Component {
 /// Turns the object to face the main camera, like a billboard.
 class RotateTowardsCamera : public engine::Component {
  public:
-  bool fixRotationX = false, fixRotationY = false, fixRotationZ = false;  // locks that axis
+  bool fixRotationX = false, fixRotationY = false, fixRotationZ = false;  // true: keep that angle
   DESCRIBE(RotateTowardsCamera, engine::Component, fixRotationX, fixRotationY, fixRotationZ)
   void OnLateFrame() override;
 };

@@ -13,8 +13,8 @@ class ApplyMaterialsToRenderer : public engine::Component {
   void OnGui() override;
 };
 
-/// Gives a flare, the glowing SpriteRenderer on its object, the brightness halfway between the two
-/// limits. A brightness of 1 is the size that the flare has in its template, and 0 hides it.
+/// Scales its object, a glowing flare sprite, once by the average of the two brightness limits.
+/// Despite the name, the camera's angle has no effect.
 class LensFlareBrightnessPerCameraAngle : public engine::Component {
  public:
   float brightnessMin = 0, brightnessMax = 3;

@@ -20,7 +20,7 @@ class RotationEffect {
   enum class OverrideMode { ABSOLUTE, RELATIVE };
 
   bool timeScaleIndependent = false;  // goes on while the game's time stands still
-  float intensity = 1;                // 0..1
+  float intensity = 1;                // the weight with which the effect is blended in, 0..1
 
   virtual ~RotationEffect() = default;
   virtual OverrideMode mode() const { return OverrideMode::ABSOLUTE; }

@@ -13,8 +13,10 @@ class SceneObjectsSpawner : public engine::Component {
   std::string templatesDirectory;
   DESCRIBE(SceneObjectsSpawner, engine::Component, templatesDirectory)
 
-  // These throw if there is no such template, or if the number is taken.
+  /// Loads the template `filename` from `templatesDirectory` and registers it under the number.
+  /// Throws if it can't be loaded, or if the number is taken.
   void RegisterTemplate(int enumValue, const std::string& filename);
+  /// The template registered under the number. Throws if there is none.
   const engine::Template& GetTemplate(int enumValue) const;
   engine::Object& Spawn(int enumValue, engine::vec3 position, engine::quat rotation) const;
 
@@ -31,7 +33,8 @@ class InjectTemplate : public engine::Component {
   std::shared_ptr<engine::Template> injectTemplate;
   DESCRIBE(InjectTemplate, engine::Component, injectTemplate)
 
-  /// The copy of the template, or null if no template is set.
+  /// Returns the copy of the template, which is made anew if the template has changed. Null if no
+  /// template is set, or if the copy was destroyed.
   engine::Object* injectedInstance();
 
   void OnStart() override { injectedInstance(); }

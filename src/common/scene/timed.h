@@ -9,7 +9,8 @@ namespace Common::Behaviours {
 class DestroyAfter : public engine::Component {
  public:
   float delay = 1;  // seconds
-  /// Waits for the particle effect on or below the object instead of `delay`.
+  /// If true, `delay` is replaced at creation by the duration of the first particle system on or
+  /// below the object.
   bool afterAttachedParticlesDuration = false;
   bool realtime = true;  // counts while the game's time stands still, too
   DESCRIBE(DestroyAfter, engine::Component, delay, afterAttachedParticlesDuration, realtime)
@@ -24,7 +25,7 @@ class DestroyAfter : public engine::Component {
   float passed_ = 0;
 };
 
-/// Switches another object off when it is created, and on again after a while.
+/// Deactivates `otherObject` when this component is created, and activates it after a delay.
 class ActivateOtherObjectAfter : public engine::Component {
  public:
   enum class DelayMode { FROM_CREATION, FROM_FIRST_FRAME };

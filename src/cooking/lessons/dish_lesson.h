@@ -13,7 +13,7 @@ class DishLesson : public Lesson {
   std::optional<LessonStep> GenerateTutorialStep() override;
 
  private:
-  /// Empty if this kitchen lacks what the step needs, such as a table.
+  /// A lesson step, or empty if the kitchen lacks what the step needs, such as a table.
   using Step = std::optional<LessonStep>;
 
   LessonStep GenerateGiveMealToCustomerStep() const;
@@ -21,7 +21,8 @@ class DishLesson : public Lesson {
   Step Fetch(const GameProduct& product) const;
   Step GeneratePickupTutorialStep(StorageDeviceSlot& slot) const;
   Step UseDevice(const Recipe& recipe, Device& device) const;
-  /// Handles a recipe of two products: one must lie on a slot while the cook holds the other.
+  /// Returns the next step of a recipe of two products, in which one must lie on a slot while the
+  /// cook holds the other.
   Step Combine(const Recipe& recipe, const GameProduct& other) const;
   Step PutOnTable() const;
   Step FreeAHand() const;

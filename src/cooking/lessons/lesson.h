@@ -12,7 +12,7 @@ namespace Cooking {
 /// One step of a kitchen lesson: what is highlighted, what the chef says, and what a tap does.
 struct LessonStep {
   engine::Ref<engine::Object> element;  // stays bright while the rest of the screen is darkened
-  std::string words;                    // already translated
+  std::string words;                    // what the chef says, already translated
   std::vector<std::shared_ptr<engine::Sprite>> items;  // pictures, joined by "+"
   std::shared_ptr<engine::Sprite> result{};            // the picture after "="; may be null
   std::function<void()> tapped{};                      // called when the player taps the element
@@ -26,8 +26,8 @@ struct LessonStep {
   }
 };
 
-/// A lesson works out its step from the state of the kitchen in every frame, so it can't wait for
-/// something that has already happened.
+/// Base of the kitchen's lessons. A lesson works out its step from the state of the kitchen in
+/// every frame, so it never waits for something that has already happened.
 class Lesson {
  public:
   virtual ~Lesson() = default;

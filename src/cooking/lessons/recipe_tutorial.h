@@ -8,8 +8,8 @@
 /// A panel that shows a recipe as pictures ("dough + oven = pizza"), with a line of text.
 class RecipeTutorial : public engine::Component {
  public:
-  engine::Ref<engine::Object> parent;        // holds the cells and the signs
-  std::shared_ptr<engine::Template> device;  // a cell with an Image
+  engine::Ref<engine::Object> parent;  // the row that holds the pictures and the "+" and "=" signs
+  std::shared_ptr<engine::Template> device;  // the template of one picture; it has an Image
   std::shared_ptr<engine::Template> additionSign, resultSign;
   engine::Ref<TranslateText> words;
   engine::Ref<engine::Image> order;  // shows the ordered dish; only SetOrder needs it

@@ -15,7 +15,8 @@ class CookingTopBar : public engine::Component {
  public:
   engine::Ref<engine::Text> prestigeLevel, gold;
   engine::Ref<engine::Slider> prestigeProgress;
-  engine::Ref<engine::Button> watchAdButton;  // shown when the player can't afford a restock
+  /// Offers the day's free coins when a restock is too expensive.
+  engine::Ref<engine::Button> watchAdButton;
   engine::Ref<TranslateText> watchAdText;
   DESCRIBE(CookingTopBar, engine::Component, prestigeLevel, gold, prestigeProgress, watchAdButton,
            watchAdText)
@@ -24,7 +25,7 @@ class CookingTopBar : public engine::Component {
   void OnCreated() override;
   void OnGui() override { InitVariables(); }
 
-  /// Offers the day's free coins, or shows a toast if they have been taken already.
+  /// Offers the free coins of this kitchen day, or shows a toast if they have been taken already.
   static void OnWatchAd();
 
  private:

@@ -26,7 +26,7 @@ class DeviceListItem : public engine::Component {
 class UpgradeBar : public engine::Component {
  public:
   engine::Ref<engine::Image> fillImage;
-  engine::Ref<engine::Text> upgradeName;  // such as "COINS: 10.00 +0.10"
+  engine::Ref<engine::Text> upgradeName;  // the effect's name, value and gain: "COINS: 10.00 +0.10"
   DESCRIBE(UpgradeBar, engine::Component, fillImage, upgradeName)
   REQUIRED(fillImage, upgradeName)
 

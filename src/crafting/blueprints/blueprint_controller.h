@@ -10,8 +10,8 @@
 class BlueprintController : public engine::Component {
  public:
   static constexpr float RAYCAST_DISTANCE = 8;  // the player's reach, in cells
-  /// The highlight on the next block. Its first child is shown while a press would build that
-  /// block.
+  /// The highlight on the plan's next block. Its first child is shown while a press would build
+  /// that block.
   std::shared_ptr<engine::Template> highlightBlockTemplate;
   std::shared_ptr<engine::Template> finishedTemplate;  // the effect for a finished building
   DESCRIBE(BlueprintController, engine::Component, highlightBlockTemplate, finishedTemplate)

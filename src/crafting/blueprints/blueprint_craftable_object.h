@@ -11,15 +11,16 @@
 ///           customCraftableObject="crafting/blueprints/plan" cost="99 Clay"/>
 class BlueprintCraftableObject : public engine::Component, public ICustomCraftingItem {
  public:
-  std::string blueprintResourceName;  // empty means the recipe's name
+  std::string blueprintResourceName;  // a name in content/Blueprints/; empty: the recipe's name
   DESCRIBE(BlueprintCraftableObject, engine::Component, blueprintResourceName)
 
   void OnCraftAction() override;
   void OnUseAction(int craftableId) override;
 
-  /// Opens the placement screen. Placing consumes one of `craftableId`, or nothing if it is -1. A
-  /// blueprint that doesn't exist only shows a toast.
+  /// Opens the screen on which the player positions this blueprint. Placing it consumes one of
+  /// `craftableId`, or nothing if that is -1. A blueprint that doesn't exist only shows a toast.
   static void Place(const std::string& blueprint, int craftableId);
-  /// Returns the recipe's translated name, or `blueprint` if there is no such recipe.
+  /// Returns the translated name of the recipe `craftableId`, or `blueprint` if there is no such
+  /// recipe.
   static std::string Title(const std::string& blueprint, int craftableId);
 };

@@ -7,6 +7,7 @@
 class BlueprintLook : public engine::Component {
  public:
   DESCRIBE(BlueprintLook, engine::Component)
-  /// Builds the mesh. The voxel Engine must be running, since it has the block table.
+  /// Builds the blueprint's mesh on a new child object. The voxel Engine must be running, since it
+  /// has the block table.
   void Show(const Dunmarl::BlueprintData& blueprint);
 };

@@ -10,14 +10,15 @@
 #include "ports/blueprints.h"
 #include "worlds/storage/world_record.h"
 
-/// The player builds a plan block by block, or pays to have it build itself layer by layer. It
-/// stays a plan until its last block is placed, however far away the player goes.
+/// Keeps the loaded world's plans (placed, unfinished blueprints). The player builds a plan block
+/// by block, or pays to have it build itself layer by layer. It stays a plan until its last block
+/// is placed, however far away the player goes.
 class BlueprintManager : public Common::Managers::Manager,
                          public Common::Managers::IGameCallbacksListener,
                          public Dunmarl::Blueprints {
  public:
   static constexpr const char* BLUEPRINTS_KEY = "blueprints.data";
-  static constexpr float FILL_SECONDS = 3;  // how long a plan takes to build itself
+  static constexpr float FILL_SECONDS = 3;  // about how long a whole plan takes to build itself
   DESCRIBE(BlueprintManager, Manager)
 
   /// Adds a newly placed plan: clears its site and shows its lowest layer as ghost blocks. Returns
@@ -27,13 +28,14 @@ class BlueprintManager : public Common::Managers::Manager,
   /// the inventory.
   void DeleteBlueprint(Dunmarl::Index place);
 
-  /// Replaces the ghost block in this cell with the real one. Returns false if there is no ghost
-  /// block or the player stands there.
+  /// Replaces a plan's ghost block in this cell with the real one. Returns false if there is no
+  /// ghost block or the player stands in the way.
   bool FillVoxelInPosition(Dunmarl::Index place);
-  /// Makes the plan build itself over FILL_SECONDS. Does nothing if it already does.
+  /// Makes the plan build itself layer by layer, in about FILL_SECONDS. Does nothing if it already
+  /// does.
   void InstantFillAllBlueprint(const PlacedBlueprint& plan);
 
-  /// Returns the plan that needs a block in this cell, or null.
+  /// Returns the plan that has a block for this cell, built or not, or null.
   const PlacedBlueprint* FindAt(Dunmarl::Index place) const;
   /// Returns the nearest plan whose trigger bounds contain the position, or null.
   const PlacedBlueprint* FindNear(engine::vec3 position) const;
@@ -59,21 +61,23 @@ class BlueprintManager : public Common::Managers::Manager,
   void ClearBuilding(const PlacedBlueprint& plan) const;
   /// Gives each cell that several plans need to the newest of them.
   void ResolveOverlaps();
-  /// Recounts the plans whose chunks were loaded or unloaded.
+  /// Recounts the plans whose chunks were loaded or unloaded, and removes those that turn out to be
+  /// complete.
   void RecountChangedPlans();
   void Grow(PlacedBlueprint& plan);
   /// Moves the player out of the way of a plan that builds itself.
   void MakeWay(const PlacedBlueprint& plan) const;
   void Finish(PlacedBlueprint& plan, bool manually);
   std::unique_ptr<PlacedBlueprint> TakeOut(const PlacedBlueprint& plan);
-  /// Stores the plans; they reach the disk together with this frame's other changes.
+  /// Writes the plans to the world's record; they reach the disk together with this frame's other
+  /// changes.
   void Store();
   engine::Routine StoreWithLand();
 
   std::vector<std::unique_ptr<PlacedBlueprint>> placed_;  // the newest last
   std::vector<PlacedBlueprintData> unreadable_;           // saved plans whose blueprint is missing
-  /// Finished plans stay in the record until their chunks are saved, so that a crash in between
-  /// doesn't lose them.
+  /// Plans that were just finished. They stay in the saved record until their chunks are saved, so
+  /// that a crash in between doesn't lose them.
   std::vector<PlacedBlueprintData> finished_;
   WorldRecord<std::vector<PlacedBlueprintData>> record_{BLUEPRINTS_KEY};
 };

@@ -11,12 +11,13 @@ class IsometricCamera : public engine::Component {
   float cameraAngleSpeed = 10;                               // degrees per inch dragged
   float wheelSpeed = 15;                                     // degrees per wheel notch
   float cameraSpeed = 0.5f;                                  // larger values follow faster
-  float height = 15;                                         // its height above the largest objects
-  float angle = 60;                                          // downward pitch, in degrees
+  float height = 15;  // base height above objects of 16 cells or more; lower for smaller ones
+  float angle = 60;   // downward pitch, in degrees
   DESCRIBE(IsometricCamera, engine::Component, cameraAngleSpeed, wheelSpeed, cameraSpeed, height,
            angle)
 
-  /// Starts following `pivot`. `objectSize` is the object's longest side, in cells.
+  /// Starts following `pivot`; dragging on `dragButton` orbits it. `objectSize` is the object's
+  /// longest side, in cells.
   void Init(GameUI::SimpleRepeatButton& dragButton, engine::Object& pivot, float objectSize);
   /// Sets the orbit angle: at 0 the camera is on the object's -z side, at 90 on its +x side.
   void LookFrom(float degrees) { currentYAngle_ = degrees; }

@@ -12,7 +12,8 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
 
   /// Sets the building and turns its front towards a viewer with this yaw, in degrees.
   void SetBlueprint(std::shared_ptr<Dunmarl::BlueprintData> data, std::string name, float yaw);
-  /// Sets the camera. The preview is drawn close to it, so that hills and trees don't hide it.
+  /// Sets the camera that looks at the preview. The preview is drawn shrunk and close to it, so
+  /// that hills and trees don't hide it.
   void SetCamera(engine::Object& camera) { camera_ = camera; }
 
   /// Whether the site is free of built blocks. Terrain, trees and plants don't count.

@@ -24,8 +24,7 @@ class IsometricPlaceableObject : public engine::Component {
   void OnCreated() override;
 
  protected:
-  /// Adjusts the height to the terrain. Called after the object moved to another cell or was
-  /// rotated.
+  /// Adjusts the object's height to the terrain below it.
   virtual void SnapToGround() = 0;
   /// Removes one of `craftableId` from the inventory.
   void Use() const;

@@ -16,9 +16,9 @@ struct PlacedBlueprintData {
   engine::vec3 position{0};  // the world position of its centre cell
   int rotation = 0;          // quarter turns, clockwise seen from above
   std::string dataName;      // the blueprint's name in content/Blueprints/
-  int craftableId = -1;      // the item that deleting the plan gives back
+  int craftableId = -1;      // the item that deleting the plan gives back; -1 for none
   engine::vec3 meaningfulSize{0};
-  bool buildsItself = false;            // the player paid for the instant fill
+  bool buildsItself = false;            // it is being built automatically (the instant fill)
   std::vector<Dunmarl::Index> givenUp;  // cells taken over by newer, overlapping plans
   DESCRIBE(PlacedBlueprintData, void, position, rotation, dataName, craftableId, meaningfulSize,
            buildsItself, givenUp)
@@ -37,7 +37,7 @@ struct BlueprintBox {
 
 class PlacedBlueprint {
  public:
-  /// Air and water: a plan never builds these, and leaves such cells as they are.
+  /// The block ids of air and water. A blueprint's cells with these need no building.
   static constexpr std::uint16_t neutralIDs[] = {0, 12};
   static constexpr bool IsNeutral(std::uint16_t block) {
     return std::ranges::find(neutralIDs, block) != std::end(neutralIDs);
@@ -49,7 +49,8 @@ class PlacedBlueprint {
                   std::shared_ptr<const Dunmarl::BlueprintData> blueprint);
 
   const PlacedBlueprintData& placedBlueprintData() const { return data_; }
-  /// The box around its cells, and the larger box in which the player can build it.
+  /// `bounds` is the box around the plan; `triggerBounds` the larger one in which the player can
+  /// build it.
   engine::Bounds bounds, triggerBounds;
   Dunmarl::Index low, high;
 
@@ -66,12 +67,14 @@ class PlacedBlueprint {
   };
   /// Returns the cells, sorted from the lowest layer up.
   const std::vector<Cell>& Cells() const { return cells_; }
-  /// Returns null if the plan needs no block at this place.
+  /// Returns the plan's cell at this world position, built or not; null if the plan has no block
+  /// for it.
   const Cell* Find(Dunmarl::Index place) const;
   bool IsFloor(Dunmarl::Index place) const { return place.y == low.y && Find(place); }
   /// Returns the ghost block nearest to `place` in the lowest layer that has one, or null.
   const Cell* FindNext(engine::vec3 place) const { return FindNext(place, place, INFINITY); }
-  /// The same search, limited to ghost blocks within `reach` of `eyes`.
+  /// Of the ghost blocks within `reach` of `eyes`, returns the one nearest to `place` in the lowest
+  /// layer, or null.
   const Cell* FindNext(engine::vec3 place, engine::vec3 eyes, float reach) const;
 
   int blocksToFillInBlueprint() const { return int(cells_.size()); }
@@ -79,7 +82,7 @@ class PlacedBlueprint {
   float progress() const { return cells_.empty() ? 1 : float(built_) / float(cells_.size()); }
   bool IsWhole() const { return built_ == int(cells_.size()); }
 
-  /// Reads the state of every cell from the world again.
+  /// Reads the state of each of the plan's cells from the world again, and counts the built ones.
   void Recount();
   /// Set when one of its chunks is loaded or unloaded, so that the manager recounts it.
   bool landChanged = true;
@@ -88,14 +91,14 @@ class PlacedBlueprint {
   /// Puts the needed block into the cell. Returns false if its chunk isn't loaded or the player
   /// stands in the way.
   bool Build(const Cell& cell);
-  /// GiveUp hands the shared cells to an overlapping plan; TakeBack reclaims them when that plan is
-  /// deleted.
+  /// Removes from this plan the cells that the overlapping plan `to` needs, too.
   void GiveUp(const PlacedBlueprint& to);
+  /// Reclaims the cells that were given up to the plan `from`, which is being deleted.
   void TakeBack(const PlacedBlueprint& from);
   void BuildItself() { data_.buildsItself = true; }
   // The state of the instant fill
-  float due = 0;  // how many blocks it may still build in this frame
-  int layer = 0;  // the height that it is building at
+  float due = 0;  // blocks that the instant fill may build now; grows with time
+  int layer = 0;  // the y of the last block that the instant fill built
 
  private:
   void Arrange();

@@ -9,8 +9,8 @@ class BlueprintUnlocks : public Common::Managers::Singleton<BlueprintUnlocks> {
  public:
   static constexpr int blueprintsInitiallyUnlocked = 3;  // free unlocks in one run of the game
 
-  /// Takes a craftable's id. The first unknown ids that are asked for get the free unlocks, so ask
-  /// in the catalogue's order.
+  /// Whether the blueprint with this craftable id is unlocked. The first ids never asked for before
+  /// are unlocked for free by this call, so ask in the catalogue's order.
   bool IsUnlocked(int id);
   void UnlockBlueprint(int id);
 

@@ -21,7 +21,8 @@ class CraftingCraftFragment : public RecipePanel {
   void ShowNeeded();
   void CheckButtonsState();
 
-  /// Crafts one. Returns false if that isn't possible.
+  /// Crafts one item of the shown recipe and refreshes the panel. Returns false if that isn't
+  /// possible.
   bool Craft();
   void OnUseButton();
   void OnUpgradeButton();

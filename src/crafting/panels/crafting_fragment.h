@@ -35,14 +35,14 @@ class CraftingFragment : public States::Fragment {
   void ShowRecipes() { SetState(State::Recipes, nullptr); }
   State state() const { return state_; }
 
-  /// Crafts one. If ingredients are missing it shows a toast or offers resources, and returns
-  /// false.
+  /// Crafts one item of the recipe and returns true. If it can't, it shows a toast or offers
+  /// resources, and returns false.
   bool onCraft(Craftable& recipe);
   /// Puts the recipe's block into the player's hand and closes the menu.
   void OnBlockSelected(const Craftable& recipe);
   /// Whether the reward buttons for getting resources and unlocking a recipe are shown.
   virtual bool enableResourcesForAd() const;
-  /// Requests the reward that gives some of every resource.
+  /// Requests the reward that gives resources, in the amounts that the settings name.
   void GetResources();
   /// Closes the menu without changing the held block.
   void Close();

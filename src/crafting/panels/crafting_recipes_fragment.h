@@ -16,7 +16,7 @@ class CraftingRecipesFragment : public CraftingPanel {
     float width = 100;  // the side length of its tiles
     DESCRIBE(CraftingCategory, void, category, button, width)
   };
-  /// One tab for each category. Recipes of other categories aren't listed.
+  /// One tab for each category of recipes. Recipes of a category without a tab aren't listed.
   std::vector<CraftingCategory> craftingTabs;
   engine::Ref<engine::Object> tabsHolder;
   engine::Ref<CraftItem> tileTemplate;  // inactive; copied for each tile

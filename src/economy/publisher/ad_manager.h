@@ -4,11 +4,13 @@
 
 /// Asks the phone's native side for ads. Each call returns false if no ad was shown.
 struct ADManager {
-  /// Shows a full-screen ad by the request that the current app store needs.
+  /// Shows a full-screen ad by the request that the current app store needs. False if none was
+  /// shown.
   static bool ShowBlackAd();
-  /// Shows a full-screen ad by the request that is the same for all app stores.
+  /// Shows a full-screen ad by the request that is the same for all app stores. False if none was
+  /// shown.
   static bool ShowWhiteAd();
-  /// Shows the publisher's "treasure box" ad.
+  /// Shows the publisher's "treasure box" ad. False if none was shown.
   static bool ShowBox();
 };
 

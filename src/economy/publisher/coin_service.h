@@ -13,7 +13,7 @@
 struct CurrencyDiff {
   int id = 0;  // counted from 0 on each machine
   int change = 0;
-  int timestamp = 0;  // when the change began, in seconds since 1970; later ones may be added
+  int timestamp = 0;  // when the first coins of this change were counted, in seconds since 1970
   DESCRIBE(CurrencyDiff, void, id, change, timestamp)
 };
 
@@ -40,7 +40,8 @@ class CoinQueue : public engine::Component {
   DESCRIBE(CoinQueue, engine::Component)
 
   void OnCreated() override;
-  /// Queues a change. Does nothing until a CoinService has been there once.
+  /// Queues a change of the balance for the server. Does nothing if no CoinService has ever been
+  /// there, in this or an earlier run.
   void Add(int change);
   void OnFrame() override;
 

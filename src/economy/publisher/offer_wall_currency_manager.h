@@ -10,8 +10,8 @@ class OfferWallCurrencyManager : public Common::Managers::Manager {
   std::string lastBalanceId = "offerwall.last.balance.value";  // the store key of the last balance
   DESCRIBE(OfferWallCurrencyManager, Manager, lastBalanceId)
 
-  /// Called by the offer wall's library with the player's balance there. A gain counts as one video
-  /// for as many points as one video unlocks blocks.
+  /// Takes the player's point balance from the offer wall's library, and counts the gain since the
+  /// last call as watched videos: one video for as many points as a video unlocks blocks.
   void CurrencyBalanceResponse(const std::string& currencyName, int balance);
 
   void Init() override {}

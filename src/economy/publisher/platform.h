@@ -28,16 +28,17 @@ struct Reminder {
 /// The defaults are the desktop's: every reward is granted at once, and nothing is shown or sold.
 struct IPlatform : Common::Port<IPlatform> {
   virtual ~IPlatform() = default;
-  /// Plays a rewarded video. The answer goes to NativeMsgReceiver with the same request id (a
-  /// UUID), now or later.
+  /// Plays a rewarded video; returns false if it can't be requested. The answer goes to
+  /// NativeMsgReceiver with the same request id (a UUID), now or later.
   virtual bool ShowRewardedVideoAd(const std::string& request);
 
-  /// True if this platform has ads at all. Then the title offers to remove them.
+  /// True if this platform has ads at all.
   virtual bool ShowsAds() { return false; }
-  /// Shows a full-screen ad. One app store needs the second form; ADManager chooses.
+  /// Shows a full-screen ad, and returns whether it did. One app store needs ShowInterstitialAd2
+  /// instead; ADManager chooses.
   virtual bool ShowInterstitialAd() { return false; }
   virtual bool ShowInterstitialAd2() { return false; }
-  /// Shows the publisher's "treasure box" ad.
+  /// Shows the publisher's "treasure box" ad, and returns whether it did.
   virtual bool BaoXiang() { return false; }
   /// Shows or hides the banner at the top of the screen.
   virtual void SetBanner(bool /*shown*/) {}
@@ -46,7 +47,8 @@ struct IPlatform : Common::Port<IPlatform> {
 
   /// The price of a coin package as the app store writes it, or "" if it isn't for sale.
   virtual std::string PriceOf(const std::string& /*product*/) { return ""; }
-  /// Starts a payment. When it has succeeded, the native side calls NativeMsgReceiver::OnPaid.
+  /// Starts a payment, or returns false if it can't. When the payment has succeeded, the native
+  /// side calls NativeMsgReceiver::OnPaid.
   virtual bool Buy(const std::string& /*product*/) { return false; }
   /// Confirms that the coins of a purchase are safely stored. Until then, the native side must
   /// repeat OnPaid for that purchase at each start.
@@ -66,13 +68,14 @@ struct NativeMsgReceiver {
   using Handler = std::function<void(const std::string& key)>;
   /// Registers a handler. Returns false for an empty key, or one that has a handler already.
   static bool AddEvent(const std::string& key, Handler handler);
-  /// Returns false if the key had no handler.
+  /// Unregisters the key's handler. Returns false if it had none.
   static bool RemoveEvent(const std::string& key);
   static bool HasEvent(const std::string& key);
-  /// Runs the key's handler, which may remove itself.
+  /// Runs the key's handler, which may remove itself. Returns false if there is none, or it throws.
   static bool MsgProcess(const std::string& key);
 
-  // The entry points of the native side
+  // The native side calls the On... functions with its answers. Each returns false if nothing waits
+  // for that request or key.
   static bool OnRewardedVideoAdSuccess(const std::string& request) { return MsgProcess(request); }
   static bool OnRewardedVideoAdRefused(const std::string& request);
   static bool OnBannerAdSuccess(const std::string& key) { return MsgProcess(key); }

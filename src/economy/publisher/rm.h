@@ -14,9 +14,9 @@
 struct RM {
   using Callback = std::function<void(bool granted)>;
 
-  /// Requests a reward. `callback` is called at most once, perhaps before this returns. `error` is
-  /// called if the request can't be sent. `name` only appears in the log. A new request cancels an
-  /// unanswered one.
+  /// Requests a rewarded video. `callback` gets the answer at most once, perhaps before this
+  /// returns. `error` is called if the request can't be sent. `name` only appears in the log. A new
+  /// request cancels an unanswered one.
   static void PostReward(const std::string& name, Callback callback,
                          std::function<void()> error = {});
 };

@@ -16,7 +16,7 @@ class TreasureBoxManager : public engine::Component {
   engine::Ref<engine::Text> prize;
   engine::Ref<engine::Object> tomorrow;  // replaces the bar and the button once the box is open
   float MaxValue = 12;
-  float LostSpeed = 2;  // how much the bar drains in a second
+  float LostSpeed = 2;  // how much the bar drains in a real second; a full bar is MaxValue
   DESCRIBE(TreasureBoxManager, engine::Component, BoxSlider, mark, button, box, prize, tomorrow,
            MaxValue, LostSpeed)
   REQUIRED(BoxSlider, mark, button, box, prize, tomorrow)

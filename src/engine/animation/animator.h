@@ -33,7 +33,7 @@ class Animator : public Component {
   DESCRIBE(Animator, Component, controller, speed, unscaled)
 
   bool HasParameter(std::string_view name) const;
-  /// A trigger stays set until a transition consumes it.
+  /// Sets the trigger parameter with this name. It stays set until a transition consumes it.
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
   void SetBool(std::string_view name, bool value);

@@ -38,7 +38,8 @@ class Clip : public Resource {
  public:
   static constexpr std::string_view Extensions = ".clip";
   static std::shared_ptr<Clip> FromFile(const std::string& file);
-  /// `name` replaces the file name in error messages.
+  /// Parses a clip from XML text; null if the text is no XML. `name` stands for the file in error
+  /// messages.
   static std::shared_ptr<Clip> FromText(std::string_view text, const std::string& name);
   static std::shared_ptr<Clip> Read(const pugi::xml_node& node, ReadContext& from);
 
@@ -56,7 +57,7 @@ class Clip : public Resource {
     std::array<Curve, 4> curves;  // one curve per number; an empty curve leaves that number alone
   };
   struct Event {
-    float at = 0;                // seconds
+    float at = 0;                // seconds from the start of the clip
     std::string call, argument;  // the component operation to call on the animated object
     DESCRIBE(Event, void, at, call, argument)
     REQUIRED(call)

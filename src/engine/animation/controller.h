@@ -53,7 +53,7 @@ class StateBehaviour : public Component {
  public:
   DESCRIBE(StateBehaviour, Component)
   virtual void OnEnter(Animator&, float /*normalizedTime*/) {}
-  /// Called in every frame after OnEnter.
+  /// Called in every frame in which the animator advances in this state.
   virtual void OnUpdate(Animator&, float /*normalizedTime*/) {}
   virtual void OnExit(Animator&, float /*normalizedTime*/) {}
 };
@@ -62,7 +62,8 @@ class Controller : public Resource {
  public:
   static constexpr std::string_view Extensions = ".controller";
   static std::shared_ptr<Controller> FromFile(const std::string& file);
-  /// `name` replaces the file name in error messages.
+  /// Parses a controller from XML text; null if it can't be read. `name` stands for the file in
+  /// error messages.
   static std::shared_ptr<Controller> FromText(std::string_view text, const std::string& name);
   ~Controller() override;
 
@@ -80,14 +81,14 @@ class Controller : public Resource {
   struct Way {
     const State* to;
     std::vector<Condition> when;
-    float after;  // the point of the clip at which the transition may start, in clip lengths
+    float after;  // the point of the clip to wait for, in clip lengths; 0 doesn't wait
     float fade;   // length of the cross-fade in seconds
   };
   struct State {
     std::string name;
-    std::shared_ptr<Clip> clip;  // a state without a clip lasts one second
+    std::shared_ptr<Clip> clip;  // null animates nothing and counts as one second long
     float speed = 1;
-    std::string speedBy;  // name of a parameter that multiplies the speed
+    std::string speedBy;  // name of a parameter that multiplies the speed; empty for none
     DESCRIBE(State, void, name, clip, speed, speedBy)
     REQUIRED(name)
     int speedParameter = -1;
@@ -99,7 +100,7 @@ class Controller : public Resource {
   std::vector<State> states;
   std::vector<Way> fromAny;
 
-  /// The index into `parameters`; -1 if there is no such parameter.
+  /// The named parameter's index into `parameters`; -1 if there is no such parameter.
   int FindParameter(std::string_view name) const;
   const State* FindState(std::string_view name) const;
 

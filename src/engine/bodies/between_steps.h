@@ -16,7 +16,8 @@ class BetweenSteps {
  public:
   static BetweenSteps& The();
 
-  /// Moves an object with interpolation, whereas SetPosition teleports it.
+  /// Moves an object to a pose in world space. In a physics step the move is interpolated for
+  /// drawing, whereas SetPosition teleports.
   void Move(Object& object, vec3 position, quat rotation);
 
   /// Puts an object and its ancestors back at their simulated positions, until ShowAgain is called.

@@ -24,10 +24,10 @@
 namespace engine {
 
 enum class ForceMode {
-  Force,           // applied during the next physics step
-  Acceleration,    // like Force, but independent of the mass
-  Impulse,         // applied immediately
-  VelocityChange,  // like Impulse, but independent of the mass
+  Force,           // a force that acts for one physics step: apply it again in each step
+  Acceleration,    // a change of velocity per second, for one physics step; ignores the mass
+  Impulse,         // an instant push: the velocity changes by it, divided by the mass
+  VelocityChange,  // an instant change of velocity; ignores the mass
 };
 DESCRIBE_ENUM(ForceMode, Force, Acceleration, Impulse, VelocityChange)
 
@@ -44,7 +44,7 @@ class Body : public Component {
  public:
   /// The mass in kilograms; it must be above 0.
   float mass = 1;
-  /// How much speed is lost: each step v *= 1 - drag * dt.
+  /// The linear damping: each physics step multiplies the velocity by 1 - drag * dt.
   float drag = 0;
   float angularDrag = 0.05f;
   bool useGravity = true;
@@ -81,7 +81,8 @@ class Body : public Component {
   void MovePosition(vec3 position);
   void MoveRotation(quat rotation);
 
-  /// A body at rest sleeps until something touches or moves it.
+  /// True while the body isn't simulated: it is disabled, or at rest until something touches or
+  /// moves it.
   bool Sleeping() const;
 
   void OnEnabled() override;

@@ -39,7 +39,7 @@ class CapsuleMover : public Collider {
   /// is ignored. Returns whether the capsule is grounded.
   bool SimpleMove(vec3 velocity);
 
-  // The results of the last Move
+  // Grounded, GroundNormal, HitSide and HitCeiling give the results of the last Move.
   bool Grounded() const { return grounded_; }
   /// The normal of the ground under the capsule; straight up while it is in the air.
   vec3 GroundNormal() const { return groundNormal_; }

@@ -15,7 +15,8 @@ class CellShape : public StandingShape {
   /// A callback that returns the solid height of a cell, from 0 (empty) to 1 (full).
   using Solid = std::function<float(int x, int y, int z)>;
 
-  /// The shape keeps a reference to `solid`, so the function must outlive it.
+  /// A grid of `count` cells (at most 62) along each axis, each of the size `cell`, with its low
+  /// corner at `corner`. It keeps a reference to `solid`, which must outlive it.
   CellShape(const Solid& solid, int count, const btVector3& corner, const btVector3& cell);
 
   /// Finds the first face that a ray enters from outside, within `length`; returns false if there

@@ -34,7 +34,7 @@ class Collider : public Component {
   Collider();
   ~Collider() override;
 
-  /// Call this after changing fields of an enabled collider, so that the change takes effect.
+  /// Has the collision shape rebuilt. Call it after changing the fields of an enabled collider.
   void Changed();
   /// The body that the collider belongs to; null for a static collider.
   Body* GetBody() const;

@@ -59,7 +59,7 @@ using Volume = std::variant<Sphere, Box, Capsule>;
 std::optional<Hit> Ray(vec3 from, vec3 direction, float length, const Among& among);
 /// Moves a volume along the direction and returns the first hit, if any.
 std::optional<Hit> Sweep(const Volume& volume, vec3 direction, float length, const Among& among);
-/// Returns one hit for every collider on the way, the nearest first.
+/// Casts a ray and returns one hit for every collider on the way, the nearest first.
 std::vector<Hit> RayAll(vec3 from, vec3 direction, float length, const Among& among);
 std::vector<Hit> SweepAll(const Volume& volume, vec3 direction, float length, const Among& among);
 /// Returns the colliders that overlap the volume; touching does not count.

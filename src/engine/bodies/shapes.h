@@ -34,10 +34,12 @@ struct Strike {
   float distance;  // from the start of the ray or sweep
   btVector3 point, normal;
 };
-/// These find where a ray or a swept shape hits a shape of any kind, and return false on a miss.
-/// Back faces are ignored, and so is a shape that they start inside.
+/// Finds where a ray first hits a shape of any kind; returns false on a miss. `direction` must be
+/// normalised. Back faces are ignored, and so is a shape that the ray starts inside.
 bool RayHits(const btVector3& from, const btVector3& direction, float length,
              const btCollisionShape& shape, const btTransform& place, Strike& strike);
+/// Finds where a shape that moves by `motion` first hits `still`; returns false on a miss. Back
+/// faces are ignored, and so is what it overlaps at the start.
 bool SweepHits(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
                const btCollisionShape& still, const btTransform& place, Strike& strike);
 /// True if the shapes overlap; touching does not count. Always false if neither is convex.

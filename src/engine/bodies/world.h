@@ -36,10 +36,11 @@ struct ColliderInWorld {
   explicit ColliderInWorld(Collider& collider) : collider(collider) {}
 
   Collider& collider;
-  Ref<Body> body;                             // the body that the collider moves with, if any
-  BodyInWorld* host = nullptr;                // that body, if the collider is in its compound shape
-  std::unique_ptr<btCollisionShape> shape;    // null if there is nothing to collide with
-  std::unique_ptr<btCollisionObject> object;  // null if the collider is in a compound shape
+  Ref<Body> body;  // the body that the collider moves with, if any
+  /// The body whose compound shape holds it; null if static or a trigger.
+  BodyInWorld* host = nullptr;
+  std::unique_ptr<btCollisionShape> shape;         // null if there is nothing to collide with
+  std::unique_ptr<btCollisionObject> object;       // null if the collider is in a compound shape
   btTransform place = btTransform::getIdentity();  // the shape's pose in world space
   vec3 scale{0};                                   // the scale that the shape was built with
   bool trigger = false, reshape = true, waiting = false;
@@ -63,7 +64,7 @@ struct BodyInWorld {
 
   std::optional<vec3> targetPosition;
   std::optional<quat> targetRotation;
-  /// Position and velocities before the current step.
+  /// The body's position, linear velocity and angular velocity before the current step.
   btVector3 from{0, 0, 0}, velocity{0, 0, 0}, spin{0, 0, 0};
   float thinnest = INFINITY;  // half the size of its thinnest part
 };

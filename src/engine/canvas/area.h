@@ -36,23 +36,24 @@ class Area : public Component {
  public:
   Anchor anchor;
   vec2 pivot{0.5f};  // the point that is placed, and rotated and scaled about; 0..1 within the area
-  vec2 position{0};  // the pivot's offset from its place between the anchors
-  vec2 size{0};      // added to the size of the anchors' rectangle
-  Edges margin;      // taken off the edges of the resulting rectangle
+  vec2 position{0};  // the pivot's offset from its place between the anchors, in canvas units
+  vec2 size{0};      // canvas units that are added to the size of the anchors' rectangle
+  Edges margin;      // taken off the edges of the rectangle that anchor and size give
   DESCRIBE(Area, Component, anchor, pivot, position, size, margin)
 
-  /// The width and height from the last layout. Call `Canvas::Update()` to include changes that
-  /// were made in this frame.
+  /// The width and height in canvas units, from the last layout. Call `Canvas::Update()` first to
+  /// include changes that were made in this frame.
   vec2 Size() const;
-  /// The laid-out rectangle, relative to the pivot.
+  /// The laid-out rectangle in canvas units, relative to the pivot.
   Rect Inside() const { return {-pivot * Size(), (1.0f - pivot) * Size()}; }
-  /// The smallest upright rectangle around it, in pixels.
+  /// The smallest axis-aligned rectangle around the area, in pixels of the screen.
   Rect OnScreen() const;
   /// Converts a pixel of the screen to canvas units relative to the pivot.
   vec2 FromScreen(vec2 pixel) const;
   bool Contains(vec2 pixel) const;
 
-  /// Places the lower left and upper right corners relative to those of the anchors' rectangle.
+  /// Sets position and size so that the area's lower left and upper right corners are offset by
+  /// `lower` and `upper` from those of the anchors' rectangle. Clears the margin.
   void SetOffsets(vec2 lower, vec2 upper);
 
  private:
@@ -61,7 +62,7 @@ class Area : public Component {
   std::uint32_t moves_ = 0;  // Object::Moves at the last layout
 };
 
-/// A template may refer to the area of an object without writing it down.
+/// Resolves a template's reference to the Area of an object, and adds an Area if it has none.
 template <>
 inline Area* Value<Ref<Area>>::OnObject(Object& object) {
   return &object.GetOrAdd<Area>();

@@ -35,7 +35,7 @@ const std::shared_ptr<Texture>& Page(int page);
 
 /// Clears the atlas if it has too many pages. Glyphs that are still needed are rasterised again.
 void Tidy();
-/// Changes whenever the atlas is cleared, so that caches of Spots can tell.
+/// Counts how often the atlas was cleared. A cached Spot is stale once this number changes.
 int Filling();
 }  // namespace Atlas
 

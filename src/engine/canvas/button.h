@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// <Button onClick="OpenShop"/> calls the operation OpenShop of the nearest parent that has one;
-/// code listens to `clicked`:
+/// A push button. <Button onClick="OpenShop"/> calls the operation OpenShop on its own object, or
+/// else on the nearest parent that has one; code listens to `clicked`:
 ///
 ///   button->clicked.Add(*this, [this] { Open(); });
 class Button : public Control, public PointerClick, public Submit {
@@ -17,7 +17,7 @@ class Button : public Control, public PointerClick, public Submit {
 
   /// Raised on a click, after the operation `onClick` has run.
   Event<> clicked;
-  /// Does what a press does, even while the button isn't interactable.
+  /// Calls the operation `onClick` and raises `clicked`, even while the button isn't interactable.
   void Click();
 
   void OnPointerClick(const Pointer&) override;

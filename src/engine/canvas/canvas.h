@@ -17,7 +17,8 @@ namespace engine {
 /// Camera::AboveCanvas or more. A nested canvas is an ordinary area with its own drawing order.
 class Canvas : public Widget {
  public:
-  /// This many units fit into the window at least. The rest of its longer side is extra room.
+  /// The canvas is scaled so that this many units just fit into the window. A window of another
+  /// aspect ratio has extra room along one axis.
   vec2 referenceSize{1280, 1024};
   /// Canvases are drawn from the lowest order to the highest. A nested canvas adds its order to
   /// that of the outer one.
@@ -26,7 +27,7 @@ class Canvas : public Widget {
 
   /// The number of pixels per canvas unit.
   float Scale() const;
-  /// Adds a screen's view just before the canvas's last child, which stays above every screen.
+  /// Reparents `view` to this canvas, just before its last child, which so stays on top.
   void Show(Object& view);
 
   /// Lays out all canvases now, instead of at the end of the frame, so that sizes and places can
@@ -42,8 +43,8 @@ class Canvas : public Widget {
 class CanvasGroup : public Widget {
  public:
   float alpha = 1;
-  bool interactable = true;  // false: controls in it look and are switched off
-  bool touchable = true;     // false: touches go through to what is behind
+  bool interactable = true;  // false: the controls in the group are disabled, and look so
+  bool touchable = true;     // false: touches pass through the group to what is behind it
   DESCRIBE(CanvasGroup, Widget, alpha, interactable, touchable)
 
   void Join(Node& node) override;

@@ -13,7 +13,7 @@ class Control : public Widget, public PointerDown, public PointerUp {
   /// With Transition::None the control changes neither its colour nor its size.
   enum class Transition { Colors, None } transition = Transition::Colors;
   Color normalColor, hoveredColor{0.94f, 0.96f, 1, 1}, pressedColor{0.82f, 0.84f, 0.88f, 1},
-      disabledColor{0.75f, 0.75f, 0.75f, 0.6f};  // multiplied into the picture's own
+      disabledColor{0.75f, 0.75f, 0.75f, 0.6f};  // tints for `picture`, one for each state
   Ref<Graphic> picture;  // the graphic that is tinted; by default the one on the same object
   DESCRIBE(Control, Widget, interactable, transition, normalColor, hoveredColor, pressedColor,
            disabledColor, picture)

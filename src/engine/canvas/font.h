@@ -13,17 +13,17 @@ namespace engine {
 struct GlyphKey {
   static constexpr std::uint8_t Shape = 255;  // the value of `face` for a shape
 
-  std::uint32_t index = 0;   // within the face
-  std::uint16_t pixels = 0;  // the font size
-  std::uint16_t grown = 0;   // outline radius, in quarters of a pixel
+  std::uint32_t index = 0;   // the glyph's number within its font face
+  std::uint16_t pixels = 0;  // the font size, in pixels
+  std::uint16_t grown = 0;   // radius of a letter's outline or of a disc, in quarter pixels
   std::uint16_t soft = 0;    // blur radius, in quarters of a pixel
   std::uint8_t face = 0;
   std::uint8_t shift = 0;  // subpixel offset to the right, in quarters of a pixel
   bool operator==(const GlyphKey&) const = default;
 };
 
-/// How much of each pixel is covered, rows from the bottom. The lower left pixel is `left` and
-/// `bottom` pixels away from the pen.
+/// A rasterised glyph: the alpha of each pixel, in rows from the bottom. The lower left pixel is
+/// `left` and `bottom` pixels away from the pen.
 struct Coverage {
   int left = 0, bottom = 0, width = 0, height = 0;
   std::vector<std::uint8_t> alpha;
@@ -41,8 +41,8 @@ struct Shaped {
   vec2 offset;
   std::uint8_t face;
 };
-/// Shapes a text from left to right and appends its glyphs to `out`. Each character comes from the
-/// first face that has it. `first` is the index of the text's first character.
+/// Shapes a text from left to right and appends its glyphs to `out`. A character usually comes from
+/// the first font that has it. `first` is added to each glyph's `character` index.
 void Shape(std::u32string_view text, std::uint32_t first, bool bold, std::vector<Shaped>& out);
 
 Coverage Draw(const GlyphKey& key);

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// <Image sprite="widgets/heart"/>, or <Image color="#FFC933" rounding="24" shadow="10"/>. A sprite
-/// with a border is stretched between its edges.
+/// Shows a sprite, <Image sprite="widgets/heart"/>, or a plain rectangle, <Image color="#FFC933"
+/// rounding="24" shadow="10"/>. A sprite with a border is drawn as a nine-slice.
 class Image : public Graphic {
  public:
   std::shared_ptr<Sprite> sprite;  // null: the area is filled with the colour
@@ -14,14 +14,14 @@ class Image : public Graphic {
   bool tiled = false;
   float borderScale = 1;  // scales the sprite's nine-slice border
 
-  float fillAmount = 1;  // the part that is shown, 0..1
+  float fillAmount = 1;  // the fraction of the image that is shown, 0..1, as in a progress bar
   PictureFill::Way fillWay = PictureFill::Way::Horizontal;
-  bool fillReversed = false;  // from the right, from the top, or counter-clockwise
-  float fillStart = 0;        // radial: degrees clockwise from the top
+  bool fillReversed = false;  // fills from the right, from the top, or counter-clockwise
+  float fillStart = 0;        // where a radial fill begins, in degrees clockwise from the top
 
-  // These apply only without a sprite.
-  float rounding = 0;  // radius of the corners
-  float shadow = 0;    // softness of a shadow below it
+  // Rounding and shadow apply only without a sprite, and while `fillAmount` is 1.
+  float rounding = 0;  // the corner radius of a plain rectangle, in canvas units
+  float shadow = 0;    // the blur of a plain rectangle's drop shadow, in canvas units; 0 for none
   DESCRIBE(Image, Graphic, sprite, keepShape, tiled, borderScale, fillAmount, fillWay, fillReversed,
            fillStart, rounding, shadow)
 

@@ -9,8 +9,9 @@ namespace engine {
 
 struct Typed;
 
-/// <object name="name"> <Area size="400 70"/> <Image sprite="widgets/field"/> <InputField
-/// limit="20"/>
+/// A text field that the player types into:
+///
+/// <object name="name"> <Area size="400 70"/> <Image sprite="widgets/field"/> <InputField/>
 ///   <object name="label"> <Area margin="20 0 20 0"/> <Text align="MiddleLeft"/> </object>
 ///   <object name="hint"> ... <Text text="Your name"/> </object> </object>
 ///
@@ -21,7 +22,7 @@ class InputField : public Control, public Drag {
   std::string text;
   Ref<Text> label;     // shows the text
   Ref<Text> hint;      // the placeholder, shown while the text is empty
-  int limit = 0;       // the most characters; 0 for no limit
+  int limit = 0;       // the most UTF-16 units that the player can enter; 0 for no limit
   bool lines = false;  // multi-line: Enter begins a new line
   DESCRIBE(InputField, Control, text, label, hint, limit, lines)
   REQUIRED(label)
@@ -61,7 +62,7 @@ class InputField : public Control, public Drag {
   void Mark(const TextLayout& letters, std::size_t from, std::size_t to);
 
   bool writing_ = false;
-  std::size_t caret_ = 0, anchor_ = 0;  // bytes; the selection lies between them
+  std::size_t caret_ = 0, anchor_ = 0;  // byte offsets in `text`; the selection lies between them
   std::string composition_;             // what an input method has not committed yet
   double movedAt_ = 0;                  // when the caret last moved; its blinking starts over then
   float scale_ = 1;

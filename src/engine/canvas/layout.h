@@ -28,7 +28,7 @@ class LineLayout : public Layout {
   Edges padding;
   float spacing = 0;
   TextAlign align = TextAlign::UpperLeft;  // where the children go when there is room to spare
-  /// If true, the children are stretched to fill that axis.
+  /// If true, the children are stretched to fill the layout's width or height.
   bool expandWidth = false, expandHeight = false;
   DESCRIBE(LineLayout, Layout, padding, spacing, align, expandWidth, expandHeight)
 
@@ -36,7 +36,7 @@ class LineLayout : public Layout {
   SizeWish Wish(const Node& node, int axis) override;
 
  private:
-  virtual int Along() const = 0;  // the axis of the line
+  virtual int Along() const = 0;  // the axis of the line: 0 for a row, 1 for a column
   bool Expands(int axis) const { return axis == 0 ? expandWidth : expandHeight; }
 };
 
@@ -65,7 +65,7 @@ class GridLayout : public Layout {
   vec2 cellSize{100, 100};
   vec2 spacing{0};
   TextAlign align = TextAlign::UpperLeft;  // where the cells go when there is room to spare
-  int columns = 0;                         // 0: as many as fit into the width
+  int columns = 0;  // the number of columns; 0 for as many as fit into the width
   DESCRIBE(GridLayout, Layout, padding, cellSize, spacing, align, columns)
 
   void Arrange(Node& node, int axis) override;

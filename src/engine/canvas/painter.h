@@ -26,18 +26,18 @@ class Glyph;
 /// How much of a picture is shown, such as a bar that fills or a clock that runs off.
 struct PictureFill {
   enum class Way { Horizontal, Vertical, Radial } way = Way::Horizontal;
-  float amount = 1;       // 0..1
-  bool reversed = false;  // from the right, from the top, or counter-clockwise
-  float start = 0;        // radial: degrees clockwise from the top
+  float amount = 1;       // the fraction that is shown, 0..1
+  bool reversed = false;  // fills from the right, from the top, or counter-clockwise
+  float start = 0;        // where a radial fill begins, in degrees clockwise from the top
   bool operator==(const PictureFill&) const = default;
 };
 DESCRIBE_ENUM_IN(PictureFill, Way, Horizontal, Vertical, Radial)
 
 /// The outline and shadow that make text readable over the world. Lengths are in canvas units.
 struct TextEffect {
-  float outline = 0;  // the outline's width
+  float outline = 0;  // the outline's width in canvas units; 0 for no outline
   Color outlineColor{0.1f, 0.12f, 0.2f, 1};
-  float shadow = 0;  // the shadow's softness; 0 for no shadow
+  float shadow = 0;  // the shadow's blur in canvas units; 0 for no shadow
   vec2 shadowOffset{0, -2};
   Color shadowColor{0, 0, 0, 0.6f};
   bool operator==(const TextEffect&) const = default;
@@ -65,15 +65,16 @@ class Drawing {
   void Rectangle(Rect area, Color top, Color bottom);
   void Rounded(Rect area, float radius, Color color) { Rounded(area, radius, color, color); }
   void Rounded(Rect area, float radius, Color top, Color bottom);
-  /// Fades out over `softness` units on both sides of the area's edge.
+  /// Draws a blurred rectangle with round corners, which fades out over `softness` units on both
+  /// sides of the area's edge.
   void Shadow(Rect area, float radius, float softness, Color color);
 
-  /// `corner` is the lower left corner of the area that the text was laid out in. A drawing with
-  /// text lands on whole pixels, unless it is turned or stretched.
+  /// Draws a laid-out text. `corner` is the lower left corner of the area that it was laid out in.
+  /// A drawing with text lands on whole pixels, unless it is turned or stretched.
   void Text(const TextLayout& text, vec2 corner, Color color, const TextEffect& effect = {});
 
-  /// Replaces the default material for the pictures. It gets their texture unless it has its own.
-  /// Its values may change at any time.
+  /// If set, the drawing's sprites and textures are drawn with this material; text and shapes
+  /// aren't. It gets their texture unless it has its own. Its values may change at any time.
   std::shared_ptr<Material> material;
 
  private:
@@ -115,9 +116,9 @@ class Painter {
   static constexpr Rect Everywhere{vec2(-1e9f), vec2(1e9f)};
 
   void Begin() { added_ = 0; }
-  /// `toPixels` leads from the drawing's units to pixels from the lower left corner. `tint` is
-  /// multiplied into all colours; its alpha fades the drawing. Nothing is drawn outside of `clip`,
-  /// which is in pixels. The drawing must live, unchanged, until End.
+  /// Queues a drawing for this frame; it must live, unchanged, until End. `toPixels` transforms its
+  /// units to pixels from the lower left corner. `tint` is multiplied into all colours; its alpha
+  /// fades the drawing. Nothing is drawn outside of `clip`, which is in pixels.
   void Add(const Drawing& drawing, const mat4& toPixels, Color tint = {},
            const Rect& clip = Everywhere);
   void End();

@@ -18,12 +18,12 @@ namespace engine {
 
 struct Pointer {
   int finger = 0;
-  vec2 position{0};  // in pixels, y up
-  vec2 movement{0};  // since the last frame
-  vec2 start{0};     // where the finger came down
-  Ref<Object> over;  // the object under the pointer now
+  vec2 position{0};  // in pixels from the window's lower left corner
+  vec2 movement{0};  // in pixels since the last frame; in a drag's first frame, since the press
+  vec2 start{0};     // the pixel at which the finger came down
+  Ref<Object> over;  // the UI object under the pointer now, or null
   bool dragging = false;
-  vec2 wheel{0};  // only when scrolling
+  vec2 wheel{0};  // the mouse wheel's turn in notches; set only for OnScroll
 };
 
 struct PointerDown {
@@ -38,7 +38,7 @@ struct PointerUp {
 struct PointerClick {
   virtual void OnPointerClick(const Pointer&) = 0;
 };
-/// Sent when a finger that is down moves onto the object or one of its children.
+/// Sent when a finger comes down on the object or one of its children, or slides onto it.
 struct PointerEnter {
   virtual void OnPointerEnter(const Pointer&) = 0;
 };
@@ -71,13 +71,15 @@ struct Submit {
 
 namespace Pointers {
 
-/// While `presses` is true, new presses reach no object. Releases are still delivered.
+/// While `presses` is true, no object gets PointerDown, PointerClick or Submit. Releases, drags and
+/// the other events are still delivered.
 void Ignore(bool presses);
 bool Ignoring();
 
 /// Calls a role's function on all components of the object that have the role:
 ///   Pointers::Tell(button, &Submit::OnSubmit);
-/// Returns false if there is no such component, or the object is inactive.
+/// Returns false if nothing was called: there is no such running component, or it is a press and
+/// presses are ignored.
 template <class Role, class... Parameters, class... Arguments>
 bool Tell(Object& object, void (Role::*call)(Parameters...), const Arguments&... arguments) {
   constexpr bool IsPress = std::is_same_v<Role, PointerDown> ||
@@ -106,7 +108,7 @@ bool OverInterface(int finger = 0);
 /// A pixel at which a press hits a widget. Walkthroughs and tests use it.
 struct Spot {
   vec2 pixel{0};
-  std::string problem;  // why it can't be pressed; empty if it can
+  std::string problem;  // why the widget can't be pressed; empty if it can
 };
 Spot FindSpot(const Object& widget);
 

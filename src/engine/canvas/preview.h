@@ -7,16 +7,18 @@
 
 namespace engine {
 
-/// <Area size="300 420"/> <Preview subject="figures/crate"/>
+/// Shows a 3D object in the UI: <Area size="300 420"/> <Preview subject="figures/crate"/>
 ///
 /// The object is in a diorama of its own, with a camera, a light and air. It is fitted into the
 /// area so that it stays inside while it turns. It is rendered only while the widget is visible.
 class Preview : public Graphic {
  public:
   std::shared_ptr<Template> subject;  // if set, a copy of it is shown from the start
-  float turn = 155;                   // the yaw of that copy in degrees; 180 faces the player
-  float slope = 8;                    // the camera's downward pitch, in degrees
-  float part = 1;  // the upper part of the subject's height that must fit; below 1 for a portrait
+  float turn = 155;  // the yaw of the copy of `subject`, in degrees; 180 faces the player
+  float slope = 8;   // the camera's downward pitch, in degrees
+  /// The fraction of the shown object's height, from its top, that is framed; below 1 for a
+  /// portrait.
+  float part = 1;
   DESCRIBE(Preview, Graphic, subject, turn, slope, part)
 
   Preview() { touchable = true; }
@@ -25,7 +27,8 @@ class Preview : public Graphic {
   /// before. To get the object back, give it another parent.
   void Show(Object& object);
   Object* Shown() const { return shown_ && shown_->Parent() == world_ ? shown_.Get() : nullptr; }
-  /// The diorama's root. Add lights or air to it; all its children are rendered.
+  /// The root object of the preview's own 3D scene. Add lights or an Air below it; only its
+  /// descendants are rendered.
   Object& World() const { return *world_; }
 
   void OnCreated() override;

@@ -6,6 +6,8 @@
 
 namespace engine {
 
+/// Clips its content to its area, and scrolls it by dragging or with the mouse wheel:
+///
 /// <object name="list"> <Area size="500 400"/> <ScrollView/>
 ///   <object name="content"> <VerticalLayout spacing="8"/> ... </object> </object>
 ///
@@ -17,7 +19,7 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   bool horizontal = false, vertical = true;
   bool inertia = true;
   bool elastic = true;   // the content can be pulled a little beyond its ends
-  float wheelStep = 80;  // units a notch
+  float wheelStep = 80;  // canvas units scrolled for each notch of the mouse wheel
   Ref<Scrollbar> horizontalBar, verticalBar;
   DESCRIBE(ScrollView, Layout, content, horizontal, vertical, inertia, elastic, wheelStep,
            horizontalBar, verticalBar)
@@ -37,16 +39,17 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
 
  private:
   bool Scrolls(int axis) const { return axis == 0 ? horizontal : vertical; }
-  /// How far the content is pulled beyond an end, in units.
+  /// How far the content is pulled beyond an end, in canvas units: negative beyond the left or
+  /// upper end, and 0 between the ends.
   float Over(int axis) const;
   void Glide(int axis, float seconds);
 
   vec2 offset_{0};   // how far the content's left and upper edges are out of sight, in units
-  vec2 range_{0};    // largest offset
-  vec2 speed_{0};    // units a second
-  vec2 dragged_{0};  // the finger's movement in this frame
+  vec2 range_{0};    // the largest scroll offset: the content's size less the view's
+  vec2 speed_{0};    // the scrolling speed, in canvas units a second
+  vec2 dragged_{0};  // how far dragging has scrolled in this frame, in canvas units
   bool held_ = false;
-  vec2 wanted_{0, 1};  // a position to go to once the sizes are known
+  vec2 wanted_{0, 1};  // the scroll position (0..1) to jump to at the next layout
   bool goes_ = true;
 };
 

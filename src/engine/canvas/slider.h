@@ -6,15 +6,15 @@
 
 namespace engine {
 
-/// <Slider min="0" max="10" step="1" value="5" fill="fill" handle="handle"/>
+/// Picks a number by dragging: <Slider min="0" max="10" step="1" value="5" fill="fill"/>
 class Slider : public Control, public Drag {
  public:
   float min = 0, max = 1;
   float step = 0;         // the value snaps to multiples of it; 0 for no snapping
-  bool vertical = false;  // grows upwards instead of to the right
-  float value = 0;        // change it with `Set`, which clamps it and raises the event
-  Ref<Area> fill;         // is stretched from the start to the value
-  Ref<Area> handle;       // is placed at the value
+  bool vertical = false;  // true: the value grows upwards instead of to the right
+  float value = 0;        // change it with `Set`, which clamps it and raises `changed`
+  Ref<Area> fill;         // the bar that is stretched from the start to the value; may be null
+  Ref<Area> handle;       // the knob that is placed at the value; may be null
   DESCRIBE(Slider, Control, min, max, step, vertical, value, fill, handle)
 
   Event<float> changed;
@@ -34,8 +34,8 @@ class Slider : public Control, public Drag {
 class Scrollbar : public Control, public Drag {
  public:
   bool vertical = true;
-  float value = 1;    // 0 at the left or the lower end, 1 at the right or the upper one
-  float size = 0.2f;  // the handle's part of the length
+  float value = 1;    // the scroll position: 0 at the left or lower end, 1 at the other
+  float size = 0.2f;  // the handle's length as a fraction of the bar's; 1 hides the bar
   Ref<Area> handle;
   DESCRIBE(Scrollbar, Control, vertical, value, size, handle)
 
@@ -47,7 +47,7 @@ class Scrollbar : public Control, public Drag {
   void OnDrag(const Pointer& finger) override;
 
  private:
-  float grip_ = 0;  // where on the handle the finger holds it, as a part of the length
+  float grip_ = 0;  // from the handle's start to the finger, as a fraction of the bar's length
 };
 
 }  // namespace engine

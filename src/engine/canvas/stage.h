@@ -16,18 +16,18 @@ class SizeFitter;
 struct Node {
   Area* area;
   Object* object;
-  Ref<Area> living;  // stays safe to read after the frame in which the list was made
+  Ref<Area> living;  // a weak reference to `area`, safe to read in later frames
   int parent = -1, firstChild = -1, lastChild = -1, next = -1;
   int firstWidget = 0, endWidget = 0;  // its range in the list of all widgets
 
-  // These are inherited from the parent, and Widget::Join may change them.
+  // A node inherits the following from its parent, except `squeeze`. Widget::Join may change them.
   int order = 0;
-  float scale = 1;  // pixels a unit
+  float scale = 1;  // pixels per canvas unit
   float alpha = 1;
   bool interactable = true;
-  bool open = true;   // touches can reach it
-  int squeezed = -1;  // the node of the control whose press animation moves this one
-  float squeeze = 1;  // that control's present scale
+  bool open = true;   // false if a CanvasGroup lets touches pass through this node
+  int squeezed = -1;  // the nearest ancestor node that a press animation scales, or -1
+  float squeeze = 1;  // the scale of this node's own press animation; 1 for none
   // Widget::Join sets these.
   bool touchable = false;
   bool clips = false;
@@ -38,10 +38,10 @@ struct Node {
 
   // The layout sets these.
   vec2 size{0};
-  vec2 low{0};                      // lower left corner, from the parent's
-  Rect clip = Painter::Everywhere;  // in pixels
+  vec2 low{0};                      // the lower left corner in canvas units, from the parent's
+  Rect clip = Painter::Everywhere;  // the part of the screen that the node may draw in, in pixels
 
-  bool moved = false;  // true if code has set the object's position
+  bool moved = false;  // true if code has set the object's position since the last layout
   bool wished[2] = {false, false};
   SizeWish wishes[2] = {};
 };
@@ -56,7 +56,8 @@ class Stage {
   static void Paint();
   static void Clear();
 
-  /// The combined size wish of all widgets of the node's area.
+  /// The size that a node asks its layout for along an axis (0 is x): its Area's size if that is
+  /// set, or else the largest wish of its widgets. A LayoutElement overrides both.
   static const SizeWish& Wish(Node& node, int axis);
   /// Settles a node's size and place along an axis by its anchors.
   static void PlaceByAnchors(Node& node, int axis);
@@ -75,7 +76,8 @@ class Stage {
   inline static std::vector<Canvas*> roots_;
   inline static std::vector<Node> nodes_;
   inline static std::vector<int> order_;
-  /// Valid only in the frame in which they were collected.
+  /// The running widgets of all nodes. The pointers are valid only in the frame in which they were
+  /// collected.
   inline static std::vector<Widget*> widgets_;
 };
 

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// <Text text="Hello &lt;color=#FF8800>you&lt;/color>" fontSize="40" color="#333333"/>
+/// A text label: <Text text="Hello &lt;color=#FF8800>you&lt;/color>" fontSize="40"/>
 class Text : public Graphic {
  public:
   std::string text;
@@ -18,13 +18,13 @@ class Text : public Graphic {
   float lineSpacing = 1;
   TextAlign align = TextAlign::MiddleCenter;
   TextOverflow overflow = TextOverflow::Show;
-  float outline = 0;  // the outline's width
+  float outline = 0;  // the outline's width in canvas units; 0 for no outline
   Color outlineColor = TextEffect().outlineColor;
-  float shadow = 0;  // the shadow's softness; 0 for no shadow
+  float shadow = 0;  // the shadow's blur in canvas units; 0 for no shadow
   DESCRIBE(Text, Graphic, text, fontSize, smallestSize, bold, wrap, tags, lineSpacing, align,
            overflow, outline, outlineColor, shadow)
 
-  /// Moves the letters inside of their area; text fields scroll with it.
+  /// An offset of the letters within their area, in canvas units. Text fields scroll with it.
   vec2 shift{0};
   /// Lays the text out for an area of this size, ignoring `shift`.
   const TextLayout& LayOut(vec2 size, float pixelsAUnit);

@@ -31,7 +31,7 @@ DESCRIBE_ENUM(TextOverflow, Show, Ellipsis)
 
 struct TextStyle {
   float size = 28;         // the font size, in canvas units
-  float smallestSize = 0;  // above 0: shrinks down to this size until the text fits its area
+  float smallestSize = 0;  // if above 0, the font may shrink to this size to fit its area
   bool bold = false;
   bool wrap = true;       // breaks lines at the width of the area
   bool tags = true;       // <b>, <color=#RRGGBB>, <size=20> and their ends are read, not shown
@@ -45,13 +45,13 @@ struct TextStyle {
 /// Positions in the text are offsets in bytes. Any bytes may be given.
 class TextLayout {
  public:
-  /// Lays the text out and returns true, unless the arguments are those of the last call, which
-  /// costs next to nothing. `scale` is the pixels per unit for which glyphs are rasterised.
+  /// Lays the text out and returns true. If the arguments are those of the last call, it does
+  /// nothing and returns false. `scale` is the pixels per unit for which glyphs are rasterised.
   bool Set(std::string_view text, const TextStyle& style, vec2 area, float scale = 1);
 
-  /// Width of the longest line and height of all lines.
+  /// The width of the longest line and the height of all lines, in canvas units.
   vec2 Size() const { return size_; }
-  /// The size of letters that was chosen between `smallestSize` and `size`.
+  /// The font size in use: the style's `size`, or less if the text was shrunk to fit.
   float FontSize() const { return fontSize_; }
   int LineCount() const { return static_cast<int>(lines_.size()); }
   /// True if the text was cut off with an ellipsis.
@@ -63,7 +63,7 @@ class TextLayout {
     float height = 0;
   };
   Caret CaretAt(std::size_t position) const;
-  /// The position that is nearest to a point: where a click puts the caret.
+  /// The byte offset in the text that is nearest to a point: where a click puts the caret.
   std::size_t PositionAt(vec2 point) const;
 
   /// A placed glyph, ready for the Painter.
@@ -97,8 +97,8 @@ class TextLayout {
   std::vector<Stop> stops_;
 };
 
-/// The room a text needs when its lines are at most `width` wide; without a width, lines break only
-/// where the text says so. Best fit and ellipsis play no part.
+/// The size in canvas units that a text needs when it wraps at `width`; with a width of 0, lines
+/// break only where the text says so. It is neither shrunk to fit nor cut off with an ellipsis.
 vec2 MeasureText(std::string_view text, const TextStyle& style, float scale = 1, float width = 0);
 
 }  // namespace engine

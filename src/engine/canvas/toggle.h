@@ -11,7 +11,7 @@ class Toggle;
 /// Makes the toggles below it radio buttons: at most one is on.
 class ToggleGroup : public Component {
  public:
-  bool mayBeOff = false;  // a press on the one that is on switches it off
+  bool mayBeOff = false;  // true: a click on the toggle that is on switches it off
   DESCRIBE(ToggleGroup, Component, mayBeOff)
 
   /// The toggle that is on, or null if all are off.
@@ -22,7 +22,7 @@ class ToggleGroup : public Component {
   Ref<Toggle> chosen_;
 };
 
-/// <Toggle on="true" mark="check"/>
+/// A check box, or a radio button if it is below a ToggleGroup: <Toggle on="true" mark="check"/>
 class Toggle : public Control, public PointerClick, public Submit {
  public:
   bool on = false;    // to change it, call `Set`

@@ -24,10 +24,11 @@ class Widget : public Component {
   Area& GetArea() const { return Owner().GetOrAdd<Area>(); }
   void OnCreated() override { GetArea(); }
 
-  // The canvas calls these each frame.
+  // The canvas calls the following during each layout and drawing pass.
   /// Called before the layout, parents first, so that the widget can set up its area's node.
   virtual void Join(Node&) {}
-  /// `axis` is 0 for the width and 1 for the height; the width is settled when the latter is asked.
+  /// Returns the size that the widget asks its layout for. `axis` is 0 for the width and 1 for the
+  /// height; the width is settled before the height is asked for.
   virtual SizeWish Wish(const Node&, int /*axis*/) { return {}; }
   virtual void Paint(const Node&, Painter&) {}
 };
@@ -41,21 +42,23 @@ class Graphic : public Widget {
   /// If true, the graphic catches touches, however transparent it is. Images are touchable by
   /// default.
   bool touchable = false;
-  /// Replaces the default material for its pictures.
+  /// If set, the graphic's sprites and textures are drawn with this material instead of the
+  /// default.
   std::shared_ptr<Material> material;
   DESCRIBE(Graphic, Widget, color, touchable, material)
 
   /// This widget's own copy of its material; made at the first call.
   Material& OwnMaterial();
-  /// A tint that the graphic's Control sets; it is multiplied into the colour.
+  /// An extra tint that is multiplied into `color`. Controls set it to show their state.
   Color shade;
 
   void Join(Node& node) override;
   void Paint(const Node& node, Painter& painter) override;
 
  protected:
-  /// Draws in units from the area's lower left corner. Called when the size has changed, or when
-  /// `Changed`, which is polled each frame, returns true.
+  /// Fills `look`, in canvas units from the area's lower left corner. Called when the size or the
+  /// canvas's scale has changed, or when `Changed`, which is polled before each paint, returns
+  /// true.
   virtual void Redraw(Drawing& look, vec2 size) = 0;
   virtual bool Changed(vec2 /*size*/, float /*pixelsAUnit*/) { return false; }
   virtual Color Tint() const { return color; }

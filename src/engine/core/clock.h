@@ -11,7 +11,8 @@ double Time();
 float Delta();
 double UnscaledTime();
 float UnscaledDelta();
-/// Real seconds since the game started. It advances within a frame, too.
+/// Real seconds since the game started; it advances within a frame, too. After UseSteppedTime it
+/// equals UnscaledTime.
 double SinceStart();
 std::int64_t FrameCount();
 
@@ -23,7 +24,7 @@ float PhysicsDelta();
 
 /// Seconds since 1970, in UTC.
 double UtcNow();
-/// Difference of the local calendar to UTC at a moment, in seconds.
+/// The seconds that local time is ahead of UTC at the moment `utc`; 0 after UseSteppedTime.
 int LocalOffset(double utc);
 
 /// Makes the real-time clocks follow the lengths of the frames, and starts the calendar at `utc`.

@@ -73,7 +73,7 @@ struct Member {
   T Owner::*pointer;
 };
 
-/// A list of members, much cheaper to compile than std::tuple.
+/// One element of a `Members` list, which is much cheaper to compile than a std::tuple.
 template <std::size_t I, class M>
 struct MemberSlot {
   M member;

@@ -12,7 +12,7 @@ using LayerMask = std::uint32_t;
 namespace Layer {
 enum : int {
   Default = 0,
-  IgnoreRaycast = 2,  // the player's capsule
+  IgnoreRaycast = 2,  // ray casts skip it by default; the player's capsule is on it
   UI = 5,
   PersistentObject = 8,
   Vehicle = 9,
@@ -23,13 +23,13 @@ enum : int {
   ClothesPreview = 14,
   DanceArea = 15,
   Mobs = 16,
-  NoClipMode = 17,  // the parked player
+  NoClipMode = 17,  // the player while its collisions are switched off
   Doors = 18,
-  Sky = 19,  // drawn behind everything else, however far away it is
+  Sky = 19,  // drawn behind all other layers, however near it is
   ChangingRooms = 22,
   ChunkExtensions = 26,
   Terrain = 30,
-  Nothing = 31,  // stays empty: masks leave it out
+  Nothing = 31,  // unused by scene objects, so a mask of it alone matches none of them
 };
 
 constexpr LayerMask Mask(int layer) { return 1u << layer; }
@@ -38,7 +38,7 @@ template <class... Names>
 LayerMask MaskOf(const Names&... names);
 
 inline constexpr LayerMask Everything = ~0u;
-/// The default mask of ray casts.
+/// The default mask of ray casts: all layers but IgnoreRaycast.
 inline constexpr LayerMask Seen = ~Mask(IgnoreRaycast);
 
 /// Returns the number of the layer with this name, or -1.

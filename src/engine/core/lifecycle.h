@@ -20,7 +20,7 @@ struct Lifecycle {
   static std::unique_ptr<Component> CopyApart(const Component& original, Object& owner);
   /// Switches a finished tree on: every OnCreated, then every OnEnabled.
   static void Activate(std::span<Object* const> roots);
-  /// Sets the flag without any callback. Use it only on an object that was never active.
+  /// Switches an object on or off without any callback. Use it only on one that was never active.
   static void SetActiveSelf(Object& object, bool active) { object.activeSelf_ = active; }
   static Scene* NewScene(std::string_view name);
   static void SetSceneName(Scene& scene, std::string_view name) { scene.name_ = name; }
@@ -37,7 +37,7 @@ struct Lifecycle {
   static void ResumeStepRoutines();
   static void ResumeEndOfFrameRoutines();
   static void ForgetRoutines();
-  /// Calls `visit` for every component there is, active or not.
+  /// Calls `visit` for every living component whose OnCreated has run, active or not.
   template <class Visit>
   static void ForAll(const Visit& visit) {
     for (const Type* type : Type::All())

@@ -1,7 +1,7 @@
 // The game loop. A frame runs in this order:
 //
 //   input -> physics steps -> frame calls -> routines that are due -> animation -> late calls
-//   -> GUI pass -> layout -> drawing -> end-of-frame routines -> the picture is shown
+//   -> GUI pass -> layout -> sound -> drawing -> end-of-frame routines -> the picture is shown
 //   -> removal of what was destroyed
 //
 // A part of the engine takes its place with a LoopStep in its own .cpp; the components of the
@@ -16,7 +16,7 @@ namespace engine {
 enum class Phase {
   Input,    // devices are read
   Pointer,  // touch and mouse events are sent to the UI
-  // Once for each physics step, before and after the components' own calls
+  // BeforeStep and Physics run once for each physics step, before and after OnPhysicsStep.
   BeforeStep,
   Physics,
   AfterSteps,  // every frame, when its physics steps are done
@@ -25,7 +25,7 @@ enum class Phase {
   Draw,
   Show,
   Sound,
-  Pause,  // Loop::Paused changed
+  Pause,  // when Loop::Pause is called, not every frame
   Reset,  // everything is torn down: between two tests, and at the end
 };
 
@@ -36,7 +36,7 @@ struct LoopStep {
 namespace Loop {
 /// Runs one frame that lasts `seconds` of real time.
 void Frame(double seconds);
-/// Runs frames of `frame` seconds until that much time has passed.
+/// Runs frames of `frame` seconds each until `seconds` have been simulated, without waiting.
 void Run(double seconds, double frame = 1.0 / 60);
 
 /// The fraction of the time from the last physics step to the next that has passed, 0..1.
@@ -45,7 +45,8 @@ float SinceStep();
 /// Asks the game to end: OnQuit runs, then the loop stops.
 void Quit();
 bool Quitting();
-/// Reports that the window has lost (true) or regained the focus.
+/// Tells the engine and all components (OnPause) that the window has lost (true) or regained the
+/// focus. It doesn't stop the clock or the frames.
 void Pause(bool paused);
 bool Paused();
 

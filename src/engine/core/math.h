@@ -36,7 +36,8 @@ struct Rect {
   bool operator==(const Rect&) const = default;
   vec2 Size() const { return max - min; }
   vec2 Center() const { return (min + max) * 0.5f; }
-  /// The upper and right edges are outside, so that neighbours share no point.
+  /// True if the point is inside. The upper and right edges are outside, so that neighbours share
+  /// no point.
   bool Contains(vec2 p) const { return p.x >= min.x && p.y >= min.y && p.x < max.x && p.y < max.y; }
   /// The area that both rectangles cover; it is Empty() if they do not overlap.
   Rect GetOverlappingRect(const Rect& o) const {
@@ -69,7 +70,7 @@ struct Bounds {
 
 /// The rotation that turns about z first, then x, then y (degrees).
 quat FromEuler(vec3 degrees);
-/// The angles of `FromEuler`, each 0..360 (below 360).
+/// Converts a rotation to the Euler angles that `FromEuler` takes, each in degrees in [0, 360).
 vec3 ToEuler(quat rotation);
 /// The rotation that looks along `forward` with its top towards `up`; the identity for a zero
 /// vector.
@@ -93,9 +94,9 @@ inline int RoundToInt(float x) { return static_cast<int>(std::nearbyint(x)); }
 
 /// The game's global random generator. Random::Sequence seeds it for a while.
 namespace Random {
-/// A whole number from `low` up to but without `high`; `low` when the range is empty.
+/// A random whole number from `low` up to but without `high`; `low` when the range is empty.
 int Range(int low, int high);
-/// A float from `low` to `high`, both included.
+/// A random float from `low` to `high`, both included.
 float Range(float low, float high);
 inline float Value() { return Range(0.0f, 1.0f); }
 vec3 InsideUnitSphere();

@@ -42,7 +42,8 @@ class Component : public Referable {
   Object& Owner() const { return *owner_; }
   const Type& GetType() const { return *type_; }
 
-  /// Enables or disables the frame, physics and GUI callbacks. Routines and contacts go on.
+  /// Enables or disables the component. A disabled one gets no frame, physics-step or GUI
+  /// callbacks, but its routines and contact callbacks go on.
   void SetEnabled(bool enabled);
   bool Enabled() const { return enabled_; }
   /// True if the component is enabled and its object is active.
@@ -56,12 +57,13 @@ class Component : public Referable {
   virtual void OnEnabled() {}
   virtual void OnStart() {}  // called once, before the first of the per-frame callbacks
   virtual void OnDisabled() {}
-  virtual void OnDestroyed() {}  // at the end of the frame; only if OnCreated was called
+  /// Called on removal, usually at the frame's end; only if OnCreated ran.
+  virtual void OnDestroyed() {}
   // Every frame
   virtual void OnPhysicsStep() {}  // 50 times a second; motion in it is interpolated (body.h)
   virtual void OnFrame() {}
   virtual void OnLateFrame() {}
-  virtual void OnGui() {}  // exactly once a frame, also at time scale 0
+  virtual void OnGui() {}  // once a frame, after every OnLateFrame, also at time scale 0
   // Events
   virtual void OnPause(bool) {}  // the window lost (true) or got back the focus
   virtual void OnQuit() {}
@@ -107,7 +109,7 @@ class Object final : public Referable {
   int Layer() const { return layer_; }
   void SetLayer(int layer) { layer_ = layer; }
   void SetLayerOfTree(int layer);
-  /// The name of the template that this object is a copy of; empty if it is no copy.
+  /// The name of the template or object that this one was copied from; empty if it is no copy.
   const std::string& TemplateName() const { return templateName_; }
   bool IsPrototype() const { return prototype_; }
 
@@ -117,13 +119,14 @@ class Object final : public Referable {
   void SetParent(Object* parent, Placement placement = Placement::KeepWorld);
   int ChildCount() const { return static_cast<int>(LivingChildren().size()); }
   Object& Child(int index) const { return *LivingChildren().at(index); }
-  /// A copy of the list, so that children may come and go while it is walked.
+  /// Returns a copy of the list of children, so that they may come and go while it is walked.
   std::vector<Object*> Children() const { return LivingChildren(); }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void SetAsLastSibling() { SetSiblingIndex(1 << 30); }
   bool IsInside(const Object& ancestor) const;
-  /// Finds the descendant at the path "a/b", or else the first one with that name. May return null.
+  /// Finds a descendant by its name or by a path such as "a/b", at any depth, trying direct
+  /// children first. Inactive ones count. Returns null if there is none.
   Object* Find(std::string_view path) const;
   /// The scene that the object's root belongs to.
   Scene& GetScene() const;
@@ -181,10 +184,10 @@ class Object final : public Referable {
     T* found = Get<T>();
     return found ? *found : Add<T>();
   }
-  /// Finds a T on this object or on the nearest parent that has one.
+  /// Finds a T on this object or on the nearest parent that has one; null if there is none.
   template <class T>
   T* GetInParents(Search search = Search::Active) const;
-  /// Finds the first T on this object or below it, depth first.
+  /// Finds the first T on this object or below it, depth first; null if there is none.
   template <class T>
   T* GetInChildren(Search search = Search::Active) const;
   template <class T>
@@ -230,16 +233,16 @@ class Object final : public Referable {
   quat localRotation_ = NoTurn;
   mutable mat4 matrix_{1};
   mutable quat rotation_ = NoTurn;
-  // Whether the cached matrix is out of date, and whether OnMoved was called since it was last
-  // read.
+  // `moved_`: the cached matrix is out of date. `told_`: OnMoved was called since the matrix was
+  // last computed.
   mutable bool moved_ = true, told_ = true;
   std::uint32_t moves_ = 0;
 };
 
 /// A new, empty, active object. Without a parent it belongs to the boot scene.
 Object& CreateObject(std::string_view name, Object* parent = nullptr);
-/// A copy of an object or template with all below it. OnCreated of every component in it has
-/// run when this returns.
+/// Copies an object or a template's prototype with all its descendants. OnCreated has run for the
+/// components of the copy's active objects when this returns.
 Object& Instantiate(const Object& original, Object* parent = nullptr);
 Object& Instantiate(const Object& original, vec3 position, quat rotation, Object* parent = nullptr);
 
@@ -247,7 +250,8 @@ Object& Instantiate(const Object& original, vec3 position, quat rotation, Object
 /// follow at the end of the frame. A null argument does nothing.
 void Destroy(Object* object);
 void Destroy(Component* component);
-/// Destroys and frees the object at once. Don't call it while the object's own code is running.
+/// Destroys the object and calls OnDisabled and OnDestroyed at once; its memory is freed at the end
+/// of the frame. Don't call it while the object's own code is running.
 void DestroyNow(Object* object);
 
 // Searches over all loaded scenes. They see what is alive and active.

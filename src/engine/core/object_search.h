@@ -86,8 +86,8 @@ std::vector<T*> Object::GetAllInChildren(Search search) const {
 }
 
 namespace detail {
-/// The classes whose components may be a T. For a described class these are known from the start,
-/// for a role only once one of the components exists.
+/// The component classes that may be a T: for a described class, itself and its subclasses; for an
+/// interface, all classes.
 template <class T>
 const std::vector<const Type*>& TypesOf() {
   if constexpr (requires { requires std::is_same_v<typename T::DescribedType, T>; }) {
@@ -102,7 +102,7 @@ const std::vector<const Type*>& TypesOf() {
   }
 }
 
-/// Calls visit for each live component whose object is active, until it returns true.
+/// Calls `visit` for each living T whose object is active, until it returns true.
 template <class T, class Visit>
 void ForEachLive(const Visit& visit) {
   const auto& types = TypesOf<T>();

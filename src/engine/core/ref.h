@@ -60,7 +60,8 @@ class Ref {
   T* Get() const { return target_ && Referable::Current(slot_, generation_) ? target_ : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
   operator T*() const { return Get(); }
-  /// Throws `EmptyReference` when there is no target; the engine logs it and goes on.
+  /// Accesses the target. Throws `EmptyReference` if there is none; the engine logs that and ends
+  /// only the callback that threw.
   T* operator->() const { return &**this; }
   T& operator*() const {
     if (T* target = Get()) return *target;

@@ -42,12 +42,14 @@ std::shared_ptr<T> Load(std::string_view path);
 template <class T>
 std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder);
 
-/// The bytes of a text or data file, exactly as they are; none if there is no such file.
+/// The unchanged contents of a text resource (.txt, .json, .xml, .csv or .glsl), by its path
+/// without extension; nullopt if there is no such file.
 std::optional<std::string> LoadText(std::string_view path);
 std::optional<std::string> LoadBytes(std::string_view path);
 
 namespace Resources {
-/// Adds a folder whose files are found from now on; later ones hide earlier ones.
+/// Adds a folder to those that resources are loaded from. Its files hide those of the same path in
+/// folders that were mounted earlier.
 void Mount(const std::string& folder);
 /// Finds the game's own content/ beside the program or above it, and mounts it.
 void MountContent();
@@ -58,7 +60,8 @@ struct Found {
   std::string path, file;
 };
 std::vector<Found> List(std::string_view folder, std::string_view extensions);
-/// The file behind a path; empty if there is none.
+/// The full name of the file that has this resource path and one of the `extensions`, such as ".png
+/// .jpg"; empty if there is none.
 std::string FileOf(std::string_view path, std::string_view extensions);
 /// Frees the cached resources that nobody holds, and returns whether there were any. Prototypes of
 /// templates, and what they hold, are freed at the end of the frame.

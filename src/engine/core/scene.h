@@ -38,12 +38,13 @@ struct SceneLoading {
 namespace Scenes {
 /// The scene that objects without a parent are created in. It is never unloaded.
 Scene& Boot();
-/// Loads a scene in addition to the loaded ones, between two frames. All its objects exist before
-/// the first OnCreated is called.
+/// Asks for a scene to be loaded at the start of the next frame, in addition to the loaded ones,
+/// and returns the request. All its objects exist before the first OnCreated is called.
 std::shared_ptr<const SceneLoading> Load(std::string_view name);
-/// Like Load, but the scene is there when the call returns.
+/// Loads a scene at once, in addition to the loaded ones, and returns the finished request.
 std::shared_ptr<const SceneLoading> LoadNow(std::string_view name);
-/// Destroys a scene's objects at the end of the frame. Does nothing if it isn't loaded.
+/// Destroys a scene's objects, as Destroy does. Does nothing for the boot scene, or for one that
+/// isn't loaded.
 void Unload(std::string_view name);
 /// Returns the loaded scene of that name, or null.
 Scene* Find(std::string_view name);

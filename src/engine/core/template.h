@@ -36,7 +36,7 @@ class Template : public Resource {
   static std::shared_ptr<Template> FromText(std::string_view text, const std::string& name);
   ~Template() override;
 
-  /// The live prototype: its components may be read and changed; copies show the change.
+  /// The object tree that instances are copied from. Changes to it show in later copies only.
   Object& Prototype() const { return *prototype_; }
   template <class T>
   T* Get() const {

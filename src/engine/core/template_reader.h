@@ -11,7 +11,7 @@ namespace engine {
 /// Reads one <object> element and all in it. The tree is not active yet, and its references
 /// are linked by the context's LinkAll.
 Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from);
-/// Reads the attributes and elements of a component's own element.
+/// Reads a component's fields from the attributes and child elements of its XML element.
 void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from);
 /// Reads the objects of all files in a folder, and puts each below the parent it names. They are
 /// not active yet.
@@ -24,12 +24,12 @@ class FolderReader {
   int Link();
 
  private:
-  std::deque<std::string> sources_;  // contexts point into them
+  std::deque<std::string> sources_;  // the files' texts, which `contexts_` point into
   std::deque<ReadContext> contexts_;
   std::vector<Object*> roots_;
 };
-/// Binds empty references to the children of their names, and reports required ones that stay
-/// empty.
+/// Binds each empty reference field in the tree to the descendant that has the field's name, and
+/// reports required fields that stay empty.
 void BindFields(Object& tree, ReadContext& from);
 
 }  // namespace engine

@@ -24,20 +24,21 @@ struct Field {
   std::string_view name;
   bool required;
   bool isReference;
-  /// Reads a nested element. It is null unless the field holds records.
+  /// Reads the field from a nested XML element. It is null unless the field holds records.
   void (*readElement)(Component&, const pugi::xml_node&, ReadContext& from);
-  /// Reads a template's attribute.
+  /// Reads the field from the text of a template's attribute.
   void (*read)(Component&, std::string_view text, ReadContext& from);
   std::string (*print)(const Component&);
   const std::type_info* type;  // the type of the field's value
   const void* (*at)(const Component&);
-  /// Takes over a value of the same type.
+  /// Assigns `*value`, which must have the field's type, to this field of `to`.
   void (*copy)(Component& to, const void* value);
   /// After a copy, redirects references to the copied objects. It is null if the field can't hold
   /// references.
   void (*relink)(Component&, const CopyMap&);
   bool (*empty)(const Component&);
-  /// Points an empty reference at an object. False if it stays empty.
+  /// Points this field, if it is an empty reference, at the object or its component. Returns true
+  /// if the field then refers to something.
   bool (*bind)(Component&, Object&);
   /// How many numbers the value is made of: 1 for a number or a bool, up to 4 for vectors and
   /// colours, 0 for all else. Whole numbers are rounded when they are set.
@@ -52,17 +53,17 @@ class Type {
   /// The bit of `hooks` for OnMoved.
   static constexpr unsigned Moved = 16;
 
-  std::string fullName;   // "States.PauseState"
-  std::string shortName;  // "PauseState"
+  std::string fullName;   // the class name with its namespaces: "States.PauseState"
+  std::string shortName;  // the class name without its namespaces: "PauseState"
   const Type* base = nullptr;
   std::vector<Field> fields;  // own ones first, then inherited ones
   std::vector<Operation> operations;
-  unsigned hooks = 0;  // a mask of the callbacks that the class overrides
+  unsigned hooks = 0;  // a mask of the Hook callbacks, and Moved, that the class overrides
   std::type_index id = typeid(void);
-  std::unique_ptr<Component> (*create)() = nullptr;  // null for abstract classes
+  std::unique_ptr<Component> (*create)() = nullptr;  // makes an instance; null if it is abstract
 
-  /// The Type of a component class. Throws if the class is neither registered nor a base of one
-  /// that is.
+  /// The Type of a component class. Throws if the class is described in a header but is neither
+  /// registered nor a base of one that is.
   template <class T>
   static const Type& Of() {
     static_assert(std::is_same_v<typename T::DescribedType, T>,
@@ -98,7 +99,8 @@ class Type {
   friend struct TypeRegistration;
   template <class T>
   static Type Make();
-  /// `make` builds the Type if the class isn't registered.
+  /// Returns the Type of the class `id`. If it is unknown, `make` builds it; without `make` that
+  /// throws.
   static const Type& Of(const std::type_info& id, Type (*make)() = nullptr);
 
   mutable std::vector<Component*> live_;     // the components of exactly this class

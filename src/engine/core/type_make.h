@@ -9,7 +9,7 @@ namespace engine {
 
 namespace detail {
 
-/// True when the class, or a base of it below Component, has a body for the call.
+/// Returns `hook` if the given callback is overridden below Component, or else 0.
 template <class Function>
 constexpr unsigned Overridden(Function, unsigned hook) {
   return std::is_same_v<Function, void (Component::*)()> ? 0 : hook;

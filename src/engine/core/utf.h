@@ -13,13 +13,14 @@ namespace engine::Utf {
 /// The replacement character, for bytes that are no valid UTF-8.
 inline constexpr char32_t Unknown = 0xFFFD;
 
-/// To16(To8(units)) == units for all units; To8(To16(text)) == text for all well-formed texts.
+/// Converts UTF-16 to UTF-8. Lone surrogates are kept, so To16 gives the same units back.
 std::string To8(std::u16string_view units);
 std::u16string To16(std::string_view text);
 /// How many UTF-16 units the text has.
 std::size_t Length16(std::string_view text);
 
-/// Reads the code point at `at` and moves `at` behind it. A byte that fits nowhere is `Unknown`.
+/// Reads the code point at the byte offset `at`, which must be inside the text, and moves `at`
+/// behind it. An invalid byte reads as `Unknown`.
 char32_t Next(std::string_view text, std::size_t& at);
 /// Where the code point before `at` starts; 0 at the start.
 std::size_t Previous(std::string_view text, std::size_t at);

@@ -41,7 +41,8 @@ class ReadContext {
 
   /// The object whose component is being read.
   Object* owner = nullptr;
-  /// Runs `link` when the tree is complete; problems it reports name the present line.
+  /// Queues `link` for LinkAll, which runs when the tree is complete. Problems that it reports name
+  /// the line that is being read now.
   void Later(std::function<void()> link);
   void LinkAll();
 
@@ -77,16 +78,20 @@ class CopyMap {
   std::vector<std::uint32_t> used_;
 };
 
-/// Resolves a path below `from`, or else below the root of its tree. "." is `from` itself.
+/// Finds the object at a path: below `from`, or else in its tree, or else from another root of its
+/// scene. "." is `from` itself. Returns null if there is none.
 Object* FindByPath(Object& from, std::string_view path);
 
 bool ReadNumber(std::string_view text, double& out);
-bool ReadNumbers(std::string_view text, float* out, int count);  // "1 2.5 3"
+/// Parses exactly `count` numbers, such as "1 2.5 3"; false if the text is anything else.
+bool ReadNumbers(std::string_view text, float* out, int count);
 std::string PrintNumber(double number);
 /// Splits the text at commas, and trims the parts.
 std::vector<std::string_view> SplitList(std::string_view text);
-bool ReadColor(std::string_view text, Color& out);           // "#FFAA00", "#FFAA0080", "1 0.5 0 1"
-bool ReadLayers(std::string_view text, std::uint32_t& out);  // "Mobs, Default"
+/// Parses "#FFAA00", "#FFAA0080", "1 0.5 0" or "1 0.5 0 1"; false if the text is no colour.
+bool ReadColor(std::string_view text, Color& out);
+/// Parses layer names, such as "Mobs, Default", into a mask; false if one is unknown.
+bool ReadLayers(std::string_view text, std::uint32_t& out);
 
 template <class T>
 struct Value;
@@ -194,7 +199,8 @@ struct Value<Ref<T>> {
   static bool Empty(const Ref<T>& value) { return !value; }
 };
 
-/// A resource is written as its path, without extension.
+/// A class derived from Resource. A field that points to one is written as its path, without
+/// extension.
 template <class T>
 concept ResourceClass = requires {
   typename T::ResourceTag;
@@ -258,9 +264,10 @@ template <ElementValue T>
 void ReadElement(const pugi::xml_node& node, T& out, ReadContext& from) {
   if constexpr (IsRecordList<T>::value) {
     if (!node.previous_sibling(node.name())) {
-      out.clear();  // what is written replaces all
+      out.clear();  // the first element replaces the list's former contents
       auto all = node.parent().children(node.name());
-      out.reserve(std::distance(all.begin(), all.end()));  // links to its references stay valid
+      // No reallocation: pending links point into the list.
+      out.reserve(std::distance(all.begin(), all.end()));
     }
     ReadRecord(node, out.emplace_back(), from);
   } else {

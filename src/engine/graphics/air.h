@@ -25,8 +25,8 @@ class Air : public Component {
   DESCRIBE(Air, Component, order, ambient, fog, fogColor, sky)
 };
 
-/// <Light kind="Sun" color="#FFF4D6" intensity="1"/>: one sun, and any number of point lights, of
-/// which the nearest are seen.
+/// A directional or point light: <Light kind="Sun" color="#FFF4D6" intensity="1"/>. Only one sun is
+/// used. Of the point lights that reach a mesh, the few nearest to the camera light it.
 class Light : public Component {
  public:
   enum class Kind { Sun, Point } kind = Kind::Point;

@@ -9,13 +9,12 @@ namespace engine {
 
 class Material;
 
-/// A picture that is drawn by cameras instead of being loaded.
 class Target;
 
 class Camera : public Component {
  public:
-  float fieldOfView = 60;      // degrees, from top to bottom
-  float orthographicSize = 0;  // half the height in units; 0 for perspective
+  float fieldOfView = 60;      // the vertical angle of view, in degrees
+  float orthographicSize = 0;  // half the view's height in world units; 0 for perspective
   float nearClip = 0.1f, farClip = 100;
   LayerMask layers = Layer::Everything;
   /// Cameras draw from the lowest order to the highest. From `AboveCanvas` on they draw over the
@@ -28,8 +27,8 @@ class Camera : public Component {
   std::shared_ptr<Material> sky;   // if set, it replaces the sky of the Air
   std::shared_ptr<Target> target;  // if set, the camera renders into it instead of the window
 
-  /// A dense fog at the camera, as under water; alpha 0 turns it off. The alpha says how much of
-  /// the sky it hides. Beyond the distance `sight` it hides everything else.
+  /// The colour of a dense fog around the camera, as under water; alpha 0 turns it off. The alpha
+  /// says how much of the sky it hides. Beyond the distance `sight` it hides everything else.
   Color haze{0, 0, 0, 0};
   float sight = 26;
   DESCRIBE(Camera, Component, fieldOfView, orthographicSize, nearClip, farClip, layers, order, area,
@@ -47,10 +46,10 @@ class Camera : public Component {
   mat4 Projection() const;
   /// The viewport: left, bottom, width and height in pixels.
   vec4 PixelArea() const;
-  /// While `kept` is true, the cameras below the UI don't render, and their last picture stays. It
-  /// is rendered again only when the window is resized.
+  /// While `kept` is true, the cameras that draw into the window below the UI render once more, and
+  /// then that picture stays. It is rendered again only when the window is resized.
   static void KeepPicture(bool kept);
-  /// Renders this camera into its target at once.
+  /// Renders this camera at once, into its target or else the window's picture.
   void DrawNow();
   /// Raised after the camera has rendered. Listeners may draw on top (overlay.h).
   Event<> drawn;
@@ -80,7 +79,7 @@ class Target {
 
   // Only rendering code calls the following.
   void Bind() const;
-  void CopyTo(const Target& other) const;  // `other` must have the same size
+  void CopyTo(const Target& other) const;  // copies the colour to a target of the same size
   unsigned DepthOnCard() const { return depth_.Id(); }
 
  private:

@@ -13,24 +13,25 @@ namespace engine::Card {
 /// Sets the render target, and the viewport as left, bottom, width and height in pixels.
 void DrawInto(const Target& target, vec4 area);
 vec4 Area();
-/// Sets a scissor rectangle, which lasts until the next `DrawInto`.
+/// Sets the scissor rectangle until the next `DrawInto`: left, bottom, width and height in pixels
+/// of the viewport.
 void Clip(vec4 pixels);
 
 /// The uniforms that all surfaces of a camera share: the block `Surroundings` of the shaders.
 struct Surroundings {
   vec4 eye{0}, toSun{0, 1, 0, 0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1}, haze{0};
-  vec4 fog{1e9f, 0, 0, 0};  // start, 1 / length
-  vec4 lens{1, 1, 0, 1};    // x and y at the picture's edges one unit away, near and far clip
+  vec4 fog{1e9f, 0, 0, 0};  // x: start distance; y: 1 / length; z: 1 if height counts, too
+  vec4 lens{1, 1, 0, 1};    // x, y: half the view's size one unit away; z, w: near and far clip
   mat4 fromClip{1};
 };
 /// Starts a pass: sets the shared uniforms, and forgets the cached material and GPU state.
 void Begin(const Surroundings& now);
 void Begin();
 
-/// The point lights that are nearest to one object.
+/// The point lights that shine on the mesh of one draw call.
 struct PointLights {
   int count = 0;
-  vec4 places[Shader::Lights];  // w: 1 / range
+  vec4 places[Shader::Lights];  // xyz: the world position; w: 1 / range
   vec4 colors[Shader::Lights];
 };
 void Draw(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip,

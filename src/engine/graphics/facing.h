@@ -20,8 +20,8 @@ const std::shared_ptr<Material>& PlainMaterial();
 /// The material for a triangle list of an effect. Lists beyond the materials use the last one.
 const Material& MaterialOf(const Renderer& renderer, std::size_t triangleList = 0);
 
-/// Makes room for `count` faces of four corners each (lower left, upper left, upper right, lower
-/// right as seen), whose vertices the caller fills in. Keeps what is allocated.
+/// Resizes the mesh to `count` quads and writes their triangles. The caller fills in four vertices
+/// for each: lower left, upper left, upper right and lower right as seen.
 void SetFaces(Mesh& mesh, std::size_t count);
 
 }  // namespace engine

@@ -20,7 +20,8 @@ class Figure : public Component {
  public:
   DESCRIBE(Figure, Component)
 
-  /// Called by each of its models that a camera sees; the first call adds them all.
+  /// Adds all visible models of the figure to the list, combined by material. Each model that a
+  /// camera sees calls it; further calls for the same picture do nothing.
   void Draw(DrawList& list);
 
  private:

@@ -9,7 +9,7 @@ namespace engine {
 class LineRenderer : public Renderer {
  public:
   std::vector<vec3> points;
-  bool local = false;  // the points are in the object's space
+  bool local = false;  // true: the points are in the object's space; false: in world space
   float startWidth = 0.1f, endWidth = 0.1f;
   Color startColor, endColor;
   DESCRIBE(LineRenderer, Renderer, points, local, startWidth, endWidth, startColor, endColor)
@@ -25,8 +25,8 @@ class LineRenderer : public Renderer {
 class TrailRenderer : public Renderer {
  public:
   bool emitting = true;       // false: no points are added, and the old ones still fade
-  float time = 0.5f;          // seconds until a point of the way is gone
-  float minDistance = 0.05f;  // between two points, in units
+  float time = 0.5f;          // the seconds that a point of the trail lasts
+  float minDistance = 0.05f;  // the object's travel, in world units, before a point is added
   float startWidth = 0.1f, endWidth = 0;
   Color startColor, endColor{1, 1, 1, 0};
   DESCRIBE(TrailRenderer, Renderer, emitting, time, minDistance, startWidth, endWidth, startColor,
@@ -45,7 +45,7 @@ class TrailRenderer : public Renderer {
     vec3 position;
     double passed;  // the game time at which the object was here
   };
-  std::vector<Place> way_;  // the oldest first
+  std::vector<Place> way_;  // the trail's points, the oldest first
   bool drawing_ = false;
   Mesh mesh_;
 };

@@ -11,28 +11,30 @@ namespace engine {
 
 class Shader;
 
-/// Solid surfaces are drawn first, then cut-out ones, then blended ones from far to near.
+/// How a material is blended. Solid surfaces are drawn first, then cut-out ones, then blended and
+/// additive ones from far to near.
 enum class Surface { Solid, CutOut, Blended, Added };
 DESCRIBE_ENUM(Surface, Solid, CutOut, Blended, Added)
 
-/// A text file `<Material shader="lit" texture="blocks/sheet" surface="CutOut"/>`, or made in code.
-/// A renderer uses shared materials until its own copies are asked for (see renderer.h).
+/// The shader, texture and colour of a surface. It is read from a file, `<Material shader="lit"
+/// texture="blocks/sheet" surface="CutOut"/>`, or made in code. Renderers share a material until
+/// they ask for their own copy (see renderer.h).
 class Material : public DataRecord {
  public:
   std::string name;
-  std::string shader = "lit";  // lit, unlit; content/shaders/ holds more
+  std::string shader = "lit";  // the name of a file in content/shaders/, without .glsl
   Surface surface = Surface::Solid;
   std::shared_ptr<Texture> texture;
   Color color;
   vec2 textureOffset{0}, textureScale{1, 1};
   bool twoSided = false;
   bool depth = true;  // false: no depth test, so it is drawn over nearer things
-  int order = 0;      // the drawing order among materials of the same Surface
+  int order = 0;      // among materials of the same Surface, lower orders are drawn first
   DESCRIBE(Material, void, name, shader, surface, texture, color, textureOffset, textureScale,
            twoSided, depth, order)
 
-  /// Named values that the shader reads, such as "_Cutoff" or "_Progress". "_Color" and
-  /// "_MainTex" mean the fields above.
+  /// Sets a number that the shader reads by name, such as "_Cutoff". For SetColor and SetTexture,
+  /// "_Color" and "_MainTex" mean the fields `color` and `texture`.
   void SetFloat(const std::string& name, float value) { floats[name] = value; }
   float GetFloat(const std::string& name, float otherwise = 0) const;
   void SetColor(const std::string& name, Color value);
@@ -47,7 +49,8 @@ class Material : public DataRecord {
   /// True if the two materials render alike. Their paths don't count.
   bool LooksLike(const Material& other) const;
 
-  /// Only rendering code calls this.
+  /// Returns the shader that `shader` names, and loads it on first use. Only rendering code calls
+  /// this.
   Shader& GetShader() const;
 
  private:

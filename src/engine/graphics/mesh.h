@@ -38,7 +38,7 @@ struct Vertex {
 /// A triangle is seen from the side that (b - a) x (c - a) points to.
 class Mesh : public Resource {
  public:
-  /// A model of textured boxes, written as text (see model.h).
+  /// Meshes are loaded from text files that list boxes and balls (see model.h).
   static constexpr std::string_view Extensions = ".model";
   static std::shared_ptr<Mesh> FromFile(const std::string& file);
 
@@ -46,12 +46,13 @@ class Mesh : public Resource {
   std::vector<std::vector<std::uint32_t>> triangles{1};
   /// The material for a Model that names none of its own.
   std::shared_ptr<Material> material;
-  /// A simpler level of detail for distant objects, without the small parts; may be null.
+  /// A simpler version with fewer curves, which a Figure draws from a distance; may be null.
   std::shared_ptr<Mesh> far;
   static constexpr float FineDetail = 0.1f;
   /// For a combined mesh (figure.h): the index of the vertex at which each part ends.
   std::vector<std::uint32_t> partEnds;
-  /// Call this after changing the lists. It recomputes the bounds and refreshes the GPU's copy.
+  /// Recomputes the bounds, and has the GPU's copy refreshed at its next use. Call it after
+  /// changing vertices or triangles.
   void Changed();
 
   const Bounds& GetBounds() const { return bounds_; }
@@ -69,7 +70,8 @@ class Mesh : public Resource {
     int count;          // the number of indices
     unsigned type;      // the GL type of the indices
   };
-  /// Uploads the mesh if it has changed, and binds it. Only rendering code calls this.
+  /// Uploads the mesh if it has changed, binds it, and returns the index range of one triangle
+  /// list. Only rendering code calls this.
   Range Bind(int triangleList) const;
 
  private:

@@ -7,8 +7,9 @@
 //     <ball size="0.12 0.12 0.06" at="0.2 1 0.3" color="#202030" mirrored="true"/>
 //   </model>
 //
-// All sides of a box can be drawn at one place of the texture, unfolded: <box net="0 48" pixels="8
-// 8 8"/>
+// All sides of a box can be drawn at one place of the texture, unfolded:
+//
+//   <box net="0 48" pixels="8 8 8"/>
 //
 // Blocks and what stands among them show the tiles of a sheet instead. A tile covers one unit of
 // the world, so that parts look as if they were cut out of a whole block:
@@ -38,10 +39,10 @@ DESCRIBE_ENUM(Side, Left, Right, Bottom, Top, Back, Front)
 /// What boxes and balls have in common. Lengths are in units of the world.
 struct ModelPart {
   vec3 size{1};
-  vec3 at{0};  // its centre
+  vec3 at{0};  // the part's centre in the model's space
   quat turn = NoTurn;
   Color color;
-  int list = 0;           // which of the mesh's triangle lists
+  int list = 0;  // the index of the mesh's triangle list (material) that the part goes into
   bool mirrored = false;  // true: a second copy is added, mirrored at x = 0
   DESCRIBE(ModelPart, void, size, at, turn, color, list, mirrored)
 };
@@ -51,7 +52,7 @@ struct ModelFace {
   std::vector<Side> sides;
   Color color;
   vec4 picture{0};  // left, bottom, width and height in pixels of the model's texture
-  vec2 tile{0};     // column and row, from the lower left corner of a sheet
+  vec2 tile{0};     // the tile's column and row, from the lower left corner of the sheet
   DESCRIBE(ModelFace, void, sides, color, picture, tile)
   REQUIRED(sides)
 };
@@ -59,10 +60,12 @@ struct ModelFace {
 struct ModelBox : ModelPart {
   float round = 0;  // the width of the bevel on the edges, which is shaded as if it were round
   vec2 taper{1};    // width and depth of the upper end, as parts of the lower end's
-  vec4 picture{0};  // the part of the texture on all sides; `tile` applies to all sides, too
+  /// The texture's rectangle for all sides: left, bottom, width and height in pixels.
+  vec4 picture{0};
   vec2 tile{0};
-  // Unfolded sides: right, front, left and back in a row from this lower left corner, the top above
-  // the front and the bottom beside it. `pixels` are the box's width, height and depth there.
+  // `net` is the lower left pixel of the unfolded box in the texture: right, front, left and back
+  // in a row, the top above the front and the bottom beside it. `pixels` are the box's width,
+  // height and depth there; with 0 the net isn't used.
   vec2 net{0};
   vec3 pixels{0};
   std::vector<Side> without;

@@ -12,17 +12,17 @@
 
 namespace engine {
 
-/// Runs every frame when the cameras have drawn, and before those with an order of at least
-/// Camera::AboveCanvas, which draw over it. Made once, as a global in a .cpp.
+/// Registers a function that draws every frame, after the ordinary cameras and before those with an
+/// order of at least Camera::AboveCanvas. Define it once, as a global in a .cpp.
 struct Overlay {
   explicit Overlay(std::function<void()> draw);
 };
 
-/// Draws a triangle list over everything that is there: without depth, fog or sun, from both
-/// sides. Only within an Overlay or a camera's `drawn` event, where clip space is the area of that
-/// camera.
+/// Draws one triangle list of a mesh at once, without fog or lights; the material decides on depth
+/// test and culling. Call it only within an Overlay, or in a camera's `drawn` event, where clip
+/// space is that camera's viewport.
 void DrawNow(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip);
-/// The matrix from pixels, counted from the lower left corner, to clip space.
+/// The matrix from pixels, counted from the current viewport's lower left corner, to clip space.
 mat4 PixelsToClip();
 /// Sets the scissor rectangle: left, bottom, width and height in pixels.
 void ClipTo(vec4 pixels);

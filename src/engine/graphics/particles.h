@@ -31,13 +31,13 @@ class ParticleSystem : public Renderer {
   // Timing
   float duration = 5;  // seconds of emission; one round, if looping
   bool looping = true;
-  float startDelay = 0;  // seconds
+  float startDelay = 0;  // seconds from Play to the first emission
   bool playOnCreate = true;
-  bool unscaledTime = false;  // goes on while the game's time stands still
+  bool unscaledTime = false;  // true: ignores the time scale, so it runs during a pause
 
   // Emission
   bool emitting = true;  // false: neither the rate nor the bursts emit
-  float rate = 10;       // particles a second
+  float rate = 10;       // particles emitted each second
   struct Burst {
     float time = 0;  // seconds after the start of each round
     Between<int> count = 10;
@@ -53,25 +53,25 @@ class ParticleSystem : public Renderer {
   float angle = 25;
   float radius = 0;
   vec3 box{1};
-  bool local = false;  // particles move along with the object
+  bool local = false;  // true: particles move along with the object; false: they stay behind
 
   // A particle's initial values. The object's scale enlarges the whole effect.
-  Between<float> lifetime = 1;  // seconds
-  Between<float> speed = 1;     // units a second
-  Between<float> size = 0.2f;   // units
-  Between<vec3> rotation;       // degrees
-  Between<vec3> spin;           // degrees a second
+  Between<float> lifetime = 1;  // each particle's life, in seconds
+  Between<float> speed = 1;     // the initial speed, in units a second
+  Between<float> size = 0.2f;   // a quad's width in units, or a mesh's scale
+  Between<vec3> rotation;       // the initial Euler angles, in degrees
+  Between<vec3> spin;           // the turn about each axis, in degrees a second
   Between<Color> color;
 
   // Changes during a particle's life. The lists are spread evenly over it.
-  float gravity = 0;  // units per second squared; below 0 the particles rise
-  float drag = 0;     // part of the speed that is lost in a second
+  float gravity = 0;  // downward acceleration in units per second squared; negative is upward
+  float drag = 0;     // slows the particles: speed falls by a factor of about e^-drag each second
   std::vector<Color> colorOverLife;
   std::vector<float> sizeOverLife;
-  LayerMask collidesWith = 0;  // layers whose colliders they bounce off
-  float bounce = 0.5f;         // part of the speed into a surface that comes back
+  LayerMask collidesWith = 0;  // layers whose colliders the particles bounce off; 0 for none
+  float bounce = 0.5f;         // the fraction of the speed into a surface that a bounce gives back
 
-  // A particle is a quad with the material's texture, or else one of these meshes.
+  // If there are any meshes, each particle is a random one of them instead of a textured quad.
   std::vector<std::shared_ptr<Mesh>> meshes;
   bool facesCamera = true;  // true: quads are billboards, rotated about z only
   float stretch = 0;        // stretches a quad along its velocity, by this many seconds of flight
@@ -81,7 +81,8 @@ class ParticleSystem : public Renderer {
            speed, size, rotation, spin, color, gravity, drag, colorOverLife, sizeOverLife,
            collidesWith, bounce, meshes, facesCamera, stretch)
 
-  /// Starts a new round, or goes on after a pause. Does nothing while it plays.
+  /// Starts the emission of this system and those below it, or resumes them after Pause. A system
+  /// that is playing isn't restarted.
   void Play();
   /// Ends the emission. Living particles go on.
   void Stop();
@@ -89,17 +90,17 @@ class ParticleSystem : public Renderer {
   /// Removes all living particles.
   void Clear();
   void Restart();
-  /// Adds particles now, whether it plays or not.
+  /// Adds `count` particles to this system alone, up to `maximum`, whether it plays or not.
   void Emit(int count);
   /// Simulates `seconds` at once, also while the effect or the game is paused.
   void Advance(float seconds);
-  /// Detaches the object from its parent, plays one round, and destroys it when no particle is
-  /// left.
+  /// Detaches the object from its parent, plays one round, and destroys the object when no particle
+  /// is left.
   void PlayDetached();
 
   /// True from Play until the emission ends, unless the effect is paused.
   bool IsPlaying() const { return playing_ && !paused_; }
-  /// True once the emission has ended and no particle is alive.
+  /// True if neither this system nor any below it is playing or has a living particle.
   bool Stopped() const;
 
   struct Particle {
@@ -107,7 +108,7 @@ class ParticleSystem : public Renderer {
     vec3 rotation{0}, spin{0};
     float size = 1;
     Color color;
-    float age = 0, lifetime = 1;  // it is gone when its age reaches its lifetime
+    float age = 0, lifetime = 1;  // in seconds; the particle is gone when `age` reaches `lifetime`
     int mesh = 0;
   };
   /// The living particles, the oldest first. The caller may change them.

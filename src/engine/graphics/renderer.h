@@ -22,17 +22,17 @@ class DrawList {
     int list;
     const Material* material;
     mat4 matrix;
-    Bounds bounds;  // in the world
+    Bounds bounds;  // the mesh's bounding box in world space
     float distance;
     // For a combined mesh (figure.h): the range of its parts' matrices in DrawList::places.
     int firstPlace = 0, places = 0;
   };
   std::vector<Entry> entries;
-  std::vector<glm::mat3x4> places;  // transposed: three columns are the rows of a matrix
+  std::vector<glm::mat3x4> places;  // the matrices of combined meshes' parts, transposed
   vec3 eye{0};
   LayerMask layers = ~LayerMask(0);
-  float far = INFINITY;  // beyond this distance meshes use their simpler level of detail
-  int number = 0;        // differs for each rendered picture
+  float far = INFINITY;  // the distance beyond which figures use their simplest level of detail
+  int number = 0;        // a serial number that differs for each rendered picture
 };
 
 /// Base of models, sprites, particles, lines and trails.
@@ -52,7 +52,8 @@ class Renderer : public Component {
   /// True if some camera drew this renderer in the last frame.
   bool Seen() const { return seen_; }
 
-  /// A subclass that overrides this must call it.
+  /// Marks the renderer as unseen, and sends OnInvisible if it was seen. A subclass that overrides
+  /// this must call it.
   void OnDisabled() override;
 
  private:

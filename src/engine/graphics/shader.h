@@ -11,7 +11,7 @@
 
 namespace engine {
 
-/// One compiled variant of a shader. The members are the locations of its uniforms.
+/// One compiled variant of a shader: its GL program, and the locations of its uniforms.
 struct Program {
   OnCard card{OnCard::Program};
   int toClip, toWorld, normalToWorld, textureArea;
@@ -35,8 +35,8 @@ class Shader {
     vec4 initial{0};
   };
 
-  /// The shader content/shaders/<name>.glsl. One that is missing or wrong is reported once, and
-  /// what uses it is drawn in magenta.
+  /// Returns the shader content/shaders/<name>.glsl, never null. If it is missing or doesn't
+  /// compile, that is logged, and what uses it is drawn in magenta.
   static std::shared_ptr<Shader> Find(const std::string& name);
 
   const std::vector<Value>& Values() const { return values_; }

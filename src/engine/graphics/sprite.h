@@ -9,10 +9,9 @@ namespace engine {
 /// A rectangle of a texture. Every picture in content/ is a sprite of the whole picture; a text
 /// file beside it says more, or cuts from another texture:
 ///
-///   widgets/panel.png                       Load<Sprite>("widgets/panel")
-///   widgets/panel.sprite                    <Sprite border="12 12 12 12"/>
-///   widgets/heart.sprite                    <Sprite texture="widgets/icons" rectangle="32 0 16
-///   16"/>
+///   widgets/panel.png      Load<Sprite>("widgets/panel")
+///   widgets/panel.sprite   <Sprite border="12 12 12 12"/>
+///   widgets/heart.sprite   <Sprite texture="widgets/icons" rectangle="32 0 16 16"/>
 ///
 /// Made in code: std::make_shared<Sprite>(texture, vec4(32, 0, 16, 16)).
 class Sprite : public Resource {
@@ -26,10 +25,10 @@ class Sprite : public Resource {
 
   std::shared_ptr<Texture> texture;
   vec4 rectangle{0};          // left, bottom, width and height in pixels of the texture
-  vec2 pivot{0.5f};           // the point that is placed, as parts of the rectangle
-  vec4 border{0};             // the nine-slice borders: left, bottom, right and top
-  float pixelsPerUnit = 100;  // the scale at which a SpriteRenderer shows it
-  bool smooth = false;        // true: linear filtering; false: sharp pixels, as on blocks
+  vec2 pivot{0.5f};           // the sprite's origin: 0..1 from the rectangle's lower left corner
+  vec4 border{0};             // the nine-slice borders in pixels: left, bottom, right and top
+  float pixelsPerUnit = 100;  // pixels per world unit; on a canvas, per 100 canvas units
+  bool smooth = false;        // true: loading gives the texture linear filtering and clamped edges
   DESCRIBE(Sprite, void, texture, rectangle, pivot, border, pixelsPerUnit, smooth)
 
   /// The sprite's size in pixels.

@@ -23,7 +23,7 @@ class Texture : public Resource {
 
   Texture(int width, int height, Pixel fill = {});
   static std::shared_ptr<Texture> FromFile(const std::string& file);
-  /// Decodes PNG or JPEG bytes. Logs an error and returns null if they are neither.
+  /// Decodes PNG or JPEG bytes. Logs a warning and returns null if they can't be decoded.
   static std::shared_ptr<Texture> FromBytes(std::string_view bytes);
   std::string ToPng() const;
 

@@ -14,10 +14,11 @@ void Close();
 bool IsOpen();
 /// True if the window is on a display, and false if it renders offscreen.
 bool IsVisible();
-/// The size in pixels. While the window is closed, it is the size that it would open with.
+/// The window's width in pixels. While the window is closed, it is the last width that it had or
+/// was given; 1280 at first.
 int Width();
 int Height();
-/// Dots per inch of its display.
+/// The dots per inch of the window's display; 96 if that is unknown.
 float Dpi();
 void SetSize(int width, int height);
 void SetFullscreen(bool on);

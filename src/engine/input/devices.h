@@ -16,14 +16,15 @@
 
 namespace engine::Devices {
 
-/// Pressing a key that is already down counts as key repeat, which only text fields notice.
+/// Reports that a key went down. For a key that is down already it counts as key repeat, which only
+/// text fields notice.
 void Press(Key key);
 void Release(Key key);
 
 void Press(MouseButton button);
 void Release(MouseButton button);
 void MoveMouse(vec2 position);
-/// Relative mouse movement in pixels, as reported while the cursor is captured.
+/// Reports relative mouse movement, in pixels with y up, as while the cursor is captured.
 void TurnMouse(vec2 movement);
 void TurnWheel(vec2 notches);
 

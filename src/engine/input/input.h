@@ -22,7 +22,7 @@ struct Touch {
   int finger = 0;  // never negative
   enum class Phase { Began, Moved, Stationary, Ended, Canceled } phase = Phase::Began;
   vec2 position{0};
-  vec2 movement{0};  // since the last frame
+  vec2 movement{0};  // in pixels since the last frame
   bool Over() const { return phase == Phase::Ended || phase == Phase::Canceled; }
 };
 
@@ -58,7 +58,8 @@ float Horizontal();
 /// The vertical axis: -1 for S or the down arrow, 1 for W or the up arrow, else 0.
 float Vertical();
 
-/// Each finger is listed from the frame it comes down in to the frame it is lifted in.
+/// The fingers on the screen, each from the frame it comes down in to the frame it is lifted in.
+/// The left mouse button counts as finger 0.
 std::span<const Touch> Touches();
 /// That finger's entry of Touches(); null if it has none.
 const Touch* FindTouch(int finger);

@@ -32,8 +32,8 @@ class Floor : public Component {
   Floor();
   ~Floor() override;
 
-  /// Call this after furniture was added, removed or moved. The navigation mesh is rebuilt before
-  /// its next use, which takes a few milliseconds.
+  /// Discards the navigation mesh. It is rebuilt before its next use, which takes a few
+  /// milliseconds. Call this after furniture was added, removed or moved.
   void Changed();
 
   void OnFrame() override;
@@ -59,7 +59,8 @@ class Walker : public Component {
   /// Starts walking to the place, or to the nearest point of the floor that is free.
   void GoTo(vec3 place);
   void Stop();
-  /// True when the walker has no destination: it has arrived or was stopped.
+  /// True when the walker has no destination: it has arrived, was stopped, or gave up because it
+  /// could get no nearer.
   bool Arrived() const { return !going_; }
 
   void OnFrame() override;

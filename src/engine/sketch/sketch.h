@@ -29,7 +29,8 @@ struct SketchLook {
 
 class Sketch {
  public:
-  /// While the sketch is on, `draw` is called in each rendered frame with the camera's position.
+  /// A callback that draws a sketch. While the sketch is on, it is called in each rendered frame
+  /// with the camera's position.
   using Live = std::function<void(const Sketch& sketch, vec3 eye)>;
   explicit Sketch(std::string name, Live draw = {});
   Sketch(const Sketch&) = delete;

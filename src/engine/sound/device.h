@@ -10,8 +10,8 @@ namespace engine::SoundDevice {
 /// The id of the open device; 0 while there is none. Each newly opened device gets a new id, and
 /// the sources and buffers of the previous one are invalid on it.
 int Current();
-/// Called in every frame: opens a device if there is none, and notices when one was unplugged. No
-/// device is opened while the clock is stepped, as in tests.
+/// Called in every frame: notices when the device was unplugged, and tries now and then to open one
+/// while there is none. No device is opened while the clock is stepped, as in tests.
 void Watch();
 /// Closes the device, as if it had been unplugged.
 void Close();

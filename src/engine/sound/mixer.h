@@ -38,11 +38,12 @@ struct Mixer : DataRecord {
   void SetLevel(std::string_view name, float value);
   bool HasGroup(std::string_view name) const;
 
-  /// The volume factor and the pitch factor that all levels together give a group.
+  /// The volume factor that the levels of this group and of the master group give together.
   float Gain(std::string_view group) const;
+  /// The pitch factor that the levels of this group and of the master group give together.
   float Pitch(std::string_view group) const;
 
-  /// Routes all sounds through this mixer from now on. With null they play unchanged.
+  /// Routes all sounds through this mixer from now on. With null, no mixer levels apply.
   static void Use(std::shared_ptr<Mixer> mixer);
   static const std::shared_ptr<Mixer>& InUse();
 

@@ -8,7 +8,8 @@ namespace engine {
 class Sound : public Resource {
  public:
   static constexpr std::string_view Extensions = ".ogg .wav";
-  /// Reads only the file's header; the samples are decoded later.
+  /// Creates a sound from the file's header; null if it can't be read. The samples are decoded when
+  /// the sound is first played.
   static std::shared_ptr<Sound> FromFile(const std::string& file);
 
   /// The duration in seconds, at pitch 1.

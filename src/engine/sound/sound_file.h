@@ -18,8 +18,8 @@ struct SoundData {
 };
 
 enum class SoundPart { Head, Whole };
-/// If the file can't be read, this logs it and returns data with 0 channels. `Head` skips the
-/// samples where the format allows it.
+/// Decodes a .wav or Ogg Vorbis file. `Head` skips the samples where the format allows it. If the
+/// file can't be read, this logs it and returns data with 0 channels.
 SoundData ReadSoundFile(const std::string& file, SoundPart part);
 
 }  // namespace engine

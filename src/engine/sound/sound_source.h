@@ -35,17 +35,17 @@ class SoundSource : public Component {
   void Stop();
   void Pause();
   void Unpause();
-  /// True while the clip is playing or paused; false once it was stopped or has ended, and before
-  /// it starts.
+  /// True while the clip or a one-shot sound of this source is playing or paused.
   bool IsPlaying() const;
 
-  /// The playback position in seconds, interpolated between the device's reports; 0 when nothing
-  /// plays.
+  /// The clip's playback position in seconds. While it isn't playing, this is where the next `Play`
+  /// starts, usually 0.
   double Time() const;
   /// Seeks to that position. If the clip isn't playing, the next `Play` starts there.
   void SetTime(double seconds);
 
-  /// Plays another sound once, on top of the clip and with this source's settings.
+  /// Plays a sound once, on top of the clip, with this source's pan, pitch and group. `volume` is
+  /// multiplied with the source's.
   void PlayOneShot(std::shared_ptr<Sound> sound, float volume = 1);
 
   void OnEnabled() override;

@@ -26,11 +26,10 @@ class Voice {
   double Time() const;
   bool Ended() const;
 
-  // The functions below are called once in each frame.
-  /// Fixes the position reached so far, so that a change of pitch only affects the future. It also
-  /// nudges the position towards that of the device, which drifts a little.
+  /// Updates the stored playback position, so that a change of pitch only affects the future, and
+  /// nudges it towards the device's, which drifts a little. Called once in each frame.
   void Settle();
-  /// The final volume factor; 0 when the voice is inaudible for any reason.
+  /// The final volume factor, with source, mixer and overall volume; 0 while muted or paused.
   float Gain() const;
   /// Applies the voice's settings to its device source, and acquires a source first if it has none.
   void Speak(unsigned buffer);

@@ -35,16 +35,18 @@ namespace engine::Store {
 struct Repair {
   bool needed = false;
   bool complete = false;              // true if nothing was lost
-  std::vector<std::string> outdated;  // otherwise, the keys whose values may be out of date
+  std::vector<std::string> outdated;  // keys restored from an older backup, so perhaps out of date
 };
 const Repair& LastRepair();
 /// Writes pending changes and clears the memory. Loop::Reset calls it, too.
 void Close();
 
-/// Changes with each Open and Close, so that caches of stored values can tell that they are stale.
+/// A counter that rises with each Open and Close, so that caches of stored values can tell that
+/// they are stale.
 int Generation();
 
-/// An entry has the type that it was last set with. Reading it as another type returns `orElse`.
+/// The integer stored under the key; `orElse` if there is none, or if the key was last set to a
+/// float or a text.
 int GetInt(std::string_view key, int orElse = 0);
 float GetFloat(std::string_view key, float orElse = 0);
 std::string GetText(std::string_view key, std::string_view orElse = {});

@@ -10,8 +10,8 @@ class StoreFile {
  public:
   explicit StoreFile(const std::string& path) : table_(path), copy_(path + "-copy") {}
 
-  /// Reads all entries; those that a damaged file lacks come from the backup copy. Returns false if
-  /// another running game has the file.
+  /// Opens the file and reads all entries into `values`; those that a damaged file lacks come from
+  /// the backup copy. Returns false if another running game has the file.
   bool Open(StoredValues& values, Store::Repair& repair);
   /// Writes the changes in one transaction, together with any whose write failed before. Returns
   /// false if it fails.

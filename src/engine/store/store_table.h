@@ -10,14 +10,15 @@ struct sqlite3;
 
 namespace engine {
 
-/// Texts are shared between the store's memory and what is on its way to the disk.
+/// A stored text. It is shared between the store's memory and the changes on their way to disk.
 using StoredText = std::shared_ptr<const std::string>;
-/// In a set of changes, std::monostate means that the key is deleted.
+/// The value of an entry. In a set of changes, std::monostate means that the key is deleted.
 using StoredValue = std::variant<std::monostate, int, float, StoredText>;
 using StoredValues = std::map<std::string, StoredValue, std::less<>>;
 
-/// Each entry has a checksum, and so does the whole table, because SQLite itself misses most
-/// corruption. The operations return SQLite result codes.
+/// A SQLite file with one table of keys and values. Each entry has a checksum, and so does the
+/// whole table, because SQLite itself misses most corruption. Open, Read and Write return SQLite
+/// result codes.
 class StoreTable {
  public:
   explicit StoreTable(std::string path) : path(std::move(path)) {}
@@ -32,15 +33,15 @@ class StoreTable {
   bool IsOpen() const { return db_; }
   void Close();
 
-  /// Adds all entries to `found`. From a damaged table it adds those that can be read from either
-  /// end.
+  /// Adds all entries to `found` and returns a SQLite result code. From a damaged table it adds
+  /// those that can be read from either end.
   int Read(StoredValues& found);
   /// Writes the changes in one transaction. With `anew` they replace the table's contents. `sum` is
   /// the checksum of the whole table afterwards.
   int Write(const StoredValues& changes, unsigned sum, bool anew = false);
-  /// The table's checksum, as last written.
+  /// The table's checksum, as last written; 0 if the file isn't open or has none.
   unsigned Sum();
-  /// True if the file comes from a version without checksums. The next write adds them.
+  /// True if the last Read found entries without a checksum, as older versions wrote them.
   bool LacksSums() const { return lacksSums_; }
   /// Syncs the file to the disk, so that it survives a power cut.
   void Sync();

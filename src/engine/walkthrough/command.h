@@ -39,7 +39,8 @@ class Words {
   std::vector<std::string> words_;
 };
 
-/// A command registers itself when it is constructed. Define it as a global in a .cpp file.
+/// A command of walkthrough scripts. It registers itself when it is constructed, so define it as a
+/// global in a .cpp file.
 struct Command {
   using Run = std::function<std::string(const Words&)>;
   Command(std::string name, std::string help, Run run);
@@ -50,7 +51,8 @@ struct Command {
 
 /// All registered commands, sorted by name.
 std::vector<const Command*> AllCommands();
-/// Runs a line such as `place 10 20 30`. Throws if there is no such command.
+/// Runs a line such as `place 10 20 30` and returns the command's answer, which may be empty.
+/// Throws if there is no such command, or if it fails.
 std::string RunCommand(std::string_view line);
 
 }  // namespace engine

@@ -19,7 +19,7 @@ class LevelBasedAdRequirementsModule : public ModelModule {
     }
   }
 
-  /// True if an ad is due in that context; the chance is drawn anew at each call.
+  /// True if an ad is due in that context, such as "title"; the chance is drawn anew at each call.
   bool HasToShowAdForContext(const std::string& contextId, int levelsFinished,
                              int lastPlayedLevelNo) const {
     if (contextIAP().isAdsFree ||

@@ -9,9 +9,9 @@ class MoveIfBannerEnabled : public engine::Component {
  public:
   enum class Mode {
     MOVE,    // the whole area moves down by the banner's height
-    FLATTEN  // only its top edge does
+    FLATTEN  // only the area's top edge moves down, so the area shrinks
   };
-  Mode mode = Mode::MOVE;  // use ChangeMode once the object exists
+  Mode mode = Mode::MOVE;  // to change it at run time, call ChangeMode
   DESCRIBE(MoveIfBannerEnabled, engine::Component, mode)
 
   void ChangeMode(Mode newMode);
@@ -20,7 +20,7 @@ class MoveIfBannerEnabled : public engine::Component {
  private:
   void SetShift(float shift);
 
-  float shift_ = 0;  // how far the area has given way, in canvas units
+  float shift_ = 0;  // how far the area has moved or shrunk for the banner, in canvas units
 };
 DESCRIBE_ENUM_IN(MoveIfBannerEnabled, Mode, MOVE, FLATTEN)
 

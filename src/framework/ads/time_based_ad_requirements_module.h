@@ -12,7 +12,8 @@ class TimeBasedAdRequirementsModule : public ModelModule {
   /// True if an ad is due at `timeInGame` seconds of play. A true answer marks all ads that were
   /// due until then as shown.
   bool HasToShowAdForContext(std::string_view contextId, int timeInGame);
-  /// The seconds of play until the next ad; 0 or less if it is due, or if the rule is switched off.
+  /// The seconds of play until the context's next ad. 0 or less if it is due, if the context is
+  /// unknown, or if its first time is set to 0 or less. It doesn't check IsEnabled.
   int TimeRemainingForContext(std::string_view contextId, int timeInGame) const;
   bool IsEnabled(std::string_view contextId) const;
 
@@ -20,7 +21,7 @@ class TimeBasedAdRequirementsModule : public ModelModule {
   struct Keys {
     std::string firstTime, addition, enabled, adsShown;
   };
-  /// Returns null for a context that wasn't passed to the constructor; no ad is ever due there.
+  /// Returns a context's settings and store keys, or null if it wasn't passed to the constructor.
   const Keys* Find(std::string_view contextId) const;
   std::int64_t DueTime(const Keys& keys) const;
 

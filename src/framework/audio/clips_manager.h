@@ -9,7 +9,7 @@
 
 namespace Gameplay::Audio {
 
-/// Knows the sounds in content/Audio/.
+/// Loads and caches the sound clips in content/Audio/.
 class ClipsManager : public Common::Managers::Manager {
  public:
   DESCRIBE(ClipsManager, Manager)

@@ -17,7 +17,8 @@ class MixersManager : public Common::Managers::Manager {
   std::string musicMixerGroup = "Music";
   DESCRIBE(MixersManager, Manager, uiMixerGroup, musicMixerGroup)
 
-  /// Plays a sound once, without a position. Does nothing if the clip or the services are missing.
+  /// Plays a sound once, without a position. Does nothing if the clip or the audio managers are
+  /// missing, or if the same clip started less than SoundsManager::interval ago.
   static void Play(GameSound sound);
   static void Play(const std::string& clipName);
   static void Play(std::shared_ptr<engine::Sound> clip);

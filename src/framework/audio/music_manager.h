@@ -25,8 +25,8 @@ class MusicManager : public Common::Managers::Manager {
   DESCRIBE(MusicManager, Manager, maxVolume, volumeChangeDuration, quiet, pieces, mood)
   REQUIRED(pieces)
 
-  /// Switches to pieces of that mood at once, and ignores the member `mood` until this is called
-  /// with an empty text.
+  /// Fades over to pieces of that mood now, and plays them without pauses. The member `mood` is
+  /// ignored until this is called with an empty text.
   void Insist(const std::string& mood);
 
   /// The music is silent while this is claimed, for instance while other music plays.

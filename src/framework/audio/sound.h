@@ -18,7 +18,7 @@ struct Sound {
   std::shared_ptr<engine::Sound> clip;  // without one nothing is played
   std::string mixerGroup;
   EVolumeFrom volumeFrom = EVolumeFrom::MANUAL;
-  float volume = 1;         // 0..1
+  float volume = 1;         // 0..1; Play overwrites it if `volumeFrom` is POSITION
   float maxDistance = 150;  // the distance from the camera at which a positional sound is silent
   float loudest = 1;        // the volume of a positional sound right at the camera
   EPanStereoFrom panStereoFrom = EPanStereoFrom::MANUAL;
@@ -31,7 +31,8 @@ struct Sound {
   /// Makes a positional sound that is audible up to `maxDistance`.
   static Sound InTheWorld(std::shared_ptr<engine::Sound> clip, float maxDistance);
 
-  /// Plays the sound at the position of `parent`, which is null for UI sounds.
+  /// Plays the sound once. If `volumeFrom` or `panStereoFrom` is POSITION, that value comes from
+  /// where `parent` is; with null, both stay as they are.
   void Play(const engine::Object* parent = nullptr);
 
   void CalculateVolumeFromDistanceLinear(const engine::Object& parent);

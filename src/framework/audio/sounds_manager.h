@@ -8,7 +8,7 @@
 
 namespace Common::Managers {
 
-/// Plays the short sounds.
+/// Plays sound effects on a pool of SoundSources, with a cooldown for each clip.
 class SoundsManager : public Manager {
  public:
   std::shared_ptr<engine::Mixer> mixer;
@@ -19,7 +19,7 @@ class SoundsManager : public Manager {
   void PlaySound(const Audio::Sound& config);
   bool IsPlayingClip(const std::shared_ptr<engine::Sound>& clip) const;
 
-  /// Whether anything is heard at all.
+  /// False while all audio is switched off, which means that the listener's volume is 0.
   static bool SoundEnabled() { return engine::Listener::Volume() > 0; }
   static void SetSoundEnabled(bool enabled) { engine::Listener::SetVolume(enabled ? 1 : 0); }
 
@@ -32,7 +32,8 @@ class SoundsManager : public Manager {
   void Init() override;
 
  private:
-  std::map<const engine::Sound*, double> cooldownEnds_;  // real time, for each clip played
+  /// The real time from which each clip may play again.
+  std::map<const engine::Sound*, double> cooldownEnds_;
 };
 
 }  // namespace Common::Managers

@@ -19,7 +19,8 @@ class AbstractModelManager : public Manager {
   /// True once the modules have been told that the configuration is final.
   bool modelDownloaded() const { return modelDownloaded_; }
   const std::vector<std::unique_ptr<ModelModule>>& modules() const { return modules_; }
-  /// Lists the settings for the log, one per line. The filters work as in Settings::ToString.
+  /// Lists the settings for the log, one per line. It keeps the lines that contain no `forbidden`
+  /// word, and one of the `allowed` words if any are given.
   std::string ToString(const std::vector<std::string>& forbidden = {},
                        const std::vector<std::string>& allowed = {}) const {
     return safeModel_ ? safeModel_->settings().ToString(forbidden, allowed) : "";
@@ -33,8 +34,8 @@ class AbstractModelManager : public Manager {
   void Init() override;
 
  protected:
-  /// Settings that were stored for another version are forgotten. Raise it when a default or a
-  /// text of the game changes that should reach players who have the old value.
+  /// The version number of the settings; those stored under another number are ignored. Raise it
+  /// when a default or a text of the game changes that should reach players who have the old value.
   virtual int modelVersion() const = 0;
 
  private:

@@ -17,7 +17,8 @@ class GameSpecificColorChanger : public engine::Component {
     TargetType target = TargetType::Image;
     DESCRIBE(TargetObjectConfiguration, void, gameName, color, target)
   };
-  std::vector<TargetObjectConfiguration> gameSpecificColors;  // the last one that fits counts
+  /// The last entry for this variant wins.
+  std::vector<TargetObjectConfiguration> gameSpecificColors;
   DESCRIBE(GameSpecificColorChanger, engine::Component, gameSpecificColors)
 
   void UpdateColor();
@@ -25,8 +26,8 @@ class GameSpecificColorChanger : public engine::Component {
 };
 DESCRIBE_ENUM_IN(GameSpecificColorChanger, TargetType, Image, Text)
 
-/// Shows the objects of the variant and hides the others. Where no object belongs to the variant,
-/// the first one for "common" is shown.
+/// Shows the objects that are listed for the running variant of the game, and hides the others. If
+/// none is listed for it, the first one for "common" is shown.
 class GameSpecificObjectChanger : public engine::Component {
  public:
   struct ObjectConfiguration {
@@ -40,7 +41,7 @@ class GameSpecificObjectChanger : public engine::Component {
   void OnCreated() override;
 };
 
-/// Settings of each variant, in the text resource "RuntimeTarskData".
+/// Reads the settings of each variant of the game from the text resource "RuntimeTarskData".
 namespace TarskFiles {
 /// Returns the variant's settings, which are empty if it has none.
 Common::Model::Settings GetSettingsForGame(std::string_view game);

@@ -7,7 +7,7 @@
 
 namespace Common::Model {
 
-/// The name, the declared keys with their types, and the default of each.
+/// The schema of a set of settings: its identifier, and its keys with their types and defaults.
 class ModelDescription {
  public:
   enum class ValueType { TEXT, INT, FLOAT, BOOL };
@@ -20,7 +20,7 @@ class ModelDescription {
   const Utils::OrderedMap<std::string, ValueType>& GetKeysAndTypes() const { return keysToTypes_; }
   const Settings& GetDefaultSettings() const { return defaultSettings_; }
 
-  /// Declares a key. The last declaration of a key gives its type.
+  /// Declares a key with its default value. The last declaration of a key gives its type.
   void AddDescription(std::string_view key, std::string defaultValue);
   void AddDescription(std::string_view key, const char* defaultValue) {
     AddDescription(key, std::string(defaultValue));

@@ -12,10 +12,11 @@ namespace Common::Connection {
 /// for each part of the game: then their members are joined. Null if nothing can be read.
 rapidjson::Document LoadModelText(std::string_view resource);
 
-/// Returns the name of the game's settings file that has the key, for error messages. It is slow.
+/// Returns the settings or translation file that has the key, or "none of the game's files". It is
+/// slow, and meant for error messages.
 std::string FileWithKey(std::string_view key);
 
-/// Obtains a model for the game of that name.
+/// Base of the sources of a model: the JSON object with a game's settings or translations.
 class AbstractModelDownloader {
  public:
   using OnModelDownloaded = std::function<void(const Utils::JSONValue&)>;
@@ -30,7 +31,8 @@ class AbstractModelDownloader {
   const std::string gamename;
 };
 
-/// Reads the game's own "setting" or "cn" files. Its routine finishes without waiting.
+/// Reads the settings ("setting") or translations ("cn") from the game's own files; it downloads
+/// nothing. Its routine finishes without waiting.
 class TwoStepsModelDownloader : public AbstractModelDownloader {
  public:
   enum class Mode { SETTINGS, TRANSLATIONS };
@@ -42,7 +44,8 @@ class TwoStepsModelDownloader : public AbstractModelDownloader {
   const Mode mode;
 };
 
-// These two would ask a server. The game has none, so they find no model.
+// OneStepModelDownloader and ModelDownloader would ask a server. The game has none, so they never
+// deliver a model.
 
 class OneStepModelDownloader : public AbstractModelDownloader {
  public:

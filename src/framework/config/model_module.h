@@ -18,11 +18,11 @@ namespace Common::Managers {
 
 /// The facts about the player that all modules can read.
 struct ModelModuleContext {
-  /// The player has bought the removal of ads; many modules then lift their limits.
+  /// True if ads are removed, by videos, a purchase or a gift; many modules then lift their limits.
   bool isAdsFree = false;
 };
 
-/// The spelling of an enumeration's value inside a key.
+/// Returns an enumerator's name as settings keys spell it, in lower case.
 template <engine::DescribedEnum E>
 std::string KeyPart(E value) {
   return Utils::Misc::CustomNameToKey(engine::NameOf(value));
@@ -43,8 +43,8 @@ class ModelModule {
   void AssignIAPContext(const ModelModuleContext& context) { context_ = &context; }
   const ModelModuleContext& contextIAP() const { return *context_; }
 
-  /// Called once in a run, some seconds after the start: the configuration is final. All getters
-  /// work long before.
+  /// Raises `onModelDownloaded`. Called once in a run, some seconds after the start, when the
+  /// configuration is final. All getters work long before.
   virtual void OnModelDownloaded() { onModelDownloaded(); }
   engine::Event<> onModelDownloaded;
 
@@ -69,7 +69,8 @@ class ModelModule {
   template <class T>
   class SettingSeries {
    public:
-    /// Declares the keys from 0 up to but without `count`. Higher numbers give the value `beyond`.
+    /// Declares the keys for the numbers 0 to `count` - 1. Any other number gives the value
+    /// `beyond`.
     SettingSeries(ModelModule* module, std::string_view pattern, int count, const T& defaultValue,
                   T beyond = {})
         : beyond_(std::move(beyond)) {
@@ -97,7 +98,7 @@ class ModelModule {
   static constexpr ModelModuleContext NoContext{};
 
   Model::ModelDescription declared_{""};
-  // Until the configuration is read, the defaults hold.
+  // The values that the getters read: the declared defaults, until AssignSettings is called.
   const Model::Settings* settings_ = &declared_.GetDefaultSettings();
   const ModelModuleContext* context_ = &NoContext;
 };
@@ -111,7 +112,8 @@ struct ModelModuleKind {
   static const std::vector<ModelModuleKind>& All();
   static bool Add(ModelModuleKind kind);
 };
-/// Arguments for the module's constructor may follow its name.
+/// Registers a module class, so that ModelManager creates it. Arguments for its constructor may
+/// follow its name.
 #define REGISTER_MODULE(Module, ...)                                           \
   [[maybe_unused]] static const bool ENGINE_JOIN(moduleKind, __COUNTER__) =    \
       ::Common::Managers::ModelModuleKind::Add(                                \

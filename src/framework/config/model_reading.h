@@ -12,21 +12,22 @@ namespace JSONToSettings {
 
 using Utils::JSONValue;
 
-/// Logs a warning and returns nothing if the value is no object. A member of the wrong type is
-/// reported and left out.
+/// Converts a JSON object to settings of the declared types; undeclared keys become texts. A member
+/// of the wrong type is logged and left out. Returns nothing if the value is no object.
 std::optional<Settings> ParseTwoStepsTranslations(const JSONValue& jsonSettings,
                                                   const ModelDescription& jsonDescription);
-/// Like ParseTwoStepsTranslations, but it also warns of undeclared keys.
+/// Converts a JSON object to settings of the declared types; undeclared keys become texts, with a
+/// warning. Returns nothing if the value is no object.
 std::optional<Settings> ParseGetContentModel(const JSONValue& jsonSettings,
                                              const ModelDescription& jsonDescription);
 
-// These throw std::invalid_argument if the text can't be parsed. The decimal point is ".", and a
-// "," between digits is ignored. A boolean may be a number.
+// Parse a setting's text, and throw std::invalid_argument if it is malformed. In a float the
+// decimal point is ".", and any "," is ignored. A boolean may be an integer.
 int ParseInt(std::string_view text);
 float ParseFloat(std::string_view text);
 bool ParseBool(std::string_view text);
 
-/// Logs what a value is, with all elements of a list.
+/// Logs a JSON value's type and content, and those of each element if it is a list.
 void TroubleshootJsonResultData(const JSONValue& data, const std::string& logPrefix);
 
 }  // namespace JSONToSettings

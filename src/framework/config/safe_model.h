@@ -21,8 +21,9 @@ class SafeModel {
   /// Starts loading, in a routine of `host`. The game's own files are read and stored before this
   /// returns; `callback` is called for a model that arrives later.
   void StartDownloadFromServer(engine::Component& host, std::function<void()> callback);
-  /// Takes over the values of a model and stores the settings. In the mode GET_CONTENT it changes
-  /// only existing keys; in the other modes it replaces everything but the defaults.
+  /// Applies the values of a JSON object to the settings, and stores them. In the mode GET_CONTENT
+  /// it changes only existing keys; in the other modes, keys that it lacks go back to their
+  /// defaults.
   void OnModelDownloaded(const Utils::JSONValue& jsonResult);
 
  private:

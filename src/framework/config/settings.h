@@ -41,7 +41,7 @@ class Settings {
     return HasString(key) || HasInt(key) || HasFloat(key) || HasBool(key);
   }
 
-  // These throw std::out_of_range if there is no such entry.
+  // The getters without a default throw std::out_of_range if the key has no entry of that type.
   const std::string& GetString(std::string_view key) const { return Get<std::string>(key); }
   int GetInt(std::string_view key) const { return Get<int>(key); }
   float GetFloat(std::string_view key) const { return Get<float>(key); }
@@ -58,7 +58,7 @@ class Settings {
     return GetOr<bool>(key, defaultValue);
   }
 
-  /// Counts the changes, so that caches can tell when a value has changed.
+  /// A number that grows with every change, so that caches can tell when they are out of date.
   int Changes() const { return changes_; }
 
   const Table<std::string>& GetStrings() const { return tables_.strings; }
@@ -66,7 +66,7 @@ class Settings {
   const Table<float>& GetFloats() const { return tables_.floats; }
   const Table<bool>& GetBools() const { return tables_.bools; }
 
-  /// Generic forms of the setters and getters.
+  /// Adds or overwrites the key's entry of type T, which is std::string, int, float or bool.
   template <class T>
   void Set(std::string_view key, T value);
   template <class T>
@@ -80,15 +80,15 @@ class Settings {
     tables_ = {};
     ++changes_;
   }
-  /// Takes over all entries of the other settings.
+  /// Copies all entries of `addition` into these settings, overwriting those that exist already.
   void AppendSettingsFrom(const Settings& addition);
-  /// Takes over the values of those entries that exist here already.
+  /// Overwrites the entries that exist here with their values in `addition`; adds no new ones.
   void OverrideWithSettingsFrom(const Settings& addition);
 
   /// Lists the entries, each on a line "key : value".
   std::string ToString() const;
-  /// Only the lines that contain none of the forbidden words, and one of the allowed ones if there
-  /// are any. Letter case does not matter.
+  /// Lists the entries as lines "key : value", but only the lines that contain no `forbidden` word,
+  /// and one of the `allowed` words if any are given. Letter case does not matter.
   std::string ToString(const std::vector<std::string>& forbidden,
                        const std::vector<std::string>& allowed) const;
   static bool IsInArray(std::string_view value, const std::vector<std::string>& array,

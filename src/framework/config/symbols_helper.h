@@ -1,6 +1,6 @@
 #pragma once
 
-/// Tells which platform and store the game was built for.
+/// Fixed flags for the platform and app store. They say Android on every build, also on a desktop.
 namespace SymbolsHelper {
 inline constexpr bool isAndroid = true, isIOS = false, isEditor = false, isWebGL = false,
                       isIAPEnabled = false, isGPGS = true;

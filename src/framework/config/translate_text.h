@@ -40,7 +40,7 @@ class TranslateText : public engine::Component {
 DESCRIBE_ENUM_IN(TranslateText, TransformationMode, UNTOUCHED, TO_UPPER, TO_LOWER, TO_TITLE_CASE,
                  FIRST_LETTER_UPPER)
 
-/// Capitalises each word. Words that are all upper case stay as they are.
+/// Capitalises each word and lowers its other letters. Words that are all upper case stay so.
 std::string ToTitleCase(std::string_view text);
-/// Capitalises the first letter of each sentence.
+/// Capitalises the first letter of each sentence, and lowers all other letters.
 std::string FirstLetterUpper(std::string_view text);

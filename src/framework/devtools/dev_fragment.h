@@ -8,10 +8,10 @@ namespace States {
 ///
 ///   const DevButton pets{20, [] { return "Unlock pets"; }, [] { Manager::Get<PetManager>()... }};
 struct DevButton {
-  int order;                           // the buttons' place among each other
-  std::function<std::string()> label;  // asked again after each press
+  int order;                           // the sort key in the panel: lower numbers come first
+  std::function<std::string()> label;  // returns the button's text; called again after each press
   std::function<void()> press;
-  std::function<bool()> offered = [] { return true; };  // asked when the panel is made
+  std::function<bool()> offered = [] { return true; };  // false when the panel is made: no button
   std::function<std::string()> labelAfterPress;  // replaces `label` once it was pressed; optional
 
   DevButton(int order, std::function<std::string()> label, std::function<void()> press,

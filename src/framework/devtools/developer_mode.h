@@ -9,15 +9,15 @@
 
 namespace Common::Managers {
 
-/// Off in every run until DeveloperOn is called, as `./play --developer` and the walkthrough's
-/// "developer" do. A secret sequence of 18 taps on the left and right half of the screen
-/// switches it on, too.
+/// Holds the switch for developer mode. It is off in every run until DeveloperOn is called: by
+/// `./play --developer`, the walkthrough command "developer", or a secret sequence of 18 taps on
+/// the left and right half of the screen.
 class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
  public:
   DESCRIBE(DeveloperModeBehaviour, engine::Component)
 
-  /// Called once when developer mode is switched on, or at once if it is on. A callback is known by
-  /// its name, and added once.
+  /// Registers a callback that runs once when developer mode is switched on, or at once if it is
+  /// on. It is ignored if one of the same name is already waiting.
   void AddOnActivatedCallback(const std::string& name, std::function<void()> callback);
   void DeveloperOn();
   void DeveloperOff() { isDeveloper_ = false; }
@@ -25,7 +25,7 @@ class DeveloperModeBehaviour : public SceneSingleton<DeveloperModeBehaviour> {
   /// If true, developer mode is on from the start.
   static inline bool atStart = false;
 
-  /// The index of the last correct tap of the sequence, or -1.
+  /// The index of the last correct tap in `leftRightTapCheatSequence`; -1 before the first.
   int currentCorrectSequenceIndex = -1;
   /// The secret taps: true is the right half of the screen, and false the left.
   static constexpr std::array<bool, 18> leftRightTapCheatSequence{

@@ -12,7 +12,7 @@ class CharacterMotor {
   virtual void SetBaseJumpHeight(float height) = 0;
 };
 
-/// Lets developers run and jump like giants: the key R switches it.
+/// A cheat for developers: the key R toggles faster running and higher jumps.
 class MovementSwitch : public engine::Component {
  public:
   engine::Ref<CharacterMotor> motor;

@@ -11,7 +11,8 @@ struct TimeSpanLogger {
   static void End(std::string_view whatWasMeasured);
 };
 
-/// Like TimeSpanLogger, but it logs warnings, and adds the change in the memory that the game uses.
+/// Logs, as warnings, the time and the change in heap memory from a Begin to its End. Measurements
+/// nest; those that round to 0 ms aren't logged.
 struct GCChangesLogger {
   static void Begin();
   static void End(std::string_view whatWasMeasured);

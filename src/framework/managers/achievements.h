@@ -20,7 +20,7 @@ class AchievementsManager : public Common::Managers::Manager {
   std::vector<AchievementSetting> achievementSettings;
   DESCRIBE(AchievementsManager, Manager, achievementSettings)
 
-  /// Throws if two settings have the same `commonId`.
+  /// Indexes `achievementSettings` by `commonId`. Throws if two have the same one.
   void Init() override;
   void Report(const std::string& id, int percent);
   int Progress(const std::string& id) const;

@@ -5,7 +5,7 @@
 
 namespace Common::Managers {
 
-/// Knows the canvas that screens and widgets stand on.
+/// Provides the main UI canvas, which holds the screens and widgets.
 class CanvasManager : public Manager {
  public:
   DESCRIBE(CanvasManager, Manager)

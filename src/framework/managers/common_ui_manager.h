@@ -7,8 +7,8 @@ class CommonUIManager : public Common::Managers::Manager {
  public:
   DESCRIBE(CommonUIManager, Manager)
 
-  /// Shows or hides the picture and the shade; each screen calls it when it comes to the top. The
-  /// picture is always shown while there is no camera.
+  /// Shows or hides the picture behind the screens, and the shade over it. The picture is always
+  /// shown while there is no camera.
   void SetBackground(bool backgroundVisible, bool backgroundOverlayVisible);
 
   void Init() override { objectsDirty_ = true; }

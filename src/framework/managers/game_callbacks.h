@@ -19,24 +19,25 @@ class IGameCallbacksListener {
   virtual void OnGameplayRestarted() {}
 };
 
-/// Calls all listeners in the order they registered in. One that fails is logged, and the others
-/// are still called; one that is destroyed drops out.
+/// Tells the registered IGameCallbacksListeners when play starts and when to save, in the order
+/// they registered in. One that throws is logged, and the others are still called.
 class GameCallbacksManager : public Manager {
  public:
   DESCRIBE(GameCallbacksManager, Manager)
 
-  /// The listener must be a component. Registered twice, it is called twice.
+  /// Adds a listener, which must be a component. Registered twice, it is called twice.
   void RegisterListener(IGameCallbacksListener& listener);
   /// Removes one registration of the listener, if there is any.
   void UnregisterObject(const IGameCallbacksListener& listener);
 
   void GameplayStarted();
   void Restart();
-  /// Both saves end by storing the settings of the current world.
+  /// Calls OnGameSavedFrequent on all listeners, then saves the current world's settings.
+  /// InFrequentSave does so with OnGameSavedInfrequent.
   void FrequentSave();
   void InFrequentSave();
-  /// Calls OnMomentKept on all listeners. It does nothing before play begins or after the world is
-  /// left.
+  /// Calls OnMomentKept on all listeners, and stores the world's changed blocks and records so that
+  /// they survive a crash. Does nothing before play begins or after the world is left.
   void KeepMoment();
 
   void Init() override {}

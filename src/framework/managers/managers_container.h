@@ -14,7 +14,7 @@ class ManagersContainer : public SceneSingleton<ManagersContainer> {
   bool debugInEditor = false;
   DESCRIBE(ManagersContainer, engine::Component, debugInEditor)
 
-  /// Raised for each service once it is initialised, and once more at the end.
+  /// The event that is raised with each manager right after its Init has succeeded.
   static engine::Event<Manager&>& OnInit();
   static engine::Event<>& OnInitCompleted();
 
@@ -23,14 +23,14 @@ class ManagersContainer : public SceneSingleton<ManagersContainer> {
 
   void Init() override;
   void OnStart() override;
-  /// The container stays while the game quits, because components need the services to save.
+  /// Does nothing, so that the container outlives the quit: components need the managers to save.
   void OnQuit() override {}
 
  private:
   void PrepareAndInitializeManagersDictionary();
   Manager* Lookup(const engine::Type& type) const;
 
-  std::vector<engine::Ref<Manager>> managers_;  // in the order of the tree
+  std::vector<engine::Ref<Manager>> managers_;  // all managers, in the order of the object tree
 };
 
 }  // namespace Common::Managers

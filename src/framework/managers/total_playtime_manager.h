@@ -4,7 +4,7 @@
 
 namespace Common::Managers {
 
-/// Counts how long the game has been played, over all runs and with its pauses.
+/// Counts the real time for which the game has run, over all runs, including menus and pauses.
 class TotalPlaytimeManager : public Manager {
  public:
   /// The store's key for the total, in whole seconds.
@@ -12,7 +12,7 @@ class TotalPlaytimeManager : public Manager {
   float checkingFrequencyInSecs = 10;
   DESCRIBE(TotalPlaytimeManager, Manager, checkingFrequencyInSecs)
 
-  /// The stored total, in seconds.
+  /// The total play time of all runs, in seconds. It lags by up to `checkingFrequencyInSecs`.
   static int GetTotalPlaytime();
 
   void Init() override {}
@@ -21,7 +21,7 @@ class TotalPlaytimeManager : public Manager {
 
  private:
   double timeSinceFirstStartup_ = 0;
-  double lastCheckTime_ = 0;  // real seconds since the start
+  double lastCheckTime_ = 0;  // when the total was last stored, in real seconds since the start
 };
 
 }  // namespace Common::Managers

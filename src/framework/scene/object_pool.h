@@ -3,8 +3,11 @@
 //
 //   content/pools/arrow.xml:   <ObjectPoolItemBase itemId="3" copies="20" original="combat/arrow"/>
 //
-//   if (auto* arrow = Manager::Get<ObjectPoolManager>().GetObject(3))
-//   arrow->Owner().SetPosition(p); arrow->End();
+//   if (auto* arrow = Manager::Get<ObjectPoolManager>().GetObject(3)) {
+//     arrow->Owner().SetPosition(p);
+//     ...
+//     arrow->End();
+//   }
 #pragma once
 
 #include <deque>
@@ -48,7 +51,7 @@ class ObjectPoolManager : public Common::Managers::Manager {
   void Init() override;
 
  private:
-  std::map<int, std::deque<engine::Ref<ObjectPoolItem>>> objects_;  // the idle ones
+  std::map<int, std::deque<engine::Ref<ObjectPoolItem>>> objects_;  // the idle objects, by pool id
 };
 
 /// Base of components that take several objects from a pool.

@@ -27,7 +27,7 @@ class AbstractRestorableReactor : public AbstractReactor {
   virtual void Restore() = 0;
 };
 
-/// Pushes a body away from a place.
+/// A reactor that pushes a rigid body away from `pushOrigin`.
 class AddForceReactor : public AbstractRestorableReactor {
  public:
   engine::Ref<engine::Object> pushOrigin;
@@ -52,7 +52,7 @@ class AddForceReactor : public AbstractRestorableReactor {
 class AnimatorTriggerReactor : public AbstractReactor {
  public:
   std::string triggerName;
-  engine::Ref<engine::Animator> triggerIn;  // by default the one on the same object
+  engine::Ref<engine::Animator> triggerIn;  // by default the animator on the same object
   DESCRIBE(AnimatorTriggerReactor, AbstractReactor, triggerName, triggerIn)
   REQUIRED(triggerName)
 
@@ -64,7 +64,7 @@ class ChangeMaterialReactor : public AbstractRestorableReactor {
  public:
   std::shared_ptr<engine::Material> newMaterial;
   int materialIndex = 0;
-  engine::Ref<engine::Renderer> replaceMaterialIn;  // by default the one on the same object
+  engine::Ref<engine::Renderer> replaceMaterialIn;  // by default the renderer on the same object
   DESCRIBE(ChangeMaterialReactor, AbstractRestorableReactor, newMaterial, materialIndex,
            replaceMaterialIn)
 
@@ -79,7 +79,7 @@ class ChangeMaterialReactor : public AbstractRestorableReactor {
 class ChangeMeshReactor : public AbstractRestorableReactor {
  public:
   std::shared_ptr<engine::Mesh> newMesh;
-  engine::Ref<engine::Model> replaceMeshIn;  // by default the one on the same object
+  engine::Ref<engine::Model> replaceMeshIn;  // by default the model on the same object
   DESCRIBE(ChangeMeshReactor, AbstractRestorableReactor, newMesh, replaceMeshIn)
 
   void OnCreated() override;

@@ -22,7 +22,7 @@ class Fragment : public engine::Component {
 
   std::shared_ptr<FragmentStartParameter> startParameter;
 
-  /// Keeps the parameter and lets the panel fill its parent.
+  /// Stores the parameter in `startParameter`, and stretches the panel to fill its parent.
   virtual void Init(std::shared_ptr<FragmentStartParameter> parameter);
   virtual void Destroy() {}
   virtual void UpdateFragment() {}
@@ -45,11 +45,11 @@ class FragmentTab : public engine::Component {
 
   engine::Ref<engine::Object> instance;  // the panel's object; null until it is first opened
 
-  /// Called when the screen opens. If it returns false, the tab is hidden.
+  /// True if the menu should show this tab. Asked when the screen opens.
   virtual bool Offered(const PauseState&) const { return true; }
 };
 
-/// A panel with a list of equal elements.
+/// A panel with a scroll list, whose elements are copies of one template.
 class FillScrollListFragment : public Fragment {
  public:
   engine::Ref<engine::Area> elementTemplate;  // the inactive element that is copied for each item

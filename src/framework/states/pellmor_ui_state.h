@@ -9,7 +9,8 @@
 
 namespace States {
 
-/// The part of PellmorUIState that is the same for all views.
+/// The non-template base of PellmorUIState. It handles a screen's background, opening sound, ads
+/// and policy popups.
 class PellmorScreen : public ViewState {
  public:
   bool playSoundOnStart = false;
@@ -22,7 +23,7 @@ class PellmorScreen : public ViewState {
         Common::Managers::StatsManager::AdReason::PELLMOR_TITLE;
   };
 
-  // A screen may override these.
+  // A screen overrides these getters to choose its background, the shade over it, and its ads.
   virtual bool hasBackground() const { return true; }
   virtual bool hasBackgroundOverlay() const { return true; }
   virtual bool canShowBanner() const { return true; }
@@ -32,16 +33,16 @@ class PellmorScreen : public ViewState {
   void UpdateState() override;
   void UnfreezeState() override;
 
-  /// Asks the publisher for an advertisement when the rules say that one is due.
+  /// Shows a full-screen ad if the ad rules say that one is due on this screen.
   void TryToShowAd();
 
  protected:
-  /// Frame rates are collected for menus and for play apart.
+  /// Sets whether the frame rate statistics count the coming frames as menu or as gameplay.
   void SetFPSMode(GameMode mode);
   void ResetCommonUI();
 
  private:
-  /// Asks the banner rule for this screen, and tells the provider of ads the answer.
+  /// Shows or hides the ad banner, as the banner rule and this screen allow.
   void UpdateBanner();
 
   bool shownInterstitial_ = false;  // true if a full-screen ad was shown since the screen started

@@ -16,8 +16,8 @@
 
 namespace States {
 
-/// Base of the parameters that screens are started with. A screen ignores one of an unexpected
-/// class.
+/// Base of the parameters that screens are started with. Each screen casts it to the class that it
+/// expects; some throw if it is another.
 struct StartParameter {
   virtual ~StartParameter() = default;
 };
@@ -43,9 +43,10 @@ class State : public engine::Component {
   virtual void UnfreezeState() = 0;
   virtual void FinishState() = 0;
 
-  /// Polled every frame while the screen is on top.
+  /// Says whether time runs, the mouse is captured and the world is drawn while this screen is on
+  /// top. Polled every frame.
   virtual World world() const { return {}; }
-  /// Called when the player presses Escape.
+  /// Called when the player presses Escape on this screen; most screens close then.
   virtual void Leave() {}
 };
 
@@ -64,21 +65,23 @@ class StateMachineManager : public Manager {
   /// The screen on top, or null.
   States::State* currentState() const { return currentState_; }
 
-  /// Opens a screen on top. If it is on the stack already, it is closed there and started anew.
+  /// Opens a screen on top, at the next GUI pass. If it is on the stack already, it is closed there
+  /// and started anew.
   template <class T>
   void PushState(States::StartParameterPtr parameter = {}) {
     PushState(engine::Type::Of<T>(), std::move(parameter));
   }
   void PushState(const engine::Type& type, States::StartParameterPtr parameter = {});
-  /// Closes the screen that is on top now. Asked twice, it still closes only that one.
+  /// Closes the screen that is on top now, at the next GUI pass. Asked twice, it still closes only
+  /// that one. The last screen stays open, unless a push follows at once.
   void PopState();
-  /// Replaces the screen on top.
+  /// Replaces the screen on top with a T, at the next GUI pass.
   template <class T>
   void SetState(States::StartParameterPtr parameter = {}) {
     SetState(engine::Type::Of<T>(), std::move(parameter));
   }
   void SetState(const engine::Type& type, States::StartParameterPtr parameter = {});
-  /// Pops screens until a T is on top. Leaves the stack alone if none is on it.
+  /// Pops screens until a T is on top, at the next GUI pass. Pops nothing if no T is on the stack.
   template <class T>
   void PopStatesUntil() {
     PopStatesUntil(engine::Type::Of<T>());
@@ -122,12 +125,14 @@ class StateMachineManager : public Manager {
   void PushTransition(const Transition& transition);
   void PopOne();
   void Close(States::State& state);
-  /// Closes a screen that lies below the top one.
+  /// Finishes a screen and takes it out of the stack, without resuming another. Does nothing if it
+  /// isn't on the stack.
   void Remove(States::State& state);
   void ApplyWorld() const;
   States::State* Lookup(const engine::Type& type) const;
 
-  std::vector<engine::Ref<States::State>> states_;  // in the order of the tree
+  /// All screens, open or not, in the object tree's order.
+  std::vector<engine::Ref<States::State>> states_;
   std::vector<engine::Ref<States::State>> stackedStates_;
   std::deque<Transition> transitions_;
   engine::Ref<States::State> currentState_;

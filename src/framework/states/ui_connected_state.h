@@ -24,14 +24,15 @@ class UIConnector : public engine::Component {
   void AssertNotNull() const;
 };
 
-/// The part of UIConnectedState that is the same for all views.
+/// A screen with a view: a template that is on the canvas while the screen is open. It is the
+/// non-template base of UIConnectedState.
 class ViewState : public State {
  public:
   std::shared_ptr<engine::Template> uiTemplate;  // the view's template
-  std::string uiTemplateResource;                // its path, used if `uiTemplate` is null
+  std::string uiTemplateResource;  // the view template's path, used if `uiTemplate` is null
   DESCRIBE(ViewState, State, uiTemplate, uiTemplateResource)
 
-  /// Whether a policy may be shown over this screen.
+  /// Whether a policy popup may open over this screen.
   virtual bool showsPolicyPopup() const { return true; }
   /// The button that Escape presses: by default the return button. Null if the screen has no way
   /// back.

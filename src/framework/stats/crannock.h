@@ -36,7 +36,8 @@ class CrannockTransaction {
                        const CrannockColumns& columns);
   CrannockIdRef insert(const std::string& schema, const std::string& table,
                        const CrannockColumns& columns);
-  /// Asks the service for the row with these values, and to insert it if there is none.
+  /// Adds a row that tells the service to find these values, and to insert them if they are
+  /// missing. Returns a reference to that row for later ones.
   CrannockIdRef ensure(const std::string& schema, const std::string& table,
                        const CrannockColumns& columns);
   /// Stores the rows as a batch. Calling it again stores all rows again, as another batch.
@@ -57,7 +58,8 @@ class CrannockTransaction {
   std::vector<Row> rows_;
 };
 
-/// Numbers the batches and stores them. Use only one client at a time, or numbers will collide.
+/// The client of a data service. It numbers committed batches of rows and keeps them in the store;
+/// nothing sends them. Use only one client at a time, or numbers will collide.
 class Crannock {
  public:
   /// Continues the numbering after the batches that are already stored.

@@ -18,7 +18,7 @@ class ErrorsTrackerManager : public Manager {
 
  private:
   int listener_ = 0;
-  std::atomic<int> errorsPendingToBeTracked_ = 0;  // any thread may log
+  std::atomic<int> errorsPendingToBeTracked_ = 0;  // errors since the last report, from any thread
   double lastTrackTime_ = 0;
 };
 

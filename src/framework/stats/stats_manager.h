@@ -92,7 +92,8 @@ class StatsManager : public Manager {
     return nullptr;
   }
 
-  // Each of these queues one record. `currentGold` is the balance of coins, `delta` its change.
+  // The functions from here to Ping each queue one statistics record. In them, `currentGold` is the
+  // balance of coins, and `delta` its change.
   void AdShown() { Add("shownAd"); }
   void AdShownWithReason(AdReason reason);
   void AdShownSuccessBasedOnCallbacks(const std::string& stepid) {
@@ -138,8 +139,8 @@ class StatsManager : public Manager {
   void Blueprint(BlueprintAction action);
   void PellmorBlueprintCompleted(const std::string& blueprintId, bool wasInstant,
                                  float instantPercentageFilled);
-  /// For a world that came with the game, no purchase is recorded, and the other two records name
-  /// it "pellmor.base".
+  /// Queues the record of a world's purchase, except for a world that came with the game.
+  /// OnWorldEntered and OnWorldQuestFinished record such a world as "pellmor.base".
   void OnWorldBought(const std::string& id, int currentGold, int delta);
   void OnWorldEntered(const std::string& id, int currentGold);
   void OnWorldQuestFinished(const std::string& currentWorldId, const std::string& type,

@@ -3,8 +3,9 @@
 #include "gifts/packs/offer_pack_manager.h"
 
 /// Offers the configured packs one after the other, then a surprise, and then again those that the
-/// player didn't take. Each pack can be had for a limited time, and is followed by a pause without
-/// any pack. Its screen opens by itself once; a pack that comes again only has the gift button.
+/// player didn't take. Each pack can be had for a limited time, and is usually followed by a pause.
+/// Its screen opens by itself when it comes; in later rounds a configured pack usually has only the
+/// gift button.
 class DynamicOfferPackManager : public OfferPackManager {
  public:
   bool skipShowingOnFirstRun = false;  // offers nothing in the game's very first run
@@ -26,7 +27,8 @@ class DynamicOfferPackManager : public OfferPackManager {
  private:
   /// The pack whose turn it is: its index in the settings, or Surprise.
   static int LoadCurrentDynamicStarterPack();
-  /// True for a pack that isn't taken yet and holds nothing that the player already has.
+  /// True if the pack with that index isn't taken yet, and each of its items gives something new.
+  /// For Surprise, true if surprises are enabled.
   static bool CanOffer(int number);
   /// Moves on to the next pack that can be offered. Returns false if there is none.
   static bool UpdateCurrentPack();

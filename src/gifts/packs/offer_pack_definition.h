@@ -7,7 +7,7 @@ struct OfferPackDefinition {
   std::vector<std::shared_ptr<PackItemData>> packItems;
 
   OfferPackDefinition() = default;
-  /// Parses that text form. Items of an unknown kind are skipped.
+  /// Parses a text such as "SoftCurrency:250|Blocks:4,17". Items of an unknown kind are skipped.
   explicit OfferPackDefinition(std::string_view text);
   std::string ToParsable() const;
   /// True if the pack has items, and each of them gives the player something new.

@@ -15,12 +15,12 @@ class OfferPackManager : public Common::Managers::Manager {
  public:
   static constexpr int Surprise = -1;
   struct Offer {
-    int number = Surprise;  // the pack's index in the settings
+    int number = Surprise;  // the pack's index in the settings, or Surprise
     OfferPackDefinition pack;
     PackPrice price;
   };
 
-  // Where the starter pack may open by itself
+  // Whether the starter pack may open by itself during play, and over the pause menu
   bool showInGamePlay = true;
   bool showInPauseState = false;
   DESCRIBE(OfferPackManager, Manager, showInGamePlay, showInPauseState)
@@ -29,24 +29,25 @@ class OfferPackManager : public Common::Managers::Manager {
   /// so ask only where the player can see the answer.
   virtual std::optional<Offer> GetStarterPack();
   /// Returns the surprise pack that is on offer now, if any; never while a starter pack is. Asking
-  /// can start its countdown, too.
+  /// can start the pack's countdown.
   virtual std::optional<Offer> GetCurrentOffer();
   /// The seconds for which the pack on offer can still be had.
   virtual std::int64_t GetSecondsToEnd();
   /// True while the play screen's gift button should lead to a pack.
   virtual bool ShouldShowPackButton();
 
-  /// True when that pack's screen is due to open by itself.
+  /// True when the starter pack's screen is due to open by itself.
   virtual bool ShouldShowStarterPack();
   virtual bool ShouldShowOfferPack();
-  /// Called when that pack's screen opens.
+  /// Records that the starter pack's screen has opened, for the timing of the offers.
   virtual void OnStarterShow();
   virtual void OnOfferPackShown();
-  /// Called when a pack's screen closes; the wait until it opens again counts from here.
+  /// Records that the screen of the pack with that index has closed; the wait until it opens by
+  /// itself again counts from here.
   virtual void OnPackClosed(int number);
 
   /// Gives the player the pack's items in one store transaction, and returns their pictures. It
-  /// also works for a pack that ran out while its screen was open.
+  /// doesn't take the price, and also works for a pack that has run out meanwhile.
   Gifts GrantPack(const Offer& offer);
 
   void Init() override {}
@@ -56,8 +57,8 @@ class OfferPackManager : public Common::Managers::Manager {
   /// True once the player has played long enough for the first pack.
   static bool HasPlayedEnough();
   static Offer ConfiguredPack(int number);
-  /// Returns the stored surprise. Draws new contents if none is stored, or if the player got some
-  /// of them elsewhere meanwhile.
+  /// Returns the stored surprise pack. Draws new contents if none is stored, or if one of its items
+  /// no longer gives anything new.
   static Offer LoadOfferPack();
   /// Discards the stored surprise, so that the next one has new contents and its full time.
   static void GenerateOfferPack();

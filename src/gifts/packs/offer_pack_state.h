@@ -26,11 +26,11 @@ class OfferPackStateConnector : public UIConnector {
   engine::Ref<engine::Image> packBackground;           // the large picture of the pack
   std::vector<engine::Ref<engine::Image>> colorItems;  // StarterPackState tints these images
   engine::Ref<SimpleOfferItem> itemTemplate;           // an inactive row, copied for each item
-  engine::Ref<engine::Object> items;                   // the parent of those copies
+  engine::Ref<engine::Object> items;                   // the parent of the pack's item rows
   engine::Ref<engine::Text> timeText;                  // shows how long the pack can still be had
   engine::Ref<engine::Button> buyPackButton;
   engine::Ref<engine::Text> priceText;    // the label of the buy button
-  engine::Ref<engine::Image> priceImage;  // the coin or ticket beside that label
+  engine::Ref<engine::Image> priceImage;  // the coin or ticket icon beside the price
   engine::Ref<engine::Object> purse;      // the player's coins; shown if the pack costs coins
   DESCRIBE(OfferPackStateConnector, UIConnector, titleText, packBackground, colorItems,
            itemTemplate, items, timeText, buyPackButton, priceText, priceImage, purse)
@@ -60,9 +60,9 @@ class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Vi
   virtual bool IsDue() { return Packs().ShouldShowOfferPack(); }
   /// Fetches this screen's pack, if one is on offer, and tells the manager that it is shown.
   virtual std::optional<OfferPackManager::Offer> OpenPack();
-  /// Sets the picture, and perhaps title and colours, for the pack with that number.
+  /// Sets the screen's picture, and perhaps its title and colours, for the pack with that number.
   virtual void Decorate(int number);
-  /// The pack's name in the statistics, which put the game's name before it.
+  /// The pack's id in the statistics, without the game's name that is put before it.
   virtual std::string ItemId() const { return "offerpack"; }
 
  private:
@@ -71,7 +71,7 @@ class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Vi
   void OnBuy();
   void OnBuySuccess();
 
-  std::optional<OfferPackManager::Offer> offer_;  // empty once the pack is taken
+  std::optional<OfferPackManager::Offer> offer_;  // the pack that is shown; empty once it is taken
 };
 
 }  // namespace States

@@ -8,7 +8,7 @@ namespace Common::Managers {
 /// items: "SoftCurrency:250|AditionalBlocks:5". All times are in seconds.
 class OfferSettingsModule : public ModelModule {
  public:
-  /// The play time before the first starter pack comes, with either kind of manager.
+  /// The seconds of total play time before the first pack of any kind is offered.
   const Setting<int> GetStarterPackShowDelay{this, "starterpack.delayafterstart", 60};
   /// Returns the items of a configured pack, or "" if there is none with that index. They come from
   /// "starterpack.N.awards" if "starterpack.nrofpacks" is set, else from "offerpack.starter.N".
@@ -24,35 +24,38 @@ class OfferSettingsModule : public ModelModule {
   const Setting<int> GetActiveStarterIndex{this, "offerpack.active.starter", 0};
   /// The Skin::Gender whose colour and picture the starter pack's screen has.
   const Setting<int> GetStarterGender{this, "starterpack.gender", 0};
-  /// How long the starter pack can be had after it was first shown.
+  /// The seconds for which the starter pack can be had after it was first shown. It only runs out
+  /// if surprise packs are enabled.
   const Setting<int> GetStarterPackValidTime{this, "starterpack.timevalid", 86400};
-  /// The wait before its screen opens by itself again.
+  /// The seconds before the starter pack's screen opens by itself again.
   const Setting<int> GetStarterPackShowDelayBetween{this, "starterpack.delaybetween", 60};
 
   // The sequence of packs of DynamicOfferPackManager, numbered from 0
   const Setting<bool> AreDynamicStarterPacksEnabled{this, "dynamicstarterpack.enabled", false};
   const Setting<int> GetNrOfDynamicStarterPacks{this, "starterpack.nrofpacks", 0};
-  /// The least time from when this pack came, or was taken, until the next one comes.
+  /// The least seconds from when the pack with that index came, or was taken, until the next comes.
   const SettingSeries<int> GetDynamicStarterPackDelay{this, "starterpack.{0}.delay", MaxPacks,
                                                       86400};
-  /// How long the pack can be had each time it comes.
+  /// The seconds for which the pack with that index can be had each time it comes.
   const SettingSeries<int> GetDynamicStarterPackAvaliabilityTime{
       this, "starterpack.{0}.avaliability", MaxPacks, 28800};
-  /// How often the pack's screen is shown before the next pack takes over. With -1 the pack stays
-  /// until it is taken, and has no gift button: it only opens by itself.
+  /// How often the screen of the pack with that index is shown before the next pack takes over.
+  /// With -1 the pack returns until it is taken, and has no gift button: it only opens by itself.
   const SettingSeries<int> GetDynamicStarterPackMaxShowsRaw{this, "starterpack.{0}.shows", MaxPacks,
                                                             1};
-  /// The same number, with INT_MAX in place of a negative one.
+  /// How often the screen of the pack with that index is shown before the next pack takes over;
+  /// INT_MAX for no limit.
   int GetDynamicStarterPackMaxShows(int index) const;
 
   // Surprise packs, which are filled at random with things that the player lacks
   const Setting<bool> AreOfferPacksEnabled{this, "offerpack.enabled", true};
-  /// The wait from the end of the starter pack until a surprise first opens by itself. The player's
-  /// total play time is subtracted from it.
+  /// The seconds from the end of the starter pack until a surprise pack first opens by itself. The
+  /// player's total play time is subtracted from them.
   const Setting<int> GetOfferPackShowDelay{this, "offerpack.delayafterstart", 60};
-  /// The wait before a surprise opens by itself again; in a sequence, before the next pack comes.
+  /// The seconds before a surprise pack opens by itself again. With DynamicOfferPackManager, the
+  /// least seconds from a surprise until the next pack comes.
   const Setting<int> GetOfferPackShowDelayBetween{this, "offerpack.delaybetween", 60};
-  /// How long a surprise can be had.
+  /// The seconds for which a surprise pack can be had.
   const Setting<int> GetOfferPackValidTime{this, "offerpack.timevalid", 86400};
   const Setting<int> GetOfferPackCoins{this, "offerpack.coins", 5000};
   /// The range from which a surprise draws its amount of each resource, both ends included.

@@ -44,7 +44,7 @@ class PackItemData {
   virtual void GrantItem() const = 0;
   /// The item's description in the player's language.
   virtual std::string Title() const = 0;
-  /// The pictures of everything that the item gives.
+  /// The pictures that show the item on the pack's screen, and fly to the player when it is taken.
   virtual Gifts Pictures() const = 0;
 };
 

@@ -13,7 +13,8 @@ struct PackPrice {
   int count = 0;
 
   PackPrice() = default;
-  /// An empty text means free. So does a malformed one, which is logged as an error.
+  /// Parses a price such as "Coins:250". An empty text means free. So does a malformed one, which
+  /// is logged as an error.
   explicit PackPrice(std::string_view text);
 
   /// Takes the price and calls `give`, for a video only once it was watched. A player who can't pay

@@ -9,10 +9,11 @@ namespace States {
 class StarterPackState : public OfferPackState {
  public:
   engine::Color boyColor, girlColor;  // the tint of the view's `colorItems`
-  std::string boyBGpath, girlBGpath;  // the paths of the two pictures
+  std::string boyBGpath, girlBGpath;  // the paths of the pack's picture for each gender
   DESCRIBE(StarterPackState, OfferPackState, boyColor, girlColor, boyBGpath, girlBGpath)
 
-  /// Opens the screen over the pause menu, once for each visit, if the manager allows that.
+  /// Opens this screen over the pause menu when the starter pack is due and `showInPauseState` is
+  /// set, at most once for each visit of the menu.
   void OnGui() override;
 
  protected:

@@ -11,12 +11,13 @@ struct StoredTime {
 
   static std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); }
 
-  /// Reads the store's 32 bits as unsigned, which lasts beyond the year 2038.
+  /// Returns the moment in seconds since 1970, or 0 if it was never set. It is read as unsigned, so
+  /// it lasts beyond the year 2038.
   std::int64_t Get() const { return static_cast<std::uint32_t>(engine::Store::GetInt(key)); }
   void Set(std::int64_t time) const { engine::Store::Set(key, static_cast<int>(time)); }
   void SetToNow() const { Set(Now()); }
-  /// Returns the seconds since that moment. If the clock was set back behind it, the moment is
-  /// moved to now, so that no wait ever lasts longer than its full length.
+  /// Returns the seconds since the stored moment, or since 1970 if it was never set. If the clock
+  /// was set back behind it, the moment is moved to now, so that no wait exceeds its length.
   std::int64_t Elapsed() const {
     if (Get() > Now()) SetToNow();
     return Now() - Get();

@@ -19,13 +19,14 @@ class AtMachine {
   AtMachine& operator=(const AtMachine&) = delete;
   ~AtMachine() { LetGo(); }
 
-  /// True if the player is on foot and not held by anything else. Check this before taking a fee.
+  /// True if a machine can take the player now: the HUD exists, and no vehicle or other carrier
+  /// holds the player. Check this before taking a fee.
   static bool CanTake();
   bool Take(engine::Object& eyes, std::function<void()> onLeave);
   void LetGo();
   explicit operator bool() const;
-  /// True if the player has played here and hasn't moved since, so the fee needs no new
-  /// confirmation.
+  /// True if the player has played at this machine and is still within half a unit of where that
+  /// game was started. The fee then needs no new confirmation.
   bool HasStayedNearby() const;
 
  private:

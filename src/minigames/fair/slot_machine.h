@@ -22,7 +22,7 @@ class SpinableMachineController : public engine::Component {
   RotateAxis rotateAxis = RotateAxis::X;  // the reels' local axis
   RewardsConfig rewardsConfig;
   WinType winType = WinType::AlwaysMax;
-  float animationDuratuion = 1;  // seconds for which all reels spin
+  float animationDuratuion = 1;  // seconds for which all reels spin before they stop one by one
   DESCRIBE(SpinableMachineController, engine::Component, slotsReal, slotsBlured, slotsAnimators,
            rotateAxis, rewardsConfig, winType, animationDuratuion)
   REQUIRED(slotsReal, rewardsConfig)
@@ -32,7 +32,8 @@ class SpinableMachineController : public engine::Component {
   void Spin(OnSpinDone onSpinDone);
   bool isSpinning() const { return isSpinning_; }
   SpinChances Chances() const { return ChancesOf(rewardsConfig, winType, int(slotsReal.size())); }
-  /// Drops the resources that a spin has won, `multiplier` times. Returns the next multiplier.
+  /// Drops the resources that a spin has won, `multiplier` times. Returns the multiplier for the
+  /// next spin: a raised one if the spin won a multiplier, and otherwise 1.
   int PayOut(const SpinResult& spin, int multiplier) const;
 
  private:
@@ -65,6 +66,6 @@ class SpinableMachine : public InteractiveObject {
 
   AtMachine player_;
   bool seated_ = false;
-  bool hasPaid_ = false;  // since sitting down; the player confirms only the first fee
-  int multiplier_ = 1;    // applies to the next win of resources
+  bool hasPaid_ = false;  // a fee was paid since sitting down; only the first needs confirming
+  int multiplier_ = 1;    // multiplies the resources that the next spin wins
 };

@@ -15,7 +15,7 @@ struct RewardSettings {
 DESCRIBE_ENUM_IN(RewardSettings, RewardType, Resource, Multiplier)
 
 struct RewardsSteps {
-  int minCount = 2;  // the equal symbols that this step needs
+  int minCount = 2;  // the equal symbols in a row that this payout needs
   int rewardCount = 1;
   DESCRIBE(RewardsSteps, void, minCount, rewardCount)
 };
@@ -25,9 +25,10 @@ enum class WinType { Random, AlwaysMax, AlwaysMin };
 DESCRIBE_ENUM(WinType, Random, AlwaysMax, AlwaysMin)
 
 struct RewardsConfig {
-  std::vector<RewardSettings> resourcesId;        // one for each symbol
-  RewardsSteps rewardsStepsAlwaysMax;             // the payout with WinType::AlwaysMax
-  std::vector<RewardsSteps> rewardsStepsOther{};  // the payouts otherwise, by ascending minCount
+  std::vector<RewardSettings> resourcesId;  // one for each symbol
+  RewardsSteps rewardsStepsAlwaysMax;       // the payout with WinType::AlwaysMax
+  /// The payouts with the other WinTypes, by ascending minCount.
+  std::vector<RewardsSteps> rewardsStepsOther{};
   DESCRIBE(RewardsConfig, void, resourcesId, rewardsStepsAlwaysMax, rewardsStepsOther)
   REQUIRED(resourcesId, rewardsStepsOther)
 
@@ -43,8 +44,9 @@ struct SpinResult {
   int symbol = 0, count = 0;  // the winning row's symbol and its length
 };
 
-/// Thresholds for a random number from 0 to 1. From the first on a spin wins a full row, and from
-/// the second on a row of any winning length. Below that it loses, with no two equal neighbours.
+/// Thresholds for the random number from 0 to 1 that decides a WinType::Random spin. From
+/// RANDOM_ALWAYS_WIN up it wins a full row, from RANDOM_ALWAYS_MIN up a row of any winning length,
+/// and below that it loses.
 constexpr float RANDOM_ALWAYS_WIN = 0.95f, RANDOM_ALWAYS_MIN = 0.75f;
 /// Draws the result of a spin. `rewards` must have at least two symbols.
 SpinResult RandomSlots(const RewardsConfig& rewards, WinType mode, int reels);

@@ -7,7 +7,8 @@ namespace States {
 
 struct SpinableMachineStateStartParameter : StartParameter {
   engine::Ref<SpinableMachineController> machineController;
-  engine::Ref<SpinableMachine> machine;  // lets the player get up when the screen closes; optional
+  /// The seat that the player leaves when the screen closes; optional.
+  engine::Ref<SpinableMachine> machine;
 };
 
 class SpinableMachineStateConnector : public UIConnector {
@@ -27,7 +28,8 @@ class SpinableMachineState : public PellmorUIState<SpinableMachineStateConnector
   bool hasBackgroundOverlay() const override { return false; }
   World world() const override { return {.goesOn = true, .drawn = true}; }
 
-  /// Needs a SpinableMachineStateStartParameter.
+  /// Opens the screen for the machine in a SpinableMachineStateStartParameter. Without one the
+  /// screen closes again.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateState() override;
 
@@ -36,7 +38,7 @@ class SpinableMachineState : public PellmorUIState<SpinableMachineStateConnector
   void OnReturn();
 
   SpinableMachineStateStartParameter start_;
-  int multiplier_ = 1;  // applies to the next win of resources
+  int multiplier_ = 1;  // multiplies the resources that the next spin wins
 };
 
 }  // namespace States

@@ -45,6 +45,7 @@ class CollectionsFragment : public States::Fragment {
  private:
   void Choose(const Fish& fish);
 
-  std::vector<engine::Ref<FishCollectionEntry>> entries_;  // in the order of the table
+  /// One tile for each fish, in the order of the FishTable.
+  std::vector<engine::Ref<FishCollectionEntry>> entries_;
   const Fish* chosen_ = nullptr;
 };

@@ -23,11 +23,11 @@ struct Fish {
   std::string look;      // the file name of its model and of its icon
   int rarity = Common;
   std::vector<int> waters;               // the kinds of lakes that it lives in
-  int weightMin = 100, weightMax = 200;  // grams
-  float leap = 0.3f;                     // see BarFight::Rules::leap
-  float jumps = 0;                       // jumps out of the water per minute
-  float length = 0.6f;                   // in the player's hand, in units
-  engine::vec3 pose{0, -90, 0};          // its Euler angles when it is shown to the camera
+  int weightMin = 100, weightMax = 200;  // the range of its weight before upgrades, in grams
+  float leap = 0.3f;    // its longest single move on the fight's track, in track lengths
+  float jumps = 0;      // average jumps out of the water per minute of a fight; only visual
+  float length = 0.6f;  // the size of its model in the player's hand, in units
+  engine::vec3 pose{0, -90, 0};  // its Euler angles when it is shown to the camera
   DESCRIBE(Fish, void, codeName, name, look, rarity, waters, weightMin, weightMax, leap, jumps,
            length, pose)
   REQUIRED(codeName, name, look, waters)
@@ -56,15 +56,16 @@ struct FishTable : engine::DataRecord {
   static std::shared_ptr<FishTable> Load();
   const Fish* Find(std::string_view codeName) const;
 
-  /// Draws a fish that lives in this kind of lake, weighted by the chance of its rarity.
+  /// Picks a random fish that lives in this kind of lake, weighted by the chance of its rarity. The
+  /// baits upgrade favours rare ones.
   const Fish& GetRandomFish(int water, const FishingUpgrades& upgrades) const;
 };
 
 namespace FishingRules {
 BarFight::Rules Fight(const Fish& fish, FishingRodQuality rod, const FishingUpgrades& upgrades);
-/// Draws the seconds until a fish bites.
+/// Returns a random wait until a fish bites, in seconds.
 float WaitingTime(const FishingUpgrades& upgrades);
-/// Draws the weight of a catch, in grams.
+/// Returns a random weight for a catch of this fish, in grams.
 int Weight(const Fish& fish, const FishingUpgrades& upgrades);
 inline int Points(const Fish& fish, int weight) { return fish.rarity * weight / 100; }
 }  // namespace FishingRules

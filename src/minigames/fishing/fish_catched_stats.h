@@ -23,7 +23,7 @@ class FishCatchedStats : public engine::Component {
   engine::Ref<engine::Image> raritySymbolBackgroundImage;
   /// Ribbons for a first catch and for a weight record.
   engine::Ref<engine::Object> unlocked, record;
-  engine::Ref<engine::Object> given;  // the rewards; its first child is copied for each
+  engine::Ref<engine::Object> given;  // the row of rewards; its first child is copied for each
   DESCRIBE(FishCatchedStats, engine::Component, fishName, fishWeight, fishPoints, fishRarity,
            collected, raritySymbolBackgroundImage, unlocked, record, given)
   REQUIRED(fishName, fishWeight, fishPoints, fishRarity, collected, raritySymbolBackgroundImage,

@@ -45,7 +45,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
     bool isNew = false, isRecord = false;
     std::vector<std::pair<int, int>> given;  // the rewards: resource id and count
   };
-  /// Returns the fish being fought, or the last one. Its `fish` is null after a new throw.
+  /// Returns the catch that is being fought, or else the last one, landed or lost. Its `fish` is
+  /// null from a new throw until the strike.
   const Catch& fishConfigOnHook() const { return catch_; }
 
   // The equipment
@@ -55,7 +56,7 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   void SetRodConfig(int rodId);
   /// Gives the player an upgrade for good. It charges nothing.
   void EnableUpgrade(UpgradeType upgrade);
-  /// Hands over the rod or the upgrade, if the crafted recipe is one of `Recipe`.
+  /// Gives the player the rod or the upgrade that was crafted. Ignores ids that aren't in `Recipe`.
   void OnItemCrafted(int craftable) override;
 
   // The collection
@@ -77,7 +78,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   virtual bool isTutorialPopupFinished() const;
   void FinishTutorialPopup() override;
 
-  /// If not null, this fish bites next in any water. Developers and walkthroughs set it.
+  /// If not null, this fish bites next in any water, and the pointer is then cleared. For
+  /// developers and walkthroughs.
   const Fish* nextFish = nullptr;
 
  protected:

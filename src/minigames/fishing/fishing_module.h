@@ -14,11 +14,13 @@ class FishingModule : public ModelModule {
   const Setting<float> RareChance{this, "fishing.rare.chance", 9.07f};
   const Setting<float> CommonChance{this, "fishing.common.chance", 12.03f};
   const Setting<float> TrashChance{this, "fishing.trash.chance", 9.17f};
-  // The width of the fight's bar for each rod, on a track that is 400 wide.
+  // The base width of the fight's bar for each rod, on a track that is 400 wide. Rarer fish narrow
+  // it.
   const Setting<float> RodWoodenBaseWidth{this, "fishing.rod.wooden.width", 100};
   const Setting<float> RodSilverBaseWidth{this, "fishing.rod.silver.width", 200};
   const Setting<float> RodGoldenBaseWidth{this, "fishing.rod.golden.width", 300};
-  // The number of scales that a catch of each rarity gives.
+  // The number of scales that a catch of each rarity gives. The silver ones of a common fish and
+  // the golden ones of a rare fish come only sometimes.
   const Setting<int> LegendaryBronzeScaleDrop{this, "fishing.legendary.drop.scales.bronze", 25};
   const Setting<int> LegendarySilverScaleDrop{this, "fishing.legendary.drop.scales.silver", 10};
   const Setting<int> LegendaryGoldenScaleDrop{this, "fishing.legendary.drop.scales.golden", 5};
@@ -31,14 +33,16 @@ class FishingModule : public ModelModule {
   const Setting<int> CommonBronzeScaleDrop{this, "fishing.common.drop.scales.bronze", 3};
   const Setting<int> CommonSilverScaleDrop{this, "fishing.common.drop.scales.silver", 1};
   const Setting<bool> IsFishingReminderEnabled{this, "fishing.reminder.enabled", true};
-  // The upgrades multiply, in this order: the weight, the wait for a bite, the length of the fight,
-  // the bar's width, and the roll for rare fish.
+  // The factors of the upgrades. The line scales a catch's weight, the float the wait for a bite,
+  // the reel the length of the fight, the hook the bar's width, and the baits the roll for rare
+  // fish.
   const Setting<float> LineUpgrade{this, "fishing.upgrade.line", 1.25f};
   const Setting<float> FloatUpgrade{this, "fishing.upgrade.float", 0.8f};
   const Setting<float> ReelUpgrade{this, "fishing.upgrade.reel", 0.85f};
   const Setting<float> HookUpgrade{this, "fishing.upgrade.hook", 1.1f};
   const Setting<float> BaitsUpgrade{this, "fishing.upgrade.baits", 1.1f};
-  /// True if a reminder is due after this many seconds of play. Returning true counts it as shown.
+  /// True if a fishing reminder is due after `passedTime` seconds of total play. Returning true
+  /// counts it as shown.
   bool HasToShowFishingReminder(int passedTime);
 
   // The English texts of the fishing screens.

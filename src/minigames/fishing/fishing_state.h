@@ -30,7 +30,7 @@ struct FishingStateStartParameter : StartParameter {
 class FishingStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnButton;
-  /// Covers the screen; Space presses it, too.
+  /// The button that throws, strikes and fights. It covers the screen, and Space presses it, too.
   engine::Ref<GameUI::SimpleRepeatButton> fightFishingButton;
   engine::Ref<TranslateText> fishingButtonText, fishingStateText;
   engine::Ref<UIPulsingEffect> pullPulse;
@@ -84,7 +84,8 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   void ShowLesson();
   void ShowStatus();
   void ShowFight(const BarFight& fight);
-  /// False once the player is dead, is too far from the float, or has to fight monsters.
+  /// False once fishing must end: the player is dead, is too far from the float, or has to fight
+  /// monsters.
   bool CanStay() const;
 
   engine::Ref<PlayerFishingController> body_;

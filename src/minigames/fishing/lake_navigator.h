@@ -20,7 +20,8 @@ class LakeNavigator : public engine::Component {
   };
   const std::vector<Lake>& lakes() const { return *lakes_; }
 
-  /// Returns the kind of the lake at this position. In a pond it returns the previous result.
+  /// Returns the kind of the lake at this world position, below FishTable::Waters. For water too
+  /// small to be a lake it returns the previous result, at first 0.
   int GetCurrentLakeBatch(engine::vec3 water);
   /// Adds the loaded lakes that are new to the stored list.
   void Search();
@@ -36,7 +37,8 @@ class LakeNavigator : public engine::Component {
 
   WorldRecord<std::vector<Lake>> lakes_{"lakes.batch"};
   bool changed_ = true;
-  double nextSearch_ = 0;  // in game seconds
+  double nextSearch_ = 0;  // the game time of the next check for new lakes, in seconds
   int currentLakeBatch_ = 0;
-  std::vector<engine::Ref<engine::Object>> signs_;  // one for each lake
+  /// One for each lake; null until it is first shown.
+  std::vector<engine::Ref<engine::Object>> signs_;
 };

@@ -27,7 +27,8 @@ class PlayerFishingController : public engine::Component {
   void StartFishing(engine::vec3 water, engine::Camera& view);
   /// False once the player has been pushed or has drifted too far from the float.
   bool IsNearWater() const;
-  /// The screen sets this while the player holds the button during a fight.
+  /// True while the player holds the button during a fight, which bends the rod and turns the reel.
+  /// The fishing screen sets it.
   bool pulls = false;
 
   void OnFrame() override;
@@ -59,7 +60,7 @@ class PlayerFishingController : public engine::Component {
   float since_ = 0;            // seconds in this status
   float zoom_ = 0;             // degrees added to the field of view
   float bend_ = 0, side_ = 0;  // the rod's bend down (0..1) and sideways (-1..1)
-  float nextSplash_ = 0;       // seconds
+  float nextSplash_ = 0;       // seconds until the next splash
   float jump_ = -1;            // seconds since the fish jumped; negative while it swims
   bool bites_ = false, lands_ = false;
   engine::vec3 from_{0};  // where the fish was when it was caught

@@ -26,9 +26,10 @@ class CurePatientStateConnector : public UIConnector {
  public:
   engine::Ref<engine::Button> returnButton;
   engine::Ref<engine::Preview> patient;
-  /// Covers the screen; Space presses it, too.
+  /// The button that the player holds to move the medicine bar. It covers the screen, and Space
+  /// presses it, too.
   engine::Ref<GameUI::SimpleRepeatButton> fightCureButton;
-  /// Moved along the track by their anchors.
+  /// The medicine bar and the virus. They are moved along the track by their anchors.
   engine::Ref<engine::Area> miniGameMedHandle, miniGameVirusHandle;
   engine::Ref<engine::Image> miniGameMedHandleImage, medicine, progress;
   engine::Color MedNearColor, MedFarColor;
@@ -49,7 +50,7 @@ class CurePatientState : public PellmorUIState<CurePatientStateConnector> {
 
   bool hasBackground() const override { return false; }
   World world() const override { return {.drawn = true}; }
-  /// Closes the screen. Escape does so also during a lesson, which hides the return button.
+  /// Closes the screen. Escape calls this even during a lesson, when the return button is hidden.
   void Leave() override;
   bool hasBackgroundOverlay() const override { return false; }
   AutoAdsConfig autoAdsConfig() const override {

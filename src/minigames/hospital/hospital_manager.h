@@ -19,9 +19,10 @@ class Patient;
 
 /// A kind of illness.
 struct PatientConfig {
-  int goldValue = 10, prestigeValue = 5;      // the coins and the experience for a cure
-  int upgradeIdNeededToHeal = 0;              // an index into HospitalManager::upgrades
-  int minigameDificulty = 1;                  // 1 is the easiest
+  int goldValue = 10, prestigeValue = 5;  // the base coins and experience for a cure
+  /// The equipment that cures it: an index into HospitalManager::upgrades.
+  int upgradeIdNeededToHeal = 0;
+  int minigameDificulty = 1;                  // the difficulty of the cure; 1 is the easiest
   std::shared_ptr<engine::Template> symptom;  // a model that is attached to the head
   bool isSuperstar = false;
   DESCRIBE(PatientConfig, void, goldValue, prestigeValue, upgradeIdNeededToHeal, minigameDificulty,
@@ -50,18 +51,20 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
     int prestigeToAddOnUnlock = 0;  // experience for each purchase or upgrade
     DESCRIBE(Upgrade, void, name, nameTranslationKey, icon, basePrice, baseUpgradePrice,
              prestigeRequirement, prestigeToAddOnUnlock)
-    int level = 0;  // 0: not owned
+    int level = 0;  // 0: not owned; 1: bought; each upgrade adds 1
   };
   std::vector<Upgrade> upgrades;
-  std::vector<PatientConfig> patients;  // the illnesses; each piece of equipment needs one
+  /// The illnesses; each piece of equipment must cure at least one.
+  std::vector<PatientConfig> patients;
   std::shared_ptr<engine::Template> patientEquipmentIcon;  // the sign above a patient
-  engine::vec3 patientEquipmentIconOffset{0, 0.85f, 0};    // from the top of the patient's head
+  /// The sign's offset from the top of the head.
+  engine::vec3 patientEquipmentIconOffset{0, 0.85f, 0};
   enum class PatientsType { Human, Animal, Everybody };
   PatientsType patientsType = PatientsType::Human;
   DESCRIBE(HospitalManager, Manager, upgrades, patients, patientEquipmentIcon,
            patientEquipmentIconOffset, patientsType)
 
-  /// Returns null in editions without a hospital.
+  /// Returns the hospital's manager, or null in editions without a hospital.
   static HospitalManager* get();
   HospitalTutorial& hospitalTutorial() const;
 
@@ -73,12 +76,14 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::vector<PatientValues> GetPatientValues() override;
   std::vector<ItemValues> GetItemValues() override;
 
-  /// Draws an illness that the player can cure, or one that needs the next piece of equipment.
+  /// Picks a random illness that the player can cure or, after the first lessons, one that needs
+  /// the next piece of equipment.
   PatientConfig GetDisese() const;
 
   // The cure
   static BarFight::Rules CureRules(int difficulty);
-  /// Starts the cure of a patient, from the progress at which an earlier attempt was left.
+  /// Starts the cure minigame for a patient. An attempt that the player left goes on from its
+  /// progress.
   void SetPatient(Patient& patient);
   Patient* patient() const { return patient_; }
   const BarFight* fight() const { return fight_ ? &*fight_ : nullptr; }

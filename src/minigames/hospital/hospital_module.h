@@ -14,11 +14,12 @@ class HospitalModule : public ModelModule {
   const Setting<float> GetMedWith{this, "hospital.minigame.med.width", 275};
   const Setting<float> GetSuperstarPatientChance{this, "hospital.superstar.patient.chance", 0.05f};
   const Setting<int> GetSuperstarBonusMultiplier{this, "hospital.superstar.bonus.multilpier", 10};
-  /// A healed patient falls sick again when its health has sunk to this fraction.
+  /// A healed patient falls sick again when its health has sunk to this fraction of the maximum.
   const Setting<float> GetPatientSickNextTime{this, "hospital.patient.sick.nexttime", 0.75f};
-  /// Seconds between two losses of health.
+  /// The seconds between two of the small, regular losses of health that an untamed patient
+  /// suffers.
   const Setting<float> GetPatientSickTimer{this, "hospital.patient.sick.timer", 1};
-  /// Hit points that a failed cure costs.
+  /// The hit points that a patient loses when a cure fails. It keeps at least 1.
   const Setting<float> GetPatientHealthDrop{this, "hospital.patient.health.drop", 1};
   /// The free coins of one offer. The value is multiplied by the player's level.
   const Setting<int> GetBaseCoinsFromRewardedAd{this, "hospital.get.coins.rewarded.amount", 50};
@@ -31,12 +32,14 @@ class HospitalModule : public ModelModule {
   const Setting<float> GetItemUpgradePriceMultiplier{this, "hospital.item.upgrade.price.multiplier",
                                                      1.5f};
 
-  // Here i is an index into HospitalManager::patients.
+  // The base coins and experience for curing illness i, and the index of the equipment that it
+  // needs. i is an index into HospitalManager::patients.
   int GetPatientGoldValue(int i) const { return Indexed("patient.gold.value", i); }
   int GetPatientPrestigeValue(int i) const { return Indexed("patient.prestige.value", i); }
   int GetPatientItemNeededToHeal(int i) const { return Indexed("patient.item.needed.to.heal", i); }
 
-  // Here i is an index into HospitalManager::upgrades.
+  // The base prices of equipment i, the player level that it needs, and the experience for buying
+  // it. i is an index into HospitalManager::upgrades.
   int GetItemBasePrice(int i) const { return Indexed("item.base.price", i); }
   int GetItemBaseUpgradePrice(int i) const { return Indexed("item.base.upgrade.price", i); }
   int GetItemPrestigeLevelRequirement(int i) const {

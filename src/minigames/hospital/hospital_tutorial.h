@@ -11,13 +11,15 @@
 /// goes beside the HospitalManager and a GenericTutorial.
 class HospitalTutorial : public engine::Component {
  public:
-  static constexpr auto TUTORIAL_FINISHED = "hospital.manager.tutorial.finished";  // a store key
+  /// The store key that is 1 once the tutorial is over.
+  static constexpr auto TUTORIAL_FINISHED = "hospital.manager.tutorial.finished";
   enum class Phase { MeetPatient, FirstCure, OpenMenu, Equipment, Superstar };
   struct TutorialConfig {
     std::string TUTORIAL_STEP;  // the store key that is 1 once the phase is done
     DESCRIBE(TutorialConfig, void, TUTORIAL_STEP)
   };
-  std::vector<TutorialConfig> tutorialConfig;  // in the order of Phase; one that is missing is done
+  /// One for each Phase, in order; a phase without one is skipped.
+  std::vector<TutorialConfig> tutorialConfig;
   DESCRIBE(HospitalTutorial, engine::Component, tutorialConfig)
 
   bool tutorialFinished() const;
@@ -26,7 +28,8 @@ class HospitalTutorial : public engine::Component {
   /// True once the phases up to OpenMenu are done. Until then there are no superstars, and a cure
   /// can't fail.
   bool IsFirstTutorialPhaseCompleted() const;
-  /// Called after every cure. Curing a superstar finishes the tutorial.
+  /// Records a cure: it completes the phases up to FirstCure, and curing a superstar finishes the
+  /// whole tutorial.
   void TryToFinishTutorial(bool superstar);
 
   void OnStart() override;
@@ -41,7 +44,7 @@ class HospitalTutorial : public engine::Component {
   void ShowEquipment();
 
   std::optional<Phase> shownPhase_;
-  float secondsInPlay_ = 0;  // since the play screen came to the top
-  double hintBegan_ = 0;     // real seconds since the program started
+  float secondsInPlay_ = 0;  // seconds since the play screen came to the top
+  double hintBegan_ = 0;  // when the current hint began, in real seconds since the program started
   bool hintBeganInPlay_ = false;
 };

@@ -9,7 +9,7 @@ class Patient : public engine::Component {
  public:
   DESCRIBE(Patient, engine::Component)
 
-  float healedSoFar = 0;  // the progress of a cure that the player left, 0..100
+  float healedSoFar = 0;  // the progress of a cure that the player left, 0..100; 0 if there is none
 
   bool gotDisese() const { return gotDisese_; }
   const PatientConfig& patientConfig() const { return patientConfig_; }
@@ -26,7 +26,7 @@ class Patient : public engine::Component {
   void GetDisese();
   void GetDisese(PatientConfig illness);
 
-  /// Returns the patient's visible body. It is null while a screen has borrowed a person's.
+  /// Returns the patient's visible body, or null while a screen has borrowed it for a portrait.
   engine::Object* Figure() const;
 
   void OnCreated() override;

@@ -11,7 +11,8 @@ class Danceable : public engine::Component {
   DESCRIBE(Danceable, engine::Component)
 
   bool isDancing() const { return isDancing_; }
-  /// The dance floor calls this repeatedly while the person stands on it.
+  /// Starts the person's dance, or keeps it going for RESET_TIMER more seconds. The dance floor
+  /// calls this repeatedly.
   void OnFloor();
 
   void OnFrame() override;

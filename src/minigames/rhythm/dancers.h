@@ -5,7 +5,8 @@
 
 #include "engine/animation/animator.h"
 
-/// A group of animators with a swapped controller. The destructor restores their own controllers.
+/// A group of animators that play a dance controller in real time. The destructor gives each its
+/// own controller back.
 class Dancers {
  public:
   Dancers() = default;

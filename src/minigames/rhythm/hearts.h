@@ -8,7 +8,8 @@
 /// A particle effect that a rhythm scene keeps over a person. It is destroyed with this object.
 class Hearts {
  public:
-  /// `height` is in blocks above the person's feet. `startDelay` is in real seconds.
+  /// Spawns the particle template `effect` on a person, `height` blocks above the feet.
+  /// `startDelay` is in real seconds.
   Hearts(std::string_view effect, engine::Object& person, float height, float startDelay = 0) {
     engine::Object& copy = engine::Instantiate(*engine::Load<engine::Template>(effect), &person);
     copy.SetPosition(person.Position() + engine::Up * height);

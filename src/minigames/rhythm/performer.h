@@ -12,8 +12,8 @@ class Performer {
     engine::vec3 position;
     engine::quat rotation;
   };
-  /// `eyes` is the camera's pose, and `body` that of the figure's centre. `stage` only gives the
-  /// scene. Nothing happens if the player is riding or otherwise held.
+  /// Moves the camera to `eyes`, and the centre of the player's figure to `body`, where it plays
+  /// `motion`. `stage` only gives the scene. Nothing moves if AtMachine::CanTake is false.
   Performer(const engine::Object& stage, const Pose& eyes, const Pose& body,
             std::shared_ptr<engine::Controller> motion);
   ~Performer();
@@ -28,5 +28,6 @@ class Performer {
   HumanRepresentation figure_;
 
  public:
-  Dancers motion;  // declared last, so that it is destroyed before the figure goes back
+  /// Animates the figure; declared last, to be destroyed before the figure goes back.
+  Dancers motion;
 };

@@ -15,7 +15,8 @@ class RhythmController {
   void Play();
   void Pause();
   bool paused() const { return paused_; }
-  /// Reads the audio position. Call it every frame.
+  /// Advances the beat count to the audio position, and switches to a queued song when it is due.
+  /// Call it every frame.
   void Update();
   /// Returns the beats since the first Play, including the fraction of the current one.
   double CalculateBeatsPassed() const;
@@ -25,8 +26,9 @@ class RhythmController {
 
   engine::Ref<engine::SoundSource> musicSource_;
   std::shared_ptr<engine::Sound> nextClip_;
-  double nextBeatLength_ = 0, beatLength_ = 1;  // seconds
-  double earlierBeats_ = 0;                     // beats before the clip's current loop
-  double time_ = 0;                             // the position in the clip, in seconds
+  /// Seconds per beat of the queued and the playing song.
+  double nextBeatLength_ = 0, beatLength_ = 1;
+  double earlierBeats_ = 0;  // beats before the clip's current loop
+  double time_ = 0;          // the position in the clip, in seconds
   bool started_ = false, paused_ = false;
 };

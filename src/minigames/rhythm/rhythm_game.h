@@ -25,8 +25,9 @@ struct Sequence {
 };
 
 struct SequencesList {
-  int progressToFinish = 1;  // a hit counts 1, and a flawless sequence 1 more
-  float tempo = 1;           // beats a second
+  /// The points that complete this difficulty: 1 per hit, and 1 per flawless sequence.
+  int progressToFinish = 1;
+  float tempo = 1;  // beats a second
   std::shared_ptr<engine::Sound> musicClip;
   std::vector<Sequence> list;
   DESCRIBE(SequencesList, void, progressToFinish, tempo, musicClip, list)
@@ -49,7 +50,8 @@ class RhythmGame {
     float position = 1;
   };
 
-  /// `difficulties` starts with the easiest, and must outlive the game.
+  /// Starts a game that runs through `difficulties`, the easiest first. The list must outlive the
+  /// game.
   RhythmGame(const std::vector<SequencesList>& difficulties, int lives);
 
   std::vector<RhythmReactor*> reactors;
@@ -85,10 +87,11 @@ class RhythmGame {
   Stage stage_ = Stage::Plays;
   int hp_, currentDifficulty_ = 0;
   const Sequence* currentSequence_ = nullptr;
-  int previous_ = -1;  // the index of the last sequence in the difficulty's list
+  /// The index of the latest sequence in the difficulty's list; -1 before the first.
+  int previous_ = -1;
   int beatsAnnounced_ = 0, nextBeatIndex_ = 0, correctBitsInSequenceCounter_ = 0;
   float levelProgress_ = 0;
   bool tutorial_ = false;
   double tapCooldownEndTime_ = 0;
-  std::deque<Blob> blobs_;  // the oldest first
+  std::deque<Blob> blobs_;  // the markers on the lane, oldest first
 };

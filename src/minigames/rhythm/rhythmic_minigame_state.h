@@ -21,7 +21,8 @@ class RhythmicMinigameStateConnector : public UIConnector {
  public:
   engine::Ref<GameUI::SimpleRepeatButton> tapButton;  // covers the screen; Space presses it, too
   engine::Ref<engine::Button> returnButton;
-  /// HpParent has one child for each life.
+  /// `lane` holds the markers, `helpInfoPanel` shows while the tutorial waits for a tap, and
+  /// `hpParent` has one child for each life.
   engine::Ref<engine::Object> lane, helpInfoPanel, hpParent;
   engine::Ref<engine::Area> circleBorder;
   engine::Ref<engine::Image> circle, levelProgress;
@@ -78,8 +79,9 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   std::optional<RhythmController> rhythmController_;
   std::optional<RhythmGame> game_;
   std::deque<engine::Ref<engine::Area>> markers_;  // one for each of the game's blobs, oldest first
-  double returnsAt_ = 0;  // the real time at which it closes; 0 during the song
-  double judgedAt_ = 0, fovBumpedAt_ = 0, beatAt_ = 0;  // real seconds
+  double returnsAt_ = 0;  // the real time at which the screen closes; 0 during the song
+  /// The real times of the last hit or miss, zoom pulse and beat.
+  double judgedAt_ = 0, fovBumpedAt_ = 0, beatAt_ = 0;
   bool held_ = false;
   Lens::Change lens_;
 };

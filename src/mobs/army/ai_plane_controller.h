@@ -4,7 +4,7 @@
 #include "mobs/army/flight_system.h"
 
 /// The enemy plane's AI. It circles around the player, and from time to time dives at a target and
-/// fires straight ahead. It stays with the player instead of despawning with its chunk.
+/// fires at it. It stays with the player instead of despawning with its chunk.
 class AIPlaneController : public EnemyMachine {
  public:
   enum class AIState {
@@ -21,10 +21,10 @@ class AIPlaneController : public EnemyMachine {
   AIState AIstate = AIState::Patrol;
   float shootingRateHz = 6;
   float attackAngle = 30;    // it fires at targets within this many degrees of its nose
-  float FlyDistance = 1000;  // its greatest distance from the player
-  int AttackRate = 80;       // the chance in percent that it dives again without a patrol between
-  float TimeToLock = 4;      // seconds after spawning before its first attack
-  float patrolHeight = 27, attackHeight = 15;  // above the terrain
+  float FlyDistance = 1000;  // about the farthest that the plane flies from the player
+  int AttackRate = 80;   // the chance in percent that a run-up ends in a dive instead of a patrol
+  float TimeToLock = 4;  // the least seconds from spawning to the first attack
+  float patrolHeight = 27, attackHeight = 15;  // the heights that it aims for, above the terrain
   DESCRIBE(AIPlaneController, EnemyMachine, gun, barrel, AIstate, shootingRateHz, attackAngle,
            FlyDistance, AttackRate, TimeToLock, patrolHeight, attackHeight)
   REQUIRED(barrel)

@@ -14,8 +14,8 @@ class Autopilot {
   DESCRIBE(Autopilot, void, cruiseSpeed, attackSpeed, turnRate, climbSpeed)
 
   // The orders, which the plane's AI renews in every step
-  bool FollowTarget = true;        // false flies straight on
-  engine::vec3 PositionTarget{0};  // its height is ignored
+  bool FollowTarget = true;        // true steers to PositionTarget; false flies straight on
+  engine::vec3 PositionTarget{0};  // the point to fly to; its height is ignored
   float heightAboveLand = 25;
   float lowest = -INFINITY, ceiling = INFINITY;  // limits of the height in world space
   bool usesAttackSpeed = false;
@@ -27,7 +27,8 @@ class Autopilot {
   /// Lets the plane spin to the ground.
   void Fall() { isFalling_ = true; }
   bool isFalling() const { return isFalling_; }
-  /// The height of the ground, water or building in that column; none if no chunk is loaded there.
+  /// The height of the ground, water or building at `place`, not counting trees. It searches from
+  /// 24 blocks above `place` to 60 below, and returns none if nothing is loaded there.
   static std::optional<float> TopOfLand(engine::vec3 place);
 
  private:

@@ -17,7 +17,8 @@ class EnemyMachine : public EnemyMob {
   void OnFrame() override;
 
  protected:
-  /// True makes a beaten machine explode at once, instead of after `fallsFor` seconds.
+  /// True if a beaten machine has hit the ground. It then explodes at once, instead of after
+  /// `fallsFor` seconds.
   virtual bool HasCrashed() const { return false; }
 
  private:
@@ -34,7 +35,8 @@ class TurretEnemy : public EnemyMachine {
 
  protected:
   Common::BehaviourTrees::NodePtr ConstructAttackPlayer() override;
-  /// Aims and fires; called in every physics step. Returns false if there is no target.
+  /// Turns the turret towards the best target for one physics step, and fires once it is aimed.
+  /// Returns false if there is no target.
   virtual bool Aim();
   Turret* turret() const { return turret_; }
 

@@ -9,7 +9,7 @@
 #include "engine/bodies/body.h"
 #include "mobs/army/autopilot.h"
 
-/// Needs a Body beside it that isn't kinematic.
+/// Flies a plane, on autopilot or by its controls. Needs a non-kinematic Body on the same object.
 class FlightSystem : public engine::Component {
  public:
   bool AutoPilot = false;
@@ -18,12 +18,13 @@ class FlightSystem : public engine::Component {
   engine::Ref<engine::Object> propeller;  // optional
 
   // Manual flight. The plane flies at Speed plus an extra speed, which rests at Speed, too.
-  float Speed = 50, SpeedMax = 60;  // units per second; SpeedMax limits the extra speed
-  float AccelerationSpeed = 0.5f;   // the fraction of the way to SpeedMax that is gained a second
+  /// Units per second; SpeedMax limits only the extra speed on top of Speed.
+  float Speed = 50, SpeedMax = 60;
+  float AccelerationSpeed = 0.5f;  // the fraction of the way to SpeedMax that is gained a second
   float SpeedTakeoff = 40;  // below twice this speed the nose drops, and gravity pulls the plane
   float SpeedPitch = 2, SpeedRoll = 3, SpeedYaw = 1;  // degrees per physics step at an input of 1
   engine::vec2 LimitAxisControl{2, 1};                // the largest inputs for roll and pitch
-  bool SimpleControl = false;  // levels the axes that FixedX, FixedY and FixedZ name
+  bool SimpleControl = false;  // true levels the axes for which FixedX, FixedY or FixedZ is set
   bool FixedX = false, FixedY = false, FixedZ = false;
   float yMul = 5;  // the fraction of the yaw rate that is lost in a second
   DESCRIBE(FlightSystem, engine::Component, AutoPilot, autopilot, model, propeller, Speed, SpeedMax,
@@ -31,9 +32,10 @@ class FlightSystem : public engine::Component {
            SimpleControl, FixedX, FixedY, FixedZ, yMul)
   REQUIRED(model)
 
-  /// Positive `x` rolls to the right, and positive `y` dives. The inputs hold until the next call.
+  /// Sets the stick input until the next call: positive `x` rolls to the right, and positive `y`
+  /// dives.
   void AxisControl(float x, float y);
-  /// Positive `x` yaws to the right. Call it in every frame.
+  /// Applies one frame of rudder input: positive `x` yaws to the right.
   void TurnControl(float x);
   /// Accelerates for one frame if `delta` is positive. While the last `delta` was below 1, the
   /// plane slowly returns to its cruise speed.
@@ -63,9 +65,9 @@ class FlightSystem : public engine::Component {
   engine::Ref<engine::Body> body_;
   engine::quat mainRot_ = engine::NoTurn;  // the rotation that the controls ask for
   float roll_ = 0, pitch_ = 0, yaw_ = 0;   // degrees per physics step
-  float moveSpeed_ = 0;                    // the extra speed
+  float moveSpeed_ = 0;                    // the extra speed on top of Speed, in units per second
   float velocitySpeed_ = 0;
-  float speedDelta_ = 0;       // the last argument of SpeedUp
-  float gravityVelocity_ = 0;  // the sink rate, never positive
+  float speedDelta_ = 0;       // the last argument of SpeedUp, but at least 0
+  float gravityVelocity_ = 0;  // the vertical velocity from gravity, never positive
   bool isLanding_ = false;
 };

@@ -15,10 +15,10 @@
 class ShootingEnemy : public EnemyMob {
  public:
   Gun gun{.shootMaxOffDegrees = 5};
-  /// The grenade that it throws at a player behind cover; may be null.
+  /// The grenade that the soldier throws at a player behind cover; null if it throws none.
   std::shared_ptr<engine::Template> grenadeTemplate;
   int grenadesCount = 3;
-  float afterGrenadeCooldown = 2.5f;  // seconds
+  float afterGrenadeCooldown = 2.5f;  // the least seconds between two grenades
   bool setRandomSuit = true;          // false leaves the soldier the look of its template
   Uniform uniform;                    // worn in editions without factions
   DESCRIBE(ShootingEnemy, EnemyMob, gun, grenadeTemplate, grenadesCount, afterGrenadeCooldown,
@@ -33,7 +33,8 @@ class ShootingEnemy : public EnemyMob {
  protected:
   Common::BehaviourTrees::NodePtr ConstructAttackPlayer() override;
   Common::BehaviourTrees::NodePtr ConstructRunToEnemy() override;
-  /// Also requires that no ally or object stands in the line of fire.
+  /// True if `target` is in range, not behind terrain, and no ally or object stands in the line of
+  /// fire.
   bool Reaches(const engine::Object& target) const override;
   void Blow(const engine::Object* target) override;
 

@@ -9,7 +9,7 @@ class TankNavigator : public MonsterNavigator {
  public:
   DESCRIBE(TankNavigator, MonsterNavigator)
 
-  /// True while it reverses away from an obstacle.
+  /// True while the tank reverses away from an obstacle.
   bool IsStuck() const { return reverseSecondsLeft_ > 0; }
   void OnPhysicsStep() override;
 
@@ -27,7 +27,8 @@ class TankNavigator : public MonsterNavigator {
 /// way.
 class TankEnemy : public TurretEnemy {
  public:
-  std::vector<engine::Ref<engine::Object>> wheels;  // they are rotated as it drives
+  /// The wheel models, which turn as the tank drives.
+  std::vector<engine::Ref<engine::Object>> wheels;
   float wheelRadius = 0.4f;
   float length = 2.6f;  // the distance between the two ground samples that tilt the model
   engine::Ref<engine::Object> model;  // the parent of all visible parts

@@ -22,9 +22,10 @@ class EnemyMob : public Mob, public IFighting, public Removable {
 
   int dmg = 1;
   float runSpeed = 7;
-  float attackRange = 2.5f;          // measured from the middle of its body
+  float attackRange = 2.5f;  // the reach of an attack, measured from the middle of the mob's body
   float afterAttackCooldown = 2.5f;  // seconds from one attack to the next
-  /// Parked vehicles are targets, too. The one that the player drives always is.
+  /// If true, the mob also attacks parked vehicles. The one that the player drives is always a
+  /// target.
   bool allowDamagingVehicles = false;
   std::shared_ptr<engine::Sound> attackSound, hurtSound;
   DESCRIBE(EnemyMob, Mob, dmg, runSpeed, attackRange, afterAttackCooldown, allowDamagingVehicles,
@@ -32,7 +33,8 @@ class EnemyMob : public Mob, public IFighting, public Removable {
 
   // The kinds of targets besides the player
   static bool IsCivilian(const engine::Object& object);
-  /// True for a soldier who fights for the player, and so is an enemy to this mob.
+  /// True if the object belongs to a soldier who fights for the player, and so is an enemy to
+  /// hostile mobs.
   static bool IsEnemySoldier(const engine::Object& object);
   static bool IsVehicle(const engine::Object& object);
 
@@ -49,12 +51,13 @@ class EnemyMob : public Mob, public IFighting, public Removable {
   void OnStart() override;
 
  protected:
-  /// The filter for what it attacks besides the player.
+  /// The filter for what the mob attacks besides the player.
   virtual Combat::Victims EnemySpottedCondition() const;
-  /// How much farther away than it really is a target counts in FindTarget.
+  /// The factor by which FindTarget multiplies the distance to `target`. A larger one gives the
+  /// target a lower priority.
   virtual float GetDistanceMultiplier(const engine::Object& target) const;
-  /// The filter for what its shots damage, the player included. It stays valid after the mob's
-  /// death.
+  /// The filter for what the mob's shots damage; for a hostile mob that includes the player. It
+  /// stays valid after the mob's death.
   Combat::Victims Victims() const;
   /// True if `target` is within attackRange and not behind terrain.
   virtual bool Reaches(const engine::Object& target) const;

@@ -21,7 +21,7 @@ class FindEnemiesInAttackRangeNode : public MobNode {
         getSurroundingObjects_(std::move(getSurroundingObjects)) {}
   void Update() override;
 
-  Objects enemies;  // the result of the last check
+  Objects enemies;  // the objects that passed the filter in the last check
 
  private:
   Combat::Victims enemyCondition_;
@@ -52,7 +52,8 @@ class SetDestinationNearTargetEnemy : public OccasionalNode {
   bool Ask() override;
 };
 
-/// Attacks the player, whoever else is in reach. Fails while the player can't be hunted.
+/// Attacks the player without checking range or cooldown, and ignores other targets. Fails while
+/// the player can't be hunted.
 class ShootPlayerNode : public MobNode {
  public:
   explicit ShootPlayerNode(EnemyMob& enemy) : MobNode(enemy), enemy_(enemy) {}

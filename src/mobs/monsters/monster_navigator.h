@@ -7,12 +7,12 @@
 /// Follows the path to the player (scent.h). If that leads through a wall, it stops at the wall.
 class MonsterNavigator : public MobNavigator {
  public:
-  float keepsAway = 1.5f;  // it stops at this distance from the player
+  float keepsAway = 1.5f;  // the monster stops at this horizontal distance from the player
   DESCRIBE(MonsterNavigator, MobNavigator, keepsAway)
 
   void SetDestination(engine::vec3 point) override;
   void Face(engine::vec3 point);
-  /// True if it stands at a wall that blocks its path.
+  /// True if the monster stands at a wall that blocks its path to the player.
   bool IsAtWall() const;
 
   void OnPhysicsStep() override;
@@ -21,7 +21,7 @@ class MonsterNavigator : public MobNavigator {
   bool EndMovementCondition() const override;
   void UpdateMovement() override;
   void UpdateJump() override;
-  /// The point that it steers towards next.
+  /// The point that the monster steers towards next, given the path `way` to the player.
   virtual engine::vec3 Next(const Scent::Way& way) const { return way.next; }
   /// True if a solid block is right ahead in the direction `way`: at `height` above its feet, or
   /// without that argument at any height of its body.
@@ -40,7 +40,7 @@ class MonsterNavigator : public MobNavigator {
   engine::vec3 aside_{0};
 };
 
-/// Climbs up walls by hopping against them.
+/// The navigator of spiders, which climb up walls by hopping against them.
 class SpiderNavigator : public MonsterNavigator {
  public:
   DESCRIBE(SpiderNavigator, MonsterNavigator)
@@ -53,7 +53,7 @@ class SpiderNavigator : public MonsterNavigator {
   double lastHop_ = 0;
 };
 
-/// Flies to the player, but can't pass through walls.
+/// The navigator of ghosts, which fly to the player but can't pass through walls.
 class GhostNavigator : public MonsterNavigator {
  public:
   DESCRIBE(GhostNavigator, MonsterNavigator)

@@ -2,7 +2,7 @@
 // houses, over steps and through gaps. It crosses walls only where there is no other way, and as
 // few as possible. All monsters share it, and it spreads only as far as they ask.
 //
-//   if (auto way = Scent::Follow(mob.groundPosition())) navigator.GoTowards(way->next);
+//   if (auto way = Scent::Follow(mob.groundPosition())) navigator.SetDestination(way->next);
 #pragma once
 
 #include <optional>
@@ -14,8 +14,8 @@ namespace Scent {
 constexpr int Reach = 28;  // the search covers this many cells to each side of the player
 
 struct Way {
-  engine::vec3 next;  // the next waypoint, on the ground
-  int walls = 0;      // the walls on the rest of the path; 0 if it can be walked
+  engine::vec3 next;  // the next waypoint; it may lie inside a wall that the path crosses
+  int walls = 0;      // the layers of wall that the rest of the path crosses; 0 if it can be walked
 };
 /// The next step from `feet` towards the player. Returns none if he is absent or beyond Reach, or
 /// if the search, which runs over several physics steps, hasn't got that far yet.

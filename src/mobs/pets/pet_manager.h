@@ -19,11 +19,12 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
   void RegisterPet(Pettable& pet);
   /// Stops storing a pet that has gone wild.
   void UnregisterPet(Pettable& pet);
-  /// Called when a pet was restored from its record. A chosen pet that was replaced meanwhile is
-  /// removed.
+  /// Takes note of a pet that was restored from its record: the chosen pet becomes currentPet(). A
+  /// pet that `wasChosen` when it was stored, but has been replaced since, is removed from the
+  /// world.
   void OnRespawned(Pettable& pet, bool wasChosen);
 
-  /// Makes this the chosen pet. There is only one, so the former chosen pet is removed from the
+  /// Makes `pet` the chosen pet. There is only one, so the former chosen pet is removed from the
   /// world.
   void Choose(Pettable& pet);
   /// The chosen pet's id; 0 if there is no chosen pet.
@@ -64,8 +65,10 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
 
   WorldRecord<Book> book_{"pets.book"};
   engine::Ref<Pettable> currentPet_;
-  std::string calledKind_;             // chosen in a menu while the world was being left
-  std::string travellingKind_;         // the kind of the pet that followed into a gate
-  engine::Ref<Player> leavingPlayer_;  // becomes null once the player has really left that world
+  /// A kind called while no world was loaded, to come in the next; else empty.
+  std::string calledKind_;
+  std::string travellingKind_;  // the kind of the pet that followed into a gate; else empty
+  /// The player who entered a gate; null once he has left that world.
+  engine::Ref<Player> leavingPlayer_;
   double nextCheckTime_ = 0;
 };

@@ -15,9 +15,10 @@ void ShowParticles(const std::string& effect, engine::Object& parent, engine::ve
 void Enjoy(AnimalMob& mob);
 /// Makes an animal run until it is `distance` units from the player.
 void RunAway(AnimalMob& mob, float distance);
-/// Makes the creature shake its head and stand still. StrollAway follows.
+/// Makes the creature shake its head, and pauses its behaviour tree for a few seconds.
 void Refuse(AnimalMob& mob);
-/// Sends the creature walking to a random place a few steps from the player.
+/// Sends the creature walking to a random place a few steps from the player. A resting person
+/// stays.
 void StrollAway(AnimalMob& mob);
 /// Makes a creature that stands still walk a step in that direction.
 void StepAside(AnimalMob& mob, engine::vec3 direction);

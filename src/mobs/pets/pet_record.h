@@ -8,11 +8,11 @@ struct PetIndividualData {
   int id = 0;
   float tame = 0;  // the trust, in points
   bool isFollowing = true;
-  bool isSpecialPet = false;  // it was the chosen pet when it was stored
-  int lastEggTime = 0;        // seconds since 1970
+  bool isSpecialPet = false;  // true if it was the chosen pet when it was stored
+  int lastEggTime = 0;        // when it last laid an egg, in seconds since 1970; 0 if never
   ChatHistory chatbotHistory;
 
-  /// `fullTrust` is used if the record doesn't say how tame the pet is.
+  /// Reads a pet's data from its record. If that has no trust value, `fullTrust` is used.
   static PetIndividualData Read(const STModule::Record& record, float fullTrust);
   void Write(STModule::Record& record) const;
 };

@@ -12,7 +12,8 @@ class PetItem : public engine::Component {
  public:
   engine::Ref<engine::Image> petImage;
   engine::Ref<engine::Text> petName, numberOfAdsNeeded;
-  engine::Ref<engine::Image> speciality;        // a badge: its resource, or a horseshoe
+  /// A badge: the resource that the pet finds, or a horseshoe for a mount.
+  engine::Ref<engine::Image> speciality;
   engine::Ref<engine::Object> unknown, locked;  // overlays for HIDDEN and LOCKED entries
   std::shared_ptr<engine::Sprite> mountable;
   engine::Color outline;  // the tint that turns a hidden pet's picture into a silhouette
@@ -45,7 +46,8 @@ class PetsFragment : public States::Fragment {
   /// Handles a click on the kind's tile: chooses the pet if it is unlocked, and otherwise tells how
   /// to unlock it.
   void Choose(const std::string& kind);
-  /// Chooses the player's present pet or, without one, the first of the list.
+  /// Chooses the marked tile's kind, which at first is the player's present pet, or else the first
+  /// kind of the list.
   void ChooseByDefault();
 
  private:

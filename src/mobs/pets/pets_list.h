@@ -15,7 +15,8 @@ struct Pets {
   int index = 0;  // its place in the list, under which the store remembers that it is unlocked
   /// LOCKED entries are unlocked by videos, HIDDEN ones by taming such an animal.
   enum class Status { UNLOCKED, LOCKED, HIDDEN } status = Status::LOCKED;
-  int videosNeeded = 0;  // still to be watched; 0 or less means none
+  /// The videos still to watch until a LOCKED entry opens; 0 or less means none.
+  int videosNeeded = 0;
 
   const std::string& KindName() const { return kind->Prototype().Name(); }
 };

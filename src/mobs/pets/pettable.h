@@ -17,7 +17,8 @@ class Pettable : public engine::Component, public Remembered {
   /// The points of trust that a stroke, a chat line, a right and a wrong dance move add.
   static constexpr float TAME_PER_CLICK = 10, TAME_PER_CHAT = 1, TAME_PER_DANCE = 10,
                          TAME_PER_DANCE_FAIL = -1;
-  static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;  // as a share of the mob's height
+  /// The height at which the particles of a stroke appear, as a fraction of the mob's height..
+  static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;
 
   /// The reaction to a stroke that doesn't tame: an animal runs off, a person refuses and strolls
   /// on.
@@ -43,15 +44,16 @@ class Pettable : public engine::Component, public Remembered {
   std::string petName;  // the English display name; if empty, the kind's name is shown
   std::string customParticlesTemplateName = "hearts";  // the effect of a stroke
   engine::vec3 relativeTamePanelPos{0, 2, 0};
-  float tameMaxValue = 100;  // the points of trust at which it is tamed
+  float tameMaxValue = 100;  // full trust, in points; a stroke that reaches it tames an animal
   float goWildAfter = 180;   // seconds of play in which full trust runs down to none
   RunAwayLogic runAwayLogic = RunAwayLogic::ANIMAL_DEFAULT;
-  float runAwayDistance = 15;  // how far from the player ANIMAL_DEFAULT runs
+  /// The distance from the player to which an animal runs after a stroke.
+  float runAwayDistance = 15;
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
-  bool laysEggs = false;  // lays an egg when it is tamed, and when it is stroked later
+  bool laysEggs = false;  // lays an egg when it is tamed or stroked as a pet, with a cooldown
   int listOrder = 100;    // sorts the list of pets; see PetsList::All
-  /// The pet comes only from a block that the player places. It is tame at once and never goes
-  /// wild.
+  /// True for a pet that is never found in the wild, but hatches from a block that the player
+  /// places. It is tame at once and never goes wild.
   bool hatched = false;
   DESCRIBE(Pettable, engine::Component, petName, customParticlesTemplateName, relativeTamePanelPos,
            tameMaxValue, goWildAfter, runAwayLogic, runAwayDistance, searchingForVoxel, laysEggs,
@@ -71,12 +73,15 @@ class Pettable : public engine::Component, public Remembered {
   /// True for the player's chosen pet, which never goes wild.
   bool isSpecialPet() const;
 
-  /// Called when the player strokes an animal or greets a person.
+  /// Handles one stroke of an animal, or one greeting of a person: adds TAME_PER_CLICK to the
+  /// trust. At full trust a wild animal is tamed, and a stranger is recruited or the player is
+  /// offered the friendship; below that they run away or refuse.
   void Tame();
-  /// Called for each line of a chat. Returns true if that line made a stranger's trust full.
+  /// Adds the trust of one chat line. Returns true if that made a stranger's trust full; it doesn't
+  /// tame by itself.
   bool ChatTame();
-  /// Called for a right dance move. Hearts rise from the local position of `pivot`. Dancing raises
-  /// the trust, but only a later Tame() finishes the taming.
+  /// Adds the trust of one right dance move, and shows hearts at `localPosition` in the space of
+  /// `pivot`. It doesn't tame by itself, even at full trust.
   void DanceTame(engine::Object& pivot, engine::vec3 localPosition);
   void DanceFail() { trust_.Add(TAME_PER_DANCE_FAIL); }
   /// Asks the player, in a popup, to be this person's friend. Only call it for a person.
@@ -95,13 +100,15 @@ class Pettable : public engine::Component, public Remembered {
   void FollowPlayerMode() { Follow(true); }
   /// Makes the pet step out of the player's way, in that direction.
   void MoveAway(engine::vec3 direction);
-  /// Makes it a patient, in editions that have a hospital.
+  /// Lets the creature fall ill from now on, if the edition has a hospital that treats its kind.
+  /// The chosen pet and hatched pets are spared.
   void TryBePatient();
 
   ResourceSearch& search() { return search_; }
   /// The block that the pet has marked for the player to dig; empty while there is none.
   const Dunmarl::VoxelInfo& resourceCell() const { return search_.cell(); }
-  /// Called when the player has dug the marked block: drops the pet's resource at that place.
+  /// Rewards the player for digging the marked block: drops the pet's resource at `place`, and
+  /// removes the mark.
   void FindResource(engine::vec3 place);
 
   /// Restores a tamed pet that was respawned from its record.
@@ -135,7 +142,8 @@ class Pettable : public engine::Component, public Remembered {
   AnimalMob& mob() const { return *mob_; }
 
   engine::Ref<AnimalMob> mob_;
-  AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;  // for when it goes wild
+  /// The mob's original logic, restored when it goes wild.
+  AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
   int id_ = 0;
   bool following_ = false;
   bool moveQueried_ = false;  // true while StrollAwayLater is waiting

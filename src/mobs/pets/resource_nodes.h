@@ -29,7 +29,8 @@ class IsResourceCloseNode : public OccasionalNode {
   bool Ask() override;
 };
 
-/// Stops the pet when the tree is built, and lets it follow the player `cooldown` seconds later.
+/// Stops the pet when this node is constructed. Ticked `cooldown` seconds after that or later, it
+/// makes the pet follow the player again; until then it is RUNNING.
 class ResourceWaitNode : public MobNode {
  public:
   ResourceWaitNode(Mob& mob, float cooldown);

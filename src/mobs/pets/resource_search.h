@@ -9,7 +9,8 @@ class ResourceSearch {
  public:
   static constexpr float searchingTimerMin = 8, searchingTimerMax = 12;  // seconds between searches
 
-  /// Call this in every frame while the pet follows. Returns true when it has marked a new spot.
+  /// Every few seconds, replaces the dig spot by a new one ahead of the player. Returns true when
+  /// it has marked one. Call it in every frame while the pet follows.
   bool TryToSearch(const engine::Object& pet);
   /// Removes the spot and its sign.
   void Forget();

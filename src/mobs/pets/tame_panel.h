@@ -21,7 +21,8 @@ class TamePanelController : public States::HudElement {
 
   /// Shows the panel over the pet, or hides it for null. `key` is the key for stroking.
   void ShowAndPosition(const Pettable* pet, engine::Key key = engine::Key::E);
-  /// Shows the pet's name and trust without moving the panel.
+  /// Updates the panel's name, trust bar and buttons for `pet`, without moving it. If
+  /// `allowButtons` is false, the buttons are hidden.
   void Refresh(const Pettable& pet, bool allowButtons);
 
   /// Whether the panel shows its stroke button for this pet.

@@ -9,11 +9,11 @@ class Trust {
 
   float value() const { return value_; }
   bool IsFull() const { return value_ >= maximum_; }
-  /// True in the last part of the run-down, where the player is warned.
+  /// True below 15% of the maximum, where the player is warned that a pet will go wild.
   bool IsLow() const { return value_ < 0.15f * maximum_; }
 
   void Set(float value) { value_ = std::clamp(value, 0.0f, maximum_); }
-  /// Negative points lower the trust.
+  /// Adds points, keeping the trust between 0 and the maximum. Negative points lower it.
   void Add(float points) { Set(value_ + points); }
   /// Lowers the trust by a share of the maximum; 1 takes all of it.
   void RunDown(float share) { Add(-share * maximum_); }

@@ -14,17 +14,20 @@ class SeaChart {
   /// The chart around the player; it is rebuilt if it is out of date.
   static const SeaChart& Now();
 
-  /// True if `place` is deep water with no shore close by. False outside the loaded chunks.
+  /// True if `place` is deep water with no shore close by. False outside the chart or the loaded
+  /// chunks.
   bool HasRoom(engine::vec3 place) const;
   /// The length of the path from `place` to the water nearest to the player; none if there is no
   /// path.
   std::optional<float> WayFrom(engine::vec3 place) const;
-  /// The next waypoint from `place` towards the player. It leads a ship in shallow water back out.
+  /// The next waypoint from `place` towards the player; for a ship in shallow water, the way back
+  /// out. None outside the chart, or far from navigable water.
   std::optional<engine::vec3> Next(engine::vec3 place) const;
   /// The navigable position that is nearest to the player; none if there is no sea around.
   std::optional<engine::vec3> Mooring() const;
   /// A random spawn position at sea, between `nearest` and `farthest` from the player and with a
-  /// path to him. It is out of his sight if possible; otherwise a fog bank is spawned to hide it.
+  /// path to him; none if no such place is found. It is out of his sight if possible; otherwise a
+  /// fog bank is spawned to hide it.
   std::optional<engine::vec3> Offing(float nearest, float farthest) const;
   /// The height of the sea's surface.
   float surface() const { return surface_; }

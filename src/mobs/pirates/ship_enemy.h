@@ -30,11 +30,11 @@ class ShipMobNavigator : public SwimmingMobNavigator {
 class ShipEnemy : public EnemyMob {
  public:
   float shootRange = 20;
-  float shootMaxOffDegrees = 5;         // a cannon fires only if it is aimed this exactly
-  float afterShootCooldown = 2.5f;      // seconds from one broadside to the next
+  float shootMaxOffDegrees = 5;  // a cannon fires only if it points within this angle of its target
+  float afterShootCooldown = 2.5f;      // the least seconds from the end of a broadside to the next
   engine::Ref<engine::Object> chassis;  // the parent of all visible parts; it rolls and sinks
   std::string sinksWith = "effects/ship-sinks";
-  std::vector<int> cargo;  // the ids of the resources that it drops
+  std::vector<int> cargo;  // the ids of the resources that the ship drops when it sinks
   int coins = 3;
   DESCRIBE(ShipEnemy, EnemyMob, shootRange, shootMaxOffDegrees, afterShootCooldown, chassis,
            sinksWith, cargo, coins)
@@ -57,7 +57,8 @@ class ShipEnemy : public EnemyMob {
  private:
   struct SailNode;
   struct ShootNode;
-  /// Returns false if the ship is in range but has no room to circle.
+  /// Steers towards the player or, once in range, around him. Returns false if the ship is in range
+  /// but has no room to circle.
   bool Sail();
   void Aim();
   engine::Routine Broadside();

@@ -18,7 +18,7 @@ struct Inhabitant {
   /// Builds the current world's spawn table.
   static std::vector<Inhabitant> All();
 
-  /// The yaw that each one spawns with, in degrees; none if it is random.
+  /// The yaw that mobs of this kind spawn with, in degrees; none if it is random.
   std::optional<float> Yaw() const {
     return habits.yRot == 0 ? std::nullopt : std::optional(habits.yRot);
   }

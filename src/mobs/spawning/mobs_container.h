@@ -24,9 +24,9 @@ class MobSpawnConfig : public engine::Component {
   float weight = 1;                          // the chance to spawn, relative to other kinds
   int spawnCountFrom = 2, spawnCountTo = 5;  // the size of a group
   SpawnTime spawnTime = SpawnTime::BOTH;
-  /// The keys of the landscapes that it spawns in; empty means all of them.
+  /// The keys of the landscapes that this kind spawns in; empty means all of them.
   std::vector<std::string> landscapes;
-  float young = 0.25f;  // the share of young, smaller animals in a group
+  float young = 0.25f;  // the chance that a group member, other than the first, is young and small
   float desiredYRotation =
       0;  // the yaw that each one spawns with, in degrees; 0 means a random one
   DESCRIBE(MobSpawnConfig, engine::Component, weight, spawnCountFrom, spawnCountTo, spawnTime,
@@ -44,7 +44,7 @@ namespace MobsContainer {
 using Kind = std::shared_ptr<engine::Template>;
 /// All mob templates, sorted by name.
 const std::vector<Kind>& All();
-/// Returns null if there is no such kind.
+/// The template of the kind with that name, such as "Sheep"; null if there is none.
 Kind GetMobByName(std::string_view name);
 /// The resource path of the kind's template.
 inline std::string PathOf(std::string_view name) { return engine::Join("mobs/", name, "/", name); }

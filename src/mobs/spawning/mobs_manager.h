@@ -13,26 +13,29 @@
 #include "mobs/spawning/inhabitants.h"
 #include "voxel/core/chunk.h"
 
-/// A component of the world's scene. The mobs that it spawns are its children, so they are
-/// destroyed with the world.
+/// Spawns and despawns the world's mobs; a component of the world's scene. The mobs that it spawns
+/// are its children, so they are destroyed with the world.
 class MobsManager : public engine::Component {
  public:
-  static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;  // the spacing of a group's members
+  /// How much farther from the spawner cell each further member of a group is placed, in units..
+  static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;
   static constexpr int MOST_WILD_ONES = 60;
-  /// Extra groups are added while there are fewer wild mobs than FEWEST. From ENOUGH on, only mobs
-  /// with a fixed place still spawn, up to MOST.
+  /// Extra groups are added while there are fewer wild mobs than FEWEST_WILD_ONES. From
+  /// ENOUGH_WILD_ONES on, only mobs with a fixed place still spawn, up to MOST_WILD_ONES.
   static constexpr int FEWEST_WILD_ONES = 32, ENOUGH_WILD_ONES = 40;
-  static constexpr float NEVER_NEARER = 12;  // the least distance of a spawn from the player
+  /// The least distance of a planned spawn from the player. Spawn itself doesn't check it..
+  static constexpr float NEVER_NEARER = 12;
 
   float spawnProbability = 1;  // the chance that a spawner cell gets a group
   /// The kind of animal that always grazes near the start of a new world.
   std::string startingFlock = "Sheep";
   int startingFlockCount = 5;
-  float scaleEveryMobBy = 1;  // scales the size, speed and range of all mobs but people
+  /// Scales the size of all mobs but people, and animals' speeds and walks.
+  float scaleEveryMobBy = 1;
   DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount,
            scaleEveryMobBy)
 
-  /// Returns null while no world is loaded.
+  /// The manager of the loaded world; null while no world is loaded.
   static MobsManager* get();
 
   /// The description of one mob to spawn.
@@ -45,7 +48,7 @@ class MobsManager : public engine::Component {
     float randomNumber = 0;  // 0..1; the seed of a person's looks
     std::optional<float> yRotation{};
     float size = 1;
-    bool isOptional = false;  // true if it is skipped while there are ENOUGH_WILD_ONES
+    bool isOptional = false;  // true makes the spawn wait while there are ENOUGH_WILD_ONES
     double spawnTime = 0;     // the earliest game time for the spawn
   };
   /// Spawns the mob at once, without checking that there is room. Returns null if the template has
@@ -55,19 +58,20 @@ class MobsManager : public engine::Component {
   /// chunk.
   void Adopt(Mob& mob);
 
-  /// Called for a spawner cell: picks a kind and a count from the spawn table, and plans the
-  /// group's spawns. A chunk gets one group at most.
+  /// With the chance spawnProbability, plans a group of wild mobs around `cell`, with a kind and a
+  /// count from the spawn table. A chunk gets one group at most.
   void RegisterSpawnerOn(Dunmarl::Chunk& chunk, Dunmarl::Index cell);
-  /// Like RegisterSpawnerOn, but with a given kind and count.
+  /// Plans a group of `countFrom` to `countTo` mobs of `kind` around `cell`, unless the chunk has a
+  /// group already. Without `yRotation` (degrees), each faces a random way.
   void RegisterCustomMobSpawner(Dunmarl::Chunk& chunk, Dunmarl::Index cell,
                                 const MobsContainer::Kind& kind, int countFrom, int countTo,
                                 std::optional<float> yRotation = {});
 
-  /// All living mobs that were spawned or adopted here. Pets restored from their records are not
-  /// among them.
+  /// All mobs in the world that were spawned or adopted here, including dying ones. Pets restored
+  /// from their records are not among them unless they were adopted since.
   const std::vector<engine::Ref<Mob>>& spawnedMobs();
-  /// The number of spawnedMobs that are not tamed. Code that spawns more should stay below
-  /// MOST_WILD_ONES.
+  /// The number of spawnedMobs that are not tamed, including people and enemies. Code that spawns
+  /// more should stay below MOST_WILD_ONES.
   int CountWildOnes();
 
   void OnCreated() override;

@@ -66,7 +66,8 @@ class SelectorNode : public CompositeNode {
   void Update() override;
 };
 
-/// Ticks all its children, whatever their status. It is the root of every mob's tree.
+/// Ticks all its children, whatever their status, and always succeeds. It is the root of every
+/// mob's tree.
 class ParallelNode : public CompositeNode {
  public:
   using CompositeNode::CompositeNode;

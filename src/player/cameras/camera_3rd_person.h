@@ -14,11 +14,12 @@ class Camera3rdPerson : public engine::Component {
   float camSpeed = 5;                               // the easing rate per second when it zooms out
   DESCRIBE(Camera3rdPerson, engine::Component, cameraPosition, camSpeed)
 
-  /// While this object exists, the camera keeps the same offset from the eyes as it does.
+  /// If set, the third-person camera eases to this object's offset from the eyes instead of to
+  /// `cameraPosition`.
   engine::Ref<engine::Object> cameraFollower;
 
-  /// Claim this to force first person, as riding does. The player's own choice returns when the
-  /// last claim ends.
+  /// Claim this to force first person, as riding does; the key V can still switch away. The
+  /// player's own choice returns when the last claim ends.
   Common::Claims needsFirst{[this](bool needed) { SetFirst(needed); }};
   /// True in first person.
   bool setFirst() const { return first_; }
@@ -31,7 +32,8 @@ class Camera3rdPerson : public engine::Component {
   void SetFirst(bool first);
   engine::vec3 WantedOffset() const;
   void ShowBody(float distance);
-  /// Returns the height offset that leaves the most room behind the player; 0 if that is enough.
+  /// Returns the offset to the camera's height (none, lower or higher) that leaves the most room
+  /// behind the player. It prefers 0.
   float ClearHeight(engine::vec3 aside, engine::vec3 back) const;
 
   engine::Ref<engine::Object> eyes_;

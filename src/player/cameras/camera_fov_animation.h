@@ -8,7 +8,8 @@ class CameraFovAnimation : public engine::Component {
  public:
   DESCRIBE(CameraFovAnimation, engine::Component)
 
-  /// Adds `recoil` degrees at once, and eases them away over `duration` game seconds.
+  /// Widens the field of view by `recoil` degrees at once, and eases it back over `duration` game
+  /// seconds.
   void StartAnimation(float recoil, float duration = 0.25f);
 
   void OnFrame() override;

@@ -21,7 +21,8 @@ class FreeRotationFollowCamera {
              cameraManualSmoothSpeed, lookAtOffset, cameraXAngleMin, cameraXAngleMax)
   };
 
-  /// `cameraController` is the object to move. It is placed at once.
+  /// Sets up an orbit around `pivot`. `cameraController` is the object to move; it is placed at
+  /// once.
   FreeRotationFollowCamera(const CameraConfig& config, engine::Object& pivot,
                            engine::Object& cameraController);
 

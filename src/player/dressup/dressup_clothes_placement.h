@@ -20,7 +20,8 @@ class DressupClothesPlacement : public engine::Component {
   DESCRIBE(DressupClothesPlacement, engine::Component, prefabPlacements)
   OPERATIONS(DressupClothesPlacement, NextHair)
 
-  /// Picks a non-player's hairstyle, 0..1. It is random unless set before the first frame.
+  /// Picks a non-player's hairstyle: 0 is the first in the list, 1 the last. The hairstyle is
+  /// random unless this is set before the first frame.
   std::optional<float> hairChoice;
 
   /// Puts an accessory on, replacing the one at its placement. With `bought` the choice is stored.

@@ -38,6 +38,7 @@ class DressupClothingItem : public engine::Component {
   DressupPiece piece;
 
   void SetValues(const DressupPiece& shown);
-  /// Updates the tile's marks. `selected` shows "Buy" on an item that isn't owned.
+  /// Updates the tile's locks and its mark for a worn item. `selected` shows "Buy" on an item that
+  /// isn't owned.
   void Refresh(bool selected);
 };

@@ -31,7 +31,7 @@ class DressupSkinList : public Common::Managers::Manager {
 
   static inline engine::Ref<DressupSkinList> instance;
 
-  /// Returns null if no accessory has this id.
+  /// The accessory with this id, or null.
   const DressupSkin* Find(int id) const;
   std::vector<const DressupSkin*> At(DressupSkin::Placement placement) const;
   /// The index of the head that goes with a hairstyle. It wraps around after the last head.

@@ -56,9 +56,11 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
 
   /// Fills the list with the items of a tab.
   void FillWithItems(int category);
-  /// Handles a press on an item: tries it on, buys it, or takes it off.
+  /// Handles a press on an item. An owned one is put on, or taken off if it is a worn accessory
+  /// other than hair. Any other is tried on, and bought at the second press, if the player's level
+  /// allows it.
   void OnItem(const DressupPiece& piece);
-  /// The total price of everything that the player owns.
+  /// The total price in coins of all wardrobe items that the player owns.
   int GetWardrobeValue() const;
 
  private:
@@ -75,7 +77,7 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   engine::Routine AnnounceEventReward();
   void ShowEventOver(int times);
 
-  bool opened_ = false;  // whether it has been opened since start-up
+  bool opened_ = false;  // whether the wardrobe has been opened since start-up
   std::optional<HumanRepresentation> figure_;
   engine::Ref<DressupClothesPlacement> placement_;  // on the player's body
   std::vector<engine::Ref<DressupClothingItem>> items_;

@@ -11,9 +11,11 @@ class CameraEventsSender : public engine::Component {
   static constexpr float RANGE = 5;  // the aim ray's reach, in units beyond the player
   DESCRIBE(CameraEventsSender, engine::Component)
 
-  // The play screen sets these two before it calls InitializeWithConnector.
-  std::vector<HoverActionType> allowedActions;  // empty means the default set
-  bool survival = false;                        // selects the survival variants in the default set
+  /// The hover actions to create; empty means the default set.
+  std::vector<HoverActionType> allowedActions;
+  bool survival = false;  // picks the survival variants of the default hover actions
+  /// Binds the HUD and its stick, and creates the hover actions. Set `allowedActions` and
+  /// `survival` first.
   void InitializeWithConnector(States::GameplayStateConnector& view,
                                GameUI::AnalogController& stick,
                                GameUI::SimpleRepeatButton& stickButton);

@@ -53,7 +53,8 @@ class HoverAction : public engine::Referable {
 
   /// Called every frame to offer buttons for what is aimed at. An offer lasts for that frame.
   virtual void Update(const RaycastHitInfo& aim) { hitInfo = aim; }
-  /// Called after all updates, when it is known which offer got the use key.
+  /// Called every frame after all hover actions were updated, when it is known which offer got the
+  /// use key. Does nothing by default.
   virtual void AfterUpdates() {}
 
  protected:

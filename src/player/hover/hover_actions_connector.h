@@ -15,27 +15,30 @@ class HoverActionsConnector : public engine::Referable {
   HoverActionsConnector(View& gameplay, Dunmarl::PlayerMovement& movement,
                         std::vector<HoverActionType> allowedHoverActions);
 
-  /// What the buttons of the same names do in this frame.
+  /// What the use, fishing and cure buttons do in this frame; empty if nothing is offered.
   ButtonAction onUseAction, onFishingAction, onCureAction;
   /// Offers an action for the use key. It gets the key unless an earlier offer of this frame beats
   /// its `attention`.
   void EnableUseAction(const ButtonAction& action, Attention attention);
-  /// Hides the use button if `action` has the key.
+  /// Withdraws this frame's offer for the use key, if that offer is `action`.
   void DisableUseAction(const ButtonAction& action);
 
   bool IsHoverActionEnabled(HoverActionType type) const;
   View& gameplay() const { return *gameplay_; }
   Dunmarl::PlayerMovement& movement() const { return *movement_; }
 
-  /// CameraEventsSender calls these before and after the hover actions, every frame.
+  /// Clears the last frame's offers, and makes all shared buttons unavailable except those for
+  /// moving.
   void OnBeforeActionsUpdate();
+  /// Makes the use and cure buttons available if an action was offered for them in this frame.
   void OnAfterActionsUpdate();
 
-  // These place, dig and rotate an aimed block, with its sound.
-  /// Places the held block against the aimed one, or opens it if it is a door. Returns true if a
-  /// block was used up.
+  /// Places the held block against the aimed one, with its sound, or opens the aimed block if it is
+  /// a door. Returns true if something was placed; the caller takes it from the inventory.
   bool OnVoxelPlace(const Dunmarl::VoxelInfo& aimed);
+  /// Digs the aimed block, with its sound, and reports that to quests.
   void OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed);
+  /// Rotates the aimed block.
   void OnVoxelRotate(const Dunmarl::VoxelInfo& aimed);
 
  private:
@@ -43,7 +46,7 @@ class HoverActionsConnector : public engine::Referable {
   void OnFishing() { onFishingAction(); }
   void OnCure() { onCureAction(); }
 
-  Attention useAttention_;  // belongs to the offer in onUseAction
+  Attention useAttention_;  // how clearly the player means the offer in onUseAction
   engine::Ref<View> gameplay_;
   engine::Ref<Dunmarl::PlayerMovement> movement_;
   std::vector<HoverActionType> allowedHoverActions_;

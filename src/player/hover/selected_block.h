@@ -12,7 +12,7 @@ class SelectedBlock : public engine::Component {
   /// Moves the outline to a cell and fits it to the block's shape.
   void Show(const Dunmarl::VoxelInfo& cell);
   void Hide();
-  /// Hides the outline during cut-scenes.
+  /// Hides the outline while the main camera isn't the player's own.
   void OnLateFrame() override;
 
  private:

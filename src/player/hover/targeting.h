@@ -39,16 +39,16 @@ struct Attention {
 
 /// How far from the player's hips a thing still counts as near.
 struct NearRange {
-  float distance;          // 0: the thing must be looked at
-  bool allAround = false;  // also behind the player; otherwise the player must face it
+  float distance;          // in units; 0 means that the thing must be looked at
+  bool allAround = false;  // also counts things behind the player or behind a wall
 };
 
-/// The range for animals and people, the same for stroking, riding, talking and dancing.
+/// How near an animal or a person must be for stroking, riding, talking and dancing.
 inline constexpr NearRange CreatureRange{4};
 
-/// The distance from the player to `bounds` if they count as near: within range, faced, and not
-/// behind a wall. Nothing is near while the player sits or drives. `owner` doesn't block the view
-/// of itself.
+/// The distance from the player's hips to `bounds`, or nothing if they aren't near: out of range
+/// or, unless `range.allAround`, not faced or behind a wall. Nothing is near while the player sits
+/// or drives. `owner` doesn't block the view of itself.
 std::optional<float> DistanceIfNear(const engine::Bounds& bounds, NearRange range,
                                     const engine::Object* owner = nullptr);
 
@@ -61,14 +61,18 @@ struct Found {
 template <class T>
 using Target = Found<engine::Ref<T>>;
 
-/// The aimed collider that `fits`, or else the nearest such one.
+/// Finds a collider that `fits`: the aimed one, else the one before the character's face, else the
+/// nearest within `range`. The result's `thing` is null if there is none.
 Target<engine::Collider> FindCollider(const RaycastHitInfo& aim, NearRange range,
                                       const std::function<bool(const engine::Collider&)>& fits);
-/// The aimed block that `fits`, or else the nearest such one at the height of the player's knees.
+/// Finds a block that `fits`: the aimed one, or else the nearest within `range` at the height of
+/// the player's knees. The result's `thing` is empty if there is none.
 Found<Dunmarl::VoxelInfo> FindBlock(const RaycastHitInfo& aim, NearRange range,
                                     bool (*fits)(const Dunmarl::VoxelInfo&));
 
-/// Like FindCollider, for a component on the collider's object or on one of its parents.
+/// Finds a component T that `fits`, on a collider's object or its parents: the aimed one, else the
+/// one before the character's face, else the nearest within `range`. The result's `thing` is null
+/// if there is none.
 template <class T, class Fits>
 Target<T> FindTarget(const RaycastHitInfo& aim, NearRange range, Fits fits) {
   const auto found = FindCollider(aim, range, [&](const engine::Collider& collider) {

@@ -13,11 +13,13 @@ class VoxelHoverAction : public HoverAction {
 
   /// While set, these replace placing and digging. Blueprints use them.
   ButtonAction customAddAction, customDeleteAction;
-  /// These install `action` if it is `wanted`. Otherwise they remove it, but no other caller's.
+  /// Sets `customAddAction` to `action` if `wanted`; otherwise clears it if it is `action`.
   void SetCustomAddAction(const ButtonAction& action, bool wanted);
+  /// Sets `customDeleteAction` to `action` if `wanted`; otherwise clears it if it is `action`.
   void SetCustomDeleteAction(const ButtonAction& action, bool wanted);
 
-  /// Whether the player is far enough from the cell to place a block against it.
+  /// Whether the player is far enough from the cell to place a block against it. A block below the
+  /// feet or above the head is never too near.
   bool CanAddBlock(const Dunmarl::VoxelInfo& cell) const;
 
  protected:
@@ -37,7 +39,7 @@ class VoxelHoverAction : public HoverAction {
   void UpdateDeveloperCursor();
 
   void OnAdd();
-  /// Shows a hint, at most once a minute, when the player digs or builds at something out of reach.
+  /// Shows the hint "Too far away" if the aim ray hit nothing, at most once a minute.
   void ShowOutOfReachHint();
   /// Whether a train stands on the aimed rails, which protects them.
   bool CarriesTrain() const;
@@ -51,5 +53,5 @@ class VoxelHoverAction : public HoverAction {
   engine::Ref<BlockGuard> guard_;  // the aimed object, if a block spawned it
   bool isDoor_ = false;            // cell_ is a door or a changing room
   bool outOfReach_ = false;        // the aim ray hit nothing
-  double nextHintTime_ = 0;        // game time of the next hint
+  double nextHintTime_ = 0;        // the earliest game time for another "Too far away" hint
 };

@@ -9,7 +9,7 @@ class InputTouchPad : public engine::Component,
                       public engine::PointerDown,
                       public engine::PointerUp {
  public:
-  float sensitivity = 0.1f;  // what `Value` returns for one pixel of movement
+  float sensitivity = 0.1f;  // the base look input for one pixel of movement
   bool invisible = true;     // makes the area's image transparent
   DESCRIBE(InputTouchPad, engine::Component, sensitivity, invisible)
 

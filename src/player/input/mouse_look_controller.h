@@ -15,11 +15,13 @@ namespace GameUI {
 class MouseLookController : public engine::Component {
  public:
   engine::Ref<engine::Object> transformToRotateInYAxis;  // the object to yaw; by default the parent
-  float mouseSensitivityX = 0.5f, mouseSensitivityY = 0.25f;  // 1.2 is 0.1 degrees a pixel
+  /// Factors on the horizontal and vertical look input. With default settings, 1.2 turns the view
+  /// by 0.1 degrees a pixel.
+  float mouseSensitivityX = 0.5f, mouseSensitivityY = 0.25f;
   DESCRIBE(MouseLookController, engine::Component, transformToRotateInYAxis, mouseSensitivityX,
            mouseSensitivityY)
 
-  /// Binds it to the play screen. Until then it ignores input.
+  /// Binds this controller to the play screen's HUD. Until then it ignores look input.
   void SetConnector(States::GameplayStateConnector& view);
   /// While claimed, look input is ignored. `Turn` still works.
   Common::Claims resting;

@@ -13,7 +13,8 @@ class UniversalAnalogInput {
 
   /// Returns the stick's position, at most 1 long, and moves the knob. Call it once a frame.
   engine::vec2 CalculatePosition();
-  /// Whether the squared length of the stick's position is below `deadZoneSize`.
+  /// Whether the squared length of the stick's position is below `deadZoneSize`. It polls the
+  /// stick, and so also moves the knob.
   bool IsInDeadZone(float deadZoneSize);
   bool IsTouching() const { return touching_; }
   void Reset();

@@ -23,10 +23,10 @@ class BlocksController {
   bool IsCategoryFullyUnlocked(Category category) const;
   /// How many more videos unlock the block at this index of its category; 0 if it is unlocked.
   int AdsToUnlock(Category category, int place) const;
-  /// The blocks that the next video unlocks.
+  /// The blocks of all categories that are one video away from being unlocked.
   Blocks VoxelsToNextUnlock() const;
-  /// Counts a watched video. Unless the settings count per category, it unlocks blocks in all of
-  /// them.
+  /// Counts a watched video, which unlocks the next few blocks: of `category` if the settings count
+  /// per category, and otherwise of all categories.
   static void UnLockNextPackage(Category category);
 
   /// The price in coins of all locked blocks of a category, with a discount.

@@ -60,5 +60,5 @@ class BlocksFragment : public States::FillScrollListFragment {
   std::vector<Tile> tiles_;        // pooled, and reused for each category
   std::size_t tilesInUse_ = 0;     // how many tiles are in use; the rest are inactive
   std::size_t tilesWithIcon_ = 0;  // how many of the tiles in use have their icon yet
-  int namedBlock_ = -1;            // the block whose name is shown
+  int namedBlock_ = -1;            // the id of the block whose name is shown; -1 at first
 };

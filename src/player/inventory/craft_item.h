@@ -18,10 +18,11 @@ class CraftItem : public engine::Component {
 
   /// Sets the icon; null hides it.
   void SetSprite(std::shared_ptr<engine::Sprite> sprite);
-  /// Shows `format` with the count in place of "{0}".
+  /// Shows `format` with the count in place of "{0}", coloured by `status`. The count is hidden for
+  /// a locked or fully upgraded item.
   void ShowCount(int count, CraftableStatus status, std::string_view format);
   void HideCount();
-  /// Shows a craftable's icon, the owned count, and its quest mark.
+  /// Shows a craftable's icon, and where they apply its owned count, lock and quest mark.
   void ShowCraftable(const Craftable& craftable, CraftableStatus status);
 
   void Lock(bool enable) { currencyLock->SetActive(enable); }

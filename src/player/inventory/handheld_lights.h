@@ -4,7 +4,8 @@
 
 namespace Gameplay {
 
-/// A component of the player that switches a light on while a torch is the held block.
+/// A component of the player that switches a light on while the held block is a torch or another
+/// block with a light. One that burns gives no light under water.
 class HandheldLights : public engine::Component {
  public:
   engine::Ref<engine::Object> torch;  // the object with the light
@@ -12,13 +13,13 @@ class HandheldLights : public engine::Component {
   REQUIRED(torch)
   OPERATIONS(HandheldLights, TorchOn)
 
-  /// Toggles the light.
+  /// Toggles the light: switches it off if it is on, and on if it is off.
   void TorchOn();
 
   void OnFrame() override;
 
  private:
-  /// The held block, and whether the player was under water, at the last switch.
+  /// The held block's id in the last frame, and whether it was a burning one under water.
   std::pair<int, bool> last_{-1, false};
 };
 

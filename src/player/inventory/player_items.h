@@ -19,7 +19,7 @@ class PlayerItems {
   static PlayerItems LoadFromPlayerPrefs() { return {}; }
   void SaveToPrefs();
 
-  // Resources, by their id. Counts may fall below 0.
+  /// Adds `count` of the resource with this id. A negative count removes some, even to below 0.
   void AddResource(int id, int count);
   int GetResourcesCount(int id) const;
   /// The resources whose count is above 0.
@@ -27,31 +27,37 @@ class PlayerItems {
   /// Every resource entry, also those whose count is 0 or less.
   std::vector<Resource> GetCurrentResources() const { return record().resources; }
 
-  // Crafted items, by their craftable id.
+  /// Adds `count` of the crafted item with this craftable id. A negative count removes some.
   void AddCraftable(int id, int count);
   int GetCraftableCount(int id) const { return TryGetCraftableValue(id).value_or(0); }
   /// The count of a crafted item, or nothing if the player has never owned it.
   std::optional<int> TryGetCraftableValue(int id) const;
-  /// Every entry of a crafted item, also those whose count is 0 or less.
+  /// The id and count of each crafted item that the player has ever owned, also counts of 0 or
+  /// less.
   std::vector<Resource> GetCurrentBlocks() const { return record().blocks; }
-  // These find a crafted item by the block that it places. Other blocks count as 0 and are ignored.
+  /// The owned count of the crafted item that places this block; 0 if the block isn't crafted.
   int GetCraftableCountByBlock(std::uint16_t blockId) const;
+  /// Adds `count` of the crafted item that places this block; does nothing if it isn't crafted.
   void AddToBlocks(std::uint16_t blockId, int count);
   void UseCraftableBlock(std::uint16_t blockId, int count) { AddToBlocks(blockId, -count); }
-  /// Crafts one item and uses up its ingredients. Returns false if any are missing.
+  /// Crafts one item and uses up its ingredients. Returns false, and does nothing, if ingredients
+  /// are missing or the recipe is unknown or not available.
   bool Craft(int craftableId);
 
-  // Unlocked blocks, recipes and clothes.
-  /// Whether a block was bought with coins or is free. For videos, see BlocksController.
+  /// Whether a block was bought with coins, costs no coins, or is a crafted one. For unlocking by
+  /// videos, see BlocksController.
   bool IsBlockUnlocked(std::uint16_t blockId) const;
   void OnBlockUnlock(std::uint16_t blockId, bool save);
   bool IsCraftableUnlockedByAd(int craftableId) const;
   void OnCraftableUnlockByAd(int craftableId, bool save);
-  /// Clothes have keys such as "12.Body", or "12" for a whole skin.
+  /// Whether a piece of clothing was unlocked. Its key is "12.Body" for one part of skin 12, or
+  /// just the id for an accessory.
   bool IsItemUnlocked(const std::string& key) const;
   void UnlockItemById(const std::string& key, bool save);
-  /// Like UnlockItemById, but also counts for quests. Returns the key.
+  /// Unlocks one body part of a skin, and counts that for quests. Returns its key, such as
+  /// "12.Body".
   std::string OnItemUnlock(BodyPart part, int skinId, bool save);
+  /// Unlocks the accessory with this id, and counts that for quests. Returns its key.
   std::string OnItemUnlock(int skinId, bool save);
 
  private:

@@ -16,18 +16,21 @@ class TicketsManager : public Common::Managers::Manager {
   int ownedTickets() const;
   /// Adds tickets to the inventory, or removes them if `change` is negative.
   void AddTickets(int change);
-  /// Takes the price and calls `onPaid`, storing both changes together. Returns false, and does
-  /// nothing, if the player has too few.
+  /// Takes `price` tickets and calls `onPaid`, storing both changes together. Returns false, and
+  /// does nothing, if the player has too few.
   bool Spend(int price, const Action& onPaid);
-  /// Like Spend, but a player with too few tickets is offered the missing ones and then pays.
+  /// Takes `price` tickets and calls `onPaid`. A player with too few is first offered more, and
+  /// pays only after getting them.
   void SpendOrOffer(int price, const Action& onPaid);
 
   /// Opens the popup that offers more tickets. `then` is called after the player got them.
   void OnAddTickets(Action then = {});
-  /// Charges the fee of a machine and calls `onSuccess` once it is paid. A player with too few
-  /// tickets is offered more, the first time for free. With `asks` false, no confirmation is shown.
+  /// Charges a machine's fee in tickets and calls `onSuccess` once it is paid. A player with too
+  /// few is offered more, the first time for no coins. With `asks` false, a player who has enough
+  /// pays without confirming.
   void TakeEntranceFee(Action onSuccess, bool asks = true);
-  /// Calls TakeEntranceFee, or `useAction` at once in an edition without tickets.
+  /// Charges a machine's fee as TakeEntranceFee does, and calls `useAction` once it is paid. In an
+  /// edition without tickets it calls `useAction` at once.
   static void TakeEntranceFeeIfPossible(Action useAction, bool asks = true);
 
   void Init() override {}
@@ -35,10 +38,10 @@ class TicketsManager : public Common::Managers::Manager {
  private:
   struct Offer {
     int tickets = 0;
-    int coins = 0;  // the price; with 0 the tickets are the reward for a video instead
+    int coins = 0;  // the price; 0 makes the tickets a video's reward
     Action then;    // called after the player got the tickets; may be empty
   };
-  /// Makes an offer of as many bundles as it takes to reach `price` tickets.
+  /// Returns an offer of as many bundles as the player needs in order to own `price` tickets.
   Offer OfferToReach(int price, Action then) const;
   void Show(const Offer& offer);
   void Buy(const Offer& offer);

@@ -14,8 +14,8 @@ class Voxel;
 /// quickly.
 class VoxelSprite {
  public:
-  /// The block's custom icon, or else a rendered one. Returns null without a tile or outside a
-  /// world.
+  /// The block's custom icon, or else a rendered one. Returns null outside a world, or if the block
+  /// has neither an icon nor a tile.
   static std::shared_ptr<engine::Sprite> GetVoxelSprite(std::uint16_t blockId);
   static std::shared_ptr<engine::Sprite> GetVoxelSprite(const Dunmarl::Voxel& voxel);
   /// The lower left corner of one of the block's tiles, in pixels of the tileset; (0, 0) if it has

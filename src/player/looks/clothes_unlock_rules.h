@@ -4,8 +4,8 @@
 
 namespace ClothesUnlockRules {
 
-/// The videos or coins, whichever the settings choose, that a piece still costs; 0 or less if it is
-/// unlocked.
+/// How many videos or coins (the settings say which) it still takes to unlock this body part of a
+/// skin; 0 or less if it is unlocked.
 int Needed(BodyPart part, int skinId);
 /// How many more videos unlock a skin; 0 or less if it is unlocked.
 int AdsNeededForItem(int skinId);

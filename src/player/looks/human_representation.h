@@ -13,13 +13,13 @@ class HumanRepresentation {
  public:
   using Place = std::function<void(engine::Object& holder)>;
 
-  /// `graphic` may be null; nothing is shown then.
+  /// Prepares to borrow the model of `graphic`. With null, nothing is ever shown.
   explicit HumanRepresentation(PlayerGraphic* graphic) : graphic_(graphic) {}
   ~HumanRepresentation() { UIModeOff(); }
   HumanRepresentation(const HumanRepresentation&) = delete;
 
-  /// Moves the model into a new holder object, centred on it. `place` must put that holder where it
-  /// is seen.
+  /// Borrows the person's model: moves it to the centre of a holder object, and calls `place`,
+  /// which must put that holder where it is seen.
   void UIModeOn(const Place& place);
   void UIModeOff();
 

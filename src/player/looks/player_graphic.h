@@ -51,7 +51,7 @@ class PlayerGraphic : public engine::Component {
 
   /// Plays one swing of the right arm over the current animation, for digging, placing and hitting.
   void Swing();
-  /// Puts an object into the hands until UnGrab, which destroys it.
+  /// Puts an object into the hands and starts the holding pose. UnGrab destroys the object.
   void Grab(engine::Object& object);
   void UnGrab();
 

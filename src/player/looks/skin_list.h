@@ -38,7 +38,7 @@ class SkinList : public engine::Component {
   /// The catalogue that people are dressed from, which is the one created last; null if there is
   /// none.
   static SkinList* instance();
-  /// A separate catalogue for the player; may be null.
+  /// A separate catalogue for the player; null if the player uses the common one.
   static inline engine::Ref<SkinList> customPlayerSkinList;
   /// The catalogue that the player chooses from: the separate one, or else the common one.
   static SkinList* ForPlayer() {
@@ -61,7 +61,8 @@ class SkinList : public engine::Component {
   /// The icons of all skins that the next video unlocks.
   std::vector<std::shared_ptr<engine::Sprite>> GetNextToUnlockSprites();
 
-  /// A skin's material, shared by all who wear it. The index wraps around.
+  /// A skin's material, shared by all who wear it. The index wraps around; an empty catalogue gives
+  /// null.
   std::shared_ptr<engine::Material> GetClothes(int index);
   static std::shared_ptr<engine::Material> MaterialOf(const std::shared_ptr<engine::Texture>& skin);
 

@@ -28,10 +28,12 @@ class CapsuleMotor : public engine::Component {
   engine::vec3 velocity{0};
   /// While claimed, the motor doesn't move and the capsule's collider is off.
   Common::Claims carried{[this](bool carried) { Carry(carried); }};
-  /// The height that the last frame stepped up (positive) or down a low step.
+  /// How far the body rose (positive) or sank in the last frame while walking on the ground, in
+  /// units.
   float stepped() const { return stepped_; }
   bool IsGrounded() const;
-  /// Applies a knockback in units a second. Input has no effect for a moment.
+  /// Adds a knockback velocity in units a second; steering has no effect for a moment. Does nothing
+  /// while the player is carried.
   void Push(engine::vec3 speed);
 
   void OnCreated() override { mover_ = Owner().Get<engine::CapsuleMover>(); }

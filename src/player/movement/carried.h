@@ -60,7 +60,8 @@ class Carried : public engine::Component {
     std::weak_ptr<Grip> grip_;
   };
 
-  /// Makes `carrier` carry the player, who gets off any mount first.
+  /// Makes `carrier` carry the player for as long as the result is kept. The player gets off any
+  /// mount first. The result is empty without a player.
   static Hold Take(engine::Object& carrier, const Manner& manner);
   /// Ends all holds and puts the player down.
   void Free();

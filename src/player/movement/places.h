@@ -9,8 +9,9 @@ namespace Dunmarl {
 /// Returns `place`, or the first position above it where the player's body is clear of blocks.
 engine::vec3 PlaceWithRoom(engine::vec3 place);
 
-/// Returns `place`, or the nearest position where the player's body is clear of blocks and
-/// colliders. It prefers positions with ground below, and never picks one behind a wall.
+/// Returns `place` if the player's body is clear of blocks and colliders there, or else a free
+/// position nearby that isn't behind a wall, preferably on the ground. Failing that, it returns the
+/// result of PlaceWithRoom.
 engine::vec3 PlaceToStand(engine::vec3 place, const engine::Object& player);
 
 /// A position of the player together with a heading.
@@ -18,7 +19,8 @@ struct Standpoint {
   engine::vec3 position;  // the centre of the body
   float yaw;              // degrees
 };
-/// Finds the spawn point of a new world: dry, open ground near its centre, with a good view.
+/// Finds the spawn point of a new world: dry, open ground with a good view, usually near its
+/// centre. Failing that, it uses the ground at the world's default start position.
 Standpoint FindStart();
 
 }  // namespace Dunmarl

@@ -29,7 +29,8 @@ class PlayerController : public engine::Component {
                                       .turns = true, .looksAhead = true, .hidden = true});
   /// Lets the player out and returns the vehicle to the inventory. It does nothing on foot.
   void LeaveVehicle();
-  /// Called when the world is unloaded. It leaves any vehicle and destroys the player's object.
+  /// Lets the player out of any vehicle and destroys the player's object, when the world is
+  /// unloaded.
   void OnWorldReset();
 
  private:

@@ -41,7 +41,8 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   float playerInputX = 0, playerInputY = 0;  // sideways and forward, -1..1
   bool jumpPressed = false, fallPressed = false;
 
-  /// The mode is MOUNTED_VEHICLE for as long as the player sits in any vehicle.
+  /// The current way of moving. It is MOUNTED_VEHICLE for as long as the player sits in any
+  /// vehicle.
   Mode mode() const;
   bool isFlying() const { return mode() == Mode::FLYING || mode() == Mode::MOUNTED_FLYING; }
   /// True while the player rides a creature or sits in a vehicle.
@@ -73,7 +74,8 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   void StartCutscene(engine::Object& container, const CutsceneVoxelEvents& cutscene);
   /// Puts the player's eyes at `container` until `EndCustomCutscene` is called.
   void StartCustomCutscene(engine::Object& container);
-  /// Like `StartCustomCutscene`, but the player can still use things, as mini-games need.
+  /// Puts the player's eyes at `container` until `EndCustomCutscene` is called, but still lets the
+  /// player use things, as mini-games need.
   void StartInteractiveCutscene(engine::Object& container);
   void EndCustomCutscene() { cutscene_ = {}; }
 
@@ -83,7 +85,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   /// Returns where the player stands, or would stand after getting off any mount or carrier.
   Standpoint PlaceOnFoot() const;
 
-  // Called by the developer panel
+  /// Sets the walking speed in all directions, in units a second. The developer panel calls it.
   void SetMaxSpeed(float speed) override;
   void SetBaseJumpHeight(float height) override { motor_->baseHeight = height; }
 
@@ -117,7 +119,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   /// Forces first person for as long as the result is kept.
   Common::Claim SeeThroughEyes() const;
   void StopSteps() const;
-  /// Flying mounts and vehicles carry the player through water without swimming.
+  /// Whether the player is under water and neither on a flying mount nor in a vehicle.
   bool Swims() const {
     return underwater_ && mode() != Mode::MOUNTED_FLYING && mode() != Mode::MOUNTED_VEHICLE;
   }

@@ -20,7 +20,7 @@ class PlayerPosition : public engine::Component, public Common::Managers::IGameC
 
  private:
   void GoToStart();
-  /// Waits for the terrain, then spawns the world's starting vehicle or mount and seats the player.
+  /// Waits for the terrain, then spawns `ride`, a vehicle or a mount, and seats the player on it.
   engine::Routine GetOn(std::shared_ptr<engine::Template> ride);
   /// Returns the stored form of the position and view: "x y z yaw pitch".
   std::string Text() const;

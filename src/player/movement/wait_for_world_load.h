@@ -2,13 +2,14 @@
 
 #include "player/movement/capsule_motor.h"
 
-/// Freezes the player until the chunk at the player's feet has loaded.
+/// Freezes the player whenever the chunk below the player's feet isn't loaded.
 class WaitForWorldLoad : public engine::Component {
  public:
   DESCRIBE(WaitForWorldLoad, engine::Component)
   void OnFrame() override;
 
-  /// Whether the terrain around `place` is loaded and visible.
+  /// Whether the wait for terrain is over: the chunk at `place` is built, and no chunks are being
+  /// spawned. Also true without a chunk manager.
   static bool IsOverAt(engine::vec3 place);
 
  private:

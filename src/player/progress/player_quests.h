@@ -18,22 +18,25 @@ class PlayerQuests {
   /// Whether there are changes that aren't stored yet.
   bool changed() const { return changed_; }
 
-  // Global quests
+  /// The steps done so far of the global quest with this id.
   int GetQuestProgress(int id) const;
-  /// The steps that a quest still needs; negative if the player did more.
+  /// The steps that a global quest still needs; negative if the player did more, 0 for an unknown
+  /// id.
   int GetValueNeededToUnlocks(int id) const;
   bool IsQuestPassed(int id) const { return passedQuest_.contains(id); }
   /// Whether all of these quests are passed.
   bool IsQuestPassed(const std::vector<int>& questIds) const;
-  /// Returns true if this finishes the quest. A passed quest doesn't change.
+  /// Sets a global quest's steps to `value`, unless it is passed already. Returns true if this
+  /// finishes it.
   bool SetQuestProgress(const Quest& quest, int value);
 
-  // World quests, by Quest::GenerateWorldId
+  /// The steps done so far of the world quest with this key (Quest::GenerateWorldId).
   int GetWorldQuestProgress(const std::string& id) const;
   bool IsReadyForClaim(const Quest& quest) const {
     return GetWorldQuestProgress(quest.GenerateWorldId()) >= quest.stepsNeeded;
   }
-  /// Returns true if this finishes the quest. A finished one keeps counting.
+  /// Sets a world quest's steps to `value`, even if it is finished. Returns true if this finishes
+  /// it for the first time.
   bool SetWorldQuestProgress(const Quest& quest, int value);
   int GetQuestCountPassedInWorld(const std::string& worldUniqueId) const;
   /// Returns the progress of all world quests as text, for debugging.
@@ -41,10 +44,12 @@ class PlayerQuests {
   int totalWorldQuestPassed() const { return record_.totalWorldQuestPassed; }
   engine::Event<const Quest&> onWorldQuestChange;
 
-  /// Adds a travelled distance. Returns the whole steps that quests for that way of travel gain.
+  /// Adds `distance` to the total for a way of travel. Returns the steps that its quests gain:
+  /// `distance` rounded up if the total passed another whole unit, and otherwise 0.
   int CheckIncreaseOfWalkinQuest(Quests::Way way, float distance);
 
-  /// Returns true only on the first call after start-up, when the quest list opens by itself.
+  /// Whether the quest list should open by itself: true only on the first call after this record
+  /// was loaded.
   bool HaveToShowOnStart() { return !std::exchange(worldQuestShownInSession_, true); }
 
  private:

@@ -18,10 +18,12 @@ class ProgressManager : public Common::Managers::Manager,
 
   int level() const { return level_; }
   int experience() const { return experience_; }
-  int experienceNeededToNextLevel() const { return needed_; }  // at least 1
+  /// The experience that the current level takes in all, not what is still missing; at least 1.
+  int experienceNeededToNextLevel() const { return needed_; }
 
   void IncreaseExperience(int amount);
-  /// Raises the level by one, using up the experience that it needs.
+  /// Raises the level by one, even without enough experience, and further while the remaining
+  /// experience suffices. Each level uses up the experience that it needs.
   void IncreaseLevel();
   void HideLevelUpNotificationImmediately();
 

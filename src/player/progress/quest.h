@@ -21,7 +21,7 @@ struct Quest {
   int stepsNeeded = 1;
   bool claimAble = false;
   std::vector<int> paramatersInt;  // the first is the target block, resource or craftable
-  std::vector<std::string> paramatersString;  // the kind of animal that it asks for
+  std::vector<std::string> paramatersString;  // the first is the target kind of animal
   DESCRIBE(Quest, void, id, type, prize, questQueueNumber, stepsNeeded, claimAble, paramatersInt,
            paramatersString)
 
@@ -43,8 +43,8 @@ struct QuestList : engine::DataRecord {
   std::vector<Quest> quests;
   DESCRIBE(QuestList, void, quests)
 
-  /// The game's list; it is empty if the content has none.
+  /// The game's list of global quests; empty, but not null, if the content has none.
   static std::shared_ptr<const QuestList> Global();
-  /// Returns null if no quest has this id.
+  /// The quest with this id, or null.
   const Quest* Find(int id) const;
 };

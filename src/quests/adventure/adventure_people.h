@@ -5,19 +5,21 @@
 #include "worlds/storage/world_record.h"
 
 /// Spawns a world's quest givers and story objects, one after the other. Each gets a suitable place
-/// near the player, also in old worlds, and keeps it. If the player builds or digs there, it moves.
+/// near the player, also in old worlds, and keeps it. If that place is blocked or dug away, the
+/// object moves to a new one.
 class AdventurePeople : public engine::Component {
  public:
   struct Guest {
     std::string object;              // the template's path; also the key of its saved place
-    int after = -1;                  // spawns when this quest is done; -1: at once
+    int after = -1;                  // spawns once the quest with this id is over; -1: at once
     engine::vec3 arrival{0, 16, 0};  // where it flies in from, relative to its place
     NaturalPlace place;
     DESCRIBE(Guest, void, object, after, arrival, place)
     REQUIRED(object)
   };
   std::vector<Guest> guests;
-  /// The key of the saved places. Each group in a world needs its own.
+  /// The key under which the guests' places are saved. Each AdventurePeople in a world needs its
+  /// own.
   std::string record = "adventure.people";
   DESCRIBE(AdventurePeople, engine::Component, guests, record)
 

@@ -30,7 +30,7 @@ class AdventureQuestManager : public Common::Managers::Manager {
   /// announced.
   engine::Event<const QuestDataItem&> onQuestUpdate;
 
-  /// Returns null if there is no such quest.
+  /// Returns the adventure quest with this id, or null.
   QuestDataItem* GetQuest(int questId) { return savedQuests_->GetQuest(questId); }
   std::vector<QuestDataItem> GetActiveQuestsCopy() const { return savedQuests_->GetActiveQuests(); }
   /// Whether the player has accepted or finished a quest that the menu lists.
@@ -51,7 +51,7 @@ class AdventureQuestManager : public Common::Managers::Manager {
   void Settle(QuestDataItem& quest);
 
   std::optional<QuestSystems::Adventure::QuestsData> savedQuests_;
-  /// A copy of the quest from the start of the dialogue. Its state chooses the lines.
+  /// A copy of the quest from the start of the running dialogue. Its state chooses the lines.
   QuestDataItem talk_;
   bool sequenceIsDone_ = false;  // the next press ends the talk
   bool isSettled_ = false;

@@ -15,7 +15,7 @@ struct AdventureQuestStateParameter : StartParameter {
   QuestSystems::Adventure::EQuestState mood{};  // chooses the speaker's gesture
   /// The quest's name. It selects the figure in content/adventure/people/ and the name shown.
   std::string speaker;
-  std::function<void(int answer)> onUserClicked;  // -1 asks for the next line
+  std::function<void(int answer)> onUserClicked;  // gets an answer's index, or -1 for the next line
   QuestSystems::Adventure::AdventureScreenData data;
 };
 
@@ -37,7 +37,7 @@ class AdventureQuestStateConnector : public UIConnector {
   void CreateBlurrBackground();
   void ShowSpeaker(const AdventureQuestStateParameter& talk);
   void SetOptions(const std::vector<std::string>& answers);
-  /// Hides every answer button except this one.
+  /// Hides every answer button except the one with this index.
   void KeepOption(int index);
 };
 
@@ -53,7 +53,8 @@ class AdventureQuestState : public PellmorUIState<AdventureQuestStateConnector> 
   bool hasBackground() const override { return false; }
   bool hasBackgroundOverlay() const override { return false; }
 
-  /// Throws unless `parameter` is an AdventureQuestStateParameter.
+  /// Shows the speaker and the dialogue's first step. Throws unless `parameter` is an
+  /// AdventureQuestStateParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateContent(const QuestSystems::Adventure::AdventureScreenData& data);
   void FinishState() override;

@@ -16,7 +16,7 @@ class FillQuestDescriptionsFragment : public FillScrollListFragment {
            nothingYet)
 
   void Init(std::shared_ptr<FragmentStartParameter> parameter) override;
-  /// Lists the quests by progress, finished ones first.
+  /// Fills the list with these quests, sorted by progress, finished ones first.
   void Fill(std::vector<QuestSystems::Adventure::QuestDataItem> quests);
 };
 

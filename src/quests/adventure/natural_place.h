@@ -11,8 +11,8 @@ struct NaturalPlace {
   /// The surroundings that the search prefers.
   enum class Liking { Tree, Shore, Height, Meadow } liking = Liking::Meadow;
   float nearest = 9, farthest = 26;  // range of distances from the search's origin
-  /// How many cells must be free on each side. Beyond the first, the ground may be a step higher or
-  /// lower.
+  /// How many cells must be free on each side of the spot. Beyond the first, the ground may be a
+  /// step higher or lower.
   int room = 1;
   DESCRIBE(NaturalPlace, void, liking, nearest, farthest, room)
 

@@ -13,8 +13,8 @@ struct PortalData {
   bool CanPlayerUsePortal() const;
 };
 
-/// The portal of each world, by WorldData::ShippedNumber. The last entry holds for all other
-/// worlds.
+/// Holds the items that each world's portal needs, indexed by WorldData::ShippedNumber. The last
+/// entry applies to all other worlds.
 class PortalDataHolder : public engine::Component {
  public:
   std::vector<PortalData> portalData;

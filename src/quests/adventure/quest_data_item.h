@@ -69,11 +69,12 @@ struct QuestDataItem {
   int lastChoosedOption = 0;
 
   void SetState(EQuestState state) { questState = state; }
-  /// Steps to the next state without any check; after the last comes `disabled`.
+  /// Steps `questState` to its next value without any check; after the last comes `disabled`.
   void ForceNewState();
   /// Copies everything from the definition except `questState`.
   void Edit(const QuestDataItem& definition);
-  /// Sets an accepted, unrewarded quest to notDone, partiallyDone or done, from the inventory.
+  /// Updates the state of an accepted, unrewarded quest to notDone, partiallyDone or done, by how
+  /// much of the required resource the player has.
   void CheckRequirements();
   /// Applies a dialogue's outcome: starts a new quest, ends a talk-only one, or grants the reward
   /// if it is due.

@@ -29,12 +29,13 @@ struct AdventureScreenData {
 class QuestTranslationsParser {
  public:
   enum class Step { GoesOn, Finishes, NothingToSay };
-  /// Fills `screen` with the dialogue's next step and advances the quest's `currentLine`.
+  /// Fills `screen` with the dialogue's next step and advances the quest's `currentLine`. Returns
+  /// whether the dialogue goes on after this step, ends with it, or had nothing left to say.
   static Step GetDialogUntil(QuestDataItem& quest, AdventureScreenData& screen);
 
-  /// Removes the markers from the text and returns them without their braces.
+  /// Removes the markers, such as {Q} or {7}, from the text and returns them without their braces.
   static std::vector<std::string> TakeMarkers(std::string& text);
-  /// Returns the first marker that is a number, or -1.
+  /// Returns the resource id in the first marker that is a number, or -1 if none is.
   static int CheckForItemMarker(const std::vector<std::string>& markers);
 };
 

@@ -15,8 +15,8 @@ class QuestWorldObjectBase : public InteractiveObject {
 
   void OnStart() override;
   void OnUse() override;
-  /// Also requires the camera to face the giver, so that the use key doesn't start a dialogue
-  /// behind the player.
+  /// Whether `point` is in the bounds of its collider and the camera faces this object, so that the
+  /// use key doesn't start a dialogue behind the player.
   bool Contains(engine::vec3 point) const override;
 
  private:
@@ -28,7 +28,7 @@ class QuestWorldObjectBase : public InteractiveObject {
 /// QuestWorldObjectBase.
 class QuestGiverMob : public engine::Component, public Pushable {
  public:
-  /// The distance at which it notices the player.
+  /// The distance within which the quest giver waves and turns to the player.
   float sight = 11;
   DESCRIBE(QuestGiverMob, engine::Component, sight)
 

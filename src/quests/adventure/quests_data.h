@@ -34,7 +34,7 @@ class QuestsData {
   QuestsData() { loader_.TryToLoad(quests_); }
 
   const QuestTable& quests() const { return quests_; }
-  /// Returns null if there is no such quest.
+  /// Returns the quest with this id, or null.
   QuestDataItem* GetQuest(int id);
   /// Adds new definitions and updates known quests, keeping their progress.
   void Merge(const std::vector<QuestDataItem>& definitions);

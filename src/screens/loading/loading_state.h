@@ -38,7 +38,7 @@ class LoadLevelStateConnector : public UIConnector {
   DESCRIBE(LoadLevelStateConnector, UIConnector, progressBar, subtitle)
 
   void Init(const std::string& subtitleText);
-  void UpdateLoadProgress(float value);  // 0..1
+  void UpdateLoadProgress(float value);  // fills the progress bar to `value`, 0..1
   void OnCreated() override;
 };
 
@@ -54,7 +54,8 @@ class EmptyLoadingState : public PellmorUIState<LoadLevelStateConnector> {
  public:
   DESCRIBE(EmptyLoadingState, PellmorUIState<LoadLevelStateConnector>)
 
-  /// `parameter` must be a LoadingStartParameter.
+  /// Opens the screen with the text that `parameter` chooses. Throws unless that is a
+  /// LoadingStartParameter.
   void StartState(const StartParameterPtr& parameter) override;
   void UpdateProgressState(const std::string& text, float value);
 };
@@ -76,8 +77,9 @@ class LoadLevelState : public PellmorUIState<LoadLevelStateConnector> {
   std::function<bool()> isLoaded;  // polled until it is true; empty while nothing is loading
   std::function<void()> onLoaded;
 
-  // Start parameters call these to set up the callbacks above.
+  /// Sets `startLoading` to load the named scene. It loads nothing yet.
   void LoadScene(const std::string& name);
+  /// Sets `onLoaded` to open `screen`.
   void LoadStateAfter(const engine::Type& screen);
 
   void StartState(const StartParameterPtr& parameter) override;

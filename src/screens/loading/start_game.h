@@ -1,4 +1,4 @@
-// Components of the boot scene, which shows the progress while "MainScene" is loaded.
+// Components of the boot scene, which shows a rising percentage while "MainScene" is loaded.
 #pragma once
 
 #include <functional>
@@ -17,7 +17,7 @@ class StartGame : public engine::Component {
 
  private:
   void OnMainSceneLoaded();
-  float percentage_ = 0;  // 0..1
+  float percentage_ = 0;  // the progress shown, 0 to about 0.9; it follows time, not the loading
 };
 
 /// Loads "MainScene" without unloading the current scenes.

@@ -59,7 +59,8 @@ class PauseState : public PellmorUIState<PauseStateConnector> {
   void ChangeForCrafting(std::uint16_t blockId);
   /// Shows or hides the tab of a panel.
   void EnableByName(std::string_view name, bool enable);
-  /// Returns allowedBlockCategories, without the crafted blocks if crafting is disabled.
+  /// Removes the crafted blocks from allowedBlockCategories if crafting is disabled, and returns
+  /// that list.
   const std::vector<Category>& allowedCategoriesFiltered();
   /// The tab of the open panel; null while the menu is closed.
   FragmentTab* getCurrentFragment() const { return currentFragment_; }
@@ -67,7 +68,8 @@ class PauseState : public PellmorUIState<PauseStateConnector> {
 
  private:
   void Show(FragmentTab& tab);
-  /// Lets every panel store what the player chose in it.
+  /// Calls Fragment::Destroy on every panel that was opened, so that it can clean up and store what
+  /// the player chose.
   void CloseFragments();
 
   std::shared_ptr<PauseStateStartParameter> startParameter_;

@@ -18,7 +18,7 @@ class AutoSavingManager : public Manager {
   void Init() override;
   void OnFrame() override;
   void OnQuit() override;
-  /// Makes the next failed save warn the player again. Call it after giving them something.
+  /// Warns the player again if saving is still failing. Call it after giving them something.
   void ResetSaveWarning() { failed_ = false; }
 
  private:

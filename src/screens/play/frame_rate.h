@@ -23,12 +23,12 @@ class FPSDisplay : public engine::Component {
 
 }  // namespace Common::Utils
 
-/// Measures the average frame time `measurementsDestCount` times, logs the results, and removes
-/// itself.
+/// Measures the average frame time during play about `measurementsDestCount` times, logs the
+/// results, and removes itself.
 class FPSMeasurer : public engine::Component {
  public:
   int measurementsDestCount = 30;
-  float measureLength = 1;  // seconds
+  float measureLength = 1;  // real seconds that each measurement lasts
   DESCRIBE(FPSMeasurer, engine::Component, measurementsDestCount, measureLength)
 
   void Reset();

@@ -98,17 +98,20 @@ class GameplayStateConnector : public UIConnector {
   }
   bool IsButtonShown(GameplayActionButton button) const { return Get(button).Shown(); }
 
-  /// Keep the result: it hides the buttons for as long as it lives. Replacing it with the result
-  /// for `visible` shows them again, unless another caller still hides them.
+  /// With `visible` false, hides the buttons for as long as the result is kept. With true, it
+  /// returns an empty result: assign that over the earlier one to show them again, unless another
+  /// caller still hides them.
   [[nodiscard]] Hidden SetButtonVisibility(std::initializer_list<GameplayActionButton> buttons,
                                            bool visible) const;
   /// Hides the whole HUD for as long as the result lives. With `useAction` the use and return
   /// buttons stay.
   [[nodiscard]] Hidden HideUI(bool useAction) const;
 
-  /// The survival play screen calls these every frame. A `max` of 0 hides health or armour.
+  /// Shows the time of day on the HUD's clock, if it has one.
   void UpdateTime(float dayTime);  // 0..1 from midnight to midnight
+  /// Sets the HUD's health row, if it has one. A `max` of 0 hides the row.
   void UpdateHealth(float current, float max);
+  /// Sets the HUD's armour row, if it has one. A `max` of 0 hides the row.
   void UpdateArmor(float current, float max);
   void UpdateArrows(int current, int max);
 
@@ -121,7 +124,7 @@ class GameplayStateConnector : public UIConnector {
 
   std::array<engine::Ref<ActionButton>, EnumeratorsOfGameplayActionButton.size()> buttons_;
   std::vector<engine::Ref<HudElement>> elements_;  // all HUD elements, including the buttons
-  int previousTime_ = -1;                          // minutes of the day
+  int previousTime_ = -1;  // the time on the clock, in minutes of the day; -1 at first
   int previousArrows_ = -1;
 };
 

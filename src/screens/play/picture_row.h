@@ -12,7 +12,7 @@ class PictureRow : public HudElement {
   int count = 5;  // pictures in the row
   DESCRIBE(PictureRow, HudElement, count)
 
-  /// A `max` of 0 hides the row.
+  /// Fills the fraction `current` / `max` of the row. A `max` of 0 hides the row.
   void SetLevel(float current, float max);
 
   bool Wanted() const override { return max_ > 0; }

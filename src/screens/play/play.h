@@ -18,7 +18,8 @@ void BeginPlay(const std::shared_ptr<StartParameter>& parameter);
 bool IsPlaying();
 /// True while a world is open, even if other screens cover it.
 bool IsWorldOpen();
-/// Whether GameplayState::supressAllStartupWindows is set.
+/// Whether screens such as the wardrobe must not open by themselves when play starts
+/// (GameplayState::supressAllStartupWindows).
 bool AreStartupWindowsSuppressed();
 /// Closes all screens above the play screen.
 void ReturnToPlay();
@@ -27,8 +28,9 @@ void ReturnToPlay();
 /// the player has run out of; the crafting panel shows its recipe.
 void OpenMenu(const std::string& panel = {}, std::uint16_t blockCaused = 0);
 
-// These show the icon of a resource or a crafted item that the player has just picked up.
+/// Shows on the HUD the icon of a resource that the player has just picked up.
 void OnResourceGathered(int resourceId);
+/// Shows on the HUD the icon of a crafted item that the player has just picked up.
 void OnCraftableGathered(int craftableId);
 
 }  // namespace States

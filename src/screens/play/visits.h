@@ -22,8 +22,8 @@ class Visitor {
     Rest      // no input for a while, and no visitor for some minutes
   };
   virtual ~Visitor() = default;
-  /// Return true to be opened, without a parameter. It is called about once a second while the
-  /// player rests.
+  /// Return true to have this screen opened now, without a parameter. It is asked at most once each
+  /// for Arrival and Play, and about once a second for Rest.
   virtual bool WantsToOpen(Moment moment) = 0;
 };
 
@@ -33,9 +33,9 @@ class Visits : public HudElement {
  public:
   /// Claim this to keep all visitors away, for example during a hint or a ride.
   static Common::Claims unwelcome;
-  // `rest` is the time without input that counts as resting, `between` the least time between two
-  // visitors; both in real seconds.
+  /// Real seconds without input after which the player counts as resting.
   float rest = 7;
+  /// The least time in real seconds from one visitor to the next that opens at a Rest moment.
   float between = 240;
   DESCRIBE(Visits, HudElement, rest, between)
 

@@ -48,7 +48,7 @@ class GenericPopupState : public PellmorUIState<GenericPopupStateConnector> {
 
   bool hasBackground() const override { return false; }
   void StartState(const StartParameterPtr& parameter) override;
-  /// Escape presses the left button, or the right one if the left is hidden.
+  /// The button that Escape presses: the left one, or the right one if the left is hidden.
   engine::Button* WayOut() const override {
     const auto& view = *connector();
     return view.leftButton->Owner().Active() ? view.leftButton : view.rightButton;

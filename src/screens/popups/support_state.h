@@ -15,8 +15,9 @@ class SupportStateConnector : public UIConnector {
 
   /// Hides the field for the player's e-mail address.
   void SetNoEmailMode();
-  // These animate a field that was left empty or is invalid.
+  /// Plays the animation that marks the e-mail field as invalid.
   void InvalidEmailAnimation() { InvalidAnimation(*yourEmail, "InvalidMail"); }
+  /// Plays the animation that marks the message field as invalid.
   void InvalidFeedbackAnimation() { InvalidAnimation(*yourMessage, "InvalidMsg"); }
 
  private:

@@ -7,8 +7,8 @@
 #include "engine/core/object.h"
 
 /// A notification that slides in, stays for a while and slides out. Only one is shown at a time,
-/// across all instances; later messages are queued. It runs in real time, so also while the game is
-/// paused, but waits while its screen is covered.
+/// across all instances without `hasOwnPlace`; later messages are queued. It runs in real time, so
+/// also while the game is paused, but waits while its screen is covered.
 class TopNotification : public engine::Component {
  public:
   struct ShowInformation {
@@ -23,7 +23,8 @@ class TopNotification : public engine::Component {
   };
   using Information = std::shared_ptr<ShowInformation>;
 
-  /// Optional; is brought to the top instead of the notification.
+  /// The object that a message with `setOnTop` brings to the top of the canvas; null means the
+  /// notification's own.
   engine::Ref<engine::Object> parentTransform;
   float hideAnimationTime = 0.18f;  // real seconds that hiding takes
   bool hasOwnPlace = false;         // true if it may be shown alongside other notifications
@@ -42,8 +43,8 @@ class TopNotification : public engine::Component {
   /// Fills the notification with a message. The default writes the text.
   virtual void SetElement(const ShowInformation& information);
   void Forget();
-  /// Override to merge `next` into a message that is shown or queued. Return false to queue it
-  /// separately.
+  /// Override to merge `next` into `known`, a message that is shown or queued, and return true.
+  /// Return false to queue `next` separately.
   virtual bool Joins(ShowInformation& /*known*/, const ShowInformation& /*next*/) { return false; }
   /// Whether `one` is the message on screen now.
   bool IsShown(const ShowInformation& one) const { return showing_ && shown_.get() == &one; }

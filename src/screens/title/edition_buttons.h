@@ -13,8 +13,8 @@ struct EditionCard : engine::DataRecord {
   DESCRIBE(EditionCard, void, edition, titleKey, title, picture)
 };
 
-/// Creates a button for each other edition and spreads them over its children. Pressing one saves
-/// this game and starts that edition.
+/// Creates a button for each other edition, and deals the buttons out among this object's children,
+/// which are columns. Pressing one saves this game and starts that edition.
 class EditionButtons : public engine::Component {
  public:
   std::shared_ptr<engine::Template> button;

@@ -7,7 +7,8 @@ namespace GameUI {
 /// The graphic of the touch stick, whose knob follows the finger.
 class AnalogController : public engine::Component {
  public:
-  static constexpr float INDICATOR_TRESHOLD = 10;  // pixels
+  /// Pixels off centre that light a direction's arrow.
+  static constexpr float INDICATOR_TRESHOLD = 10;
   static constexpr float FINGER_TO_GAUGE_DIVIDER = 1.2f;
   static constexpr float MAX_GAUGE_ANCHOR_OFFSET = 0.4f;
 
@@ -28,7 +29,7 @@ class AnalogController : public engine::Component {
 
   /// Recomputes center(). Call it after the stick has moved on the screen.
   void UpdateAnalogControllerPosition();
-  engine::vec2 center() const { return center_; }  // pixels
+  engine::vec2 center() const { return center_; }  // the stick's centre, in screen pixels
 
   void OnCreated() override;
 

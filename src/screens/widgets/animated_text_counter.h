@@ -7,7 +7,7 @@ namespace Common::GameUI {
 /// Counts up in the Text on the same object, with a bump and a sound for each step.
 class AnimatedTextCounter : public engine::Component {
  public:
-  static constexpr float BUMPS_INTERVAL = 0.15f;  // real seconds
+  static constexpr float BUMPS_INTERVAL = 0.15f;  // real seconds between two steps
   static constexpr float BUMP_X_SCALE = 1.125f, BUMP_Y_SCALE = 1.1f;
   bool playCoinBumpSound = true;
   DESCRIBE(AnimatedTextCounter, engine::Component, playCoinBumpSound)

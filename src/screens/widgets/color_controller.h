@@ -9,7 +9,7 @@ class ColorController : public engine::Component {
   DESCRIBE(ColorController, engine::Component, category)
 
   void SetCategory(ColorManager::ColorCategory other);
-  /// Applies the colour. Call it after writing `category` directly.
+  /// Applies the colour of `category`. Call it after writing that field directly.
   void UpdateColor();
   void OnCreated() override { UpdateColor(); }
 };

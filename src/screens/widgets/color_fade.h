@@ -9,7 +9,8 @@ class ColorFade {
  public:
   void Start(engine::Image* image, engine::Color base);
   void To(engine::Color target);
-  /// Call it in every GUI pass. `duration` is in real seconds, and at least 0.1.
+  /// Sets the image's colour to the current point of the fade; call it in every GUI pass. The fade
+  /// lasts `duration` real seconds, but at least 0.1.
   void Update(engine::Image* image, float duration) const;
 
  private:

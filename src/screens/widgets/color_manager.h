@@ -31,7 +31,7 @@ class ColorManager : public Common::Managers::Manager {
   DESCRIBE(ColorManager, Manager, colors)
 
   ColorManager();
-  /// Returns black for a category without an entry.
+  /// The palette's colour for a category; black if it has no entry.
   engine::Color GetColorForCategory(ColorCategory category) const;
 
   void Init() override {}

@@ -30,5 +30,5 @@ class KeyboardKeyFakeInput : public engine::Component {
  private:
   bool Held() const;
   bool last_ = false;
-  double nextClick_ = 0;  // game time
+  double nextClick_ = 0;  // game time of the next repeated click
 };

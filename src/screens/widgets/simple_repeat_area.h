@@ -17,7 +17,7 @@ class SimpleRepeatArea : public engine::Component,
   DESCRIBE(SimpleRepeatArea, engine::Component, baseColor, pressedColor, fadeDuration)
 
   bool pressed() const { return pressed_; }
-  int fingerId() const { return fingerId_; }  // -1 while no finger is over the pad
+  int fingerId() const { return fingerId_; }  // the id of the finger over the pad, or -1
 
   void OnCreated() override;
   void OnDisabled() override;

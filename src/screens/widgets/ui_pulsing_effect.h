@@ -14,7 +14,8 @@ class UIPulsingEffect : public engine::Component {
   float compressingDuration = 1, compressingScale = 0.8f;
   bool startOnEnable = true;
   float startTime = 1, betweenPause = 1, pauseTime = 1;
-  /// Returns to the original size, within `defaultTime`, before each pause.
+  /// If set, the element returns to its original size, within `defaultTime`, at the end of each
+  /// pulse.
   bool defaultPauseSize = true;
   float defaultTime = 0.3f;
   DESCRIBE(UIPulsingEffect, engine::Component, target, bulkCurve, bulkDuration, bulkScale,
@@ -31,7 +32,8 @@ class UIPulsingEffect : public engine::Component {
 
  private:
   engine::Routine Pulse();
-  /// `from` and `to` are factors of the original size.
+  /// Scales the target along `curve` over `duration` real seconds. `from` and `to` are factors of
+  /// the original size.
   engine::Routine Animate(float from, float to, engine::Curve curve, float duration);
 
   engine::vec3 startScale_{1};

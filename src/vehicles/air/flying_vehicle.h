@@ -10,10 +10,10 @@ class FlyingVehicle : public VehicleController {
  public:
   engine::Ref<engine::Object> model;  // the visible part, which includes the seat
   float flightDrag = 10;              // the body's drag while it flies
-  float dumpValue = 0.995f;           // multiplies the thrust in each physics step
-  float groundDistanceCheck = 1.5f;   // below this height it counts as on the ground
+  float dumpValue = 0.995f;           // damping: multiplies the thrust in each physics step
+  float groundDistanceCheck = 1.5f;   // it counts as landed below this height above the ground
   float desiredDistance = 7;          // how far the chase camera stays behind
-  /// The chase camera's height, read at the same value from 0 to 1 as `fovChangeType`.
+  /// The chase camera's height in units, by the result of `CameraStep` (about 0 to 1).
   engine::Curve cameraHeightByVelocity{};
   DESCRIBE(FlyingVehicle, VehicleController, model, flightDrag, dumpValue, groundDistanceCheck,
            desiredDistance, cameraHeightByVelocity)
@@ -26,7 +26,8 @@ class FlyingVehicle : public VehicleController {
  protected:
   /// Applies the forces of one physics step. Without a pilot it gets neutral input until it parks.
   virtual void Fly(const Steering& input) = 0;
-  /// Returns the value from 0 to 1 that widens the view and raises the camera. Called once a frame.
+  /// Returns how far to widen the view and raise the camera, from 0 to about 1. Called once a
+  /// frame.
   virtual float CameraStep() = 0;
 
   void Drive() override { FlyOneStep(steering()); }
@@ -34,7 +35,8 @@ class FlyingVehicle : public VehicleController {
   void OnDriver(bool sits) override;
   float UpdateFov() override;
 
-  /// While the pilot aims a weapon and doesn't steer, this steers towards the aim.
+  /// Returns `input` with the sideways stick set to turn towards the pilot's aim, if the pilot aims
+  /// a weapon and doesn't steer. If the pilot aims and steers, it turns the view along instead.
   Steering SteerTowardsAim(Steering input);
   /// Returns the thrust that holds `speed`, in units a second, against the drag.
   float ThrustFor(float speed) const { return speed * body().mass * flightDrag; }
@@ -44,7 +46,7 @@ class FlyingVehicle : public VehicleController {
   void TurnModel(engine::quat rotation, float part) { modelTarget_ = rotation, modelPart_ = part; }
 
   static constexpr float Sight = 16;     // the greatest height that `Height` can measure
-  static constexpr float Ceiling = 150;  // the world height above which it doesn't climb
+  static constexpr float Ceiling = 150;  // the world height above which the vehicle stops climbing
   /// The distance down to ground or water, at most `Sight`.
   float Height() const { return ground_.below; }
   bool IsOverWater() const { return ground_.onWater; }

@@ -8,14 +8,15 @@
 class HeliController : public FlyingVehicle {
  public:
   float accelarate = 200;     // thrust gained per second while ascend or descend is held
-  float forwardSpeed = 1000;  // forward force at full stick, per second of the physics step
-  float turnSpeed = 500;      // turning torque at full stick, per second of the physics step
+  float forwardSpeed = 1000;  // forward force at full stick, before scaling by the timestep
+  float turnSpeed = 500;      // turning torque at full stick, before scaling by the timestep
   float maxPitchAngle = 30;   // degrees that the model pitches at full forward stick
   float maxRollAngle = 45;    // degrees that the model turns its nose at full sideways stick
   float bankAngle = 0;        // degrees that the model banks at full sideways stick
-  /// The part of the way to their target rotations that model and body turn in each physics step.
+  /// The fraction of the way to their target rotations that model and body turn in each physics
+  /// step. At 1 or more they turn at once.
   float modelRotationSpeed = 10;
-  float fovChangeRate = 2;  // how much of the stick's travel the camera follows per second
+  float fovChangeRate = 2;  // the most that the camera's widening (0 to 1) changes per second
   DESCRIBE(HeliController, FlyingVehicle, accelarate, forwardSpeed, turnSpeed, maxPitchAngle,
            maxRollAngle, bankAngle, modelRotationSpeed, fovChangeRate)
 

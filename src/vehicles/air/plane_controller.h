@@ -9,31 +9,33 @@
 /// and free a stuck plane. After a crash the pilot is offered a respawn in the air.
 class PlaneController : public FlyingVehicle, public ICollisionReceiver {
  public:
-  float accelarate = 20;                   // thrust gained per second while the button is held
-  float maximalThrust = 200;               // the cap of the thrust force
-  float pitchSpeed = 100, yawSpeed = 100;  // torque at full stick, per second of the physics step
-  float liftFactor = 0.1f;                 // upward force per unit of forward speed
-  float gravityPower = 1;                  // downward acceleration in free flight
-  float returnToZeroAngle = 0.3f;          // degrees per physics step that the body rolls level
-  bool invertControls = false;             // the forward stick climbs instead of diving
+  float accelarate = 20;      // thrust gained per second while the thrust button is held
+  float maximalThrust = 200;  // the cap of the thrust force
+  /// The torque at full stick, before it is multiplied by the physics timestep.
+  float pitchSpeed = 100, yawSpeed = 100;
+  float liftFactor = 0.1f;         // upward force per unit of forward speed
+  float gravityPower = 1;          // downward acceleration in free flight
+  float returnToZeroAngle = 0.3f;  // degrees per physics step that the body rolls level
+  bool invertControls = false;     // the forward stick climbs instead of diving
 
   float obstacleUpCheck = 1.5f, obstacleForwardCheck = 1.5f;  // lengths of the obstacle rays
   float goBackPower = 200;              // backward force on the ground in front of an obstacle
   bool ignoreRaycastChecks = false;     // the plane never floats on its hover points
   std::vector<HoverPoint> hoverPoints;  // two at the front, then two at the tail
-  float hoverForce = 3000, hoverDamping = 300;  // see HoverForce
+  float hoverForce = 3000, hoverDamping = 300;  // the hover points' spring force and damping
   float gravityForce = 500;  // downward force at each hover point that finds no ground
 
   float maxAngle = 30;          // the model's greatest roll, in degrees
   float angleDumpValue = 5;     // physics steps that the model needs to roll fully
-  float epsilon = 0.7f;         // the model counts as level below this roll value
+  float epsilon = 0.7f;         // the model snaps level when its roll is below this
   bool analogStick = true;      // the model rolls back when the stick is released
   float maximumVelocity = 200;  // the squared speed at which the camera is widest and highest
-  /// These objects are shown only while the plane has a pilot.
+  /// Objects that are shown only while the plane has a pilot.
   std::vector<engine::Ref<engine::Object>> gameobjectsToDisableWhileStopped;
 
-  bool canBeDestroyed = true;  // if false, losing all hit points counts as a crash
-  float crashSpeed = 0;        // a collision is a crash if it takes away at least this much speed
+  /// If false, losing all hit points is a crash and doesn't wreck the plane.
+  bool canBeDestroyed = true;
+  float crashSpeed = 0;  // a collision is a crash if it changes the velocity by at least this much
   DESCRIBE(PlaneController, FlyingVehicle, accelarate, maximalThrust, pitchSpeed, yawSpeed,
            liftFactor, gravityPower, returnToZeroAngle, invertControls, obstacleUpCheck,
            obstacleForwardCheck, goBackPower, ignoreRaycastChecks, hoverPoints, hoverForce,
@@ -42,7 +44,8 @@ class PlaneController : public FlyingVehicle, public ICollisionReceiver {
   REQUIRED(hoverPoints)
 
   void OnCreated() override;
-  /// Called by a CollisionDetector that names this plane as a receiver.
+  /// Treats a collision that is hard enough (`crashSpeed`) as a crash: the pilot sees hit effects,
+  /// and is offered a respawn in games that have such offers. A CollisionDetector calls it.
   void OnCollision(engine::Object& other) override;
 
  protected:
@@ -78,5 +81,5 @@ class PlaneController : public FlyingVehicle, public ICollisionReceiver {
   float currentAngleValue_ = 0;  // the model's roll before easing, up to `maxAngle` either way
   float stuckSeconds_ = 0, backOffSecondsLeft_ = 0;
   bool offerIsOpen_ = false;
-  engine::vec3 lastVelocity_{0};  // before the last physics step
+  engine::vec3 lastVelocity_{0};  // the body's velocity before the last physics step
 };

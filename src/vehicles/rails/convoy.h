@@ -17,7 +17,7 @@ namespace Rails {
 ///   vec3 there = convoy.PoseOf(0).position;
 class Convoy {
  public:
-  static constexpr float Fastest = 7, FastestInBends = 4.2f;  // units a second
+  static constexpr float Fastest = 7, FastestInBends = 4.2f;  // top speeds, in units a second
   static constexpr float Power = 2.5f, Brakes = 5,
                          Friction = 2;  // accelerations, in units a second²
 

@@ -24,7 +24,7 @@ class TrainMountable : public VehicleController {
   void OnFrame() override;
   void Recall(const Common::Model::Settings& record) override;
 
-  /// The thrust button blows the whistle.
+  /// Makes the HUD offer the thrust button, which blows a train's whistle.
   bool NeedThrust() const override { return true; }
 
  protected:

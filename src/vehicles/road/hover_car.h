@@ -7,12 +7,12 @@
 /// the air it can hardly be steered, and it rights itself to land on its wheels.
 class HoverCar : public VehicleController {
  public:
-  std::vector<HoverPoint> hoverPoints;                           // one at each corner
-  float hoverForce = 3000, hoverDamping = 300;                   // see HoverForce
+  std::vector<HoverPoint> hoverPoints;          // the suspension points, one at each corner
+  float hoverForce = 3000, hoverDamping = 300;  // the hover points' spring force and damping
   float forwardAcceleration = 8000, reverseAcceleration = 4000;  // force at full stick
   float groundedDrag = 3, waterDrag = 10;  // the body's drag over ground and over water
-  float turringMinimum = 1.5f;             // the least forward speed at which it can steer
-  float turnStrength = 1000;               // torque at full stick
+  float turringMinimum = 1.5f;  // the least speed, forwards or in reverse, at which it can steer
+  float turnStrength = 1000;    // steering torque at full stick
   /// Multiplies the velocity in each physics step, by the angle in degrees between heading and
   /// velocity. It makes a skid lose speed.
   engine::Curve dumpValueByVelocityAngle = engine::Curve::Line(20, 1, 90, 0.97f);

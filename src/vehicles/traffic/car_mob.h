@@ -13,7 +13,8 @@
 class CarMob : public engine::Component {
  public:
   float vehicleSpeed = 4.2f;  // the cruising speed, in units a second
-  float sleepy = 0;           // extra seconds that it waits at an obstacle before it turns round
+  /// Extra seconds that it waits at an obstacle other than the player before it turns round.
+  float sleepy = 0;
   std::shared_ptr<engine::Sound> horn;
   DESCRIBE(CarMob, engine::Component, vehicleSpeed, sleepy, horn)
 
@@ -22,10 +23,11 @@ class CarMob : public engine::Component {
   bool Begin(Dunmarl::Index street, std::uint16_t block);
   const CarNavigator& way() const { return way_; }
 
-  /// Called when the player gets in. The car becomes the player's and is saved with the world, and
-  /// its driver is spawned beside it.
+  /// Turns the traffic car into the player's own, which is saved with the world. It spawns the
+  /// former driver beside the car, and destroys this component.
   void HijackCar();
-  /// Called when the car is dug up or wrecked. Its driver is spawned where it stood.
+  /// Spawns the driver where the car stood, and destroys this component. Called when the car is dug
+  /// up or wrecked.
   void OnCarPickup();
 
   void OnPhysicsStep() override;
@@ -47,7 +49,7 @@ class CarMob : public engine::Component {
   engine::Ref<VehicleController> car_;
   engine::Ref<engine::Object> driver_;
   engine::Ref<engine::Renderer> body_;
-  engine::Ref<class Mob> creature_;  // the one that blocks the way, if any
+  engine::Ref<class Mob> creature_;  // the creature that blocks the way, or null
   engine::vec3 size_{1};             // the size of the car's collider
   float height_ = 0;                 // how high the car's origin is above the street
   std::uint16_t block_ = 0;

@@ -15,9 +15,11 @@
 /// The car chases a target point that runs ahead of it, which rounds the corners.
 class CarNavigator {
  public:
-  /// Starts on the lane nearest to that cell. Returns false if the street there is too short.
+  /// Places the car on the lane nearest to that road cell, in a random direction. Returns false if
+  /// there is no street there, or only a short one.
   bool Enter(Dunmarl::Index street);
-  /// Moves the car by up to `distance` units. It stops before a crossing until `isLetIn` is set.
+  /// Moves the car by up to `distance` units, and turns it as far as `seconds` allow. It stops
+  /// before a crossing until `isLetIn` is set.
   void Drive(float distance, float seconds);
   /// Starts a U-turn into the opposite lane.
   void TurnRound();
@@ -29,7 +31,7 @@ class CarNavigator {
 
   /// The centre of the crossing that the car is on or waiting at, or none.
   std::optional<engine::vec3> crossing() const { return crossing_; }
-  bool isLetIn = false;  // set it to let the car enter that crossing; each new crossing clears it
+  bool isLetIn = false;  // set it to let the car enter `crossing()`; each new crossing clears it
 
   /// Returns the road block with headroom at `cell`, or one cell above or below it, or none.
   static std::optional<Dunmarl::Index> StreetAt(Dunmarl::Index cell);

@@ -8,7 +8,7 @@ DESCRIBE_ENUM(BoatType, Wood, Motor, Yacht, Fishing, Tourist, SportFishing)
 /// How a boat affects fishing.
 struct BoatData {
   BoatType boatType = BoatType::Wood;  // decides which quests a catch counts for
-  // Cells added to the radius and to the depth of the search for water
+  // The cells added to the radius and to the depth of the search for water to fish in.
   int increaseFishingRangeValue = 0, increaseFishingDeepValue = 0;
   bool rotateWhenFishing = false;  // the player turns and casts over the side, not ahead
   DESCRIBE(BoatData, void, boatType, increaseFishingRangeValue, increaseFishingDeepValue,
@@ -22,9 +22,9 @@ class Boat : public VehicleController {
   BoatData boatData;
   float deadZone = 0.1f;  // stick travel below which there is no thrust
   float forwardAcceleration = 8000, reverseAcceleration = 4000;  // force at full stick
-  float turnStrength = 1000;                                     // torque at full stick
+  float turnStrength = 1000;                                     // steering torque at full stick
   float groundedDrag = 3;                                        // the body's drag
-  float dumpValue = 0.99f;  // multiplies the velocity in each physics step
+  float dumpValue = 0.99f;  // damping: multiplies the velocity in each physics step while driven
   /// Local points where buoyancy acts: each is pushed up below the water level, and down above it.
   std::vector<engine::vec3> hoverPoints;
   float gravityForce = 1000;  // the buoyancy force at each hover point

@@ -7,7 +7,7 @@
 /// player who is aboard.
 class Ship : public Boat {
  public:
-  std::string sinksWith = "effects/ship-sinks";  // the effect spawned when it sinks
+  std::string sinksWith = "effects/ship-sinks";  // the template of the effect spawned when it sinks
   FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
   DESCRIBE(Ship, Boat, sinksWith, cameraConfig)
 

@@ -4,9 +4,10 @@
 
 namespace Dunmarl {
 
-/// Rails also connect to rails one level higher or lower, with a slope, which is the last id in
-/// `blockConnectionsID`. At rotation 0 the slope climbs towards the back. Shapes that the player
-/// switches to are listed between the six usual shapes and the slope.
+/// The behaviour of rails, which change shape to join their neighbours. A rail joins one a level
+/// higher with a slope: the last id in `blockConnectionsID`, which climbs towards the back at
+/// rotation 0. Shapes that the player switches to are listed between the six shapes of the base
+/// class and the slope.
 class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
  public:
   /// The block ids that the piece cycles through each time the player rotates it.
@@ -15,7 +16,7 @@ class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
   std::vector<engine::vec3> inOutDirections;
   DESCRIBE(AutoConnectionRailsVoxelEvents, AutoConnectionVoxelEvents, canSwitchTo, inOutDirections)
 
-  /// Returns `inOutDirections`, turned by that many quarter turns.
+  /// Returns `inOutDirections`, turned by `rotation` quarter turns.
   std::vector<engine::vec3> GetInOutDirections(std::uint8_t rotation) const;
 
   bool OnBlockPlace(const VoxelInfo& cell) override;
@@ -28,7 +29,8 @@ class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
  private:
   /// Whether the two cells above and the two below are free of rails.
   static bool CheckTopBottomVoxels(const VoxelInfo& cell);
-  /// Whether no slope is next to the cell. A slope can't connect to another piece.
+  /// Whether the cell has no slope beside it, on its own level or one higher or lower. No rail can
+  /// be placed next to a slope.
   bool CheckIfNotLockedVoxel(const VoxelInfo& cell) const;
   std::uint16_t GetNextElement(std::uint16_t id) const;
 };

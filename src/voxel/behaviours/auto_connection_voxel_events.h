@@ -7,16 +7,18 @@
 
 namespace Dunmarl {
 
-/// A family is the set of blocks that are the shapes of one fence or wall. Each of them lists the
-/// family's ids in `blockConnectionsID`, in this order: alone, end, straight, corner, three
-/// neighbours, four neighbours. At rotation 0 the end connects to the right, the corner to the
-/// right and back, and the three-way piece to all sides but the left.
+/// The behaviour of a block that changes shape to join its neighbours, such as a fence. The blocks
+/// that are its shapes form a family. Each lists the family's ids in `blockConnectionsID`, in this
+/// order: alone, end, straight, corner, three neighbours, four neighbours. At rotation 0 the end
+/// connects to the right, the corner to the right and back, and the three-way piece to all sides
+/// but the left.
 class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
  public:
   std::vector<std::uint16_t> blockConnectionsID;
   DESCRIBE(AutoConnectionVoxelEvents, DefaultVoxelEvents, blockConnectionsID)
 
-  /// Gives every connecting block its shape, in cells that aren't a loaded chunk.
+  /// Gives every connecting block in `cells` the shape that joins its neighbours on the same level.
+  /// Meant for cells that aren't a loaded chunk, such as a blueprint's preview.
   static void Connect(ChunkCells& cells);
 
   void OnBlockRebuilded(Chunk& chunk, int x, int y, int z) override;
@@ -30,15 +32,17 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   /// Returns the rotation of the shape that connects to `neighbors`, a bit mask: 4 front, 8 right,
   /// 1 back, 2 left.
   static std::uint8_t connectionRotate(int neighbors);
-  static constexpr int Across = 10, Along = 5;  // the masks of two opposite neighbours
-  /// Returns the index in `blockConnectionsID` of the shape that connects to `neighbors`.
+  /// The neighbour masks for left and right, and for front and back.
+  static constexpr int Across = 10, Along = 5;
+  /// Returns the index in `blockConnectionsID` of the shape that connects to `neighbors`, a bit
+  /// mask as for connectionRotate.
   static int ShapeThatJoins(int neighbors);
 
   struct Joins {
     int count = 0, neighbors = 0;
   };
   bool IsOfFamily(const VoxelInfo& cell) const;
-  /// Returns the four cells around `cell`, shifted up by `level`.
+  /// Returns the cells in front of, right of, behind and left of `cell`, `level` cells higher.
   static std::array<VoxelInfo, 4> neighborIndexes(const VoxelInfo& cell, int level);
   Joins CheckLevel(const VoxelInfo& cell, int level) const;
 

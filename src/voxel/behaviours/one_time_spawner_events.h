@@ -18,7 +18,7 @@ class OneTimeSpawnerEvents : public VoxelEvents {
  protected:
   /// Returns the spawn position, or none if the object has no room there.
   virtual std::optional<engine::vec3> FindPlace(const VoxelInfo& cell) const;
-  /// Returns the block id that replaces the placed block.
+  /// Returns the block id that is left in the cell in place of the placed block; 0 is empty.
   virtual std::uint16_t Remains(const VoxelInfo& /*cell*/) const { return 0; }
 };
 

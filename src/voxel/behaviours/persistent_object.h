@@ -8,7 +8,7 @@
 class PersistentObject : public engine::Component {
  public:
   int parentVoxel = 0;   // the id of the block that it belongs to
-  float resetTimer = 0;  // how many seconds it stays after the block is gone
+  float resetTimer = 0;  // seconds that the object stays after its block is gone
   DESCRIBE(PersistentObject, engine::Component, parentVoxel, resetTimer)
 
   bool IsOlderThan(const PersistentObject& other) const { return number_ < other.number_; }

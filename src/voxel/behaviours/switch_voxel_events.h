@@ -10,9 +10,10 @@ class SwitchVoxelEvents : public TemplateSpawnerVoxelEvents {
   std::uint16_t voxelToSwitch = 0;
   DESCRIBE(SwitchVoxelEvents, TemplateSpawnerVoxelEvents, voxelToSwitch)
 
-  /// Writes the other block into the cell. The caller must rebuild the chunk's mesh.
+  /// Writes the block `voxelToSwitch` into the cell. The caller must rebuild the chunk's mesh.
   void Switch(const VoxelInfo& cell) const;
-  /// Returns the one of the two blocks that the inventory lists.
+  /// Returns the id that the inventory lists for this switch: `block`, or `voxelToSwitch` if
+  /// `block` has no category.
   std::uint16_t PlacedAs(std::uint16_t block) const override;
 };
 

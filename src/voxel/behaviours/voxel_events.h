@@ -28,17 +28,20 @@ class VoxelEvents : public engine::Component {
   /// Called before a chunk's mesh is rebuilt, for each cell whose type has `hasStartBehaviour`.
   /// Create the cell's objects here: those of the last rebuild have just been destroyed.
   virtual void OnBlockRebuilded(Chunk&, int /*x*/, int /*y*/, int /*z*/) {}
-  /// Called when the player places a block against the cell or digs it. Return false if nothing
-  /// changed, so that no item is used up.
+  /// Handles the player's attempt to place a block against the cell or to dig it (see MouseButton);
+  /// the override does the placing or digging. Return false if no item is to be used up.
   virtual bool OnMouseDown(int /*mouseButton*/, const VoxelInfo&) { return false; }
   virtual void OnLook(const VoxelInfo&) {}  // called each frame while the cell is aimed at
   /// Called after the player has placed the block. Return false to refuse it: the cell then gets
   /// its old block back.
   virtual bool OnBlockPlace(const VoxelInfo&) { return true; }
-  virtual void OnBlockDestroy(const VoxelInfo&) {}  // called before the cell is cleared
-  virtual void OnBlockChange(const VoxelInfo&) {}   // called after the cell was rewritten
+  /// Called when the block is dug, before its cell is cleared.
+  virtual void OnBlockDestroy(const VoxelInfo&) {}
+  /// Called after Voxel::ChangeBlock wrote this block into the cell.
+  virtual void OnBlockChange(const VoxelInfo&) {}
   virtual void OnBlockEnter(engine::Object& /*entering*/, const VoxelInfo&) {}
-  virtual void OnBlockStay(engine::Object& /*staying*/, const VoxelInfo&) {}  // each physics step
+  /// Called each physics step while an object with a ColliderEventsSender stays in the cell.
+  virtual void OnBlockStay(engine::Object& /*staying*/, const VoxelInfo&) {}
   virtual void OnBlockRotate(const VoxelInfo&) {}
   /// Returns the template that this block spawns, or null if it spawns none.
   virtual const engine::Template* Brings() const { return nullptr; }
@@ -46,11 +49,11 @@ class VoxelEvents : public engine::Component {
   virtual std::uint16_t PlacedAs(std::uint16_t block) const { return block; }
 
  protected:
-  /// Instantiates a template on a cell. The copy lasts until the next mesh rebuild: see
-  /// OnBlockRebuilded.
+  /// Instantiates a template at the cell's centre, as a child of its chunk. The copy is destroyed
+  /// at the chunk's next mesh rebuild.
   static engine::Object& Attach(const engine::Template& original, const VoxelInfo& cell);
-  /// Instantiates a template as an independent object that is stored with the world. A vehicle is
-  /// told which `block` it came from.
+  /// Instantiates a template as an object that outlasts mesh rebuilds, and is stored with the world
+  /// if it has a SaveTransform. Its MadeFromBlock components are told that it came from `block`.
   static engine::Object& SpawnInWorld(const engine::Template& original, const VoxelInfo& cell,
                                       engine::vec3 position, engine::quat rotation,
                                       std::uint16_t block);
@@ -70,7 +73,8 @@ class DefaultVoxelEvents : public VoxelEvents {
   static constexpr float DROP_RANGE = 1;
   /// Returns a random position for loot above a destroyed block.
   static engine::vec3 GetSpawnPosition(engine::vec3 position);
-  /// Drops the loot of the cell's block.
+  /// Drops the loot of the cell's block at `lootPosition`, or lets a pet be dug up there instead. A
+  /// free block (free_blocks.h) drops no loot.
   static void Spawn(const VoxelInfo& cell, engine::vec3 lootPosition);
 };
 

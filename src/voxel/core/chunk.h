@@ -20,14 +20,18 @@ class Chunk : public engine::Component, public ChunkCells {
   std::shared_ptr<engine::Template> fishParticlesSpawner;
   DESCRIBE(Chunk, engine::Component, spawnFishesParticles, fishParticlesSpawner)
 
-  bool Fresh = true;           // needs its first mesh, or a new one now that neighbours are loaded
-  bool Spawned = false;        // ChunkManager::ChunkSpawned was raised for this chunk
-  bool isDirty = false;        // cells changed since the chunk was last stored
-  bool EnableTimeout = false;  // the chunk unloads after Engine::ChunkTimeout
-  bool DisableMesh = false;    // the chunk has cells but builds no mesh
-  bool FlaggedToRemove = false;  // the chunk unloads in the next frame that has a save to spare
-  float Lifetime = 0;            // seconds, counted while EnableTimeout is set
-  /// Skips the blocks' OnBlockRebuilded callbacks at the next rebuild. Placing a blueprint sets it.
+  bool Fresh = true;     // the chunk waits for its first mesh, or for a new one after Refresh
+  bool Spawned = false;  // ChunkManager::ChunkSpawned was raised for this chunk
+  /// The cells changed since the chunk was last stored; set by the mesh rebuild that shows the
+  /// change.
+  bool isDirty = false;
+  /// The chunk unloads after Engine::ChunkTimeout seconds, if timeouts are enabled.
+  bool EnableTimeout = false;
+  bool DisableMesh = false;  // the chunk has cells but builds no mesh
+  /// The chunk unloads at the end of a frame, as soon as Engine::MaxChunkSaves allows.
+  bool FlaggedToRemove = false;
+  float Lifetime = 0;  // seconds for which EnableTimeout has been set
+  /// Skips the blocks' OnBlockRebuilded callbacks at the next mesh rebuild, which clears the flag.
   bool ignoreVoxelEventsOnNextRebuild = false;
 
   Chunk* Neighbor(Direction face) const { return static_cast<Chunk*>(NeighborChunks[int(face)]); }
@@ -46,20 +50,23 @@ class Chunk : public engine::Component, public ChunkCells {
   /// For a raycast hit: returns the cell that was hit or, with `returnAdjacent`, the cell in front
   /// of the face. The result may lie outside this chunk.
   Index PositionToVoxelIndex(engine::vec3 position, engine::vec3 normal, bool returnAdjacent) const;
-  /// Writes a cell and lets water flow from it: a few cells sideways, and down without limit. The
-  /// sea floods every connected cell below its surface, which may take several frames.
+  /// Writes the block id `data` into a cell. If it is water, it flows from there: a few cells
+  /// sideways, and down without limit. Where it touches the sea below sea level, it floods all
+  /// connected empty cells instead, which may take several frames.
   void SetVoxelWater(Index index, std::uint16_t data, bool updateMesh);
 
   // Doors. The chunk tracks the doors that were used. An open door is stored as closed.
   struct doorState {
     bool doorOpen = false;
     std::uint8_t doorRotation = 0;  // the cell's rotation while the door is closed
-    /// The door's block id; the state is void once the cell holds another.
+    /// The door's block id. The state is ignored once the cell holds another block.
     std::uint16_t block = 0;
   };
-  /// Starts tracking a closed door, unless the cell is tracked already.
+  /// Records that the cell holds a closed door with this rotation, unless its door is already
+  /// known.
   void AddDoor(int rawIndex, std::uint8_t rotation);
-  /// Toggles the door. Returns true if it is closed now.
+  /// Toggles the recorded state of the cell's door between open and closed, without turning the
+  /// block. Returns true if it is closed now.
   bool OpenDoor(int rawIndex);
   bool GetDoorState(int rawIndex) const { return doorsStates.at(rawIndex).doorOpen; }
   /// Whether the cell holds an open door, which creatures can walk through.
@@ -68,7 +75,8 @@ class Chunk : public engine::Component, public ChunkCells {
     return doorsStates.at(rawIndex).doorRotation;
   }
   void ChangeDoorBasicRoot(int rawIndex, std::uint8_t rotation);
-  /// Gives the cell the rotation of the closed door.
+  /// Turns the cell's block back to the rotation of the closed door. The recorded open state and
+  /// the mesh don't change.
   void CloseLogicDoor(int rawIndex);
   void ForgetDoor(int rawIndex) { doorsStates.erase(rawIndex); }
   /// Returns a copy of VoxelRotation in which all doors are closed.

@@ -31,26 +31,28 @@ class ChunkCells {
   /// Moves the chunk to another index and empties all its cells.
   void Reset(Index chunkIndex, int sideLength);
 
-  std::vector<std::uint16_t> VoxelData;     // block ids; 0 is empty
-  std::vector<std::uint8_t> VoxelRotation;  // quarter turns, 0..3, plus FreeBlockMark
-  Index ChunkIndex;                         // the chunk's position, counted in chunks
+  std::vector<std::uint16_t> VoxelData;  // block ids; 0 is empty
+  /// Each cell's quarter turns, 0..3, plus the bit FreeBlockMark.
+  std::vector<std::uint8_t> VoxelRotation;
+  Index ChunkIndex;  // the chunk's position, counted in chunks
   int SideLength = 0, SquaredSideLength = 0;
   /// The adjacent chunks in the order of `Faces`; null where none is loaded. Link and Unlink
   /// maintain it.
   std::array<ChunkCells*, 6> NeighborChunks{};
 
-  bool Empty = false;            // every cell is 0
-  bool VoxelsDone = false;       // the cells are loaded or generated
+  bool Empty = false;       // every cell was 0 at Finish, and SetVoxel has added no block since
+  bool VoxelsDone = false;  // the cells are loaded or generated
   bool FlaggedToUpdate = false;  // the mesh will be rebuilt in this frame
   bool hasWater = false;
   /// The bounds of the cells that hold water: min x, max x, min z, max z.
   std::array<int, 4> minMaxXZ{};
 
-  /// Call after all cells are written: sets `Empty`, `hasWater` and `VoxelsDone`.
+  /// Marks the cells as complete (`VoxelsDone`), and computes `Empty`, `hasWater` and `minMaxXZ`.
+  /// `water` is the block id of water.
   void Finish(std::uint16_t water);
-  /// Sets `hasWater` and `minMaxXZ`.
+  /// Searches the cells for the block id `water`, and sets `hasWater` and `minMaxXZ`.
   void FindWater(std::uint16_t water);
-  /// Whether the water of this chunk touches that of the other, so that they form one lake.
+  /// Whether the bounding rectangles of the two chunks' water touch or overlap, seen from above.
   bool WaterCollides(const ChunkCells& other) const;
 
   /// Makes two chunks neighbours of each other.
@@ -93,8 +95,9 @@ class ChunkCells {
   /// Returns the cell's quarter turns; 0 where no chunk is loaded.
   std::uint8_t GetVoxelRotation(int x, int y, int z) const;
   std::uint8_t GetVoxelRotation(Index i) const { return GetVoxelRotation(i.x, i.y, i.z); }
-  /// Writes a cell; does nothing where no chunk is loaded. With `updateMesh`, every mesh that shows
-  /// the cell is rebuilt at the end of the frame, and the chunk is included in the next save.
+  /// Writes the block id `data` and a rotation into a cell; does nothing where no chunk is loaded.
+  /// With `updateMesh`, every mesh that shows the cell is rebuilt at the end of the frame, and the
+  /// chunk is included in the next save.
   void SetVoxel(int x, int y, int z, std::uint16_t data, bool updateMesh, std::uint8_t rotation);
   void SetVoxel(Index i, std::uint16_t data, bool updateMesh, std::uint8_t rotation) {
     SetVoxel(i.x, i.y, i.z, data, updateMesh, rotation);
@@ -108,8 +111,9 @@ class ChunkCells {
   /// each side.
   Index InWorld(int x, int y, int z) const { return ChunkIndex * SideLength + Index(x, y, z); }
 
-  /// Copies the ids with one layer of cells all around: (SideLength + 2)³ of them, in the same
-  /// order. The edges of that cube, which touch no face of a cell here, are NotLoaded.
+  /// Copies the block ids into `out` with a border of one cell from the neighbours: (SideLength +
+  /// 2)³ ids, x fastest, then y, then z. The cube's edges, and the borders of missing neighbours,
+  /// are NotLoaded.
   void CopyWithBorder(std::vector<std::uint16_t>& out) const;
 };
 

@@ -29,15 +29,16 @@ DESCRIBE_ENUM(MeshingAlgorithm, REGULAR, GREEDY)
 /// An entry of the table of block types.
 struct VoxelTemplateInfo {
   engine::Ref<Voxel> block;
-  std::shared_ptr<engine::Sprite> sprite;  // replaces the block's own icon
+  std::shared_ptr<engine::Sprite> sprite;  // if not null, it replaces the block's own icon
   int priority = 0;
 };
 
-/// A component of the world's scene, on the same object as the ChunkManager and a TerrainGenerator.
-/// While the scene is loaded, the game reaches all three through the static members.
+/// The hub of the voxel world: a component of the world's scene, on the same object as the
+/// ChunkManager and a TerrainGenerator. While the scene is loaded, the game reaches all three
+/// through the static members.
 class Engine : public engine::Component {
  public:
-  // Set in the scene. OnCreated copies them to the static members of the same names.
+  // Set in the scene. OnCreated copies most of them to the static members named without the "l".
   std::string lWorldName = "TestWorld";
   std::string lBlocksPath = "blocks";  // folder of the block files
   MeshingAlgorithm meshingAlgorithm = MeshingAlgorithm::REGULAR;
@@ -48,11 +49,11 @@ class Engine : public engine::Component {
   int lMinTargetFPS = 40, lMaxTargetFPS = 80;
   int lMaxChunkSaves = 10, lMaxChunkDataRequests = 0;
   bool lSaveVoxelData = true, lGenerateMeshes = true;
-  float lChunkTimeout = 0;  // seconds; 0 is never
+  float lChunkTimeout = 0;  // the scene's value for ChunkTimeout, in seconds; 0 is never
 
   // The spawn point, and what the player rides, on his first visit to a world
   engine::vec3 startPlayerPosition{0, 50, 0};
-  float startPlayerYRotation = 0;  // degrees
+  float startPlayerYRotation = 0;  // the player's yaw at the spawn point, in degrees
   std::shared_ptr<engine::Template> startPlayerVehicleTemplate, startPlayerMountableTemplate;
   bool startPlayerNearestInteractiveObject = false;
   DESCRIBE(Engine, engine::Component, lWorldName, lBlocksPath, meshingAlgorithm, lHeightRange,
@@ -82,17 +83,18 @@ class Engine : public engine::Component {
   static inline int ChunkSideLength = 16;  // cells
   static inline int SquaredSideLength = 256;
   static inline int ChunkSpawnDistance = 3;  // the radius, in chunks, that is loaded and drawn
-  /// Further chunks that stay loaded beyond that radius.
+  /// How many chunks beyond ChunkSpawnDistance a loaded chunk may lie before it is unloaded.
   static inline int ChunkDespawnDistance = 1;
   static inline float TextureUnit = 1 / 32.0f;  // a tile's size as a fraction of the tileset
   static inline float TexturePadding = 0.02f;   // the fraction of a tile trimmed at each edge
   static inline int MinTargetFPS = 40, MaxTargetFPS = 80;
-  /// The most chunks that are stored and unloaded in one frame.
+  /// Chunks with FlaggedToRemove wait for a later frame once this many chunks were unloaded in the
+  /// current one.
   static inline int MaxChunkSaves = 10;
   static inline int MaxChunkDataRequests = 0;
   static inline bool SaveVoxelData = true, GenerateMeshes = true;
   static inline bool EnableChunkTimeout = false;
-  static inline float ChunkTimeout = 0;  // seconds
+  static inline float ChunkTimeout = 0;  // seconds until a chunk with EnableTimeout unloads
 
   // Blocks
   /// The block types, indexed by block id. Unused ids refer to the empty block 0.
@@ -102,7 +104,7 @@ class Engine : public engine::Component {
   static inline std::array<BlockTraits, 65536> Traits;
   static inline OtherIDsConfig usefulIDs;
 
-  /// Returns the empty block 0 for an unused id.
+  /// Returns the block type with this id, or the empty block 0 for an unused id.
   static Voxel& GetVoxelType(std::uint16_t voxelId);
   /// Returns the block type after PrepareVoxel has adapted its look to the position.
   static Voxel& GetVoxelType(std::uint16_t voxelId, engine::vec3 position);
@@ -110,7 +112,7 @@ class Engine : public engine::Component {
   static engine::Object& GetVoxelTemplate(std::uint16_t voxelId);
   /// Adds a block type, or replaces one, while the game runs.
   static void SetBlock(std::uint16_t voxelId, Voxel& block, int priority);
-  /// Call after changing fields of a block type that Traits copies.
+  /// Copies the block type's properties into Traits. Call it after changing them.
   static void UpdateTraits(std::uint16_t voxelId);
 
   /// Returns the column and row of a face's tile, counted from the tileset's lower left corner.
@@ -126,7 +128,7 @@ class Engine : public engine::Component {
   static int WorldSeed();
   /// Returns a random seed for a new world.
   static int NewSeed();
-  /// Returns 0 until WorldSeed was first called for this world.
+  /// Returns the cached terrain seed; 0 until WorldSeed was first called for this world.
   static int GetLoadedSeed() { return loadedWorldSeed; }
   /// Clears the cached seed, before another world is loaded.
   static void ResetWorld() { loadedWorldSeed = 0; }
@@ -144,7 +146,7 @@ class Engine : public engine::Component {
   // World positions
   static Index PositionToChunkIndex(engine::vec3 position);
   static Chunk* PositionToChunk(engine::vec3 position);
-  /// Returns an empty VoxelInfo where no chunk is loaded.
+  /// Returns the cell at a world position; an empty VoxelInfo where no chunk is loaded.
   static VoxelInfo PositionToVoxelInfo(engine::vec3 position);
   static VoxelInfo PositionToVoxelInfo(float x, float y, float z) {
     return PositionToVoxelInfo({x, y, z});
@@ -153,8 +155,9 @@ class Engine : public engine::Component {
 
   // Raycasts against colliders
   /// Returns the first block whose collider the ray hits, with the cell in front of it as its
-  /// adjacent cell. The result is empty if another collider is in the way. With
-  /// `ignoreTransparent`, hitting a plant returns the ground below it.
+  /// adjacent cell. The result is empty if nothing is hit or another collider is in the way. With
+  /// `ignoreTransparent`, hitting a block that isn't opaque returns the first block with a collider
+  /// below it, if that is in range.
   static VoxelInfo VoxelRaycast(engine::vec3 origin, engine::vec3 direction, float range,
                                 bool ignoreTransparent);
 

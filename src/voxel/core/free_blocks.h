@@ -9,7 +9,8 @@ namespace Dunmarl {
 /// The bit in ChunkCells::VoxelRotation that marks a free block. It is stored with the cell.
 inline constexpr std::uint8_t FreeBlockMark = 4;
 
-/// Call after placing a block that cost nothing. Writing another block to the cell clears the mark.
+/// Marks the cell's block as placed for free, so that digging it drops nothing. Voxel::ChangeBlock
+/// keeps the mark; SetVoxel clears it.
 void MarkAsFree(const VoxelInfo& cell);
 bool IsFree(const VoxelInfo& cell);
 

@@ -17,9 +17,9 @@ namespace Dunmarl::Standing {
 /// What fills a cell, and whether it was generated or built.
 enum class Matter {
   NotLoaded,
-  Air,  // also plants that one can walk through
+  Air,  // empty, or a block that gives way, such as a flower
   Water,
-  Tree,    // also other generated obstacles
+  Tree,    // any block of the category "organic" that is neither air nor ground
   Ground,  // generated earth, rock, ice and streets
   Built,
 };
@@ -38,17 +38,18 @@ struct Body {
 /// Whether a body with its feet at this position is free of blocks and in its element. A land body
 /// also needs ground under it, with no hole.
 bool Fits(engine::vec3 feet, const Body& body);
-/// Returns the nearest position where the body fits, beginning with `feet` and preferring sideways
-/// to upwards. None if there is none within eight cells.
+/// Returns the nearest position of the feet where the body fits, beginning with `feet` and
+/// preferring sideways to up or down. None if there is none within eight cells along each axis.
 std::optional<engine::vec3> Nearest(engine::vec3 feet, const Body& body);
 /// Returns the point on the generated ground below `place`, looking through trees. None if water or
-/// a built block comes first, or if `place` is underground.
+/// a built block comes first, if `place` is underground, or if no ground is within `deepest` cells.
 std::optional<engine::vec3> GroundBelow(engine::vec3 place, int deepest = 40);
 
 /// The highest step, in units, that a walking creature climbs without jumping.
 constexpr float LowStep = 0.55f;
-/// Returns the height of the floor at a position next to the body, at most one block higher or
-/// lower. None if there is no room, a fence or a hole, or water for a land body.
+/// Returns the height of the floor that the body would stand on if it stepped to `place`, at most
+/// one block above or below `place`. None if there is no room, a fence or a hole, or water for a
+/// land body.
 std::optional<float> FloorAhead(engine::vec3 place, const Body& body);
 
 /// The result of Move.

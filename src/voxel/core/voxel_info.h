@@ -26,8 +26,8 @@ struct VoxelInfo {
   std::optional<Index> adjacentIndex;
 
   VoxelInfo() = default;
-  /// `index` may lie outside the chunk. The handle then refers to the neighbouring chunk, or is
-  /// empty.
+  /// Refers to the cell at `index` in the coordinates of `chunk`. If that lies outside the chunk,
+  /// the handle refers to a neighbouring chunk, or is empty if that isn't loaded.
   VoxelInfo(Index index, const Chunk& chunk);
   VoxelInfo(Index index, Index adjacentIndex, const Chunk& chunk);
 
@@ -36,7 +36,7 @@ struct VoxelInfo {
 
   /// Returns the next cell in that direction, which may be in another chunk.
   VoxelInfo Next(Direction direction) const;
-  /// The cell at `adjacentIndex`.
+  /// Returns the cell in front of the face that a raycast hit; empty if no raycast found this cell.
   VoxelInfo Adjacent() const;
 
   /// The cell's index in the chunk's arrays. The handle must not be empty.
@@ -51,7 +51,7 @@ struct VoxelInfo {
   void SetVoxel(std::uint16_t data, bool updateMesh) const;
   /// The block's yaw in the world: its type's own rotation plus the cell's.
   float GetVoxelFinalRotationInDegrees() const;
-  /// The cell's centre in the world.
+  /// The cell's centre in the world; the origin if the handle is empty.
   engine::vec3 Position() const;
 
   /// Returns a text for logs, such as "[VoxelInfo: index=5,7,11]".

@@ -14,7 +14,8 @@ class WaterFlow {
  public:
   /// Adds a cell that already holds water as a source of the flood.
   void Start(ChunkCells& chunk, Index cell) { edge_.push_back({&chunk, cell}); }
-  /// Continues the flood: writes the block id `water` into at most `cells` cells.
+  /// Continues the flood: writes the block id `water` into empty cells until about `cells` are
+  /// filled (up to four more) or none is left.
   void Run(std::uint16_t water, int cells);
   bool Running() const { return !edge_.empty(); }
   /// Drops the flood's references to a chunk. Call it before the chunk is destroyed.
@@ -36,7 +37,8 @@ void RunDown(ChunkCells& chunk, Index cell, std::uint16_t water,
 
 /// Whether water is beside or above the cell, and would flow in if the cell were empty.
 bool IsInWater(const ChunkCells& chunk, Index cell, std::uint16_t water);
-/// Whether the cell is part of a lake or sea: more water than a player pours by hand.
+/// Whether the cell is water of a lake or sea: more than 200 connected cells on its level hold the
+/// block id `water`.
 bool IsWideWater(const ChunkCells& chunk, Index cell, std::uint16_t water);
 
 }  // namespace Dunmarl

@@ -49,10 +49,10 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   enum class Detail {
     All,
     WithoutSmallThings,
-    Coarse,  // also without small things; grass is green on its sides, too
+    Coarse,  // without small things, and grass blocks show their top tile on all sides
   };
-  /// Builds a mesh without colliders for cells that aren't a loaded chunk, such as far land. Faces
-  /// at the border are drawn, except on the underside.
+  /// Gives `model` a mesh, without colliders, of cells that aren't a loaded chunk, such as far
+  /// land. Faces at the border are drawn, except on the underside and those of water at the sides.
   void GenerateLook(const ChunkCells& cells, engine::Model& model, Detail detail);
   void LogSizes() override;
 
@@ -79,7 +79,7 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   /// For each material, where the faces of each direction end in `Faces`, if the mesher sorts them.
   std::vector<engine::SidedMesh::SideEnds> SideEnds;
   WorkList<engine::Vertex> Vertices;
-  Detail detail_ = Detail::All;  // of the mesh that is being built
+  Detail detail_ = Detail::All;  // the level of detail of the mesh that is being built
 
  private:
   /// Returns the type of a block with a custom mesh. Logs an error and returns null if the mesh is

@@ -5,8 +5,9 @@
 
 namespace Dunmarl {
 
-/// Produces at most about half the triangles of ChunkMeshCreator. Materials that use the tileset
-/// get a shader that repeats one tile across a rectangle.
+/// A mesher that merges adjacent equal faces, and so usually makes far fewer triangles than
+/// ChunkMeshCreator. Materials that use the tileset get a shader that repeats one tile across a
+/// rectangle.
 class GreedyMeshCreator : public CommonMeshCreator {
  public:
   DESCRIBE(GreedyMeshCreator, CommonMeshCreator)
@@ -33,7 +34,7 @@ class GreedyMeshCreator : public CommonMeshCreator {
   void AddCubes(const ChunkCells& chunk, const VisibleFaces& faces) override;
   VisibleFaces::Rules Rules() const override { return VisibleFaces::Rules::SurfaceOfWater; }
 
-  /// Two faces can merge if their blocks have the same id and rotation.
+  /// A block's id and rotation. Two faces can merge only if these are equal.
   struct Look {
     std::uint16_t id;
     std::uint8_t rotation;

@@ -31,8 +31,8 @@ class IMeshCreator {
   virtual void LogSizes() = 0;
 };
 
-/// The first step of every Generate. It destroys the chunk's child objects, except those tagged
-/// "DontDestroyOnRebild", and lets the blocks' behaviours create theirs again. Behaviours may
+/// Destroys the chunk's child objects, except those tagged "DontDestroyOnRebild", before its mesh
+/// is rebuilt. With `triggerVoxelEvents`, the blocks' behaviours then create theirs again. They may
 /// change cells, so read the cells afterwards.
 void PrepareChunk(Chunk& chunk, bool triggerVoxelEvents);
 

@@ -23,7 +23,8 @@ class VisibleFaces {
     SurfaceOfWater,
   };
 
-  /// Whether faces towards an unloaded neighbouring chunk are drawn. Those of water never are.
+  /// Whether side faces towards an unloaded neighbouring chunk are hidden or drawn. With
+  /// Rules::SurfaceOfWater, those of water are never drawn.
   enum class Sides { Hidden, Open };
 
   /// Computes the visible faces from the chunk and the cells around it. Towards unloaded chunks,

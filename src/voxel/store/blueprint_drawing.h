@@ -24,7 +24,8 @@
 
 namespace Dunmarl::BlueprintDrawing {
 
-// Convert between a drawing and a blueprint. Both throw an exception that describes any error.
+// Read parses a drawing into a blueprint, and Draw returns a blueprint's drawing. Both throw an
+// exception that describes any error.
 BlueprintData Read(std::istream& drawing);
 std::string Draw(const BlueprintData& building);
 

@@ -29,9 +29,11 @@ class ChunkDataFiles {
   /// True while SaveAllChunks is running.
   static inline bool SavingChunks = false;
 
-  /// Makes this the loaded world. Unsaved chunks that a killed game left behind still count.
+  /// Makes `worldFolder` the loaded world's folder (empty for none), and drops the cached regions.
+  /// Unsaved chunks that a killed game left behind are kept and will be loaded.
   static void Open(std::string worldFolder);
-  /// Returns a store key for data of a world that ForgetUnsaved deletes.
+  /// Returns the store key for a world's unsaved data called `name`. ForgetUnsaved deletes all such
+  /// keys.
   static std::string UnsavedKey(const std::string& worldFolder, std::string_view name);
   /// Deletes the loaded world's changes since its last save. Its chunks must be loaded again
   /// afterwards.
@@ -44,13 +46,13 @@ class ChunkDataFiles {
   static std::string GetChunkData(Index chunk);
   /// Writes the chunk to its unsaved key, if it changed.
   static void SaveData(const Chunk& chunk);
-  /// Calls SaveData for every loaded chunk.
+  /// Writes every changed loaded chunk to its unsaved key, so that it survives a killed game.
   static void KeepChanges();
 
-  /// Saves the world over several frames. It writes nothing if it is stopped, or if another save
-  /// begins meanwhile.
+  /// Saves the world's changed chunks over several frames. It writes no regions if it is stopped,
+  /// or if SaveAllChunksInstant runs meanwhile.
   static engine::Routine SaveAllChunks();
-  /// Saves the world to the store in this call.
+  /// Saves the world's changed chunks to the store in this call.
   static void SaveAllChunksInstant();
 
  private:

@@ -29,7 +29,7 @@ class ChunkManager : public engine::Component {
 
   /// All loaded chunks, by their ChunkIndex.
   static inline std::unordered_map<Index, Chunk*> Chunks;
-  /// Returns null if the chunk isn't loaded.
+  /// Returns the chunk at this chunk index, or null if it isn't loaded.
   static Chunk* GetChunkComponent(Index index);
   static Chunk* GetChunkComponent(int x, int y, int z) { return GetChunkComponent({x, y, z}); }
 
@@ -41,10 +41,12 @@ class ChunkManager : public engine::Component {
 
   /// Starts streaming. Call it once the player is in the world.
   void StartChunkSpawning();
-  /// Loads the chunks around `center`, and unloads those that are far from it.
+  /// Starts loading the chunks around the chunk index `center`, and unloading those far from it.
+  /// The work is spread over the next frames.
   static void SpawnChunks(Index center);
-  /// Returns the chunk, loading it now if necessary. A chunk loaded this way has no mesh until the
-  /// player comes near.
+  /// Returns the chunk, loading or generating it now if necessary; no server is involved. A chunk
+  /// loaded this way has no mesh until the player comes near, and may time out
+  /// (Chunk::EnableTimeout).
   static Chunk& SpawnChunkFromServer(Index index);
   /// Destroys all chunks without storing them, and stops streaming until StartChunkSpawning.
   void RemoveAllChunks();
@@ -59,7 +61,7 @@ class ChunkManager : public engine::Component {
   void InitMaterials(const std::vector<engine::Ref<Voxel>>& voxels);
   /// Sets the texture of all materials with "Sheet" in their name.
   void SetTileset(std::shared_ptr<engine::Texture> texture);
-  /// Width of a tile in pixels.
+  /// The width of one tile of the tileset in pixels; 0 without a tileset.
   float sizeOfBlock() const;
 
   // Called by chunks

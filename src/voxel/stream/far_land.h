@@ -29,7 +29,8 @@ class FarLand : public engine::Component {
   /// The view distance from the player's options, in cells.
   static inline float ViewDistance = 45;
 
-  /// Call when a chunk's cells changed: the pieces that show it are rebuilt when they are needed.
+  /// Marks the pieces that show this chunk as out of date, so that they are rebuilt when needed.
+  /// Call it when the chunk's cells changed.
   static void Changed(Index chunk);
   /// Whether every piece in view distance has been built.
   bool Complete() const { return next_ == wanted_.size(); }
@@ -38,8 +39,8 @@ class FarLand : public engine::Component {
 
  private:
   static constexpr int Levels = 3;
-  /// The number of chunk layers that are drawn, from y = 0 up. No terrain is higher, and nothing
-  /// lower is visible.
+  /// The number of chunk layers that are drawn, from y = 0 up. Anything higher or lower is left
+  /// out.
   static constexpr int Height = 8;
 
   /// A piece of the level n covers 2^n x 2^n columns of chunks.
@@ -55,7 +56,7 @@ class FarLand : public engine::Component {
     };
   };
   struct Piece {
-    /// From the bottom up; null where a layer is empty.
+    /// The piece's models from the bottom up; null where a layer is empty.
     std::vector<engine::Ref<engine::Model>> layers;
     bool ready = false, stale = false, wanted = false, shown = false;
   };

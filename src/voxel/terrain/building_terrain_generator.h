@@ -38,8 +38,8 @@ class BuildingTerrainGenerator : public CommonTerrainGenerator {
   /// Writes the parts of buildings that lie in this chunk. Call it before generating the ground.
   void AddBuildings(int seed, ChunkCells& chunk);
 
-  /// Returns the ground's height as it would be without cities. `x` and `z` are already offset by
-  /// the seed.
+  /// Returns the ground's height as it would be without cities, and writes the hill noise at that
+  /// place into `hills`. `x` and `z` are already offset by the seed.
   virtual int NaturalHeight(float x, float z, float& hills) const;
   virtual int CityLevel(int seed, Index center) const;
   const Common::Utils::SimplexNoise& Noise() const { return *noise_; }

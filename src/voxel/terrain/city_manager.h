@@ -26,9 +26,10 @@ struct CityChunk {
 
 /// A city. Its position and radii are counted in chunks.
 struct City {
-  Index index;  // the centre chunk; y is not used
+  Index index;  // the centre chunk within the repeating pattern of cities; y is not used
   int radius = 0;
-  int interpolationRadius = 0;  // beyond this, the ground has its natural height again
+  /// The distance from the centre, in chunks, at which the ground has its natural height again.
+  int interpolationRadius = 0;
   std::vector<CityChunk> cityChunks;
   /// Whether the city has streets of its own, if its landscape has streets. False in worlds of
   /// older versions.
@@ -59,9 +60,10 @@ class CityManager : public engine::Component {
 
   static constexpr int scale = 120;  // chunks until the cities repeat
 
-  /// The cities around the world's origin. They are loaded or generated at the first call.
+  /// The cities of the pattern that repeats every `scale` chunks. They are loaded or generated at
+  /// the first call.
   const std::vector<City>& Cities();
-  /// Returns null if there are no cities.
+  /// Returns the city nearest to the chunk within the repeating pattern; null if there are none.
   const City* GetNearestCity(Index chunk);
   /// Maps a chunk to its position within the repeating pattern of cities.
   static Index GetRelativeIndex(Index chunk);

@@ -9,8 +9,9 @@ namespace Dunmarl {
 
 class BlueprintData;
 
-/// The ground, sea and streets are computed from the seed. Trees, flowers and chests use the random
-/// generator, which Generate seeds for each chunk.
+/// A generator of hills, sea, beaches, woods and streets. The ground, sea and streets are computed
+/// from the seed. Trees, flowers and chests use the random generator, which Generate seeds for each
+/// chunk.
 ///
 /// The game's landscapes are templates in content/terrain/ that configure a generator. A world can
 /// override the settings with a CommonTerrainData.
@@ -57,12 +58,13 @@ class CommonTerrainGenerator : public TerrainGenerator {
     int surface = 0;  // the y of the first cell above the ground
     bool snow = false;
     float lush = 0;      // tall grass grows where this is above 5
-    bool isWild = true;  // trees grow here
+    bool isWild = true;  // outside of cities, so trees may grow here
   };
   /// Returns the ground of the column at a world position in cells, ignoring streets.
   virtual Ground GroundAt(int seed, int x, int z);
 
-  /// A street runs along x through all chunks of one z, or along z through all of one x.
+  /// Whether a street runs along x through the chunk. Such a street usually crosses all chunks with
+  /// the same z.
   virtual bool IsHorizontalStreetChunk(int seed, const ChunkCells& chunk) const;
   virtual bool IsVerticalStreetChunk(int seed, const ChunkCells& chunk) const;
 
@@ -71,13 +73,15 @@ class CommonTerrainGenerator : public TerrainGenerator {
   int sumOfTreesProbabilityWeights() const;
   /// Picks a kind of tree at random, by weight. Returns null if none is configured.
   const TreesConfig::Tree* PickTreeConfig() const;
-  /// Whether a tree has room on the ground cell at x, y, z.
+  /// Whether a tree on the ground cell at x, y, z would lie wholly inside the chunk. Other blocks
+  /// aren't checked.
   static bool TreeCanFit(const ChunkCells& chunk, int x, int y, int z, int height, int width);
   static void AddTree(ChunkCells& chunk, Index place, const TreesConfig::Tree& tree, int height,
                       int width, int start);
 
  protected:
-  /// Returns only GroundAt's `surface`. Derived classes override it with something faster.
+  /// Returns the y of the first cell above the ground, as GroundAt does. A derived class may have a
+  /// faster way.
   virtual int SurfaceAt(int seed, int x, int z) { return GroundAt(seed, x, z).surface; }
   static bool IsSnowy(int height) { return float(height) > MAX_TERRAIN_HEIGHT - SNOW_HEIGHT; }
   /// Returns the ground's height for a noise value, from `terrainHeightRamp`.
@@ -85,7 +89,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
 
   struct Street {
     bool alongX = false, alongZ = false;  // both are true at a crossing
-    int low = 0, high = 0;                // the first and last cell of the street's width
+    int low = 0, high = 0;  // the first and last cell across the street, in the chunk's coordinates
     bool Covers(int x, int z) const {
       return (alongZ && low <= x && x <= high) || (alongX && low <= z && z <= high);
     }

@@ -22,7 +22,7 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
   /// stone.
   std::vector<std::uint16_t> strata;
   int steep = 3;        // a drop of this many cells to the next column shows rock
-  int snowFrom = 60;    // ground at this height or above has snow
+  int snowFrom = 60;    // snow begins at about this ground height
   float reeds = 0.15f;  // the probability of reeds on a cell at the shore
   std::uint16_t reedsBlockID = 161;
   DESCRIBE(CountrysideGenerator, BuildingTerrainGenerator, hilliness, bumps, plants, treesInMeadows,
@@ -50,7 +50,7 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
     };
     std::vector<Column> columns;
     std::vector<Plant> plants;
-    int highest = 0;  // the y of the highest cell of ground or plant
+    int highest = 0;  // about the y above which the plot has no ground, water or plants
   };
   const Plot& PlotAt(int seed, Index chunk);
   void Survey(Plot& plot);

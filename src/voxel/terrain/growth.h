@@ -29,8 +29,8 @@ struct Growth {
   std::uint16_t trunk = 0, leaves = 0;
   /// A block scattered through the crown, or lying on a fir's branches; 0 for none.
   std::uint16_t fruit = 0;
-  int lowest = 5, highest = 8;        // the range of its height, in cells
-  float width = 2.5f;                 // the crown's radius, in cells
+  int lowest = 5, highest = 8;        // the range of the plant's height, in cells
+  float width = 2.5f;                 // the crown's average radius, in cells
   float share = 1;                    // its weight when a kind is chosen at random
   int fromHeight = 0, toHeight = 99;  // the range of ground heights where it grows
   DESCRIBE(Growth, void, shape, trunk, leaves, fruit, lowest, highest, width, share, fromHeight,
@@ -48,7 +48,8 @@ struct Plant {
   int Height() const;
   /// Returns the block id at an offset from `place`; 0 where the plant has none.
   std::uint16_t At(int x, int y, int z) const;
-  /// Writes the part of the plant that lies in the chunk. Leaves fill only empty cells.
+  /// Writes the part of the plant that lies in the chunk. The trunk overwrites other blocks; leaves
+  /// and fruit fill only empty cells.
   void Draw(ChunkCells& chunk) const;
 };
 

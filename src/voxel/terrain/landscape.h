@@ -18,20 +18,21 @@ namespace Dunmarl {
 
 class Landscape : public engine::Component {
  public:
-  std::string title;    // in English; translated as "landscapes.<key>"
+  std::string title;    // the English name; translated as "landscapes.<key>"
   int order = 0;        // the sort key in lists
-  bool isDrawn = true;  // whether Draw may pick it
+  bool isDrawn = true;  // whether Landscape::Draw may pick it at random
   DESCRIBE(Landscape, engine::Component, title, order, isDrawn)
 
   struct Choice {
-    std::string key;    // the name of its file
-    std::string title;  // translated
+    std::string key;    // the name of the landscape's file in content/terrain/
+    std::string title;  // the name in the player's language
   };
   static std::vector<Choice> All();
-  /// Picks a landscape's key at random from the seed, but never the key `but`.
+  /// Picks a landscape's key at random from the seed, but never the key `but`. Returns an empty
+  /// text if there is none to pick.
   static std::string Draw(int seed, const std::string& but = "");
-  /// Replaces the generator on the Engine's object by the landscape's. The scene's own generator
-  /// stays if the key is empty or unknown.
+  /// Replaces the TerrainGenerator and the CityManager on the Engine's object by the landscape's.
+  /// The scene's own stay if the key is empty or unknown.
   static void Put(const std::string& key, engine::Object& engine);
 };
 

@@ -20,7 +20,7 @@ namespace Dunmarl {
 ///   };
 class TerrainGenerator : public engine::Component {
  public:
-  /// Cells below this height of the world are sea.
+  /// The sea level: where the ground is lower, the cells below this world y are water.
   int waterHeight = 12;
   DESCRIBE(TerrainGenerator, engine::Component, waterHeight)
 
@@ -36,7 +36,9 @@ class TerrainGenerator : public engine::Component {
   virtual bool IsGround(int seed, Index place, std::uint16_t block);
   /// Writes the chunk's part of the test world, which shows every block type.
   virtual void GenerateTestWorldVoxelData(int seed, ChunkCells& chunk);
-  /// Returns the block types that players can place, by category and sorted by priority.
+  /// Returns all block types but the empty and editor-only ones, by category and sorted by
+  /// priority. The category "craftable" has only craftable blocks, sorted by their recipe's status
+  /// and id.
   static std::map<Voxel::Category, std::vector<Voxel*>> GetVoxelsByPriorityAndCategory();
 
   /// Returns the ids of water, dirt and the like, which become Engine::usefulIDs at the start.

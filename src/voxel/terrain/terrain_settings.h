@@ -11,7 +11,8 @@ namespace Dunmarl {
 
 struct FlowersConfig {
   std::uint16_t tallGrassBlockID = 159;
-  float placeTallGrassProbability = 0.3f;  // applies only where the ground is lush
+  /// The base probability of tall grass on a cell of lush ground.
+  float placeTallGrassProbability = 0.3f;
   float placeFlowerProbability = 0.1f;
   std::vector<std::uint16_t> flowersIDs{150, 151, 152, 153, 154, 155, 156, 157, 158};
   DESCRIBE(FlowersConfig, void, tallGrassBlockID, placeTallGrassProbability, placeFlowerProbability,
@@ -21,7 +22,8 @@ struct FlowersConfig {
 /// Plants on the sea floor.
 struct AlgaeConfig {
   bool spawnAlgaeEnable = false;
-  int maxAlgaeSpawnHeight = 10;  // the highest y at which they grow
+  /// The highest y at which algae grow; CountrysideGenerator ignores it.
+  int maxAlgaeSpawnHeight = 10;
   float placeProbability = 0.1f;
   std::vector<std::uint16_t> algaeIDs;
   DESCRIBE(AlgaeConfig, void, spawnAlgaeEnable, maxAlgaeSpawnHeight, placeProbability, algaeIDs)
@@ -38,7 +40,9 @@ struct SpecialFlowersConfig {
 struct AnimalsSpawnerConfig {
   float placeProbability = 0.00055f;
   std::uint16_t animalSpawnerBlockID = 262;
-  float waterPlaceProbability = 0;  // for each cell of the sea
+  /// The probability of a spawner in a cell of the sea; in CountrysideGenerator, on a cell of its
+  /// floor.
+  float waterPlaceProbability = 0;
   DESCRIBE(AnimalsSpawnerConfig, void, placeProbability, animalSpawnerBlockID,
            waterPlaceProbability)
 };
@@ -53,12 +57,14 @@ struct ChestSpawnConfig {
 /// Streets run straight along rows of chunks: on pillars across the sea, and in tunnels through
 /// hills.
 struct StreetsConfig {
-  float carProbability = 0.008f;  // of a car, for each cell in the middle of a lane
+  float carProbability = 0.008f;  // the probability of a car for each cell in a lane's middle
   std::uint16_t bridgeVoxelId = 74;
-  int streetLevel = 14;     // height of the road's cells
-  int streetLaneWidth = 5;  // cells on each side of the middle
-  float cityRange = 100;    // the distance from the origin, in chunks, where streets are rarest
-  float maxStreetProbability = 0.1f, minStreetProbability = 0.02f;  // for each row of chunks
+  int streetLevel = 14;     // the world y of the road's cells
+  int streetLaneWidth = 5;  // the street's cells on each side of its centre line
+  /// The distance from the origin, in chunks, from which on streets are rarest.
+  float cityRange = 100;
+  /// The probability that a row of chunks has a street: at the origin, and beyond `cityRange`.
+  float maxStreetProbability = 0.1f, minStreetProbability = 0.02f;
   int tunnelHeight = 5;
   DESCRIBE(StreetsConfig, void, carProbability, bridgeVoxelId, streetLevel, streetLaneWidth,
            cityRange, maxStreetProbability, minStreetProbability, tunnelHeight)
@@ -81,9 +87,10 @@ struct TreesConfig {
     std::uint16_t trunkBlockID = 0, leavesBlockID = 0, fruitsBlockID = 0;
     DESCRIBE(Tree, void, type, probabilityWeight, trunkBlockID, leavesBlockID, fruitsBlockID)
   };
-  float placeProbability = 0.05f;             // at the height `desiredTreeY`
+  float placeProbability = 0.05f;  // the probability of a tree on a grass cell at `desiredTreeY`
   int treeHeightMin = 4, treeHeightMax = 13;  // in cells; the maximum is exclusive
-  /// Trees are most likely at this y within a chunk, and don't grow at this distance from it.
+  /// Trees are most likely at the y `desiredTreeY` within a chunk. They get rarer with the distance
+  /// from it, and none grow `treeToDesiredMaxDiff` cells away.
   float desiredTreeY = 13, treeToDesiredMaxDiff = 20;
   std::vector<Tree> treeConfigs{{TreeType::OAK, 8, 6, 9, 0},
                                 {TreeType::JUNGLE, 1, 69, 67, 0},

@@ -26,7 +26,8 @@ class BlockFile : public engine::Resource {
  public:
   static constexpr std::string_view Extensions = ".xml";
   static std::shared_ptr<BlockFile> FromFile(const std::string& file);
-  /// Parses a text. `name` is the file name shown in error messages.
+  /// Parses the text of a block file; null if it isn't valid XML. `name` is the file name shown in
+  /// error messages.
   static std::shared_ptr<BlockFile> FromText(std::string_view text, const std::string& name);
   /// Loads the block files of a folder, and every block.xml anywhere in content/.
   static std::vector<std::shared_ptr<BlockFile>> All(std::string_view folder = "blocks");

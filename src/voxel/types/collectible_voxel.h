@@ -15,7 +15,7 @@ class CollectibleVoxel : public Voxel {
   std::uint16_t id = 0;  // the item's block or resource id; set by the code that drops it
   DESCRIBE(CollectibleVoxel, Voxel, type, quantity, id)
 
-  /// Call when the item is picked up: destroys it.
+  /// Destroys the item's object. Call it once the item has been picked up.
   void OnCollected() { engine::Destroy(&Owner()); }
 
   void OnStart() override;

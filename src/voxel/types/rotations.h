@@ -17,7 +17,7 @@ Facing NumberToFace(int number);
 /// Turns a facing by `rotation` quarter turns. Up and down don't change.
 Facing RotateFacing(Facing facing, std::uint8_t rotation);
 MeshRotation RotateMeshRotation(std::uint8_t rotation, MeshRotation basic);
-/// Returns 0, 90, 180 or -90.
+/// Returns the rotation as a yaw in degrees: 0 for none, 90 for right, 180 for back, -90 for left.
 float MeshRotationToDegrees(MeshRotation rotation);
 }  // namespace RotationsUtility
 

@@ -30,7 +30,7 @@ enum class Transparency : std::uint8_t {
   solid,            // opaque
   semiTransparent,  // glass and leaves; equal neighbours have no faces between them
   transparent,      // air, and blocks that are only a custom mesh
-  overlay,          // water: its surface is drawn only against air and ice
+  overlay,          // water: its faces are drawn only against transparent cells and ice
 };
 DESCRIBE_ENUM(Transparency, solid, semiTransparent, transparent, overlay)
 
@@ -66,14 +66,15 @@ class Voxel : public engine::Component {
 
   // Collision
   ColliderType VColliderType = ColliderType::cube;
-  float VColliderHeight = 1;                    // box height, with VCustomMesh
-  std::shared_ptr<engine::Mesh> VColliderMesh;  // null: `VMesh` is the collider
+  float VColliderHeight = 1;  // the box collider's height in cells; used with VCustomMesh
+  /// The mesh for ColliderType::mesh; null means `VMesh`.
+  std::shared_ptr<engine::Mesh> VColliderMesh;
 
   // Rules
-  bool isItSomeKindOfGrass = false;  // turns into dirt below a solid block
+  bool isItSomeKindOfGrass = false;  // turns into dirt when an opaque block is placed on it
   bool isThatFlower = false;         // can be built over, and breaks with the block below
   bool isPlacingInWater = false;     // can only be placed in water
-  bool canRotate = false;            // faces the player when it is placed
+  bool canRotate = false;            // can be rotated, and faces the player when it is placed
   bool hasStartBehaviour = false;    // OnBlockRebuilded is called for each cell
   bool isMob = false;                // is the inventory item of a creature
   bool isStairs = false;             // low in front and full behind, so creatures can walk up
@@ -81,7 +82,7 @@ class Voxel : public engine::Component {
   // Icon
   std::shared_ptr<engine::Sprite> voxelSprite;
   bool renderCustomSprite = false, useCustomSprite = false;
-  std::vector<std::string> vTextureNames;  // a texture name for each Facing
+  std::vector<std::string> vTextureNames;  // a texture name for each Facing; not used for drawing
 
   /// The index of `VMaterial` among the chunks' materials.
   int VSubmeshIndex = 0;
@@ -108,7 +109,8 @@ class Voxel : public engine::Component {
   std::uint16_t GetUniqueID() const { return index; }
   /// Returns the key of the block's icon in caches.
   std::string spriteIndentifier() const;
-  /// Returns the side's entry of `vTextureNames`, or an empty text.
+  /// Returns the entry of `vTextureNames` for a Facing. Without one it returns an empty text, or
+  /// `VName` for side 0 of a block that has an icon.
   std::string GetTextureName(int side) const;
   /// Width in pixels of the material's texture; 1024 if there is none.
   int GetMaterialTextureSize() const;
@@ -133,7 +135,7 @@ struct BlockTraits {
   bool customMesh = false;
   bool hasStartBehaviour = false;
   /// The height of the block's box collider above the cell's floor, 0..1. It is 0 for a mesh
-  /// collider.
+  /// collider, for no collider, and for a box higher than a cell.
   float solidHeight = 0;
   /// The shape that creatures treat the block as when they walk.
   enum class Form : std::uint8_t { box, low, stairs, fence } form = Form::box;
@@ -141,7 +143,7 @@ struct BlockTraits {
   /// Whether the block's look depends on its position: see Voxel::PrepareVoxel.
   bool looksByPlace = false;
   /// True for air, and for a visible cube that looks the same everywhere. The mesher's fast path
-  /// handles these.
+  /// handles these blocks, except for ice.
   bool ordinary = false;
 };
 

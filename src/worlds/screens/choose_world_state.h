@@ -42,7 +42,8 @@ class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public Wor
   /// Moves the selection by `places` cards; negative values move it back.
   void SelectNext(int places);
 
-  /// Whether the player may create another world without the screen "So many worlds".
+  /// Whether the player has created fewer worlds than the free limit, so that MaxWorldsState
+  /// needn't be shown before he creates another.
   static bool CheckNumberOfFreeWorlds();
   void OnWorldPlay();
   void OnWorldAdd();
@@ -51,7 +52,7 @@ class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public Wor
   void OnReturn();
 
   std::vector<engine::Ref<WorldSelectElement>> elements_;
-  std::map<std::string, std::shared_ptr<engine::Sprite>> pictures_;  // by the ids of their worlds
+  std::map<std::string, std::shared_ptr<engine::Sprite>> pictures_;  // the thumbnails, by world id
   std::string selectedId_;
 };
 

@@ -35,14 +35,16 @@ class SaveWorldCheckState : public PellmorUIState<SaveWorldCheckConnector> {
  public:
   DESCRIBE(SaveWorldCheckState, PellmorUIState<SaveWorldCheckConnector>)
 
-  /// Asks whether to save the loaded world, closes the prompt, and calls `leave` with the answer.
-  /// If no world is loaded, it calls `leave(false)` at once.
+  /// Asks whether to save the loaded world, closes the prompt, and calls `leave` with the answer;
+  /// `leave` does the saving. It isn't called if the player goes back. Without a world to return
+  /// to, `leave(false)` is called at once.
   static void AskBeforeLeaving(std::function<void(bool save)> leave);
 
   void StartState(const StartParameterPtr& parameter) override;
 
  private:
-  /// False in the edition that sells worlds: there the player must answer.
+  /// Whether the prompt has a back button. The edition that sells worlds has none: there the player
+  /// must answer.
   static bool ShouldShowReturnButton();
 };
 

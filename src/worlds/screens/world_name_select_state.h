@@ -24,7 +24,7 @@ class WorldNameSelect : public UIConnector {
   engine::Ref<engine::InputField> inputText;
   engine::Ref<engine::Button> returnButton, createButton;
   engine::Ref<engine::Text> buttonLabel;
-  engine::Ref<engine::Object> landscapes;          // the parent of their buttons
+  engine::Ref<engine::Object> landscapes;          // the parent of the landscapes' buttons
   engine::Ref<LandscapeElement> landscapeElement;  // the inactive button that is copied
   DESCRIBE(WorldNameSelect, UIConnector, inputText, returnButton, createButton, buttonLabel,
            landscapes, landscapeElement)

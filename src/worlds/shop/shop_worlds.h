@@ -19,16 +19,18 @@ struct DownloadWorld {
   std::string
       terrain_generator_file;         // the world's file with a CommonTerrainData; empty: "terrain"
   std::vector<std::string> textures;  // files of the world; the first one is its tileset
-  std::string world_cdn;  // where its package is fetched from, if it isn't a folder of content/
-  std::string title, description;  // translation keys; `display_name` and `text` are the English
+  /// The address that the world's package is downloaded from, if content/ has no folder for it.
+  std::string world_cdn;
+  /// Translation keys, for which `display_name` and `text` are the English texts.
+  std::string title, description;
   std::string text;
   std::vector<Recipe> recepies;     // the recipes that the world's quests unlock
-  std::vector<WildAnimal> animals;  // empty: the animals of its landscape
+  std::vector<WildAnimal> animals;  // the world's wild animals; empty: those of its landscape
   std::string start_pos;            // "x,y,z" where the player spawns; empty: found in the land
   float start_rot = 0;              // the player's yaw at `start_pos`, in degrees
   int price = 0, quest_limit = 40, sort_order = 0;
   std::string timestamp;   // when the world was published, in Unix seconds
-  std::string tags;        // separated by commas
+  std::string tags;        // the world's tags, such as "new", separated by commas
   int starting_world = 0;  // 1: the entry describes the first world, which every player owns
   DESCRIBE(DownloadWorld, void, id, display_name, shop_image, landscape, terrain_generator_file,
            textures, world_cdn, title, description, text, recepies, animals, start_pos, start_rot,
@@ -36,7 +38,7 @@ struct DownloadWorld {
 
   bool isStartingWorld() const { return starting_world == 1; }
   bool HasTag(std::string_view tag) const;
-  /// None unless `start_pos` holds three numbers.
+  /// Returns `start_pos` as a position; none unless it holds three numbers.
   std::optional<engine::vec3> GetStartVector() const;
   // The card's texts in the player's language, with defaults for an entry that has none.
   std::string Title() const;

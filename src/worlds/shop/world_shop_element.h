@@ -11,21 +11,23 @@ class WorldShopElement : public engine::Component {
   engine::Ref<engine::Button> mainButton;
   engine::Ref<engine::Image> mainScreen, topLabel, frame;
   engine::Ref<engine::Text> titleText, descriptionText, costText, topLabelText;
-  engine::Ref<engine::Object> price, playText;  // only one of the two is active
-  engine::Ref<engine::Object> blocksArray;      // the row of icons of the world's recipes
-  engine::Ref<engine::Image> blockPrefab;       // the inactive icon that is copied
-  engine::Color baseFrameOffset;  // multiplies the frame's colour on a card without a tag
+  /// `playText` is active if the player owns the world, otherwise `price`.
+  engine::Ref<engine::Object> price, playText;
+  engine::Ref<engine::Object> blocksArray;  // the row of icons of the world's recipes
+  engine::Ref<engine::Image> blockPrefab;   // the inactive icon that is copied
+  engine::Color baseFrameOffset;            // multiplies the frame's colour on a card without a tag
   DESCRIBE(WorldShopElement, engine::Component, mainButton, mainScreen, topLabel, frame, titleText,
            descriptionText, costText, topLabelText, price, playText, blocksArray, blockPrefab,
            baseFrameOffset)
   REQUIRED(mainButton, mainScreen, topLabel, frame, titleText, descriptionText, costText,
            topLabelText, price, playText, blocksArray, blockPrefab)
 
-  /// `picture` is shown until the world has a screenshot of its own.
+  /// Fills the card from the shop's entry. `picture` is shown unless the world has a thumbnail of
+  /// its own.
   void Init(const DownloadWorld& world, std::shared_ptr<engine::Sprite> picture);
 
  private:
-  /// Returns "new", "popular" or "none".
+  /// Returns the tag that the card's label shows: "new", else "popular", else "none".
   static std::string_view CheckTag(const DownloadWorld& world);
   void PrepareLabel(std::string_view tag);
   void CreateBlocks(const std::vector<Recipe>& recipes);

@@ -33,7 +33,8 @@ class WorldsFragment : public Fragment {
   static Offers SortMyWorlds();
   /// The worlds with the tag, newest first; those that the player owns come last.
   static Offers SortByTag(std::string_view tag);
-  /// All worlds: the dearest popular one, two new ones, the player's own, and then the rest.
+  /// All worlds in the order of the filter "FEATURED": the most expensive popular one, two new
+  /// ones, the player's own, and then the rest.
   static Offers SortAll();
   static Offers FilterTag(std::string_view tag, bool bought);
 

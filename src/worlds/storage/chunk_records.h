@@ -40,8 +40,8 @@ struct Remembered {
   virtual void Remember(Common::Model::Settings& /*record*/) const {}
   /// Called after the object has spawned again, with the record that Remember wrote.
   virtual void Recall(const Common::Model::Settings& /*record*/) {}
-  /// Called just before STController::Leave removes the object. An object that is destroyed
-  /// directly gets no call, and doesn't spawn again.
+  /// Called just before STController::Leave removes the object, with the reason. An object that is
+  /// destroyed directly gets no call, and doesn't spawn again.
   virtual void OnLeave(Leaving) {}
   /// Return true to keep the object when its chunk unloads, as for a vehicle that the player
   /// drives.
@@ -53,13 +53,16 @@ struct Remembered {
 class STController : public engine::Component {
  public:
   std::string prefabName;  // the template's path in content/
-  std::string module;      // the module to join at creation; empty if code calls Register
+  /// The name of the STModule to join at creation; empty if code calls STModule::Register.
+  std::string module;
   DESCRIBE(STController, engine::Component, prefabName, module)
   REQUIRED(prefabName)
 
   const std::string& PrefabName() const { return prefabName; }
   Dunmarl::Index chunkIndex() const;
-  /// Destroys the object. Only with Leaving::Unloaded does it keep its record.
+  /// Destroys the object after calling OnLeave on its Remembered components. With Leaving::Unloaded
+  /// its record is kept, so that it spawns again; otherwise it is gone from the saved world at
+  /// once.
   void Leave(Leaving how);
 
   void OnCreated() override;
@@ -123,7 +126,8 @@ class STModule : public engine::Component {
 
   std::vector<engine::Ref<STController>> alive_;
   WorldRecord<Records> freezed_{""};
-  engine::Ref<engine::Object> moduleSpawnedParent_;  // in the world's scene
+  /// The parent of the spawned objects, in the world's scene.
+  engine::Ref<engine::Object> moduleSpawnedParent_;
 };
 
 /// A module that also stores the colour of each object's material.
@@ -140,7 +144,7 @@ class STManager : public Common::Managers::Manager,
                   public Common::Managers::IGameCallbacksListener {
  public:
   DESCRIBE(STManager, Manager)
-  /// Returns null if there is no module of that name.
+  /// Returns the module whose object has this name, or null if there is none.
   STModule* Module(std::string_view name) const;
 
   void Init() override;

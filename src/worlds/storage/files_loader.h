@@ -25,7 +25,7 @@ class FilesLoader : public Dunmarl::WorldFolders {
   /// "0,0,-1,.region", with or without ".txt", become entries of the store; any other file is
   /// written into the folder. A region may be plain or in Base64.
   static void AddFile(const std::string& folder, std::string_view name, std::string bytes);
-  /// Deletes all stored data of a world: everything in its folder, and each entry whose key ends in
-  /// "." and the world's id.
+  /// Deletes a world's folder with all its entries in the store, its one-time spawn flags, and each
+  /// entry whose key ends in ".<id>" or ".<id>_max".
   static void DeleteWorld(const std::string& folder, const std::string& id);
 };

@@ -15,7 +15,7 @@ std::int32_t GetTimeOfBuy(const std::string& worldId);
 /// nothing.
 void OnWorldBought(const std::string& worldId, int price = 0);
 
-/// Reads the list from the store again.
+/// Reads the list of owned worlds from the store again.
 void LoadFromPlayerPrefs();
 
 }  // namespace PlayerWorlds

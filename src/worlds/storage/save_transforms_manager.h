@@ -9,8 +9,9 @@
 #include "voxel/core/chunk_cells.h"
 #include "worlds/storage/chunk_records.h"
 
-/// Belongs on the root object of such a template. A copy is stored only after RegisterTransform, so
-/// a preview in a menu isn't.
+/// Makes an object that the player places, such as a boat, persistent. It belongs on the root
+/// object of the template. A copy is stored only after RegisterTransform, so a preview in a menu
+/// isn't.
 class SaveTransform : public STController, public Remembered, public Dunmarl::MadeFromBlock {
  public:
   DESCRIBE(SaveTransform, STController)
@@ -30,11 +31,12 @@ class SaveTransformsManager : public Common::Managers::Manager,
                               public Common::Managers::IGameCallbacksListener,
                               public Dunmarl::PlacedObjects {
  public:
-  /// The key under which older versions stored these objects.
+  /// The key in WorldPlayerPrefs under which older versions stored placed objects.
   static constexpr const char* TRANSFORMS_KEY = "transforms";
   DESCRIBE(SaveTransformsManager, Manager)
 
-  /// Starts storing a new object with the world, if it has a SaveTransform.
+  /// Starts storing a new object with the world, if it has a SaveTransform and stands in a loaded
+  /// chunk.
   void RegisterTransform(engine::Object& object) override;
 
   void Init() override;

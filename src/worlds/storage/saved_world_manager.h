@@ -15,7 +15,8 @@
 #include "worlds/storage/files_loader.h"
 #include "worlds/storage/world_data.h"
 
-/// Makes the play screen save the world as soon as it starts.
+/// A start parameter that makes the play screen save the world as soon as it starts, if
+/// `shouldSaveWorld` is set.
 struct ShouldSaveParameter : States::StartParameter {
   explicit ShouldSaveParameter(bool save) : shouldSaveWorld(save) {}
   bool shouldSaveWorld;
@@ -31,8 +32,9 @@ class SavedWorldManager : public Common::Managers::Manager,
                               *currentWorldIndexKey = "worlds.current";
 
   int worldCount = 1;  // how many worlds come with the game
-  /// The spawn points of the game's own worlds, by WorldData::ShippedNumber. They apply at every
-  /// start of play if `forceStartPosition` is set, and otherwise only in the first session.
+  /// The spawn points of the game's own worlds, by WorldData::ShippedNumber. Unless
+  /// `forceStartPosition` is set, they are used only in the run of the game that first creates the
+  /// list of worlds.
   std::vector<engine::vec3> StartingPositions;
   bool forceStartPosition = false;
   bool restrictWorldSaving = false;  // true: a loaded world is always reloaded, never resumed
@@ -45,7 +47,7 @@ class SavedWorldManager : public Common::Managers::Manager,
   /// Returns the worlds with the most recently chosen first, and sets `lastUsed` and `selected` on
   /// that one alone.
   std::vector<WorldDataPtr> GetAllWorlds();
-  /// Returns null if there is no such world.
+  /// Returns the world with this id, or null if there is none.
   WorldDataPtr GetWorldById(const std::string& id);
   /// Returns the index in worlds(), or -1 if there is no such world.
   int GetIndexWorldById(const std::string& id);
@@ -76,9 +78,10 @@ class SavedWorldManager : public Common::Managers::Manager,
   bool ShouldSaveAtSelect() { return !GetCurrentWorld().savedAtStart; }
 
   // The loaded world
-  /// Returns null while no world is loaded.
+  /// Returns the world that is loaded around the player, or null while there is none.
   WorldDataPtr GetLoadedWorld();
-  /// Whether the chosen world is the loaded one, so that the player can resume it.
+  /// Whether the player can resume the chosen world: it is the loaded one, and
+  /// `restrictWorldSaving` is off.
   bool CanReturnToGame();
   /// Whether the player can go on in the world with this id without loading it.
   bool CheckIfCurrentAndValid(const std::string& id);
@@ -94,8 +97,9 @@ class SavedWorldManager : public Common::Managers::Manager,
   void TakePicture();
 
   // Changing worlds
-  /// Loads another world, after saving the loaded one if `save` is set. The player stays where he
-  /// is if the world doesn't exist or the save fails.
+  /// Shows the loading screen and loads another world over the next frames, after saving the loaded
+  /// one if `save` is set. The player stays where he is if the world doesn't exist, is the one he
+  /// can resume, or the save fails.
   void ChangeWorld(const std::string& id, bool save);
   /// Loads the chosen world as it was last saved. With `shouldSave`, the world is saved as soon as
   /// play starts.

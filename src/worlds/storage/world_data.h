@@ -30,14 +30,18 @@ struct WorldData {
   bool lastUsed = false, selected = false;  // both mark the most recently chosen world
   bool savedAtStart = false;                // the world was saved at least once
   bool screenWasMade = false;               // the world has a thumbnail
-  std::int32_t timestamp = 0;               // Unix seconds of when it was last chosen
-  std::string titleId, descriptionId;       // translation keys of the shop's texts
+  /// When the world was last chosen, in Unix seconds; the largest value for a new world until it is
+  /// chosen.
+  std::int32_t timestamp = 0;
+  std::string titleId, descriptionId;  // translation keys of the shop's texts
   /// True for a world that came with the game and was never entered: its files are still only in
   /// content/.
   bool resources = false;
-  std::string resourcesPath, resourcesSubfolderPath;  // see GetResourcesPath
-  std::string tilesetName;                            // its own tileset's file; may be empty
-  /// Flags of a world from the shop.
+  /// The two parts of the folder name that GetResourcesPath returns.
+  std::string resourcesPath, resourcesSubfolderPath;
+  std::string tilesetName;  // the file of the world's own tileset; empty for the game's
+  /// All three are true for a world that has an entry in the shop. `isPaymentNeeded` stays true
+  /// after the purchase; PlayerWorlds knows what the player owns.
   bool isDownloadFinished = false, isDownloaded = false, isPaymentNeeded = false;
   std::int64_t serverTime = 0;
   std::vector<Recipe> recepies;
@@ -54,14 +58,15 @@ struct WorldData {
 
   // The player's spawn point and yaw. Without them a spawn point is searched. They aren't stored.
   std::optional<engine::vec3> startPosition;
-  std::optional<float> startRot;  // degrees
+  std::optional<float> startRot;  // the player's yaw at `startPosition`, in degrees
   /// The wild animals that the shop's entry asks for. Not stored.
   std::vector<WildAnimal> animals;
 
   /// Which of the game's own worlds this is, counted from 0; none for a world that the player made
   /// or bought. Unlike the index in the list, it never changes.
   std::optional<int> ShippedNumber() const;
-  /// Copies the shop's entry into the record.
+  /// Marks the world as one of the shop, and copies the entry's price, spawn point, animals,
+  /// recipes, quest limit, text keys, time and sort order into the record.
   void SetAsDownloaded(const DownloadWorld& world);
 
   /// Returns false for a world of the shop whose files haven't been downloaded.

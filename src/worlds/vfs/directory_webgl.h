@@ -21,8 +21,9 @@ void Delete(const std::string& path, bool recursive = false);
 /// same name are overwritten.
 void Move(const std::string& source, const std::string& target);
 
-/// Returns full paths without a leading separator. The default pattern matches only names that
-/// contain a full stop.
+/// Lists the folder's files whose names match `pattern`, as full paths without a leading separator.
+/// The default pattern matches only names that contain a full stop. A missing folder or a root
+/// folder gives an empty list.
 std::vector<std::string> GetFiles(const std::string& path, std::string_view pattern = "*.*",
                                   SearchOption option = SearchOption::TopDirectoryOnly);
 std::vector<std::string> GetDirectories(const std::string& path, std::string_view pattern = "*.*",

@@ -48,7 +48,7 @@ class InnerStream {
   /// Writes at the current position, overwriting bytes and growing the file as needed.
   void Write(std::string_view bytes);
 
-  /// Stores the whole file if the stream can write, even when nothing was written.
+  /// Closes the stream. If it can write, the whole file is stored, even when nothing was written.
   void Close();
   /// Closes all open streams. Called when the game quits.
   static void ReleaseAllStream();
@@ -80,7 +80,8 @@ void AppendAllText(const std::string& path, std::string_view text);
 void Copy(const std::string& source, const std::string& target, bool overwrite = false);
 /// Moves a file, overwriting the target if it exists.
 void Move(const std::string& source, const std::string& target);
-/// Copies the source over the target, which is kept as `backup` if that isn't empty.
+/// Copies `source` over `target`. Unless `backup` is an empty text, the old target is first moved
+/// to that path.
 void Replace(const std::string& source, const std::string& target, const std::string& backup);
 
 std::unique_ptr<InnerStream> Open(const std::string& path, FileMode mode,

@@ -61,7 +61,8 @@ class FileInfoWebGL : public InfoWebGL {
   std::unique_ptr<InnerStream> OpenWrite() const { return FileWebGL::OpenWrite(FullPath); }
 
   void MoveTo(const std::string& target) const { FileWebGL::Move(FullPath, target); }
-  /// Returns the copy.
+  /// Copies the file to `target`, and returns the copy. Throws if the target exists, unless
+  /// `overwrite` is set.
   FileInfoWebGL CopyTo(const std::string& target, bool overwrite = false) const;
   /// Copies this file over the target, as FileWebGL::Replace does, and returns the target.
   FileInfoWebGL Replace(const std::string& target, const std::string& backup) const;

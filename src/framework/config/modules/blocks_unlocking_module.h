@@ -32,7 +32,7 @@ class BlocksUnlockingModule : public ModelModule {
   int GetBlockCost(int blockUniqueId) const {
     return contextIAP().isAdsFree ? 0 : settings().GetInt(keySCCostOfBlock(blockUniqueId), 10);
   }
-  /// The part of the full price that the next block of a category costs.
+  /// The discount, 0..1, for unlocking a whole category of blocks at once; 1 (free) without ads.
   float GetCategoryUnlockPercent(Category category) const {
     return contextIAP().isAdsFree ? 1 : settings().GetFloat(keySCCategorySale(category), 0.1f);
   }

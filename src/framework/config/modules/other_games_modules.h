@@ -7,7 +7,7 @@
 
 namespace Common::Managers {
 
-/// Buttons 1 to 9 that the title screen may have besides its own.
+/// The settings of the extra link buttons, numbered 1 to 9, that a title screen may have.
 class AdditionalTitleButtonsModule : public ModelModule {
  public:
   const SettingSeries<bool> IsButtonEnabled{this, "title.additional.button.{0}.enabled", 10, false};
@@ -35,7 +35,8 @@ class MultiplayerModule : public ModelModule {
 class SeeOtherGamesModule : public ModelModule {
  public:
   const Setting<bool> IsSOGEnabled{this, "seeothergames.enabled", false};
-  /// One of the configured links, picked at random.
+  /// Returns one of the Android links to the publisher's other games at random, or "" if none is
+  /// set.
   std::string GetSOGURL() const { return ParseMultiURL(GetAndroidSOGURL()); }
   const Setting<std::string> GetAndroidSOGURL{this, "android.seeothergames.url", ""};
   const Setting<std::string> GetiOSSOGURL{this, "ios.seeothergames.url", ""};

@@ -26,16 +26,17 @@ class PolicyPopupModule : public ModelModule {
   /// True if a popup that wasn't shown yet belongs to this screen. It is cheap enough for every
   /// frame.
   bool ShouldShowInState(const States::State& state) const;
-  /// Returns the first popup due on this screen and marks it as shown, or the defaults if none is
-  /// due.
+  /// Returns the contents of the first policy popup due on this screen, and marks it as shown.
+  /// Returns a default PolicyPopupData if none is due.
   PolicyPopupData GetSettingsForState(const States::State& state);
 
-  // Each of these takes the number of a popup.
+  /// Whether the policy popup with that number has a checkbox.
   const SettingSeries<bool> ShouldShowCheckbox{this, "policy.popup.show.checkbox.{0}", MAX_POPUPS,
                                                false};
-  /// One or more links, of which one is picked at random.
+  /// The links of the policy popup with that number, separated by spaces; one is picked at random.
   const SettingSeries<std::string> GetUrl{this, "policy.popup.url.{0}", MAX_POPUPS, ""};
-  /// The names of the screens on which the popup may open, or "*" for all.
+  /// The class names of the screens on which the popup with that number may open, separated by
+  /// spaces, or "*" for all.
   const SettingSeries<std::string> GetStatesToShowIn{this, "policy.popup.states.{0}", MAX_POPUPS,
                                                      ""};
   const SettingSeries<std::string> GetMessageKey{this, "policy.popup.message.translation.key.{0}",

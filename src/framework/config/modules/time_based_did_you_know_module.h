@@ -13,18 +13,19 @@ class TimeBasedDidYouKnowModule : public ModelModule {
   const Setting<bool> IsDidYouKnowEnabled{this, "didyouknow.popup.enabled", false};
   /// True if a hint is due after `passedTime` seconds of play. That hint then counts as shown.
   bool HasToShowDidYouKnow(float passedTime);
-  /// Video and picture of each hint that has both.
+  /// Returns the names of the video and of its button's picture, for each hint that has both.
   std::vector<std::pair<std::string, std::string>> GetVideoImagePairNames() const;
   /// True if the hint has a button that opens its feature.
   const SettingSeries<bool> IsGoToFeatureEnabled{this, "didyouknow.popup.{0}.gotofeature.enabled",
                                                  MaxHints, false};
-  /// What it opens: 1 and 2 are the pause menu.
+  /// Whether the button of the hint with that number works: with 1 or 2 it opens the hint's
+  /// feature, usually in the pause menu; with other values it opens nothing.
   const SettingSeries<int> GetGoToState{this, "didyouknow.popup.{0}.gotofeature.state", MaxHints,
                                         0};
-  /// The hint's video, as a sheet of frames.
+  /// The name of the hint's video, which is a sheet of frames; `invalidName` for none.
   const SettingSeries<std::string> videoName{this, "didyouknow.popup.{0}.videoname", MaxHints,
                                              invalidName};
-  /// The picture on the button that starts the video.
+  /// The name of the picture on the button that starts the hint's video; `invalidName` for none.
   const SettingSeries<std::string> playImageName{this, "didyouknow.popup.{0}.playimagename",
                                                  MaxHints, invalidName};
 
@@ -32,7 +33,7 @@ class TimeBasedDidYouKnowModule : public ModelModule {
   const Setting<int> didYouKnowFirstTime_{this, "didyouknow.popup.firsttime", 600};
   const Setting<int> didYouKnowTimeDivider_{this, "didyouknow.popup.nexttimedivider", 900};
 
-  int showsCount_ = 0;  // in this run
+  int showsCount_ = 0;  // the hints shown in this run
 };
 
 }  // namespace Common::Managers
