@@ -12,7 +12,7 @@ class ChatBotLoader {
  public:
   static constexpr const char* CONFIG_DIR = "AIMLConfig/";
 
-  /// The game's loader. Tests make their own.
+  /// Returns the ChatBotLoader that the game uses. Tests make their own.
   static ChatBotLoader& get();
 
   /// Returns the loader's chatbot, and creates it at the first call. It can answer once all loading
@@ -21,7 +21,7 @@ class ChatBotLoader {
   /// Runs the next loading step; does nothing before CreateAndGetBot or after the last step. Throws
   /// std::runtime_error if a file can't be read; the next call tries that step again.
   void LoadNextStep();
-  /// The part of the steps that have run, from 0 to 1.
+  /// The fraction of the chatbot's loading steps that have run, from 0 to 1.
   float loadingPercentage() const;
 
   /// Returns the text of a file in AIMLConfig/. Throws std::runtime_error if there is none.

@@ -28,7 +28,9 @@ class ChatBotStateConnector : public UIConnector {
   engine::Ref<engine::Text> speakerName;
   engine::Ref<engine::Image> trust;
   engine::Ref<engine::ScrollView> messages;
-  engine::Ref<engine::Object> bubble, typing;  // hidden templates that are copied for each line
+  /// The hidden originals of a speech bubble and of the typing indicator, copied for each chat
+  /// line.
+  engine::Ref<engine::Object> bubble, typing;
   engine::Ref<engine::InputField> inputField;
   engine::Ref<engine::Button> returnButton, sendButton, forgetButton;
   std::vector<engine::Ref<engine::Button>> replies;
@@ -38,9 +40,10 @@ class ChatBotStateConnector : public UIConnector {
   REQUIRED(background, loadingState, chatState, loadingBar, figure, speakerName, trust, messages,
            bubble, typing, inputField, returnButton, sendButton, forgetButton)
 
-  /// Fills the loading bar, from 0 to 1. At 1 the chat takes its place.
+  /// Fills the loading bar to `part`, 0..1. At 1 the chat replaces the bar.
   void SetLoadingPercentage(float part);
-  /// Adds a speech bubble under the speaker's name. The player's are on the `right`.
+  /// Adds a speech bubble under the speaker's name. `right` puts it on the right, for the player's
+  /// lines.
   engine::Object& AddNewMessage(const std::string& message, const std::string& name, bool right);
   /// Adds a bubble with three dots. The caller destroys it when the answer comes.
   engine::Object& AddWaitMessage(const std::string& name);

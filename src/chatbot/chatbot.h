@@ -21,9 +21,10 @@ class Chatbot {
 
   struct Answer {
     std::string text;
-    /// The name of the SafetyCheck's concern that gave the answer; empty if the rules gave it.
+    /// The name of the SafetyCheck concern that the player's line triggered, and that supplied this
+    /// answer; empty if the chat rules answered.
     std::string concern{};
-    /// True if a rule knew the line and each of its words is known.
+    /// True if a chat rule matched the player's line and each of its words is in the vocabulary.
     bool isUnderstood = false;
   };
 
@@ -37,7 +38,8 @@ class Chatbot {
   /// std::runtime_error if one is broken.
   void LoadGuard(const std::string& words, const std::string& safety);
 
-  /// Forgets the last answer and the topic, and keeps the facts about the player.
+  /// Starts a conversation: forgets the last answer and the topic, but keeps the facts about the
+  /// player.
   void BeginTalk();
   /// Answers a line that the player typed. LoadGuard must have been called.
   Answer getOutput(std::string_view input);

@@ -19,9 +19,9 @@
 
 class SafetyCheck {
  public:
-  /// The caller gives this tag to a line that the rules didn't understand.
+  /// The tag that SafetyCheck's caller adds to a typed line that the chatbot didn't understand.
   static constexpr const char* Puzzling = "@puzzling";
-  /// The caller gives this tag to a line for which HasContactData is true.
+  /// The tag that SafetyCheck's caller adds to a typed line for which HasContactData is true.
   static constexpr const char* ContactData = "@contact-data";
 
   struct Concern {
@@ -29,12 +29,12 @@ class SafetyCheck {
     std::vector<std::string> answers;
   };
 
-  /// Reads the concerns from the text of Safety.xml. Throws std::runtime_error if it is no XML or
-  /// names a list that the vocabulary lacks.
+  /// Reads the concerns, the topics that get fixed answers, from the text of Safety.xml. Throws
+  /// std::runtime_error if the text isn't XML or names a word list that the vocabulary lacks.
   SafetyCheck(const std::string& xml, const Vocabulary& vocabulary);
 
-  /// Returns the first concern that the line matches. Null if there is none or it has no answers,
-  /// which means that the bot's rules may answer the line.
+  /// Returns the first concern (a topic in Safety.xml) that the typed line matches. Null if there
+  /// is none or it has no answers, which means that the chatbot's rules may answer the line.
   const Concern* Check(const Vocabulary::Line& line) const;
 
   /// True if the text has an internet address, or a number as long as a phone's or a bank card's.

@@ -12,7 +12,9 @@
 class SuggestedReplies {
  public:
   struct Question {
-    std::string words;  // the normalised question; empty for the item "always"
+    /// The villager's question, normalised; empty for the default replies (the item "always" of
+    /// Replies.xml).
+    std::string words;
     std::vector<std::string> replies;
   };
 

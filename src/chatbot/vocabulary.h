@@ -25,10 +25,11 @@ class Vocabulary {
 
   /// One word of a typed line.
   struct Word {
-    std::string text;  // in lower case
-    /// The word itself, the entries that it may stand for, and their lists as "@food".
+    std::string text;  // the typed word in lower case
+    /// What the word can match: its own text, the vocabulary entries that it may stand for, and the
+    /// names of those entries' lists, such as "@food".
     std::set<std::string, std::less<>> tags;
-    /// True for a number, and for an entry that is spelt correctly.
+    /// True if the word is a number or a correctly spelt vocabulary entry.
     bool isKnown = false;
 
     bool Is(std::string_view tag) const { return tags.contains(tag); }
@@ -50,9 +51,9 @@ class Vocabulary {
   void AddEntry(Word& word, const std::string& entry) const;
   void ReadLongEntries(Line& line) const;
 
-  std::map<std::string, Names, std::less<>> lists_;    // the entries of each list
-  std::map<std::string, Names, std::less<>> entries_;  // the lists of each entry
-  /// The entries of several words, the longest first.
+  std::map<std::string, Names, std::less<>> lists_;    // each word list's entries, by list name
+  std::map<std::string, Names, std::less<>> entries_;  // for each entry, the lists that hold it
+  /// The vocabulary entries that consist of several words, such as "ice_cream"; the longest first.
   std::vector<std::pair<std::string, std::vector<std::string>>> longEntries_;
   /// The entries of one word, each with a rough spelling of its sound.
   std::vector<std::pair<std::string, std::string>> sounds_;

@@ -14,23 +14,24 @@ class HealthEffects : public engine::Component {
     float percentage = 0.5f;  // the effect appears below this fraction of maxHp, 0..1
     DESCRIBE(Effect, void, effect, percentage)
   };
-  std::vector<Effect> effects;  // only the first one that applies is shown
+  std::vector<Effect> effects;  // shows the first whose `percentage` is above the hit points left
   DESCRIBE(HealthEffects, engine::Component, effects)
 
   void OnCreated() override;
 
  private:
   void OnHit();
-  float Left() const;  // the fraction of the hit points that is left
+  float Left() const;  // the fraction of the object's hit points that is left, 0..1
   engine::Ref<engine::Object> currentEffect_;
-  float endsAbove_ = 0;  // the `percentage` of the current effect
+  float endsAbove_ = 0;  // the hit point fraction at which the shown effect is removed
 };
 
 /// Divides the hit points into equal bands, and sets the animator trigger of the current band.
 class AnimationHPController : public engine::Component {
  public:
   engine::Ref<engine::Animator> animator;
-  std::vector<std::string> parameters;  // the triggers' names, the healthiest band first
+  /// Animator trigger names, one per hit point band, the healthiest first.
+  std::vector<std::string> parameters;
   engine::Ref<Health> healtController;
   DESCRIBE(AnimationHPController, engine::Component, animator, parameters, healtController)
   REQUIRED(animator, parameters, healtController)

@@ -8,7 +8,7 @@
 class ObjectIndicator : public engine::Component {
  public:
   std::shared_ptr<engine::Template> indicatorTemplate;
-  float position = 10;  // the height of the sign above the object
+  float position = 10;  // the height of the floating marker above the object, in local units
   float scale = 2;
   DESCRIBE(ObjectIndicator, engine::Component, indicatorTemplate, position, scale)
   REQUIRED(indicatorTemplate)

@@ -18,7 +18,8 @@ class Projectile : public engine::Component {
   float damage = 1, knockback = 1;
   float gravity = 9.81f;  // units per second squared
   float lifetime = 8;     // seconds of flight after which it is destroyed
-  float sticksFor = 0;    // seconds that it stays in a thing without Health; 0 destroys it at once
+  /// Seconds that the projectile stays stuck in an object without Health; 0 destroys it on impact.
+  float sticksFor = 0;
   DESCRIBE(Projectile, engine::Component, damage, knockback, gravity, lifetime, sticksFor)
 
   /// Selects the objects that the projectile damages. Others stop it without taking damage.

@@ -36,6 +36,6 @@ class SinkingShip : public engine::Component {
   /// The sails, each with its original position.
   std::vector<std::pair<engine::Ref<engine::Object>, engine::vec3>> sails_;
   engine::vec3 from_{0}, angles_{0};
-  float leans_ = 1;  // 1 leans to the right, -1 to the left
+  float leans_ = 1;  // the side to which the sinking hull leans: 1 right, -1 left
   float passed_ = 0;
 };

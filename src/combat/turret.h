@@ -14,13 +14,16 @@
 /// A gun's settings, and the code that fires it; components hold it as a field. It shoots hitscan
 /// darts, or shells if it has a shellTemplate.
 struct Gun {
-  float damage = 1;              // per dart; a shell has its own damage
+  float damage = 1;              // the damage of one hitscan dart; a shell has its own damage
   float shootRange = 20;         // the range of a dart
   float shootMaxOffDegrees = 0;  // the largest random deviation of a shot
-  float chanceToHit = 1;         // the chance that a shot isn't sent wide on purpose, 0..1
-  std::shared_ptr<engine::Template> shootTrailTemplate{};  // the Tracer that shows a dart
-  std::shared_ptr<engine::Template> shellTemplate{};       // a Projectile; null shoots darts
-  float shellSpeed = 50;                                   // units a second
+  /// The chance, 0..1, that a shot is aimed properly instead of missing on purpose.
+  float chanceToHit = 1;
+  /// The Tracer effect that draws the path of a hitscan dart.
+  std::shared_ptr<engine::Template> shootTrailTemplate{};
+  /// The Projectile that the gun fires; if null, the gun fires hitscan darts.
+  std::shared_ptr<engine::Template> shellTemplate{};
+  float shellSpeed = 50;  // a fired shell's speed in units a second
   std::shared_ptr<engine::Sound> shootSound{};
   DESCRIBE(Gun, void, damage, shootRange, shootMaxOffDegrees, chanceToHit, shootTrailTemplate,
            shellTemplate, shellSpeed, shootSound)
@@ -36,12 +39,12 @@ struct Gun {
 class Turret : public engine::Component {
  public:
   Gun gun;
-  float cooldown = 2;                // seconds from one shot to the next
-  float turnsBy = 80;                // the turning speed in degrees per second
-  float faces = 0;                   // the base's resting yaw in degrees, relative to its carrier
-  float aside = 180;                 // degrees that the base can turn to each side of `faces`
+  float cooldown = 2;  // seconds from one shot to the next
+  float turnsBy = 80;  // the turret's turning speed in degrees per second
+  float faces = 0;     // the turret's resting yaw in degrees, relative to what it is mounted on
+  float aside = 180;   // degrees that the turret can turn to each side of its resting yaw
   float lowest = -10, highest = 60;  // the limits of the barrel's elevation in degrees
-  float turnBarrel = 0;              // the tube's spin while aiming, in degrees per second
+  float turnBarrel = 0;  // degrees per second that the child "tube" spins while the turret aims
   DESCRIBE(Turret, engine::Component, gun, cooldown, turnsBy, faces, aside, lowest, highest,
            turnBarrel)
 
@@ -53,7 +56,7 @@ class Turret : public engine::Component {
   /// ignored.
   bool Covers(engine::vec3 point) const;
 
-  /// The reload progress: 0 right after a shot, 1 when it is ready.
+  /// The turret's reload progress: 0 right after a shot, 1 when it can fire again.
   float loaded() const;
   /// Fires along the barrel. Returns false, and does nothing, during the cooldown.
   bool Shoot(const Combat::Victims& victims, const engine::Object* shooter);
@@ -65,12 +68,13 @@ class Turret : public engine::Component {
 
  private:
   engine::vec3 WayTo(engine::vec3 point) const;
-  /// The yaw of a direction relative to `faces`, -180..180 degrees.
+  /// The yaw of the direction `way` relative to the turret's resting yaw, -180..180 degrees.
   float YawOf(engine::vec3 way) const;
 
   engine::Ref<engine::Object> base_, barrel_, muzzle_, tube_;
-  float yaw_ = 0, rise_ = 0;  // degrees; the yaw is relative to `faces`
-  float kick_ = 0;            // the tube's current recoil distance
-  float turned_ = 0;          // the tube's spin angle in degrees
+  /// The turret's yaw from `faces` and the barrel's elevation, in degrees.
+  float yaw_ = 0, rise_ = 0;
+  float kick_ = 0;    // the current recoil distance of the child "tube"
+  float turned_ = 0;  // the spin angle of the child "tube", in degrees
   double loadedAt_ = 0;
 };

@@ -12,7 +12,7 @@
 
 /// Options for which blocks an explosion destroys.
 struct Digging {
-  bool down = false;       // true also destroys the layer of blocks below the centre
+  bool down = false;       // true: the explosion also destroys the layer of blocks below its centre
   bool allBlocks = false;  // true also destroys stone and water
 };
 
@@ -22,8 +22,8 @@ struct VoxelExplosion {
   float radius = 5;  // the range of the damage
   /// The damage at the centre, on top of baseDamage; it falls to 0 at the radius.
   float maxDamage = 3;
-  float baseDamage = 0;  // the damage added everywhere within the radius
-  float digs = 0.5f;     // blocks are destroyed in a box that reaches this fraction of the radius
+  float baseDamage = 0;  // the damage added everywhere within the explosion's radius
+  float digs = 0.5f;     // how far the explosion destroys blocks, as a fraction of `radius`
   std::shared_ptr<engine::Template> effect;  // the particles; null uses the usual ones
   DESCRIBE(VoxelExplosion, void, radius, maxDamage, baseDamage, digs, effect)
 

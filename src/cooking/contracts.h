@@ -40,7 +40,8 @@ struct ITapObject {
   /// Makes the cook, who has arrived, use this object: take, put down, serve or throw away a
   /// product. It does nothing if `CanTap` is no longer true.
   virtual void OnInteraction(Worker& worker) = 0;
-  /// Reacts to a tap for which `CanTap` is false, for example by showing a hint.
+  /// Reacts when the player taps this object but the cook can't use it (`CanTap` is false), for
+  /// example by showing a hint.
   virtual void OnRefused(Worker&) {}
 };
 
@@ -49,7 +50,7 @@ struct IUsable {
   virtual ~IUsable() = default;
   virtual std::string GetKey() const = 0;
   virtual bool Unlocked() = 0;
-  /// Returns the coins that this adds to the price of a dish made with it.
+  /// Returns the coins that this device or product adds to the price of a dish made with it.
   virtual int GetPrice() const = 0;
   virtual std::shared_ptr<engine::Sprite> GetSprite() const = 0;
 };
@@ -69,7 +70,7 @@ struct Clock {
 
   Clock() = default;
   explicit Clock(float seconds) : duration(seconds), timeLeft(seconds) {}
-  /// Returns the elapsed fraction, from 0 to 1.
+  /// Returns the fraction of the countdown that has elapsed, from 0 to 1.
   float progress() const {
     return duration > 0 ? engine::Clamp01((duration - timeLeft) / duration) : 1;
   }
@@ -79,15 +80,17 @@ struct Clock {
 /// One planned customer of a wave.
 struct CustomerConfig {
   engine::Ref<GameProduct> product;  // the dish to order; it points into the dish's template
-  float spawnTime = 0;               // seconds into the wave, not counting time with no seat free
-  float waitTime = 0;  // base seconds of waiting for the dish; Customer::patience scales it
+  /// When the customer arrives, in seconds into the wave, not counting time with no seat free.
+  float spawnTime = 0;
+  /// The seconds that the customer waits for the dish, before scaling by Customer::patience.
+  float waitTime = 0;
 };
 
 /// The outcome of one customer's visit.
 struct CustomerServedInfo {
   bool positive = false;  // true if the customer was served
   float timeLeft = 0;     // the fraction of patience left when served, 0..1
-  float moneyLeft = 0;    // the coins paid
+  float moneyLeft = 0;    // the coins that the customer paid
 };
 
 /// The money goal of a wave, and the bonus for reaching it.

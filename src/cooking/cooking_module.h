@@ -18,7 +18,8 @@ class CookingModule : public ModelModule {
   const Setting<bool> IsCookingOnStart{this, "cooking.on.start", false};
   const Setting<bool> IsLeaveButtonEnabled{this, "cooking.leave.button.enabled",
                                            !SymbolsHelper::isIOS};
-  /// Controls how much more prestige each further level needs.
+  /// How steeply the prestige needed for the next kitchen level grows: it is 10 * sinh(factor *
+  /// level + 1).
   const Setting<float> GetBaseExpFactor{this, "cooking.xp.factor", 0.1f};
   /// The coins that a restock costs for each ingredient box that isn't full. The first restock of
   /// each kitchen day is free.

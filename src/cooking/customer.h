@@ -22,10 +22,10 @@ class Customer : public engine::Component, public ITapObject {
 
   engine::Ref<engine::Object> orderPivot;  // where the order panel is shown
   bool randomizeSkin = true;
-  float eatingTime = 3;  // seconds
+  float eatingTime = 3;  // seconds that the customer takes to eat
   int fromDay = 1;       // the first day on which this kind of guest can come
   float patience = 1;    // multiplies the time that this guest waits for the dish
-  float generosity = 1;  // multiplies the tip
+  float generosity = 1;  // multiplies the tip that this customer pays
   std::shared_ptr<engine::Sound> clientEnterClip, clientFailedClip, getCoinsClip;
   DESCRIBE(Customer, engine::Component, orderPivot, randomizeSkin, eatingTime, fromDay, patience,
            generosity, clientEnterClip, clientFailedClip, getCoinsClip)

@@ -14,7 +14,7 @@ class Device : public CookingBaseObject, public IUsable {
  public:
   enum class Category { FOOD, DEVICE, FURNITURE, NONE = 999 };
 
-  Category category = Category::NONE;  // its tab on the upgrades screen
+  Category category = Category::NONE;  // the device's tab on the upgrades screen
   std::vector<UpgradeConfig> upgradeLooks;
   std::vector<UpgradeEffect> upgradeEffects;
   engine::Ref<engine::Object> visualizationParent;
@@ -22,7 +22,7 @@ class Device : public CookingBaseObject, public IUsable {
   DESCRIBE(Device, CookingBaseObject, category, upgradeLooks, upgradeEffects, visualizationParent,
            unlockedFromBeginning)
 
-  int Price() const override;  // the coins that it adds to a dish's price
+  int Price() const override;  // the coins that this device adds to a dish's price
   std::string GetKey() const override { return Key(); }
   int GetPrice() const override { return Price(); }
   std::shared_ptr<engine::Sprite> GetSprite() const override { return sprite; }
@@ -40,7 +40,7 @@ class Device : public CookingBaseObject, public IUsable {
   float GetUpgradeValue(UpgradeEffect effect) const;  // at the current upgrade level
   void IncrementUpgradeLevel();
 
-  /// Applies the model and the effect values of the current upgrade level.
+  /// Applies the 3D model and the upgrade effects of the device's current upgrade level.
   virtual void Init();
   void OnStart() override { Init(); }
   /// Spawns the result of using `baseProduct` on `usable`, or on this device if that is null.
@@ -86,7 +86,8 @@ class TappableDevice : public Device, public ITapObject {
 class BaseIngredientDevice : public TappableDevice {
  public:
   int portionsMax = 20;
-  engine::Ref<engine::Object> heap;  // its children are hidden one by one as the box empties
+  /// The pile of ingredients; its children are hidden one by one as the box empties.
+  engine::Ref<engine::Object> heap;
   DESCRIBE(BaseIngredientDevice, TappableDevice, portionsMax, heap)
   REQUIRED(heap)
 

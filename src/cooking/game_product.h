@@ -14,13 +14,13 @@ namespace Cooking {
 class CookingBaseObject : public engine::Component {
  public:
   std::shared_ptr<engine::Sprite> sprite;
-  std::string uniqueName;  // the name that the key is made from; if empty, the object's name
+  std::string uniqueName;  // the name that Key() is built from; if empty, the object's name is used
   DESCRIBE(CookingBaseObject, engine::Component, sprite, uniqueName)
 
   const std::string& UniqueName() const { return uniqueName.empty() ? Owner().Name() : uniqueName; }
   /// Returns the identifier used in recipes, settings and the store, such as "pizza.oven".
   std::string Key() const;
-  /// Returns the name in the player's language, in upper case.
+  /// Returns the device's or product's name in the player's language, in upper case.
   std::string TranslatedName() const;
   virtual int Price() const = 0;
 };
@@ -31,7 +31,8 @@ struct UpgradeConfig {
   int minLevel = 0;
   DESCRIBE(UpgradeConfig, void, look, minLevel)
 };
-/// Returns the entry with the highest `minLevel` that isn't above `level`, or null.
+/// Picks the look for an upgrade level: the entry of `looks` with the highest `minLevel` that isn't
+/// above `level`. Null if there is none.
 const UpgradeConfig* LookAt(const std::vector<UpgradeConfig>& looks, int level);
 
 class GameProduct : public CookingBaseObject, public IPickable, public IUsable {

@@ -15,8 +15,8 @@ class Timer : public engine::Component {
  public:
   enum class Colors { RED, ORANGE, GREEN };
 
-  engine::Ref<engine::Image> clockImage;  // its fill shrinks from 1 to 0
-  engine::Ref<engine::Object> clockHand;  // turns once as the time runs out; optional
+  engine::Ref<engine::Image> clockImage;  // the dial; its fill shrinks from 1 to 0 as time runs out
+  engine::Ref<engine::Object> clockHand;  // the dial's optional hand; turns once as time runs out
   DESCRIBE(Timer, engine::Component, clockImage, clockHand)
   REQUIRED(clockImage)
 
@@ -79,7 +79,7 @@ class QueueMark : public KitchenMark {
 class Money : public KitchenMark {
  public:
   float duration = 2;                // real seconds that the popup lasts
-  float screenPercentTravel = 0.3f;  // how far it rises, as a fraction of the screen's height
+  float screenPercentTravel = 0.3f;  // how far the popup rises, as a fraction of the screen height
   float maxScale = 1.5f;  // the popup's largest scale, reached after a quarter of `duration`
   engine::Ref<engine::Text> text;
   DESCRIBE(Money, KitchenMark, duration, screenPercentTravel, maxScale, text)

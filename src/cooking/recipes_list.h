@@ -9,8 +9,9 @@ namespace Cooking {
 
 /// One step of cooking: using `product` on `device` makes `result`.
 struct Recipe {
-  std::shared_ptr<engine::Template> product;  // the held input; null if the result comes from a box
-  std::string device;                         // the key of a device, or of a second product
+  /// The product that the cook holds; null if the result is taken from a box.
+  std::shared_ptr<engine::Template> product;
+  std::string device;  // the key of the device or product that `product` is used on
   std::shared_ptr<engine::Template> result;
   DESCRIBE(Recipe, void, product, device, result)
 

@@ -73,7 +73,8 @@ class StorageDeviceSlot : public engine::Component, public ITapObject {
 /// A stove: it cooks the products on its slots, and burns them if they are left there.
 class TimeDevice : public StorageDevice {
  public:
-  std::shared_ptr<engine::Sound> cookingClip, burningClip;  // loop while it cooks or burns
+  /// Sounds that loop while a product cooks or burns.
+  std::shared_ptr<engine::Sound> cookingClip, burningClip;
   std::shared_ptr<engine::Sound> burnedClip, timerEndClip;
   float timeRequired = 6;  // seconds to cook a product; a SPEED upgrade effect overwrites it
   float burnTime = 10;
@@ -98,7 +99,8 @@ class TimeDeviceSlot : public StorageDeviceSlot {
   static constexpr float SOON = 2.5f;
 
   bool canBurn = true;
-  engine::Ref<engine::Object> timerPivot;  // where its timer is shown; above the slot if null
+  /// Where the slot's cooking timer is shown; above the slot if null.
+  engine::Ref<engine::Object> timerPivot;
   DESCRIBE(TimeDeviceSlot, StorageDeviceSlot, canBurn, timerPivot)
 
   Status status() const { return status_; }

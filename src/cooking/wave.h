@@ -11,7 +11,7 @@ namespace Cooking {
 struct Wave {
   std::vector<CustomerConfig> customers;  // in the order they come
   std::vector<CustomerServedInfo> servedCustomers;
-  float timeLimit = 0;  // seconds
+  float timeLimit = 0;  // the wave's maximum duration, in seconds
   int moneyCollected = 0;
   float prestigeCollected = 0;
   BonusGoalInfo bonusGoal;

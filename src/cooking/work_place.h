@@ -11,13 +11,13 @@ class StorageDevice;
 class WorkPlace : public engine::Component {
  public:
   struct CustomerPlace {
-    engine::Ref<engine::Object> place;        // the seat
+    engine::Ref<engine::Object> place;        // where the customer sits
     engine::Ref<engine::Object> moneyPlace;   // where the served dish is put
     engine::Ref<engine::Object> workerPlace;  // where the cook stands to serve
     int fromPrestige = 1;                     // the prestige level that unlocks the seat
     DESCRIBE(CustomerPlace, void, place, moneyPlace, workerPlace, fromPrestige)
 
-    engine::Ref<Customer> customer;  // the current or the last occupant
+    engine::Ref<Customer> customer;  // the seat's current or last occupant
     bool isFree() const;
   };
 
@@ -33,7 +33,7 @@ class WorkPlace : public engine::Component {
       if (T* one = dynamic_cast<T*>(device)) found.push_back(one);
     return found;
   }
-  /// Returns the device with this key, or null.
+  /// Returns the kitchen device whose Key() is `key`, such as "pizza-oven", or null.
   Device* Find(std::string_view key) const;
   /// Returns the first unlocked storage device that doesn't cook, or null.
   StorageDevice* FindTable() const;

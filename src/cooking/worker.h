@@ -29,15 +29,15 @@ class Worker : public engine::Component {
   /// Queues an object for the cook, who skips it if it can't be used when its turn comes. Returns
   /// false if the queue is full, or if an idle cook can neither use the object nor wait for it.
   bool Tap(ITapObject& object);
-  /// Queues an object without checking the capacity.
+  /// Adds an object to the cook's job queue, even if the queue is full.
   void AddToQueue(ITapObject& object);
-  /// Makes an object the target although it isn't ready yet. While waiting, the cook does other
+  /// Sends the cook to an object that isn't ready yet. While waiting for it, the cook does other
   /// queued jobs.
   void WaitFor(ITapObject& object);
   void ResetQueue();
   /// Clears the queue and teleports the cook to the starting position.
   void GoHome();
-  /// Returns the current target, followed by the queued objects.
+  /// Returns the object that the cook is heading for, followed by those queued for the cook.
   std::vector<ITapObject*> Queue() const;
   bool busy() const { return static_cast<bool>(target_); }
   /// A one-shot callback, called with the next object that the cook uses.
@@ -52,8 +52,8 @@ class Worker : public engine::Component {
   void PickUpProduct(GameProduct& product);
   /// Removes a product from the hands. The caller must reparent or destroy it.
   void DisposeHeldItem(GameProduct& product);
-  /// Replaces a held product with what the device makes of it. `usable` is the second product when
-  /// two are combined, and null otherwise.
+  /// Replaces a product in the cook's hands with what the device makes of it. `usable` is the
+  /// second product when two are combined, and null otherwise.
   void ReplaceProduct(Device& device, GameProduct& product, IUsable* usable = nullptr);
 
   /// Sets the walking speed from `baseSpeed` and the kitchen's upgrades.

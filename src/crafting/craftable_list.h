@@ -20,23 +20,25 @@
 
 /// The definition of a resource that the player can gather.
 struct ResourceSpawn {
-  int id = -1;  // saved in inventories, so it must never change
+  int id = -1;  // the resource's id; saved in inventories, so it must never change
   std::string name;
   std::shared_ptr<engine::Sprite> image;
   /// The blocks that drop this resource, by name, each with its probability (0..1). A block drops
   /// one item at most.
   std::vector<Amount> from;
   bool isSpawnByMob = false;  // true for the resource that pets lay: the egg
-  int timeLimit = 30;         // for the egg: the least seconds between two of one pet
+  int timeLimit = 30;         // for the egg: the minimum seconds between two eggs from one pet
   bool disableRandomSpawning = false, disableShowInResourcesPanel = false;
-  bool isSeldom = false;  // most landscapes lack its blocks, so quests never ask for it
+  /// True if most landscapes lack the blocks that drop this resource; quests then never ask for
+  /// it.
+  bool isSeldom = false;
   /// The landscapes that lack the blocks that drop this resource; quests don't ask for it there.
   std::vector<std::string> missingIn;
   DESCRIBE(ResourceSpawn, void, id, name, image, from, isSpawnByMob, timeLimit,
            disableRandomSpawning, disableShowInResourcesPanel, isSeldom, missingIn)
 
   const std::shared_ptr<engine::Sprite>& GetImage() const { return image; }
-  /// Returns its name in the player's language.
+  /// Returns the resource's name in the player's language.
   std::string Title() const;
 };
 
@@ -88,7 +90,7 @@ class CraftableList {
 
   std::vector<std::shared_ptr<RecipeFile>> recipeFiles_;
   std::map<std::string, std::vector<std::shared_ptr<RecipeFile>>> extraFiles_;  // by folder
-  std::string extraFolder_;  // the extra folder in use
+  std::string extraFolder_;  // the recipe folder last passed to AddCraftableList
   std::vector<std::shared_ptr<ResourceFile>> resourceFiles_;
   std::vector<Craftable*> craftableList_;
   std::vector<ResourceSpawn*> resourcesList_;

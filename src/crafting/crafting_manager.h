@@ -50,7 +50,7 @@ class CraftingManager : public Common::Managers::Manager,
   std::shared_ptr<engine::Sprite> GetResourceImage(int resource) override;
   std::string GetResourceTitle(int resource) override;
   std::optional<int> RandomResource() override;
-  /// Returns the id of the resource that pets lay, or -1.
+  /// Returns the id of the resource that pets lay as eggs, or -1 if the game has none.
   int ShouldSpawnEgg();
 
   // Pickups. `spawnWithRandomForce` tosses one in a random direction; otherwise it hops up.

@@ -21,9 +21,9 @@
 #include "cutscenes/cut_scene_worker.h"
 #include "engine/core/template.h"
 
-/// Tells one animator what to do in an act.
+/// Tells one animator what to do in an act of a cut-scene.
 struct AnimatorSetting {
-  std::string animatorKey;  // the key of its AnimatorHandler
+  std::string animatorKey;  // the key under which an AnimatorHandler registered the animator
   std::string animatorTriggerKey = "StartTrigger";
   std::string textTranslationKey;
   DESCRIBE(AnimatorSetting, void, animatorKey, animatorTriggerKey, textTranslationKey)
@@ -39,7 +39,8 @@ class CutScenePart : public engine::Component {
   std::vector<AnimatorSetting> settings;
   DESCRIBE(CutScenePart, engine::Component, settings)
 
-  /// Starts the workers and triggers the animators. Returns how many were triggered.
+  /// Starts this part's CutSceneWorkers and triggers its animators. Returns how many animators were
+  /// triggered.
   virtual int RunAnimators(engine::Object* caller);
   virtual void CleanUp();
 
@@ -47,7 +48,7 @@ class CutScenePart : public engine::Component {
   int Run(const WorkerParameter& shared);
 };
 
-/// A part that spawns its own animated object and destroys it when the act ends.
+/// A cut-scene part that spawns its own animated object and destroys it when the act ends.
 class CutScenePartCustom : public CutScenePart {
  public:
   std::shared_ptr<engine::Template> animatorObjectTemplate;
@@ -61,7 +62,7 @@ class CutScenePartCustom : public CutScenePart {
   engine::Ref<engine::Object> figure_;
 };
 
-/// A part that hands `newSprite` to the ImageSwapWorkers of its animators.
+/// A cut-scene part that hands `newSprite` to the ImageSwapWorkers of its animators.
 class CutScenePartSwapImage : public CutScenePart {
  public:
   std::shared_ptr<engine::Sprite> newSprite;
@@ -73,10 +74,12 @@ class CutScenePartSwapImage : public CutScenePart {
 
 class CutSceneAct : public engine::Component {
  public:
-  float actTime = 10;  // seconds; the act ends when its animators finish, or 1 s after this
+  /// The act's length in seconds; it ends when its animators finish, or at the latest 1 s after
+  /// this time.
+  float actTime = 10;
   DESCRIBE(CutSceneAct, engine::Component, actTime)
 
-  /// Starts all parts of the act. Returns how many animators were triggered.
+  /// Starts all CutSceneParts of this act. Returns how many animators were triggered.
   int Run(engine::Object* caller) const;
   void CleanUp() const;
 };
@@ -85,7 +88,7 @@ class CutSceneAct : public engine::Component {
 class CutScene : public engine::Component {
  public:
   bool freezePlayer = false;    // hides the player and holds the body in place, even in mid-air
-  int timesAllowedToPlay = -1;  // how often it plays as an intro or outro; -1: no limit
+  int timesAllowedToPlay = -1;  // how often the cut-scene plays as an intro or outro; -1: no limit
   bool introScene = false, outroScene = false;
   /// The WorldData::ShippedNumber of the world whose intro or outro this scene is. At -1 it serves
   /// every world, with a separate play count for each.

@@ -2,8 +2,8 @@
 
 #include "engine/animation/controller.h"
 
-/// Put this on the animator state that a cut-scene triggers. It reports to the act when the state
-/// ends:
+/// Put this on the animator state that a cut-scene triggers. When the state ends, it reports that
+/// the animation of the current CutSceneAct is finished:
 ///
 ///   <state name="Fly" clip="dragon/fly" speedBy="animationTime"> <CutSceneTick/> ... </state>
 ///
@@ -11,7 +11,7 @@
 /// when it begins, and "FadeOutTrigger" `fadeTime` before it ends.
 class CutSceneTick : public engine::StateBehaviour {
  public:
-  float fadeTime = 1;  // seconds before the act's end at which "FadeOutTrigger" is set
+  float fadeTime = 1;  // seconds before the end of the CutSceneAct at which "FadeOutTrigger" is set
   DESCRIBE(CutSceneTick, StateBehaviour, fadeTime)
 
   void OnEnter(engine::Animator& animator, float normalizedTime) override;

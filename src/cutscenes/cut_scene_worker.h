@@ -23,14 +23,14 @@ class AnimatorHandler : public engine::Component {
   void OnCreated() override;
 };
 
-/// What the part of a scene hands to a worker.
+/// The arguments that a part of a cut-scene passes to CutSceneWorker::DoJob.
 struct WorkerParameter {
-  std::string text{};                           // translation key; empty: leaves the text alone
+  std::string text{};  // translation key of the text to show; empty changes nothing
   std::shared_ptr<engine::Sprite> newSprite{};  // the picture for an ImageSwapWorker, or null
-  engine::Ref<engine::Object> caller{};         // the scene's subject
+  engine::Ref<engine::Object> caller{};         // the object that the cut-scene is about
 };
 
-/// Does an actor's work besides its animation; it belongs on the object with the Animator. This
+/// Does what a cut-scene actor's animation can't; it belongs on the object with the Animator. This
 /// base class sets a translated text.
 class CutSceneWorker : public engine::Component {
  public:
@@ -38,12 +38,12 @@ class CutSceneWorker : public engine::Component {
   DESCRIBE(CutSceneWorker, engine::Component, translationText)
 
   virtual void DoJob(const WorkerParameter& parameter);
-  /// Undoes what DoJob did, when the act ends.
+  /// Undoes what DoJob did. Called when the cut-scene's current act ends.
   virtual void CleanUp() {}
 };
 
-/// Moves the cut-scene camera to the scene's subject. It replaces the player's camera until the
-/// scene ends.
+/// Moves the cut-scene camera to the object that the cut-scene is about. That camera replaces the
+/// player's until the cut-scene ends.
 class CameraMoverWorker : public CutSceneWorker {
  public:
   engine::Ref<engine::Object> cameraHolder;
@@ -53,7 +53,7 @@ class CameraMoverWorker : public CutSceneWorker {
   void DoJob(const WorkerParameter& parameter) override;
 };
 
-/// Switches a particle system on for the length of the act.
+/// Switches a particle system on for one act of a cut-scene.
 class FireParticlesWorker : public CutSceneWorker {
  public:
   engine::Ref<engine::ParticleSystem> particles;
@@ -64,7 +64,7 @@ class FireParticlesWorker : public CutSceneWorker {
   void CleanUp() override;
 };
 
-/// Shows the sprite of a CutScenePartSwapImage for the length of the act.
+/// Shows the sprite of a CutScenePartSwapImage for one act of a cut-scene.
 class ImageSwapWorker : public CutSceneWorker {
  public:
   engine::Ref<engine::Image> imageToSwap;

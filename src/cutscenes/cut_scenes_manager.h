@@ -43,7 +43,8 @@ class CutScenesManager : public Common::Managers::Manager {
   engine::Animator* GetAnimator(const std::string& key) const;
   /// Returns the length of the current act in seconds; 0 between scenes.
   float CurrentActTime() const { return act_ ? act_->actTime : 0; }
-  /// Returns a number that changes with every act, so that an actor can tell when its act is over.
+  /// Returns a number that changes with every act (step) of a cut-scene, so that an actor can tell
+  /// when its act is over.
   int CurrentAct() const { return actNumber_; }
   /// Counts one animator of the current act as finished. When all are, the next act starts.
   void OnPartEnd();
@@ -74,7 +75,7 @@ class CutScenesManager : public Common::Managers::Manager {
   engine::Ref<engine::Object> currentCaller_;
   std::size_t nextAct_ = 0;
   int actNumber_ = 0;
-  int unfinishedParts_ = 0;  // animators still running in the current act
+  int unfinishedParts_ = 0;  // the number of animators still running in the cut-scene's current act
   double actEnds_ = 0;       // game time at which the act ends even if an animator never reports
 
   engine::Ref<engine::Object> cameraHolder_;

@@ -12,7 +12,7 @@ class CutScenesStateConnector : public UIConnector {
 };
 
 struct CutScenesStateParameter : StartParameter {
-  std::function<void()> onInitEnded;  // called once the screen is open, to start the scene
+  std::function<void()> onInitEnded;  // starts the cut-scene; called once the screen is open
 };
 
 /// The empty screen that covers the play screen during a cut-scene. Any press ends the scene.

@@ -13,8 +13,8 @@ class CutsceneController : public engine::Component {
   /// The height that the camera tries to keep above the terrain, in cells. At 0, for close-ups, it
   /// doesn't rise but moves closer when the target is hidden.
   float clearance = 4;
-  /// Blends from the clip's view (0) to the player's own (1), along a path free of obstacles. If
-  /// there is no such path, as under a roof, the camera doesn't blend.
+  /// Blends the camera from the animated view (0) to the player's own (1), along a path free of
+  /// obstacles. If there is no such path, as under a roof, the camera doesn't blend.
   float arrival = 0;
   DESCRIBE(CutsceneController, engine::Component, lens, cameraParent, target, clearance, arrival)
   REQUIRED(lens, cameraParent, target)
@@ -27,7 +27,9 @@ class CutsceneController : public engine::Component {
   static std::optional<engine::vec3> FindDescentStart(const engine::Object& eyes);
   void Arrive();
 
-  float lift_ = -1;  // height added to the clip's path; negative before the first frame
+  /// Height added to the camera's animated path to clear the terrain; negative before the first
+  /// frame.
+  float lift_ = -1;
   bool arrives_ = false;
   /// The point above the terrain from which the camera descends to the player.
   std::optional<engine::vec3> descentStart_;

@@ -43,7 +43,9 @@ class AdForRespawnState : public GenericPopupTitleState {
   void ShowFailure();
 
   std::shared_ptr<AdForRespawnStartParameter> offer_;
-  double asksUntil_ = 0;  // the real time until which a pending request blocks the next one
+  /// While a video ad request is pending, no new one is made before this time, in real seconds
+  /// since the program started; 0 if none is pending.
+  double asksUntil_ = 0;
 };
 
 }  // namespace States

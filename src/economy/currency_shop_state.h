@@ -11,8 +11,10 @@
 namespace States {
 
 struct CurrencyShopParameter : StartParameter {
-  bool noMoneyResponse = false;  // true: the title says "You need more coins"
-  int price = 0;  // the shop closes by itself once it has brought the balance this high; 0: never
+  bool noMoneyResponse = false;  // true: the shop's title says "You need more coins"
+  /// The coins that the player needs; the shop closes once a package brings the balance this high;
+  /// 0 keeps it open.
+  int price = 0;
   std::function<void()> onCancel;  // called when the shop is closed
 };
 
@@ -35,7 +37,7 @@ class CurrencyPackage : public engine::Component {
 class CurrencyShopConnector : public UIConnector {
  public:
   struct Picture {
-    std::string name;  // is compared with a package's `imageName`, ignoring case
+    std::string name;  // the picture's name, matched with a coin package's `imageName` in any case
     std::shared_ptr<engine::Sprite> sprite;
     DESCRIBE(Picture, void, name, sprite)
   };
@@ -45,7 +47,8 @@ class CurrencyShopConnector : public UIConnector {
   // For packages that cost real money: the parent of their tiles, and the inactive tile to copy
   engine::Ref<engine::Object> paidHolder;
   engine::Ref<CurrencyPackage> paidTemplate;
-  /// The hint that quests bring coins, too. It is hidden to make room for paid packages.
+  /// The coin shop's hint that quests bring coins, too. It is hidden to make room for paid
+  /// packages.
   engine::Ref<engine::Object> elsewhere;
   engine::Ref<engine::Text> videosLeft, nextVideo;
   engine::Ref<TranslateText> title;
@@ -84,9 +87,10 @@ class CurrencyShopState : public PellmorUIState<CurrencyShopConnector> {
   void OnTryToViewVideo(int coins, bool granted);
 
   PlayerPurchases purchases_;
-  int closesAtBalance_ = 0;  // the balance at which the shop closes by itself; 0: never
-  bool asking_ = false;      // a free package is being requested; further presses are ignored
-  bool paying_ = false;      // a payment was started, which the player may have cancelled since
+  int closesAtBalance_ = 0;  // the coin balance at which the shop closes by itself; 0: never
+  /// True while a free coin package is being requested; further presses are ignored.
+  bool asking_ = false;
+  bool paying_ = false;  // a payment was started, which the player may have cancelled since
 };
 
 }  // namespace States

@@ -15,8 +15,8 @@ namespace FreeReward {
 
 /// Returns how much of the cooldown has passed, from 0 to 1. At 1 the reward can be taken.
 float Filled(const std::string& reward);
-/// Requests a rewarded video; if that is granted, calls `give` and starts the reward's cooldown.
-/// Does nothing during the cooldown.
+/// Requests a rewarded video. If the reward is granted, calls `give` and starts the reward's
+/// cooldown. Does nothing during the cooldown.
 void Take(const std::string& reward, std::function<void()> give);
 /// Calls `give` and starts the cooldown in one store transaction, without requesting a video.
 /// Returns false and does nothing during the cooldown.

@@ -20,7 +20,7 @@ class LocalNotificationsManager : public Manager {
   /// id, `callbackData`, should begin with a prefix that belongs to the feature.
   void ScheduleLocalNotification(std::string callbackData, std::string name, std::string body,
                                  double time);
-  /// Removes all notifications whose id begins with that prefix.
+  /// Removes all scheduled notifications whose id begins with the prefix `feature`.
   void CancelNotifications(std::string_view feature);
   const std::vector<NotificationToBeScheduled>& scheduledActions() const {
     return *scheduledActions_;

@@ -10,13 +10,13 @@
 class PlayerPurchases {
  public:
   struct VideoTime {
-    int seconds = 0;      // the seconds until the stock of free packages refills; 0 if it is full
-    int numberOfAds = 0;  // the free coin packages that are left, each for one video
+    int seconds = 0;      // seconds until the stock of free coin packages refills; 0 if it is full
+    int numberOfAds = 0;  // the number of free coin packages left; each costs one video ad
   };
   VideoTime GetVideoInformation();
   bool CanWatchAdd() { return GetVideoInformation().numberOfAds > 0; }
-  /// Takes one free package from the stock and gives the player `coins`; it shows no video itself.
-  /// Returns false if none is left.
+  /// Uses up one of the coin shop's free packages and gives the player `coins`. It shows no video
+  /// itself. Returns false if no package is left.
   bool ViewVideoForCurrency(int coins);
 
  private:

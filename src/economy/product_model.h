@@ -25,15 +25,15 @@ class ZantheCraftModelDownloader : public Common::Managers::Singleton<ZantheCraf
 
   static constexpr auto KEY_BACKUP_MODEL = "zanthe_model_json";
 
-  /// Callbacks that receive the model's "worlds" and "quests" members. If one of them throws, the
-  /// model counts as damaged.
+  /// Callbacks that receive the "worlds" and "quests" members of the shop catalogue's JSON. If one
+  /// of them throws, the catalogue counts as damaged.
   std::function<void(const JSONValue&)> parseWorlds, parseQuests;
 
-  /// Reads the model that is kept in the store, or else the one that came with the game. Throws
-  /// NoModelException if there is neither.
+  /// Reads the saved shop catalogue (the product model), or else the one that came with the game.
+  /// Throws NoModelException if there is neither.
   void DownloadModel();
-  /// Parses a model's JSON text and saves it in the store. Throws if it is damaged, and keeps the
-  /// previous model then.
+  /// Parses the shop catalogue's JSON text and saves it. If the text is damaged, throws and keeps
+  /// the previous catalogue.
   void ParseMain(const std::string& text);
 
   const std::vector<PackageData>& GetIapPackages() const;
@@ -44,7 +44,8 @@ class ZantheCraftModelDownloader : public Common::Managers::Singleton<ZantheCraf
   int FindCurrencySizeOfPackage(std::string_view identifier) const;
 
   const Table<WorldFilter>& GetFilters() const;
-  /// Null if unknown, or if no model is read.
+  /// Returns the world filter with this id; null if the id is unknown or no shop catalogue is
+  /// loaded.
   const WorldFilter* GetFilter(std::string_view id) const;
   const Table<WorldTag>& GetTags() const;
   // A world tag's translated text, visibility and colour. For an unknown tag, or while no model is

@@ -4,7 +4,8 @@
 
 namespace Common::Managers {
 
-/// The settings of the coin shop's free packages: how many are in stock, and when they come back.
+/// The settings of the coin shop's packages that are paid for by watching a video ad: how many are
+/// in stock, and when the stock refills.
 class VideoPackageModule : public ModelModule {
  public:
   const Setting<int> GetMaxNumberOfAds{this, "ads.video.currency.maxnumber", 10};

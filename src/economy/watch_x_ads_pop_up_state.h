@@ -12,11 +12,12 @@ struct WatchXAdsPopUpStateStartParameter : StartParameter {
   Common::Managers::StatsManager::AdReason reason =
       Common::Managers::StatsManager::AdReason::PELLMOR_TITLE;
   std::string translationKey = "menu.watch.ads";
-  std::string description = "This comes next:";  // English text, used without a translation
+  /// The popup's text in English, shown if `translationKey` has no translation.
+  std::string description = "This comes next:";
   /// Only displayed, in place of "{0}" in the description. It may count videos, coins or tickets;
   /// it does not change how many videos the popup requests.
   int numberOfAdsNeeded = 1;
-  bool immediatelyAd = false;  // requests the video at once, without a window
+  bool immediatelyAd = false;  // requests the rewarded video at once, without showing the popup
   /// If true, the popup shows the player's coins and requests no video. It takes no coins itself:
   /// `onSuccess` must do that.
   bool costsCoins = false;
@@ -25,7 +26,7 @@ struct WatchXAdsPopUpStateStartParameter : StartParameter {
   /// the video was refused; the popup then stays open, unless `immediatelyAd` is set. Not called if
   /// the player just closes the popup.
   std::function<void(bool granted)> onSuccess;
-  /// Optional; replaces the text "Unlock" on the button.
+  /// Optional callback that replaces the text "Unlock" on the popup's button.
   std::function<void(TranslateText&)> configWatchButton;
 };
 
@@ -53,7 +54,7 @@ class WatchXAdsPopUpStateConnector : public UIConnector {
 ///   Manager::Get<StateMachineManager>().PushState<WatchXAdsPopUpState>(offer);
 class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> {
  public:
-  /// After this many real seconds without an answer, the reward counts as granted.
+  /// If a video request gets no answer within this many real seconds, the reward counts as granted.
   static constexpr double CALLBACK_TIME_OUT = 5;
   DESCRIBE(WatchXAdsPopUpState, PellmorUIState<WatchXAdsPopUpStateConnector>)
 
@@ -65,7 +66,8 @@ class WatchXAdsPopUpState : public PellmorUIState<WatchXAdsPopUpStateConnector> 
   void OnFrame() override;
 
  private:
-  /// True if answered videos go into the statistics, too, and not only those that timed out.
+  /// True if video requests that got an answer go into the statistics, too, and not only those that
+  /// timed out.
   virtual bool RecordsEveryVideo() const { return false; }
   void RecordVideo() const;
   void Ask();

@@ -11,9 +11,9 @@
 namespace engine::Game {
 
 struct Setup {
-  std::string name;  // names the window and the data folder
+  std::string name;  // the game's name, for the window's title and the data folder
   std::string version;
-  std::string scene;  // loaded before the first frame; empty for none
+  std::string scene;  // the scene to load before the first frame; empty for none
   int width = 1280, height = 720;
   /// If true, no window is shown, and the caller steps the time frame by frame.
   bool hidden = false;

@@ -8,7 +8,7 @@ enum class DailyRewards {
   Block,      // unlocks the next locked blocks
   Animal,     // unlocks the next locked pet
   Skin,       // unlocks the next locked clothes
-  Craftable,  // one random craftable block, and its recipe
+  Craftable,  // gives one random craftable block, and its recipe
   NoAds,      // removes all ads
   Tickets,
   Coins,

@@ -14,7 +14,8 @@ class DailyRewardsManager : public Common::Managers::Manager {
   // For testing: while this and `useCustomRewards` are both true, every box holds `customReward`.
   bool debugEnable = true;
   bool useCustomRewards = false;
-  std::string customReward;  // the number of a DailyRewards kind and a count, such as "6;5"
+  /// A test reward as "kind;count", with the kind as a number, such as "6;5".
+  std::string customReward;
   DESCRIBE(DailyRewardsManager, Manager, debugEnable, useCustomRewards, customReward)
 
   /// The length of the streak in days, including today. Asking records today as played.

@@ -15,7 +15,7 @@ class DailyRewardsModule : public ModelModule {
   static constexpr int MAX_REWARDS_CONFIGS = 31;
 
   struct RewardConfig {
-    int id = 0;  // the kind of reward, as a DailyRewards number; 0 for none
+    int id = 0;  // the kind of reward, as a value of the enum DailyRewards; 0 for none
     int count = 0;
     int day = 0;
   };

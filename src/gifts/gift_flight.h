@@ -10,7 +10,7 @@
 struct Gift {
   enum Place { Hand, Purse };
   std::shared_ptr<engine::Sprite> picture;
-  Place place = Hand;  // where it flies: to the held block or to the coins
+  Place place = Hand;  // where the picture flies: to the held block or to the coin counter
 };
 using Gifts = std::vector<Gift>;
 

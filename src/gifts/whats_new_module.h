@@ -7,9 +7,10 @@
 class WhatsNewModule : public Common::Managers::ModelModule {
  public:
   const Setting<int> GetNewFeaturesCount{this, Prefix() + "count", 0};
-  /// The name of the FeatureType that chooses a feature's icon. Features are numbered from 1.
+  /// For each entry of the "what's new" list, numbered from 1: the name of the FeatureType that
+  /// chooses the entry's icon.
   const SettingSeries<std::string> GetNewFeatureIconType{this, Prefix() + "icontype.{0}", Most, ""};
-  /// A feature's English text.
+  /// The English text of each entry of the "what's new" list.
   const SettingSeries<std::string> GetNewFeatureText{this, Prefix() + "text.{0}", Most, ""};
 
  private:

@@ -52,7 +52,7 @@ class WhatsNewPopUpState : public PellmorUIState<WhatsNewPopUpStateConnector> {
  public:
   DESCRIBE(WhatsNewPopUpState, PellmorUIState<WhatsNewPopUpStateConnector>)
 
-  /// True if the popup was shown during this run of the game.
+  /// True if the "What's new" popup was shown during this run of the game.
   bool wasOpen() const { return wasOpen_; }
 
   bool hasBackground() const override { return false; }

@@ -10,12 +10,15 @@ class DidYouKnowManager : public Common::Managers::Manager {
   static constexpr const char* currentDidYouKnowIndexID = "currentDidYouKnowIndexID";
 
   struct Hint {
-    int number = 0;                  // identifies it in settings and translations
-    std::string description, goTo;   // in English; translated as "didyouknow.<number>.…"
-    std::string panel;               // the menu panel that the hint leads to; empty: the first
+    int number = 0;  // the hint's id in settings and translation keys
+    /// The hint's text and the caption for going to its feature, in English; translated as
+    /// "didyouknow.<number>.…".
+    std::string description, goTo;
+    std::string panel;  // the menu panel that the hint opens; empty for the first panel
     std::vector<std::string> press;  // names of buttons pressed in order once the menu is open
-    std::string needs;               // a screen's class; games without it drop the hint; optional
-    bool showsKeys = false;          // it leads to the list of keys instead of the menu
+    /// The class name of a screen without which the hint is dropped; empty if none is needed.
+    std::string needs;
+    bool showsKeys = false;  // the hint opens the list of key bindings instead of the menu
     DESCRIBE(Hint, void, number, description, goTo, panel, press, needs, showsKeys)
     REQUIRED(number, description)
   };

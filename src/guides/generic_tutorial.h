@@ -33,11 +33,12 @@ class GenericTutorial : public engine::Component {
   /// owner calls StartTutorial.
   enum class TutorialStartMethod { ON_START, ON_BUTTON, CALLBACK };
   using Shape = GenericTutorialMaskGenerator::Shape;
-  /// When a callback runs. Within a step the order is INIT, SPAWN (after `delayBefore`),
-  /// ELEMENT_CLICK, CHANGE (after `delayAfter`).
+  /// When a tutorial step's callback runs. Within a step the order is INIT, SPAWN (after
+  /// `delayBefore`), ELEMENT_CLICK, CHANGE (after `delayAfter`).
   enum class CallbackType { ON_ELEMENT_CLICK, ON_STEP_INIT, ON_STEP_SPAWN, ON_STEP_CHANGE };
 
-  /// Calls an operation (see OPERATIONS) of an object's components by its name.
+  /// A tutorial callback's call of a named member function (see OPERATIONS) on an object's
+  /// components.
   struct Event {
     engine::Ref<engine::Object> target{};
     std::string operation{}, argument{};
@@ -56,7 +57,8 @@ class GenericTutorial : public engine::Component {
     engine::Ref<engine::Object> element{};  // the target: a widget or a 3D object
     Shape shape = Shape::CUSTOM;
     std::string infoKey{}, infoDefaultText{};
-    float delayBefore = 0, delayAfter = 0;  // real seconds, before it is shown and after its press
+    /// Real seconds to wait before the step is shown, and after the player presses its target.
+    float delayBefore = 0, delayAfter = 0;
     std::vector<TutorialCallback> tutorialCallbacks{};
     TranslateText::OnVisitText translationVisitor{};
     std::function<void(engine::Object&)> configInfoPanelAfterSpawn{};
@@ -68,13 +70,16 @@ class GenericTutorial : public engine::Component {
   engine::Ref<engine::Button> triggeringButton;
   TutorialStartMethod startMethod = TutorialStartMethod::ON_START;
   bool pauseGameOnTutorial = false;
-  bool autoChangeSteps = true;          // a press advances; otherwise the owner calls NextStep
-  bool blockInputBetweenSteps = false;  // ignores presses until the next step is shown
-  bool endsOutside = false;             // a press outside the hole ends the tutorial
+  /// True: pressing a step's target advances the tutorial; false: the owner calls NextStep.
+  bool autoChangeSteps = true;
+  /// Ignores the player's taps and clicks until the next step is shown.
+  bool blockInputBetweenSteps = false;
+  bool endsOutside = false;  // if true, pressing outside the highlighted area ends the tutorial
   std::shared_ptr<engine::Template> infoPanelTemplate;  // must contain a TranslateText
-  /// Points at the hole; its picture must point right.
+  /// The arrow that points at a step's highlighted area; its picture must point right.
   std::shared_ptr<engine::Template> arrowTemplate;
-  std::shared_ptr<engine::Sprite> customShapeSprite;  // the hole's picture for Shape::CUSTOM
+  /// The picture that shapes the highlighted area of a Shape::CUSTOM step.
+  std::shared_ptr<engine::Sprite> customShapeSprite;
   std::vector<TutorialStep> tutorialSteps;
   DESCRIBE(GenericTutorial, engine::Component, darkColor, triggeringButton, startMethod,
            pauseGameOnTutorial, autoChangeSteps, blockInputBetweenSteps, endsOutside,
@@ -117,8 +122,8 @@ class GenericTutorial : public engine::Component {
   bool running_ = false;
   Common::Claim noPopups_;  // keeps popups from opening during the tutorial
   Common::Claim gamePaused_;
-  bool awaitsPress_ = false;  // a step is on screen and waits for a press
-  double lastSeen_ = 0;       // real time at which the target was last active
+  bool awaitsPress_ = false;  // true while a step is on screen and waits for a tap or click
+  double lastSeen_ = 0;       // real time at which the current step's target object was last active
 };
 DESCRIBE_ENUM_IN(GenericTutorial, TutorialStartMethod, ON_START, ON_BUTTON, CALLBACK)
 DESCRIBE_ENUM_IN(GenericTutorial, CallbackType, ON_ELEMENT_CLICK, ON_STEP_INIT, ON_STEP_SPAWN,

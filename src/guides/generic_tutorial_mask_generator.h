@@ -7,12 +7,13 @@
 
 namespace GenericTutorialMaskGenerator {
 
-/// The shape of the hole. CUSTOM takes it from a sprite. The last two have no hole: they darken
-/// everything or nothing.
+/// The shape of the hole in the tutorial's dark overlay. CUSTOM takes it from a sprite.
+/// WHOLE_SCREEN_DARK and WHOLE_SCREEN_BRIGHT have no hole: they darken everything or nothing.
 enum class Shape { CUSTOM, CIRCLE, RECT, WHOLE_SCREEN_DARK, WHOLE_SCREEN_BRIGHT };
 DESCRIBE_ENUM(Shape, CUSTOM, CIRCLE, RECT, WHOLE_SCREEN_DARK, WHOLE_SCREEN_BRIGHT)
 
-/// The mask's resolution is the screen's divided by this; its edges are soft anyway.
+/// The tutorial mask's resolution is the screen's divided by this; the mask's edges are soft
+/// anyway.
 constexpr int SCALING = 4;
 
 /// Returns a sprite for the whole window, in the colour `dark` except for a hole of this shape.

@@ -18,5 +18,6 @@ class MovingPicture : public engine::Component {
 
  private:
   std::vector<std::shared_ptr<engine::Sprite>> pictures_;
-  double began_ = 0;  // real time, since the game is paused during a hint
+  /// When the animation began, in real seconds, as the game is paused during a hint.
+  double began_ = 0;
 };

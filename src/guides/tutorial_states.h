@@ -86,7 +86,8 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
     REQUIRED(image, defaultText, translationKey)
   };
   std::vector<TutorialPage> pages;
-  bool opensAtOnce = false;  // opens as play begins, without waiting for the player to idle
+  /// True: the tutorial opens as play begins, without waiting for the player to idle.
+  bool opensAtOnce = false;
   DESCRIBE(MultiPageTutorialState, PellmorUIState<MultiPageTutorialStateConnector>, pages,
            opensAtOnce)
   REQUIRED(pages)

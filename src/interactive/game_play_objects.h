@@ -35,7 +35,7 @@ struct GamePlayDoorObject : GamePlayObjectBase {
 };
 
 struct WorldObjectsData {
-  int worldId = 0;  // WorldData::ShippedNumber, or -1
+  int worldId = 0;  // which built-in world this is (WorldData::ShippedNumber); -1 for any other
   std::vector<GamePlayObjectBase> resources;
   std::vector<GamePlayDoorObject> doors;
   DESCRIBE(WorldObjectsData, void, worldId, resources, doors)
@@ -57,8 +57,9 @@ class GamePlayObjectsController : public engine::Component, public DoorGuard {
   bool MayOpen(engine::vec3 door) override;
   void OnStart() override;
 
-  /// Stores what was gathered. With `forceToFile` it writes the world's file instead and drops the
-  /// stored copy, so that the next visit begins with that file.
+  /// Saves the state of the world's resources and doors. With `forceToFile` it overwrites the
+  /// world's objects file instead and deletes the saved state, so that the next visit begins with
+  /// that file.
   void SaveWorldObjects(bool forceToFile);
 
   /// Adds a resource to the world's objects and spawns its pickup. Call SaveWorldObjects to keep

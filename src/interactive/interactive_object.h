@@ -13,7 +13,8 @@ class InteractiveObject : public engine::Component, public Dunmarl::OnCell, publ
   bool isUsable = true;
   /// Whether the player may rotate and dig the block that spawned this object.
   bool isRotatable = true, isDestroyable = true;
-  /// Whether the player can use it from inside without aiming at it, as in a booth.
+  /// Whether the player can use this object while standing inside it, without aiming at it, as in a
+  /// booth.
   bool usableInside = false;
   DESCRIBE(InteractiveObject, engine::Component, isUsable, isRotatable, isDestroyable, usableInside)
 

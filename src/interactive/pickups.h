@@ -23,12 +23,13 @@ DESCRIBE_ENUM(PickupKind, Other, Coin, Resource, Craftable)
 
 struct Pickup {
   std::shared_ptr<engine::Sprite> picture;
-  std::function<void()> gather;  // called when the player collects it
-  bool spins = false;            // rotates like a coin
-  bool ignoreGravity = false;    // stays where it is put, even in mid-air
-  bool floats = false;           // floats on water, and has a longer reach, for boats
-  /// What the pickup gives. One of the kind Other isn't stored: the code that dropped it must drop
-  /// it again after loading.
+  std::function<void()> gather;  // called when the player collects the pickup
+  bool spins = false;            // if true, the pickup rotates like a coin
+  bool ignoreGravity = false;    // if true, the pickup stays where it is put, even in mid-air
+  /// If true, the pickup floats on water and is collected from further away, as from a boat.
+  bool floats = false;
+  /// What the pickup gives. A pickup of the kind Other isn't saved: the code that dropped it must
+  /// drop it again after loading.
   PickupKind kind = PickupKind::Other;
   int id = 0;  // the resource's or craftable's id, or a coin's value
 };
@@ -69,8 +70,8 @@ class Pickups : public engine::Renderer {
  private:
   struct Lying {
     Pickup pickup;
-    engine::vec3 place, velocity;  // of its centre
-    float age = 0;                 // seconds since it was dropped
+    engine::vec3 place, velocity;  // of the pickup's centre
+    float age = 0;                 // seconds since the pickup was dropped
     bool rests = false;
   };
   /// One draw batch: the pickups whose sprites share a texture.
@@ -85,7 +86,8 @@ class Pickups : public engine::Renderer {
   static void Fall(Lying& one, float seconds);
 
   std::vector<Lying> lying_;
-  std::size_t turn_ = 0;  // which resting pickups check their ground in this frame
+  /// Cycles each frame, so that resting pickups take turns to check their ground.
+  std::size_t turn_ = 0;
   engine::Bounds bounds_;
   std::map<const engine::Texture*, Sheet> sheets_;
 };

@@ -8,7 +8,7 @@
 /// bench.
 class SeatVoxelEvents : public Dunmarl::DefaultVoxelEvents, public UsableBlock {
  public:
-  engine::vec3 seat{0};  // the position of the player's hips, relative to the cell's centre
+  engine::vec3 seat{0};  // the position of the seated player's hips, relative to the block's centre
   DESCRIBE(SeatVoxelEvents, DefaultVoxelEvents, seat)
 
   void OnUse(const Dunmarl::VoxelInfo& cell) override;
@@ -32,6 +32,7 @@ class BedVoxelEvents : public SeatVoxelEvents {
   /// this half is turned to match. Returns false if it has room nowhere.
   bool LayDown(const Dunmarl::VoxelInfo& cell, int rotation) const;
   void TakeOther(const Dunmarl::VoxelInfo& cell) const;
-  /// Whether the bed must drop nothing: it is marked as free, or an unfinished plan built one half.
+  /// Whether the bed must drop nothing: it is marked as free of cost, or one half was built by an
+  /// unfinished blueprint.
   bool CostNothing(const Dunmarl::VoxelInfo& cell) const;
 };

@@ -18,12 +18,16 @@ class BarFight {
   static constexpr int StepsASecond = 60;
 
   struct Rules {
-    float bar = 0.3f, mark = 0.08f;  // the widths of bar and mark, as fractions of the track
-    float markSpeed = 0.1f;          // track lengths a second
-    float leap = 0.3f;               // the mark's longest single move, in track lengths
-    float lowest = 0;                // the mark's lowest position, 0..1
-    float gain = 0.2f, loss = 0.3f;  // progress won per step on the mark, and lost per step off it
-    float start = 50;                // the initial progress, 0..100
+    /// The widths of the player's bar and of the mark that it must cover, as fractions of the
+    /// track.
+    float bar = 0.3f, mark = 0.08f;
+    float markSpeed = 0.1f;  // the mark's speed, in track lengths a second
+    float leap = 0.3f;       // the mark's longest single move, as a fraction of the track
+    float lowest = 0;        // the mark's lowest position on the track, 0..1
+    /// The progress (of 100) won in each fixed step with the bar on the mark, and lost in each step
+    /// off the mark.
+    float gain = 0.2f, loss = 0.3f;
+    float start = 50;  // the progress at the start of the fight, 0..100
     bool canBeLost = true;
   };
 
@@ -45,7 +49,7 @@ class BarFight {
   /// Advances the fight by `seconds`, at most a quarter of a second per call, in fixed steps.
   /// `held` is true while the button is down; a press between two steps still counts.
   void Pass(float seconds, bool held) {
-    constexpr float Longest = 0.25f;  // a game that hung doesn't lose the fight meanwhile
+    constexpr float Longest = 0.25f;  // seconds; so that a long stall can't lose the fight
     pressed_ |= held;
     for (time_ += std::min(seconds, Longest) * StepsASecond; time_ >= 1; --time_) {
       Step(pressed_);
@@ -76,6 +80,6 @@ class BarFight {
   // Positions and targets, from 0 to 1 of the range in which each can move.
   float mark_ = Begin, markGoal_ = Begin, bar_ = Begin, barGoal_ = Begin;
   float progress_;
-  float time_ = 0;  // time not simulated yet, in steps
+  float time_ = 0;  // elapsed time that isn't simulated yet, in fixed steps
   bool pressed_ = false;
 };

@@ -18,7 +18,7 @@ class AnimalMob : public Mob, public Removable {
     RUN_TO_RESOURCE
   };
   AnimalLogic logic = AnimalLogic::WANDER;
-  float spawnYOffset = 0;  // lifts the mob once, when it starts
+  float spawnYOffset = 0;  // units by which the mob is lifted when it spawns
   /// Seconds from finding a dig spot until a pet may follow the player again.
   float resourceWaitFrom = 4, resourceWaitTo = 6;
   // The pause between two walks in seconds, the length of a walk in units, and the speeds in units
@@ -41,9 +41,9 @@ class AnimalMob : public Mob, public Removable {
   /// The bounding box of all the mob's renderers, in its local space.
   engine::Bounds relativeBounds() const;
 
-  /// Sets the animator's trigger of that name, if it has one.
+  /// Sets the animator trigger called `name`, if the mob's animator has one.
   void Gesture(const char* name) const;
-  /// Plays the gesture together with a sound of the mob's Voice.
+  /// Sets the animator trigger called `gesture`, and plays a sound of the mob's Voice.
   void Speak(const char* gesture) const;
 
   /// Whether digging at the mob may remove it. If `tamingAllowed`, a tameable animal without loot

@@ -14,7 +14,7 @@ class HumanMob : public AnimalMob, public Remembered {
   /// Derives the person's clothes, hair, voice and name from a seed between 0 and 1.
   virtual void Init(float random);
   float seed() const { return seed_; }
-  /// The seed as an integer, by which quests tell people apart.
+  /// The person's random seed as an integer, by which quests tell people apart.
   int Number() const { return int(seed_ * 0x1p24f); }
   /// The person's first name, translated; the kind's name if `names` is empty.
   std::string Name() const;
@@ -40,8 +40,8 @@ class HumanMob : public AnimalMob, public Remembered {
 
   void Remember(Common::Model::Settings& record) const override;
   void Recall(const Common::Model::Settings& record) override;
-  /// True if a friend with that seed is stored in a chunk that isn't loaded, and so must not be
-  /// spawned again.
+  /// True if the person generated from `seed` is the player's friend and is stored in an unloaded
+  /// chunk, and so must not be spawned again.
   static bool IsRemembered(float seed);
 
   /// Gives the person random looks if Init was not called.

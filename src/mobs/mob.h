@@ -37,7 +37,7 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   /// puts it back.
   static constexpr float DISPOSE_BELOW_Y = -64;
 
-  /// The settings for turning the head.
+  /// The settings for turning a mob's head.
   struct LookConfig {
     bool hasHead = true, looksAtPlayer = false;
     engine::Ref<engine::Object> headTransform;  // if not set, the child named "head" is used
@@ -48,7 +48,8 @@ class Mob : public engine::Component, public QuestCreature, public Pushable {
   LookConfig lookConfig;
   std::shared_ptr<engine::Sprite> mobSprite;  // the icon for lists and quests
   float jumpPower = 5;                        // the upward speed of a jump, in units a second
-  std::shared_ptr<engine::Template> particlesTemplate;  // the effect that plays when it vanishes
+  /// The particle effect that plays when the mob vanishes.
+  std::shared_ptr<engine::Template> particlesTemplate;
   float particlesScale = 1;
   float fallsFor = 0.7f;  // seconds from death to vanishing, if it has a death animation
   DESCRIBE(Mob, engine::Component, lookConfig, mobSprite, jumpPower, particlesTemplate,

@@ -17,11 +17,11 @@ class MobNavigator : public engine::Component {
   static constexpr float MIN_OFFSET_TO_APPLY_DESTINATION = 1.25f;
   static constexpr float JUMP_BLOCK_DURATION = 0.5f;  // the cooldown between jumps, in seconds
   static constexpr float TIMEOUT_AFTER = 6;           // seconds after which a walk is given up
-  /// The distance from the player, along x or z, beyond which IsTooFarToMove is true..
+  /// The distance from the player, along x or z, beyond which IsTooFarToMove is true.
   static constexpr float MAX_DISTANCE_TO_MOVE = 100;
 
-  float speed = 1;               // units a second
-  float rotationSpeed = 180;     // degrees a second
+  float speed = 1;               // the mob's movement speed, in units a second
+  float rotationSpeed = 180;     // the mob's turning speed, in degrees a second
   float usualPace = 1.2f;        // the speed at which the walk animation matches the ground
   bool likesWater = false;       // the mob enters water willingly, and spawns at lakes
   bool dontMoveIfTooFar = true;  // true makes the mob stand still while it is far from the player
@@ -79,7 +79,7 @@ class FlyingMobNavigator : public MobNavigator {
   static constexpr float FALLING_START_DISTANCE = 10;
 
   float maxFlyingSpeed = 4;  // the fastest climb or descent, in units a second
-  float cruisingHeight = 4;  // in units above the ground
+  float cruisingHeight = 4;  // the bird's flight height above the ground, in units
   DESCRIBE(FlyingMobNavigator, MobNavigator, maxFlyingSpeed, cruisingHeight)
 
  protected:

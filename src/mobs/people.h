@@ -13,17 +13,18 @@
 /// are. A person who is the player's friend is stored as a pet and is not spawned again.
 class People : public engine::Component {
  public:
-  /// With this many people around, not counting friends, only the guests of welcome mats still
-  /// spawn..
+  /// With this many people spawned, not counting the player's friends, only those invited by a
+  /// welcome mat still spawn.
   static constexpr int MOST = 18;
-  /// The least distance of a spawn from the player, except at a welcome mat..
+  /// The minimum distance from the player at which a person spawns, in units, except at a welcome
+  /// mat.
   static constexpr float NEVER_NEARER = 12;
 
   float walks = 0.02f;  // the share of chunks outside towns that have people
   int firstPeople = 2;  // the number of people near a new world's start
   DESCRIBE(People, engine::Component, walks, firstPeople)
 
-  /// The People of the loaded world; null while no world is loaded.
+  /// Returns the loaded world's People component; null while no world is loaded.
   static People* get();
 
   /// Adds a resident at a welcome mat that the player has placed. The person usually spawns within
@@ -56,5 +57,6 @@ class People : public engine::Component {
 
   std::vector<Resident> residents_;  // everybody whose home is in a loaded chunk
   std::size_t next_ = 0;
-  std::optional<Dunmarl::Index> meetingPlace_;  // where the `firstPeople` live
+  /// The cell near a new world's start where the world's first people (`firstPeople`) live.
+  std::optional<Dunmarl::Index> meetingPlace_;
 };

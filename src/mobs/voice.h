@@ -10,9 +10,10 @@
 /// creature or on a child of it.
 class Voice : public engine::Component {
  public:
-  std::vector<std::shared_ptr<engine::Sound>> says;  // each call is a random one of these
+  /// The creature's sounds; a random one is played each time.
+  std::vector<std::shared_ptr<engine::Sound>> says;
   float pitch = 1;  // an adult's pitch; smaller creatures sound higher
-  /// The range of the random pause between two calls, in seconds.
+  /// The range of the random pause between two of the creature's sounds, in seconds.
   float pauseFrom = 12, pauseTo = 45;
   float reach = 18;  // the distance from the camera up to which the voice is heard
   DESCRIBE(Voice, engine::Component, says, pitch, pauseFrom, pauseTo, reach)

@@ -16,7 +16,7 @@ namespace Gameplay {
 /// One of the two armies that the player can join. Each is a file in the folder "Factions/".
 struct Faction : engine::DataRecord {
   engine::vec3 playerPosition{0};  // the player's start, relative to the world's start position
-  std::string craftableList;       // the folder of the recipes that only this side has
+  std::string craftableList;       // the folder of the recipes that only this faction has
   std::shared_ptr<engine::Template> vehicleController;  // the vehicle that the player starts in
   Uniform uniform;
   DESCRIBE(Faction, void, playerPosition, craftableList, vehicleController, uniform)
@@ -63,10 +63,11 @@ class ArmyManager : public SurvivalManager, public Factions {
   const Craftable* RecipeOfVehicle() const;
   void SpawnAndMountVehicle(float hitPoints);
 
-  /// The state of the starting vehicle at dusk, which "Try again" restores.
+  /// The state of the player's starting vehicle at dusk, which is restored when a lost night is
+  /// retried.
   struct Garage {
-    int night = -1;       // the value of nights() at that dusk
-    float hitPoints = 0;  // 0 if the player had no vehicle
+    int night = -1;  // the night at whose dusk the vehicle's state was saved; -1 if none is saved
+    float hitPoints = 0;  // the vehicle's health at dusk; 0 if the player had no vehicle
     DESCRIBE(Garage, void, night, hitPoints)
   };
   WorldRecord<Garage> garage_{"army.garage"};

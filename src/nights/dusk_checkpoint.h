@@ -17,9 +17,10 @@ class DuskCheckpoint {
   void Take();
   /// Notes that a crafted item, such as a grenade or a vest, has left the inventory in this night.
   void OnItemUsedUp(int craftableId);
-  /// Moves the player to the recorded position, if there is one.
+  /// Moves the player back to the position recorded at dusk, if there is one.
   void RestorePosition() const;
-  /// Gives back the vest that was worn, the arrows, and the crafted items that were used up.
+  /// Gives the player back the vest and arrows recorded at dusk, and the crafted items used up
+  /// since.
   void RestoreEquipment();
   void Clear();
 

@@ -21,7 +21,7 @@ class GameOverStateConnector : public UIConnector {
 };
 
 struct GameOverStartParameter : StartParameter {
-  std::string causeOfDeath;  // the translated headline
+  std::string causeOfDeath;  // the translated headline that says how the player died
 };
 
 /// The screen after the player's death. It offers to try the night again, to go back to day 1, and
@@ -35,7 +35,8 @@ class GameOverState : public PellmorUIState<GameOverStateConnector> {
   bool showMotivationalQuotes = false;  // shows a random quote instead of titlePanel
   bool showSurvivalTime = true, showScore = false, showLoadSave = true;
   std::vector<Quote> quotes;
-  std::string key = "motivational.quote";  // the quotes' translation keys: KEY.0, KEY.author.0
+  /// The prefix of the quotes' translation keys, as in "<key>.0" and "<key>.author.0".
+  std::string key = "motivational.quote";
   DESCRIBE(GameOverState, PellmorUIState<GameOverStateConnector>, showMotivationalQuotes,
            showSurvivalTime, showScore, showLoadSave, quotes, key)
 

@@ -28,5 +28,5 @@ class Hunger : public engine::Component {
   void Set(float feed);
   void EatFromInventory();
 
-  float starvingSeconds_ = 0;  // seconds at level 0 since the last starvation hit
+  float starvingSeconds_ = 0;  // seconds with an empty food level since hunger last hurt the player
 };

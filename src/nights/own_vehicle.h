@@ -13,7 +13,8 @@ class OwnVehicle {
   /// A number of hit points that stands for the vehicle's maximum.
   static constexpr float FullHealth = 1e6f;
 
-  /// With a null recipe there is no vehicle, and the functions do nothing.
+  /// `recipe` is the vehicle's craftable. If it is null there is no vehicle, and the member
+  /// functions do nothing.
   explicit OwnVehicle(const Craftable* recipe) : recipe_(recipe) {}
 
   /// The vehicle's hit points: 0 if the player doesn't own it, and FullHealth if it isn't in the

@@ -35,10 +35,12 @@ class PirateshipManager : public SurvivalManager {
 
   struct Harbour {
     bool hasShip = false;  // true once the player's ship was moored, even if it has sunk since
-    /// The ship's hit points when the last raid began; 0 if it had sunk, -1 before any raid.
+    /// The hit points of the player's ship when the last pirate raid began; 0 if the ship had sunk,
+    /// -1 before any raid.
     float hitPoints = -1;
-    int fights = -1;          // the value of nights() at the start of the last raid
-    bool isPeaceful = false;  // today's raid has been beaten
+    /// The number of nights survived when the last pirate raid began; -1 before any raid.
+    int fights = -1;
+    bool isPeaceful = false;  // today's pirate raid has been beaten
     DESCRIBE(Harbour, void, hasShip, hitPoints, fights, isPeaceful)
   };
   WorldRecord<Harbour> harbour_{"pirates.harbour"};

@@ -14,7 +14,8 @@ class PlayerDeath {
   };
 
   void Show(const Message& message, bool isNight);
-  /// Makes the offer to get up on the spot available again. Call it whenever a night begins.
+  /// Lets the player be offered a revival at the place of death again. Call it whenever a night
+  /// begins.
   void RenewOffer() { hasGotUp_ = false; }
   /// Gives the player full health, and enough food not to starve again at once.
   static void Revive();

@@ -40,8 +40,9 @@ class SurvivalManager : public Common::Managers::Manager,
   float spawnRadiusMin = 15, spawnRadiusMax = 25;
   /// 0 spawns monsters all around the player, 1 only straight ahead of him.
   float spawnForwardOfPlayerFactor = 0.25f;
-  /// After this many seconds in which nobody was hurt, the next pack spawns at once, or the night
-  /// ends if no more can come. This keeps a player who hides from waiting. 0 switches it off.
+  /// After this many seconds of a night in which nobody was hurt, the next group of monsters spawns
+  /// at once, or the night ends if no more can come. This keeps a player who hides from waiting. 0
+  /// switches it off.
   float patience = 0;
   DESCRIBE(SurvivalManager, Manager, useMonsterCountsAsWeight, waveConfigs, initialWaves,
            monsterCountOffset, stopSpawningIfTooManyMonsters, maxSpawnedMonsters,
@@ -68,7 +69,7 @@ class SurvivalManager : public Common::Managers::Manager,
   void EquipWeaponWithId(int weaponId) override;
 
   /// "Try again": restarts the night at dusk, with the position and equipment that the player had
-  /// then. By day it only revives the player.
+  /// when it began. By day it only revives the player.
   void BeginNightAnew();
   /// "Give up": goes back to day 1 with a new player's equipment. What was built stays.
   virtual void BeginAtDayOne();

@@ -16,7 +16,8 @@ class SurvivalMissionPopups : public engine::Component {
     std::string fight, explore;  // the tips at dusk and at the following dawn
     DESCRIBE(Mission, void, fight, explore)
   };
-  /// The banner. Its first three children get the title and the two lines. It must destroy itself.
+  /// The template of the tip banner. Its first three children show the title and the tip's two
+  /// lines. The banner must destroy itself.
   std::shared_ptr<engine::Template> popupTemplate;
   std::string key = "army.popup";  // the prefix of the translation keys: army.popup.fight.0
   /// The tips, one pair for each night; later nights show only the title.

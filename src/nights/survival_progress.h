@@ -10,10 +10,10 @@ namespace Gameplay::SurvivalProgress {
 
 /// The number of nights that the player has survived.
 int TotalWaves();
-/// The wave of this night, or by day of the next one.
+/// The wave of enemies for the current night; by day, for the coming night.
 Turn NextTurn();
-/// Counts a survived night, and moves on to the next wave. Of the `waves` waves, the first
-/// `initialWaves` are played once and the others repeat.
+/// Counts a survived night, and moves on to the next wave of enemies. `waves` is the number of
+/// waves; the first `initialWaves` of them are played once and the others repeat.
 void AdvanceWave(int waves, int initialWaves);
 
 /// The time that the player has survived, in days.

@@ -12,7 +12,9 @@ namespace Gameplay {
 /// One kind of monster in a wave.
 struct MonsterConfig {
   std::shared_ptr<engine::Template> monsterTemplate;
-  int monsterCount = 1;  // how many come; with useMonsterCountsAsWeight, the weight of this kind
+  /// How many monsters of this kind spawn; with useMonsterCountsAsWeight, the kind's weight in the
+  /// random choice.
+  int monsterCount = 1;
   DESCRIBE(MonsterConfig, void, monsterTemplate, monsterCount)
   REQUIRED(monsterTemplate)
 };
@@ -26,7 +28,7 @@ struct MonsterSpawnConfig {
 
 /// A night's place in the list of waves.
 struct Turn {
-  int wave = 0;  // the index in the list
+  int wave = 0;  // the index in the list of waves
   int loop = 0;  // the number of completed passes through the waves that repeat
   /// The wave of `night`, counted from 0. Of a list of `waves` waves, the first `initial` are
   /// played once and the others repeat.
@@ -59,9 +61,10 @@ class WaveSpawner {
 
   std::vector<std::shared_ptr<engine::Template>> waiting_;  // the monsters still to be spawned
   int spawnIndex_ = 0, packSize_ = 1;
-  float nightTimer_ = 0;  // seconds since Start
-  float interval_ = 0;    // seconds per monster; a pack follows the last after packSize_ times this
-  float nextSearchTime_ = 0;  // the value of nightTimer_ from which a failed search is repeated
+  float nightTimer_ = 0;  // seconds since the wave started
+  float interval_ = 0;    // seconds per monster; packs spawn `packSize_` times this far apart
+  /// The value of `nightTimer_` at which a failed search for a spawn position is retried.
+  float nextSearchTime_ = 0;
   bool isBlocked_ = false;
 };
 

@@ -14,9 +14,10 @@ class SettingsFragment : public Fragment {
   engine::Ref<engine::Slider> fovSlider, timeOfDaySlider, qualitySlider, viewDistanceSlider,
       sensitivitySlider, volumeSlider;
   engine::Ref<TranslateText> fovText, timeOfDayText, qualityText, viewDistanceText, sensitivityText,
-      volumeText;                           // captions; "{x}" stands for the value
-  engine::Ref<engine::Object> timePanelGO;  // hidden if the time can't be changed
-  engine::Ref<engine::Button> saveButton;   // hidden if saving isn't allowed
+      volumeText;  // the sliders' captions; "{x}" stands for a slider's value
+  /// The time-of-day controls; hidden if the time can't be changed.
+  engine::Ref<engine::Object> timePanelGO;
+  engine::Ref<engine::Button> saveButton;  // hidden if saving isn't allowed
   DESCRIBE(SettingsFragment, Fragment, fovSlider, timeOfDaySlider, qualitySlider,
            viewDistanceSlider, sensitivitySlider, volumeSlider, fovText, timeOfDayText, qualityText,
            viewDistanceText, sensitivityText, volumeText, timePanelGO, saveButton)

@@ -63,7 +63,7 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   void ShowGathered(TopNotification::Information thing);
   void UpdateEditMode();
 
-  Common::Claim playerRests_;  // blocks movement while another screen is on top
+  Common::Claim playerRests_;  // blocks the player's movement while another screen is on top
   Hidden hiddenByDeveloper_;
 };
 

@@ -45,16 +45,16 @@ class Craftable {
   type craftableType = type::Block;
   /// The ingredients: resources and other craftables, by their names.
   std::vector<Amount> cost;
-  /// The ids of the global quests that must all be passed before it can be crafted.
+  /// The ids of the global quests that must all be passed before this recipe can be crafted.
   std::vector<int> unlockingQuestId;
 
   std::shared_ptr<engine::Sprite> sprite;  // optional; replaces the block's icon
   /// For the type Custom: a template that has an ICustomCraftingItem component.
   std::shared_ptr<engine::Template> customCraftableObject;
-  /// If true, destroying its block drops the craftable as an item.
+  /// If true, destroying the placed block drops this craftable as an item.
   bool spawnResourceWhenDestroyed = true;
   int weaponId = 0;
-  int upgradeId = -1;            // the id of an Upgradeable's next step; -1 for the last
+  int upgradeId = -1;            // the recipe id of the next step in an upgrade chain; -1 if none
   std::string connectedWorldID;  // the world whose quests unlock the recipe; empty for none
   int worldQuestNeeded = 0;      // how many quests of the world `connectedWorldID` must be done
   DESCRIBE(Craftable, void, name, craftableType, cost, unlockingQuestId, sprite,
@@ -63,19 +63,20 @@ class Craftable {
 
   // The recipe's id. Like the fields after it, it is filled in when the catalogue is built.
   int id = -1;
-  int blockId = -1;  // the block that it places, or the creature's spawner block; -1 for none
+  int blockId = -1;  // the recipe's block, or its creature's spawner block; -1 for none
   RecipeCategory recipeCategory = RecipeCategory::OTHER;
   bool isListedFirst = false;
   std::vector<Resource> requiredResourcesToCraft;
   std::vector<Resource> requiredCraftableToCraft;  // the craftables among the ingredients
 
-  /// False hides the recipe from the crafting list, which sets it so for outgrown steps of an
-  /// upgrade chain.
+  /// Whether the crafting list may show this recipe. The list clears it for the steps of an upgrade
+  /// chain that the player has moved past.
   bool showInCraftableList = true;
 
-  /// Works out whether the player can craft it now, from the inventory and the quests.
+  /// Works out whether the player can craft this recipe now, from the inventory and the quests.
   CraftableStatus status() const;
-  /// True if the edition ties recipes to worlds, and this one isn't available in the current world.
+  /// True if this edition ties recipes to worlds, and this recipe isn't available in the current
+  /// world.
   bool ShouldBeHidden() const;
   bool HaveEnoughResources() const;
   bool HaveEnoughCraftable() const;
@@ -87,18 +88,19 @@ class Craftable {
   bool IsEnoughWorldQuestsPassed() const;
   /// True unless the recipe is hidden, in this world or as an outgrown upgrade. It may be locked.
   bool ShouldBeActive() const;
-  /// Returns a sort key from the status: 0 for unlocked or hidden recipes, 1 for locked ones, and 3
-  /// for fully upgraded ones.
+  /// Returns the recipe's sort key, from its status: 0 if unlocked or hidden, 1 if locked, and 3 if
+  /// fully upgraded.
   int GetStatusValue() const;
   bool isQuestOnList(int questId) const;
 
   std::shared_ptr<engine::Sprite> GetGraphic() const;
-  /// Returns the name in the player's language.
+  /// Returns the crafted item's name in the player's language.
   std::string Title() const;
-  /// Returns the template object of its block, or null if its type isn't Block.
+  /// Returns the template object of the block that this recipe makes; null if the recipe's type
+  /// isn't Block.
   engine::Object* craftableObject() const;
-  /// True if its template, or the object that its block spawns, has a component of one of these
-  /// classes or of a derived one.
+  /// True if this craftable's template, or the object that its block spawns, has a component of one
+  /// of these classes or of a derived one.
   bool IsOneOf(const std::vector<std::string>& componentClasses) const;
   /// Returns the behaviour of a Custom craftable; null for other types.
   ICustomCraftingItem* CustomItem() const;

@@ -12,7 +12,7 @@ struct PlayerPort : Common::Port<PlayerPort> {
   virtual const engine::Object* Body() { return nullptr; }
   /// Returns the object that has the position and direction of the player's eyes, or null.
   virtual const engine::Object* Eyes() { return nullptr; }
-  /// True if the player's body overlaps that box, so that no block may be placed there.
+  /// True if the player's body overlaps the box `space`, so that no block may be placed there.
   virtual bool StandsIn(const engine::Bounds& /*space*/) { return false; }
   virtual void BlockPlaced() {}
   /// Called when the loaded world is reset. Removes the player, and with `forget` also the saved

@@ -69,6 +69,7 @@ struct Quests : Common::Port<Quests> {
   virtual bool IsThisBlockNotified(std::uint16_t /*block*/) { return false; }
   virtual bool IsThisResourceNotified(int /*resource*/) { return false; }
   virtual bool IsThisCraftableNotified(int /*craftable*/) { return false; }
-  /// True if a quest asks for something in that tab of the menu, or in that category of blocks.
+  /// True if a quest asks for something in `panel`, which names a tab of the pause menu or a
+  /// category of blocks.
   virtual bool IsPauseFragmentNotified(const std::string& /*panel*/) { return false; }
 };

@@ -8,10 +8,10 @@
 
 /// A kind of animal that spawns in a world's wild.
 struct WildAnimal {
-  std::string name;                              // the name of its folder in content/mobs/
-  float weight = 1;                              // how often it spawns, compared with the others
+  std::string name;  // the name of the animal's folder in content/mobs/
+  float weight = 1;  // how often this kind of animal spawns, relative to the other kinds
   int spawn_count_from = 2, spawn_count_to = 5;  // the smallest and largest size of a group
-  float yRot = 0;  // the yaw that each one spawns with, in degrees; 0 means a random one
+  float yRot = 0;  // the yaw that each animal spawns with, in degrees; 0 means a random yaw
   DESCRIBE(WildAnimal, void, name, weight, spawn_count_from, spawn_count_to, yRot)
 };
 

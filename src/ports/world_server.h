@@ -13,7 +13,7 @@ struct WorldServer : Common::Port<WorldServer> {
   virtual ~WorldServer() = default;
 
   struct Request {
-    /// Called with the progress from 0 to 1, any number of times.
+    /// Called with the download's progress from 0 to 1, any number of times.
     std::function<void(float)> progress;
     /// Called once, now or later, with the world's package (worlds/storage/world_package.h), or
     /// with nothing if the download failed.

@@ -13,7 +13,7 @@
 /// most req_most) and pays prize_b + prize_a * n coins.
 struct QuestValueGenerator {
   int req_a = 1, req_b = 1, prize_a = 50, prize_b = 50;
-  int req_most = std::numeric_limits<int>::max();  // upper limit of the steps
+  int req_most = std::numeric_limits<int>::max();  // the most steps that a quest can take
   DESCRIBE(QuestValueGenerator, void, req_a, req_b, prize_a, prize_b, req_most)
 
   int GetStepsForQuest(int n) const { return std::min(req_b + req_a * n, req_most); }
@@ -28,19 +28,20 @@ struct QuestValueGenerator {
 struct QuestKind : QuestValueGenerator {
   QuestType questType = QuestType::None;
   std::shared_ptr<engine::Sprite> picture;
-  /// The chance of drawing this kind, relative to the other kinds; 0 means never. A QuestsModel can
-  /// override it for a world.
+  /// The chance that a new quest is of this kind, relative to the other kinds; 0 means never. A
+  /// QuestsModel can override it for a world.
   float questWeight = 0;
-  int firstNumber = 0;  // the lowest quest number in a world that can have this kind
+  int firstNumber = 0;  // the lowest quest number in a world that can be a quest of this kind
   /// Names of component classes, such as Boat. If any are given, each quest is about a craftable
   /// that has one of them and that the player can make.
   std::vector<std::string> craftableObjectTypes;
   /// The name of a craftable that quests of this kind can be about; optional.
   std::string craftable;
   bool IsAboutCraftables() const { return !craftable.empty() || !craftableObjectTypes.empty(); }
-  /// What the world's land must have for this kind to be drawn there.
+  /// What a world's land must have for quests of this kind to be given there.
   enum class Need { Nothing, Water, Chests, Animals, Mounts } needs = Need::Nothing;
-  bool needsEnglish = false;  // the kind is left out when the game runs in Chinese
+  /// If true, there are no quests of this kind when the game runs in Chinese.
+  bool needsEnglish = false;
   DESCRIBE(QuestKind, QuestValueGenerator, questType, picture, questWeight, firstNumber,
            craftableObjectTypes, craftable, needs, needsEnglish)
 };
@@ -50,6 +51,7 @@ struct QuestKinds : engine::DataRecord {
   std::vector<QuestKind> kinds;
   DESCRIBE(QuestKinds, void, kinds)
 
-  /// Loads the kinds of all files, except those that can't be done in the game's language.
+  /// Loads the quest kinds from all their files, except the kinds that can't be done in the game's
+  /// language.
   static std::vector<QuestKind> All();
 };

@@ -90,8 +90,8 @@ class QuestManager : public Common::Managers::Manager,
   static void SaveChanges();
   /// Whether an unfinished world quest asks for this block, resource or craftable.
   bool IsThisNotified(int item, ParameterType kind) const;
-  /// Counts a meeting: always for quests of type `times`, and once per person for those of type
-  /// `people`.
+  /// Counts a chat, talk or date with `person`: every time for quests of type `times`, and once per
+  /// person for quests of type `people`.
   void Meet(int person, QuestType times, QuestType people);
 
   std::shared_ptr<const QuestList> globalQuests_ = std::make_shared<QuestList>();

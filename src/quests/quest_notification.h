@@ -13,7 +13,7 @@ class QuestNotification : public TopNotification {
   };
   engine::Ref<engine::Text> text, name;
   engine::Ref<engine::Image> image;
-  std::shared_ptr<engine::Sprite> empty;  // shown when a notification has no picture
+  std::shared_ptr<engine::Sprite> empty;  // the fallback picture for a notification that has none
   DESCRIBE(QuestNotification, TopNotification, text, name, image, empty)
   REQUIRED(text, name, image)
 

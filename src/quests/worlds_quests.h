@@ -37,7 +37,7 @@ class WorldsQuests {
  public:
   static constexpr int numberOfActiveQuests = 3;
 
-  /// What drawing quests needs to know about the game. Tests supply their own answers.
+  /// What the quest generator needs to know about the game. Tests supply their own answers.
   struct Rules {
     std::vector<QuestKind> kinds;
     /// Returns the ids of the blocks, resources or craftables that the player can get.
@@ -49,11 +49,11 @@ class WorldsQuests {
     /// Removes the craftables that a quest of this kind can't be about.
     std::function<void(const QuestKind&, std::vector<int>& craftables)> keepSuiting =
         [](const QuestKind&, std::vector<int>&) {};
-    /// Returns how many more steps of this type are possible.
+    /// Returns how many more steps the player can still do towards quests of this type.
     std::function<int(QuestType)> stepsLeft = [](QuestType) {
       return std::numeric_limits<int>::max();
     };
-    /// Whether the land of the loaded world has what a kind needs.
+    /// Whether the loaded world's terrain has a feature that a kind of quest needs.
     std::function<bool(QuestKind::Need)> landHas = [](QuestKind::Need) { return true; };
   };
   Rules rules;
@@ -65,8 +65,8 @@ class WorldsQuests {
   /// replacements.
   void LoadQuestListForWorld(const std::string& worldId);
   void GenerateNewQuestList();
-  /// Removes the quest from the list and draws a new one, unless the world's limit is reached or no
-  /// kind fits.
+  /// Removes the quest from the active list and generates a new one, unless the world's quest limit
+  /// is reached or no kind of quest is possible.
   void Replace(const Quest& quest);
   /// Logs the kind and the steps of each current quest.
   void PrintCurrentQuests() const;
@@ -80,22 +80,24 @@ class WorldsQuests {
     std::vector<int> targets;
     std::vector<std::string> animals;
   };
-  /// Returns the model's limits on quest targets for the loaded world; null if it has none.
+  /// Returns the QuestsModel's limits on quest targets for the loaded world; null if there are
+  /// none.
   const QuestsModel::WorldsParameters* Pools() const;
   std::vector<int> TargetsOf(const QuestKind& kind) const;
   std::vector<std::string> Animals() const;
   bool CanBeDone(const Quest& quest) const;
   static ParameterType ParameterOf(const QuestKind& kind);
-  /// Whether the list has a quest of this kind, or of a kind with the same picture.
+  /// Whether an active quest is of this kind, or of a kind with the same picture.
   bool IsActive(const QuestKind& kind) const;
   const QuestValueGenerator& GetGenerator(const QuestKind& kind) const;
   std::vector<Candidate> Candidates(int number) const;
-  /// Draws quests until the list is full, the world's limit is reached or no kind fits.
+  /// Generates quests until the active list is full, the world's quest limit is reached or no kind
+  /// of quest is possible.
   void FillUp();
   void SaveQuestList();
   std::string questListWorldKey() const { return "quest.list." + worldId_; }
 
   std::string worldId_;
   Common::Utils::StoredRecord<std::vector<Quest>> list_{"quest.list."};
-  int questListNumber_ = -1;  // the running number of the last quest drawn
+  int questListNumber_ = -1;  // the running number of the last quest generated; -1 before the first
 };

@@ -26,8 +26,8 @@ class SunController : public engine::Component,
   float cloudsMovingSpeed = 1;  // the clouds' drift along x, in units per 1/60 second
   bool disableClouds = false;
 
-  /// True: the fog stays, but neither it nor the light's colour and intensity follow the time of
-  /// day.
+  /// If true, the fog and the sunlight's colour and intensity don't follow the time of day. The fog
+  /// is still drawn.
   bool disableFog = false;
   engine::Color fogDayColor{200 / 255.0f, 222 / 255.0f, 239 / 255.0f, 1};
   engine::Color fogNightColor{22 / 255.0f, 31 / 255.0f, 52 / 255.0f, 1};

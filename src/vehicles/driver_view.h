@@ -32,7 +32,8 @@ class DriverView {
   void Update(const engine::Body& vehicle, float lookDown, bool aims);
 
  private:
-  static constexpr float LookAround = 1.2f;  // seconds before the view swings back
+  /// Seconds without look input before the driver's view swings back.
+  static constexpr float LookAround = 1.2f;
 
   void CreateFollower(engine::Object& vehicle, engine::vec3 pivot);
   void UpdateOrbit(const engine::Object& vehicle);

@@ -15,7 +15,8 @@ class EngineSoundsBasedOnVelocity : public engine::Component {
                          MAX_PITCH_CHANGE = 0.3f;
   engine::Ref<engine::SoundSource> engineSound;  // defaults to the one on the same object
   float speedToMaxPitch = 10;  // the speed that raises the pitch by MAX_PITCH_CHANGE
-  /// The least volume while driven; at 0 the sound stops when the vehicle does.
+  /// The engine sound's least volume while the vehicle is driven; at 0 the sound stops when the
+  /// vehicle does.
   float idleVolume = 0;
   DESCRIBE(EngineSoundsBasedOnVelocity, engine::Component, engineSound, speedToMaxPitch, idleVolume)
 
@@ -37,7 +38,7 @@ class ParticleEmitterBasedOnVelocity : public engine::Component {
   enum class Over { Anything, Ground, Water };
   static constexpr float SPEED_TO_PLAY_FULL_VOLUME = 6, SPEED_TO_STOP_ENGINE_SOUNDS = 3;
   engine::Ref<engine::ParticleSystem> particleSystemToControl;
-  Over over = Over::Anything;  // it emits only above this kind of surface
+  Over over = Over::Anything;  // particles are emitted only above this kind of surface
   DESCRIBE(ParticleEmitterBasedOnVelocity, engine::Component, particleSystemToControl, over)
   REQUIRED(particleSystemToControl)
 

@@ -40,17 +40,19 @@ class VehicleController : public engine::Component,
   engine::Ref<engine::Object> seat;  // marks where the driver's hips are
   // Optional children with colliders: the first is active while parked, the second while driven.
   engine::Ref<engine::Object> colliderStatic, colliderRide;
-  engine::Ref<engine::Object> lights;        // active while it is driven at night
+  engine::Ref<engine::Object> lights;  // the vehicle's lights, active while it is driven at night
   engine::vec3 cameraPosition{0, 1.5f, -6};  // the default view's offset from the driver's eyes
   engine::vec3 insideCameraPosition{0};      // first-person offset from the driver's eyes
   float lookDown = 11;                       // the default view's downward pitch, in degrees
-  /// The degrees added to the field of view, by the result of `UpdateFov`, which is usually the
-  /// speed as a fraction of `maxVelocity`.
+  /// Maps the result of `UpdateFov`, usually the speed as a fraction of `maxVelocity`, to the
+  /// degrees added to the camera's field of view.
   engine::Curve fovChangeType = engine::Curve::Line(0, 0, 1, 12);
-  engine::vec3 cameraPivot{0};  // local point that an orbit or chase camera looks at
-  float maxVelocity = 50;       // the top speed, in units a second
-  std::shared_ptr<engine::Template> wreckedTemplate;  // the effect spawned when it is wrecked
-  std::shared_ptr<engine::Sound> engineTurnOnClip;    // played when the player gets in
+  /// The point that an orbit or chase camera looks at, in the vehicle's space.
+  engine::vec3 cameraPivot{0};
+  float maxVelocity = 50;  // the top speed, in units a second
+  /// The effect spawned when the vehicle is wrecked.
+  std::shared_ptr<engine::Template> wreckedTemplate;
+  std::shared_ptr<engine::Sound> engineTurnOnClip;  // played when the player gets in
   DESCRIBE(VehicleController, engine::Component, seat, colliderStatic, colliderRide, lights,
            cameraPosition, insideCameraPosition, lookDown, fovChangeType, cameraPivot, maxVelocity,
            wreckedTemplate, engineTurnOnClip)
@@ -130,15 +132,17 @@ class VehicleController : public engine::Component,
   void PushAside();
   void ClimbDown();
   void InformOnMovement();
-  int CraftableId() const;  // the recipe that made this vehicle, or -1
+  int CraftableId() const;  // the id of the recipe that makes this vehicle; -1 if there is none
 
   engine::Ref<engine::Body> body_;
   bool isInUse_ = false;
-  int spawnedByBlock_ = -1;   // the id of the block that spawned it, or -1
-  Steering wish_, steering_;  // the raw and the smoothed input
-  double nextPush_ = 0;       // the game time when pushing creatures aside is allowed again
+  int spawnedByBlock_ = -1;   // the id of the block that spawned this vehicle; -1 if no block did
+  Steering wish_, steering_;  // the driver's raw input, and its smoothed version
+  double nextPush_ = 0;       // the game time from which the vehicle may push creatures aside again
   DriverView view_;
-  Lens::Change wide_;             // widens the field of view with speed
-  engine::vec3 lastPosition_{0};  // the position at the last report to quests
-  float untold_ = 0;  // distance under one unit that quests for this vehicle haven't got yet
+  Lens::Change wide_;  // widens the camera's field of view as the vehicle speeds up
+  /// Where the vehicle was when its travel was last measured for quests.
+  engine::vec3 lastPosition_{0};
+  /// The fraction of a unit driven that VehicleDistance quests haven't counted yet.
+  float untold_ = 0;
 };

@@ -47,7 +47,7 @@ class AIMLLoader {
   /// Adds the categories of an AIML text to the rules. Throws std::runtime_error, which says what
   /// is wrong with which category.
   void loadAIML(const std::string& xml);
-  /// The number of categories loaded so far.
+  /// The number of AIML categories (rules of a pattern and an answer) loaded so far.
   int Count() const { return count_; }
   void Save(std::ostream& out) const { root_.SaveIntoStream(out); }
 

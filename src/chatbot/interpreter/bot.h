@@ -51,10 +51,10 @@ class User {
 
   const std::string id;
   SettingsDictionary Predicates;
-  std::deque<Result> Results;      // the latest lines and their answers, the newest first
+  std::deque<Result> Results;  // the user's latest lines with the bot's answers, the newest first
   std::deque<std::size_t> said{};  // hashes of the latest <random> choices, the newest last
 
-  /// The subject of the talk, or "*" if there is none.
+  /// The current topic of the user's conversation with the bot, or "*" if there is none.
   std::string Topic() const { return Predicates.grabSetting("topic"); }
   void LoadDefaultPredicates();
   std::string getLastBotOutput() const { return Results.empty() ? "*" : Results[0].Output; }
@@ -92,7 +92,7 @@ class Bot {
   }
   /// Applies the settings "islogging" and "maxlogbuffersize". The files go to `folder`.
   void SetUpLog(const std::filesystem::path& folder);
-  /// Reads the signs that end a sentence from <root> <item value="."/> ... </root>.
+  /// Reads the punctuation marks that end a sentence from XML: <root><item value="."/>...</root>.
   void loadSplittersXml(const std::string& xml);
   Result Chat(std::string_view input, User& user) const;
 

@@ -11,11 +11,11 @@ namespace Verbolt {
 /// file only on request, and never to the game's log.
 class BotLog {
  public:
-  /// The folder of the files, one for each day. While it is empty, nothing is written.
+  /// The folder for the log files, one for each day. With an empty path, no file is written.
   std::filesystem::path folder;
   /// The number of lines that are collected before they are appended to the file.
   std::size_t maxBufferSize = 64;
-  /// While this is true, messages are dropped.
+  /// While true, log messages are dropped.
   bool isMuted = false;
 
   std::string LastLogMessage;

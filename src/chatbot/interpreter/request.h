@@ -17,7 +17,7 @@ class Request {
   explicit Request(int milliseconds)
       : end_(Clock::now() + std::chrono::milliseconds(milliseconds)) {}
 
-  /// True once the deadline has passed or End was called.
+  /// True once the deadline for answering the typed line has passed, or End was called.
   bool IsOver() {
     constexpr int StepsUnasked = 64;
     if (!hasTimedOut_ && steps_++ % StepsUnasked == 0) hasTimedOut_ = Clock::now() > end_;
@@ -35,7 +35,7 @@ class Request {
   }
   std::size_t Depth() const { return open_.size(); }
 
-  /// Keeps a rule on the stack while this object lives.
+  /// Keeps a chatbot rule on the Request's stack of rules being answered while this object lives.
   class Answering {
    public:
     Answering(Request& request, std::string_view rule, std::string_view words) : request_(request) {

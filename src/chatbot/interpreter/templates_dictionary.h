@@ -24,10 +24,10 @@ constexpr std::string_view ThatMarker = "<THAT>", TopicMarker = "<TOPIC>";
 /// The match for one sentence. The stars are the words that "*" and "_" stood for, last to first.
 struct SubQuery {
   std::string FullPath;
-  std::string_view Template{};  // empty if no rule fits
+  std::string_view Template{};  // the matching rule's reply template; empty if no rule matches
   std::vector<std::string> InputStar{}, ThatStar{}, TopicStar{};
 
-  /// The part of the path that was typed.
+  /// The player's own words: the part of `FullPath` before ThatMarker.
   std::string_view Words() const {
     return std::string_view(FullPath).substr(0, FullPath.find(ThatMarker));
   }

@@ -6,13 +6,13 @@
 
 /// A scoring category of the survival mode, such as kills or finished quests.
 struct SurvivalRankConfig {
-  std::string name = "Default name";  // identifies the category in Increase and in the store's key
+  std::string name = "Default name";  // the scoring category's id in Increase and in its save key
   bool hasSteps = true;
-  float stepRequirements = 1;  // the progress that one step needs
+  float stepRequirements = 1;  // the progress in this category that counts as one scoring step
   int maxSteps = 1;
-  float pointsPerStep = 1;  // the points per step, or without hasSteps per unit of progress
+  float pointsPerStep = 1;  // points per scoring step, or per unit of progress if hasSteps is false
   bool isRelatedToQuest = true;
-  /// The quests that advance with the progress, if isRelatedToQuest.
+  /// The type of quest that progress in this category also advances, if isRelatedToQuest.
   QuestType questType = QuestType::None;
   bool affectsLeaderboard = true, affectsRank = true;
   bool clearOnDead = false;
@@ -44,7 +44,7 @@ class SurvivalRankManager : public Manager, public SurvivalScore {
   std::vector<Rank> ranks;        // the lowest one first
   std::string key = "rank.name";  // the prefix of the ranks' translation keys: rank.name.0
   float leaderboardMultiplier = 1;
-  bool retainScoreInPrefs = true;  // false starts every run of the game with no points
+  bool retainScoreInPrefs = true;  // if false, every run of the game starts with no survival points
   DESCRIBE(SurvivalRankManager, Manager, hasPauseUI, rankConfigs, ranks, key, leaderboardMultiplier,
            retainScoreInPrefs)
 

@@ -20,7 +20,7 @@ class ArmedPlayer : public engine::Component {
   DESCRIBE(ArmedPlayer, engine::Component, weapons, handle)
   REQUIRED(handle)
 
-  /// Null in an edition without fights.
+  /// Returns the player's ArmedPlayer component; null in an edition without fights.
   static ArmedPlayer* get();
 
   /// The weapon in use; null while the player is unarmed.
@@ -44,7 +44,8 @@ class ArmedPlayer : public engine::Component {
   /// Goes back to the hand-held weapons, and equips one if it is night.
   void OnVehicleExit();
 
-  /// The values of the player's Armor; both are 0 without one.
+  /// The player's body armour: the present and the maximum value of his Armor component, both 0 if
+  /// he has none.
   struct Vest {
     float armor = 0, maxArmor = 0;
     DESCRIBE(Vest, void, armor, maxArmor)

@@ -21,7 +21,7 @@ class BowController : public Weapon {
   /// The arrow's base speed in units per second; each stage adds its additionalForce.
   float forceBase = 10;
   struct BowPullState {
-    float atTime = 0;                   // the seconds of drawing at which this stage begins
+    float atTime = 0;  // the seconds of drawing the bow after which this stage begins
     std::shared_ptr<engine::Mesh> bow;  // the bow's mesh in this stage
     float pulled = 0;                   // how far the arrow is pulled back, in units
     float additionalForce = 0;

@@ -17,12 +17,12 @@ namespace Crosshair {
 
 struct Target {
   engine::Object* enemy;
-  engine::vec3 point;  // where the shot hits it
+  engine::vec3 point;  // where the shot hits the enemy
   float distance;      // from the start of the aim ray to `point`
 };
 struct Found {
   std::vector<Target> hit;  // the targets that a shot would hit, the nearest first, each once
-  bool outOfRange = false;  // the only targets in the circle are too far away
+  bool outOfRange = false;  // all targets in the aim circle are too far away
 };
 /// Finds the unobstructed targets within `distance` that touch a circle around the screen's centre.
 /// The circle's radius is `range` times the screen's height.

@@ -41,7 +41,8 @@ class GrenadeController : public Weapon {
   float nextThrowCooldown = 1;  // seconds from a throw until the next grenade is in the hand
   float throwPower = 10;        // about the grenade's initial speed, in units per second
   float throwTime = 2;          // seconds from the press to the throw
-  std::shared_ptr<engine::Sound> unlockSound, throwSound;  // played at the press, and at the throw
+  /// Played when a throw begins, and when the grenade leaves the hand.
+  std::shared_ptr<engine::Sound> unlockSound, throwSound;
   DESCRIBE(GrenadeController, Weapon, grenadeTemplate, nextThrowCooldown, throwPower, throwTime,
            unlockSound, throwSound)
   REQUIRED(grenadeTemplate)

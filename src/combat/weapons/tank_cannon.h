@@ -10,12 +10,12 @@
 ///   <Turret cooldown="1.5"> <gun shellTemplate="weapons/cannon-shell"/> </Turret> <TankCannon/>
 class TankCannon : public Weapon {
  public:
-  float shootRange = 90;      // the greatest distance of the aim point
+  float shootRange = 90;  // how far away the point that the turrets aim at can be, in world units
   float recoilStrength = 3;   // the kick that a shot gives the field of view, in degrees
   float recoilImpulse = 250;  // the impulse that a shot gives the vehicle
   /// The launch points of harmless decorative rockets: each fires one with every shot.
   std::vector<engine::Ref<engine::Object>> fakeBullets;
-  /// The decorative rocket, a Projectile; null for none.
+  /// The Projectile template of the decorative rockets that `fakeBullets` launch; null for none.
   std::shared_ptr<engine::Template> fakeBulletTemplate;
   DESCRIBE(TankCannon, Weapon, shootRange, recoilStrength, recoilImpulse, fakeBullets,
            fakeBulletTemplate)

@@ -22,21 +22,22 @@ struct Aim {
   static Aim OfPlayer();
   /// The object that the player's shots ignore: his vehicle, or else the player.
   static const engine::Object* Shooter();
-  /// The first collider on the ray that doesn't belong to Shooter().
+  /// Returns the first hit of the aim ray within `length` units, ignoring the player or his
+  /// vehicle; none if nothing is hit.
   std::optional<engine::Physics::Hit> Ray(float length) const;
 };
 
 class Weapon : public engine::Component {
  public:
-  int id = 0;                                 // matches the weaponId of its recipe
-  std::shared_ptr<engine::Sprite> sprite;     // its icon in the HUD
+  int id = 0;  // the weapon's id; equals Craftable::weaponId of its recipe
+  std::shared_ptr<engine::Sprite> sprite;     // the weapon's icon in the HUD
   bool setSpriteOnAttackButton = true;        // false leaves the attack button its usual icon
   std::shared_ptr<engine::Sprite> crosshair;  // replaces the usual crosshair; null keeps it
-  bool hidePlayerHands = false;               // hides the player's own arms while it is held
+  bool hidePlayerHands = false;               // hides the player's arms while this weapon is held
   float damage = 1;
   /// The aim assist's base radius, as a fraction of the screen's height; see AimRange.
   float range = 0;
-  bool isUnlockedAtStart = false;  // the player has it without crafting it
+  bool isUnlockedAtStart = false;  // the player owns this weapon without crafting it
   bool canOwnMoreThanOne = false;  // true for weapons that are used up, such as grenades
   DESCRIBE(Weapon, engine::Component, id, sprite, setSpriteOnAttackButton, crosshair,
            hidePlayerHands, damage, range, isUnlockedAtStart, canOwnMoreThanOne)
@@ -56,7 +57,7 @@ class Weapon : public engine::Component {
   /// The ammunition, as the HUD shows it.
   struct Supply {
     int left = 0, most = 0;
-    float ready = 1;  // the reload progress, 0..1; 1 when it isn't reloading
+    float ready = 1;  // the weapon's reload progress, 0..1; 1 when not reloading
   };
   virtual Supply supply() const = 0;
 

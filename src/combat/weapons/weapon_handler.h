@@ -15,15 +15,16 @@ class WeaponHandler : public Weapon {
   /// A shot hits every target in the aim circle, with less damage at a distance.
   bool areaDamage = false;
   int magazineBulletsSize = 30;
-  float reloadTime = 2;  // seconds
+  float reloadTime = 2;  // the seconds that reloading takes
   /// The name of the animation clip of a shot. The animator's float "VariableAnimSpeed" is set so
   /// that the clip lasts from one shot to the next.
   std::string shootStateName = "GunShot";
   std::shared_ptr<engine::Sound> shootClip, reloadClip;
   float timeBetweenShootSound = 0;  // the least seconds between two shot sounds
-  std::shared_ptr<engine::Template> shootTrailTemplate;          // the Tracer of a shot
-  std::shared_ptr<engine::Template> particleTemplate;            // the particles of an impact
-  std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;  // spawned where it kills a target
+  std::shared_ptr<engine::Template> shootTrailTemplate;  // the Tracer of a shot
+  std::shared_ptr<engine::Template> particleTemplate;    // the particles of an impact
+  /// Spawned where a shot kills a target.
+  std::shared_ptr<engine::Template> templateToSpawnOnEnemyKill;
   DESCRIBE(WeaponHandler, Weapon, shootingRateHz, distance, knockback, recoilStrength, areaDamage,
            magazineBulletsSize, reloadTime, shootStateName, shootClip, reloadClip,
            timeBetweenShootSound, shootTrailTemplate, particleTemplate, templateToSpawnOnEnemyKill)

@@ -7,7 +7,7 @@
 
 struct AnimationCurveSerializer {
   struct KeyframeData {
-    float inTangent = 0, outTangent = 0;  // slopes
+    float inTangent = 0, outTangent = 0;  // the curve's slopes before and after the keyframe
     int tangentMode = 0;                  // has no effect, but survives loading and saving
     float time = 0, value = 0;
     DESCRIBE(KeyframeData, void, inTangent, outTangent, tangentMode, time, value)

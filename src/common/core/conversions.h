@@ -21,7 +21,7 @@
 std::string_view Trimmed(std::string_view text);
 /// True if the texts are equal, apart from the case of ASCII letters.
 bool EqualIgnoringCase(std::string_view a, std::string_view b);
-/// The pieces between the separators, empty ones too.
+/// Splits `text` at each `separator`. Empty pieces are kept.
 std::vector<std::string_view> Split(std::string_view text, char separator);
 void Split(std::same_as<std::string> auto&&, char) = delete;  // the pieces would outlive the text
 
@@ -81,7 +81,7 @@ E ToEnum(std::string_view text) {
 
 /// True for digits with an optional leading minus and at most one point, which isn't at the end.
 bool IsNumeric(std::string_view input);
-/// Whether there is any digit.
+/// Whether `input` contains a digit.
 bool HasNumeric(std::string_view input);
 
 /// Rounds the number as it is written in decimals, halves away from zero: 1.005 becomes 1.01.

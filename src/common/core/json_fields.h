@@ -38,7 +38,7 @@ concept DictionaryType = requires {
 };
 template <class T>
 concept ListType = std::ranges::range<T> && !DictionaryType<T>;
-/// An optional or a smart pointer.
+/// Matches types that may hold no value: optionals and smart pointers.
 template <class T>
 concept NullableType = requires(T value) {
   *value;

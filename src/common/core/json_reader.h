@@ -25,7 +25,7 @@ struct DeserializationConstraintException : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-/// Fills values from a parsed text.
+/// Fills C++ values from parsed JSON.
 namespace JSONReader {
 
 [[noreturn]] void CannotConvert(const JSONValue& from, const std::type_info& to, bool withText);
@@ -136,7 +136,7 @@ void ReadRecord(const JSONValue& from, T& out) {
   if (from.IsNull()) return;
   if (!from.IsObject()) CannotConvert(from, typeid(T), true);
   const auto& fields = FieldsOf<T>();
-  std::size_t next = 0;  // members mostly come in the order of the fields
+  std::size_t next = 0;  // the field to try first, as JSON members mostly come in field order
   for (const auto& member : from.GetObject()) {
     auto name = View(member.name);
     for (std::size_t tried = 0; tried < fields.size(); ++tried) {

@@ -34,7 +34,7 @@ class AltPerlin {
 class SimplexNoise {
  public:
   explicit SimplexNoise(std::int64_t seed);
-  /// Takes a random seed.
+  /// Creates noise with a randomly chosen seed.
   SimplexNoise();
 
   float Evaluate(float x, float y) const;

@@ -83,7 +83,8 @@ class StoredRecord {
   std::string key_;
   RecordForm form_;
   mutable T value_{};
-  mutable int generation_ = -1;  // the storage's generation when the record was read
+  /// Home::Generation() when the record was last read or replaced; -1 before that.
+  mutable int generation_ = -1;
 };
 
 }  // namespace Common::Utils

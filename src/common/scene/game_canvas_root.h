@@ -8,7 +8,7 @@ class GameCanvasRoot : public engine::Component {
  public:
   DESCRIBE(GameCanvasRoot, engine::Component)
 
-  /// The marked canvas, or null if there is none.
+  /// The canvas that holds all screens, or null if there is none.
   static engine::Canvas* Canvas();
 
   void OnCreated() override;

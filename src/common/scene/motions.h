@@ -6,7 +6,7 @@
 /// Spins the object about its own vertical axis.
 class Rotate : public engine::Component {
  public:
-  float speed = 180;  // degrees a second
+  float speed = 180;  // the rotation speed in degrees a second
   DESCRIBE(Rotate, engine::Component, speed)
   void OnFrame() override;
 };
@@ -14,8 +14,8 @@ class Rotate : public engine::Component {
 /// Moves the object back and forth through its original position.
 class PositonPingPong : public engine::Component {
  public:
-  engine::vec3 offsetFromOriginal{0};  // from the middle to either turning point
-  float pingSpeed = 1;                 // passes from one side to the other per second
+  engine::vec3 offsetFromOriginal{0};  // from the start position to either turning point
+  float pingSpeed = 1;                 // trips from one turning point to the other per second
   DESCRIBE(PositonPingPong, engine::Component, offsetFromOriginal, pingSpeed)
 
   /// Takes the object's current local position as the middle of the motion.
@@ -47,7 +47,7 @@ class KeepAsLastSibling : public engine::Component {
 class TextureOffset : public engine::Component {
  public:
   engine::vec2 textureOffsetPerSecond{0, 0.5f};  // scroll speed; 1 is the whole texture
-  bool realtime = false;                         // goes on while the game's time stands still
+  bool realtime = false;                         // true: scrolling goes on while the game is paused
   DESCRIBE(TextureOffset, engine::Component, textureOffsetPerSecond, realtime)
   void OnFrame() override;
 };
@@ -69,7 +69,7 @@ class Anim : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  float strength_ = 0;  // 0..1; fades the sway in and out
+  float strength_ = 0;  // the strength of the head bob, 0..1; fades it in and out
 };
 
 namespace Common::Behaviours {
@@ -92,7 +92,8 @@ class ConstantStepRotation : public engine::Component {
 /// Turns the object to face the main camera, like a billboard.
 class RotateTowardsCamera : public engine::Component {
  public:
-  bool fixRotationX = false, fixRotationY = false, fixRotationZ = false;  // true: keep that angle
+  /// True stops the object from turning about that axis when it faces the camera.
+  bool fixRotationX = false, fixRotationY = false, fixRotationZ = false;
   DESCRIBE(RotateTowardsCamera, engine::Component, fixRotationX, fixRotationY, fixRotationZ)
   void OnLateFrame() override;
 };

@@ -19,7 +19,7 @@ class RotationEffect {
   /// An absolute effect blends the rotation towards its own; a relative one is added to it.
   enum class OverrideMode { ABSOLUTE, RELATIVE };
 
-  bool timeScaleIndependent = false;  // goes on while the game's time stands still
+  bool timeScaleIndependent = false;  // the effect goes on while game time is paused
   float intensity = 1;                // the weight with which the effect is blended in, 0..1
 
   virtual ~RotationEffect() = default;
@@ -27,7 +27,7 @@ class RotationEffect {
   virtual engine::quat GetCurrentRotation() = 0;
 
  protected:
-  /// Returns 0 at the time `start`, rising to 1 after `duration` seconds.
+  /// Returns an animation's progress: 0 at the time `start`, rising to 1 after `duration` seconds.
   float Progress(double start, float duration) const;
   double CurrentTime() const;
 };
@@ -35,7 +35,7 @@ class RotationEffect {
 /// A tilt about the forward axis.
 class ConstRotationModifier : public RotationEffect {
  public:
-  float constAngle = 30;  // degrees
+  float constAngle = 30;  // the tilt about the forward axis, in degrees
 
   ConstRotationModifier() { Disable(); }
   void Enable() { intensity = 1; }
@@ -46,7 +46,7 @@ class ConstRotationModifier : public RotationEffect {
 /// A shake that dies down.
 class ShakeRotationModifier : public RotationEffect {
  public:
-  float shakeDuration = 0.5f;  // seconds
+  float shakeDuration = 0.5f;  // seconds until the shake has died down
 
   void StartShake() { startTime_ = CurrentTime(); }
   OverrideMode mode() const override { return OverrideMode::RELATIVE; }
@@ -59,9 +59,9 @@ class ShakeRotationModifier : public RotationEffect {
 /// Turns to a new rotation within a short time.
 class LerpRotationEffect : public RotationEffect {
  public:
-  float duration = 0.2f;  // seconds
+  float duration = 0.2f;  // seconds that a turn takes
 
-  /// Starts a turn to `target` from where the last turn has got to.
+  /// Starts a turn from the effect's current rotation to `target`.
   void StartFromLastTargetTo(engine::quat target);
   bool HasEnded() const { return Progress(startTime_, duration) >= 1; }
   engine::quat GetCurrentRotation() override;

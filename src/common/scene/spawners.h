@@ -13,10 +13,10 @@ class SceneObjectsSpawner : public engine::Component {
   std::string templatesDirectory;
   DESCRIBE(SceneObjectsSpawner, engine::Component, templatesDirectory)
 
-  /// Loads the template `filename` from `templatesDirectory` and registers it under the number.
-  /// Throws if it can't be loaded, or if the number is taken.
+  /// Loads the template `filename` from `templatesDirectory` and registers it under `enumValue`.
+  /// Throws if it can't be loaded, or if `enumValue` is taken.
   void RegisterTemplate(int enumValue, const std::string& filename);
-  /// The template registered under the number. Throws if there is none.
+  /// Returns the template registered under `enumValue`. Throws if there is none.
   const engine::Template& GetTemplate(int enumValue) const;
   engine::Object& Spawn(int enumValue, engine::vec3 position, engine::quat rotation) const;
 
@@ -41,7 +41,7 @@ class InjectTemplate : public engine::Component {
   void OnDestroyed() override { engine::Destroy(injectedInstance_); }
 
  private:
-  /// The template that the present copy was made from.
+  /// The template that `injectedInstance_` was made from.
   std::shared_ptr<engine::Template> injectedTemplate_;
   engine::Ref<engine::Object> injectedInstance_;
 };

@@ -15,5 +15,6 @@ class TimeController : public engine::Component {
 
  private:
   double gameplayTime_ = 0;
-  double lastCheckTime_ = 0;  // real seconds since the start
+  /// When the play time was last saved, in real seconds since the game started.
+  double lastCheckTime_ = 0;
 };

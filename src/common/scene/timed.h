@@ -8,15 +8,15 @@ namespace Common::Behaviours {
 /// Destroys its object some time after it was added.
 class DestroyAfter : public engine::Component {
  public:
-  float delay = 1;  // seconds
+  float delay = 1;  // seconds until `otherObject` is activated
   /// If true, `delay` is replaced at creation by the duration of the first particle system on or
   /// below the object.
   bool afterAttachedParticlesDuration = false;
-  bool realtime = true;  // counts while the game's time stands still, too
+  bool realtime = true;  // true: the delay also runs while the game is paused
   DESCRIBE(DestroyAfter, engine::Component, delay, afterAttachedParticlesDuration, realtime)
   OPERATIONS(DestroyAfter, CalculateDestroyTime)
 
-  /// Starts the delay again, from now.
+  /// Restarts the countdown to the object's destruction.
   void CalculateDestroyTime() { passed_ = 0; }
   void OnCreated() override;
   void OnFrame() override;
@@ -30,20 +30,22 @@ class ActivateOtherObjectAfter : public engine::Component {
  public:
   enum class DelayMode { FROM_CREATION, FROM_FIRST_FRAME };
   engine::Ref<engine::Object> otherObject;
-  float delay = 1;  // seconds
+  float delay = 1;  // seconds until the object is destroyed
   bool realtime = true;
   DelayMode delayMode = DelayMode::FROM_CREATION;
   DESCRIBE(ActivateOtherObjectAfter, engine::Component, otherObject, delay, realtime, delayMode)
   OPERATIONS(ActivateOtherObjectAfter, Activate)
 
-  /// Starts the delay again, from now. The other object is activated only once.
+  /// Restarts the countdown to the activation of `otherObject`, which is activated only once.
   void Activate();
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
 
  private:
-  double activationTime_ = INFINITY;  // on the clock that `realtime` chooses
+  /// When to activate `otherObject`, in real or game seconds as `realtime` says; INFINITY if not
+  /// scheduled.
+  double activationTime_ = INFINITY;
 };
 DESCRIBE_ENUM_IN(ActivateOtherObjectAfter, DelayMode, FROM_CREATION, FROM_FIRST_FRAME)
 
@@ -52,7 +54,9 @@ DESCRIBE_ENUM_IN(ActivateOtherObjectAfter, DelayMode, FROM_CREATION, FROM_FIRST_
 /// Destroys its object once no camera sees it any more.
 class DestroyIfNotRendered : public engine::Component {
  public:
-  engine::Ref<engine::Renderer> rend;  // if not set, the first on the object or below it
+  /// The renderer whose visibility is watched; defaults to the first one on the object or its
+  /// children.
+  engine::Ref<engine::Renderer> rend;
   DESCRIBE(DestroyIfNotRendered, engine::Component, rend)
   void OnStart() override;
   void OnLateFrame() override;

@@ -11,7 +11,8 @@ namespace Cooking {
 class CookingTutorialGenerator : public engine::Component {
  public:
   std::shared_ptr<engine::Template> panel, arrow;  // the chef's speech panel, and the pointer
-  std::shared_ptr<engine::Template> recipe;  // the overlay; it has a RecipeTutorial and a Button
+  /// The overlay that shows a dish's recipe; it has a RecipeTutorial and a Button.
+  std::shared_ptr<engine::Template> recipe;
   DESCRIBE(CookingTutorialGenerator, engine::Component, panel, arrow, recipe)
   REQUIRED(panel, arrow, recipe)
 

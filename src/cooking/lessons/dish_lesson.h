@@ -6,7 +6,7 @@
 namespace Cooking {
 
 /// Teaches how a customer's dish is made and served. The dish counts as taught only once the
-/// customer has it, so a lesson that was left comes again.
+/// customer has it, so an abandoned lesson is repeated.
 class DishLesson : public Lesson {
  public:
   explicit DishLesson(Customer& customer) : customer_(customer) {}
@@ -17,12 +17,12 @@ class DishLesson : public Lesson {
   using Step = std::optional<LessonStep>;
 
   LessonStep GenerateGiveMealToCustomerStep() const;
-  /// Returns the next step towards having the product in a hand.
+  /// Returns the lesson's next step towards getting the product into the cook's hand.
   Step Fetch(const GameProduct& product) const;
   Step GeneratePickupTutorialStep(StorageDeviceSlot& slot) const;
   Step UseDevice(const Recipe& recipe, Device& device) const;
-  /// Returns the next step of a recipe of two products, in which one must lie on a slot while the
-  /// cook holds the other.
+  /// Returns the lesson's next step for a recipe that combines two products: one must lie on a slot
+  /// while the cook holds the other.
   Step Combine(const Recipe& recipe, const GameProduct& other) const;
   Step PutOnTable() const;
   Step FreeAHand() const;

@@ -11,11 +11,14 @@ namespace Cooking {
 
 /// One step of a kitchen lesson: what is highlighted, what the chef says, and what a tap does.
 struct LessonStep {
-  engine::Ref<engine::Object> element;  // stays bright while the rest of the screen is darkened
-  std::string words;                    // what the chef says, already translated
-  std::vector<std::shared_ptr<engine::Sprite>> items;  // pictures, joined by "+"
-  std::shared_ptr<engine::Sprite> result{};            // the picture after "="; may be null
-  std::function<void()> tapped{};                      // called when the player taps the element
+  /// The step's highlighted object; the rest of the screen is darkened.
+  engine::Ref<engine::Object> element;
+  std::string words;  // what the chef says, already translated
+  /// The pictures that illustrate the step, shown in a row with "+" between them.
+  std::vector<std::shared_ptr<engine::Sprite>> items;
+  /// A picture shown after `items` and an "=" sign; may be null.
+  std::shared_ptr<engine::Sprite> result{};
+  std::function<void()> tapped{};           // called when the player taps the highlighted `element`
   std::shared_ptr<engine::Sprite> order{};  // the ordered dish, shown as a reminder; may be null
 
   /// Returns a step whose tap sends the cook to `target`. It highlights and pictures `shown`.

@@ -9,7 +9,8 @@
 class RecipeTutorial : public engine::Component {
  public:
   engine::Ref<engine::Object> parent;  // the row that holds the pictures and the "+" and "=" signs
-  std::shared_ptr<engine::Template> device;  // the template of one picture; it has an Image
+  /// The template of one picture in the recipe's row; it has an Image.
+  std::shared_ptr<engine::Template> device;
   std::shared_ptr<engine::Template> additionSign, resultSign;
   engine::Ref<TranslateText> words;
   engine::Ref<engine::Image> order;  // shows the ordered dish; only SetOrder needs it

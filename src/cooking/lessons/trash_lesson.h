@@ -16,7 +16,8 @@ class TrashLesson : public Lesson {
   enum class Stage { SeeTable, TakeFromBox, PutOnTable, SeeTrash, TakeFromTable, ThrowAway, Over };
 
   void FollowTheCook();
-  /// Makes a tap on the step go on to `next`, without sending the cook anywhere.
+  /// Returns `step` changed so that a tap advances the lesson to `next`, without sending the cook
+  /// anywhere.
   LessonStep OnlyExplain(LessonStep step, Stage next);
 
   Stage stage_ = Stage::SeeTable;

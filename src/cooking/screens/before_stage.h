@@ -26,7 +26,8 @@ namespace States {
 
 class CookingBeforeStageStateConnector : public UIConnector {
  public:
-  engine::Ref<engine::Object> foodPreviews, foodPreview;  // the row, and the template of its items
+  /// The row of ingredient boxes, and the template of its items.
+  engine::Ref<engine::Object> foodPreviews, foodPreview;
   engine::Ref<TranslateText> dayNumber;
   engine::Ref<engine::Text> todaysGoal, restockFoodPrice;
   engine::Ref<engine::Object> fullyRestockedGO, notFullyRestockedGO, freeGO;

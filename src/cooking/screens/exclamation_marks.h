@@ -10,7 +10,8 @@ namespace ExclamationMarkController {
 /// Puts a badge on the upper edge of a widget, and returns it. Returns null if this key was ever
 /// shown before.
 engine::Object* ShowExclamationMark(const std::string& key, engine::Object& parent);
-/// Puts a badge on a widget without recording a key for it.
+/// Puts an exclamation mark on the widget `parent` and returns it. Unlike ShowExclamationMark, it
+/// doesn't record that the mark was shown.
 engine::Object& CreateMark(engine::Object& parent);
 /// Destroys the badges that were shown with this key.
 void ClearMarksWithKey(const std::string& key);

@@ -39,7 +39,7 @@ namespace States {
 
 class CookingUpgradesStateConnector : public UIConnector {
  public:
-  engine::Ref<engine::Object> devices, device;  // the list, and the template of its entries
+  engine::Ref<engine::Object> devices, device;  // the shop's device list, and its entry template
   engine::Ref<engine::Object> effects, effect;
   engine::Ref<engine::Text> deviceName, upgradeCostText;
   engine::Ref<engine::Image> deviceImage;
@@ -74,7 +74,8 @@ class CookingUpgradesState : public PellmorUIState<CookingUpgradesStateConnector
   void OnDeviceItem(std::size_t index);
   void OnUpgrade();
 
-  std::vector<engine::Ref<Cooking::Device>> devices_;  // the listed devices, in their order
+  /// The kitchen devices in the shop's list, in display order.
+  std::vector<engine::Ref<Cooking::Device>> devices_;
   Category currentCategory_ = Category::DEVICE;
   std::size_t currentChosen_ = 0;
   int shownMoney_ = 0;

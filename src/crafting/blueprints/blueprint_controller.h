@@ -10,8 +10,8 @@
 class BlueprintController : public engine::Component {
  public:
   static constexpr float RAYCAST_DISTANCE = 8;  // the player's reach, in cells
-  /// The highlight on the plan's next block. Its first child is shown while a press would build
-  /// that block.
+  /// The highlight on the next block of a placed blueprint. Its first child is shown while the
+  /// place button would build that block.
   std::shared_ptr<engine::Template> highlightBlockTemplate;
   std::shared_ptr<engine::Template> finishedTemplate;  // the effect for a finished building
   DESCRIBE(BlueprintController, engine::Component, highlightBlockTemplate, finishedTemplate)
@@ -23,14 +23,15 @@ class BlueprintController : public engine::Component {
  private:
   struct Aim {
     const PlacedBlueprint::Cell* cell = nullptr;
-    bool reachable = false, exact = false;  // exact: the crosshair is on the cell
+    /// `reachable`: the place button builds `cell`; `exact`: the crosshair is right on `cell`.
+    bool reachable = false, exact = false;
   };
   Aim FindAim(const PlacedBlueprint& plan) const;
   /// Returns the point of the camera's line of sight beside the player's head, since the camera may
   /// be behind the player.
   engine::vec3 Eyes() const;
   void Mark(const Aim& aim);
-  /// Redirects the place and dig buttons to the plan while one of its cells is aimed at.
+  /// Redirects the place and dig buttons to a placed blueprint while one of its cells is aimed at.
   void UseHands(const Aim& aim);
   void Stop();
 

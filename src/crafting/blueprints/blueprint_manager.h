@@ -18,31 +18,32 @@ class BlueprintManager : public Common::Managers::Manager,
                          public Dunmarl::Blueprints {
  public:
   static constexpr const char* BLUEPRINTS_KEY = "blueprints.data";
-  static constexpr float FILL_SECONDS = 3;  // about how long a whole plan takes to build itself
+  /// The rough time that a placed blueprint takes to build itself.
+  static constexpr float FILL_SECONDS = 3;
   DESCRIBE(BlueprintManager, Manager)
 
-  /// Adds a newly placed plan: clears its site and shows its lowest layer as ghost blocks. Returns
-  /// false, and changes nothing, if its blueprint doesn't exist.
+  /// Adds a newly placed blueprint: clears its site and shows its lowest layer as ghost blocks.
+  /// Returns false, and changes nothing, if `data` names an unknown blueprint.
   bool RegisterBlueprint(PlacedBlueprintData data);
-  /// Removes the plan that owns this cell with all that was built of it, and returns its item to
-  /// the inventory.
+  /// Removes the placed blueprint that owns this cell with all that was built of it, and returns
+  /// its item to the inventory.
   void DeleteBlueprint(Dunmarl::Index place);
 
-  /// Replaces a plan's ghost block in this cell with the real one. Returns false if there is no
-  /// ghost block or the player stands in the way.
+  /// Replaces a placed blueprint's ghost block in this cell with the real one. Returns false if
+  /// there is no ghost block or the player stands in the way.
   bool FillVoxelInPosition(Dunmarl::Index place);
-  /// Makes the plan build itself layer by layer, in about FILL_SECONDS. Does nothing if it already
-  /// does.
+  /// Makes a placed blueprint build itself layer by layer, in about FILL_SECONDS. Does nothing if
+  /// it is building itself already.
   void InstantFillAllBlueprint(const PlacedBlueprint& plan);
 
-  /// Returns the plan that has a block for this cell, built or not, or null.
+  /// Returns the placed blueprint that has a block for this cell, built or not; null if none has.
   const PlacedBlueprint* FindAt(Dunmarl::Index place) const;
-  /// Returns the nearest plan whose trigger bounds contain the position, or null.
+  /// Returns the nearest placed blueprint whose trigger bounds contain the position, or null.
   const PlacedBlueprint* FindNear(engine::vec3 position) const;
   bool IsWithinBlueprintTriggerRange(engine::vec3 position) const { return FindNear(position); }
   const std::vector<std::unique_ptr<PlacedBlueprint>>& placedBlueprints() const { return placed_; }
 
-  /// Raised when a plan's last block is placed.
+  /// Raised when the last block of a placed blueprint is built.
   engine::Event<const PlacedBlueprint&> finished;
 
   std::uint16_t GetRealVoxel(const Dunmarl::Index& cell) const override;
@@ -59,25 +60,26 @@ class BlueprintManager : public Common::Managers::Manager,
   void Forget();
   void ClearSite(const PlacedBlueprint& plan) const;
   void ClearBuilding(const PlacedBlueprint& plan) const;
-  /// Gives each cell that several plans need to the newest of them.
+  /// Gives each cell that several placed blueprints need to the newest of them.
   void ResolveOverlaps();
-  /// Recounts the plans whose chunks were loaded or unloaded, and removes those that turn out to be
-  /// complete.
+  /// Recounts the built blocks of placed blueprints whose chunks were loaded or unloaded, and
+  /// removes the blueprints that turn out to be complete.
   void RecountChangedPlans();
   void Grow(PlacedBlueprint& plan);
-  /// Moves the player out of the way of a plan that builds itself.
+  /// Moves the player out of the way of a placed blueprint that is building itself.
   void MakeWay(const PlacedBlueprint& plan) const;
   void Finish(PlacedBlueprint& plan, bool manually);
   std::unique_ptr<PlacedBlueprint> TakeOut(const PlacedBlueprint& plan);
-  /// Writes the plans to the world's record; they reach the disk together with this frame's other
-  /// changes.
+  /// Writes the placed blueprints to the world's saved record; they reach the disk together with
+  /// this frame's other changes.
   void Store();
   engine::Routine StoreWithLand();
 
-  std::vector<std::unique_ptr<PlacedBlueprint>> placed_;  // the newest last
-  std::vector<PlacedBlueprintData> unreadable_;           // saved plans whose blueprint is missing
-  /// Plans that were just finished. They stay in the saved record until their chunks are saved, so
-  /// that a crash in between doesn't lose them.
+  /// The world's unfinished blueprints, the newest last.
+  std::vector<std::unique_ptr<PlacedBlueprint>> placed_;
+  std::vector<PlacedBlueprintData> unreadable_;  // saved plans whose blueprint is missing
+  /// Placed blueprints that were just finished. They stay in the saved record until their chunks
+  /// are saved, so that a crash in between doesn't lose them.
   std::vector<PlacedBlueprintData> finished_;
   WorldRecord<std::vector<PlacedBlueprintData>> record_{BLUEPRINTS_KEY};
 };

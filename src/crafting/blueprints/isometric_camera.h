@@ -7,12 +7,15 @@
 /// when the player drags or turns the wheel. It runs in real time.
 class IsometricCamera : public engine::Component {
  public:
-  static constexpr float MIN_HEIGHT = 5, TIME_STEP = 0.02f;  // units; seconds
-  float cameraAngleSpeed = 10;                               // degrees per inch dragged
-  float wheelSpeed = 15;                                     // degrees per wheel notch
-  float cameraSpeed = 0.5f;                                  // larger values follow faster
-  float height = 15;  // base height above objects of 16 cells or more; lower for smaller ones
-  float angle = 60;   // downward pitch, in degrees
+  /// The camera's base height above the smallest objects, and the seconds in one fixed step of its
+  /// motion.
+  static constexpr float MIN_HEIGHT = 5, TIME_STEP = 0.02f;
+  float cameraAngleSpeed = 10;  // degrees per inch dragged
+  float wheelSpeed = 15;        // degrees of orbit per mouse wheel notch
+  float cameraSpeed = 0.5f;     // how fast the camera follows its target; 20 means no lag
+  /// The camera's base height above objects of 16 cells or more; it is lower for smaller ones.
+  float height = 15;
+  float angle = 60;  // the camera's downward pitch, in degrees
   DESCRIBE(IsometricCamera, engine::Component, cameraAngleSpeed, wheelSpeed, cameraSpeed, height,
            angle)
 

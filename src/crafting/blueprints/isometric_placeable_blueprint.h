@@ -16,7 +16,8 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   /// that hills and trees don't hide it.
   void SetCamera(engine::Object& camera) { camera_ = camera; }
 
-  /// Whether the site is free of built blocks. Terrain, trees and plants don't count.
+  /// Whether the space that the previewed building would fill is free of built blocks. Terrain,
+  /// trees and plants don't count.
   bool IsSiteFree();
 
   engine::Bounds GetBounds() const override;
@@ -28,7 +29,7 @@ class IsometricPlaceableBlueprint : public IsometricPlaceableObject {
   void SnapToGround() override;
 
  private:
-  /// What a cell counts as for placing. Air, water, trees and plants are None.
+  /// What a cell counts as when a building is placed. Air, water, trees and plants are None.
   enum class Ground { None, Earth, Built, NotLoaded };
   Ground GroundAt(Dunmarl::Index place);
   std::optional<int> TopAt(int x, int z, int from);

@@ -5,10 +5,12 @@
 /// The base class of objects that the player moves over the terrain before placing them.
 class IsometricPlaceableObject : public engine::Component {
  public:
-  static constexpr float MAX_DISTANCE_FROM_PLAYER = 32, MOVE_SPEED = 10;  // cells; cells per second
+  /// The farthest that the object can move from its start, in cells, and its speed in cells per
+  /// second.
+  static constexpr float MAX_DISTANCE_FROM_PLAYER = 32, MOVE_SPEED = 10;
   DESCRIBE(IsometricPlaceableObject, engine::Component)
 
-  int craftableId = -1;  // the item that placing consumes; -1 for none
+  int craftableId = -1;  // the id of the item that placing this object consumes; -1 for none
 
   /// Moves the object; call it once a frame. An input of length 1 is full speed, and +y leads away
   /// from the camera.
@@ -18,7 +20,7 @@ class IsometricPlaceableObject : public engine::Component {
   virtual engine::Bounds GetBounds() const = 0;
   /// Rotates the object by 90 degrees.
   virtual void OnRotate() { rotation_ = (rotation_ + 1) % 4; }
-  /// Places the object where it is. Returns false if that isn't possible.
+  /// Places the object in the world at its current position. Returns false if that isn't possible.
   virtual bool OnPlace() = 0;
 
   void OnCreated() override;

@@ -15,5 +15,6 @@ class NaturalLand {
   bool IsGround(Dunmarl::Index place, std::uint16_t block);
 
  private:
-  std::map<Dunmarl::Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;  // a cache
+  /// A cache of freshly generated chunks, by chunk index.
+  std::map<Dunmarl::Index, std::unique_ptr<Dunmarl::ChunkCells>> chunks_;
 };

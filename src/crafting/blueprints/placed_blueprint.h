@@ -13,13 +13,13 @@
 
 /// The part of a plan that is saved with its world.
 struct PlacedBlueprintData {
-  engine::vec3 position{0};  // the world position of its centre cell
-  int rotation = 0;          // quarter turns, clockwise seen from above
+  engine::vec3 position{0};  // the world position of the blueprint's centre cell
+  int rotation = 0;          // the blueprint's quarter turns, clockwise seen from above
   std::string dataName;      // the blueprint's name in content/Blueprints/
-  int craftableId = -1;      // the item that deleting the plan gives back; -1 for none
+  int craftableId = -1;      // the item refunded when the placed blueprint is deleted; -1 for none
   engine::vec3 meaningfulSize{0};
-  bool buildsItself = false;            // it is being built automatically (the instant fill)
-  std::vector<Dunmarl::Index> givenUp;  // cells taken over by newer, overlapping plans
+  bool buildsItself = false;  // the blueprint is being built automatically (the instant fill)
+  std::vector<Dunmarl::Index> givenUp;  // cells taken over by newer, overlapping blueprints
   DESCRIBE(PlacedBlueprintData, void, position, rotation, dataName, craftableId, meaningfulSize,
            buildsItself, givenUp)
 };
@@ -82,23 +82,26 @@ class PlacedBlueprint {
   float progress() const { return cells_.empty() ? 1 : float(built_) / float(cells_.size()); }
   bool IsWhole() const { return built_ == int(cells_.size()); }
 
-  /// Reads the state of each of the plan's cells from the world again, and counts the built ones.
+  /// Reads the state of each of the blueprint's cells from the world again, and counts the built
+  /// ones.
   void Recount();
-  /// Set when one of its chunks is loaded or unloaded, so that the manager recounts it.
+  /// Set when a chunk that the blueprint reaches into is loaded or unloaded, so that the manager
+  /// calls Recount.
   bool landChanged = true;
   /// Puts ghost blocks where the player can build next: in the lowest layer and near built blocks.
   void ShowNext();
   /// Puts the needed block into the cell. Returns false if its chunk isn't loaded or the player
   /// stands in the way.
   bool Build(const Cell& cell);
-  /// Removes from this plan the cells that the overlapping plan `to` needs, too.
+  /// Removes from this blueprint the cells that the overlapping blueprint `to` needs, too.
   void GiveUp(const PlacedBlueprint& to);
-  /// Reclaims the cells that were given up to the plan `from`, which is being deleted.
+  /// Reclaims the cells that were given up to the overlapping blueprint `from`, which is being
+  /// deleted.
   void TakeBack(const PlacedBlueprint& from);
   void BuildItself() { data_.buildsItself = true; }
   // The state of the instant fill
-  float due = 0;  // blocks that the instant fill may build now; grows with time
-  int layer = 0;  // the y of the last block that the instant fill built
+  float due = 0;  // blocks that automatic building may place now; grows with time
+  int layer = 0;  // the y of the last block that automatic building placed
 
  private:
   void Arrange();
@@ -109,6 +112,8 @@ class PlacedBlueprint {
   PlacedBlueprintData data_;
   std::shared_ptr<const Dunmarl::BlueprintData> blueprint_;
   std::vector<Cell> cells_;
-  std::vector<int> numbers_;  // indices into cells_, by PlaceInBox; -1 for none
+  /// For each position in the blueprint's box (see PlaceInBox), the index into `cells_`; -1 where
+  /// no block is needed.
+  std::vector<int> numbers_;
   int built_ = 0;
 };

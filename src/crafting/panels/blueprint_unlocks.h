@@ -20,7 +20,7 @@ class BlueprintUnlocks : public Common::Managers::Singleton<BlueprintUnlocks> {
     bool unlocked = false;
     DESCRIBE(BlueprintUnlockStats, void, id, unlocked)
   };
-  /// Returns the blueprint's entry, creating it if needed.
+  /// Returns the unlock record of the blueprint `id`, creating it if needed.
   BlueprintUnlockStats& Entry(int id);
 
   Common::Utils::StoredRecord<std::vector<BlueprintUnlockStats>> list_{

@@ -42,7 +42,8 @@ class CraftingFragment : public States::Fragment {
   void OnBlockSelected(const Craftable& recipe);
   /// Whether the reward buttons for getting resources and unlocking a recipe are shown.
   virtual bool enableResourcesForAd() const;
-  /// Requests the reward that gives resources, in the amounts that the settings name.
+  /// Requests a rewarded video that gives the player crafting resources, in the amounts from the
+  /// game's settings.
   void GetResources();
   /// Closes the menu without changing the held block.
   void Close();

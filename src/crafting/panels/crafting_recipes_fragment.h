@@ -13,7 +13,7 @@ class CraftingRecipesFragment : public CraftingPanel {
   struct CraftingCategory {
     Craftable::RecipeCategory category = Craftable::RecipeCategory::OTHER;
     engine::Ref<engine::Button> button;
-    float width = 100;  // the side length of its tiles
+    float width = 100;  // the side length of this category's recipe tiles, in canvas units
     DESCRIBE(CraftingCategory, void, category, button, width)
   };
   /// One tab for each category of recipes. Recipes of a category without a tab aren't listed.
@@ -22,7 +22,8 @@ class CraftingRecipesFragment : public CraftingPanel {
   engine::Ref<CraftItem> tileTemplate;  // inactive; copied for each tile
   engine::Ref<engine::GridLayout> gridLayout;
   engine::Ref<engine::ScrollView> scrollRect;
-  engine::Ref<engine::Button> resourcesForAdsButton;        // optional
+  /// An optional button that offers crafting resources as a free reward.
+  engine::Ref<engine::Button> resourcesForAdsButton;
   engine::Color craftableColor, missingColor, lockedColor;  // tile colours, by the recipe's status
   DESCRIBE(CraftingRecipesFragment, CraftingPanel, craftingTabs, tabsHolder, tileTemplate,
            gridLayout, scrollRect, resourcesForAdsButton, craftableColor, missingColor, lockedColor)
@@ -44,7 +45,7 @@ class CraftingRecipesFragment : public CraftingPanel {
   void ShowTabs();
   void UpdateCraftableList();
   bool Lists(const Craftable& recipe) const;
-  /// Fills tiles until this frame's time budget is spent; later frames continue.
+  /// Fills recipe tiles until this frame's time budget is spent; later frames continue.
   void FillTiles();
   void AddTile();
   /// Shows on a locked tile the progress of the next quest that the recipe needs.
@@ -53,5 +54,5 @@ class CraftingRecipesFragment : public CraftingPanel {
   std::size_t currentTabIndex_ = 0;
   std::vector<Craftable*> recipies_;           // the recipes listed now
   std::vector<engine::Ref<CraftItem>> tiles_;  // reused between categories
-  std::size_t filled_ = 0;                     // how many tiles are up to date
+  std::size_t filled_ = 0;  // how many of `tiles_` already show their current recipe
 };

@@ -4,13 +4,13 @@
 
 /// Asks the phone's native side for ads. Each call returns false if no ad was shown.
 struct ADManager {
-  /// Shows a full-screen ad by the request that the current app store needs. False if none was
-  /// shown.
+  /// Shows a full-screen ad, using the native request specific to the current app store. Returns
+  /// false if no ad was shown.
   static bool ShowBlackAd();
-  /// Shows a full-screen ad by the request that is the same for all app stores. False if none was
-  /// shown.
+  /// Shows a full-screen ad, using the one native request that all app stores share. Returns false
+  /// if no ad was shown.
   static bool ShowWhiteAd();
-  /// Shows the publisher's "treasure box" ad. False if none was shown.
+  /// Shows the publisher's "treasure box" ad format. Returns false if no ad was shown.
   static bool ShowBox();
 };
 

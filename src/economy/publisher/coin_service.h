@@ -11,9 +11,10 @@
 
 /// A change of the balance: positive for coins earned, negative for coins spent.
 struct CurrencyDiff {
-  int id = 0;  // counted from 0 on each machine
+  int id = 0;  // the balance change's running number, from 0 on each machine
   int change = 0;
-  int timestamp = 0;  // when the first coins of this change were counted, in seconds since 1970
+  /// When the first coins of this balance change were counted, in seconds since 1970.
+  int timestamp = 0;
   DESCRIBE(CurrencyDiff, void, id, change, timestamp)
 };
 
@@ -48,8 +49,10 @@ class CoinQueue : public engine::Component {
  private:
   void OnInformSuccess(int id, std::optional<int> coins);
 
-  int firstOfThisRun_ = 0;  // changes with a lower id may have been reported by an earlier run
-  int openChangeId_ = -1;   // the id of the unsent change that new ones are added to; -1: none
+  /// The first balance change id of this run; lower ids may have been reported by an earlier run.
+  int firstOfThisRun_ = 0;
+  /// The id of the unsent balance change that new changes are merged into; -1 if there is none.
+  int openChangeId_ = -1;
   bool writing_ = false;
-  double nextCheckAt_ = 0;  // the real time at which the queue is checked next
+  double nextCheckAt_ = 0;  // when the coin queue is next checked, in real seconds
 };

@@ -10,7 +10,7 @@
 /// the defaults show nothing.
 struct MediationSdk : Common::Port<MediationSdk> {
   enum class Format { Banner, Interstitial, Incentivized };
-  /// Receives the library's state texts for an ad, such as "show", "click" or "error".
+  /// Receives the ad library's state texts for an ad, such as "show", "click" or "error".
   using Listener = std::function<void(Format format, const std::string& state)>;
   virtual ~MediationSdk() = default;
 
@@ -31,7 +31,7 @@ struct MediationSdk : Common::Port<MediationSdk> {
 /// manager, the screens' banners and full-screen ads go to it instead of to IPlatform.
 class MediationAdsManager : public Common::Managers::Manager, public Advertising {
  public:
-  std::string publisherId;  // the game's account with the library; Init throws if it is empty
+  std::string publisherId;  // the game's account with the ad library; Init throws if it is empty
   DESCRIBE(MediationAdsManager, Manager, publisherId)
 
   bool interstitialAdsAvaible() const;

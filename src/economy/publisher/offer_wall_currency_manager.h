@@ -7,7 +7,8 @@
 /// Counts what the player earns on a publisher's offer wall as watched videos.
 class OfferWallCurrencyManager : public Common::Managers::Manager {
  public:
-  std::string lastBalanceId = "offerwall.last.balance.value";  // the store key of the last balance
+  /// The store key of the player's point balance on the offer wall, as it was last seen.
+  std::string lastBalanceId = "offerwall.last.balance.value";
   DESCRIBE(OfferWallCurrencyManager, Manager, lastBalanceId)
 
   /// Takes the player's point balance from the offer wall's library, and counts the gain since the

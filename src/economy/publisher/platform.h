@@ -18,14 +18,15 @@ namespace Tolvane {
 
 /// A local notification, which the phone shows while the game isn't running.
 struct Reminder {
-  std::string callbackData;  // its id; IPlatform::OpenedBy returns it if the player taps it
-  std::string name, body;    // its title and its text
-  double time = 0;           // when to show it, in seconds since 1970 (UTC)
+  std::string callbackData;  // the notification's id; IPlatform::OpenedBy returns it after a tap
+  std::string name, body;    // the notification's title and text
+  double time = 0;           // when to show the notification, in seconds since 1970 (UTC)
   DESCRIBE(Reminder, void, callbackData, name, body, time)
 };
 
-/// The game's requests to the native side. A request that can't be sent returns false or throws.
-/// The defaults are the desktop's: every reward is granted at once, and nothing is shown or sold.
+/// The game's requests to the platform's native code, for ads, payments and notifications. A
+/// request that can't be sent returns false or throws. The defaults are the desktop's: every reward
+/// is granted at once, and nothing is shown or sold.
 struct IPlatform : Common::Port<IPlatform> {
   virtual ~IPlatform() = default;
   /// Plays a rewarded video; returns false if it can't be requested. The answer goes to
@@ -34,8 +35,8 @@ struct IPlatform : Common::Port<IPlatform> {
 
   /// True if this platform has ads at all.
   virtual bool ShowsAds() { return false; }
-  /// Shows a full-screen ad, and returns whether it did. One app store needs ShowInterstitialAd2
-  /// instead; ADManager chooses.
+  /// Shows a full-screen ad, and returns whether it did. ShowInterstitialAd2 is a variant that one
+  /// app store needs; ADManager chooses which to call.
   virtual bool ShowInterstitialAd() { return false; }
   virtual bool ShowInterstitialAd2() { return false; }
   /// Shows the publisher's "treasure box" ad, and returns whether it did.
@@ -47,11 +48,11 @@ struct IPlatform : Common::Port<IPlatform> {
 
   /// The price of a coin package as the app store writes it, or "" if it isn't for sale.
   virtual std::string PriceOf(const std::string& /*product*/) { return ""; }
-  /// Starts a payment, or returns false if it can't. When the payment has succeeded, the native
-  /// side calls NativeMsgReceiver::OnPaid.
+  /// Starts a payment, or returns false if it can't. When the payment has succeeded, the platform's
+  /// native code calls NativeMsgReceiver::OnPaid.
   virtual bool Buy(const std::string& /*product*/) { return false; }
-  /// Confirms that the coins of a purchase are safely stored. Until then, the native side must
-  /// repeat OnPaid for that purchase at each start.
+  /// Confirms that the coins of a purchase are safely stored. Until then, the platform's native
+  /// code must repeat NativeMsgReceiver::OnPaid for that purchase at each start of the game.
   virtual void Finish(const std::string& /*purchase*/) {}
 
   /// True if the player has allowed notifications.
@@ -62,8 +63,9 @@ struct IPlatform : Common::Port<IPlatform> {
   virtual std::string OpenedBy() { return ""; }
 };
 
-/// Receives the native side's messages. Each carries a key, such as a request id, and runs the
-/// handler that is registered under that key. Without such a handler it returns false.
+/// Receives messages from the platform's native code. Each carries a key, such as a request id, and
+/// runs the handler that is registered under that key. The receiving function returns false if
+/// there is no such handler.
 struct NativeMsgReceiver {
   using Handler = std::function<void(const std::string& key)>;
   /// Registers a handler. Returns false for an empty key, or one that has a handler already.

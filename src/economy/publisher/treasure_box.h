@@ -10,11 +10,12 @@
 class TreasureBoxManager : public engine::Component {
  public:
   engine::Ref<engine::Slider> BoxSlider;
-  engine::Ref<engine::Area> mark;  // shows how far the bar must be filled
+  engine::Ref<engine::Area> mark;  // shows how far the bar must be filled to open the treasure box
   engine::Ref<engine::Button> button;
   engine::Ref<engine::Animator> box;
   engine::Ref<engine::Text> prize;
-  engine::Ref<engine::Object> tomorrow;  // replaces the bar and the button once the box is open
+  /// The "tomorrow" notice that replaces the bar and the button once the treasure box is open.
+  engine::Ref<engine::Object> tomorrow;
   float MaxValue = 12;
   float LostSpeed = 2;  // how much the bar drains in a real second; a full bar is MaxValue
   DESCRIBE(TreasureBoxManager, engine::Component, BoxSlider, mark, button, box, prize, tomorrow,

@@ -25,8 +25,8 @@ namespace engine {
 /// takes the current pose as its rest pose, so copy the template instead.
 class Animator : public Component {
  public:
-  /// The controller may be replaced or set to null at any time. Parameters with the same name keep
-  /// their values.
+  /// The animation state machine. It may be replaced or set to null at any time; parameters with
+  /// the same name keep their values.
   std::shared_ptr<Controller> controller;
   float speed = 1;
   bool unscaled = false;  // runs on real time, so it also plays while the game is paused
@@ -74,12 +74,14 @@ class Animator : public Component {
     void Show(vec4 value);
 
     Ref<Object> object;
-    /// Null for the object's own position, rotation, scale and active flag.
+    /// The component that owns the animated property; null for the object's own position, rotation,
+    /// scale and active flag.
     Ref<Component> component;
     Clip::Property property;
-    vec4 rest{0};                        // the value without any animation
-    vec4 from, shown;                    // the animated value when the cross-fade began, and now
-    const Clip::Track* track = nullptr;  // null while the part fades back to its rest value
+    vec4 rest{0};      // the property's value without any animation
+    vec4 from, shown;  // the animated value when the cross-fade began, and now
+    /// The property's track in the current clip; null while the property fades back to `rest`.
+    const Clip::Track* track = nullptr;
   };
 
   void Advance();

@@ -52,21 +52,26 @@ class Clip : public Resource {
     bool operator==(const Property&) const = default;
   };
   struct Track {
-    std::string object;  // path from the animated object; empty for that object itself
+    /// The path from the animated object to the descendant that this track animates; empty for the
+    /// animated object itself.
+    std::string object;
     Property property;
-    std::array<Curve, 4> curves;  // one curve per number; an empty curve leaves that number alone
+    /// One curve for each number of the property, such as x, y and z; an empty curve leaves its
+    /// number unchanged.
+    std::array<Curve, 4> curves;
   };
   struct Event {
-    float at = 0;                // seconds from the start of the clip
-    std::string call, argument;  // the component operation to call on the animated object
+    float at = 0;  // seconds from the start of the clip
+    /// The component operation to call on the animated object, and its argument.
+    std::string call, argument;
     DESCRIBE(Event, void, at, call, argument)
     REQUIRED(call)
   };
 
-  float length = 0;  // seconds
+  float length = 0;  // the clip's duration in seconds
   bool loop = false;
   std::vector<Track> tracks;
-  std::vector<Event> events;  // sorted by time
+  std::vector<Event> events;  // the clip's events, sorted by time
   DESCRIBE(Clip, void, length, loop)
 };
 

@@ -70,7 +70,7 @@ class Controller : public Resource {
   struct Parameter {
     enum Kind { Trigger, Bool, Float, Int } kind;
     std::string name;
-    float value;  // the initial value; 1 means true
+    float value;  // the parameter's initial value; for a Bool, 1 means true
   };
   struct Condition {
     enum Test { Is, IsNot, Above, Below } test;
@@ -81,8 +81,9 @@ class Controller : public Resource {
   struct Way {
     const State* to;
     std::vector<Condition> when;
-    float after;  // the point of the clip to wait for, in clip lengths; 0 doesn't wait
-    float fade;   // length of the cross-fade in seconds
+    /// How much of the current clip plays before the transition, in clip lengths; 0 doesn't wait.
+    float after;
+    float fade;  // the length of the transition's cross-fade, in seconds
   };
   struct State {
     std::string name;

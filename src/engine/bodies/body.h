@@ -26,7 +26,7 @@ namespace engine {
 enum class ForceMode {
   Force,           // a force that acts for one physics step: apply it again in each step
   Acceleration,    // a change of velocity per second, for one physics step; ignores the mass
-  Impulse,         // an instant push: the velocity changes by it, divided by the mass
+  Impulse,         // an instant push: the velocity changes by the vector divided by the mass
   VelocityChange,  // an instant change of velocity; ignores the mass
 };
 DESCRIBE_ENUM(ForceMode, Force, Acceleration, Impulse, VelocityChange)
@@ -75,9 +75,9 @@ class Body : public Component {
   /// Applies a torque about the body's local axes.
   void AddOwnTorque(vec3 torque, ForceMode mode = ForceMode::Force);
 
-  /// Moves the body there in the next physics step, with interpolation. A kinematic body pushes and
-  /// carries others on its way. Use it for trains, lifts and anything else that follows its own
-  /// path.
+  /// Moves the body to `position` in the next physics step, with interpolation. A kinematic body
+  /// pushes and carries others on its way. Use it for trains, lifts and anything else that follows
+  /// its own path.
   void MovePosition(vec3 position);
   void MoveRotation(quat rotation);
 

@@ -22,7 +22,7 @@ class CapsuleMover : public Collider {
  public:
   vec3 center{0};
   float radius = 0.5f;
-  /// The total height, including the round ends. Changing it keeps the centre in place.
+  /// The capsule's total height, including the round ends. Changing it keeps the centre in place.
   float height = 2;
   /// The highest step that the capsule walks up or down without a jump.
   float stepOffset = 0.3f;
@@ -48,9 +48,9 @@ class CapsuleMover : public Collider {
 
   struct Touch {
     Collider* collider;
-    Body* body;  // the collider's body; null if it has none
+    Body* body;  // the body of the collider that was hit; null if it has none
     vec3 point;
-    vec3 normal;  // points towards the capsule
+    vec3 normal;  // the normal of the hit surface; points towards the capsule
     vec3 motion;  // the `delta` that was passed to Move
   };
   /// Raised after each Move, once for each collider that was hit, including the ground.
@@ -63,7 +63,7 @@ class CapsuleMover : public Collider {
   bool grounded_ = false, hitSide_ = false, hitCeiling_ = false;
   vec3 groundNormal_ = Up;
   float fallSpeed_ = 0;
-  vec2 size_{0};  // the radius and height that the current shape was built with
+  vec2 size_{0};  // the radius and height that the capsule's physics shape was built with
 };
 
 }  // namespace engine

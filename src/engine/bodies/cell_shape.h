@@ -30,11 +30,11 @@ class CellShape : public StandingShape {
   /// (low x, high x, low y, ...) is either open to the air or covered by other solid cells.
   struct Block {
     btVector3 low, high;
-    unsigned open;  // one bit per side, set if that side is open
+    unsigned open;  // bit 2 * axis + high is set if that side of the block is exposed to air
     bool Open(int axis, bool high) const { return open >> (2 * axis + high) & 1; }
   };
-  /// Returns the blocks near a box that have an open side. The list is only valid until the next
-  /// call on any CellShape.
+  /// Returns the solid blocks near the box (`low`, `high`) that have a side exposed to air. The
+  /// list is only valid until the next call on any CellShape.
   const std::vector<Block>& BlocksNear(const btVector3& low, const btVector3& high) const;
 
   /// Reports only the triangles of open sides, so the cells collide from outside.

@@ -141,7 +141,7 @@ struct Contact {
   std::span<const ContactPoint> points;
   /// The velocity of `other` relative to `own`, just before this physics step.
   vec3 velocity{0};
-  /// The impulse that `own` received in this physics step.
+  /// The impulse that the collider `own` received in this physics step.
   vec3 impulse{0};
 };
 

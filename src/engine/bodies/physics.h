@@ -25,7 +25,7 @@ struct Among {
       : layers(layers), triggers(triggers), except(except) {}
   LayerMask layers;
   Triggers triggers;
-  /// The colliders of this object and its descendants are skipped; may be null.
+  /// The query skips the colliders of the object `except` and of its descendants; may be null.
   const Object* except;
 };
 

@@ -18,7 +18,7 @@ struct Face : btTriangleShape {
 struct Gap {
   float distance;
   btVector3 normal;
-  btVector3 point;  // the closest point on the other shape
+  btVector3 point;  // the point on the second shape that is closest to the first
 };
 Gap GapBetween(const btConvexShape& shape, const btTransform& at, const btConvexShape& other,
                const btTransform& otherAt);
@@ -31,7 +31,7 @@ bool MeetsOnWay(const btConvexShape& shape, const btTransform& from, const btVec
                 Gap& gap);
 
 struct Strike {
-  float distance;  // from the start of the ray or sweep
+  float distance;  // from the start of the ray or sweep to the hit, in world units
   btVector3 point, normal;
 };
 /// Finds where a ray first hits a shape of any kind; returns false on a miss. `direction` must be

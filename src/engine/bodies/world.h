@@ -37,12 +37,13 @@ struct ColliderInWorld {
 
   Collider& collider;
   Ref<Body> body;  // the body that the collider moves with, if any
-  /// The body whose compound shape holds it; null if static or a trigger.
+  /// The body whose compound shape holds this collider; null if the collider is static or a
+  /// trigger.
   BodyInWorld* host = nullptr;
   std::unique_ptr<btCollisionShape> shape;         // null if there is nothing to collide with
   std::unique_ptr<btCollisionObject> object;       // null if the collider is in a compound shape
   btTransform place = btTransform::getIdentity();  // the shape's pose in world space
-  vec3 scale{0};                                   // the scale that the shape was built with
+  vec3 scale{0};  // the scale that the collider's `shape` was built with
   bool trigger = false, reshape = true, waiting = false;
   std::uint32_t movedStep = 0;
 };
@@ -54,7 +55,8 @@ struct BodyInWorld {
   btCompoundShape shape;
   btRigidBody rigid;
   std::vector<ColliderInWorld*> parts;  // in the order of the shape's children
-  btVector3 center{0, 0, 0};  // the centre of mass, relative to the object and along its axes
+  /// The body's centre of mass, relative to its object's position and along that object's axes.
+  btVector3 center{0, 0, 0};
   bool regroup = true, placed = true, waiting = false;
   bool writing = false;  // true while the physics world sets the object's pose
   // The Body's settings when the shape and the inertia were last computed
@@ -66,7 +68,7 @@ struct BodyInWorld {
   std::optional<quat> targetRotation;
   /// The body's position, linear velocity and angular velocity before the current step.
   btVector3 from{0, 0, 0}, velocity{0, 0, 0}, spin{0, 0, 0};
-  float thinnest = INFINITY;  // half the size of its thinnest part
+  float thinnest = INFINITY;  // half the smallest dimension of the body's thinnest collider
 };
 
 /// A contact or trigger overlap between two colliders in one physics step.
@@ -75,9 +77,10 @@ struct Touching {
   Collider *a, *b;
   Ref<Body> bodyA, bodyB;
   bool trigger = true;
-  bool told = false;  // true once OnTriggerBegin or OnContactBegin was called
+  bool told = false;  // true once OnTriggerBegin or OnContactBegin was called for this pair
   std::uint32_t firstPoint = 0, pointCount = 0;
-  vec3 velocity{0}, impulse{0};  // b's velocity relative to a; the impulse that a received
+  /// The velocity of collider `b` relative to collider `a`, and the impulse that `a` received.
+  vec3 velocity{0}, impulse{0};
 };
 
 struct World {
@@ -93,7 +96,8 @@ struct World {
   void Remove(Body& body);
   void Changed(Part& part);
   void Changed(Moving& moving);
-  /// Applies pending changes and returns the body's physics state; null while the body is disabled.
+  /// Applies queued collider and body changes, and returns the body's physics state; null while the
+  /// body is disabled.
   Moving* Ready(const Body& body);
 
   /// Applies all queued changes of colliders and bodies. It is cheap when there are none.
@@ -103,7 +107,8 @@ struct World {
   void Step(float seconds);
   void Reset();
 
-  /// Whether the two colliders may collide or trigger each other at all.
+  /// Whether the two colliders are allowed to collide with or trigger each other, wherever they
+  /// are.
   bool Meet(const Part& a, const Part& b) const;
 
   /// Calls `visit` for each live part whose bounding box may overlap the given box.

@@ -16,8 +16,8 @@ namespace engine {
 
 /// Widths along the four edges of an area: "8" for all, or left, bottom, right, top: "8 4 8 4".
 struct Edges {
-  vec2 low{0};   // left, bottom
-  vec2 high{0};  // right, top
+  vec2 low{0};   // the widths along the left and bottom edges
+  vec2 high{0};  // the widths along the right and top edges
   Edges() = default;
   Edges(float all) : low(all), high(all) {}
   Edges(vec2 low, vec2 high) : low(low), high(high) {}
@@ -58,8 +58,9 @@ class Area : public Component {
 
  private:
   friend class Stage;
-  vec2 laidOut_{-1};         // the size from the last layout; negative before the first
-  std::uint32_t moves_ = 0;  // Object::Moves at the last layout
+  vec2 laidOut_{-1};  // the size from the last layout; negative before the first
+  /// The object's count of position changes (Object::Moves) at the last layout.
+  std::uint32_t moves_ = 0;
 };
 
 /// Resolves a template's reference to the Area of an object, and adds an Area if it has none.

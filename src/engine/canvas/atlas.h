@@ -13,7 +13,8 @@ namespace engine {
 class Glyph {
  public:
   GlyphKey key;
-  /// The lower left corner relative to the pen, and the size, in pixels. A size of 0 draws nothing.
+  /// The glyph's lower left corner relative to the text's pen position, and its size, in pixels. A
+  /// size of 0 draws nothing.
   vec2 corner{0}, size{0};
 
  private:

@@ -11,12 +11,13 @@ namespace engine {
 
 /// Identifies the picture of one glyph at one size, or of a shape, in the `Atlas`.
 struct GlyphKey {
-  static constexpr std::uint8_t Shape = 255;  // the value of `face` for a shape
+  /// The value of `face` for a drawn shape, such as a disc, instead of a font's glyph.
+  static constexpr std::uint8_t Shape = 255;
 
   std::uint32_t index = 0;   // the glyph's number within its font face
   std::uint16_t pixels = 0;  // the font size, in pixels
   std::uint16_t grown = 0;   // radius of a letter's outline or of a disc, in quarter pixels
-  std::uint16_t soft = 0;    // blur radius, in quarters of a pixel
+  std::uint16_t soft = 0;    // the glyph's blur radius, in quarters of a pixel
   std::uint8_t face = 0;
   std::uint8_t shift = 0;  // subpixel offset to the right, in quarters of a pixel
   bool operator==(const GlyphKey&) const = default;
@@ -36,7 +37,7 @@ inline constexpr float LineHeight = 1.25f, Ascent = 0.99f;
 /// One shaped glyph. Lengths are relative to the font size.
 struct Shaped {
   std::uint32_t index;
-  std::uint32_t character;  // the index of the first character that it stands for
+  std::uint32_t character;  // the index in the text of the glyph's first character
   float advance;
   vec2 offset;
   std::uint8_t face;

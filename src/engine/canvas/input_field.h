@@ -20,10 +20,10 @@ struct Typed;
 class InputField : public Control, public Drag {
  public:
   std::string text;
-  Ref<Text> label;     // shows the text
+  Ref<Text> label;     // shows the field's text
   Ref<Text> hint;      // the placeholder, shown while the text is empty
   int limit = 0;       // the most UTF-16 units that the player can enter; 0 for no limit
-  bool lines = false;  // multi-line: Enter begins a new line
+  bool lines = false;  // the field is multi-line: Enter begins a new line
   DESCRIBE(InputField, Control, text, label, hint, limit, lines)
   REQUIRED(label)
 
@@ -64,7 +64,7 @@ class InputField : public Control, public Drag {
   bool writing_ = false;
   std::size_t caret_ = 0, anchor_ = 0;  // byte offsets in `text`; the selection lies between them
   std::string composition_;             // what an input method has not committed yet
-  double movedAt_ = 0;                  // when the caret last moved; its blinking starts over then
+  double movedAt_ = 0;  // real time of the caret's last move, which restarts its blinking
   float scale_ = 1;
   Drawing marks_;
   struct Look {

@@ -81,8 +81,10 @@ class LayoutElement : public Widget {
   static constexpr float Unset = -1;
   float minWidth = Unset, minHeight = Unset;
   float preferredWidth = Unset, preferredHeight = Unset;
-  float flexibleWidth = Unset, flexibleHeight = Unset;  // shares of the room that is left over
-  bool ignoreLayout = false;                            // true: the area follows its own anchors
+  /// The area's shares of the spare room in its parent's layout.
+  float flexibleWidth = Unset, flexibleHeight = Unset;
+  /// If true, the parent's layout skips this area, which keeps its own anchors.
+  bool ignoreLayout = false;
   DESCRIBE(LayoutElement, Widget, minWidth, minHeight, preferredWidth, preferredHeight,
            flexibleWidth, flexibleHeight, ignoreLayout)
 

@@ -26,7 +26,7 @@ class Glyph;
 /// How much of a picture is shown, such as a bar that fills or a clock that runs off.
 struct PictureFill {
   enum class Way { Horizontal, Vertical, Radial } way = Way::Horizontal;
-  float amount = 1;       // the fraction that is shown, 0..1
+  float amount = 1;       // the visible fraction of the picture, 0..1
   bool reversed = false;  // fills from the right, from the top, or counter-clockwise
   float start = 0;        // where a radial fill begins, in degrees clockwise from the top
   bool operator==(const PictureFill&) const = default;
@@ -106,7 +106,8 @@ class Drawing {
   std::vector<Quad> quads_;
   std::vector<std::shared_ptr<Texture>> textures_;
   float scale_ = 1, textScale_ = 0;
-  std::uint64_t version_ = 0;  // unique among all drawings, and changes with every edit
+  /// A stamp that changes with every edit and is unique among all drawings.
+  std::uint64_t version_ = 0;
 };
 
 /// Draws a frame's drawings in the order they are added. If nothing has changed or moved since the

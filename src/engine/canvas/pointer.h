@@ -18,8 +18,10 @@ namespace engine {
 
 struct Pointer {
   int finger = 0;
-  vec2 position{0};  // in pixels from the window's lower left corner
-  vec2 movement{0};  // in pixels since the last frame; in a drag's first frame, since the press
+  vec2 position{0};  // the pointer's position in pixels from the window's lower left corner
+  /// The pointer's movement in pixels since the last frame; in a drag's first frame, since the
+  /// finger came down.
+  vec2 movement{0};
   vec2 start{0};     // the pixel at which the finger came down
   Ref<Object> over;  // the UI object under the pointer now, or null
   bool dragging = false;

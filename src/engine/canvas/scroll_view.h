@@ -18,7 +18,7 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   Ref<Area> content;  // the child that is scrolled
   bool horizontal = false, vertical = true;
   bool inertia = true;
-  bool elastic = true;   // the content can be pulled a little beyond its ends
+  bool elastic = true;   // true: the content can be dragged a little beyond its ends
   float wheelStep = 80;  // canvas units scrolled for each notch of the mouse wheel
   Ref<Scrollbar> horizontalBar, verticalBar;
   DESCRIBE(ScrollView, Layout, content, horizontal, vertical, inertia, elastic, wheelStep,
@@ -44,7 +44,8 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   float Over(int axis) const;
   void Glide(int axis, float seconds);
 
-  vec2 offset_{0};   // how far the content's left and upper edges are out of sight, in units
+  /// How far the content's left and upper edges are scrolled out of sight, in canvas units.
+  vec2 offset_{0};
   vec2 range_{0};    // the largest scroll offset: the content's size less the view's
   vec2 speed_{0};    // the scrolling speed, in canvas units a second
   vec2 dragged_{0};  // how far dragging has scrolled in this frame, in canvas units

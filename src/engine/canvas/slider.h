@@ -10,10 +10,10 @@ namespace engine {
 class Slider : public Control, public Drag {
  public:
   float min = 0, max = 1;
-  float step = 0;         // the value snaps to multiples of it; 0 for no snapping
+  float step = 0;         // `value` snaps to multiples of this; 0 for no snapping
   bool vertical = false;  // true: the value grows upwards instead of to the right
   float value = 0;        // change it with `Set`, which clamps it and raises `changed`
-  Ref<Area> fill;         // the bar that is stretched from the start to the value; may be null
+  Ref<Area> fill;         // the bar from the slider's start to its value; may be null
   Ref<Area> handle;       // the knob that is placed at the value; may be null
   DESCRIBE(Slider, Control, min, max, step, vertical, value, fill, handle)
 
@@ -39,7 +39,7 @@ class Scrollbar : public Control, public Drag {
   Ref<Area> handle;
   DESCRIBE(Scrollbar, Control, vertical, value, size, handle)
 
-  /// Raised when the player moves the handle.
+  /// Raised when the player moves the scrollbar's handle.
   Event<float> changed;
 
   void Join(Node& node) override;
@@ -47,7 +47,8 @@ class Scrollbar : public Control, public Drag {
   void OnDrag(const Pointer& finger) override;
 
  private:
-  float grip_ = 0;  // from the handle's start to the finger, as a fraction of the bar's length
+  /// The dragging finger's offset from the handle's start, as a fraction of the scrollbar's length.
+  float grip_ = 0;
 };
 
 }  // namespace engine

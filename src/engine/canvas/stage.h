@@ -11,14 +11,16 @@ class Layout;
 class LayoutElement;
 class SizeFitter;
 
-/// The state of one area during a layout. Links to other nodes are indices into Stage::Nodes(), or
-/// -1.
+/// The state of one UI Area during layout. Links to other nodes are indices into Stage::Nodes(), or
+/// -1 for none.
 struct Node {
   Area* area;
   Object* object;
   Ref<Area> living;  // a weak reference to `area`, safe to read in later frames
   int parent = -1, firstChild = -1, lastChild = -1, next = -1;
-  int firstWidget = 0, endWidget = 0;  // its range in the list of all widgets
+  /// This node's widgets, as a range of indices into the list of all nodes' widgets; the end is
+  /// exclusive.
+  int firstWidget = 0, endWidget = 0;
 
   // A node inherits the following from its parent, except `squeeze`. Widget::Join may change them.
   int order = 0;
@@ -26,7 +28,7 @@ struct Node {
   float alpha = 1;
   bool interactable = true;
   bool open = true;   // false if a CanvasGroup lets touches pass through this node
-  int squeezed = -1;  // the nearest ancestor node that a press animation scales, or -1
+  int squeezed = -1;  // the nearest ancestor node that a button press animation scales; -1 for none
   float squeeze = 1;  // the scale of this node's own press animation; 1 for none
   // Widget::Join sets these.
   bool touchable = false;
@@ -38,7 +40,7 @@ struct Node {
 
   // The layout sets these.
   vec2 size{0};
-  vec2 low{0};                      // the lower left corner in canvas units, from the parent's
+  vec2 low{0};  // the offset from the parent's lower left corner to this node's, in canvas units
   Rect clip = Painter::Everywhere;  // the part of the screen that the node may draw in, in pixels
 
   bool moved = false;  // true if code has set the object's position since the last layout
@@ -59,7 +61,7 @@ class Stage {
   /// The size that a node asks its layout for along an axis (0 is x): its Area's size if that is
   /// set, or else the largest wish of its widgets. A LayoutElement overrides both.
   static const SizeWish& Wish(Node& node, int axis);
-  /// Settles a node's size and place along an axis by its anchors.
+  /// Computes a UI node's size and position along an axis (0 is x) from its anchors.
   static void PlaceByAnchors(Node& node, int axis);
   /// The matrix from the area's units, relative to its pivot, to pixels.
   static mat4 ToPixels(const Node& node);

@@ -26,7 +26,7 @@ class Text : public Graphic {
 
   /// An offset of the letters within their area, in canvas units. Text fields scroll with it.
   vec2 shift{0};
-  /// Lays the text out for an area of this size, ignoring `shift`.
+  /// Lays the text out for an area of `size` canvas units, ignoring the scroll offset `shift`.
   const TextLayout& LayOut(vec2 size, float pixelsAUnit);
 
   SizeWish Wish(const Node& node, int axis) override;

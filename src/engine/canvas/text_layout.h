@@ -31,10 +31,11 @@ DESCRIBE_ENUM(TextOverflow, Show, Ellipsis)
 
 struct TextStyle {
   float size = 28;         // the font size, in canvas units
-  float smallestSize = 0;  // if above 0, the font may shrink to this size to fit its area
+  float smallestSize = 0;  // if above 0, the font may shrink to this size so that the text fits
   bool bold = false;
-  bool wrap = true;       // breaks lines at the width of the area
-  bool tags = true;       // <b>, <color=#RRGGBB>, <size=20> and their ends are read, not shown
+  bool wrap = true;  // breaks lines at the width of the area
+  /// Markup (<b>, <color=#RRGGBB>, <size=20> and closing tags) is applied, not shown.
+  bool tags = true;
   float lineSpacing = 1;  // a factor of the font's line height
   TextAlign align = TextAlign::MiddleCenter;
   TextOverflow overflow = TextOverflow::Show;
@@ -69,8 +70,8 @@ class TextLayout {
   /// A placed glyph, ready for the Painter.
   struct Letter {
     GlyphKey glyph;
-    vec2 pen;      // on the baseline, in pixels from the area's lower left corner
-    bool colored;  // true if a tag gave it a colour of its own
+    vec2 pen;      // the glyph's baseline origin, in pixels from the text area's lower left corner
+    bool colored;  // true if a <color> tag gave the glyph a colour of its own
     Color color;
   };
   const std::vector<Letter>& Letters() const { return letters_; }

@@ -12,7 +12,7 @@ struct Node;
 struct SizeWish {
   float min = 0;
   float preferred = 0;
-  float flexible = 0;  // its share of the room that is left over
+  float flexible = 0;  // the widget's share of the layout's spare room
 };
 
 /// Base of everything that takes part in laying out or drawing the area of its object. It gives

@@ -32,7 +32,7 @@ class Event {
     for (std::size_t i = 0, count = listeners_.size(); i < count; ++i) {
       auto& entry = listeners_[i];
       if (!entry.call || (entry.owned && !entry.owner)) continue;
-      auto call = entry.call;  // the list may grow, or lose this entry, meanwhile
+      auto call = entry.call;  // a copy, as the listener may add or remove listeners while it runs
       Guarded([&] { call(arguments...); });
     }
     if (--running_ == 0)

@@ -25,11 +25,11 @@ enum : int {
   Mobs = 16,
   NoClipMode = 17,  // the player while its collisions are switched off
   Doors = 18,
-  Sky = 19,  // drawn behind all other layers, however near it is
+  Sky = 19,  // objects on this layer are drawn behind all others, however near they are
   ChangingRooms = 22,
   ChunkExtensions = 26,
   Terrain = 30,
-  Nothing = 31,  // unused by scene objects, so a mask of it alone matches none of them
+  Nothing = 31,  // a layer that no scene object is on, for masks that must match none
 };
 
 constexpr LayerMask Mask(int layer) { return 1u << layer; }

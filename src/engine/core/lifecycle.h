@@ -12,13 +12,14 @@ namespace engine {
 struct Lifecycle {
   // Creation
   static Object& NewObject(std::string_view name, Object* parent, bool prototype);
-  /// Copies a tree without activating it.
+  /// Copies an object with its components and descendants, without activating the copy.
   static Object& Copy(const Object& original, Object* parent, bool prototype);
   static Component& AddQuietly(Object& object, const Type& type);
-  /// Copies a component for an object without adding it to the object's list. Searches don't find
-  /// the copy, and only its holder calls it.
+  /// Copies a component for `owner` without adding the copy to the owner's components. Component
+  /// lookups don't find the copy, and the engine doesn't call it; only its holder does.
   static std::unique_ptr<Component> CopyApart(const Component& original, Object& owner);
-  /// Switches a finished tree on: every OnCreated, then every OnEnabled.
+  /// Activates fully built objects and their descendants: calls every component's OnCreated, then
+  /// every OnEnabled.
   static void Activate(std::span<Object* const> roots);
   /// Switches an object on or off without any callback. Use it only on one that was never active.
   static void SetActiveSelf(Object& object, bool active) { object.activeSelf_ = active; }

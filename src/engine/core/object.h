@@ -75,8 +75,8 @@ class Component : public Referable {
   virtual void OnContactEnd(const Contact&) {}
   virtual void OnVisible() {}  // some camera began to see the renderer of this object
   virtual void OnInvisible() {}
-  /// Called when the object's placement changes for the first time since it was last read. The
-  /// change is still under way, so only set a flag here, and read the placement later.
+  /// Called when the object's transform changes for the first time since the transform was last
+  /// read. The change is still under way, so only set a flag here, and read the transform later.
   virtual void OnMoved() {}
 
  private:
@@ -207,7 +207,8 @@ class Object final : public Referable {
   explicit Object(bool prototype) : prototype_(prototype) {}
   template <class Visit>
   bool Walk(Search search, const Visit& visit) const;
-  /// False for a component that was destroyed while its object lives on.
+  /// Whether searches for components may return `component`: false if it was destroyed while this
+  /// object lives on.
   bool Findable(const Component& component) const { return component.Alive() || !Alive(); }
   void MarkMoved();
   void MarkShown();

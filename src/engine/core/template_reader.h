@@ -18,13 +18,15 @@ void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext
 class FolderReader {
  public:
   FolderReader(std::string_view folder, bool prototypes);
-  /// The objects without a parent, sorted by `order`. Empty if there is no such folder.
+  /// The folder's objects that have no parent, sorted by their XML attribute "order". Empty if the
+  /// folder doesn't exist.
   const std::vector<Object*>& Roots() const { return roots_; }
-  /// Resolves the objects' references. Returns the number of errors in the files.
+  /// Resolves the references in the objects that were read. Returns the number of errors in the
+  /// folder's files.
   int Link();
 
  private:
-  std::deque<std::string> sources_;  // the files' texts, which `contexts_` point into
+  std::deque<std::string> sources_;  // the XML files' texts, which `contexts_` point into
   std::deque<ReadContext> contexts_;
   std::vector<Object*> roots_;
 };

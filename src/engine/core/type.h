@@ -37,8 +37,8 @@ struct Field {
   /// references.
   void (*relink)(Component&, const CopyMap&);
   bool (*empty)(const Component&);
-  /// Points this field, if it is an empty reference, at the object or its component. Returns true
-  /// if the field then refers to something.
+  /// If this field of the component is an empty reference, points it at the given object or at a
+  /// component of that object. Returns true if the field then refers to something.
   bool (*bind)(Component&, Object&);
   /// How many numbers the value is made of: 1 for a number or a bool, up to 4 for vectors and
   /// colours, 0 for all else. Whole numbers are rounded when they are set.
@@ -50,15 +50,15 @@ struct Field {
 class Type {
  public:
   enum Hook : unsigned { PhysicsStep = 1, Frame = 2, LateFrame = 4, Gui = 8 };
-  /// The bit of `hooks` for OnMoved.
+  /// The bit in `hooks` that is set if the class overrides OnMoved.
   static constexpr unsigned Moved = 16;
 
   std::string fullName;   // the class name with its namespaces: "States.PauseState"
   std::string shortName;  // the class name without its namespaces: "PauseState"
   const Type* base = nullptr;
-  std::vector<Field> fields;  // own ones first, then inherited ones
+  std::vector<Field> fields;  // the class's own described fields, then the inherited ones
   std::vector<Operation> operations;
-  unsigned hooks = 0;  // a mask of the Hook callbacks, and Moved, that the class overrides
+  unsigned hooks = 0;  // a mask of the callbacks that the class overrides: Hook bits and Moved
   std::type_index id = typeid(void);
   std::unique_ptr<Component> (*create)() = nullptr;  // makes an instance; null if it is abstract
 
@@ -85,7 +85,8 @@ class Type {
   bool Is(const Type& other) const;
   const Field* FindField(std::string_view name) const;
   const Operation* FindOperation(std::string_view name) const;
-  /// The cached byte offset of a base class or interface within this class, for typed searches.
+  /// The cached byte offset, within this class, of the base class or interface with the index
+  /// `role`. Searches for components by type use it.
   std::int32_t& RoleOffset(std::size_t role) const {
     if (role >= roles_.size()) roles_.resize(role + 1, UnknownRole);
     return roles_[role];
@@ -103,8 +104,8 @@ class Type {
   /// throws.
   static const Type& Of(const std::type_info& id, Type (*make)() = nullptr);
 
-  mutable std::vector<Component*> live_;     // the components of exactly this class
-  mutable std::vector<std::int32_t> roles_;  // offset of each looked-up base within the class
+  mutable std::vector<Component*> live_;     // the live components of exactly this class
+  mutable std::vector<std::int32_t> roles_;  // the byte offsets that RoleOffset caches, by role
 };
 
 /// The dotted name of a C++ type: "Common.Managers.Manager".

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace detail {
 
-/// Returns `hook` if the given callback is overridden below Component, or else 0.
+/// Returns the bit flag `hook` if a subclass of Component overrides the given callback, or else 0.
 template <class Function>
 constexpr unsigned Overridden(Function, unsigned hook) {
   return std::is_same_v<Function, void (Component::*)()> ? 0 : hook;

@@ -35,7 +35,7 @@ class ReadContext {
   pugi::xml_node Parse(pugi::xml_document& document);
   /// Sets the element whose line the next errors will name.
   void At(const pugi::xml_node& node) { offset_ = node.offset_debug(); }
-  /// Logs "file:line: what" and counts it.
+  /// Logs an error in the file being read as "file:line: what", and adds 1 to Problems().
   void Problem(const std::string& what);
   int Problems() const { return problems_; }
 
@@ -154,7 +154,7 @@ struct Value<vec3> : VectorValue<vec3> {};
 template <>
 struct Value<vec4> : VectorValue<vec4> {};
 template <>
-struct Value<quat> {  // written as angles in degrees
+struct Value<quat> {  // a rotation is written as three Euler angles in degrees
   static bool Read(std::string_view text, quat& out, ReadContext& from) {
     vec3 angles;
     if (!Value<vec3>::Read(text, angles, from)) return false;

@@ -20,8 +20,10 @@ void Clip(vec4 pixels);
 /// The uniforms that all surfaces of a camera share: the block `Surroundings` of the shaders.
 struct Surroundings {
   vec4 eye{0}, toSun{0, 1, 0, 0}, sunColor{0}, ambient{1}, fogColor{1}, skyColor{1}, haze{0};
-  vec4 fog{1e9f, 0, 0, 0};  // x: start distance; y: 1 / length; z: 1 if height counts, too
-  vec4 lens{1, 1, 0, 1};    // x, y: half the view's size one unit away; z, w: near and far clip
+  /// X: the distance at which fog starts; y: 1 / the distance over which it thickens; z: 1 if
+  /// vertical distance counts too, else 0.
+  vec4 fog{1e9f, 0, 0, 0};
+  vec4 lens{1, 1, 0, 1};  // x, y: half the view's size one unit away; z, w: near and far clip
   mat4 fromClip{1};
 };
 /// Starts a pass: sets the shared uniforms, and forgets the cached material and GPU state.
@@ -31,7 +33,7 @@ void Begin();
 /// The point lights that shine on the mesh of one draw call.
 struct PointLights {
   int count = 0;
-  vec4 places[Shader::Lights];  // xyz: the world position; w: 1 / range
+  vec4 places[Shader::Lights];  // for each light, xyz: its world position; w: 1 / its range
   vec4 colors[Shader::Lights];
 };
 void Draw(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip,

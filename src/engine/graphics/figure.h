@@ -20,13 +20,13 @@ class Figure : public Component {
  public:
   DESCRIBE(Figure, Component)
 
-  /// Adds all visible models of the figure to the list, combined by material. Each model that a
-  /// camera sees calls it; further calls for the same picture do nothing.
+  /// Adds all visible models of the figure to `list`, combined by material. Each model that a
+  /// camera sees calls this; only the first call for a rendered view has an effect.
   void Draw(DrawList& list);
 
  private:
   std::vector<std::shared_ptr<const struct FigureMesh>>
-      meshes_[2];  // the combined meshes that were last used, near and far
+      meshes_[2];  // the figure's last used combined meshes, for near and far views
   int drawnIn_ = -1;
 };
 

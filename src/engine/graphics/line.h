@@ -24,9 +24,10 @@ class LineRenderer : public Renderer {
 /// A fading band along the path that the object has moved. Its start is at the object.
 class TrailRenderer : public Renderer {
  public:
-  bool emitting = true;       // false: no points are added, and the old ones still fade
-  float time = 0.5f;          // the seconds that a point of the trail lasts
-  float minDistance = 0.05f;  // the object's travel, in world units, before a point is added
+  bool emitting = true;  // false: no points are added, and the old ones still fade
+  float time = 0.5f;     // the seconds that a point of the trail lasts
+  /// World units that the object must move before the trail gets a new point.
+  float minDistance = 0.05f;
   float startWidth = 0.1f, endWidth = 0;
   Color startColor, endColor{1, 1, 1, 0};
   DESCRIBE(TrailRenderer, Renderer, emitting, time, minDistance, startWidth, endWidth, startColor,
@@ -43,7 +44,7 @@ class TrailRenderer : public Renderer {
  private:
   struct Place {
     vec3 position;
-    double passed;  // the game time at which the object was here
+    double passed;  // the game time, in seconds, at which the object passed `position`
   };
   std::vector<Place> way_;  // the trail's points, the oldest first
   bool drawing_ = false;

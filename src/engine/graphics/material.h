@@ -28,7 +28,7 @@ class Material : public DataRecord {
   Color color;
   vec2 textureOffset{0}, textureScale{1, 1};
   bool twoSided = false;
-  bool depth = true;  // false: no depth test, so it is drawn over nearer things
+  bool depth = true;  // if false, the material has no depth test and draws over nearer things
   int order = 0;      // among materials of the same Surface, lower orders are drawn first
   DESCRIBE(Material, void, name, shader, surface, texture, color, textureOffset, textureScale,
            twoSided, depth, order)

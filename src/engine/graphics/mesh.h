@@ -46,7 +46,8 @@ class Mesh : public Resource {
   std::vector<std::vector<std::uint32_t>> triangles{1};
   /// The material for a Model that names none of its own.
   std::shared_ptr<Material> material;
-  /// A simpler version with fewer curves, which a Figure draws from a distance; may be null.
+  /// A simpler version of this mesh with fewer curves, which a Figure draws from a distance; may be
+  /// null.
   std::shared_ptr<Mesh> far;
   static constexpr float FineDetail = 0.1f;
   /// For a combined mesh (figure.h): the index of the vertex at which each part ends.
@@ -56,7 +57,7 @@ class Mesh : public Resource {
   void Changed();
 
   const Bounds& GetBounds() const { return bounds_; }
-  /// Grows with each call of Changed.
+  /// A counter of the mesh's changes; it grows with each call of Changed.
   int Version() const { return version_; }
 
   /// Adds a four-cornered face to a triangle list; the corners run so that it is seen from
@@ -66,7 +67,7 @@ class Mesh : public Resource {
 
   /// A triangle list's range in the GPU's index buffer.
   struct Range {
-    std::size_t start;  // in bytes
+    std::size_t start;  // the offset into the index buffer, in bytes
     int count;          // the number of indices
     unsigned type;      // the GL type of the indices
   };

@@ -43,7 +43,7 @@ struct ModelPart {
   quat turn = NoTurn;
   Color color;
   int list = 0;  // the index of the mesh's triangle list (material) that the part goes into
-  bool mirrored = false;  // true: a second copy is added, mirrored at x = 0
+  bool mirrored = false;  // true adds a second copy of the part, mirrored at x = 0
   DESCRIBE(ModelPart, void, size, at, turn, color, list, mirrored)
 };
 
@@ -52,15 +52,15 @@ struct ModelFace {
   std::vector<Side> sides;
   Color color;
   vec4 picture{0};  // left, bottom, width and height in pixels of the model's texture
-  vec2 tile{0};     // the tile's column and row, from the lower left corner of the sheet
+  vec2 tile{0};     // the column and row of the face's tile in a tile sheet, from the lower left
   DESCRIBE(ModelFace, void, sides, color, picture, tile)
   REQUIRED(sides)
 };
 
 struct ModelBox : ModelPart {
-  float round = 0;  // the width of the bevel on the edges, which is shaded as if it were round
-  vec2 taper{1};    // width and depth of the upper end, as parts of the lower end's
-  /// The texture's rectangle for all sides: left, bottom, width and height in pixels.
+  float round = 0;  // the width of the bevel on the box's edges, which is shaded as if round
+  vec2 taper{1};    // the width and depth of the box's top, as fractions of its bottom's
+  /// The texture rectangle shown on all sides of the box: left, bottom, width and height in pixels.
   vec4 picture{0};
   vec2 tile{0};
   // `net` is the lower left pixel of the unfolded box in the texture: right, front, left and back
@@ -79,7 +79,7 @@ struct ModelBox : ModelPart {
 vec4 PictureInNet(vec2 net, vec3 pixels, Side side);
 
 struct ModelBall : ModelPart {
-  int smoothness = 0;  // the segments around its equator; 0 chooses them by its size
+  int smoothness = 0;  // the number of segments around the ball's equator; 0 picks it by size
   DESCRIBE(ModelBall, ModelPart, smoothness)
 };
 

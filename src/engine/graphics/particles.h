@@ -29,17 +29,17 @@ struct Between {
 class ParticleSystem : public Renderer {
  public:
   // Timing
-  float duration = 5;  // seconds of emission; one round, if looping
+  float duration = 5;  // seconds of emission; if looping, the length of one cycle
   bool looping = true;
   float startDelay = 0;  // seconds from Play to the first emission
   bool playOnCreate = true;
-  bool unscaledTime = false;  // true: ignores the time scale, so it runs during a pause
+  bool unscaledTime = false;  // if true, the particles ignore the time scale and run in a pause
 
   // Emission
   bool emitting = true;  // false: neither the rate nor the bursts emit
   float rate = 10;       // particles emitted each second
   struct Burst {
-    float time = 0;  // seconds after the start of each round
+    float time = 0;  // when the burst fires, in seconds after each emission cycle starts
     Between<int> count = 10;
     DESCRIBE(Burst, void, time, count)
   };
@@ -104,7 +104,9 @@ class ParticleSystem : public Renderer {
   bool Stopped() const;
 
   struct Particle {
-    vec3 position{0}, velocity{0};  // in the world, or in the object's space if `local`
+    /// Position and velocity: in world space, or in the emitter's space if ParticleSystem::local is
+    /// set.
+    vec3 position{0}, velocity{0};
     vec3 rotation{0}, spin{0};
     float size = 1;
     Color color;
@@ -133,8 +135,8 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> particles_;
   bool playing_ = false, paused_ = false, leaves_ = false, met_ = false;
-  float time_ = 0;  // seconds since the start of the round, the delay included
-  float owed_ = 0;  // the fraction of a particle that carries over to the next frame
+  float time_ = 0;  // seconds since this emission cycle began, the start delay included
+  float owed_ = 0;  // the fraction of a particle left to emit in the next frame
   vec3 pull_{0};    // gravity in the space of the particles
   Mesh mesh_;
 };

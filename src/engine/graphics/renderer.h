@@ -28,11 +28,13 @@ class DrawList {
     int firstPlace = 0, places = 0;
   };
   std::vector<Entry> entries;
-  std::vector<glm::mat3x4> places;  // the matrices of combined meshes' parts, transposed
+  /// The transposed matrices of the parts of all queued combined meshes.
+  std::vector<glm::mat3x4> places;
   vec3 eye{0};
   LayerMask layers = ~LayerMask(0);
-  float far = INFINITY;  // the distance beyond which figures use their simplest level of detail
-  int number = 0;        // a serial number that differs for each rendered picture
+  /// The camera distance beyond which animated models (figure.h) use their lowest level of detail.
+  float far = INFINITY;
+  int number = 0;  // a serial number that is new each time a camera renders
 };
 
 /// Base of models, sprites, particles, lines and trails.

@@ -17,7 +17,7 @@ struct Program {
   int toClip, toWorld, normalToWorld, textureArea;
   int lightPlaces, lightColors, lightCount;
   int partPlaces;
-  /// For each of the shader's values: its uniform location, and what was last uploaded.
+  /// The location of one uniform that materials can set, and the value last uploaded to it.
   struct Value {
     int location;
     vec4 held;
@@ -28,7 +28,7 @@ struct Program {
 /// The text of a shader, and the programs built from it as they are needed.
 class Shader {
  public:
-  /// A value that a material can set by name, with its default.
+  /// A shader uniform that a material can set by name, with its default.
   struct Value {
     enum Kind { Float, Color, Texture } kind;
     std::string name;
@@ -44,7 +44,7 @@ class Shader {
 
   static constexpr int Lights = 8;
   static constexpr int Parts = 32;  // the most parts that a combined mesh can have
-  /// Returns the variant for these options, and compiles it on first use.
+  /// Returns the shader's program for these options, and compiles it on first use.
   Program& For(Surface surface, bool withLights, bool withParts = false);
 
  private:

@@ -19,7 +19,8 @@ class Sprite : public Resource {
   static constexpr std::string_view Extensions = ".png .jpg .jpeg .sprite";
 
   Sprite() = default;
-  /// Without a rectangle it shows the whole texture.
+  /// Makes a sprite of `rectangle` (left, bottom, width, height in pixels) of the texture. A zero
+  /// rectangle means the whole texture.
   explicit Sprite(std::shared_ptr<Texture> texture, vec4 rectangle = vec4(0),
                   vec2 pivot = vec2(0.5f), float pixelsPerUnit = 100);
 

@@ -48,9 +48,11 @@ class Texture : public Resource {
  private:
   int width_, height_;
   std::vector<Pixel> pixels_;
-  mutable int firstChanged_ = 0, lastChanged_;  // the rows that need uploading
+  /// The first and last pixel row that need uploading to the GPU.
+  mutable int firstChanged_ = 0, lastChanged_;
   mutable OnCard card_{OnCard::Texture};
-  mutable int look_ = -1;  // the filter, edge and mipmap settings that the GPU has
+  /// The filter, edge and mipmap settings last sent to the GPU, packed; -1 before the first upload.
+  mutable int look_ = -1;
 };
 
 }  // namespace engine

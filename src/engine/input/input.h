@@ -19,10 +19,10 @@ class Component;
 
 /// A finger on the screen, or the left mouse button: that is finger 0 for as long as it is held.
 struct Touch {
-  int finger = 0;  // never negative
+  int finger = 0;  // the id of the finger; never negative
   enum class Phase { Began, Moved, Stationary, Ended, Canceled } phase = Phase::Began;
   vec2 position{0};
-  vec2 movement{0};  // in pixels since the last frame
+  vec2 movement{0};  // the finger's movement in pixels since the last frame
   bool Over() const { return phase == Phase::Ended || phase == Phase::Canceled; }
 };
 
@@ -61,7 +61,7 @@ float Vertical();
 /// The fingers on the screen, each from the frame it comes down in to the frame it is lifted in.
 /// The left mouse button counts as finger 0.
 std::span<const Touch> Touches();
-/// That finger's entry of Touches(); null if it has none.
+/// Returns the entry of Touches() with the id `finger`; null if there is none.
 const Touch* FindTouch(int finger);
 
 /// Captures the cursor for mouse look: it is hidden and can't leave the window. Meanwhile the mouse

@@ -77,7 +77,8 @@ class Walker : public Component {
   int agent_ = -1;
   bool going_ = false, asked_ = false;
   vec3 aim_{0}, goal_{0};  // the requested destination, and the nearest walkable point to it
-  vec3 shown_{0};          // the position last written, to notice when other code moves the object
+  /// The position that the walker last gave its object, to notice when other code moves the object.
+  vec3 shown_{0};
   float nearest_ = 0, heldUp_ = 0;
 };
 

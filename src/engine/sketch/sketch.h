@@ -35,7 +35,8 @@ class Sketch {
   explicit Sketch(std::string name, Live draw = {});
   Sketch(const Sketch&) = delete;
 
-  /// True while the sketch is shown. Check it before computing something expensive just to draw it.
+  /// True while this debug drawing is turned on. Check it before computing something expensive just
+  /// to draw it.
   bool On() const { return on_; }
 
   void Line(vec3 from, vec3 to, const SketchLook& look = {}) const {

@@ -7,21 +7,21 @@
 
 namespace engine::SoundDevice {
 
-/// The id of the open device; 0 while there is none. Each newly opened device gets a new id, and
-/// the sources and buffers of the previous one are invalid on it.
+/// The id of the open audio device; 0 while there is none. Each newly opened device gets a new id,
+/// and the sources and buffers of the previous one are invalid on it.
 int Current();
-/// Called in every frame: notices when the device was unplugged, and tries now and then to open one
-/// while there is none. No device is opened while the clock is stepped, as in tests.
+/// Called in every frame: notices when the audio device was unplugged, and tries now and then to
+/// open one while there is none. No device is opened while the clock is stepped, as in tests.
 void Watch();
-/// Closes the device, as if it had been unplugged.
+/// Closes the audio device, as if it had been unplugged.
 void Close();
 
 /// Queues a job for the background thread. Jobs run in order.
 void InBackground(std::function<void()> job);
 void FinishBackground();
 
-/// Opens a device that records instead of playing. `Record` then returns its next seconds of mixed
-/// stereo sound.
+/// Opens an audio device that records instead of playing. `Record` then returns its next seconds of
+/// mixed stereo sound.
 void OpenRecorder(int framesPerSecond);
 std::vector<float> Record(double seconds);
 

@@ -10,7 +10,7 @@ namespace engine {
 /// One or two channels of 16-bit samples, interleaved.
 struct SoundData {
   int channels = 0;
-  int rate = 0;             // frames a second
+  int rate = 0;             // the sample rate, in Hz
   std::int64_t frames = 0;  // the length; a frame holds one sample for each channel
   std::vector<std::int16_t> samples;
 

@@ -17,23 +17,24 @@ class Voice {
   std::shared_ptr<Sound> sound;
   Ref<SoundSource> source;
   bool oneShot;
-  float volume;  // multiplied with the source's volume
+  float volume;  // this voice's volume factor, multiplied with its SoundSource's volume
   bool paused = false;
 
-  /// Continues playback from that position.
+  /// Continues playback from `seconds` into the sound.
   void StartAt(double seconds);
   /// The current playback position in seconds.
   double Time() const;
   bool Ended() const;
 
   /// Updates the stored playback position, so that a change of pitch only affects the future, and
-  /// nudges it towards the device's, which drifts a little. Called once in each frame.
+  /// nudges it towards the audio device's position, which drifts a little. Called once in each
+  /// frame.
   void Settle();
   /// The final volume factor, with source, mixer and overall volume; 0 while muted or paused.
   float Gain() const;
   /// Applies the voice's settings to its device source, and acquires a source first if it has none.
   void Speak(unsigned buffer);
-  /// Releases the device source, which makes the voice inaudible.
+  /// Releases the voice's source on the audio device, which makes the voice inaudible.
   void Hush();
   bool Heard() const;
 

@@ -34,11 +34,12 @@ namespace engine::Store {
 /// from the file, completed from the backup copy, which is rarely more than a second behind.
 struct Repair {
   bool needed = false;
-  bool complete = false;              // true if nothing was lost
+  bool complete = false;              // true if the repair lost no data
   std::vector<std::string> outdated;  // keys restored from an older backup, so perhaps out of date
 };
 const Repair& LastRepair();
-/// Writes pending changes and clears the memory. Loop::Reset calls it, too.
+/// Closes the store: writes pending changes to disk and drops all values from memory. Loop::Reset
+/// calls this, too.
 void Close();
 
 /// A counter that rises with each Open and Close, so that caches of stored values can tell that

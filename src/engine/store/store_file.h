@@ -31,13 +31,16 @@ class StoreFile {
   void Refuse(const std::string& why);
 
   StoreTable table_, copy_;
-  StoredValues all_;        // all entries, in case the file has to be rebuilt
+  StoredValues all_;        // all entries, kept in case the store file has to be rebuilt
   unsigned sum_ = 0;        // the checksum of `all_`
-  StoredValues unwritten_;  // changes that are not in the file yet
-  StoredValues uncopied_;   // changes that are in the file, but not in the copy yet
-  unsigned copied_ = 0;     // the copy's checksum if it lacks nothing but `uncopied_`
-  bool known_ = false;      // true if the file's contents were read into memory
-  bool refused_ = false;    // true if the last write failed and that was logged
+  StoredValues unwritten_;  // changed entries that are not in the store file yet
+  /// Changed entries that are in the store file, but not in its backup copy yet.
+  StoredValues uncopied_;
+  /// The checksum that the backup copy has if it lacks nothing but `uncopied_`.
+  unsigned copied_ = 0;
+  bool known_ = false;  // true once the store file's contents have been read into `all_`
+  /// True if the last write to the store file failed and the failure was logged.
+  bool refused_ = false;
 };
 
 }  // namespace engine

@@ -27,14 +27,14 @@ class StoreTable {
 
   const std::string path;
 
-  /// Opens the file, and creates it if needed. It stays locked against other running games until
-  /// Close.
+  /// Opens the SQLite file, creating it if needed, and returns a SQLite result code. The file stays
+  /// locked against other running games until Close.
   int Open();
   bool IsOpen() const { return db_; }
   void Close();
 
-  /// Adds all entries to `found` and returns a SQLite result code. From a damaged table it adds
-  /// those that can be read from either end.
+  /// Adds all of the table's entries to `found` and returns a SQLite result code. If the table is
+  /// damaged, it adds the entries that can be read from the table's start or end.
   int Read(StoredValues& found);
   /// Writes the changes in one transaction. With `anew` they replace the table's contents. `sum` is
   /// the checksum of the whole table afterwards.
@@ -43,7 +43,7 @@ class StoreTable {
   unsigned Sum();
   /// True if the last Read found entries without a checksum, as older versions wrote them.
   bool LacksSums() const { return lacksSums_; }
-  /// Syncs the file to the disk, so that it survives a power cut.
+  /// Syncs the SQLite file to the disk, so that it survives a power cut.
   void Sync();
 
   static unsigned SumOf(const std::string& key, const StoredValue& value);

@@ -12,7 +12,8 @@ class GlobalBannerModule : public ModelModule {
   bool HasToShowGlobalBanner() const {
     return !contextIAP().isAdsFree && RequirementsFulfilled(probability_(), minSessions_());
   }
-  /// True with that probability, once the game was started more than `minSessions` times.
+  /// True with the chance `probability` (0..1), but only once the game has been started more than
+  /// `minSessions` times.
   static bool RequirementsFulfilled(float probability, int minSessions) {
     return Utils::PlayerSession::GetSessionNo() > minSessions &&
            engine::Random::Value() <= probability;

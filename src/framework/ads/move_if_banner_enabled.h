@@ -8,10 +8,11 @@ namespace Gameplay {
 class MoveIfBannerEnabled : public engine::Component {
  public:
   enum class Mode {
-    MOVE,    // the whole area moves down by the banner's height
+    MOVE,    // the whole UI area moves down by the ad banner's height
     FLATTEN  // only the area's top edge moves down, so the area shrinks
   };
-  Mode mode = Mode::MOVE;  // to change it at run time, call ChangeMode
+  /// How the UI area makes room for the ad banner; to change it at run time, call ChangeMode.
+  Mode mode = Mode::MOVE;
   DESCRIBE(MoveIfBannerEnabled, engine::Component, mode)
 
   void ChangeMode(Mode newMode);
@@ -20,7 +21,7 @@ class MoveIfBannerEnabled : public engine::Component {
  private:
   void SetShift(float shift);
 
-  float shift_ = 0;  // how far the area has moved or shrunk for the banner, in canvas units
+  float shift_ = 0;  // how far the UI area has moved or shrunk for the ad banner, in canvas units
 };
 DESCRIBE_ENUM_IN(MoveIfBannerEnabled, Mode, MOVE, FLATTEN)
 

@@ -4,8 +4,9 @@
 
 namespace Common::Managers {
 
-/// An ad rule that goes by the session number and by chance alone. The game doesn't register it: it
-/// shares its keys with LevelBasedAdRequirementsModule, so give it contexts of its own.
+/// Decides whether to show an ad by the session number and by chance alone. The game doesn't
+/// register this module. It uses the same settings keys as LevelBasedAdRequirementsModule, so give
+/// it different context ids (ad placements).
 class SimpleAdRequirementsModule : public ModelModule {
  public:
   explicit SimpleAdRequirementsModule(std::vector<std::string> contextIds)
@@ -16,8 +17,8 @@ class SimpleAdRequirementsModule : public ModelModule {
     }
   }
 
-  /// True if an ad is due in that context; the chance is drawn anew at each call. It doesn't ask
-  /// whether the player has removed the ads.
+  /// True if an ad is due at the ad placement `contextId`; the chance is drawn anew at each call.
+  /// It doesn't check whether the player has removed the ads.
   bool HasToShowAdForContext(const std::string& contextId) const {
     return std::ranges::count(contextIds_, contextId) > 0 &&
            GlobalBannerModule::RequirementsFulfilled(

@@ -12,8 +12,9 @@ class TimeBasedAdRequirementsModule : public ModelModule {
   /// True if an ad is due at `timeInGame` seconds of play. A true answer marks all ads that were
   /// due until then as shown.
   bool HasToShowAdForContext(std::string_view contextId, int timeInGame);
-  /// The seconds of play until the context's next ad. 0 or less if it is due, if the context is
-  /// unknown, or if its first time is set to 0 or less. It doesn't check IsEnabled.
+  /// The seconds of play until the next ad in an ad context (see AdsContext). 0 or less if the ad
+  /// is due, the context is unknown, or the time of its first ad is set to 0 or less. It doesn't
+  /// check IsEnabled.
   int TimeRemainingForContext(std::string_view contextId, int timeInGame) const;
   bool IsEnabled(std::string_view contextId) const;
 
@@ -21,7 +22,8 @@ class TimeBasedAdRequirementsModule : public ModelModule {
   struct Keys {
     std::string firstTime, addition, enabled, adsShown;
   };
-  /// Returns a context's settings and store keys, or null if it wasn't passed to the constructor.
+  /// Returns the settings keys and store keys of an ad context, or null if `contextId` wasn't
+  /// passed to the constructor.
   const Keys* Find(std::string_view contextId) const;
   std::int64_t DueTime(const Keys& keys) const;
 

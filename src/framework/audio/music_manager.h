@@ -12,7 +12,8 @@ class MusicManager : public Common::Managers::Manager {
  public:
   float maxVolume = 0.234f;
   float volumeChangeDuration = 2.5f;  // the real seconds that a fade takes
-  engine::vec2 quiet{60, 150};        // real seconds between two pieces, at least and at most
+  /// The shortest and longest pause between two music tracks, in real seconds.
+  engine::vec2 quiet{60, 150};
   struct Piece {
     std::shared_ptr<engine::Sound> sound;
     std::vector<std::string> moods;
@@ -20,13 +21,14 @@ class MusicManager : public Common::Managers::Manager {
     REQUIRED(sound)
   };
   std::vector<Piece> pieces;
-  /// The mood by which the next piece is chosen. The piece that is playing goes on to its end.
+  /// The mood tag by which the next music track is chosen. Changing it doesn't interrupt the
+  /// current track.
   std::string mood;
   DESCRIBE(MusicManager, Manager, maxVolume, volumeChangeDuration, quiet, pieces, mood)
   REQUIRED(pieces)
 
-  /// Fades over to pieces of that mood now, and plays them without pauses. The member `mood` is
-  /// ignored until this is called with an empty text.
+  /// Fades over to music tracks tagged with the given mood now, and plays them without pauses. This
+  /// overrides the member `mood` until Insist is called with an empty string.
   void Insist(const std::string& mood);
 
   /// The music is silent while this is claimed, for instance while other music plays.

@@ -9,14 +9,16 @@ namespace Common::Managers {
 /// Owns the modules of the configuration and reads their values.
 class AbstractModelManager : public Manager {
  public:
-  /// Real seconds from the start until the modules are told that the configuration is final.
+  /// The real seconds after startup at which the configuration counts as final, even if no download
+  /// of it has finished.
   static constexpr float ASSUME_MODEL_DOWNLOADED_AFTER = 14;
 
   Model::SafeModel::Mode modelMode = Model::SafeModel::Mode::TWO_STEPS_SETTINGS;
   DESCRIBE(AbstractModelManager, Manager)
 
   ModelModuleContext modulesContext;
-  /// True once the modules have been told that the configuration is final.
+  /// True once the configuration is final (downloaded, or no longer waited for) and its modules
+  /// have been told so.
   bool modelDownloaded() const { return modelDownloaded_; }
   const std::vector<std::unique_ptr<ModelModule>>& modules() const { return modules_; }
   /// Lists the settings for the log, one per line. It keeps the lines that contain no `forbidden`

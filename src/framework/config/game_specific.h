@@ -17,7 +17,7 @@ class GameSpecificColorChanger : public engine::Component {
     TargetType target = TargetType::Image;
     DESCRIBE(TargetObjectConfiguration, void, gameName, color, target)
   };
-  /// The last entry for this variant wins.
+  /// The colours by game variant. If several entries name the running variant, the last one wins.
   std::vector<TargetObjectConfiguration> gameSpecificColors;
   DESCRIBE(GameSpecificColorChanger, engine::Component, gameSpecificColors)
 
@@ -55,6 +55,6 @@ struct RuntimePlayerSettings : engine::DataRecord {
   DESCRIBE(RuntimePlayerSettings, void, bundleVersion, bundleIdentifier, androidBundleVersionCode,
            iPhoneBundleIdentifier)
 
-  /// Loads the record. Logs an error and returns null if the resource is missing.
+  /// Loads the resource "RuntimePlayerSettings". Logs an error and returns null if it is missing.
   static std::shared_ptr<RuntimePlayerSettings> get();
 };

@@ -18,11 +18,11 @@ class SafeModel {
   /// The present settings. The reference stays valid while this object lives.
   Settings& settings() { return currentSettings_; }
 
-  /// Starts loading, in a routine of `host`. The game's own files are read and stored before this
-  /// returns; `callback` is called for a model that arrives later.
+  /// Starts loading the settings, in a routine of `host`. The game's own files are read and stored
+  /// before this returns; `callback` is called for settings that arrive later.
   void StartDownloadFromServer(engine::Component& host, std::function<void()> callback);
   /// Applies the values of a JSON object to the settings, and stores them. In the mode GET_CONTENT
-  /// it changes only existing keys; in the other modes, keys that it lacks go back to their
+  /// only existing keys change; in the other modes, keys that the JSON lacks go back to their
   /// defaults.
   void OnModelDownloaded(const Utils::JSONValue& jsonResult);
 

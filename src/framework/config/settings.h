@@ -58,7 +58,8 @@ class Settings {
     return GetOr<bool>(key, defaultValue);
   }
 
-  /// A number that grows with every change, so that caches can tell when they are out of date.
+  /// A number that grows with every change of the settings, so that caches can tell when they are
+  /// out of date.
   int Changes() const { return changes_; }
 
   const Table<std::string>& GetStrings() const { return tables_.strings; }

@@ -11,8 +11,10 @@ struct DevButton {
   int order;                           // the sort key in the panel: lower numbers come first
   std::function<std::string()> label;  // returns the button's text; called again after each press
   std::function<void()> press;
-  std::function<bool()> offered = [] { return true; };  // false when the panel is made: no button
-  std::function<std::string()> labelAfterPress;  // replaces `label` once it was pressed; optional
+  /// Asked when the panel is built; if it returns false, the button is left out.
+  std::function<bool()> offered = [] { return true; };
+  /// If set, replaces `label` once the button has been pressed.
+  std::function<std::string()> labelAfterPress;
 
   DevButton(int order, std::function<std::string()> label, std::function<void()> press,
             std::function<bool()> offered = {}, std::function<std::string()> labelAfterPress = {});

@@ -6,7 +6,7 @@
 class DrawLine2D : public engine::Component {
  public:
   struct Line {
-    engine::vec2 start, end;  // 0..1 of the picture, from its lower left corner
+    engine::vec2 start, end;  // the line's ends, 0..1 from the lower left of the camera's view
     engine::Color color;
   };
   std::vector<Line> lines;

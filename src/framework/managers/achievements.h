@@ -43,7 +43,7 @@ class AchievementReporter : public engine::Component {
  public:
   struct AchievementConfig {
     std::string commonAchievementID;
-    int achievementProgress = 100;  // percent; 0 counts as 100
+    int achievementProgress = 100;  // the progress to report, in percent; 0 counts as 100
     DESCRIBE(AchievementConfig, void, commonAchievementID, achievementProgress)
   };
   std::vector<AchievementConfig> configs;

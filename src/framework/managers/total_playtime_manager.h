@@ -7,7 +7,7 @@ namespace Common::Managers {
 /// Counts the real time for which the game has run, over all runs, including menus and pauses.
 class TotalPlaytimeManager : public Manager {
  public:
-  /// The store's key for the total, in whole seconds.
+  /// The store key of the total play time, which is kept in whole seconds.
   static constexpr const char* TOTAL_PLAYTIME_PREF_KEY = "timeSinceStartup";
   float checkingFrequencyInSecs = 10;
   DESCRIBE(TotalPlaytimeManager, Manager, checkingFrequencyInSecs)
@@ -21,7 +21,8 @@ class TotalPlaytimeManager : public Manager {
 
  private:
   double timeSinceFirstStartup_ = 0;
-  double lastCheckTime_ = 0;  // when the total was last stored, in real seconds since the start
+  /// When the total play time was last stored, in real seconds since the game started.
+  double lastCheckTime_ = 0;
 };
 
 }  // namespace Common::Managers

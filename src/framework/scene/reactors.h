@@ -34,7 +34,7 @@ class AddForceReactor : public AbstractRestorableReactor {
   float forcePower = 100;
   engine::ForceMode forceMode = engine::ForceMode::Impulse;
   engine::Ref<engine::Body> applyForceTo;        // by default the body on the same object
-  bool useGravity = false, isKinematic = false;  // React sets these on the body
+  bool useGravity = false, isKinematic = false;  // the settings that React gives the pushed body
   DESCRIBE(AddForceReactor, AbstractRestorableReactor, pushOrigin, forcePower, forceMode,
            applyForceTo, useGravity, isKinematic)
   REQUIRED(pushOrigin)

@@ -25,9 +25,9 @@ using StartParameterPtr = std::shared_ptr<StartParameter>;
 
 /// What the game world does while a screen is on top. By default it is paused, as below a menu.
 struct World {
-  bool goesOn = false;       // the game's time passes
-  bool mouseCaught = false;  // the mouse turns the view, instead of pointing at things
-  bool drawn = false;        // true: rendered every frame; false: its last picture stays
+  bool goesOn = false;       // true if game time keeps running while the screen is on top
+  bool mouseCaught = false;  // true if the mouse is captured to turn the view, with no pointer
+  bool drawn = false;  // true: the world is rendered every frame; false: its last picture stays
 };
 
 /// Base of every screen. Each is one component below the StateMachineManager, used again and again.
@@ -142,7 +142,7 @@ class StateMachineManager : public Manager {
 
 namespace States {
 
-/// Destroys its object as soon as a screen that is not on its list is on top.
+/// Destroys its object as soon as the top screen is not one of `requiredStates`.
 class StateDependentBehaviour : public engine::Component {
  public:
   std::vector<const engine::Type*> requiredStates;

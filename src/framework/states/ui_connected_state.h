@@ -47,7 +47,7 @@ class ViewState : public State {
 
  protected:
   engine::Object* instantiatedView() const { return instantiatedView_; }
-  /// Finds the connector in the new view; false if it has none of the right class.
+  /// Finds the UIConnector in a newly created view; false if the view has none of the right class.
   virtual bool Connect(engine::Object& view) = 0;
   virtual const engine::Type& ConnectorType() const = 0;
 

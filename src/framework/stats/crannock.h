@@ -62,10 +62,11 @@ class CrannockTransaction {
 /// nothing sends them. Use only one client at a time, or numbers will collide.
 class Crannock {
  public:
-  /// Continues the numbering after the batches that are already stored.
+  /// Creates a client whose batch numbers continue after those of the batches already saved.
   Crannock();
   CrannockTransaction transaction() { return CrannockTransaction(*this); }
-  /// Stores a batch's JSON text under the next number; the store writes it to disk soon after.
+  /// Saves the JSON text of a batch of statistics rows under the next batch number. It reaches the
+  /// disk soon after.
   void add(const std::string& rows);
   /// Starts the numbering at 1 again. A sender calls this after it has removed all batches.
   void resetId() { nextId_ = 1; }

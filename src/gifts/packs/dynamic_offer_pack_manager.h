@@ -8,7 +8,7 @@
 /// gift button.
 class DynamicOfferPackManager : public OfferPackManager {
  public:
-  bool skipShowingOnFirstRun = false;  // offers nothing in the game's very first run
+  bool skipShowingOnFirstRun = false;  // if true, no pack is offered in the game's very first run
   DESCRIBE(DynamicOfferPackManager, OfferPackManager, skipShowingOnFirstRun)
 
   std::optional<Offer> GetStarterPack() override;
@@ -25,7 +25,8 @@ class DynamicOfferPackManager : public OfferPackManager {
   void Init() override;
 
  private:
-  /// The pack whose turn it is: its index in the settings, or Surprise.
+  /// Returns the offer pack whose turn it is: its index in the settings, or `Surprise` for the
+  /// surprise pack.
   static int LoadCurrentDynamicStarterPack();
   /// True if the pack with that index isn't taken yet, and each of its items gives something new.
   /// For Surprise, true if surprises are enabled.

@@ -42,8 +42,8 @@ class OfferPackManager : public Common::Managers::Manager {
   /// Records that the starter pack's screen has opened, for the timing of the offers.
   virtual void OnStarterShow();
   virtual void OnOfferPackShown();
-  /// Records that the screen of the pack with that index has closed; the wait until it opens by
-  /// itself again counts from here.
+  /// Records that the screen of the pack with index `number` has closed; the wait until that screen
+  /// opens by itself again starts now.
   virtual void OnPackClosed(int number);
 
   /// Gives the player the pack's items in one store transaction, and returns their pictures. It
@@ -54,18 +54,19 @@ class OfferPackManager : public Common::Managers::Manager {
 
  protected:
   static const Common::Managers::OfferSettingsModule& Rules();
-  /// True once the player has played long enough for the first pack.
+  /// True once the player has played long enough to be offered the first pack.
   static bool HasPlayedEnough();
   static Offer ConfiguredPack(int number);
   /// Returns the stored surprise pack. Draws new contents if none is stored, or if one of its items
   /// no longer gives anything new.
   static Offer LoadOfferPack();
-  /// Discards the stored surprise, so that the next one has new contents and its full time.
+  /// Discards the stored surprise pack, so that the next one has new contents and a full countdown.
   static void GenerateOfferPack();
   /// Records that the pack was taken. Called inside the transaction of GrantPack.
   virtual void OnPackGranted(int number);
 
-  /// When packs were taken. It keeps a clock that is set back and forth from paying twice.
+  /// The times at which packs were taken, so that setting the device's clock back and forth can't
+  /// earn a pack twice.
   PaidTimes taken_{"offerpack.taken", 1};
 
  private:

@@ -11,7 +11,7 @@
 /// One row of a pack's screen: the pictures of an item, and its description.
 class SimpleOfferItem : public engine::Component {
  public:
-  engine::Ref<engine::Image> image;  // is copied for each further picture of the item
+  engine::Ref<engine::Image> image;  // the item's picture; copied if the item has several
   engine::Ref<engine::Text> text;
   DESCRIBE(SimpleOfferItem, engine::Component, image, text)
   REQUIRED(image, text)
@@ -27,7 +27,7 @@ class OfferPackStateConnector : public UIConnector {
   std::vector<engine::Ref<engine::Image>> colorItems;  // StarterPackState tints these images
   engine::Ref<SimpleOfferItem> itemTemplate;           // an inactive row, copied for each item
   engine::Ref<engine::Object> items;                   // the parent of the pack's item rows
-  engine::Ref<engine::Text> timeText;                  // shows how long the pack can still be had
+  engine::Ref<engine::Text> timeText;                  // shows the time until the offer expires
   engine::Ref<engine::Button> buyPackButton;
   engine::Ref<engine::Text> priceText;    // the label of the buy button
   engine::Ref<engine::Image> priceImage;  // the coin or ticket icon beside the price
@@ -58,11 +58,12 @@ class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Vi
 
   /// True when this screen's pack is due to open by itself.
   virtual bool IsDue() { return Packs().ShouldShowOfferPack(); }
-  /// Fetches this screen's pack, if one is on offer, and tells the manager that it is shown.
+  /// Fetches this screen's offer pack, if there is one, and tells OfferPackManager that it is
+  /// shown.
   virtual std::optional<OfferPackManager::Offer> OpenPack();
-  /// Sets the screen's picture, and perhaps its title and colours, for the pack with that number.
+  /// Sets the screen's picture, and perhaps its title and colours, for the offer pack `number`.
   virtual void Decorate(int number);
-  /// The pack's id in the statistics, without the game's name that is put before it.
+  /// The offer pack's id in the statistics, without the prefix of the game's name.
   virtual std::string ItemId() const { return "offerpack"; }
 
  private:
@@ -71,7 +72,8 @@ class OfferPackState : public PellmorUIState<OfferPackStateConnector>, public Vi
   void OnBuy();
   void OnBuySuccess();
 
-  std::optional<OfferPackManager::Offer> offer_;  // the pack that is shown; empty once it is taken
+  /// The offer on screen; empty once the player has taken it.
+  std::optional<OfferPackManager::Offer> offer_;
 };
 
 }  // namespace States

@@ -33,18 +33,19 @@ class OfferSettingsModule : public ModelModule {
   // The sequence of packs of DynamicOfferPackManager, numbered from 0
   const Setting<bool> AreDynamicStarterPacksEnabled{this, "dynamicstarterpack.enabled", false};
   const Setting<int> GetNrOfDynamicStarterPacks{this, "starterpack.nrofpacks", 0};
-  /// The least seconds from when the pack with that index came, or was taken, until the next comes.
+  /// For each offer pack: the least seconds from when it was offered, or taken, until the next pack
+  /// is offered.
   const SettingSeries<int> GetDynamicStarterPackDelay{this, "starterpack.{0}.delay", MaxPacks,
                                                       86400};
-  /// The seconds for which the pack with that index can be had each time it comes.
+  /// For each offer pack: the seconds for which it stays available each time it is offered.
   const SettingSeries<int> GetDynamicStarterPackAvaliabilityTime{
       this, "starterpack.{0}.avaliability", MaxPacks, 28800};
-  /// How often the screen of the pack with that index is shown before the next pack takes over.
-  /// With -1 the pack returns until it is taken, and has no gift button: it only opens by itself.
+  /// For each offer pack: how often its screen is shown before the next pack takes over. With -1
+  /// the pack returns until it is taken, and has no gift button: it only opens by itself.
   const SettingSeries<int> GetDynamicStarterPackMaxShowsRaw{this, "starterpack.{0}.shows", MaxPacks,
                                                             1};
-  /// How often the screen of the pack with that index is shown before the next pack takes over;
-  /// INT_MAX for no limit.
+  /// How often the screen of offer pack `index` is shown before the next pack takes over; INT_MAX
+  /// for no limit.
   int GetDynamicStarterPackMaxShows(int index) const;
 
   // Surprise packs, which are filled at random with things that the player lacks
@@ -52,13 +53,14 @@ class OfferSettingsModule : public ModelModule {
   /// The seconds from the end of the starter pack until a surprise pack first opens by itself. The
   /// player's total play time is subtracted from them.
   const Setting<int> GetOfferPackShowDelay{this, "offerpack.delayafterstart", 60};
-  /// The seconds before a surprise pack opens by itself again. With DynamicOfferPackManager, the
-  /// least seconds from a surprise until the next pack comes.
+  /// The seconds before a surprise pack's screen opens by itself again. With
+  /// DynamicOfferPackManager, the least seconds from a surprise pack until the next pack is
+  /// offered.
   const Setting<int> GetOfferPackShowDelayBetween{this, "offerpack.delaybetween", 60};
   /// The seconds for which a surprise pack can be had.
   const Setting<int> GetOfferPackValidTime{this, "offerpack.timevalid", 86400};
   const Setting<int> GetOfferPackCoins{this, "offerpack.coins", 5000};
-  /// The range from which a surprise draws its amount of each resource, both ends included.
+  /// The range of the random amount of each resource in a surprise pack, both ends included.
   const Setting<int> GetOfferPackLeastResources{this, "offerpack.resources.least", 0};
   const Setting<int> GetOfferPackMostResources{this, "offerpack.resources.most", 199};
 

@@ -33,7 +33,8 @@ class PackItemData {
 
   std::string ToParsable() const { return engine::Join(engine::NameOf(type), ":", Content()); }
 
-  /// Reads the content, which is the text behind the colon. Malformed parts are skipped.
+  /// Reads the item's content from the part of its text form after the colon, such as "250" in
+  /// "SoftCurrency:250". Malformed parts are skipped.
   virtual void TryParseData(std::string_view content) = 0;
   virtual std::string Content() const = 0;
   /// Chooses the content for a surprise pack, among things that the player doesn't have yet.

@@ -8,7 +8,7 @@ namespace States {
 /// its picture.
 class StarterPackState : public OfferPackState {
  public:
-  engine::Color boyColor, girlColor;  // the tint of the view's `colorItems`
+  engine::Color boyColor, girlColor;  // the tint of the screen's `colorItems` for each gender
   std::string boyBGpath, girlBGpath;  // the paths of the pack's picture for each gender
   DESCRIBE(StarterPackState, OfferPackState, boyColor, girlColor, boyBGpath, girlBGpath)
 

@@ -11,8 +11,8 @@ struct StoredTime {
 
   static std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); }
 
-  /// Returns the moment in seconds since 1970, or 0 if it was never set. It is read as unsigned, so
-  /// it lasts beyond the year 2038.
+  /// Returns the stored time in seconds since 1970, or 0 if it was never set. It is read as
+  /// unsigned, so it lasts beyond the year 2038.
   std::int64_t Get() const { return static_cast<std::uint32_t>(engine::Store::GetInt(key)); }
   void Set(std::int64_t time) const { engine::Store::Set(key, static_cast<int>(time)); }
   void SetToNow() const { Set(Now()); }

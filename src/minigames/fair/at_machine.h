@@ -31,7 +31,8 @@ class AtMachine {
 
  private:
   engine::Ref<engine::Object> eyes_;
-  std::optional<engine::vec3> playerPosition_;  // the player's position before the last Take
+  /// Where the player stood when last starting a game at this machine; none before the first game.
+  std::optional<engine::vec3> playerPosition_;
   States::Hidden hidden_;
   Common::Claim returnButtonOffered_;
 };

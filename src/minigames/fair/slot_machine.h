@@ -19,7 +19,7 @@ class SpinableMachineController : public engine::Component {
   std::vector<engine::Ref<engine::Object>> slotsBlured;
   /// For each reel, an animator whose bool "Spin" is true while it spins.
   std::vector<engine::Ref<engine::Animator>> slotsAnimators;
-  RotateAxis rotateAxis = RotateAxis::X;  // the reels' local axis
+  RotateAxis rotateAxis = RotateAxis::X;  // the local axis about which the reels turn
   RewardsConfig rewardsConfig;
   WinType winType = WinType::AlwaysMax;
   float animationDuratuion = 1;  // seconds for which all reels spin before they stop one by one
@@ -55,7 +55,7 @@ class SpinableMachine : public InteractiveObject {
 
   void OnFrame() override;
   void OnUse() override;
-  /// Lets the player get up. A running spin still ends and pays.
+  /// Lets the player get up from the slot machine. A running spin still ends and pays.
   void Quit();
 
  private:

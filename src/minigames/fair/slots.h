@@ -25,9 +25,9 @@ enum class WinType { Random, AlwaysMax, AlwaysMin };
 DESCRIBE_ENUM(WinType, Random, AlwaysMax, AlwaysMin)
 
 struct RewardsConfig {
-  std::vector<RewardSettings> resourcesId;  // one for each symbol
-  RewardsSteps rewardsStepsAlwaysMax;       // the payout with WinType::AlwaysMax
-  /// The payouts with the other WinTypes, by ascending minCount.
+  std::vector<RewardSettings> resourcesId;  // the prize for each symbol on the reels
+  RewardsSteps rewardsStepsAlwaysMax;       // the payout of a spin drawn with WinType::AlwaysMax
+  /// The payouts of spins drawn with any WinType but AlwaysMax, by ascending minCount.
   std::vector<RewardsSteps> rewardsStepsOther{};
   DESCRIBE(RewardsConfig, void, resourcesId, rewardsStepsAlwaysMax, rewardsStepsOther)
   REQUIRED(resourcesId, rewardsStepsOther)

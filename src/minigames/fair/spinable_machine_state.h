@@ -7,7 +7,7 @@ namespace States {
 
 struct SpinableMachineStateStartParameter : StartParameter {
   engine::Ref<SpinableMachineController> machineController;
-  /// The seat that the player leaves when the screen closes; optional.
+  /// The slot machine's seat, which the player leaves when the screen closes; optional.
   engine::Ref<SpinableMachine> machine;
 };
 

@@ -19,21 +19,25 @@ struct Fish {
   enum Rarity { Trash = 1, Common, Rare, Epic, Legendary };
 
   std::string codeName;  // identifies the fish in the store
-  std::string name;      // in English
-  std::string look;      // the file name of its model and of its icon
+  std::string name;      // the fish's display name in English
+  std::string look;      // the file name of the fish's model and of its icon
   int rarity = Common;
-  std::vector<int> waters;               // the kinds of lakes that it lives in
-  int weightMin = 100, weightMax = 200;  // the range of its weight before upgrades, in grams
-  float leap = 0.3f;    // its longest single move on the fight's track, in track lengths
-  float jumps = 0;      // average jumps out of the water per minute of a fight; only visual
-  float length = 0.6f;  // the size of its model in the player's hand, in units
-  engine::vec3 pose{0, -90, 0};  // its Euler angles when it is shown to the camera
+  /// The kinds of lakes that the fish lives in, each below FishTable::Waters.
+  std::vector<int> waters;
+  /// The range of a caught fish's weight in grams, before the line's upgrade multiplies it.
+  int weightMin = 100, weightMax = 200;
+  /// The fish's longest single move while it is reeled in, as a fraction of the on-screen track
+  /// that it moves along.
+  float leap = 0.3f;
+  float jumps = 0;      // the fish's average jumps per minute while it is reeled in; only visual
+  float length = 0.6f;  // the size of the fish's model in the player's hand, in units
+  engine::vec3 pose{0, -90, 0};  // the caught fish's Euler angles when shown to the camera
   DESCRIBE(Fish, void, codeName, name, look, rarity, waters, weightMin, weightMax, leap, jumps,
            length, pose)
   REQUIRED(codeName, name, look, waters)
 
   bool IsTrash() const { return rarity <= Trash; }
-  /// Returns the name in the player's language.
+  /// Returns the fish's name in the player's language.
   std::string Title() const;
   std::shared_ptr<engine::Mesh> Model() const;
   std::shared_ptr<engine::Sprite> Icon() const;

@@ -21,9 +21,10 @@ class FishCatchedStats : public engine::Component {
  public:
   engine::Ref<engine::Text> fishName, fishWeight, fishPoints, fishRarity, collected;
   engine::Ref<engine::Image> raritySymbolBackgroundImage;
-  /// Ribbons for a first catch and for a weight record.
+  /// The ribbons shown for the first catch of a kind of fish, and for a new weight record.
   engine::Ref<engine::Object> unlocked, record;
-  engine::Ref<engine::Object> given;  // the row of rewards; its first child is copied for each
+  /// The row of rewards; its first child is copied for each reward.
+  engine::Ref<engine::Object> given;
   DESCRIBE(FishCatchedStats, engine::Component, fishName, fishWeight, fishPoints, fishRarity,
            collected, raritySymbolBackgroundImage, unlocked, record, given)
   REQUIRED(fishName, fishWeight, fishPoints, fishRarity, collected, raritySymbolBackgroundImage,

@@ -30,7 +30,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   void Pass(float seconds, bool held);
   /// Resets the game when the player stops fishing. A fish on the hook is lost.
   void EndFishing();
-  /// The kind of lake that the float lies in.
+  /// The kind of lake that the fishing float lies in, below FishTable::Waters. It decides which
+  /// fish can bite.
   int water = 0;
 
   FishingStatus status() const { return status_; }
@@ -43,7 +44,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
     const Fish* fish = nullptr;
     int weight = 0, points = 0;
     bool isNew = false, isRecord = false;
-    std::vector<std::pair<int, int>> given;  // the rewards: resource id and count
+    /// The rewards for the catch, as pairs of resource id and count.
+    std::vector<std::pair<int, int>> given;
   };
   /// Returns the catch that is being fought, or else the last one, landed or lost. Its `fish` is
   /// null from a new throw until the strike.
@@ -83,11 +85,13 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   const Fish* nextFish = nullptr;
 
  protected:
-  static constexpr auto FirstFish = "Carp";  // the code name of every player's first catch
+  /// The internal name of the fish that every player catches first.
+  static constexpr auto FirstFish = "Carp";
   virtual const Fish& ChooseFish() const;
   /// True if a fight can be lost.
   virtual bool CanBreakFree() const { return isTutorialFinished(); }
-  /// Gives the player what the catch brings, and remembers it.
+  /// Gives the player the rewards for a caught fish, stores new records, and updates quests and
+  /// achievements.
   virtual void Reward(Catch& caught);
 
  private:

@@ -24,7 +24,7 @@ class FishingNotification : public PictureNotification {
 namespace States {
 
 struct FishingStateStartParameter : StartParameter {
-  engine::vec3 water{0};  // the world position where the float lands
+  engine::vec3 water{0};  // the world position where the fishing float lands
 };
 
 class FishingStateConnector : public UIConnector {
@@ -74,12 +74,13 @@ class FishingState : public PellmorUIState<FishingStateConnector> {
   void ShowFishNotification(std::string text, std::shared_ptr<engine::Sprite> icon);
 
  private:
-  /// The steps of the lesson. The value of each is the number of its text.
+  /// The steps of the fishing tutorial. The value of each is the number of its text.
   enum class Lesson { None, Hello, Strike, ExplainBar, AskToHold, Fight, Caught, MoreFish };
 
   void AnnounceCatch();
   engine::Routine ShowPopupAfterTutorial();
-  /// Advances the lesson. Returns true if the game must stand still while the player reads.
+  /// Advances the fishing tutorial. Returns true if the game must stand still while the player
+  /// reads.
   bool Teach(bool pressed);
   void ShowLesson();
   void ShowStatus();

@@ -15,15 +15,15 @@ class LakeNavigator : public engine::Component {
 
   struct Lake {
     engine::vec3 position{0};
-    int batch = 0;  // the kind of lake, below FishTable::Waters
+    int batch = 0;  // the kind of lake (0 to FishTable::Waters - 1), which decides its fish
     DESCRIBE(Lake, void, position, batch)
   };
   const std::vector<Lake>& lakes() const { return *lakes_; }
 
-  /// Returns the kind of the lake at this world position, below FishTable::Waters. For water too
-  /// small to be a lake it returns the previous result, at first 0.
+  /// Returns the kind (0 to FishTable::Waters - 1) of the lake at this world position. For water
+  /// too small to be a lake it returns the previous call's result, at first 0.
   int GetCurrentLakeBatch(engine::vec3 water);
-  /// Adds the loaded lakes that are new to the stored list.
+  /// Finds the lakes in the loaded chunks, and adds the unknown ones to the world's saved list.
   void Search();
 
   void OnCreated() override;
@@ -39,6 +39,6 @@ class LakeNavigator : public engine::Component {
   bool changed_ = true;
   double nextSearch_ = 0;  // the game time of the next check for new lakes, in seconds
   int currentLakeBatch_ = 0;
-  /// One for each lake; null until it is first shown.
+  /// The sign above each lake; null until that sign is first shown.
   std::vector<engine::Ref<engine::Object>> signs_;
 };

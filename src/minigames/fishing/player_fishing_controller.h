@@ -27,8 +27,8 @@ class PlayerFishingController : public engine::Component {
   void StartFishing(engine::vec3 water, engine::Camera& view);
   /// False once the player has been pushed or has drifted too far from the float.
   bool IsNearWater() const;
-  /// True while the player holds the button during a fight, which bends the rod and turns the reel.
-  /// The fishing screen sets it.
+  /// True while the player holds the fishing button to fight a hooked fish, which bends the rod and
+  /// turns the reel. The fishing screen sets it.
   bool pulls = false;
 
   void OnFrame() override;
@@ -56,12 +56,12 @@ class PlayerFishingController : public engine::Component {
   engine::vec3 water_{0}, swimsTo_{0};
   FishingManager::FishingStatus status_ = FishingManager::IDLE;
   FishingRodQuality rod_ = FishingRodQuality::Normal;
-  float castDistance_ = 0;     // from the player to the float when fishing began
-  float since_ = 0;            // seconds in this status
-  float zoom_ = 0;             // degrees added to the field of view
+  float castDistance_ = 0;     // the player's distance to the fishing float when fishing began
+  float since_ = 0;            // seconds since `status_` last changed
+  float zoom_ = 0;             // degrees that fishing adds to the camera's field of view
   float bend_ = 0, side_ = 0;  // the rod's bend down (0..1) and sideways (-1..1)
   float nextSplash_ = 0;       // seconds until the next splash
   float jump_ = -1;            // seconds since the fish jumped; negative while it swims
   bool bites_ = false, lands_ = false;
-  engine::vec3 from_{0};  // where the fish was when it was caught
+  engine::vec3 from_{0};  // the hooked fish's world position at the moment of the catch
 };

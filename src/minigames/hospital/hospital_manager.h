@@ -20,7 +20,7 @@ class Patient;
 /// A kind of illness.
 struct PatientConfig {
   int goldValue = 10, prestigeValue = 5;  // the base coins and experience for a cure
-  /// The equipment that cures it: an index into HospitalManager::upgrades.
+  /// The equipment that cures this illness: an index into HospitalManager::upgrades.
   int upgradeIdNeededToHeal = 0;
   int minigameDificulty = 1;                  // the difficulty of the cure; 1 is the easiest
   std::shared_ptr<engine::Template> symptom;  // a model that is attached to the head
@@ -47,17 +47,18 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
     std::string name, nameTranslationKey;
     std::shared_ptr<engine::Sprite> icon;
     int basePrice = 0, baseUpgradePrice = 0;
-    int prestigeRequirement = 1;    // the player level needed to buy it
+    int prestigeRequirement = 1;    // the player level needed to buy this equipment
     int prestigeToAddOnUnlock = 0;  // experience for each purchase or upgrade
     DESCRIBE(Upgrade, void, name, nameTranslationKey, icon, basePrice, baseUpgradePrice,
              prestigeRequirement, prestigeToAddOnUnlock)
-    int level = 0;  // 0: not owned; 1: bought; each upgrade adds 1
+    int level = 0;  // the equipment's level: 0 if not owned, 1 once bought, plus 1 for each upgrade
   };
   std::vector<Upgrade> upgrades;
   /// The illnesses; each piece of equipment must cure at least one.
   std::vector<PatientConfig> patients;
-  std::shared_ptr<engine::Template> patientEquipmentIcon;  // the sign above a patient
-  /// The sign's offset from the top of the head.
+  /// The sign above a patient that shows the patient's health and the equipment needed.
+  std::shared_ptr<engine::Template> patientEquipmentIcon;
+  /// The offset of the sign above a patient from the top of the patient's head.
   engine::vec3 patientEquipmentIconOffset{0, 0.85f, 0};
   enum class PatientsType { Human, Animal, Everybody };
   PatientsType patientsType = PatientsType::Human;
@@ -76,8 +77,8 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::vector<PatientValues> GetPatientValues() override;
   std::vector<ItemValues> GetItemValues() override;
 
-  /// Picks a random illness that the player can cure or, after the first lessons, one that needs
-  /// the next piece of equipment.
+  /// Picks a random illness that the player can cure or, after the tutorial's first phase, one that
+  /// needs the next piece of equipment.
   PatientConfig GetDisese() const;
 
   // The cure
@@ -87,7 +88,7 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   void SetPatient(Patient& patient);
   Patient* patient() const { return patient_; }
   const BarFight* fight() const { return fight_ ? &*fight_ : nullptr; }
-  /// Advances the cure by real seconds. `held` is true while the player holds the button.
+  /// Advances the cure minigame by real seconds. `held` is true while the player holds its button.
   void Pass(float seconds, bool held) {
     if (fight_) fight_->Pass(seconds, held);
   }

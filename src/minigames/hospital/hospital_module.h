@@ -10,7 +10,8 @@ class HospitalModule : public ModelModule {
   HospitalModule();
   static const HospitalModule& Current();
 
-  /// The width of the medicine bar at difficulty 2, on a track that is 900 wide.
+  /// The width of the medicine bar in the cure minigame at difficulty 2, where the whole track is
+  /// 900 wide.
   const Setting<float> GetMedWith{this, "hospital.minigame.med.width", 275};
   const Setting<float> GetSuperstarPatientChance{this, "hospital.superstar.patient.chance", 0.05f};
   const Setting<int> GetSuperstarBonusMultiplier{this, "hospital.superstar.bonus.multilpier", 10};
@@ -21,9 +22,9 @@ class HospitalModule : public ModelModule {
   const Setting<float> GetPatientSickTimer{this, "hospital.patient.sick.timer", 1};
   /// The hit points that a patient loses when a cure fails. It keeps at least 1.
   const Setting<float> GetPatientHealthDrop{this, "hospital.patient.health.drop", 1};
-  /// The free coins of one offer. The value is multiplied by the player's level.
+  /// The free coins that the hospital's upgrade panel offers, per level of the player.
   const Setting<int> GetBaseCoinsFromRewardedAd{this, "hospital.get.coins.rewarded.amount", 50};
-  /// The progress with which a cure starts, from 0 to 100.
+  /// The progress with which the hospital's cure minigame starts, from 0 to 100.
   const Setting<float> GetMiniGameStartProgress{this, "hospital.minigame.start.progress", 25};
   const Setting<float> GetMiniGameAddingSpeed{this, "hospital.minigame.adding.speed", 0.55f};
   const Setting<float> GetMiniGameLosingSpeed{this, "hospital.minigame.losing.speed", 0.7f};

@@ -15,7 +15,8 @@ class HospitalTutorial : public engine::Component {
   static constexpr auto TUTORIAL_FINISHED = "hospital.manager.tutorial.finished";
   enum class Phase { MeetPatient, FirstCure, OpenMenu, Equipment, Superstar };
   struct TutorialConfig {
-    std::string TUTORIAL_STEP;  // the store key that is 1 once the phase is done
+    /// The key of the saved value that is 1 once this tutorial phase is done.
+    std::string TUTORIAL_STEP;
     DESCRIBE(TutorialConfig, void, TUTORIAL_STEP)
   };
   /// One for each Phase, in order; a phase without one is skipped.
@@ -23,10 +24,11 @@ class HospitalTutorial : public engine::Component {
   DESCRIBE(HospitalTutorial, engine::Component, tutorialConfig)
 
   bool tutorialFinished() const;
-  /// True if the player hasn't been through this phase, and the tutorial isn't finished.
+  /// True if the player hasn't been through this phase of the hospital tutorial, and the tutorial
+  /// isn't finished.
   bool IsDue(Phase phase) const;
-  /// True once the phases up to OpenMenu are done. Until then there are no superstars, and a cure
-  /// can't fail.
+  /// True once the hospital tutorial's phases up to OpenMenu are done. Until then no superstar (a
+  /// rare patient with a bonus) appears, and a cure can't fail.
   bool IsFirstTutorialPhaseCompleted() const;
   /// Records a cure: it completes the phases up to FirstCure, and curing a superstar finishes the
   /// whole tutorial.
@@ -37,14 +39,15 @@ class HospitalTutorial : public engine::Component {
 
  private:
   void SetCompleted(Phase phase, bool completed = true);
-  /// Starts the phase's hints. The phase is done when they end, however they end.
+  /// Shows the hints `steps` for a tutorial phase. The phase counts as done when they end, however
+  /// they end.
   void Show(Phase phase, std::vector<GenericTutorial::TutorialStep> steps);
   void MeetPatient();
   void ShowButton();
   void ShowEquipment();
 
   std::optional<Phase> shownPhase_;
-  float secondsInPlay_ = 0;  // seconds since the play screen came to the top
+  float secondsInPlay_ = 0;  // seconds since the gameplay screen last became the top screen
   double hintBegan_ = 0;  // when the current hint began, in real seconds since the program started
   bool hintBeganInPlay_ = false;
 };

@@ -16,7 +16,7 @@ class Dancers {
   void Add(engine::Animator* animator, std::shared_ptr<engine::Controller> motion);
   void SetTempo(float speed);
   void Beat();
-  /// Plays the dance move of a beat type on all dancers.
+  /// Makes all dancers play the dance move for a type of beat in the rhythm game.
   void Move(int beatType);
   void All(const char* trigger);
 

@@ -5,7 +5,8 @@
 #include "engine/core/template.h"
 #include "engine/graphics/particles.h"
 
-/// A particle effect that a rhythm scene keeps over a person. It is destroyed with this object.
+/// A particle effect that a rhythm game shows over a person. The effect is destroyed with this
+/// Hearts object.
 class Hearts {
  public:
   /// Spawns the particle template `effect` on a person, `height` blocks above the feet.

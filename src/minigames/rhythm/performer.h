@@ -12,13 +12,14 @@ class Performer {
     engine::vec3 position;
     engine::quat rotation;
   };
-  /// Moves the camera to `eyes`, and the centre of the player's figure to `body`, where it plays
-  /// `motion`. `stage` only gives the scene. Nothing moves if AtMachine::CanTake is false.
+  /// Moves the camera to `eyes`, and the centre of the player's figure to `body`, where the figure
+  /// plays `motion`. `stage` is only used to find the scene. Nothing moves if AtMachine::CanTake is
+  /// false.
   Performer(const engine::Object& stage, const Pose& eyes, const Pose& body,
             std::shared_ptr<engine::Controller> motion);
   ~Performer();
 
-  /// True while the player is on the stage. It turns false if something else takes the player.
+  /// True while the player is on the stage; false once something else takes control of the player.
   explicit operator bool() const { return bool(player_); }
   engine::Object& Eyes() const { return *eyes_; }
 
@@ -28,6 +29,7 @@ class Performer {
   HumanRepresentation figure_;
 
  public:
-  /// Animates the figure; declared last, to be destroyed before the figure goes back.
+  /// Animates the player's figure. Declared last, so that it is destroyed before the figure is put
+  /// back.
   Dancers motion;
 };

@@ -14,8 +14,8 @@
 #include "engine/sound/sound.h"
 #include "minigames/rhythm/rhythm_reactor.h"
 
-/// A pattern with one digit for each beat: 0 is a rest, and 1 to 9 spawn a marker of that beat
-/// type.
+/// A rhythm pattern with one digit for each beat: 0 is a rest, and 1 to 9 spawn a marker to tap.
+/// The digit is the marker's beat type, which picks a dance move and a sound.
 struct Sequence {
   std::string beatsSchema = "00000000";
   DESCRIBE(Sequence, void, beatsSchema)
@@ -46,7 +46,7 @@ class RhythmGame {
 
   struct Blob {
     int beatType;
-    double beat;  // the beat on which the marker spawned
+    double beat;  // the number of the music's beat on which this marker spawned
     float position = 1;
   };
 
@@ -56,7 +56,8 @@ class RhythmGame {
 
   std::vector<RhythmReactor*> reactors;
 
-  /// Advances the game to this total number of beats. The number must not decrease.
+  /// Advances the rhythm game to `beats`, the total number of beats played, which must not
+  /// decrease.
   void Pass(double beats);
   TapEffect TryToTap(double seconds);
 
@@ -68,8 +69,8 @@ class RhythmGame {
   bool getsReady() const { return currentSequence_ == nullptr; }
   float levelProgress() const { return levelProgress_; }
   const std::deque<Blob>& blobs() const { return blobs_; }
-  /// True while the tutorial holds the oldest marker in the ring until the player taps. The caller
-  /// should pause the music meanwhile.
+  /// True while the tutorial has stopped the oldest marker at the hit position until the player
+  /// taps. The caller should pause the music meanwhile.
   bool WaitsForTap() const;
 
  private:
@@ -93,5 +94,5 @@ class RhythmGame {
   float levelProgress_ = 0;
   bool tutorial_ = false;
   double tapCooldownEndTime_ = 0;
-  std::deque<Blob> blobs_;  // the markers on the lane, oldest first
+  std::deque<Blob> blobs_;  // the markers to tap that are moving along the lane, oldest first
 };

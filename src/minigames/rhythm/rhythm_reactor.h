@@ -12,13 +12,13 @@ class RhythmReactor {
   virtual ~RhythmReactor() = default;
 
   virtual void OnSpawnBlob(int /*beatType*/) {}
-  /// Called when a beat's marker nears the ring.
+  /// Called when a beat's marker nears the ring in which the player must tap it.
   virtual void OnBlobInShootZone(int /*beatType*/) {}
   virtual void OnCorrectHit(int /*beatType*/) {}
   virtual void OnIncorrectHit(int /*beatType*/) {}
-  /// Called when a marker has passed the ring without a tap.
+  /// Called when a beat's marker has passed the target ring without a tap.
   virtual void OnBlobFall(int /*beatType*/) {}
-  /// Called when every marker of a sequence has been hit.
+  /// Called when the player has hit every beat marker of a sequence.
   virtual void OnCorrectSequence() {}
   virtual void OnBeat(int /*beatIndex*/) {}
   /// Called when a difficulty starts, with the playback speed for the scene's animators.
@@ -33,9 +33,11 @@ struct RhythmScene : RhythmReactor {
   using GameType = Common::Managers::StatsManager::MinigameType;
   virtual GameType GetGameType() const = 0;
   virtual void Update() {}
-  /// Shows the partner's trust on the panel. Returns false if the scene has no such partner.
+  /// Shows the dance partner's trust in the player on the taming panel. Returns false if the scene
+  /// has no partner who can be tamed.
   virtual bool UpdateTamePanel(TamePanelController&) const { return false; }
-  /// False once the partner, the stage or the player is gone. The screen then closes.
+  /// False once the player's partner, the stage or the player is gone. The rhythm game's screen
+  /// then closes.
   virtual bool CanGoOn() const { return true; }
 };
 

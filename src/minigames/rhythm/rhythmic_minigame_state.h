@@ -21,16 +21,18 @@ class RhythmicMinigameStateConnector : public UIConnector {
  public:
   engine::Ref<GameUI::SimpleRepeatButton> tapButton;  // covers the screen; Space presses it, too
   engine::Ref<engine::Button> returnButton;
-  /// `lane` holds the markers, `helpInfoPanel` shows while the tutorial waits for a tap, and
+  /// `lane` holds the beat markers, `helpInfoPanel` shows while the tutorial waits for a tap, and
   /// `hpParent` has one child for each life.
   engine::Ref<engine::Object> lane, helpInfoPanel, hpParent;
   engine::Ref<engine::Area> circleBorder;
   engine::Ref<engine::Image> circle, levelProgress;
   engine::Ref<engine::Text> getReadyText;
-  engine::Ref<engine::Animator> speaker;  // gets the trigger "Bump" whenever a marker spawns
-  std::shared_ptr<engine::Template> bitTemplate;  // a marker, with an Area and an Animator
-  std::vector<engine::Color> bitColors;           // the markers' colours, by beat type
-  engine::Ref<TamePanelController> tamePanel;     // optional; shows a dance partner's trust
+  /// The loudspeaker's animator; gets the trigger "Bump" whenever a beat marker spawns.
+  engine::Ref<engine::Animator> speaker;
+  /// The template of a beat marker; it has an Area and an Animator.
+  std::shared_ptr<engine::Template> bitTemplate;
+  std::vector<engine::Color> bitColors;        // the markers' colours, by beat type
+  engine::Ref<TamePanelController> tamePanel;  // optional; shows a dance partner's trust
   DESCRIBE(RhythmicMinigameStateConnector, UIConnector, tapButton, returnButton, lane,
            helpInfoPanel, hpParent, circleBorder, circle, levelProgress, getReadyText, speaker,
            bitTemplate, bitColors, tamePanel)
@@ -38,8 +40,8 @@ class RhythmicMinigameStateConnector : public UIConnector {
            levelProgress, getReadyText, speaker, bitTemplate, bitColors)
 };
 
-/// The screen of every rhythm game. Its start parameter brings the RhythmScene. The world is paused
-/// below it.
+/// The screen of every rhythm game. Its start parameter holds the RhythmScene. The world is paused
+/// while it is open.
 class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnector>,
                               public RhythmReactor {
  public:
@@ -78,9 +80,11 @@ class RhythmicMinigameState : public PellmorUIState<RhythmicMinigameStateConnect
   std::shared_ptr<RhythmScene> graphicScene_;
   std::optional<RhythmController> rhythmController_;
   std::optional<RhythmGame> game_;
-  std::deque<engine::Ref<engine::Area>> markers_;  // one for each of the game's blobs, oldest first
-  double returnsAt_ = 0;  // the real time at which the screen closes; 0 during the song
-  /// The real times of the last hit or miss, zoom pulse and beat.
+  /// The on-screen marker of each Blob in `game_`, oldest first.
+  std::deque<engine::Ref<engine::Area>> markers_;
+  double returnsAt_ = 0;  // the Clock::UnscaledTime at which the screen closes; 0 during the song
+  /// The Clock::UnscaledTime of the last hit or miss, of the last camera zoom pulse, and of the
+  /// last beat.
   double judgedAt_ = 0, fovBumpedAt_ = 0, beatAt_ = 0;
   bool held_ = false;
   Lens::Change lens_;

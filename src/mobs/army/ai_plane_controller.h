@@ -20,9 +20,11 @@ class AIPlaneController : public EnemyMachine {
   engine::Ref<engine::Object> barrel;
   AIState AIstate = AIState::Patrol;
   float shootingRateHz = 6;
-  float attackAngle = 30;    // it fires at targets within this many degrees of its nose
+  float attackAngle = 30;    // the plane fires at targets within this many degrees of its nose
   float FlyDistance = 1000;  // about the farthest that the plane flies from the player
-  int AttackRate = 80;   // the chance in percent that a run-up ends in a dive instead of a patrol
+  /// The chance in percent that the plane, after flying away to turn, attacks instead of
+  /// patrolling.
+  int AttackRate = 80;
   float TimeToLock = 4;  // the least seconds from spawning to the first attack
   float patrolHeight = 27, attackHeight = 15;  // the heights that it aims for, above the terrain
   DESCRIBE(AIPlaneController, EnemyMachine, gun, barrel, AIstate, shootingRateHz, attackAngle,
@@ -54,6 +56,7 @@ class AIPlaneController : public EnemyMachine {
   engine::vec3 lastTargetPosition_{0};
   double stateChangeTime_ = 0, firstAttackTime_ = 0, nextShotTime_ = 0, nextSearchTime_ = 0;
   engine::vec3 battlePosition_{0};  // the player's last known position
-  engine::vec3 directionTurn_{0};   // the heading in the state TurnPosition
+  /// The direction in which the plane flies away in AIState::TurnPosition.
+  engine::vec3 directionTurn_{0};
 };
 DESCRIBE_ENUM_IN(AIPlaneController, AIState, Idle, Patrol, Attacking, TurnPosition)

@@ -37,12 +37,12 @@ class Autopilot {
   void DetectCollision(engine::vec3 position);
 
   double nextScanTime_ = 0;
-  float floor_ = 0;             // the highest terrain below the plane and ahead of it
+  float floor_ = 0;             // the height of the highest terrain below and ahead of the plane
   float avoidSide_ = 0;         // -1 evades to the left, 1 to the right, 0 not at all
-  float turn_ = 0, climb_ = 0;  // degrees and units per second
+  float turn_ = 0, climb_ = 0;  // the plane's turn rate in degrees/s, and climb rate in units/s
   float extraSpeed_ = 0;        // units per second above cruiseSpeed
   float pitch_ = 0;             // degrees that the nose points upwards
-  float blockedSeconds_ = 0;    // grows while an obstacle holds the plane up
+  float blockedSeconds_ = 0;    // rises to 1 while an obstacle blocks the plane, else falls to 0
   bool isFalling_ = false;
   engine::vec3 lastPosition_{0};
 };

@@ -5,8 +5,9 @@
 #include "combat/turret.h"
 #include "mobs/monsters/enemy_mob.h"
 
-/// The base class of the machines. When one is beaten, its child "crew" vanishes, and it explodes a
-/// moment later. The volume of its SoundSource follows the distance to the camera.
+/// The base class of enemy war machines, such as tanks and planes. When one is beaten, its child
+/// "crew" vanishes, and the machine explodes a moment later. The volume of its SoundSource follows
+/// the distance to the camera.
 class EnemyMachine : public EnemyMob {
  public:
   std::shared_ptr<engine::Template> puff;  // the effect in which the crew vanishes

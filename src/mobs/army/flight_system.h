@@ -15,16 +15,17 @@ class FlightSystem : public engine::Component {
   bool AutoPilot = false;
   Autopilot autopilot;
   engine::Ref<engine::Object> model;      // the visible plane, which the autopilot tilts
-  engine::Ref<engine::Object> propeller;  // optional
+  engine::Ref<engine::Object> propeller;  // the plane's spinning propeller; may be null
 
   // Manual flight. The plane flies at Speed plus an extra speed, which rests at Speed, too.
-  /// Units per second; SpeedMax limits only the extra speed on top of Speed.
+  /// The plane's base speed, and the limit of its extra speed on top of that, in units per second.
   float Speed = 50, SpeedMax = 60;
   float AccelerationSpeed = 0.5f;  // the fraction of the way to SpeedMax that is gained a second
   float SpeedTakeoff = 40;  // below twice this speed the nose drops, and gravity pulls the plane
   float SpeedPitch = 2, SpeedRoll = 3, SpeedYaw = 1;  // degrees per physics step at an input of 1
   engine::vec2 LimitAxisControl{2, 1};                // the largest inputs for roll and pitch
-  bool SimpleControl = false;  // true levels the axes for which FixedX, FixedY or FixedZ is set
+  /// True levels the plane on the axes for which FixedX, FixedY or FixedZ is set.
+  bool SimpleControl = false;
   bool FixedX = false, FixedY = false, FixedZ = false;
   float yMul = 5;  // the fraction of the yaw rate that is lost in a second
   DESCRIBE(FlightSystem, engine::Component, AutoPilot, autopilot, model, propeller, Speed, SpeedMax,
@@ -42,7 +43,7 @@ class FlightSystem : public engine::Component {
   void SpeedUp(float delta = 1);
   /// For the next physics step, levels the plane, slows it down and switches its gravity off.
   void Landing() { isLanding_ = true; }
-  /// The speed along the nose in manual flight, in units per second.
+  /// The plane's forward speed in manual flight, in units per second.
   float VelocitySpeed() const { return velocitySpeed_; }
   engine::vec3 Nose() const { return model->Forward(); }
 
@@ -59,12 +60,12 @@ class FlightSystem : public engine::Component {
   void TurnByControls(float seconds);
   void MoveAlongNose(float seconds);
   void UpdateSpeed(float seconds);
-  /// 1 at twice the takeoff speed and above, 0 at rest.
+  /// The plane's lift: 0 at rest, rising to 1 at twice the takeoff speed and above.
   float Lift() const { return engine::Clamp01(velocitySpeed_ / (2 * SpeedTakeoff)); }
 
   engine::Ref<engine::Body> body_;
   engine::quat mainRot_ = engine::NoTurn;  // the rotation that the controls ask for
-  float roll_ = 0, pitch_ = 0, yaw_ = 0;   // degrees per physics step
+  float roll_ = 0, pitch_ = 0, yaw_ = 0;   // the plane's turn rates in degrees per physics step
   float moveSpeed_ = 0;                    // the extra speed on top of Speed, in units per second
   float velocitySpeed_ = 0;
   float speedDelta_ = 0;       // the last argument of SpeedUp, but at least 0

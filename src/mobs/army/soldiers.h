@@ -19,8 +19,8 @@ class ShootingEnemy : public EnemyMob {
   std::shared_ptr<engine::Template> grenadeTemplate;
   int grenadesCount = 3;
   float afterGrenadeCooldown = 2.5f;  // the least seconds between two grenades
-  bool setRandomSuit = true;          // false leaves the soldier the look of its template
-  Uniform uniform;                    // worn in editions without factions
+  bool setRandomSuit = true;          // false keeps the look that the soldier's template has
+  Uniform uniform;                    // what the soldier wears in editions without factions
   DESCRIBE(ShootingEnemy, EnemyMob, gun, grenadeTemplate, grenadesCount, afterGrenadeCooldown,
            setRandomSuit, uniform)
 

@@ -19,7 +19,7 @@ class TankNavigator : public MonsterNavigator {
 
  private:
   float reverseSecondsLeft_ = 0, blockedSeconds_ = 0;
-  float side_ = 1;  // 1 turns right while reversing, -1 left
+  float side_ = 1;  // which way the tank turns while reversing: 1 right, -1 left
   engine::vec3 lastPlace_{0};
 };
 
@@ -30,7 +30,7 @@ class TankEnemy : public TurretEnemy {
   /// The wheel models, which turn as the tank drives.
   std::vector<engine::Ref<engine::Object>> wheels;
   float wheelRadius = 0.4f;
-  float length = 2.6f;  // the distance between the two ground samples that tilt the model
+  float length = 2.6f;  // the distance between the front and rear ground samples that tilt the tank
   engine::Ref<engine::Object> model;  // the parent of all visible parts
   DESCRIBE(TankEnemy, TurretEnemy, wheels, wheelRadius, length, model)
   REQUIRED(model)
@@ -48,6 +48,7 @@ class TankEnemy : public TurretEnemy {
   float GroundAt(float ahead) const;
 
   engine::vec3 lastPosition_{0};
-  float rolled_ = 0;              // the distance driven, modulo a wheel's circumference
-  float slope_ = 0, height_ = 0;  // the model's tilt in degrees, and its lift above the feet
+  float rolled_ = 0;  // the distance driven, modulo a wheel's circumference
+  /// The tank model's pitch in degrees, and its height above its object's origin.
+  float slope_ = 0, height_ = 0;
 };

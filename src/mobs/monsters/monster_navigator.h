@@ -28,7 +28,7 @@ class MonsterNavigator : public MobNavigator {
   bool IsBlocked(engine::vec3 way, float height) const;
   bool IsBlocked(engine::vec3 way) const;
 
-  std::optional<Scent::Way> scent_;  // the path to the player; none while it isn't chasing him
+  std::optional<Scent::Way> scent_;  // the monster's path to the player; none while not chasing
   engine::vec3 next_{0};
 
  private:

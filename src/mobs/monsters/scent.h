@@ -11,7 +11,7 @@
 
 namespace Scent {
 
-constexpr int Reach = 28;  // the search covers this many cells to each side of the player
+constexpr int Reach = 28;  // the radius around the player that pathfinding covers, in cells
 
 struct Way {
   engine::vec3 next;  // the next waypoint; it may lie inside a wall that the path crosses

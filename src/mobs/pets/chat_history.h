@@ -22,5 +22,5 @@ struct ChatHistory {
     if (lines.size() > MostLines) lines.erase(lines.begin());
   }
 
-  std::vector<RememberedChatMessage> lines;  // the oldest first
+  std::vector<RememberedChatMessage> lines;  // the chat's remembered lines, the oldest first
 };

@@ -65,10 +65,12 @@ class PetManager : public Common::Managers::Manager, public Dunmarl::Pets {
 
   WorldRecord<Book> book_{"pets.book"};
   engine::Ref<Pettable> currentPet_;
-  /// A kind called while no world was loaded, to come in the next; else empty.
+  /// The kind of pet that was called while no world was loaded, and comes in the next world; empty
+  /// if there is none.
   std::string calledKind_;
-  std::string travellingKind_;  // the kind of the pet that followed into a gate; else empty
-  /// The player who entered a gate; null once he has left that world.
+  /// The kind of the pet that followed the player into a gate to another world; empty if none did.
+  std::string travellingKind_;
+  /// The player who entered a gate to another world; null once he has left the old world.
   engine::Ref<Player> leavingPlayer_;
   double nextCheckTime_ = 0;
 };

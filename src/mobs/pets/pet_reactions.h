@@ -11,7 +11,7 @@ namespace PetReactions {
 /// particles a second on top of the effect's bursts.
 void ShowParticles(const std::string& effect, engine::Object& parent, engine::vec3 localPosition,
                    float rate);
-/// Stops the creature and makes it look at the player. An animal also hops.
+/// Shows that a creature is pleased: it stops and looks at the player, and an animal also hops.
 void Enjoy(AnimalMob& mob);
 /// Makes an animal run until it is `distance` units from the player.
 void RunAway(AnimalMob& mob, float distance);

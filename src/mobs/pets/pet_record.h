@@ -6,10 +6,10 @@
 
 struct PetIndividualData {
   int id = 0;
-  float tame = 0;  // the trust, in points
+  float tame = 0;  // the pet's trust in the player, in taming points
   bool isFollowing = true;
-  bool isSpecialPet = false;  // true if it was the chosen pet when it was stored
-  int lastEggTime = 0;        // when it last laid an egg, in seconds since 1970; 0 if never
+  bool isSpecialPet = false;  // true if this was the player's chosen (main) pet when it was stored
+  int lastEggTime = 0;        // when the pet last laid an egg, in seconds since 1970; 0 if never
   ChatHistory chatbotHistory;
 
   /// Reads a pet's data from its record. If that has no trust value, `fullTrust` is used.
@@ -25,7 +25,8 @@ bool Follows(const STModule::Record::SerializableSettings& record);
 int IdOf(const STModule::Record& record);
 /// The name of the pet's template, such as "Sheep".
 std::string KindOf(const STModule::Record& record);
-/// True for a former chosen pet that was replaced while its chunk was not loaded.
+/// True if the record is of a pet that was the player's chosen (main) pet when stored, but is not
+/// the current one, `chosenId`. This happens when it is replaced while its chunk isn't loaded.
 bool WasReplaced(const STModule::Record& record, int chosenId);
 /// Removes the chat histories from the stored pets of all worlds.
 void ForgetChatHistories();

@@ -14,7 +14,7 @@ class PetUnlockedNotification : public PictureNotification {
   REQUIRED(button)
 
   static void Show(const std::string& kind);
-  /// Announces that the person has become the player's friend.
+  /// Shows a notification that `person` has become the player's friend.
   static void ShowFriend(const HumanMob& person);
   /// Warns that the pet will soon go wild unless the player strokes it.
   static void ShowLonely(const Pettable& pet);

@@ -46,8 +46,8 @@ class PetsFragment : public States::Fragment {
   /// Handles a click on the kind's tile: chooses the pet if it is unlocked, and otherwise tells how
   /// to unlock it.
   void Choose(const std::string& kind);
-  /// Chooses the marked tile's kind, which at first is the player's present pet, or else the first
-  /// kind of the list.
+  /// Calls Choose for the kind of pet whose tile is marked (at first the player's present pet), or
+  /// for the first kind in the list if no tile is marked.
   void ChooseByDefault();
 
  private:

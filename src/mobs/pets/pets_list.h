@@ -12,28 +12,29 @@ namespace PetsList {
 struct Pets {
   MobsContainer::Kind kind;
   const Pettable* pet = nullptr;
-  int index = 0;  // its place in the list, under which the store remembers that it is unlocked
-  /// LOCKED entries are unlocked by videos, HIDDEN ones by taming such an animal.
+  int index = 0;  // the pet's position in the list of pets; its unlock is saved under this index
+  /// LOCKED pets are unlocked by watching video ads, HIDDEN ones by taming such an animal.
   enum class Status { UNLOCKED, LOCKED, HIDDEN } status = Status::LOCKED;
-  /// The videos still to watch until a LOCKED entry opens; 0 or less means none.
+  /// The number of video ads still to watch until a LOCKED pet is unlocked; 0 or less means none.
   int videosNeeded = 0;
 
   const std::string& KindName() const { return kind->Prototype().Name(); }
 };
-/// All entries, sorted by their `listOrder`. Unlocks are stored by index, so new kinds belong at
-/// the end.
+/// All kinds of pets, sorted by their `listOrder`. Unlocks are stored by index, so new kinds belong
+/// at the end.
 std::vector<Pets> All();
-/// The kind's translated display name.
+/// The translated display name of a kind of pet.
 std::string TitleOf(const std::string& kind);
 std::shared_ptr<engine::Sprite> FaceOf(const HumanMob& person);
 
-/// Unlocks the kind for good. A notice tells the player, unless it could be chosen before.
+/// Unlocks a kind of pet for good. A notification tells the player, unless that pet was available
+/// already.
 void Unlock(const std::string& kind);
-/// Unlocks the first entry that still needs videos, as a gift. Returns its kind; empty if there is
-/// none.
+/// Unlocks, as a gift, the first pet that still needs video ads. Returns the name of its kind;
+/// empty if there is no such pet.
 std::string UnlockNext();
 void OnVideoWatched();
-/// Unlocks every entry without a notice. The developers' panel uses it.
+/// Unlocks every pet without a notification. The developers' panel uses it.
 void UnlockAll();
 
 }  // namespace PetsList

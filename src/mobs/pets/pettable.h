@@ -17,11 +17,12 @@ class Pettable : public engine::Component, public Remembered {
   /// The points of trust that a stroke, a chat line, a right and a wrong dance move add.
   static constexpr float TAME_PER_CLICK = 10, TAME_PER_CHAT = 1, TAME_PER_DANCE = 10,
                          TAME_PER_DANCE_FAIL = -1;
-  /// The height at which the particles of a stroke appear, as a fraction of the mob's height..
+  /// The height at which particles appear when the mob is petted, as a fraction of the mob's
+  /// height.
   static constexpr float PARTICLE_SPAWNED_AT_HEIGHT = 0.8f;
 
-  /// The reaction to a stroke that doesn't tame: an animal runs off, a person refuses and strolls
-  /// on.
+  /// How a creature reacts to petting or a greeting that doesn't tame it: an animal runs off, a
+  /// person refuses and strolls on.
   enum class RunAwayLogic { ANIMAL_DEFAULT, HUMAN_DEFAULT };
   /// The badge that the list of pets shows.
   enum class Speciality { SEARCHING, MOUNTABLE };
@@ -51,7 +52,7 @@ class Pettable : public engine::Component, public Remembered {
   float runAwayDistance = 15;
   SearchingForVoxel searchingForVoxel = SearchingForVoxel::NONE;
   bool laysEggs = false;  // lays an egg when it is tamed or stroked as a pet, with a cooldown
-  int listOrder = 100;    // sorts the list of pets; see PetsList::All
+  int listOrder = 100;    // this kind's sort key in the list of pets; lower comes first
   /// True for a pet that is never found in the wild, but hatches from a block that the player
   /// places. It is tame at once and never goes wild.
   bool hatched = false;
@@ -68,7 +69,8 @@ class Pettable : public engine::Component, public Remembered {
   float tameValue() const { return trust_.value(); }
   bool tamed() const { return id_ != 0; }
   bool following() const { return following_; }
-  /// False for swimmers, which can be tamed but stay in their water.
+  /// Whether this creature can follow the player. Swimmers can't: they can be tamed, but stay in
+  /// their water.
   bool canFollow() const;
   /// True for the player's chosen pet, which never goes wild.
   bool isSpecialPet() const;
@@ -146,7 +148,7 @@ class Pettable : public engine::Component, public Remembered {
   AnimalMob::AnimalLogic baseLogic_ = AnimalMob::AnimalLogic::WANDER;
   int id_ = 0;
   bool following_ = false;
-  bool moveQueried_ = false;  // true while StrollAwayLater is waiting
+  bool moveQueried_ = false;  // true during the delay before an untamed creature strolls away
   Trust trust_;
   ChatHistory history_;
   EggLayer eggs_;

@@ -9,18 +9,18 @@ class ResourceSearch {
  public:
   static constexpr float searchingTimerMin = 8, searchingTimerMax = 12;  // seconds between searches
 
-  /// Every few seconds, replaces the dig spot by a new one ahead of the player. Returns true when
-  /// it has marked one. Call it in every frame while the pet follows.
+  /// Every few seconds, picks a new spot ahead of the player for the pet to dig at. Returns true
+  /// when a new spot was marked. Call it every frame while the pet follows the player.
   bool TryToSearch(const engine::Object& pet);
-  /// Removes the spot and its sign.
+  /// Clears the pet's dig spot and removes the sign that marks it.
   void Forget();
 
-  /// The marked block; empty while there is none.
+  /// The block where the pet is to dig; empty while there is none.
   const Dunmarl::VoxelInfo& cell() const { return cell_; }
-  /// The middle of the marked block's top face.
+  /// The centre of the top face of the block where the pet is to dig.
   engine::vec3 place() const { return place_; }
 
-  bool shouldGoToResource = false;  // true from finding a spot until the pet has reached it
+  bool shouldGoToResource = false;  // true from finding a dig spot until the pet has reached it
 
  private:
   Dunmarl::VoxelInfo cell_;

@@ -11,7 +11,7 @@
 
 class SeaChart {
  public:
-  /// The chart around the player; it is rebuilt if it is out of date.
+  /// Returns the chart of navigable water around the player, rebuilding it if it is out of date.
   static const SeaChart& Now();
 
   /// True if `place` is deep water with no shore close by. False outside the chart or the loaded
@@ -21,7 +21,7 @@ class SeaChart {
   /// path.
   std::optional<float> WayFrom(engine::vec3 place) const;
   /// The next waypoint from `place` towards the player; for a ship in shallow water, the way back
-  /// out. None outside the chart, or far from navigable water.
+  /// to deep water. None outside the chart, or far from navigable water.
   std::optional<engine::vec3> Next(engine::vec3 place) const;
   /// The navigable position that is nearest to the player; none if there is no sea around.
   std::optional<engine::vec3> Mooring() const;
@@ -33,7 +33,8 @@ class SeaChart {
   float surface() const { return surface_; }
 
  private:
-  /// A cell is `Cell` units wide; the chart is `Side` cells wide.
+  /// A cell of the chart is `Cell` units wide. The chart is `Side` cells wide: `Half` on each side
+  /// of its middle cell.
   static constexpr int Cell = 2, Half = 32, Side = 2 * Half + 1;
 
   void Draw(engine::vec3 around);
@@ -47,6 +48,6 @@ class SeaChart {
 
   engine::vec3 middle_{0};
   float surface_ = 0;
-  std::vector<char> open_;   // whether each cell is navigable
+  std::vector<char> open_;   // whether a ship can sail on each cell of the chart
   std::vector<float> ways_;  // each cell's path length to the player; negative if there is no path
 };

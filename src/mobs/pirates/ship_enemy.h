@@ -31,7 +31,7 @@ class ShipEnemy : public EnemyMob {
  public:
   float shootRange = 20;
   float shootMaxOffDegrees = 5;  // a cannon fires only if it points within this angle of its target
-  float afterShootCooldown = 2.5f;      // the least seconds from the end of a broadside to the next
+  float afterShootCooldown = 2.5f;  // the minimum seconds from the end of one broadside to the next
   engine::Ref<engine::Object> chassis;  // the parent of all visible parts; it rolls and sinks
   std::string sinksWith = "effects/ship-sinks";
   std::vector<int> cargo;  // the ids of the resources that the ship drops when it sinks
@@ -69,7 +69,7 @@ class ShipEnemy : public EnemyMob {
   std::vector<engine::Ref<Turret>> cannons_;
   double nextCheckTime_ = 0, nextBroadsideTime_ = 0;
   bool isFiring_ = false;
-  float circleDirection_ = 1;  // 1 or -1: which way it circles the player
+  float circleDirection_ = 1;  // 1 or -1: the direction in which the ship circles the player
   float roll_ = 0, rollSpeed_ = 0;
   engine::vec3 lastTargetPosition_{0}, targetVelocity_{0};
 };

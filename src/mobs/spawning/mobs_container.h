@@ -21,14 +21,14 @@
 class MobSpawnConfig : public engine::Component {
  public:
   enum class SpawnTime { DAY, NIGHT, BOTH };
-  float weight = 1;                          // the chance to spawn, relative to other kinds
-  int spawnCountFrom = 2, spawnCountTo = 5;  // the size of a group
+  float weight = 1;  // this kind of mob's chance to spawn, relative to other kinds
+  int spawnCountFrom = 2, spawnCountTo = 5;  // the least and most mobs in a spawned group
   SpawnTime spawnTime = SpawnTime::BOTH;
   /// The keys of the landscapes that this kind spawns in; empty means all of them.
   std::vector<std::string> landscapes;
   float young = 0.25f;  // the chance that a group member, other than the first, is young and small
   float desiredYRotation =
-      0;  // the yaw that each one spawns with, in degrees; 0 means a random one
+      0;  // the yaw that each mob spawns with, in degrees; 0 means a random one
   DESCRIBE(MobSpawnConfig, engine::Component, weight, spawnCountFrom, spawnCountTo, spawnTime,
            landscapes, young, desiredYRotation)
 

@@ -17,20 +17,20 @@
 /// are its children, so they are destroyed with the world.
 class MobsManager : public engine::Component {
  public:
-  /// How much farther from the spawner cell each further member of a group is placed, in units..
+  /// How much farther from the spawner cell each further member of a group is placed, in units.
   static constexpr float RADIUS_CHANGE_PER_SPAWN = 2;
   static constexpr int MOST_WILD_ONES = 60;
   /// Extra groups are added while there are fewer wild mobs than FEWEST_WILD_ONES. From
   /// ENOUGH_WILD_ONES on, only mobs with a fixed place still spawn, up to MOST_WILD_ONES.
   static constexpr int FEWEST_WILD_ONES = 32, ENOUGH_WILD_ONES = 40;
-  /// The least distance of a planned spawn from the player. Spawn itself doesn't check it..
+  /// The least distance of a planned spawn from the player. Spawn itself doesn't check it.
   static constexpr float NEVER_NEARER = 12;
 
   float spawnProbability = 1;  // the chance that a spawner cell gets a group
   /// The kind of animal that always grazes near the start of a new world.
   std::string startingFlock = "Sheep";
   int startingFlockCount = 5;
-  /// Scales the size of all mobs but people, and animals' speeds and walks.
+  /// Multiplies the size of all mobs but people, and animals' speeds and wander distances.
   float scaleEveryMobBy = 1;
   DESCRIBE(MobsManager, engine::Component, spawnProbability, startingFlock, startingFlockCount,
            scaleEveryMobBy)
@@ -48,8 +48,9 @@ class MobsManager : public engine::Component {
     float randomNumber = 0;  // 0..1; the seed of a person's looks
     std::optional<float> yRotation{};
     float size = 1;
-    bool isOptional = false;  // true makes the spawn wait while there are ENOUGH_WILD_ONES
-    double spawnTime = 0;     // the earliest game time for the spawn
+    /// True: the spawn waits while there are ENOUGH_WILD_ONES wild mobs or more.
+    bool isOptional = false;
+    double spawnTime = 0;  // the earliest game time for the spawn
   };
   /// Spawns the mob at once, without checking that there is room. Returns null if the template has
   /// no Mob.
@@ -97,9 +98,9 @@ class MobsManager : public engine::Component {
 
   std::vector<Inhabitant> inhabitants_;
   std::set<Dunmarl::Index> alreadyRegisteredChunks_;
-  std::optional<Dunmarl::Index> pasture_;  // the cell of the starting flock
+  std::optional<Dunmarl::Index> pasture_;  // the cell where `startingFlock` spawns
   std::map<std::pair<float, Dunmarl::Index>, Dunmarl::Index>
-      sparePlaces_;  // spare spawn cells, by random priority and chunk; lakes come first
+      sparePlaces_;  // cells for extra mob groups, by random priority and chunk; lakes come first
   std::vector<PlannedSpawn> plannedSpawns_;
   std::vector<engine::Ref<Mob>> spawnedMobs_;
   std::map<std::pair<Dunmarl::Index, int>, engine::Ref<Mob>> wildOnes_;

@@ -10,8 +10,9 @@ class CameraNearbyGroundCheck;
 /// while the camera is very close to it.
 class Camera3rdPerson : public engine::Component {
  public:
-  engine::vec3 cameraPosition{0.45f, 0.4f, -3.4f};  // the third-person offset from the eyes
-  float camSpeed = 5;                               // the easing rate per second when it zooms out
+  /// The camera's offset from the player's eyes in third person.
+  engine::vec3 cameraPosition{0.45f, 0.4f, -3.4f};
+  float camSpeed = 5;  // the camera's easing rate per second when it zooms out
   DESCRIBE(Camera3rdPerson, engine::Component, cameraPosition, camSpeed)
 
   /// If set, the third-person camera eases to this object's offset from the eyes instead of to
@@ -21,7 +22,7 @@ class Camera3rdPerson : public engine::Component {
   /// Claim this to force first person, as riding does; the key V can still switch away. The
   /// player's own choice returns when the last claim ends.
   Common::Claims needsFirst{[this](bool needed) { SetFirst(needed); }};
-  /// True in first person.
+  /// True while the camera is in first person.
   bool setFirst() const { return first_; }
 
   void OnStart() override;
@@ -37,10 +38,12 @@ class Camera3rdPerson : public engine::Component {
   float ClearHeight(engine::vec3 aside, engine::vec3 back) const;
 
   engine::Ref<engine::Object> eyes_;
-  engine::Ref<CameraNearbyGroundCheck> nearbyCheck_;  // optional, on a child
+  /// A probe on a child that stops zooming out near terrain; may be null.
+  engine::Ref<CameraNearbyGroundCheck> nearbyCheck_;
   bool first_ = false;
-  engine::vec3 place_{0};               // the eased offset: `cameraPosition`, or a vehicle's own
-  float clearHeight_ = 0, height_ = 0;  // the wanted and the eased height offset
+  /// The camera's eased offset from the eyes: `cameraPosition`, or a vehicle's own.
+  engine::vec3 place_{0};
+  float clearHeight_ = 0, height_ = 0;  // the camera's wanted and eased height offset
   // The fractions of the sideways and the backward offset that are in use, 0 to 1
   float aside_ = 0, back_ = 0;
   Common::Claim tooNear_;  // hides the player's body while the camera is too close

@@ -6,7 +6,7 @@
 /// terrain, so it doesn't pump in and out along a rough wall.
 class CameraNearbyGroundCheck : public engine::Component {
  public:
-  float radius = 0.15f;  // of the probe's sphere, in units
+  float radius = 0.15f;  // the radius of the sphere that probes for terrain, in units
   DESCRIBE(CameraNearbyGroundCheck, engine::Component, radius)
 
   bool groundNearby() const;

@@ -13,9 +13,9 @@ class FreeRotationFollowCamera {
     float xAngle = 24.16f;    // the starting pitch above the pivot, in degrees
     float startYAngle = 160;  // the starting yaw: 0 is behind the pivot, 180 in front
     float distance = 5;
-    float cameraManualAngleSpeed = 40;       // degrees turned per 300 pixels of dragging
-    float cameraManualSmoothSpeed = 5;       // the easing rate of its position, per second
-    engine::vec3 lookAtOffset{0, 0.52f, 0};  // from the pivot to the point looked at
+    float cameraManualAngleSpeed = 40;  // degrees that the camera turns per 300 pixels of dragging
+    float cameraManualSmoothSpeed = 5;  // the easing rate of the camera's position, per second
+    engine::vec3 lookAtOffset{0, 0.52f, 0};            // from the pivot to the point looked at
     float cameraXAngleMin = 12, cameraXAngleMax = 60;  // pitch limits; positive looks down
     DESCRIBE(CameraConfig, void, xAngle, startYAngle, distance, cameraManualAngleSpeed,
              cameraManualSmoothSpeed, lookAtOffset, cameraXAngleMin, cameraXAngleMax)

@@ -13,7 +13,8 @@ class DressupClothesPlacement : public engine::Component {
   using Placement = DressupSkin::Placement;
   struct Spot {
     Placement placement = Placement::Hat;
-    std::vector<engine::Ref<engine::Object>> transforms;  // attachment points; each gets a copy
+    /// Attachment points; each gets a copy of the accessory.
+    std::vector<engine::Ref<engine::Object>> transforms;
     DESCRIBE(Spot, void, placement, transforms)
   };
   std::vector<Spot> prefabPlacements;

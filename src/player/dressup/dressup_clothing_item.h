@@ -9,8 +9,9 @@
 /// One item of the wardrobe: an accessory, or a skin for the body or the legs.
 struct DressupPiece {
   int id = 0;
-  const DressupSkin* accessory = nullptr;  // null for a skin
-  BodyPart part = BodyPart::Body;          // the body part that a skin dresses
+  /// The accessory that this item is; null if the item is a skin.
+  const DressupSkin* accessory = nullptr;
+  BodyPart part = BodyPart::Body;  // the body part that a skin dresses
 
   /// All items of the wardrobe; empty in an edition without one.
   static std::vector<DressupPiece> All();

@@ -14,7 +14,7 @@ struct DressupSkin {
   int category = 0;  // the tab of the dress-up screen that lists it
   std::shared_ptr<engine::Mesh> model;
   Placement placement = Placement::Hat;
-  int id = 0;  // numbered after the skins, so that no id is used twice
+  int id = 0;  // the accessory's id; these follow the skins' ids, so that none is used twice
   DESCRIBE(DressupSkin, void, category, model, placement)
   REQUIRED(model)
 };
@@ -34,7 +34,8 @@ class DressupSkinList : public Common::Managers::Manager {
   /// The accessory with this id, or null.
   const DressupSkin* Find(int id) const;
   std::vector<const DressupSkin*> At(DressupSkin::Placement placement) const;
-  /// The index of the head that goes with a hairstyle. It wraps around after the last head.
+  /// The index in `heads` of the bald head that goes under a hairstyle. With more hairstyles than
+  /// heads, the heads repeat.
   int HeadOf(const DressupSkin& hair) const;
   std::shared_ptr<engine::Material> GetHeadMaterial(int index) const;
 

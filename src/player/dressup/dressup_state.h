@@ -17,14 +17,16 @@ namespace States {
 class DressupStateConnector : public UIConnector {
  public:
   engine::Ref<engine::ScrollView> list;
-  engine::Ref<engine::Object> changeClothesContainer;  // the content of `list`
+  /// The parent of the clothing items in the scroll view `list`.
+  engine::Ref<engine::Object> changeClothesContainer;
   engine::Ref<DressupClothingItem> clothesElementTemplate;
   engine::Ref<engine::Preview> preview;
   engine::Ref<engine::Button> playButton, eventButton, watchAdForCoins;
   engine::Ref<TranslateText> dailyEventNameText;
   engine::Ref<engine::Text> wardrobeValue, coinsForAdValue;
   std::vector<engine::Ref<engine::Button>> categoryButtons;  // in the order of the categories
-  engine::Ref<engine::Object> tutorialPopup;                 // a hint, shown on the first visit
+  /// A hint that is shown the first time the wardrobe opens.
+  engine::Ref<engine::Object> tutorialPopup;
   DESCRIBE(DressupStateConnector, UIConnector, list, changeClothesContainer, clothesElementTemplate,
            preview, playButton, eventButton, dailyEventNameText, wardrobeValue, categoryButtons,
            tutorialPopup, watchAdForCoins, coinsForAdValue)
@@ -40,7 +42,8 @@ class DressupStateConnector : public UIConnector {
 class DressupState : public PellmorUIState<DressupStateConnector>,
                      public Common::Managers::IGameCallbacksListener {
  public:
-  int bodyCategory = 3, legsCategory = 4;  // the tabs that list the skins
+  /// The indices of the wardrobe tabs that list the skins' bodies and legs.
+  int bodyCategory = 3, legsCategory = 4;
   DESCRIBE(DressupState, PellmorUIState<DressupStateConnector>, bodyCategory, legsCategory)
 
   bool hasBackground() const override { return false; }
@@ -73,15 +76,15 @@ class DressupState : public PellmorUIState<DressupStateConnector>,
   void ShowEvent() const;
   static void OnWatchAdForCoins();
   static void PayForEvent();
-  /// Shows the event's reward after a short delay.
+  /// Shows the reward for a finished dress-up event, a short time after the wardrobe opens.
   engine::Routine AnnounceEventReward();
   void ShowEventOver(int times);
 
   bool opened_ = false;  // whether the wardrobe has been opened since start-up
   std::optional<HumanRepresentation> figure_;
-  engine::Ref<DressupClothesPlacement> placement_;  // on the player's body
+  engine::Ref<DressupClothesPlacement> placement_;  // attaches accessories to the player's body
   std::vector<engine::Ref<DressupClothingItem>> items_;
-  std::string selected_;  // the key of the item that a second press buys
+  std::string selected_;  // the key of the item being tried on, which a second click on it buys
 };
 
 }  // namespace States

@@ -68,7 +68,9 @@ class HoverActionKinds {
   struct Kind {
     HoverActionType type;
     std::function<std::unique_ptr<HoverAction>(HoverActionsConnector&)> make;
-    std::function<bool()> exists;  // whether the edition has the feature; empty means yes
+    /// Returns whether this edition of the game has the hover action; an empty function means it
+    /// has.
+    std::function<bool()> exists;
   };
   static const std::vector<Kind>& All();
 

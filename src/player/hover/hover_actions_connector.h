@@ -17,8 +17,8 @@ class HoverActionsConnector : public engine::Referable {
 
   /// What the use, fishing and cure buttons do in this frame; empty if nothing is offered.
   ButtonAction onUseAction, onFishingAction, onCureAction;
-  /// Offers an action for the use key. It gets the key unless an earlier offer of this frame beats
-  /// its `attention`.
+  /// Offers `action` for the use key in this frame. The action gets the key unless an earlier offer
+  /// of this frame has a higher priority (`attention`).
   void EnableUseAction(const ButtonAction& action, Attention attention);
   /// Withdraws this frame's offer for the use key, if that offer is `action`.
   void DisableUseAction(const ButtonAction& action);
@@ -36,9 +36,9 @@ class HoverActionsConnector : public engine::Referable {
   /// Places the held block against the aimed one, with its sound, or opens the aimed block if it is
   /// a door. Returns true if something was placed; the caller takes it from the inventory.
   bool OnVoxelPlace(const Dunmarl::VoxelInfo& aimed);
-  /// Digs the aimed block, with its sound, and reports that to quests.
+  /// Digs the block that the player aims at, plays its sound, and reports that to quests.
   void OnVoxelDestroyed(const Dunmarl::VoxelInfo& aimed);
-  /// Rotates the aimed block.
+  /// Rotates the block that the player aims at.
   void OnVoxelRotate(const Dunmarl::VoxelInfo& aimed);
 
  private:
@@ -46,7 +46,7 @@ class HoverActionsConnector : public engine::Referable {
   void OnFishing() { onFishingAction(); }
   void OnCure() { onCureAction(); }
 
-  Attention useAttention_;  // how clearly the player means the offer in onUseAction
+  Attention useAttention_;  // the priority of the action in onUseAction against other offers
   engine::Ref<View> gameplay_;
   engine::Ref<Dunmarl::PlayerMovement> movement_;
   std::vector<HoverActionType> allowedHoverActions_;

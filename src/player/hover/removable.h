@@ -7,11 +7,12 @@
 /// A thing that isn't a block but can be dug or rotated, such as a creature or a vehicle.
 struct Removable {
   virtual ~Removable() = default;
-  /// Whether digging may remove it. `tamingAllowed` tells whether the play screen has taming.
+  /// Whether digging may remove this creature or object. `tamingAllowed` is true if the player can
+  /// tame mobs on the current play screen.
   virtual bool CanBeDespawned(bool /*tamingAllowed*/) const { return true; }
   virtual void OnDig() = 0;
   virtual bool CanBeTurned() const { return false; }
-  /// Rotates the thing by 90 degrees.
+  /// Rotates this creature or object by 90 degrees.
   virtual void OnTurn() {}
 };
 

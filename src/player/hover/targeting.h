@@ -13,10 +13,10 @@
 /// What the player aims at in this frame.
 struct RaycastHitInfo {
   engine::Ref<engine::Collider> collider;  // under the crosshair; null if nothing is in range
-  engine::vec3 point{0}, normal{0};        // where the ray hit that collider
+  engine::vec3 point{0}, normal{0};        // where the aiming ray hit `collider`
   Dunmarl::VoxelInfo voxelHit;             // the aimed block; empty if an object is in the way
-  /// The collider right in front of the character's face. In third person the crosshair is beside
-  /// and above it.
+  /// The collider right in front of the character's face. It can differ from `collider` in third
+  /// person, where the crosshair is beside and above the character.
   engine::Ref<engine::Collider> beforeEyes;
 };
 
@@ -39,8 +39,8 @@ struct Attention {
 
 /// How far from the player's hips a thing still counts as near.
 struct NearRange {
-  float distance;          // in units; 0 means that the thing must be looked at
-  bool allAround = false;  // also counts things behind the player or behind a wall
+  float distance;          // the range in world units; 0 means that only an aimed thing counts
+  bool allAround = false;  // if true, things behind the player or a wall count as near too
 };
 
 /// How near an animal or a person must be for stroking, riding, talking and dancing.

@@ -11,7 +11,8 @@ class VoxelHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override;
 
-  /// While set, these replace placing and digging. Blueprints use them.
+  /// While set, these actions replace the normal placing and digging of blocks. Blueprints use
+  /// them.
   ButtonAction customAddAction, customDeleteAction;
   /// Sets `customAddAction` to `action` if `wanted`; otherwise clears it if it is `action`.
   void SetCustomAddAction(const ButtonAction& action, bool wanted);
@@ -27,7 +28,8 @@ class VoxelHoverAction : public HoverAction {
   void ClearTarget();
 
  private:
-  /// The aimed cell, or else the gap above a player who looks up out of a narrow shaft.
+  /// Returns the cell that the player aims at. If nothing is aimed at, it is the gap above a player
+  /// who looks up out of a narrow shaft.
   Dunmarl::VoxelInfo PlaceToBuildAt() const;
 
   /// The creature or vehicle that the collider belongs to, if digging may remove it.
@@ -41,7 +43,7 @@ class VoxelHoverAction : public HoverAction {
   void OnAdd();
   /// Shows the hint "Too far away" if the aim ray hit nothing, at most once a minute.
   void ShowOutOfReachHint();
-  /// Whether a train stands on the aimed rails, which protects them.
+  /// True if the aimed block is a rail with something removable on it, usually a train.
   bool CarriesTrain() const;
   void OnDig();
   void OnRotate();
@@ -50,8 +52,10 @@ class VoxelHoverAction : public HoverAction {
   // The buttons' target; at most one of thing_ and cell_ is set.
   engine::Ref<Removable> thing_;
   Dunmarl::VoxelInfo cell_;
-  engine::Ref<BlockGuard> guard_;  // the aimed object, if a block spawned it
-  bool isDoor_ = false;            // cell_ is a door or a changing room
-  bool outOfReach_ = false;        // the aim ray hit nothing
-  double nextHintTime_ = 0;        // the earliest game time for another "Too far away" hint
+  /// The aimed object if a block spawned it, else null. It can forbid digging or rotating that
+  /// block.
+  engine::Ref<BlockGuard> guard_;
+  bool isDoor_ = false;      // the aimed cell is a door or a changing room
+  bool outOfReach_ = false;  // the aim ray hit nothing
+  double nextHintTime_ = 0;  // the earliest game time for another "Too far away" hint
 };

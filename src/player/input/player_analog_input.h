@@ -12,10 +12,10 @@ class PlayerAnalogInput : public engine::Component {
  public:
   // The turn rates in degrees a second for a finger one whole screen away from the stick's centre
   static constexpr float rotationSpeedX = 900, rotationSpeedY = 450;
-  bool isActive = false;  // the stick does nothing while this is false
+  bool isActive = false;  // the aiming stick does nothing while this is false
   DESCRIBE(PlayerAnalogInput, engine::Component, isActive)
 
-  /// Binds the stick's graphic and the button that takes the finger.
+  /// Sets the aiming stick's graphic, and the button that receives its touches.
   void SetAnalog(GameUI::AnalogController& controller, GameUI::SimpleRepeatButton& stick);
   bool IsTouching() const { return touching_; }
 

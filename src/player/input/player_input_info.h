@@ -8,7 +8,7 @@ namespace Gameplay {
 /// The state of one touch in this frame.
 struct CurrentInputInfo {
   engine::Touch::Phase phase = engine::Touch::Phase::Canceled;
-  engine::vec2 position{0};  // in screen pixels
+  engine::vec2 position{0};  // the touch's position, in screen pixels
   bool TouchDetected() const { return phase < engine::Touch::Phase::Ended; }
 };
 

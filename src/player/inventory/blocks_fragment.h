@@ -21,9 +21,10 @@ class BlocksFragment : public States::FillScrollListFragment {
   std::vector<BlocksCategoryTabController> tabs;
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<engine::Text> blockName;  // names the block under the mouse, or else the held one
-  engine::Ref<engine::Button> unlockButton;     // offers to open more blocks of the category
-  engine::Ref<engine::Object> currencyTracker;  // shown where blocks cost coins
-  engine::Color chosenColor;                    // highlights the held block's tile
+  engine::Ref<engine::Button> unlockButton;  // offers to unlock more blocks of the shown category
+  /// The coin display, shown if blocks are unlocked with coins.
+  engine::Ref<engine::Object> currencyTracker;
+  engine::Color chosenColor;  // the highlight colour of the held block's list entry
   DESCRIBE(BlocksFragment, FillScrollListFragment, tabs, scrollRect, blockName, unlockButton,
            currencyTracker, chosenColor)
   OPERATIONS(BlocksFragment, Close)
@@ -57,8 +58,8 @@ class BlocksFragment : public States::FillScrollListFragment {
 
   BlocksController blocks_;
   Category category_ = Category::none;
-  std::vector<Tile> tiles_;        // pooled, and reused for each category
-  std::size_t tilesInUse_ = 0;     // how many tiles are in use; the rest are inactive
+  std::vector<Tile> tiles_;        // the block list's entries, pooled and reused for each category
+  std::size_t tilesInUse_ = 0;     // how many of `tiles_` are in use; the rest are inactive
   std::size_t tilesWithIcon_ = 0;  // how many of the tiles in use have their icon yet
-  int namedBlock_ = -1;            // the id of the block whose name is shown; -1 at first
+  int namedBlock_ = -1;  // the id of the block whose name is shown; -1 before any name is shown
 };

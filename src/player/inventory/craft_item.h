@@ -9,9 +9,11 @@
 class CraftItem : public engine::Component {
  public:
   engine::Ref<engine::Image> mainSprite;
-  engine::Ref<engine::Text> text;  // shows the count; its parent is hidden with it
+  /// Shows the item's count; hiding the count hides this text's parent.
+  engine::Ref<engine::Text> text;
   engine::Ref<engine::Object> currencyLock, questNotification;
-  engine::Ref<engine::Image> lockSprite;  // optional icon of the currency that unlocks it
+  /// Optional; on a locked recipe, shows the picture of the quest that unlocks it.
+  engine::Ref<engine::Image> lockSprite;
   DESCRIBE(CraftItem, engine::Component, mainSprite, text, currencyLock, questNotification,
            lockSprite)
   REQUIRED(mainSprite, text, currencyLock, questNotification)

@@ -19,7 +19,8 @@ class HandheldLights : public engine::Component {
   void OnFrame() override;
 
  private:
-  /// The held block's id in the last frame, and whether it was a burning one under water.
+  /// The id of the block held in the last frame, and whether that was a burning block, such as a
+  /// torch, under water.
   std::pair<int, bool> last_{-1, false};
 };
 

@@ -61,10 +61,10 @@ class PlayerItems {
   std::string OnItemUnlock(int skinId, bool save);
 
  private:
-  /// The stored form. Entries keep the order in which they were added.
+  /// The inventory as it is stored. Entries keep the order in which they were added.
   struct Record {
     std::vector<Resource> resources{{8, 2}};
-    std::vector<Resource> blocks;  // crafted items
+    std::vector<Resource> blocks;  // the id and count of each crafted item
     std::vector<int> _unlockedBlock;
     std::vector<int> _unlockedCraftablesByAd;
     std::vector<std::string> _unlockedClothes;

@@ -38,7 +38,7 @@ class TicketsManager : public Common::Managers::Manager {
  private:
   struct Offer {
     int tickets = 0;
-    int coins = 0;  // the price; 0 makes the tickets a video's reward
+    int coins = 0;  // the price of the tickets; 0 means they are the reward for watching a video
     Action then;    // called after the player got the tickets; may be empty
   };
   /// Returns an offer of as many bundles as the player needs in order to own `price` tickets.

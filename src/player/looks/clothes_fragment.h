@@ -14,14 +14,14 @@ class ClothesFragment : public States::Fragment {
   struct Row {
     BodyPart part = BodyPart::Head;
     engine::Ref<engine::Object> content;  // the parent of the tiles
-    engine::Ref<engine::Object> all;      // hidden if the figure lacks this body part
+    engine::Ref<engine::Object> all;  // the whole row; hidden if the figure lacks this body part
     DESCRIBE(Row, void, part, content, all)
   };
   std::vector<Row> rows;
   engine::Ref<ClothItem> clothesElementTemplate;
   engine::Ref<engine::Preview> preview;
-  engine::Ref<engine::Object> currencyTracker;  // shown where clothes cost coins
-  engine::Color chosenColor;                    // highlights the tiles of what is worn
+  engine::Ref<engine::Object> currencyTracker;  // the coin display; shown when clothes cost coins
+  engine::Color chosenColor;                    // the highlight of the worn clothes' tiles
   DESCRIBE(ClothesFragment, Fragment, rows, clothesElementTemplate, preview, currencyTracker,
            chosenColor)
   REQUIRED(clothesElementTemplate, preview)
@@ -30,7 +30,7 @@ class ClothesFragment : public States::Fragment {
   void UpdateFragment() override;
   void Destroy() override { figure_.reset(); }
 
-  /// Handles a press on a tile: wears the skin, or offers to unlock it.
+  /// Handles a press on a skin's tile: puts the skin on the player, or offers to unlock it.
   void Choose(BodyPart part, int skin);
 
  private:

@@ -10,13 +10,13 @@
 /// the body moves.
 class PlayerGraphic : public engine::Component {
  public:
-  bool isNPC = false;  // true for everyone but the player
+  bool isNPC = false;  // true if this body belongs to someone other than the player
   engine::Ref<engine::Object> mainBody, head, leftLeg, rightLeg, leftArm, rightArm;
-  engine::Ref<engine::Object> tail;  // on figures without legs
+  engine::Ref<engine::Object> tail;  // the tail of a body that has no legs
   engine::Ref<engine::Object> holdingPivot;
-  /// The root of the model, which a preview may borrow. It defaults to this object.
+  /// The root object of the body's model, which a preview may borrow. It defaults to this object.
   engine::Ref<engine::Object> graphicRepresentation;
-  float scaleFactor = 1;  // the model's scale in previews
+  float scaleFactor = 1;  // the scale of the body's model in previews
   DESCRIBE(PlayerGraphic, engine::Component, isNPC, mainBody, head, leftLeg, rightLeg, leftArm,
            rightArm, tail, holdingPivot, graphicRepresentation, scaleFactor)
 

@@ -21,7 +21,7 @@
 struct Skin {
   enum class Gender { MALE, FEMALE, TRANS };
 
-  int id = 0;  // its index in the catalogue
+  int id = 0;  // the skin's index in its SkinList
   std::shared_ptr<engine::Texture> texture;
   Gender gender = Gender::MALE;
   DESCRIBE(Skin, void, id, texture, gender)
@@ -78,7 +78,7 @@ class SkinList : public engine::Component {
   void CreateSprite(const Skin& skin);
 
   static inline engine::Ref<SkinList> latest;
-  std::array<Sprites, 3> clothesSprites_;  // by BodyPart
+  std::array<Sprites, 3> clothesSprites_;  // the skins' icons, indexed by BodyPart
   std::map<int, std::shared_ptr<engine::Material>> clothesMaterials_;
   std::map<Skin::Gender, float> genderProbabilities_;
   float sumOfWeights_ = 0;

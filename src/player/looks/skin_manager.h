@@ -16,7 +16,8 @@ class SkinManager : public Common::Managers::Manager {
   std::vector<GenderProbability> genderWeightMultipliers{
       {Skin::Gender::MALE}, {Skin::Gender::FEMALE}, {Skin::Gender::TRANS}};
   std::shared_ptr<engine::Template> skinListTemplate;
-  /// Catalogues that are joined into the player's own. If empty, the player uses the common one.
+  /// Skin catalogues that are merged into one for the player alone. If empty, the player uses the
+  /// common catalogue, `skinListTemplate`.
   std::vector<std::shared_ptr<engine::Template>> customPlayerSkinListsTemplate;
   DESCRIBE(SkinManager, Manager, genderWeightMultipliers, skinListTemplate,
            customPlayerSkinListsTemplate)

@@ -15,18 +15,19 @@ class CapsuleMotor : public engine::Component {
   float maxGroundAcceleration = 30, maxAirAcceleration = 20;
   float gravity = 18, maxFallSpeed = 40;
   float baseHeight = 1;        // the height of a jump whose button is released at once
-  float extraHeight = 0.5f;    // the height added while the button is held
-  bool followsAtOnce = false;  // skips acceleration and takes the wanted speed at once
+  float extraHeight = 0.5f;    // the most height that holding the jump button adds to a jump
+  bool followsAtOnce = false;  // if true, the player reaches the input speed without accelerating
   DESCRIBE(CapsuleMotor, engine::Component, maxForwardSpeed, maxBackwardsSpeed, maxSidewaysSpeed,
            maxGroundAcceleration, maxAirAcceleration, gravity, maxFallSpeed, baseHeight,
            extraHeight, followsAtOnce)
 
   // Input, written by PlayerMovement
   engine::vec3 inputMoveDirection{0};  // in world space; length 1 is full speed
-  bool inputJump = false;              // while true, it jumps whenever it is grounded
+  bool inputJump = false;              // while true, the player jumps whenever grounded
 
   engine::vec3 velocity{0};
-  /// While claimed, the motor doesn't move and the capsule's collider is off.
+  /// Claimed by whatever carries the player, such as a vehicle. Meanwhile the motor doesn't move
+  /// the player, and the capsule's collider is off.
   Common::Claims carried{[this](bool carried) { Carry(carried); }};
   /// How far the body rose (positive) or sank in the last frame while walking on the ground, in
   /// units.
@@ -46,7 +47,7 @@ class CapsuleMotor : public engine::Component {
 
   engine::Ref<engine::CapsuleMover> mover_;
   float stepped_ = 0;
-  float pushed_ = 0;      // seconds of knockback left
+  float pushed_ = 0;      // seconds left of the player's current knockback
   float heldHeight_ = 0;  // the part of `extraHeight` that this jump can still gain
 };
 

@@ -24,16 +24,19 @@ class Carried : public engine::Component {
   static constexpr engine::vec3 Seated{0, 0.42f, 0};
   /// How a carrier holds the player.
   struct Manner {
-    engine::vec3 place{0};    // the offset from the carrier to the body's centre
+    engine::vec3 place{0};    // the offset from the carrier to the centre of the player's body
     bool turns = false;       // the player rotates with the carrier
     bool looksAhead = false;  // forces first person and locks the view ahead
     bool hidden = false;      // hides the player's figure
-    bool takesAlong = false;  // the player gets off beside the carrier, not at the starting point
-    bool sits = false;        // the figure sits facing the carrier's way, wherever the player looks
-    bool inCutscene = false;  // the player can't use things
+    /// True: the player gets off beside the carrier; false: where he was picked up.
+    bool takesAlong = false;
+    /// The player's figure sits facing the carrier's forward direction, wherever the player looks.
+    bool sits = false;
+    bool inCutscene = false;  // if true, the player can't interact with the world while carried
     // Replaces the third-person camera's offset from the eyes
     std::optional<engine::vec3> seenFrom{};
-    engine::vec3 eyes{0};  // the first-person camera's offset, in the carrier's axes
+    /// The first-person camera's offset while the player is carried, in the carrier's axes.
+    engine::vec3 eyes{0};
   };
 
  private:
@@ -63,14 +66,15 @@ class Carried : public engine::Component {
   /// Makes `carrier` carry the player for as long as the result is kept. The player gets off any
   /// mount first. The result is empty without a player.
   static Hold Take(engine::Object& carrier, const Manner& manner);
-  /// Ends all holds and puts the player down.
+  /// Ends every Hold that carries the player, and puts the player down.
   void Free();
 
   /// Returns the object that carries the player, or null.
   engine::Object* Carrier() const;
-  /// Returns the newest hold's Manner, or a default one while the player isn't carried.
+  /// Returns how the player is carried now: the newest Hold's Manner, or a default one while he
+  /// isn't carried.
   Manner Now() const;
-  /// Returns where the player would stand if all holds ended now.
+  /// Returns where the player would stand if he stopped being carried now.
   Dunmarl::Standpoint PlaceOnFoot() const;
 
   void OnLateFrame() override;
@@ -81,7 +85,10 @@ class Carried : public engine::Component {
   void Follow();
   void PlaceFigure();
 
-  std::vector<std::shared_ptr<Grip>> grips_;  // the newest last
-  Dunmarl::Standpoint home_{};                // where the player is put down after the last hold
-  std::optional<engine::vec3> feet_;  // the figure's standing local position, kept while it sits
+  std::vector<std::shared_ptr<Grip>> grips_;  // one for each Hold on the player, the newest last
+  /// Where the player is put down when the last Hold ends: where he was picked up, or the carrier's
+  /// place if Manner::takesAlong is set.
+  Dunmarl::Standpoint home_{};
+  /// The local position of the player's figure when standing, remembered while it sits.
+  std::optional<engine::vec3> feet_;
 };

@@ -8,8 +8,8 @@ class Mountable : public engine::Component {
  public:
   float speedMultiplier = 1.5f;              // multiplies the player's walking speed
   engine::vec3 relativeMountPos{0, 2, 0};    // the local point where the rider sits
-  engine::vec3 relativeBottomPos{0, -1, 0};  // the local point of the mount's feet
-  bool isFlying = false;                     // the rider flies with it
+  engine::vec3 relativeBottomPos{0, -1, 0};  // the position of the mount's feet, in its local space
+  bool isFlying = false;                     // the mount can fly, so its rider moves in flying mode
   DESCRIBE(Mountable, engine::Component, speedMultiplier, relativeMountPos, relativeBottomPos,
            isFlying)
 
@@ -30,7 +30,7 @@ class Mountable : public engine::Component {
 
   /// Returns the bouncing marker over the mount, a child with a PositonPingPong, or null.
   engine::Object* TryToFinIndicator() const;
-  /// Shows or hides that marker, if there is one.
+  /// Shows or hides the bouncing marker over the mount, if there is one.
   void TryToEnableIndicator(bool enable) const;
 
  private:

@@ -16,8 +16,8 @@ engine::vec3 PlaceToStand(engine::vec3 place, const engine::Object& player);
 
 /// A position of the player together with a heading.
 struct Standpoint {
-  engine::vec3 position;  // the centre of the body
-  float yaw;              // degrees
+  engine::vec3 position;  // the centre of the player's body
+  float yaw;              // the player's heading in degrees
 };
 /// Finds the spawn point of a new world: dry, open ground with a good view, usually near its
 /// centre. Failing that, it uses the ground at the world's default start position.

@@ -9,7 +9,7 @@ class DrivenVehicle {
   virtual ~DrivenVehicle() = default;
   /// Places a new vehicle near `place`, registers it for saving, and seats the player in it.
   virtual void BeginAt(engine::vec3 place, float yaw) = 0;
-  /// Lets the player out.
+  /// Lets the player out of the vehicle.
   virtual void StopUsing() = 0;
   /// Removes the vehicle from the world and returns it to the player's inventory.
   virtual void OnVehicleDestroy() = 0;

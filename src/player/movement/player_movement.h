@@ -30,7 +30,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
                          WATER_OVERLAY_VISIBLE_ALFA = 0.31f, PLAYER_UNDERWATER_HEIGHT = 1.49f;
 
   float walkingMaxForwardSpeed = 3, walkingMaxBackwardsSpeed = 3,
-        walkingMaxSidewaysSpeed = 3;       // units a second
+        walkingMaxSidewaysSpeed = 3;       // in world units a second
   engine::vec3 cameraOffset{0, 0.25f, 0};  // from the top of the capsule to the eyes
   /// How much of a mount's height raises the eyes, 0 to 1.
   float mountCameraTranslationLerpValue = 1;
@@ -138,11 +138,13 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   SimpleVelocity hVelocityX_{2, 50, 0.01f}, hVelocityZ_{2, 50, 0.01f}, hVelocityY_{1, 10, 0.1f};
   bool wasInWater_ = false, jumps_ = false;
   float waterSurface_ = 0;  // the world height of the water surface above the body
-  float depthSeen_ = 0;     // how deep the camera is under water
+  float depthSeen_ = 0;     // the camera's depth below the water surface; positive under water
 
-  std::optional<float> landing_;  // the body's height after the current auto-jump
-  bool steep_ = false;            // the player climbs a slope of consecutive steps
-  float easedStep_ = 0;           // how far the eyes lag behind after a step up or down
+  /// The world y at which the player's current auto-jump will land; none without an auto-jump.
+  std::optional<float> landing_;
+  bool steep_ = false;  // the player climbs a slope of consecutive steps
+  /// The height by which the camera lags behind the player after a step up or down.
+  float easedStep_ = 0;
 
   engine::Ref<Mountable> currentlyMountedMountable_;
   float baseControllerHeight_ = 1.5f, currentlyMountedHeight_ = 0;

@@ -22,7 +22,7 @@ class PlayerPosition : public engine::Component, public Common::Managers::IGameC
   void GoToStart();
   /// Waits for the terrain, then spawns `ride`, a vehicle or a mount, and seats the player on it.
   engine::Routine GetOn(std::shared_ptr<engine::Template> ride);
-  /// Returns the stored form of the position and view: "x y z yaw pitch".
+  /// Returns the player's position and view direction as they are saved: "x y z yaw pitch".
   std::string Text() const;
   /// Returns the object that pitches with the view, or null.
   engine::Object* Eyes() const;

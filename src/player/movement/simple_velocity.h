@@ -10,7 +10,7 @@ namespace Dunmarl {
 /// per call, not per second.
 struct SimpleVelocity {
   float acceleration = 0.01f, maxVelocity = 1;
-  float drag = 0.6f;  // the fraction lost in each call without input
+  float drag = 0.6f;  // the fraction of the speed that each GetOutput call without input takes away
   float currentVelocity = 0;
 
   /// Advances one step and returns the new speed. Drag applies while `force` is within ±0.5.

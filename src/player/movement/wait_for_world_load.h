@@ -8,8 +8,8 @@ class WaitForWorldLoad : public engine::Component {
   DESCRIBE(WaitForWorldLoad, engine::Component)
   void OnFrame() override;
 
-  /// Whether the wait for terrain is over: the chunk at `place` is built, and no chunks are being
-  /// spawned. Also true without a chunk manager.
+  /// Whether the terrain at `place` has finished loading: its chunk is built, and no chunks are
+  /// being spawned. Also true without a chunk manager.
   static bool IsOverAt(engine::vec3 place);
 
  private:

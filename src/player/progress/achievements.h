@@ -13,7 +13,8 @@
 #include "engine/graphics/sprite.h"
 
 struct Achievement {
-  std::string id, name, text;  // name and text are English; Title and Description translate
+  /// `name` and `text` are in English; Title() and Description() return their translations.
+  std::string id, name, text;
   std::shared_ptr<engine::Sprite> icon;
   DESCRIBE(Achievement, void, id, name, text, icon)
   REQUIRED(id, name, text, icon)

@@ -15,7 +15,7 @@ class PlayerQuests {
   static PlayerQuests& get();
   static PlayerQuests LoadFromPlayerPrefs();
   void SaveToPrefs();
-  /// Whether there are changes that aren't stored yet.
+  /// Whether the quest progress has unsaved changes.
   bool changed() const { return changed_; }
 
   /// The steps done so far of the global quest with this id.
@@ -63,8 +63,8 @@ class PlayerQuests {
     bool passed = false;
     DESCRIBE(WorldQuestProgress, void, id, steps, stepsNeeded, passed)
   };
-  /// The stored form. Each `total` distance has a `lastInformed` count of the whole units already
-  /// reported to quests.
+  /// The saved form of the player's quest progress. Each `total` distance has a `lastInformed`
+  /// count of the whole units already reported to quests.
   struct Record {
     double totalVehicleDistance = 0, totalMountWalkingDistance = 0, totalWalkingDistance = 0,
            totalFlyingDistance = 0, totalSwimDistance = 0;
@@ -80,7 +80,7 @@ class PlayerQuests {
   };
 
   std::shared_ptr<const QuestList> list_ = QuestList::Global();
-  Record record_;  // its two lists are filled only when saving
+  Record record_;  // the saved form of the progress; its lists are filled only when saving
   Common::Utils::OrderedMap<int, int> currentQuestProgress_;
   Common::Utils::OrderedMap<std::string, WorldQuestProgress> currentWorldQuestProgress_;
   std::set<int> passedQuest_;

@@ -14,10 +14,10 @@
 struct Quest {
   static constexpr auto GENERATOR_KEY = "quest.generator.id";
 
-  int id = 0;  // for a global quest, its index in the list
+  int id = 0;  // the quest's id; for a global quest, its index in the QuestList
   QuestType type = QuestType::CollectResourcesAny;
   int prize = 0;             // coins that a world quest pays
-  int questQueueNumber = 0;  // its number among its world's quests, from 0
+  int questQueueNumber = 0;  // the quest's number among the quests of its world, from 0
   int stepsNeeded = 1;
   bool claimAble = false;
   std::vector<int> paramatersInt;  // the first is the target block, resource or craftable
@@ -25,7 +25,7 @@ struct Quest {
   DESCRIBE(Quest, void, id, type, prize, questQueueNumber, stepsNeeded, claimAble, paramatersInt,
            paramatersString)
 
-  std::string world;  // its world's id, empty for a global quest; not stored
+  std::string world;  // the id of the quest's world, empty for a global quest; not stored
 
   /// Creates a world quest with an id that has never been used.
   static Quest ForWorld(const std::string& world, QuestType type, int prize, int stepsNeeded,

@@ -10,16 +10,19 @@
 class AdventurePeople : public engine::Component {
  public:
   struct Guest {
-    std::string object;              // the template's path; also the key of its saved place
-    int after = -1;                  // spawns once the quest with this id is over; -1: at once
-    engine::vec3 arrival{0, 16, 0};  // where it flies in from, relative to its place
+    /// The path of the template to spawn; also the key under which its position is saved.
+    std::string object;
+    /// The id of the quest that must be over before `object` spawns; -1 spawns it at once.
+    int after = -1;
+    /// The offset from its final position at which `object` starts to fly in.
+    engine::vec3 arrival{0, 16, 0};
     NaturalPlace place;
     DESCRIBE(Guest, void, object, after, arrival, place)
     REQUIRED(object)
   };
   std::vector<Guest> guests;
-  /// The key under which the guests' places are saved. Each AdventurePeople in a world needs its
-  /// own.
+  /// The save key for the positions of the quest givers and story objects in `guests`. Each
+  /// AdventurePeople in a world needs its own.
   std::string record = "adventure.people";
   DESCRIBE(AdventurePeople, engine::Component, guests, record)
 
@@ -33,11 +36,12 @@ class AdventurePeople : public engine::Component {
   };
   using Spots = Common::Utils::OrderedMap<std::string, Spot>;
 
-  /// Spawns the guests with saved places, then checks once a second for new or displaced ones.
+  /// Spawns those of `guests` that have a saved position, then checks once a second for any that
+  /// are newly due or need a new position.
   engine::Routine SpawnGuests();
   bool IsDue(const Guest& guest) const;
-  /// Finds a new place for the guest and spawns it there. Does nothing if there is no free place
-  /// now.
+  /// Finds a new position for a quest giver or story object, and spawns it there. Does nothing if
+  /// no position is free now.
   void Settle(const Guest& guest);
   void Bring(const Guest& guest, const Spot& spot);
   engine::Routine Arrive(engine::Ref<engine::Object> who, engine::vec3 from);

@@ -53,6 +53,6 @@ class AdventureQuestManager : public Common::Managers::Manager {
   std::optional<QuestSystems::Adventure::QuestsData> savedQuests_;
   /// A copy of the quest from the start of the running dialogue. Its state chooses the lines.
   QuestDataItem talk_;
-  bool sequenceIsDone_ = false;  // the next press ends the talk
+  bool sequenceIsDone_ = false;  // the player's next click ends the dialogue
   bool isSettled_ = false;
 };

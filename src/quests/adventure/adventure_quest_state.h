@@ -12,10 +12,14 @@
 namespace States {
 
 struct AdventureQuestStateParameter : StartParameter {
-  QuestSystems::Adventure::EQuestState mood{};  // chooses the speaker's gesture
-  /// The quest's name. It selects the figure in content/adventure/people/ and the name shown.
+  /// The quest state, which chooses the speaker's gesture.
+  QuestSystems::Adventure::EQuestState mood{};
+  /// The quest's name, which selects the speaker's figure in content/adventure/people/ and the
+  /// speaker's displayed name.
   std::string speaker;
-  std::function<void(int answer)> onUserClicked;  // gets an answer's index, or -1 for the next line
+  /// Called with the index of the answer that the player chose, or with -1 to go on to the
+  /// dialogue's next line.
+  std::function<void(int answer)> onUserClicked;
   QuestSystems::Adventure::AdventureScreenData data;
 };
 

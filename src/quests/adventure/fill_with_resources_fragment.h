@@ -10,7 +10,7 @@ namespace States {
 class FillWithResourcesFragment : public FillScrollListFragment {
  public:
   bool isPortalList = false;  // true lists only the items that portals need, false only the others
-  bool autoFillAtStart = false;  // fills itself, for a list inside another panel
+  bool autoFillAtStart = false;  // true fills the list in OnStart, for use inside another panel
   DESCRIBE(FillWithResourcesFragment, FillScrollListFragment, isPortalList, autoFillAtStart)
 
   void OnStart() override {

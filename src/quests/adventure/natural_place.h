@@ -8,11 +8,11 @@
 
 /// Searches the loaded land for a free spot on natural ground, away from roads and buildings.
 struct NaturalPlace {
-  /// The surroundings that the search prefers.
+  /// The surroundings that are preferred for the spot.
   enum class Liking { Tree, Shore, Height, Meadow } liking = Liking::Meadow;
-  float nearest = 9, farthest = 26;  // range of distances from the search's origin
-  /// How many cells must be free on each side of the spot. Beyond the first, the ground may be a
-  /// step higher or lower.
+  float nearest = 9, farthest = 26;  // the spot's least and greatest distance from Find's `from`
+  /// How many cells must be free on each side of the spot. More than one cell away from the spot,
+  /// the ground may be a cell higher or lower.
   int room = 1;
   DESCRIBE(NaturalPlace, void, liking, nearest, farthest, room)
 
@@ -20,7 +20,8 @@ struct NaturalPlace {
   /// direction `ahead`; nullopt if none is found.
   std::optional<engine::vec3> Find(engine::vec3 from, engine::vec3 ahead,
                                    const std::vector<engine::vec3>& others) const;
-  /// Whether the place is now blocked or has lost its ground. False while its chunk isn't loaded.
+  /// Whether a spot that Find returned is now blocked or has lost its ground. False while its chunk
+  /// isn't loaded.
   bool IsSpoilt(engine::vec3 place) const;
 
  private:

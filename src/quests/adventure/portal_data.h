@@ -20,7 +20,7 @@ class PortalDataHolder : public engine::Component {
   std::vector<PortalData> portalData;
   DESCRIBE(PortalDataHolder, engine::Component, portalData)
 
-  /// Returns the loaded world's entry, or null if the list is empty.
+  /// Returns the portal requirements of the loaded world, or null if `portalData` is empty.
   const PortalData* Here() const;
   bool CanPlayerUsePortal() const { return Here() && Here()->CanPlayerUsePortal(); }
   /// Whether any world's portal needs this resource.

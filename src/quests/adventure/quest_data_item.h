@@ -12,12 +12,12 @@ namespace QuestSystems::Adventure {
 
 /// How far an adventure quest is. It is stored as a number, so the order must stay.
 enum class EQuestState {
-  disabled,    // its giver opens no dialogue
-  notStarted,  // not accepted yet
+  disabled,    // the quest's giver opens no dialogue
+  notStarted,  // the player hasn't accepted the quest yet
   started,
   notDone,        // the player has none of the required resource
-  partiallyDone,  // the player has some of it
-  done,           // the player has enough, and the reward is due
+  partiallyDone,  // the player has some of the required resource, but not enough
+  done,           // the player has enough of the required resource, and the reward is due
   afterDone
 };
 DESCRIBE_ENUM(EQuestState, disabled, notStarted, started, notDone, partiallyDone, done, afterDone)
@@ -35,21 +35,21 @@ struct RequirementBase {
   int requirementItemId = 0, requirementQty = 0;
   DESCRIBE(RequirementBase, void)
 
-  /// Returns 0 if the player has none of the resource, 1 for some and 2 for enough.
+  /// Returns 0 if the player has none of the required resource, 1 for some and 2 for enough.
   int CheckProgress() const;
 };
 
 struct RewardBase {
   ERewardType rewardType = ERewardType::none;
-  int rewardId = 0, rewardCount = 0;  // the resource's id and quantity
+  int rewardId = 0, rewardCount = 0;  // the id and quantity of the resource given as the reward
   bool playerInformedOfReward = false;
   DESCRIBE(RewardBase, void, rewardType, rewardId, rewardCount, playerInformedOfReward)
 
   /// Takes the required resources from the inventory, unless `requirement` is null, and adds the
   /// reward.
   void Grant(const RequirementBase* requirement);
-  /// Shows the "Received" toast, only the first time. An `itemOverride` of 0 or more names that
-  /// resource instead of the reward.
+  /// Shows the "Received" toast for this reward, only the first time. An `itemOverride` of 0 or
+  /// more is the id of a resource to name instead of the reward.
   void InformPlayer(int itemOverride = -1);
   /// Returns a resource's name in the player's language.
   static std::string NameOf(int id);
@@ -65,7 +65,7 @@ struct QuestDataItem {
   DESCRIBE(QuestDataItem, void, questId, questName, questState, maxSteps, requirement, reward)
 
   // The position in a running dialogue; not saved
-  int currentLine = 0;  // the line number at which the search for the next line starts
+  int currentLine = 0;  // the number from which the next line of the quest's dialogue is searched
   int lastChoosedOption = 0;
 
   void SetState(EQuestState state) { questState = state; }

@@ -22,7 +22,7 @@ namespace QuestSystems::Adventure {
 
 /// The content of one step of a dialogue.
 struct AdventureScreenData {
-  std::string mainText;  // the giver's line; empty if the step has only answers
+  std::string mainText;  // what the quest giver says; empty if the dialogue step has only answers
   std::vector<std::string> options;
 };
 

@@ -8,8 +8,8 @@
 class QuestWorldObjectBase : public InteractiveObject {
  public:
   int questId = -1;
-  engine::Ref<engine::Object> marker;    // shown until the quest is done; optional
-  engine::Ref<engine::Object> happyEnd;  // shown once the quest is done; optional
+  engine::Ref<engine::Object> marker;    // an optional object, shown until the quest is done
+  engine::Ref<engine::Object> happyEnd;  // an optional object, shown once the quest is done
   bool questGiverPopOnDone = false;      // hides the giver once the quest is done
   DESCRIBE(QuestWorldObjectBase, InteractiveObject, questId, marker, happyEnd, questGiverPopOnDone)
 

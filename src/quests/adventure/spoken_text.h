@@ -22,5 +22,5 @@ class SpokenText : public engine::Component {
 
   std::string words_;
   std::size_t said_ = 0;  // bytes shown so far; never splits a UTF-8 character
-  float due_ = 0;         // letters that are due but not shown yet
+  float due_ = 0;         // letters that the typewriter effect should have shown by now, but hasn't
 };

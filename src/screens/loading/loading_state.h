@@ -74,7 +74,8 @@ class LoadLevelState : public PellmorUIState<LoadLevelStateConnector> {
   DESCRIBE(LoadLevelState, PellmorUIState<LoadLevelStateConnector>)
 
   std::function<void()> startLoading;
-  std::function<bool()> isLoaded;  // polled until it is true; empty while nothing is loading
+  /// Polled until it returns true, when loading is done; empty while nothing is loading.
+  std::function<bool()> isLoaded;
   std::function<void()> onLoaded;
 
   /// Sets `startLoading` to load the named scene. It loads nothing yet.

@@ -10,7 +10,7 @@ namespace Common::Managers {
 class AutoSavingManager : public Manager {
  public:
   static constexpr float FREQUENT_SAVE_INTERVAL = 120,
-                         INFREQUENT_SAVE_INTERVAL_AND = 299;  // game seconds
+                         INFREQUENT_SAVE_INTERVAL_AND = 299;  // game seconds between autosaves
   DESCRIBE(AutoSavingManager, Manager)
 
   static constexpr float infrequentSaveInterval() { return INFREQUENT_SAVE_INTERVAL_AND; }
@@ -26,7 +26,7 @@ class AutoSavingManager : public Manager {
   void WarnIfNotSaved();
 
   double nextFrequentSaveTime_ = 0, nextInfrequentSaveTime_ = 0;
-  bool failed_ = false;  // whether the last write failed
+  bool failed_ = false;  // whether the last write of the saved game to the disk failed
 };
 
 }  // namespace Common::Managers

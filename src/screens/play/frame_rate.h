@@ -11,13 +11,15 @@ namespace Common::Utils {
 class FPSDisplay : public engine::Component {
  public:
   bool milliseconds = true;
-  bool average = false;  // also shows the average of the last five seconds
+  bool average = false;  // also shows the average frame rate of the last five seconds
   DESCRIBE(FPSDisplay, engine::Component, milliseconds, average)
   void OnFrame() override;
 
  private:
-  float smoothed_ = 0, passed_ = 0;  // seconds
-  int frames_ = 0;                   // counted in the current five seconds
+  /// In seconds: the smoothed frame time, and the time since the average frame rate was last
+  /// updated.
+  float smoothed_ = 0, passed_ = 0;
+  int frames_ = 0;  // frames since the average frame rate was last updated
   std::string avgFps_;
 };
 
@@ -37,7 +39,8 @@ class FPSMeasurer : public engine::Component {
 
  private:
   int fpsCount_ = 0;
-  double fpsSum_ = 0, lastMeasureTime_ = 0;  // seconds
+  /// In seconds: the sum of the current measurement's frame times, and the time at which it began.
+  double fpsSum_ = 0, lastMeasureTime_ = 0;
   std::string measurements_;
   int measured_ = 0;
 };

@@ -108,7 +108,7 @@ class GameplayStateConnector : public UIConnector {
   [[nodiscard]] Hidden HideUI(bool useAction) const;
 
   /// Shows the time of day on the HUD's clock, if it has one.
-  void UpdateTime(float dayTime);  // 0..1 from midnight to midnight
+  void UpdateTime(float dayTime);  // `dayTime` runs 0..1 from midnight to midnight
   /// Sets the HUD's health row, if it has one. A `max` of 0 hides the row.
   void UpdateHealth(float current, float max);
   /// Sets the HUD's armour row, if it has one. A `max` of 0 hides the row.
@@ -124,7 +124,8 @@ class GameplayStateConnector : public UIConnector {
 
   std::array<engine::Ref<ActionButton>, EnumeratorsOfGameplayActionButton.size()> buttons_;
   std::vector<engine::Ref<HudElement>> elements_;  // all HUD elements, including the buttons
-  int previousTime_ = -1;  // the time on the clock, in minutes of the day; -1 at first
+  /// The time shown on the HUD's clock, in minutes since midnight; -1 before the first update.
+  int previousTime_ = -1;
   int previousArrows_ = -1;
 };
 

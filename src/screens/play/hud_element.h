@@ -34,7 +34,7 @@ class HudElement : public engine::Component {
   /// Called each frame before Wanted, also while the object is switched off. An element that must
   /// keep track of something to know whether it is wanted does that here.
   virtual void Watch() {}
-  /// Whether the element has something to show. The view asks every frame.
+  /// Whether this HUD element has something to show. It is called every frame.
   virtual bool Wanted() const { return true; }
   bool Shown() const { return !hidden && Wanted(); }
 };
@@ -49,9 +49,9 @@ class ActionButton : public HudElement {
 
   /// Whether the action is possible in this frame. The hover actions set it anew every frame.
   bool available = false;
-  /// Claim this to keep the button available for longer than a frame.
+  /// Holding a claim on this keeps the button shown, whereas `available` lasts only one frame.
   Common::Claims offered;
-  /// The callback of a press. Setting it replaces the previous one.
+  /// Called when the button is pressed. Setting it replaces the previous callback.
   std::function<void()> clicked;
 
   bool Wanted() const override { return available || offered; }

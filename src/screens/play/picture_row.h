@@ -9,7 +9,7 @@ namespace States {
 /// the trigger "Bump" when the level changes.
 class PictureRow : public HudElement {
  public:
-  int count = 5;  // pictures in the row
+  int count = 5;  // the number of pictures, such as hearts, in the row
   DESCRIBE(PictureRow, HudElement, count)
 
   /// Fills the fraction `current` / `max` of the row. A `max` of 0 hides the row.
@@ -20,7 +20,7 @@ class PictureRow : public HudElement {
 
  private:
   float current_ = 0, max_ = 0;
-  float shown_ = -1;  // the number of full pictures on screen
+  float shown_ = -1;  // how many of the row's pictures are drawn filled; -1 before the first update
 };
 
 }  // namespace States

@@ -22,25 +22,26 @@ class Visitor {
     Rest      // no input for a while, and no visitor for some minutes
   };
   virtual ~Visitor() = default;
-  /// Return true to have this screen opened now, without a parameter. It is asked at most once each
-  /// for Arrival and Play, and about once a second for Rest.
+  /// Return true to have this screen opened now, without a start parameter. Called at most once
+  /// each for the moments Arrival and Play, and about once a second for Rest.
   virtual bool WantsToOpen(Moment moment) = 0;
 };
 
-/// Asks the visitors and opens them. None opens while the world is loading, another screen is open,
-/// or the HUD is hidden.
+/// Asks the screens that open by themselves (Visitor) whether they want to, and opens them. None
+/// opens while the world is loading, another screen is open, or the HUD is hidden.
 class Visits : public HudElement {
  public:
-  /// Claim this to keep all visitors away, for example during a hint or a ride.
+  /// Claim this to keep every Visitor screen from opening by itself, for example during a hint or a
+  /// ride.
   static Common::Claims unwelcome;
   /// Real seconds without input after which the player counts as resting.
   float rest = 7;
-  /// The least time in real seconds from one visitor to the next that opens at a Rest moment.
+  /// The least time in real seconds after a Visitor screen until another may open at a Rest moment.
   float between = 240;
   DESCRIBE(Visits, HudElement, rest, between)
 
   void OnEnabled() override;
-  /// Skips the Arrival moment if another screen has already opened on arrival.
+  /// Skips Moment::Arrival if another screen has already opened as the player entered the world.
   void OnDisabled() override { arrivalDone_ = true; }
   void OnGui() override;
 

@@ -13,8 +13,8 @@ class TopNotification : public engine::Component {
  public:
   struct ShowInformation {
     std::string information;
-    float timeToHide = 1.5f;  // real seconds on the screen
-    bool setOnTop = false;    // draws it above everything else on the canvas
+    float timeToHide = 1.5f;  // real seconds for which the message stays on screen
+    bool setOnTop = false;    // draws the message above everything else on the canvas
 
     ShowInformation() = default;
     ShowInformation(std::string information, float timeToHide, bool setOnTop)
@@ -27,7 +27,7 @@ class TopNotification : public engine::Component {
   /// notification's own.
   engine::Ref<engine::Object> parentTransform;
   float hideAnimationTime = 0.18f;  // real seconds that hiding takes
-  bool hasOwnPlace = false;         // true if it may be shown alongside other notifications
+  bool hasOwnPlace = false;         // true if this notification may be shown alongside others
   DESCRIBE(TopNotification, engine::Component, parentTransform, hideAnimationTime, hasOwnPlace)
 
   void Show(Information information);

@@ -7,7 +7,7 @@
 
 /// An edition as it appears on the title screen of the others. Each is a file in content/editions/.
 struct EditionCard : engine::DataRecord {
-  std::string edition;  // its folder in editions/; empty for the main game
+  std::string edition;  // the edition's folder in editions/; empty for the main game
   std::string titleKey, title;
   std::shared_ptr<engine::Sprite> picture;
   DESCRIBE(EditionCard, void, edition, titleKey, title, picture)

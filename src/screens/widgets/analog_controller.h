@@ -7,12 +7,13 @@ namespace GameUI {
 /// The graphic of the touch stick, whose knob follows the finger.
 class AnalogController : public engine::Component {
  public:
-  /// Pixels off centre that light a direction's arrow.
+  /// How many pixels off centre the touch stick must be pushed to light the arrow for that
+  /// direction.
   static constexpr float INDICATOR_TRESHOLD = 10;
   static constexpr float FINGER_TO_GAUGE_DIVIDER = 1.2f;
   static constexpr float MAX_GAUGE_ANCHOR_OFFSET = 0.4f;
 
-  engine::Ref<engine::Area> gaugeTransform;  // the knob
+  engine::Ref<engine::Area> gaugeTransform;  // the touch stick's knob, which follows the finger
   bool useIndicators = false;
   engine::Ref<engine::Image> leftIndicator, rightIndicator, upIndicator, downIndicator;
   float indicatorPressedAlpha = 0.8f, indicatorReleasedAlpha = 0.4f;

@@ -7,7 +7,7 @@ namespace Common::GameUI {
 /// Counts up in the Text on the same object, with a bump and a sound for each step.
 class AnimatedTextCounter : public engine::Component {
  public:
-  static constexpr float BUMPS_INTERVAL = 0.15f;  // real seconds between two steps
+  static constexpr float BUMPS_INTERVAL = 0.15f;  // real seconds between two counting steps
   static constexpr float BUMP_X_SCALE = 1.125f, BUMP_Y_SCALE = 1.1f;
   bool playCoinBumpSound = true;
   DESCRIBE(AnimatedTextCounter, engine::Component, playCoinBumpSound)
@@ -16,7 +16,7 @@ class AnimatedTextCounter : public engine::Component {
   /// Counts from the shown number up to `to`. It jumps there if `to` is lower or `immediate` is
   /// set.
   void AnimateTo(int to, bool immediate = false);
-  /// Writes the current number into the text.
+  /// Writes the counter's current number into the Text component.
   void RefreshValue();
 
   void OnCreated() override { RefreshValue(); }

@@ -11,9 +11,10 @@ class KeyboardKeyFakeInput : public engine::Component {
  public:
   int mouseButton = -1;  // 0 left, 1 right, 2 middle; -1 uses `key`
   engine::Key key = engine::Key::None;
-  bool atOnce = false;      // clicks on key down instead of key up
-  float repeatSeconds = 0;  // if above 0, clicks on key down and repeats at this interval
-  std::string does;         // its label on the page "Your keys"; empty leaves it out
+  bool atOnce = false;  // if true, the widget is clicked on key down instead of key up
+  /// If above 0, the widget is clicked on key down and then at this interval.
+  float repeatSeconds = 0;
+  std::string does;  // the key's label on the "Your keys" page; if empty, the key isn't listed
   DESCRIBE(KeyboardKeyFakeInput, engine::Component, mouseButton, key, atOnce, repeatSeconds, does)
 
   void ChangeKeyTo(int button) { mouseButton = button; }

@@ -13,7 +13,7 @@ class SimpleRepeatArea : public engine::Component,
                          public engine::PointerExit {
  public:
   engine::Color baseColor, pressedColor{0.5f, 0.5f, 0.5f, 1};
-  float fadeDuration = 0.1f;  // real seconds, 0.1 at least
+  float fadeDuration = 0.1f;  // real seconds of the fade to `pressedColor`; 0.1 at least
   DESCRIBE(SimpleRepeatArea, engine::Component, baseColor, pressedColor, fadeDuration)
 
   bool pressed() const { return pressed_; }

@@ -22,7 +22,7 @@ class SimpleRepeatButton : public engine::Component,
   engine::Color tintColor{0.5f, 0.5f, 0.5f, 1};
   ColorManager::ColorCategory colorCategory = ColorManager::ColorCategory::MAIN_COLOR;
   engine::Color baseColor, pressedColor{0.5f, 0.5f, 0.5f, 1};
-  float fadeDuration = 0.1f;  // real seconds, 0.1 at least
+  float fadeDuration = 0.1f;  // real seconds of the button's colour fade; 0.1 at least
   DESCRIBE(SimpleRepeatButton, engine::Component, useColorController, tintColor, colorCategory,
            baseColor, pressedColor, fadeDuration)
 

@@ -9,7 +9,9 @@ class UIPulsingEffect : public engine::Component {
  public:
   engine::Ref<engine::Area> target;  // what pulses; null means this object's own Area
   engine::Curve bulkCurve = engine::Curve::Ease(0, 0, 1, 1);
-  float bulkDuration = 1, bulkScale = 1.2f;  // the scale is a factor of the original size
+  /// The seconds that a pulse takes to grow, and the size it grows to as a factor of the original
+  /// size.
+  float bulkDuration = 1, bulkScale = 1.2f;
   engine::Curve compressingCurve = engine::Curve::Ease(0, 0, 1, 1);
   float compressingDuration = 1, compressingScale = 0.8f;
   bool startOnEnable = true;

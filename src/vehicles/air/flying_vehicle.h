@@ -11,8 +11,9 @@ class FlyingVehicle : public VehicleController {
   engine::Ref<engine::Object> model;  // the visible part, which includes the seat
   float flightDrag = 10;              // the body's drag while it flies
   float dumpValue = 0.995f;           // damping: multiplies the thrust in each physics step
-  float groundDistanceCheck = 1.5f;   // it counts as landed below this height above the ground
-  float desiredDistance = 7;          // how far the chase camera stays behind
+  /// The vehicle counts as landed below this height over the ground.
+  float groundDistanceCheck = 1.5f;
+  float desiredDistance = 7;  // how many units the chase camera stays behind the vehicle
   /// The chase camera's height in units, by the result of `CameraStep` (about 0 to 1).
   engine::Curve cameraHeightByVelocity{};
   DESCRIBE(FlyingVehicle, VehicleController, model, flightDrag, dumpValue, groundDistanceCheck,
@@ -26,8 +27,8 @@ class FlyingVehicle : public VehicleController {
  protected:
   /// Applies the forces of one physics step. Without a pilot it gets neutral input until it parks.
   virtual void Fly(const Steering& input) = 0;
-  /// Returns how far to widen the view and raise the camera, from 0 to about 1. Called once a
-  /// frame.
+  /// Returns how far to widen the chase camera's view and raise it, from 0 to about 1. Called once
+  /// a frame.
   virtual float CameraStep() = 0;
 
   void Drive() override { FlyOneStep(steering()); }
@@ -42,10 +43,11 @@ class FlyingVehicle : public VehicleController {
   float ThrustFor(float speed) const { return speed * body().mass * flightDrag; }
   /// Takes `part` of the pitch and roll out of the body's rotation; 1 or more levels it at once.
   void Stabilize(float part) const;
-  /// Eases the model to a local rotation, by `part` of the remaining way in each physics step.
+  /// Eases the vehicle's visible `model` to a local rotation, by the fraction `part` of the
+  /// remaining way in each physics step.
   void TurnModel(engine::quat rotation, float part) { modelTarget_ = rotation, modelPart_ = part; }
 
-  static constexpr float Sight = 16;     // the greatest height that `Height` can measure
+  static constexpr float Sight = 16;  // the greatest height above ground that Height() can measure
   static constexpr float Ceiling = 150;  // the world height above which the vehicle stops climbing
   /// The distance down to ground or water, at most `Sight`.
   float Height() const { return ground_.below; }

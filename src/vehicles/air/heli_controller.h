@@ -16,7 +16,8 @@ class HeliController : public FlyingVehicle {
   /// The fraction of the way to their target rotations that model and body turn in each physics
   /// step. At 1 or more they turn at once.
   float modelRotationSpeed = 10;
-  float fovChangeRate = 2;  // the most that the camera's widening (0 to 1) changes per second
+  /// The maximum change per second of the camera's field-of-view widening, which runs from 0 to 1.
+  float fovChangeRate = 2;
   DESCRIBE(HeliController, FlyingVehicle, accelarate, forwardSpeed, turnSpeed, maxPitchAngle,
            maxRollAngle, bankAngle, modelRotationSpeed, fovChangeRate)
 
@@ -32,5 +33,6 @@ class HeliController : public FlyingVehicle {
   void FakeHeliRotation(const Steering& input);
   std::optional<engine::vec3> TouchedPoint() const;
 
-  float currentFovStep_ = 0;  // the forward stick, eased; 0 to 1
+  /// The camera's field-of-view widening, 0..1; follows the forward stick.
+  float currentFovStep_ = 0;
 };

@@ -13,23 +13,27 @@ class PlaneController : public FlyingVehicle, public ICollisionReceiver {
   float maximalThrust = 200;  // the cap of the thrust force
   /// The torque at full stick, before it is multiplied by the physics timestep.
   float pitchSpeed = 100, yawSpeed = 100;
-  float liftFactor = 0.1f;         // upward force per unit of forward speed
-  float gravityPower = 1;          // downward acceleration in free flight
-  float returnToZeroAngle = 0.3f;  // degrees per physics step that the body rolls level
-  bool invertControls = false;     // the forward stick climbs instead of diving
+  float liftFactor = 0.1f;  // upward force per unit of forward speed
+  float gravityPower = 1;   // the plane's downward acceleration in free flight
+  /// Degrees per physics step by which the plane rolls back to level.
+  float returnToZeroAngle = 0.3f;
+  bool invertControls = false;  // the forward stick climbs instead of diving
 
   float obstacleUpCheck = 1.5f, obstacleForwardCheck = 1.5f;  // lengths of the obstacle rays
-  float goBackPower = 200;              // backward force on the ground in front of an obstacle
-  bool ignoreRaycastChecks = false;     // the plane never floats on its hover points
-  std::vector<HoverPoint> hoverPoints;  // two at the front, then two at the tail
+  float goBackPower = 200;           // backward force on the ground in front of an obstacle
+  bool ignoreRaycastChecks = false;  // if true, the plane never floats on its hover points
+  /// The plane's suspension points: two at the front, then two at the tail.
+  std::vector<HoverPoint> hoverPoints;
   float hoverForce = 3000, hoverDamping = 300;  // the hover points' spring force and damping
   float gravityForce = 500;  // downward force at each hover point that finds no ground
 
-  float maxAngle = 30;          // the model's greatest roll, in degrees
-  float angleDumpValue = 5;     // physics steps that the model needs to roll fully
-  float epsilon = 0.7f;         // the model snaps level when its roll is below this
-  bool analogStick = true;      // the model rolls back when the stick is released
-  float maximumVelocity = 200;  // the squared speed at which the camera is widest and highest
+  float maxAngle = 30;       // the greatest visual roll of the plane's model, in degrees
+  float angleDumpValue = 5;  // physics steps that the plane's model needs to roll to `maxAngle`
+  float epsilon = 0.7f;  // the plane's model snaps level when its roll is below this many degrees
+  /// If true, the plane's model rolls back to level when the stick is released.
+  bool analogStick = true;
+  /// The plane's squared speed at which the camera is widest and highest.
+  float maximumVelocity = 200;
   /// Objects that are shown only while the plane has a pilot.
   std::vector<engine::Ref<engine::Object>> gameobjectsToDisableWhileStopped;
 
@@ -78,7 +82,8 @@ class PlaneController : public FlyingVehicle, public ICollisionReceiver {
   void Respawn();
   void GiveUp();
 
-  float currentAngleValue_ = 0;  // the model's roll before easing, up to `maxAngle` either way
+  /// The roll of the plane's model before easing, in degrees up to `maxAngle` either way.
+  float currentAngleValue_ = 0;
   float stuckSeconds_ = 0, backOffSecondsLeft_ = 0;
   bool offerIsOpen_ = false;
   engine::vec3 lastVelocity_{0};  // the body's velocity before the last physics step

@@ -18,14 +18,15 @@ namespace Rails {
 class Convoy {
  public:
   static constexpr float Fastest = 7, FastestInBends = 4.2f;  // top speeds, in units a second
-  static constexpr float Power = 2.5f, Brakes = 5,
-                         Friction = 2;  // accelerations, in units a second²
+  /// The train's accelerations when driving, braking and coasting, in units a second².
+  static constexpr float Power = 2.5f, Brakes = 5, Friction = 2;
 
   struct Car {
-    float length = 2;                       // in units, including half of each coupling
+    float length = 2;  // the car's length in units, including half of each coupling
     engine::Ref<TrainMountable> part = {};  // the car's object in the scene
-    bool turned = false;                    // it faces the rear of the train
-    double lag = 0;  // how far it is behind its proper position; this shrinks as the train runs
+    bool turned = false;                    // true if the car faces the rear of the train
+    /// Units by which the car is behind its proper place in the train; shrinks as the train runs.
+    double lag = 0;
   };
   struct Pose {
     engine::vec3 position{0}, forward{0};
@@ -39,7 +40,8 @@ class Convoy {
   bool OnRails() const { return !way_.Empty(); }
   /// The speed in units a second, negative in reverse.
   float Speed() const { return speed_; }
-  /// The position of the train's front along its Way. It grows as the train runs forward.
+  /// The position of the train's front along its stretch of track, in units. It grows as the train
+  /// runs forward.
   double Distance() const { return front_; }
   Pose PoseOf(std::size_t car) const;
 
@@ -49,9 +51,10 @@ class Convoy {
   void Step(const Track& track, float wish, float seconds,
             std::span<const engine::vec3> others = {});
 
-  /// Returns the two cells where the track could continue at that end: level, and one lower.
+  /// Returns the two cells where rails could continue the `side` end of the train's stretch of
+  /// track: level, and one lower.
   std::array<Index, 2> Beyond(Way::Side side) const;
-  /// Whether `track` continues beyond that end of the train's Way.
+  /// Whether `track` continues beyond the `side` end of the train's stretch of track.
   bool GoesOn(const Track& track, Way::Side side) const { return Way(way_).Grow(track, side); }
 
   /// Appends `car` if it stands within `slack` units of the position behind the last car. Returns
@@ -66,7 +69,8 @@ class Convoy {
   std::size_t FirstLost(const Track& track) const;
 
  private:
-  double Behind(std::size_t car) const;  // the position of that car's rear along the Way
+  /// The position of the car's rear along the train's stretch of track.
+  double Behind(std::size_t car) const;
   double Free(const Track& track, Way::Side side, double wanted,
               std::span<const engine::vec3> others);
   float Allowed(Way::Side side) const;

@@ -8,9 +8,9 @@
 /// wagon couples by itself when it touches the rear of a train.
 class TrainMountable : public VehicleController {
  public:
-  bool followTrain = false;                        // true for a wagon, false for a locomotive
-  float length = 1.7f;                             // units from one coupling to the other
-  std::vector<engine::Ref<engine::Object>> axles;  // they spin as the car rolls
+  bool followTrain = false;  // true for a wagon, false for a locomotive
+  float length = 1.7f;       // the car's length between its couplings, in units
+  std::vector<engine::Ref<engine::Object>> axles;  // the car's axles, which spin as it rolls
   engine::Ref<engine::ParticleSystem> smoke;       // optional; it puffs as a locomotive rolls
   DESCRIBE(TrainMountable, VehicleController, followTrain, length, axles, smoke)
 
@@ -48,9 +48,9 @@ class TrainMountable : public VehicleController {
   void Whistle() const;
 
   std::shared_ptr<Rails::Convoy> convoy_;  // shared by all cars of the train
-  bool cameBack_ = false;                  // it was loaded with its chunk, not placed by the player
+  bool cameBack_ = false;  // true if the car was loaded with its chunk, not placed by the player
   float untilLook_ = 0;    // seconds until a standing train next looks for wagons to couple
-  float falls_ = 0;        // the falling speed, while there are no rails under it
-  float rolled_ = 0;       // the signed distance rolled, which drives axles and sounds
-  bool whistles_ = false;  // the whistle's button was held in the last frame
+  float falls_ = 0;        // the car's falling speed while there are no rails under it
+  float rolled_ = 0;       // the signed distance that the car has rolled; drives axles and sounds
+  bool whistles_ = false;  // true if the train whistle's button was held in the last frame
 };

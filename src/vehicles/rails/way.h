@@ -21,8 +21,8 @@ using Ends = std::array<Index, 2>;
 /// or in an unloaded chunk, has none.
 using Track = std::function<std::vector<Ends>(Index cell)>;
 
-/// A directed stretch of track. Places keep their values when it grows or is cut, and it keeps the
-/// route that each switch had when it was added.
+/// A directed stretch of rail track. A "place" is a distance along it. Places keep their values
+/// when the Way grows or is cut, and it keeps the route that each switch had when it was added.
 class Way {
  public:
   enum Side { Back, Front };
@@ -34,26 +34,27 @@ class Way {
   bool Empty() const { return pieces_.empty(); }
   double Begin() const { return Empty() ? 0 : pieces_.front().begin; }
   double End() const { return Empty() ? 0 : pieces_.back().end; }
-  /// Returns the world position of a place, on the ground between the rails. Beyond either end the
-  /// track is extended straight on.
+  /// Returns the world position at the distance `place` along the Way, on the ground between the
+  /// rails. Beyond either end the track is extended straight on.
   engine::vec3 At(double place) const;
-  /// Returns the place at a world position on or close to the rails, or none if the Way doesn't
-  /// pass there.
+  /// Returns the distance along the Way of a world position on or close to the rails, or none if
+  /// the Way doesn't pass there.
   std::optional<double> Find(engine::vec3 point) const;
 
-  /// Adds one rail piece at that end. Returns false if the track ends there.
+  /// Adds one rail piece at the Way's end `side`. Returns false if the track ends there.
   bool Grow(const Track& track, Side side);
-  /// Drops the pieces that lie wholly outside the places from `from` to `to`.
+  /// Drops the rail pieces that lie wholly outside the distances `from` to `to` along the Way.
   void Cut(double from, double to);
 
   /// The rails in one cell.
   struct Piece {
     Index cell;
-    Ends ends;          // indexed by Side
-    double begin, end;  // the places where it begins and ends
+    Ends ends;          // the rail piece's two exits, indexed by Side
+    double begin, end;  // the distances along the Way at which the rail piece begins and ends
     bool IsBend() const { return ends[0].x * ends[1].x + ends[0].z * ends[1].z == 0; }
     engine::vec3 At(double place) const;
-    /// Returns the place nearest to `point`, which may lie beyond this piece's ends.
+    /// Returns the distance along the Way that is nearest to `point`; it may lie beyond this
+    /// piece's ends.
     double Nearest(engine::vec3 point) const;
   };
   const std::deque<Piece>& Pieces() const { return pieces_; }

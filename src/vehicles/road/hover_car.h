@@ -11,8 +11,9 @@ class HoverCar : public VehicleController {
   float hoverForce = 3000, hoverDamping = 300;  // the hover points' spring force and damping
   float forwardAcceleration = 8000, reverseAcceleration = 4000;  // force at full stick
   float groundedDrag = 3, waterDrag = 10;  // the body's drag over ground and over water
-  float turringMinimum = 1.5f;  // the least speed, forwards or in reverse, at which it can steer
-  float turnStrength = 1000;    // steering torque at full stick
+  /// The least speed, forwards or in reverse, at which the car can steer.
+  float turringMinimum = 1.5f;
+  float turnStrength = 1000;  // steering torque at full stick
   /// Multiplies the velocity in each physics step, by the angle in degrees between heading and
   /// velocity. It makes a skid lose speed.
   engine::Curve dumpValueByVelocityAngle = engine::Curve::Line(20, 1, 90, 0.97f);
@@ -38,7 +39,7 @@ class HoverCar : public VehicleController {
  protected:
   void Drive() override;
   void Rest() override;
-  /// Turns the body for one physics step. `turnValue` is -1 to 1, positive to the right.
+  /// Turns the car's body for one physics step. `turnValue` is -1 to 1, positive to the right.
   virtual void Turn(float turnValue);
   /// Returns the fraction of `lean` to show now: -1 to 1, positive to the right.
   virtual float Leans() const;
@@ -49,6 +50,6 @@ class HoverCar : public VehicleController {
   void MoveCarWheel();
 
   float currentWheelRotation_ = 0, leaning_ = 0;
-  float lying_ = 0;  // seconds that it has been lying on its side or roof
+  float lying_ = 0;  // seconds that the car has been lying on its side or roof
   engine::quat wheelAtRest_{engine::NoTurn};
 };

@@ -7,8 +7,8 @@
 class Tank : public HoverCar {
  public:
   engine::Ref<engine::Object> leftTrack, rightTrack;
-  float trackLength = 2;     // from the centre of the first wheel to the centre of the last
-  float trackRadius = 0.4f;  // the radius of the track around those two wheels
+  float trackLength = 2;     // the distance between the centres of a track's first and last wheel
+  float trackRadius = 0.4f;  // the radius of a track's curve around its first and last wheel
   FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
   DESCRIBE(Tank, HoverCar, leftTrack, rightTrack, trackLength, trackRadius, cameraConfig)
   REQUIRED(leftTrack, rightTrack)

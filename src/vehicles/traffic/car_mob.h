@@ -13,7 +13,7 @@
 class CarMob : public engine::Component {
  public:
   float vehicleSpeed = 4.2f;  // the cruising speed, in units a second
-  /// Extra seconds that it waits at an obstacle other than the player before it turns round.
+  /// Extra seconds that the car waits at an obstacle other than the player before turning round.
   float sleepy = 0;
   std::shared_ptr<engine::Sound> horn;
   DESCRIBE(CarMob, engine::Component, vehicleSpeed, sleepy, horn)

@@ -47,7 +47,7 @@ class CarNavigator {
   void Add(Dunmarl::Index cell, std::optional<engine::vec3> crossing = {});
 
   engine::vec3 place_{0}, ahead_{0, 0, 1}, target_{0};
-  std::deque<Point> points_;  // the waypoints that the target passes next
+  std::deque<Point> points_;  // the waypoints ahead of the target point that the car chases
   std::optional<engine::vec3> crossing_;
   Dunmarl::Index last_, way_{0, 0, 1};  // the last waypoint's cell, and the direction from there
 };

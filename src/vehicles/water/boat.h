@@ -23,16 +23,16 @@ class Boat : public VehicleController {
   float deadZone = 0.1f;  // stick travel below which there is no thrust
   float forwardAcceleration = 8000, reverseAcceleration = 4000;  // force at full stick
   float turnStrength = 1000;                                     // steering torque at full stick
-  float groundedDrag = 3;                                        // the body's drag
+  float groundedDrag = 3;   // the drag of the boat's physics body
   float dumpValue = 0.99f;  // damping: multiplies the velocity in each physics step while driven
   /// Local points where buoyancy acts: each is pushed up below the water level, and down above it.
   std::vector<engine::vec3> hoverPoints;
   float gravityForce = 1000;  // the buoyancy force at each hover point
-  float room = 4;             // the width of open water that it needs to spawn, in units
-  float lean = 6;     // degrees that it leans into a bend at full speed; negative leans outwards
+  float room = 4;             // the width of open water that the boat needs to spawn, in units
+  float lean = 6;     // degrees that the boat leans into a bend at full speed; negative: outwards
   float bowRise = 3;  // degrees that the bow rises at full speed
 
-  engine::Ref<engine::Object> chassis;                // the visible part, which includes the seat
+  engine::Ref<engine::Object> chassis;  // the boat's visible model, which includes the seat
   engine::Ref<engine::Object> steeringWheel, rudder;  // optional; they turn with the steering
   engine::Ref<engine::Object> sail;                   // optional; it swings with the steering
   DESCRIBE(Boat, VehicleController, boatData, deadZone, groundedDrag, dumpValue, hoverPoints,
@@ -57,6 +57,6 @@ class Boat : public VehicleController {
   void LetFishPass();
 
   float pitch_ = 0, roll_ = 0, swing_ = 0;  // the visual angles of chassis and sail, in degrees
-  float aground_ = 0;                       // seconds without water below
+  float aground_ = 0;                       // seconds for which the boat has had no water below it
   double looksForFish_ = 0;  // the game time of the next search for fish near the hull
 };

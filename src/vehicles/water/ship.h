@@ -7,7 +7,8 @@
 /// player who is aboard.
 class Ship : public Boat {
  public:
-  std::string sinksWith = "effects/ship-sinks";  // the template of the effect spawned when it sinks
+  /// The template of the effect spawned when the ship sinks.
+  std::string sinksWith = "effects/ship-sinks";
   FreeRotationFollowCamera::CameraConfig cameraConfig = DriverView::BehindVehicle;
   DESCRIBE(Ship, Boat, sinksWith, cameraConfig)
 
@@ -17,5 +18,5 @@ class Ship : public Boat {
   void OnDriver(bool sits) override;
 
  private:
-  bool hasTold_ = false;  // the hint about its controls was shown
+  bool hasTold_ = false;  // true once the hint about the ship's controls was shown
 };

@@ -10,7 +10,7 @@ namespace Dunmarl {
 /// class and the slope.
 class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
  public:
-  /// The block ids that the piece cycles through each time the player rotates it.
+  /// The block ids that this rail cycles through, one step each time the player rotates it.
   std::vector<std::uint16_t> canSwitchTo;
   /// The directions in which a train can leave the piece at rotation 0: two for each line of track.
   std::vector<engine::vec3> inOutDirections;
@@ -27,7 +27,7 @@ class AutoConnectionRailsVoxelEvents : public AutoConnectionVoxelEvents {
   void CheckNeighborConnection(const VoxelInfo& cell) override;
 
  private:
-  /// Whether the two cells above and the two below are free of rails.
+  /// Whether the two cells above `cell` and the two below it are free of rails.
   static bool CheckTopBottomVoxels(const VoxelInfo& cell);
   /// Whether the cell has no slope beside it, on its own level or one higher or lower. No rail can
   /// be placed next to a slope.

@@ -32,7 +32,8 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
   /// Returns the rotation of the shape that connects to `neighbors`, a bit mask: 4 front, 8 right,
   /// 1 back, 2 left.
   static std::uint8_t connectionRotate(int neighbors);
-  /// The neighbour masks for left and right, and for front and back.
+  /// Bit masks of neighbours, as for connectionRotate: `Across` is left and right, `Along` is front
+  /// and back.
   static constexpr int Across = 10, Along = 5;
   /// Returns the index in `blockConnectionsID` of the shape that connects to `neighbors`, a bit
   /// mask as for connectionRotate.
@@ -48,7 +49,8 @@ class AutoConnectionVoxelEvents : public DefaultVoxelEvents {
 
   /// Gives the cell the shape that joins its neighbours.
   virtual void CheckNeighborConnection(const VoxelInfo& cell);
-  /// Updates the shapes of the family's blocks around the cell, `level` cells higher.
+  /// Updates the shapes of the connecting blocks of this family around the position `level` cells
+  /// above `cell`.
   void UpdateConnections(const VoxelInfo& cell, int level);
   /// Writes a shape into the cell; `shape` is an index into `blockConnectionsID`.
   void SetShape(const VoxelInfo& cell, std::size_t shape, std::uint8_t rotation) const;

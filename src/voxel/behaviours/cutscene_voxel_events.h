@@ -10,7 +10,7 @@ namespace Dunmarl {
 class CutsceneVoxelEvents : public TemplateSpawnerVoxelEvents {
  public:
   std::shared_ptr<engine::Controller> cutsceneAnimatorController;
-  float duration = 3;  // how long the animation holds the player, in seconds
+  float duration = 3;  // seconds for which the animation controls the player
   DESCRIBE(CutsceneVoxelEvents, TemplateSpawnerVoxelEvents, cutsceneAnimatorController, duration)
   REQUIRED(cutsceneAnimatorController)
 };

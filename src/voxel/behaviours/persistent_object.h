@@ -7,7 +7,7 @@
 /// block can spawn one at every rebuild while the first keeps playing.
 class PersistentObject : public engine::Component {
  public:
-  int parentVoxel = 0;   // the id of the block that it belongs to
+  int parentVoxel = 0;   // the id of the block type that spawns this object
   float resetTimer = 0;  // seconds that the object stays after its block is gone
   DESCRIBE(PersistentObject, engine::Component, parentVoxel, resetTimer)
 

@@ -9,11 +9,12 @@ namespace Dunmarl {
 class SpawnTemplate : public DefaultVoxelEvents {
  public:
   std::shared_ptr<engine::Template> trainTemplate;
-  /// The block ids of the rails that accept the train.
+  /// The ids of the rail blocks on which this block can spawn its train.
   std::vector<std::uint16_t> canSpawnOnTracks;
   DESCRIBE(SpawnTemplate, DefaultVoxelEvents, trainTemplate, canSpawnOnTracks)
 
-  /// Spawns the train on the cell. Returns false if the cell's block isn't in `canSpawnOnTracks`.
+  /// Spawns a train from `trainTemplate` on the cell. Returns false if the cell's block isn't in
+  /// `canSpawnOnTracks`.
   bool Spawn(const VoxelInfo& cell) const;
   bool OnBlockPlace(const VoxelInfo&) override { return false; }
   const engine::Template* Brings() const override { return trainTemplate.get(); }

@@ -12,8 +12,8 @@ class SwitchVoxelEvents : public TemplateSpawnerVoxelEvents {
 
   /// Writes the block `voxelToSwitch` into the cell. The caller must rebuild the chunk's mesh.
   void Switch(const VoxelInfo& cell) const;
-  /// Returns the id that the inventory lists for this switch: `block`, or `voxelToSwitch` if
-  /// `block` has no category.
+  /// Returns the block id that the inventory lists for this pair of switchable blocks: `block`, or
+  /// `voxelToSwitch` if `block` has no category.
   std::uint16_t PlacedAs(std::uint16_t block) const override;
 };
 

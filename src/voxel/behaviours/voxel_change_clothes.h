@@ -8,7 +8,8 @@ namespace Dunmarl {
 /// A changing room, where the player gets other clothes. Its blocks need `hasStartBehaviour`.
 class VoxelChangeClothes : public VoxelEvents {
  public:
-  /// The room's collider. It needs a DoorTrigger, and its first child is the halo.
+  /// The template of the changing room's collider. It needs a DoorTrigger, and its first child is
+  /// the room's halo effect.
   std::shared_ptr<engine::Template> changeRoomColliderTemplate;
   DESCRIBE(VoxelChangeClothes, VoxelEvents, changeRoomColliderTemplate)
   REQUIRED(changeRoomColliderTemplate)

@@ -22,8 +22,8 @@ class Chunk : public engine::Component, public ChunkCells {
 
   bool Fresh = true;     // the chunk waits for its first mesh, or for a new one after Refresh
   bool Spawned = false;  // ChunkManager::ChunkSpawned was raised for this chunk
-  /// The cells changed since the chunk was last stored; set by the mesh rebuild that shows the
-  /// change.
+  /// True if the cells have changed since the chunk was last stored. It is set by the mesh rebuild
+  /// that shows the change.
   bool isDirty = false;
   /// The chunk unloads after Engine::ChunkTimeout seconds, if timeouts are enabled.
   bool EnableTimeout = false;
@@ -110,7 +110,8 @@ class Chunk : public engine::Component, public ChunkCells {
   engine::Routine SpawnFishes();
 
   std::map<int, doorState> doorsStates;
-  unsigned unseenNeighbors_ = 0;  // a bit for each neighbour that the last mesh lacked
+  /// A bit for each Direction in which there was no neighbouring chunk at the last mesh rebuild.
+  unsigned unseenNeighbors_ = 0;
   engine::Ref<engine::Object> fishSpawnedParticles;
 };
 

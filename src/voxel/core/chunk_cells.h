@@ -40,8 +40,8 @@ class ChunkCells {
   /// maintain it.
   std::array<ChunkCells*, 6> NeighborChunks{};
 
-  bool Empty = false;       // every cell was 0 at Finish, and SetVoxel has added no block since
-  bool VoxelsDone = false;  // the cells are loaded or generated
+  bool Empty = false;  // the chunk held no block when Finish ran, and SetVoxel has added none since
+  bool VoxelsDone = false;       // the cells are loaded or generated
   bool FlaggedToUpdate = false;  // the mesh will be rebuilt in this frame
   bool hasWater = false;
   /// The bounds of the cells that hold water: min x, max x, min z, max z.

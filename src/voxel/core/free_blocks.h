@@ -6,11 +6,12 @@
 
 namespace Dunmarl {
 
-/// The bit in ChunkCells::VoxelRotation that marks a free block. It is stored with the cell.
+/// The bit in ChunkCells::VoxelRotation that marks a block that cost the player nothing, and so
+/// drops nothing when dug. It is saved with the cell.
 inline constexpr std::uint8_t FreeBlockMark = 4;
 
-/// Marks the cell's block as placed for free, so that digging it drops nothing. Voxel::ChangeBlock
-/// keeps the mark; SetVoxel clears it.
+/// Marks the cell's block as having cost the player nothing, so that digging it drops nothing.
+/// Voxel::ChangeBlock keeps the mark; SetVoxel clears it.
 void MarkAsFree(const VoxelInfo& cell);
 bool IsFree(const VoxelInfo& cell);
 

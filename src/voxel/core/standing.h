@@ -20,7 +20,7 @@ enum class Matter {
   Air,  // empty, or a block that gives way, such as a flower
   Water,
   Tree,    // any block of the category "organic" that is neither air nor ground
-  Ground,  // generated earth, rock, ice and streets
+  Ground,  // earth and rock below the generated surface, boulders, and all ice and streets
   Built,
 };
 Matter At(engine::vec3 place);
@@ -52,7 +52,7 @@ constexpr float LowStep = 0.55f;
 /// land body.
 std::optional<float> FloorAhead(engine::vec3 place, const Body& body);
 
-/// The result of Move.
+/// Where a body's feet ended up after Move, and what the body touched.
 struct Moved {
   engine::vec3 feet;
   bool grounded = false, atWall = false;

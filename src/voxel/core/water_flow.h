@@ -26,7 +26,7 @@ class WaterFlow {
     ChunkCells* chunk;
     Index index;
   };
-  std::vector<Cell> edge_;  // cells whose neighbours were not looked at yet
+  std::vector<Cell> edge_;  // flooded cells whose neighbours were not looked at yet
 };
 
 /// Lets a small amount of water flow from a cell like a brook: downwards, and sideways to the

@@ -31,8 +31,8 @@ class WorkList {
   std::size_t size_ = 0;
 };
 
-/// The base class of both meshers. It reuses its scratch arrays, and each chunk reuses its mesh, so
-/// that a rebuild allocates nothing.
+/// The base class of ChunkMeshCreator and GreedyMeshCreator, which build chunk meshes. It reuses
+/// its scratch arrays, and each chunk reuses its mesh, so that a rebuild allocates nothing.
 class CommonMeshCreator : public engine::Component, public IMeshCreator {
  public:
   DESCRIBE(CommonMeshCreator, engine::Component)
@@ -49,7 +49,7 @@ class CommonMeshCreator : public engine::Component, public IMeshCreator {
   enum class Detail {
     All,
     WithoutSmallThings,
-    Coarse,  // without small things, and grass blocks show their top tile on all sides
+    Coarse,  // like WithoutSmallThings, and grass blocks show their top tile on all sides
   };
   /// Gives `model` a mesh, without colliders, of cells that aren't a loaded chunk, such as far
   /// land. Faces at the border are drawn, except on the underside and those of water at the sides.

@@ -21,12 +21,12 @@ class GreedyMeshCreator : public CommonMeshCreator {
   /// `axis`, and by u and v, the two axes that follow it in the order x, y, z.
   struct Side {
     int axis;
-    bool high;  // the faces point along the positive axis
+    bool high;  // true if this side's faces point in the positive direction of `axis`
     int U() const { return (axis + 1) % 3; }
     int V() const { return (axis + 2) % 3; }
     Facing Face() const;
   };
-  /// A range of cells in a slice. The high ends are exclusive.
+  /// A rectangle of cells in one layer of a chunk. The high ends are exclusive.
   struct Rectangle {
     int lowU, lowV, highU, highV;
   };
@@ -46,8 +46,10 @@ class GreedyMeshCreator : public CommonMeshCreator {
   void CreateFace(Side side, int slice, const Rectangle& cells, Look look);
 
   int sideLength_ = 0;
-  Index corner_;               // the chunk's lowest cell, in world coordinates
-  std::vector<Cells> slices_;  // a bit for each face that is still to be drawn, in rows along u
+  Index corner_;  // the chunk's lowest cell, in world coordinates
+  /// A bit for each block face of the current Side that is still to be meshed, in rows along
+  /// Side::U.
+  std::vector<Cells> slices_;
 };
 
 }  // namespace Dunmarl

@@ -36,7 +36,7 @@ class VisibleFaces {
   const Row& At(int y, int z) const { return faces_[y + std::size_t(side_) * z]; }
   /// The raw indices of the blocks with a custom mesh, except those enclosed by solid blocks.
   const std::vector<int>& Meshes() const { return meshes_; }
-  /// The block ids of a row, as they were when Find read them.
+  /// The block ids of the row of cells along x at (y, z), as they were when Find read them.
   const std::uint16_t* Blocks(int y, int z) const { return &blocks_[Place(0, y, z)]; }
   std::uint16_t Block(int x, int y, int z) const { return blocks_[Place(x, y, z)]; }
 
@@ -47,8 +47,12 @@ class VisibleFaces {
     /// so they hide every face.
     std::array<Cells, 4> like;
     Cells meshes, clearCubes, ghostMeshes;
-    Cells windows;  // cells that hide neither cubes nor water: ice, unloaded cells above
-    bool byPlace;   // a block's look depends on its position, so the row can't be reused
+    /// The cells that hide no face of a neighbouring cube or water: ice, and unloaded cells above
+    /// the chunk.
+    Cells windows;
+    /// True if the look of a block in this row depends on its position, so an identical row can't
+    /// reuse these masks.
+    bool byPlace;
     Cells operator[](Transparency transparency) const { return like[int(transparency)]; }
   };
 

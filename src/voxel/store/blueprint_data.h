@@ -27,7 +27,7 @@ class BlueprintData : public engine::Resource {
   /// Creates a box of empty cells.
   BlueprintData(int width, int height, int depth);
 
-  int width = 0, height = 0, depth = 0;    // along x, y and z
+  int width = 0, height = 0, depth = 0;    // the blueprint's size in cells along x, y and z
   std::vector<std::uint16_t> voxelsArray;  // block ids; z runs fastest, then y, then x
   std::vector<std::uint8_t> rotationsArray;
   std::size_t At(int x, int y, int z) const { return (std::size_t(x) * height + y) * depth + z; }

@@ -44,9 +44,10 @@ class ChunkDataFiles {
   static void FillCells(ChunkCells& cells);
   /// Returns the chunk's stored text (chunk_text.h); empty if it was never stored.
   static std::string GetChunkData(Index chunk);
-  /// Writes the chunk to its unsaved key, if it changed.
+  /// If the chunk changed, writes it to the store as unsaved data (see UnsavedKey).
   static void SaveData(const Chunk& chunk);
-  /// Writes every changed loaded chunk to its unsaved key, so that it survives a killed game.
+  /// Writes every changed loaded chunk to the store as unsaved data (see UnsavedKey), so that the
+  /// changes survive if the game is killed.
   static void KeepChanges();
 
   /// Saves the world's changed chunks over several frames. It writes no regions if it is stopped,

@@ -90,16 +90,16 @@ class ChunkManager : public engine::Component {
   static void DrawMaterialsOnce(const std::vector<std::shared_ptr<engine::Material>>& materials);
 
   engine::RunningRoutine sequence_, draining_;
-  /// The next centre to load around, once `sequence_` has stopped.
+  /// The chunk index to load around next, once the loading routine `sequence_` has stopped.
   std::optional<Index> lastRequest_;
-  /// The centre to finish loading around after a pause; during a pause only the nearest chunks
-  /// load.
+  /// The chunk index to finish loading around when the game is unpaused; while it is paused, only
+  /// the nearest chunks load.
   std::optional<Index> halfDone_;
   bool stopSpawning_ = false;
 
   /// Chunks that wait for their first mesh.
   static inline std::vector<engine::Ref<Chunk>> updateQueue;
-  /// Chunks that may be ready for ChunkSpawned.
+  /// Chunks to check for whether the ChunkSpawned event can now be raised for them.
   static inline std::vector<engine::Ref<Chunk>> toSpawn;
 };
 

@@ -32,7 +32,7 @@ class FarLand : public engine::Component {
   /// Marks the pieces that show this chunk as out of date, so that they are rebuilt when needed.
   /// Call it when the chunk's cells changed.
   static void Changed(Index chunk);
-  /// Whether every piece in view distance has been built.
+  /// Whether every piece of distant land within the view distance has been built.
   bool Complete() const { return next_ == wanted_.size(); }
 
   void OnLateFrame() override;
@@ -43,7 +43,8 @@ class FarLand : public engine::Component {
   /// out.
   static constexpr int Height = 8;
 
-  /// A piece of the level n covers 2^n x 2^n columns of chunks.
+  /// The position and size of a piece of distant land. At level n it covers 2^n x 2^n columns of
+  /// chunks.
   struct Place {
     int level, x, z;
     /// Returns one of the four pieces (`i` is 0..3) that cover this one at the next finer level.
@@ -56,14 +57,14 @@ class FarLand : public engine::Component {
     };
   };
   struct Piece {
-    /// The piece's models from the bottom up; null where a layer is empty.
+    /// The piece's model for each layer of chunks, from the bottom up; null where a layer is empty.
     std::vector<engine::Ref<engine::Model>> layers;
     bool ready = false, stale = false, wanted = false, shown = false;
   };
-  /// The piece that is being built, one column of chunks at a time.
+  /// The piece of distant land that is being built, one column of chunks at a time.
   struct Work {
     Place place;
-    int columns = 0;  // how many columns are finished
+    int columns = 0;  // how many of the piece's chunk columns are finished
     std::vector<std::unique_ptr<ChunkCells>> layers;
   };
 
@@ -93,8 +94,8 @@ class FarLand : public engine::Component {
   engine::Ref<ChunkLoader> player_;
   std::optional<Index> center_;  // the chunk that the player is in
   float sight_ = 0;
-  float hole_ = 0;        // the distance to the nearest place where nothing is shown yet
-  bool changed_ = false;  // ShowPieces must run again
+  float hole_ = 0;        // the distance to the nearest place where no land is drawn yet
+  bool changed_ = false;  // the wanted or built pieces changed, so ShowPieces must run again
 };
 
 }  // namespace Dunmarl

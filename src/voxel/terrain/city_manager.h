@@ -51,7 +51,7 @@ class CityManager : public engine::Component {
   /// A city chunk is filled in passes. Each free spot gets the first building of the list that fits
   /// and wins its `chanceToSpawn`. Put large buildings into the first passes.
   struct Pass {
-    float chance = 1;  // the probability that the pass runs for a chunk
+    float chance = 1;  // the probability, 0..1, that this pass of buildings runs for a city chunk
     std::vector<BlueprintWithChance> blueprintsWithChance;
     DESCRIBE(Pass, void, chance, blueprintsWithChance)
   };

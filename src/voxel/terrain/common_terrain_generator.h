@@ -57,8 +57,8 @@ class CommonTerrainGenerator : public TerrainGenerator {
   struct Ground {
     int surface = 0;  // the y of the first cell above the ground
     bool snow = false;
-    float lush = 0;      // tall grass grows where this is above 5
-    bool isWild = true;  // outside of cities, so trees may grow here
+    float lush = 0;      // the noise value of the hills; tall grass can grow where it is above 5
+    bool isWild = true;  // true if the column is outside of cities, so trees may grow on it
   };
   /// Returns the ground of the column at a world position in cells, ignoring streets.
   virtual Ground GroundAt(int seed, int x, int z);
@@ -109,7 +109,7 @@ class CommonTerrainGenerator : public TerrainGenerator {
     float part = -1;
   };
   mutable std::array<StreetLuck, 64> streetLuck_;
-  mutable engine::Curve sampledRamp_;  // the curve that `heights_` was sampled from
+  mutable engine::Curve sampledRamp_;  // the height ramp that `heights_` was sampled from
   mutable std::array<int, 80> heights_{};
 };
 

@@ -12,8 +12,8 @@ namespace Dunmarl {
 /// `terrainHeightRamp` shapes the hills as in the base class. Trees come from `plants`.
 class CountrysideGenerator : public BuildingTerrainGenerator {
  public:
-  /// The amplitudes, within the noise's 0..79, of hills about 60 cells wide and of bumps about 20
-  /// wide.
+  /// The amplitudes of the terrain's hills (about 60 cells wide) and bumps (about 20 cells wide),
+  /// on the height noise's scale of 0..79.
   float hilliness = 16, bumps = 4;
   std::vector<Growth> plants;
   /// The fraction of possible tree positions that have a tree, in a meadow and in a wood.
@@ -43,14 +43,14 @@ class CountrysideGenerator : public BuildingTerrainGenerator {
   /// Cached data that all chunks of one vertical column share.
   struct Plot {
     int seed = 0;
-    Index chunk{0, 1, 0};  // y is 0 once the plot is filled in
+    Index chunk{0, 1, 0};  // the chunk column that this plot caches; y is 1 while unused, then 0
     struct Column {
       std::int16_t surface, lowest;  // the ground's height, and that of its lowest neighbour
       bool isWild;
     };
     std::vector<Column> columns;
     std::vector<Plant> plants;
-    int highest = 0;  // about the y above which the plot has no ground, water or plants
+    int highest = 0;  // roughly the highest y of any ground, water or plant in this chunk column
   };
   const Plot& PlotAt(int seed, Index chunk);
   void Survey(Plot& plot);

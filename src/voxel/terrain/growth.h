@@ -11,15 +11,15 @@
 namespace Dunmarl {
 
 enum class Shape {
-  Round,     // a thick crown on a trunk
-  Slim,      // a high oval
-  Cone,      // a fir
-  Umbrella,  // a leaning trunk with flat crowns
+  Round,     // a tree with a thick crown on a trunk
+  Slim,      // a tree with a tall oval crown
+  Cone,      // a cone-shaped fir tree
+  Umbrella,  // a tree with a leaning trunk and flat crowns
   Palm,
   Cactus,
   Bush,
-  Dead,  // bare branches
-  Rock,  // made of the block `trunk`, half buried
+  Dead,  // a dead tree with bare branches
+  Rock,  // a half-buried boulder, made of the block Growth::trunk
 };
 DESCRIBE_ENUM(Shape, Round, Slim, Cone, Umbrella, Palm, Cactus, Bush, Dead, Rock)
 
@@ -27,12 +27,13 @@ DESCRIBE_ENUM(Shape, Round, Slim, Cone, Umbrella, Palm, Cactus, Bush, Dead, Rock
 struct Growth {
   Shape shape = Shape::Round;
   std::uint16_t trunk = 0, leaves = 0;
-  /// A block scattered through the crown, or lying on a fir's branches; 0 for none.
+  /// The id of a block that is scattered through a tree's crown, or lies on a fir's branches; 0 for
+  /// none.
   std::uint16_t fruit = 0;
-  int lowest = 5, highest = 8;        // the range of the plant's height, in cells
-  float width = 2.5f;                 // the crown's average radius, in cells
-  float share = 1;                    // its weight when a kind is chosen at random
-  int fromHeight = 0, toHeight = 99;  // the range of ground heights where it grows
+  int lowest = 5, highest = 8;  // the range of the plant's height, in cells
+  float width = 2.5f;           // the average radius of the plant's crown, in cells
+  float share = 1;              // this kind's relative chance when a plant is chosen at random
+  int fromHeight = 0, toHeight = 99;  // the range of ground heights where this plant grows
   DESCRIBE(Growth, void, shape, trunk, leaves, fruit, lowest, highest, width, share, fromHeight,
            toHeight)
 
@@ -43,7 +44,7 @@ struct Growth {
 struct Plant {
   const Growth* kind;
   Index place;
-  std::uint32_t luck;  // the random seed of its height and shape
+  std::uint32_t luck;  // the random seed of the plant's height and shape
 
   int Height() const;
   /// Returns the block id at an offset from `place`; 0 where the plant has none.
@@ -61,7 +62,8 @@ inline std::uint32_t LuckOf(std::uint32_t seed, int x, int y, int z) {
   mix = (mix ^ mix >> 12) * 0x297A2D39u;
   return mix ^ mix >> 15;
 }
-/// Turns a result of LuckOf into a number in 0..1. Each `which` gives an independent one.
+/// Turns a hash from LuckOf into a random number in 0..1. Each value of `which` gives an
+/// independent number.
 inline float PartOf(std::uint32_t luck, int which = 0) {
   return float(LuckOf(luck, which, 0, 0) >> 8) / float(1 << 24);
 }

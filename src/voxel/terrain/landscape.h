@@ -18,14 +18,14 @@ namespace Dunmarl {
 
 class Landscape : public engine::Component {
  public:
-  std::string title;    // the English name; translated as "landscapes.<key>"
-  int order = 0;        // the sort key in lists
-  bool isDrawn = true;  // whether Landscape::Draw may pick it at random
+  std::string title;    // the landscape's English name; translated as "landscapes.<key>"
+  int order = 0;        // the sort key of this landscape in lists of landscapes
+  bool isDrawn = true;  // whether Landscape::Draw may pick this landscape at random
   DESCRIBE(Landscape, engine::Component, title, order, isDrawn)
 
   struct Choice {
     std::string key;    // the name of the landscape's file in content/terrain/
-    std::string title;  // the name in the player's language
+    std::string title;  // the landscape's name in the player's language
   };
   static std::vector<Choice> All();
   /// Picks a landscape's key at random from the seed, but never the key `but`. Returns an empty

@@ -19,7 +19,7 @@ struct FlowersConfig {
            flowersIDs)
 };
 
-/// Plants on the sea floor.
+/// The terrain settings for plants on the sea floor.
 struct AlgaeConfig {
   bool spawnAlgaeEnable = false;
   /// The highest y at which algae grow; CountrysideGenerator ignores it.
@@ -29,19 +29,19 @@ struct AlgaeConfig {
   DESCRIBE(AlgaeConfig, void, spawnAlgaeEnable, maxAlgaeSpawnHeight, placeProbability, algaeIDs)
 };
 
-/// Rare flowers.
+/// The terrain settings for rare flowers.
 struct SpecialFlowersConfig {
   float placeProbability = 0;
   std::vector<std::uint16_t> flowersIDs{140, 141, 153};
   DESCRIBE(SpecialFlowersConfig, void, placeProbability, flowersIDs)
 };
 
-/// Blocks that spawn animals.
+/// The terrain settings for the blocks that spawn animals.
 struct AnimalsSpawnerConfig {
   float placeProbability = 0.00055f;
   std::uint16_t animalSpawnerBlockID = 262;
-  /// The probability of a spawner in a cell of the sea; in CountrysideGenerator, on a cell of its
-  /// floor.
+  /// The probability of an animal spawner in each water cell of the sea; in CountrysideGenerator,
+  /// on each cell of the sea floor.
   float waterPlaceProbability = 0;
   DESCRIBE(AnimalsSpawnerConfig, void, placeProbability, animalSpawnerBlockID,
            waterPlaceProbability)
@@ -61,7 +61,7 @@ struct StreetsConfig {
   std::uint16_t bridgeVoxelId = 74;
   int streetLevel = 14;     // the world y of the road's cells
   int streetLaneWidth = 5;  // the street's cells on each side of its centre line
-  /// The distance from the origin, in chunks, from which on streets are rarest.
+  /// The distance from the world's origin, in chunks, beyond which streets are rarest.
   float cityRange = 100;
   /// The probability that a row of chunks has a street: at the origin, and beyond `cityRange`.
   float maxStreetProbability = 0.1f, minStreetProbability = 0.02f;
@@ -70,7 +70,7 @@ struct StreetsConfig {
            cityRange, maxStreetProbability, minStreetProbability, tunnelHeight)
 };
 
-/// A frozen sea.
+/// The terrain settings for ice on the sea.
 struct IceConfig {
   bool enabled = false;
   float airHolesProbability = 0.01f;

@@ -46,7 +46,7 @@ class Voxel : public engine::Component {
   std::uint16_t index = 0;
   std::string VName;
   Category blockCategory = Category::basic;
-  int priority = 0;  // lower ones come first in lists
+  int priority = 0;  // the block's sort key in lists; lower comes first
 
   // Look
   /// The block's tiles as column and row, from the tileset's lower left corner. With `VCustomSides`
@@ -75,9 +75,10 @@ class Voxel : public engine::Component {
   bool isThatFlower = false;         // can be built over, and breaks with the block below
   bool isPlacingInWater = false;     // can only be placed in water
   bool canRotate = false;            // can be rotated, and faces the player when it is placed
-  bool hasStartBehaviour = false;    // OnBlockRebuilded is called for each cell
-  bool isMob = false;                // is the inventory item of a creature
-  bool isStairs = false;             // low in front and full behind, so creatures can walk up
+  /// If true, OnBlockRebuilded is called for each cell of this type before its chunk is meshed.
+  bool hasStartBehaviour = false;
+  bool isMob = false;     // if true, the block is the inventory item of a creature
+  bool isStairs = false;  // low in front and full behind, so creatures can walk up
 
   // Icon
   std::shared_ptr<engine::Sprite> voxelSprite;

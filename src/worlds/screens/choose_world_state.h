@@ -34,7 +34,7 @@ class ChooseWorldState : public PellmorUIState<ChooseWorldConnector>, public Wor
   /// Rebuilds the cards. The selected world stays selected if it still exists.
   void CheckList();
   WorldSelectElement& CreateElement(WorldDataPtr world);
-  /// Decodes up to `count` thumbnails that are still missing, in parallel.
+  /// Decodes, in parallel, up to `count` thumbnails of world cards that don't show theirs yet.
   void ShowPictures(int count);
   /// Marks the world's card, and offers "Delete" unless it is the current world.
   void OnWorldSelect(const std::string& id);

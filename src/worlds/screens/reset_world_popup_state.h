@@ -13,7 +13,7 @@ class ResetWorldPopUpStateConnector : public UIConnector {
 };
 
 struct ResetWorldPopUpStateStartParameter : StartParameter {
-  bool instantTestWorldReset = false;  // resets at once, without asking
+  bool instantTestWorldReset = false;  // resets the world at once, without asking the player
 };
 
 /// Asks whether the world is to be loaded again as it was last saved.

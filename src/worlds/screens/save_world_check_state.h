@@ -8,7 +8,7 @@ namespace States {
 
 class SaveWorldCheckConnector : public UIConnector {
  public:
-  engine::Ref<WorldSelectElement> worldPrefabElement;  // shows the world in question
+  engine::Ref<WorldSelectElement> worldPrefabElement;  // shows the world to be saved or deleted
   engine::Ref<TranslateText> doYouWantToSaveText, youWillLose, acceptText, refuseText;
   engine::Ref<engine::Button> returnButton, acceptButton, refuseButton;
   DESCRIBE(SaveWorldCheckConnector, UIConnector, worldPrefabElement, doYouWantToSaveText,
@@ -17,7 +17,8 @@ class SaveWorldCheckConnector : public UIConnector {
            returnButton, acceptButton, refuseButton)
 };
 
-/// The start parameter of the prompt. The two callbacks must close the prompt themselves.
+/// The start parameter of the prompt that asks whether to save or delete a world. `onAccept` and
+/// `onRefuse` must close the prompt themselves.
 struct SaveWorldStartParameter : StartParameter {
   SaveWorldStartParameter(WorldDataPtr data, bool forSave, std::function<void()> onAccept,
                           std::function<void()> onRefuse)
@@ -26,7 +27,7 @@ struct SaveWorldStartParameter : StartParameter {
         onAccept(std::move(onAccept)),
         onRefuse(std::move(onRefuse)) {}
   WorldDataPtr data;
-  bool forSave;  // true asks about saving the world, false about deleting it
+  bool forSave;  // true if the prompt asks about saving the world, false about deleting it
   std::function<void()> onAccept, onRefuse;
 };
 

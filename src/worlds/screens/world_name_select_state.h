@@ -25,7 +25,7 @@ class WorldNameSelect : public UIConnector {
   engine::Ref<engine::Button> returnButton, createButton;
   engine::Ref<engine::Text> buttonLabel;
   engine::Ref<engine::Object> landscapes;          // the parent of the landscapes' buttons
-  engine::Ref<LandscapeElement> landscapeElement;  // the inactive button that is copied
+  engine::Ref<LandscapeElement> landscapeElement;  // an inactive button, copied for each landscape
   DESCRIBE(WorldNameSelect, UIConnector, inputText, returnButton, createButton, buttonLabel,
            landscapes, landscapeElement)
   REQUIRED(inputText, returnButton, createButton, buttonLabel, landscapes, landscapeElement)

@@ -9,7 +9,8 @@
 /// world.
 class WorldSelectElement : public engine::Component {
  public:
-  engine::Ref<engine::Image> mainImage, frame;  // the frame's colour marks the selection
+  /// The world's thumbnail, and the card's frame, whose colour shows whether the card is selected.
+  engine::Ref<engine::Image> mainImage, frame;
   engine::Ref<engine::Object> plusImage;
   engine::Ref<engine::Object> lastPlayed;  // the badge "Last played"; inactive in the view
   engine::Ref<engine::Text> nameText;
@@ -19,7 +20,7 @@ class WorldSelectElement : public engine::Component {
   REQUIRED(mainImage, frame, plusImage, lastPlayed, nameText, button)
 
   void Init(WorldDataPtr world);
-  /// Sets the thumbnail. Null shows the placeholder.
+  /// Sets the world's thumbnail on the card. Null shows a placeholder picture.
   void Show(std::shared_ptr<engine::Sprite> picture);
   void Select(bool highlight);
   /// Returns the card's world; null on the card with the plus sign.

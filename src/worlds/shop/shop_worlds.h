@@ -11,14 +11,14 @@
 #include "framework/managers/manager.h"
 #include "worlds/storage/world_data.h"
 
-/// A world's entry in the product model.
+/// A world on offer in the world shop, as the product catalogue (product_model.h) describes it.
 struct DownloadWorld {
   std::string id, display_name;
-  std::string shop_image;  // the card's picture, as a path in content/
-  std::string landscape;   // the key of a Landscape; empty for the scene's own
+  std::string shop_image;  // the picture on the world's shop card, as a path in content/
+  std::string landscape;   // the key of the world's Landscape; empty uses the scene's landscape
   std::string
-      terrain_generator_file;         // the world's file with a CommonTerrainData; empty: "terrain"
-  std::vector<std::string> textures;  // files of the world; the first one is its tileset
+      terrain_generator_file;         // the world's file of terrain settings; empty means "terrain"
+  std::vector<std::string> textures;  // the world's texture files; the first one is its tileset
   /// The address that the world's package is downloaded from, if content/ has no folder for it.
   std::string world_cdn;
   /// Translation keys, for which `display_name` and `text` are the English texts.
@@ -26,12 +26,12 @@ struct DownloadWorld {
   std::string text;
   std::vector<Recipe> recepies;     // the recipes that the world's quests unlock
   std::vector<WildAnimal> animals;  // the world's wild animals; empty: those of its landscape
-  std::string start_pos;            // "x,y,z" where the player spawns; empty: found in the land
-  float start_rot = 0;              // the player's yaw at `start_pos`, in degrees
+  std::string start_pos;  // the player's spawn point, "x,y,z"; if empty, the game searches for one
+  float start_rot = 0;    // the player's yaw at `start_pos`, in degrees
   int price = 0, quest_limit = 40, sort_order = 0;
   std::string timestamp;   // when the world was published, in Unix seconds
   std::string tags;        // the world's tags, such as "new", separated by commas
-  int starting_world = 0;  // 1: the entry describes the first world, which every player owns
+  int starting_world = 0;  // 1 if this is the starting world, which every player owns
   DESCRIBE(DownloadWorld, void, id, display_name, shop_image, landscape, terrain_generator_file,
            textures, world_cdn, title, description, text, recepies, animals, start_pos, start_rot,
            price, quest_limit, sort_order, timestamp, tags, starting_world)
@@ -49,7 +49,7 @@ class ShopWorlds : public Common::Managers::Manager {
  public:
   DESCRIBE(ShopWorlds, Manager)
 
-  /// All entries of the shop, sorted by `sort_order`.
+  /// All worlds of the world shop, sorted by `sort_order`.
   const std::vector<DownloadWorld>& All() const { return worlds_; }
   static bool IsBought(const DownloadWorld& world);
   /// Adds the world to the player's list if it isn't there, downloading it if necessary, and then
@@ -59,8 +59,8 @@ class ShopWorlds : public Common::Managers::Manager {
   void Init() override;
 
  private:
-  /// Takes over the product model's entries, and updates the records of worlds in the player's
-  /// list.
+  /// Makes `entries` the shop's list of worlds, and updates the records of those that are in the
+  /// player's list of worlds.
   void ParseAndDownloadable(std::vector<DownloadWorld> entries);
   engine::Routine Download(DownloadWorld world, std::function<void()> ready);
   std::vector<DownloadWorld> worlds_;

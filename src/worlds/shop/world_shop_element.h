@@ -14,8 +14,10 @@ class WorldShopElement : public engine::Component {
   /// `playText` is active if the player owns the world, otherwise `price`.
   engine::Ref<engine::Object> price, playText;
   engine::Ref<engine::Object> blocksArray;  // the row of icons of the world's recipes
-  engine::Ref<engine::Image> blockPrefab;   // the inactive icon that is copied
-  engine::Color baseFrameOffset;            // multiplies the frame's colour on a card without a tag
+  /// An inactive icon that is copied for each of the world's recipes.
+  engine::Ref<engine::Image> blockPrefab;
+  /// Multiplies the frame's colour on a world's card that is tagged neither "new" nor "popular".
+  engine::Color baseFrameOffset;
   DESCRIBE(WorldShopElement, engine::Component, mainButton, mainScreen, topLabel, frame, titleText,
            descriptionText, costText, topLabelText, price, playText, blocksArray, blockPrefab,
            baseFrameOffset)

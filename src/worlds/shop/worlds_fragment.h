@@ -15,7 +15,7 @@ class WorldsFragment : public Fragment {
   engine::Ref<engine::Object> scrollHolder, filterHolder;
   engine::Ref<engine::Object> oneTimeTitle;  // shown only the first time the shop opens
   std::shared_ptr<engine::Sprite>
-      starterImage;  // for the starting world, if its entry has no picture
+      starterImage;  // the starting world's picture, if its shop entry has none
   DESCRIBE(WorldsFragment, Fragment, worldPrefab, filterPrefab, scrollHolder, filterHolder,
            oneTimeTitle, starterImage)
   REQUIRED(worldPrefab, filterPrefab, scrollHolder, filterHolder)

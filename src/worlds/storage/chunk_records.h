@@ -28,9 +28,9 @@ class Chunk;
 class STModule;
 
 enum class Leaving {
-  Unloaded,   // its chunk unloads; it will spawn again
-  Taken,      // it goes into the player's inventory
-  Destroyed,  // it is gone for good
+  Unloaded,   // the object's chunk unloads; the object spawns again with the chunk
+  Taken,      // the object goes into the player's inventory
+  Destroyed,  // the object is gone for good
 };
 
 /// An interface for components that store state with their persistent object.
@@ -99,15 +99,15 @@ class STModule : public engine::Component {
   bool IsAway(const Question& isIt) const { return std::ranges::any_of(*freezed_, isIt); }
   /// Returns the records of all objects, spawned or waiting.
   std::vector<Record::SerializableSettings> AllRecords() const;
-  /// Erases the string with the key `text` from this module's records in all worlds. Spawned
-  /// objects must have stopped writing it before the call.
+  /// Erases the string with the key `text` from the saved state of this module's objects, in all
+  /// worlds. Spawned objects must have stopped writing that string before the call.
   void ForgetEverywhere(const std::string& text);
   /// Destroys all spawned objects when the world is left. The stored records stay.
   void DeleteAll();
-  /// Writes all records into the world's WorldPlayerPrefs.
+  /// Writes the saved state of all this module's objects into the current world's WorldPlayerPrefs.
   void SaveAll();
-  /// Saves the records at once. Call it when an object leaves or enters the inventory, so that
-  /// leaving the world unsaved neither loses nor doubles it.
+  /// Saves this module's objects at once. Call it when an object leaves or enters the inventory, so
+  /// that leaving the world unsaved neither loses nor duplicates that object.
   void SaveNow();
 
   void OnCreated() override;
@@ -126,7 +126,7 @@ class STModule : public engine::Component {
 
   std::vector<engine::Ref<STController>> alive_;
   WorldRecord<Records> freezed_{""};
-  /// The parent of the spawned objects, in the world's scene.
+  /// The object in the world's scene that is the parent of all objects this module spawns.
   engine::Ref<engine::Object> moduleSpawnedParent_;
 };
 

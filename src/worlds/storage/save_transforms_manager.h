@@ -24,7 +24,8 @@ class SaveTransform : public STController, public Remembered, public Dunmarl::Ma
   void Recall(const Common::Model::Settings& record) override;
 
  private:
-  std::uint16_t block_ = Dunmarl::NotLoaded;  // the block it came from; NotLoaded if unknown
+  /// The id of the block that the object was placed from; NotLoaded if unknown.
+  std::uint16_t block_ = Dunmarl::NotLoaded;
 };
 
 class SaveTransformsManager : public Common::Managers::Manager,

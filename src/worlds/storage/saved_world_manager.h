@@ -38,7 +38,8 @@ class SavedWorldManager : public Common::Managers::Manager,
   std::vector<engine::vec3> StartingPositions;
   bool forceStartPosition = false;
   bool restrictWorldSaving = false;  // true: a loaded world is always reloaded, never resumed
-  bool addIosSuffixToPath = false;   // the game's own worlds lie in a folder that ends in ".ios"
+  /// True adds ".ios" to the folder name of the worlds that come with the game.
+  bool addIosSuffixToPath = false;
   DESCRIBE(SavedWorldManager, Manager, worldCount, StartingPositions, forceStartPosition,
            restrictWorldSaving, addIosSuffixToPath)
 

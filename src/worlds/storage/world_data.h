@@ -18,7 +18,7 @@ struct DownloadWorld;
 /// A recipe that a world's quests unlock.
 struct Recipe {
   int id = 0;            // the craftable's id
-  int quest_needed = 0;  // how many of this world's quests unlock it
+  int quest_needed = 0;  // how many of the world's quests must be done to unlock the recipe
   DESCRIBE(Recipe, void, id, quest_needed)
 };
 
@@ -27,9 +27,10 @@ struct Recipe {
 struct WorldData {
   std::string name;
   std::string uniqueId;
-  bool lastUsed = false, selected = false;  // both mark the most recently chosen world
-  bool savedAtStart = false;                // the world was saved at least once
-  bool screenWasMade = false;               // the world has a thumbnail
+  /// Both are true for the world that the player chose last.
+  bool lastUsed = false, selected = false;
+  bool savedAtStart = false;   // the world was saved at least once
+  bool screenWasMade = false;  // the world has a thumbnail
   /// When the world was last chosen, in Unix seconds; the largest value for a new world until it is
   /// chosen.
   std::int32_t timestamp = 0;
@@ -40,17 +41,17 @@ struct WorldData {
   /// The two parts of the folder name that GetResourcesPath returns.
   std::string resourcesPath, resourcesSubfolderPath;
   std::string tilesetName;  // the file of the world's own tileset; empty for the game's
-  /// All three are true for a world that has an entry in the shop. `isPaymentNeeded` stays true
+  /// All three flags are true for a world that is sold in the shop. `isPaymentNeeded` stays true
   /// after the purchase; PlayerWorlds knows what the player owns.
   bool isDownloadFinished = false, isDownloaded = false, isPaymentNeeded = false;
   std::int64_t serverTime = 0;
   std::vector<Recipe> recepies;
   int cost = 0;
   bool startingWorld = false;
-  std::string terrainName;  // its file of terrain settings; empty means "terrain"
+  std::string terrainName;  // the name of the world's terrain settings file; empty means "terrain"
   int questLimit = 40;
   int sortOrder = 0;
-  std::string landscape;  // the key of its Landscape; empty for the scene's own
+  std::string landscape;  // the key of the world's Landscape; empty to use the scene's own terrain
   DESCRIBE(WorldData, void, name, uniqueId, lastUsed, selected, savedAtStart, screenWasMade,
            timestamp, titleId, descriptionId, resources, resourcesPath, resourcesSubfolderPath,
            tilesetName, isDownloadFinished, isDownloaded, isPaymentNeeded, serverTime, recepies,
@@ -59,14 +60,14 @@ struct WorldData {
   // The player's spawn point and yaw. Without them a spawn point is searched. They aren't stored.
   std::optional<engine::vec3> startPosition;
   std::optional<float> startRot;  // the player's yaw at `startPosition`, in degrees
-  /// The wild animals that the shop's entry asks for. Not stored.
+  /// The wild animals that the world's entry in the shop lists for it. Not saved.
   std::vector<WildAnimal> animals;
 
   /// Which of the game's own worlds this is, counted from 0; none for a world that the player made
   /// or bought. Unlike the index in the list, it never changes.
   std::optional<int> ShippedNumber() const;
-  /// Marks the world as one of the shop, and copies the entry's price, spawn point, animals,
-  /// recipes, quest limit, text keys, time and sort order into the record.
+  /// Marks this world as sold in the shop, and copies the price, spawn point, animals, recipes,
+  /// quest limit, text keys, time and sort order from its shop entry, `world`.
   void SetAsDownloaded(const DownloadWorld& world);
 
   /// Returns false for a world of the shop whose files haven't been downloaded.

@@ -27,5 +27,5 @@ class WorldPlayerPrefs : public Common::Model::Settings,
 
  private:
   int generation_ = 0;
-  int kept_ = 0;  // the value of Changes() when the settings were last stored
+  int kept_ = 0;  // the value of Changes() when the world's settings were last stored
 };

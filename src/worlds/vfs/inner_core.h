@@ -25,15 +25,15 @@ struct DirSave {
   std::string name;
   std::vector<DirSave> dirs;
   std::vector<FileSave> files;
-  mutable bool IsEmpty = true;  // written to the stored text, and never read
+  mutable bool IsEmpty = true;  // whether the folder has no contents; serialised, but never read
   DESCRIBE(DirSave, void, name, dirs, files, IsEmpty)
   void OnBeforeSerialize() const { IsEmpty = dirs.empty() && files.empty(); }
 };
-/// The root of the tree. It holds only folders.
+/// The root of the virtual file system's folder tree. It holds only folders.
 struct ComputerSave {
   std::vector<DirSave> dirs;
   DESCRIBE(ComputerSave, void, dirs)
-  /// Returns the tree as indented text, one line for each name.
+  /// Returns the virtual file tree as indented text, one line for each name.
   std::string ToString() const;
 };
 
@@ -43,10 +43,10 @@ inline const std::string PersistentDataPath = "/player", DataPath = "/game";
 
 namespace InnerCore {
 
-/// The store's key of the tree.
+/// The key under which the store keeps the virtual file tree.
 inline constexpr const char* Key = "files.tree";
 
-/// Returns the tree, which is read from the store at the first call.
+/// Returns the virtual file tree, which is read from the store at the first call.
 ComputerSave& Computer();
 void SaveComputer();
 

@@ -43,7 +43,8 @@ class PolicyPopupModule : public ModelModule {
                                                  MAX_POPUPS, "policy.popup.message"};
 
  private:
-  /// The number of the first popup due on this screen, or -1.
+  /// The number of the first policy popup not yet shown that may open on the screen `state`; -1 if
+  /// there is none.
   int FindFor(const States::State& state) const;
 };
 

@@ -33,7 +33,7 @@ class TimeBasedDidYouKnowModule : public ModelModule {
   const Setting<int> didYouKnowFirstTime_{this, "didyouknow.popup.firsttime", 600};
   const Setting<int> didYouKnowTimeDivider_{this, "didyouknow.popup.nexttimedivider", 900};
 
-  int showsCount_ = 0;  // the hints shown in this run
+  int showsCount_ = 0;  // the number of hints shown since the game was launched
 };
 
 }  // namespace Common::Managers
