@@ -13,8 +13,8 @@ std::vector<int> InReach(ParameterType kind);
 void KeepSuiting(const QuestKind& kind, std::vector<int>& craftables);
 /// Returns the names of the tameable animals that live wild in the loaded world and have an icon.
 std::vector<std::string> Animals();
-/// Returns how many more steps of this kind are possible, such as the clothes left to buy; INT_MAX
-/// for kinds without a limit.
+/// Returns how many more steps of this kind of quest the player could do now, such as the unowned
+/// clothes that the player's level allows; INT_MAX for kinds without a limit.
 int StepsLeft(QuestType kind);
 /// Whether the loaded world has what a kind of quest needs, such as water or animals to ride.
 bool LandHas(QuestKind::Need need);

@@ -77,8 +77,9 @@ class HospitalManager : public Common::Managers::Manager, public Hospital {
   std::vector<PatientValues> GetPatientValues() override;
   std::vector<ItemValues> GetItemValues() override;
 
-  /// Picks a random illness that the player can cure or, after the tutorial's first phase, one that
-  /// needs the next piece of equipment.
+  /// Picks a random illness that the player's equipment cures. After the tutorial's first phase it
+  /// may also pick one that needs the next piece of equipment, and may make the patient a
+  /// superstar.
   PatientConfig GetDisese() const;
 
   // The cure

@@ -55,7 +55,8 @@ class AIPlaneController : public EnemyMachine {
   TargetBehavior targetHavior_ = TargetBehavior::Static;
   engine::vec3 lastTargetPosition_{0};
   double stateChangeTime_ = 0, firstAttackTime_ = 0, nextShotTime_ = 0, nextSearchTime_ = 0;
-  engine::vec3 battlePosition_{0};  // the player's last known position
+  /// The centre of the area that the plane patrols: the player's feet, updated every physics step.
+  engine::vec3 battlePosition_{0};
   /// The direction in which the plane flies away in AIState::TurnPosition.
   engine::vec3 directionTurn_{0};
 };
