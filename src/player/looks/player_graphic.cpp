@@ -1,6 +1,7 @@
 #include "player/looks/player_graphic.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/log.h"
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "framework/config/model_module.h"
