@@ -9,6 +9,8 @@ game=$1 edition=${2:-}
 folder=$(mktemp -d)
 log=$folder/log
 export XDG_DATA_HOME=$folder LC_ALL=C ALSOFT_DRIVERS=null SDL_VIDEODRIVER=x11
+# In a sanitizer build, the leak check would report what D-Bus and the GL driver keep until the end.
+export ASAN_OPTIONS=detect_leaks=0
 unset WAYLAND_DISPLAY
 trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$folder"' EXIT
 
