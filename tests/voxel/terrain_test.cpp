@@ -276,6 +276,7 @@ class Cities : public Land {
  protected:
   Cities() {
     Engine::WorldPath = "world";
+    Engine::ResetWorld();  // forgets the seed of an earlier test
     Begin();
   }
   /// As when the world is loaded again.
