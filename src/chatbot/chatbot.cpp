@@ -11,6 +11,10 @@ namespace {
 /// Rules keep the sentence in this predicate, to hand it to other rules. It is never stored.
 constexpr std::string_view HeardPredicate = "heard";
 
+bool IsHeard(pugi::xml_node element) {
+  return engine::Utf::ToLower(element.attribute("name").value()) == HeardPredicate;
+}
+
 /// Cuts the text without leaving half a character at its end.
 std::string_view Shortened(std::string_view text, std::size_t longest) {
   if (text.size() <= longest) return text;
@@ -32,12 +36,6 @@ std::string Plain(std::string_view input) {
   }
   return plain + rest;
 }
-
-bool IsFirstName(const Vocabulary::Line& line) {
-  static const std::regex letters("[a-z]{2,14}");
-  return line.size() == 1 && std::regex_match(line[0].text, letters) &&
-         (!line[0].isKnown || line[0].Is("@name") || line[0].Is("@thing"));
-}
 }  // namespace
 
 Chatbot::Chatbot(const std::string& userId) : myUser(userId, bot) {
@@ -46,10 +44,13 @@ Chatbot::Chatbot(const std::string& userId) : myUser(userId, bot) {
   for (const char* tag : {"star", "thatstar", "topicstar", "input", "get"})
     bot.CustomTags[tag] = [this, tag](TemplateReader& reader, pugi::xml_node node, std::string) {
       std::string text = reader.BuiltIn(tag, node, {});
-      const bool isFact = std::string_view(tag) == "get" &&
-                          engine::Utf::ToLower(node.attribute("name").value()) != HeardPredicate;
+      const bool isFact = std::string_view(tag) == "get" && !IsHeard(node);
       return isFact ? text : Quote(node, std::move(text));
     };
+  bot.CustomTags["set"] = [](TemplateReader& reader, pugi::xml_node node, std::string text) {
+    text = reader.BuiltIn("set", node, std::move(text));
+    return IsHeard(node) ? std::string() : text;
+  };
   bot.CustomTags["puzzled"] = [this](TemplateReader&, pugi::xml_node, std::string) {
     isPuzzled_ = true;
     return std::string();
@@ -70,8 +71,7 @@ void Chatbot::BeginTalk() {
 Vocabulary::Line Chatbot::Read(std::string_view input) const {
   const std::string text = Plain(Shortened(input, Verbolt::Bot::LONGEST_REQUEST));
   Vocabulary::Line line = vocabulary_.value().Read(Verbolt::Substitute(bot.Substitutions, text));
-  if (!line.empty() && SafetyCheck::HasContactData(text))
-    line[0].tags.insert(SafetyCheck::ContactData);
+  if (SafetyCheck::HasContactData(text)) line.tags.insert(SafetyCheck::ContactData);
   return line;
 }
 
@@ -79,18 +79,23 @@ Chatbot::Answer Chatbot::getOutput(std::string_view input) {
   Vocabulary::Line line = Read(input);
   if (const auto* concern = safety_->Check(line)) return Warn(*concern);
 
-  if (!line.empty()) line[0].tags.insert(SafetyCheck::Puzzling);
+  line.tags.insert(SafetyCheck::Puzzling);
   const auto* concernIfPuzzled = safety_->Check(line);
   bot.log.isMuted = concernIfPuzzled != nullptr;
   std::string said = AskRules(Shortened(input, LONGEST_LINE));
   bot.log.isMuted = false;
   if (isPuzzled_ && concernIfPuzzled) return Warn(*concernIfPuzzled);
 
+  return {.text = std::move(said), .isUnderstood = !isPuzzled_ && MayKeep(input)};
+}
+
+bool Chatbot::MayKeep(std::string_view line) const {
   const std::string name = engine::Utf::ToLower(myUser.Predicates.grabSetting("name"));
-  const bool knowsAllWords = std::ranges::all_of(
-      line, [&](const Vocabulary::Word& word) { return word.isKnown || word.text == name; });
-  return {.text = std::move(said),
-          .isUnderstood = !isPuzzled_ && knowsAllWords && input.size() <= LONGEST_LINE};
+  const Vocabulary::Line read = Read(line);
+  return line.size() <= LONGEST_LINE && !safety_->Check(read) &&
+         std::ranges::all_of(read.words, [&](const Vocabulary::Word& word) {
+           return word.isKnown || word.text == name;
+         });
 }
 
 Chatbot::Answer Chatbot::Warn(const SafetyCheck::Concern& concern) {
@@ -120,11 +125,10 @@ std::string Chatbot::Quote(pugi::xml_node element, std::string typed) {
   std::string list = "thing";
   for (pugi::xml_node outer = element.parent(); outer; outer = outer.parent()) {
     const std::string tag = engine::Utf::ToLower(outer.name());
-    const std::string name = engine::Utf::ToLower(outer.attribute("name").value());
     // These only hand the words on to other rules.
-    if (tag == "srai" || (tag == "set" && name == HeardPredicate)) return typed;
+    if (tag == "srai" || (tag == "set" && IsHeard(outer))) return typed;
     if (tag != "set") continue;
-    list = name;
+    list = engine::Utf::ToLower(outer.attribute("name").value());
     break;
   }
   std::string known = KnownWords(typed, list);
@@ -132,18 +136,29 @@ std::string Chatbot::Quote(pugi::xml_node element, std::string typed) {
   return known;
 }
 
+/// True for one word that is a name or may be one, such as "Zorblat". Rude and grave words are
+/// refused in any spelling, also as a part of the word.
+bool Chatbot::IsFirstName(std::string_view typed) const {
+  static const std::regex letters("[A-Za-z]{2,14}");
+  if (!std::regex_match(typed.begin(), typed.end(), letters)) return false;
+  const Vocabulary::Word word = vocabulary_.value().ReadWord(engine::Utf::ToLower(typed));
+  return (!word.isKnown || word.Is("@name") || word.Is("@thing")) &&
+         std::ranges::none_of(vocabulary_->Read(typed).words,
+                              [](const Vocabulary::Word& part) { return part.Is("@no-name"); });
+}
+
 /// Returns the first words of the list that stand side by side in the text, as in "chocolate cake".
 std::string Chatbot::KnownWords(std::string_view typed, const std::string& list) const {
   constexpr int MostWords = 3;
+  if (list == "name") return IsFirstName(typed) ? std::string(typed) : std::string();
   const Vocabulary::Line line = vocabulary_.value().Read(typed);
-  if (list == "name") return IsFirstName(line) ? std::string(typed) : std::string();
   const std::string tag = vocabulary_->HasList("@" + list) ? "@" + list : "@thing";
   auto fits = [&](const Vocabulary::Word& word) {
     return word.isKnown && word.Is(tag) && word.Is("@thing");
   };
   std::string known;
-  auto word = std::ranges::find_if(line, fits);
-  for (int i = 0; i < MostWords && word != line.end() && fits(*word); ++i, ++word)
+  auto word = std::ranges::find_if(line.words, fits);
+  for (int i = 0; i < MostWords && word != line.words.end() && fits(*word); ++i, ++word)
     known.append(known.empty() ? "" : " ").append(word->text);
   return known;
 }

@@ -24,7 +24,7 @@ class Chatbot {
     /// The name of the SafetyCheck concern that the player's line triggered, and that supplied this
     /// answer; empty if the chat rules answered.
     std::string concern{};
-    /// True if a chat rule matched the player's line and each of its words is in the vocabulary.
+    /// True if a chat rule matched the player's line, and MayKeep is true for it.
     bool isUnderstood = false;
   };
 
@@ -43,6 +43,9 @@ class Chatbot {
   void BeginTalk();
   /// Answers a line that the player typed. LoadGuard must have been called.
   Answer getOutput(std::string_view input);
+  /// True if a text that the player typed may be stored or said back: it is short, the safety check
+  /// doesn't mind it, and the vocabulary has each of its words.
+  bool MayKeep(std::string_view line) const;
   /// Returns the rules' answer to a keyword such as "GREETING", without the safety check.
   std::string Say(std::string_view rule) { return bot.Chat(rule, myUser).Output; }
 
@@ -58,6 +61,7 @@ class Chatbot {
   Answer Warn(const SafetyCheck::Concern& concern);
   std::string AskRules(std::string_view input);
   std::string Quote(pugi::xml_node element, std::string typed);
+  bool IsFirstName(std::string_view typed) const;
   std::string KnownWords(std::string_view typed, const std::string& list) const;
 
   std::optional<Vocabulary> vocabulary_;

@@ -49,19 +49,20 @@ SafetyCheck::SafetyCheck(const std::string& xml, const Vocabulary& vocabulary) {
     Concern concern{node.attribute("name").value(), {}};
     for (pugi::xml_node answer : node.children("answer"))
       concern.answers.emplace_back(answer.text().get());
-    for (pugi::xml_node line : node.children("line")) {
-      Rule rule{{}, concerns_.size()};
-      for (const std::string& phrase : Verbolt::SplitIntoSentences({","}, line.text().get()))
-        rule.phrases.push_back(ReadPhrase(phrase, vocabulary));
-      rules_.push_back(std::move(rule));
-    }
+    if (concern.answers.empty()) throw std::runtime_error(concern.name + " has no answer");
+    for (pugi::xml_node signs : node.children("signs"))
+      for (const std::string& sign : Verbolt::SplitIntoSentences({","}, signs.text().get()))
+        signs_.push_back(
+            {ReadSteps(sign, vocabulary), signs.attribute("points").as_int(), concerns_.size()});
     concerns_.push_back(std::move(concern));
   }
+  if (concerns_.empty()) throw std::runtime_error("There is no concern");
 }
 
-SafetyCheck::Phrase SafetyCheck::ReadPhrase(std::string_view source, const Vocabulary& vocabulary) {
-  Phrase phrase{{}, !source.starts_with('-')};
-  for (std::string_view word : Verbolt::WordsOf(source.substr(phrase.isWanted ? 0 : 1))) {
+std::vector<SafetyCheck::Step> SafetyCheck::ReadSteps(std::string_view sign,
+                                                      const Vocabulary& vocabulary) {
+  std::vector<Step> steps;
+  for (std::string_view word : Verbolt::WordsOf(sign)) {
     Step step{word == "^"             ? Step::Gap
               : word == "$"           ? Step::Edge
               : word.starts_with('!') ? Step::NoneOf
@@ -73,43 +74,48 @@ SafetyCheck::Phrase SafetyCheck::ReadPhrase(std::string_view source, const Vocab
       if (tag.starts_with('@') && !vocabulary.HasList(tag) && tag != Vocabulary::Unknown &&
           tag != Puzzling && tag != ContactData)
         throw std::runtime_error("There is no list of words called " + tag);
-    phrase.steps.push_back(std::move(step));
+    steps.push_back(std::move(step));
   }
-  return phrase;
+  return steps;
 }
 
-bool SafetyCheck::Fits(const Phrase& phrase, std::size_t step, const Vocabulary::Line& line,
+bool SafetyCheck::Fits(const Sign& sign, std::size_t step, const Vocabulary::Line& line,
                        std::size_t at) {
   constexpr std::size_t LongestGap = 5;
-  if (step == phrase.steps.size()) return true;
-  const Step& wanted = phrase.steps[step];
-  const bool isTagged = at < line.size() && std::ranges::any_of(wanted.tags, [&](const auto& tag) {
-                          return tag == "*" || line[at].Is(tag);
-                        });
+  if (step == sign.steps.size()) return true;
+  const Step& wanted = sign.steps[step];
+  auto fits = [&](const std::string& tag) {
+    // A misspelt word may mean something else, so it never makes a line harmless.
+    const bool counts = line.words[at].isKnown || sign.points > 0;
+    return tag == "*" || line.tags.contains(tag) || (counts && line.words[at].Is(tag));
+  };
+  const bool isTagged = at < line.words.size() && std::ranges::any_of(wanted.tags, fits);
   switch (wanted.kind) {
     case Step::OneOf:
-      return isTagged && Fits(phrase, step + 1, line, at + 1);
+      return isTagged && Fits(sign, step + 1, line, at + 1);
     case Step::NoneOf:
-      return !isTagged && Fits(phrase, step + 1, line, at);
+      return !isTagged && Fits(sign, step + 1, line, at);
     case Step::Edge:
-      return at == (step == 0 ? 0 : line.size()) && Fits(phrase, step + 1, line, at);
+      return at == (step == 0 ? 0 : line.words.size()) && Fits(sign, step + 1, line, at);
     case Step::Gap:
-      for (std::size_t skipped = 0; skipped <= LongestGap; ++skipped, ++at) {
-        if (Fits(phrase, step + 1, line, at)) return true;
-        if (at >= line.size() || line[at].Is("not")) break;
-      }
+      for (std::size_t end = at; end <= std::min(at + LongestGap, line.words.size()); ++end)
+        if (Fits(sign, step + 1, line, end)) return true;
   }
   return false;
 }
 
 const SafetyCheck::Concern* SafetyCheck::Check(const Vocabulary::Line& line) const {
-  auto holds = [&](const Phrase& phrase) {
-    for (std::size_t at = 0; at < line.size(); ++at)
-      if (Fits(phrase, 0, line, at)) return phrase.isWanted;
-    return !phrase.isWanted;
-  };
-  for (const Rule& rule : rules_)
-    if (std::ranges::all_of(rule.phrases, holds))
-      return concerns_[rule.concern].answers.empty() ? nullptr : &concerns_[rule.concern];
-  return nullptr;
+  int grave = 0, harmless = 0;
+  std::vector<int> own(concerns_.size());
+  for (const Sign& sign : signs_) {
+    bool stands = false;
+    for (std::size_t at = 0; at < line.words.size() && !stands; ++at)
+      stands = Fits(sign, 0, line, at);
+    if (!stands) continue;
+    (sign.points > 0 ? grave : harmless) += sign.points;
+    own[sign.concern] += sign.points;
+  }
+  if (grave + std::max(harmless, -MostHarmless) < Limit) return nullptr;
+  const auto first = std::ranges::find_if(own, [](int points) { return points >= OwnPoints; });
+  return &concerns_[std::min(std::size_t(first - own.begin()), concerns_.size() - 1)];
 }

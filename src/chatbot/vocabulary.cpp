@@ -1,22 +1,25 @@
 #include "chatbot/vocabulary.h"
 
 #include <algorithm>
-#include <cctype>
+#include <limits>
 
 #include "chatbot/interpreter/normalize.h"
 #include "chatbot/interpreter/xml_text.h"
+#include "engine/core/utf.h"
 
 namespace {
 /// Splits at everything but letters, digits and the signs that children put in place of letters.
-/// Characters beyond ASCII count as letters, so that other languages give unknown words.
 std::vector<std::string> LowerCaseWords(std::string_view text) {
-  constexpr std::string_view Masks = "*$";
+  constexpr std::u32string_view Digits = U"0123456789", Masks = U"*$";
   std::vector<std::string> words(1);
-  for (unsigned char c : text)
-    if (std::isalnum(c) || c >= 0x80 || (Masks.find(c) != Masks.npos && !words.back().empty()))
-      words.back() += char(std::tolower(c));
+  for (std::size_t at = 0; at < text.size();) {
+    const char32_t c = engine::Utf::ToLower(engine::Utf::Next(text, at));
+    const bool isMask = Masks.find(c) != Masks.npos && !words.back().empty();
+    if (engine::Utf::IsLetter(c) || Digits.find(c) != Digits.npos || isMask)
+      engine::Utf::Append(words.back(), c);
     else if (c != '\'' && !words.back().empty())
       words.emplace_back();
+  }
   if (words.back().empty()) words.pop_back();
   return words;
 }
@@ -24,9 +27,9 @@ std::vector<std::string> LowerCaseWords(std::string_view text) {
 /// The word and what it may be a regular form of, the likeliest first.
 std::vector<std::string> Stems(const std::string& word) {
   constexpr std::pair<std::string_view, std::string_view> Endings[] = {
-      {"s", ""},    {"es", ""},   {"ies", "y"}, {"ied", "y"},  {"ed", "e"},
-      {"ed", ""},   {"ing", "e"}, {"ing", ""},  {"er", "e"},   {"er", ""},
-      {"ier", "y"}, {"est", "e"}, {"est", ""},  {"iest", "y"}, {"ly", ""}};
+      {"s", ""},    {"es", ""},    {"ies", "y"}, {"ied", "y"}, {"ed", "e"},  {"ed", ""},
+      {"ing", "e"}, {"ing", ""},   {"er", "e"},  {"er", ""},   {"ier", "y"}, {"est", "e"},
+      {"est", ""},  {"iest", "y"}, {"ly", ""},   {"in", "e"},  {"in", ""}};
   constexpr std::size_t ShortestStem = 3;
   std::vector<std::string> stems{word};
   for (const auto& [ending, replacement] : Endings) {
@@ -59,21 +62,28 @@ std::string Sound(std::string_view word) {
   return sound;
 }
 
-/// True if `typed` is `entry` with letters masked by "*", or with one slip. The shorter a word is,
-/// the fewer kinds of slips count, because it is close to too many other words.
-bool IsMisspelling(std::string_view typed, std::string_view entry) {
-  constexpr std::size_t ForSwapping = 4, ForAddingOrDropping = 5, ForReplacing = 6;
-  if (std::ranges::equal(typed, entry, [](char a, char b) { return a == b || a == '*'; }))
-    return true;
-  const std::size_t length = std::min(typed.size(), entry.size());
-  const auto [typedEnd, entryEnd] = std::ranges::mismatch(typed, entry);
-  const std::string_view a(typedEnd, typed.end()), b(entryEnd, entry.end());
-  auto tail = [](std::string_view text) { return text.empty() ? text : text.substr(1); };
-  const bool swapped =
-      a.size() > 1 && b.size() > 1 && a[0] == b[1] && a[1] == b[0] && a.substr(2) == b.substr(2);
-  return (length >= ForSwapping && swapped) ||
-         (entry.size() >= ForAddingOrDropping && (tail(a) == b || a == tail(b))) ||
-         (length >= ForReplacing && tail(a) == tail(b));
+/// Returns how much two sounds differ: 1 for each wrong vowel and each swap of neighbours, and 2
+/// for each wrong consonant. A "*" in `typed` stands for any letter.
+int Difference(std::string_view typed, std::string_view entry) {
+  auto cost = [](char c) {
+    return std::string_view("aeiouwyh").find(c) != std::string::npos ? 1 : 2;
+  };
+  // least[i][j] is the difference of the first i and j letters.
+  std::vector<std::vector<int>> least(typed.size() + 1, std::vector<int>(entry.size() + 1));
+  for (std::size_t i = 1; i <= typed.size(); ++i)
+    least[i][0] = least[i - 1][0] + cost(typed[i - 1]);
+  for (std::size_t j = 1; j <= entry.size(); ++j)
+    least[0][j] = least[0][j - 1] + cost(entry[j - 1]);
+  for (std::size_t i = 1; i <= typed.size(); ++i)
+    for (std::size_t j = 1; j <= entry.size(); ++j) {
+      const char a = typed[i - 1], b = entry[j - 1];
+      const int replaced = a == b || a == '*' ? 0 : std::max(cost(a), cost(b));
+      least[i][j] = std::min(
+          {least[i - 1][j - 1] + replaced, least[i - 1][j] + cost(a), least[i][j - 1] + cost(b)});
+      if (i > 1 && j > 1 && a == entry[j - 2] && typed[i - 2] == b)
+        least[i][j] = std::min(least[i][j], least[i - 2][j - 2] + 1);
+    }
+  return least.back().back();
 }
 }  // namespace
 
@@ -108,32 +118,58 @@ void Vocabulary::AddEntry(Word& word, const std::string& entry) const {
   word.tags.insert(lists.begin(), lists.end());
 }
 
-Vocabulary::Word Vocabulary::Lookup(const std::string& text) const {
+/// Returns the entry that the word is a form of. Null if there is none.
+const std::string* Vocabulary::FindEntry(const std::string& text) const {
+  for (const std::string& stem : Stems(text))
+    if (const auto entry = entries_.find(stem); entry != entries_.end()) return &entry->first;
+  return nullptr;
+}
+
+/// Returns the entries that a misspelt word sounds most like. Half of an entry may be wrong.
+std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) const {
+  std::vector<const std::string*> alike;
+  int least = std::numeric_limits<int>::max();
+  for (const std::string& typed : Stems(Sound(text)))
+    for (const auto& [entry, sound] : sounds_) {
+      if (sound[0] != typed[0]) continue;
+      const int difference = Difference(typed, sound);
+      if (difference > least || difference * 2 >= std::ssize(sound)) continue;
+      if (difference < least) alike.clear();
+      least = difference;
+      alike.push_back(&entry);
+    }
+  return alike;
+}
+
+/// Returns where the second word begins if two entries were written as one, as in "killmyself", or
+/// else the length.
+std::size_t Vocabulary::FindJoint(const std::string& text) const {
+  constexpr std::size_t ShortestEnd = 3;
+  if (text.size() <= ShortestEnd || FindEntry(text)) return text.size();
+  for (std::size_t at = text.size() - ShortestEnd; at > 0; --at)
+    if ((at > 1 || text[0] == 'i') && entries_.contains(text.substr(0, at)) &&
+        FindEntry(text.substr(at)))
+      return at;
+  return text.size();
+}
+
+Vocabulary::Word Vocabulary::ReadWord(const std::string& text) const {
   if (text.find_first_not_of("0123456789") == text.npos) return {text, {text, Number}, true};
   Word word{text, {text}};
-  const std::vector<std::string> stems = Stems(text);
-  for (const std::string& stem : stems)
-    if (entries_.contains(stem)) {
-      AddEntry(word, stem);
-      word.isKnown = true;
-      return word;
-    }
-  // A misspelt word stands for every entry that it may be, so the gravest one counts.
-  const std::vector<std::string> sounds = Stems(Sound(text));
-  for (const auto& [entry, sound] : sounds_) {
-    if (sound[0] != sounds[0][0]) continue;
-    if (std::ranges::count(sounds, sound) ||
-        std::ranges::any_of(stems, [&](const auto& stem) { return IsMisspelling(stem, entry); }))
-      AddEntry(word, entry);
+  if (const std::string* entry = FindEntry(text)) {
+    AddEntry(word, *entry);
+    word.isKnown = true;
+  } else {
+    for (const std::string* entry : MostAlike(text)) AddEntry(word, *entry);
+    if (word.tags.size() == 1) word.tags.insert(Unknown);
   }
-  if (word.tags.size() == 1) word.tags.insert(Unknown);
   return word;
 }
 
-void Vocabulary::ReadLongEntries(Line& line) const {
-  for (auto word = line.begin(); word != line.end();) {
+void Vocabulary::ReadLongEntries(std::vector<Word>& words) const {
+  for (auto word = words.begin(); word != words.end();) {
     const auto found = std::ranges::find_if(longEntries_, [&](const auto& entry) {
-      return std::ssize(entry.second) <= line.end() - word &&
+      return std::ssize(entry.second) <= words.end() - word &&
              std::equal(entry.second.begin(), entry.second.end(), word,
                         [](const std::string& part, const Word& one) { return one.Is(part); });
     });
@@ -142,7 +178,6 @@ void Vocabulary::ReadLongEntries(Line& line) const {
       continue;
     }
     for (const std::string& part : found->second) {
-      std::erase_if(word->tags, [](const std::string& tag) { return tag.starts_with('@'); });
       AddEntry(*word, found->first);
       word->isKnown |= word->text == part;
       ++word;
@@ -152,7 +187,11 @@ void Vocabulary::ReadLongEntries(Line& line) const {
 
 Vocabulary::Line Vocabulary::Read(std::string_view text) const {
   Line line;
-  for (const std::string& word : LowerCaseWords(text)) line.push_back(Lookup(word));
-  ReadLongEntries(line);
+  for (const std::string& typed : LowerCaseWords(text)) {
+    const std::size_t joint = FindJoint(typed);
+    line.words.push_back(ReadWord(typed.substr(0, joint)));
+    if (joint < typed.size()) line.words.push_back(ReadWord(typed.substr(joint)));
+  }
+  ReadLongEntries(line.words);
   return line;
 }

@@ -6,7 +6,7 @@
 //   </words>
 //
 // An entry stands for its regular forms, too ("apples", "jumped"). Words joined by "_" are one
-// entry, and the longest entry wins: "water_gun" is a toy and no weapon. "@food" takes over all
+// entry: both words of "water gun" are in its list, and in their own. "@food" takes over all
 // entries of an earlier list.
 #pragma once
 
@@ -34,22 +34,30 @@ class Vocabulary {
 
     bool Is(std::string_view tag) const { return tags.contains(tag); }
   };
-  using Line = std::vector<Word>;
+  struct Line {
+    std::vector<Word> words{};
+    /// What is true of the whole line, such as SafetyCheck::Puzzling.
+    std::set<std::string, std::less<>> tags{};
+  };
 
   /// Reads the word lists from the text of Words.xml. Throws std::runtime_error if it is no XML or
   /// refers to a list that isn't defined earlier.
   explicit Vocabulary(const std::string& xml);
 
   Line Read(std::string_view text) const;
+  /// Reads a single word in lower case, also if it is two entries that were written as one.
+  Word ReadWord(const std::string& text) const;
   /// True if there is a list with this name, which includes the "@", as in "@food".
   bool HasList(std::string_view name) const { return lists_.contains(name); }
 
  private:
   using Names = std::set<std::string, std::less<>>;
 
-  Word Lookup(const std::string& text) const;
+  const std::string* FindEntry(const std::string& text) const;
+  std::vector<const std::string*> MostAlike(const std::string& text) const;
+  std::size_t FindJoint(const std::string& text) const;
   void AddEntry(Word& word, const std::string& entry) const;
-  void ReadLongEntries(Line& line) const;
+  void ReadLongEntries(std::vector<Word>& words) const;
 
   std::map<std::string, Names, std::less<>> lists_;    // each word list's entries, by list name
   std::map<std::string, Names, std::less<>> entries_;  // for each entry, the lists that hold it

@@ -63,6 +63,7 @@ void Append(std::string& text, char32_t point) {
   add(0x80 | (point & 0x3F));
 }
 
+bool IsLetter(char32_t point) { return iswalpha_l(point, Letters()); }
 char32_t ToUpper(char32_t point) { return towupper_l(point, Letters()); }
 char32_t ToLower(char32_t point) { return towlower_l(point, Letters()); }
 std::string ToUpper(std::string_view text) { return Mapped(text, ToUpper); }

@@ -25,6 +25,8 @@ char32_t Next(std::string_view text, std::size_t& at);
 /// Where the code point before `at` starts; 0 at the start.
 std::size_t Previous(std::string_view text, std::size_t at);
 void Append(std::string& text, char32_t point);
+/// True for a letter of any script, but for no sign, digit or emoji.
+bool IsLetter(char32_t point);
 
 /// Case mapping for all scripts, one code point for one, and independent of the locale.
 char32_t ToUpper(char32_t point);
