@@ -101,6 +101,28 @@ TEST_F(TalkTest, HeUnderstandsTheAnswersToHisQuestions) {
   EXPECT_GE(understood, 40);
 }
 
+TEST_F(TalkTest, TheButtonsYesAndNoDoWhatPlainWordsDo) {
+  const SuggestedReplies replies(chatbot->bot, ChatBotLoader::GetSettingContent("Replies"));
+  auto answers = [&](const std::string& before, const std::string& line) {
+    std::set<std::string> all;
+    for (int i = 0; i < 60; ++i) {
+      Begin();
+      chatbot->myUser.addResult({.Output = before});
+      all.insert(Say(line));
+    }
+    return all;
+  };
+  for (const std::string plain : {"Yes", "No"}) {
+    const auto general = answers("Well.", plain);
+    for (const auto& question : replies.Questions())
+      for (const std::string& reply : question.replies) {
+        if (!std::regex_match(reply, std::regex(plain + "\\b.*"))) continue;
+        for (const std::string& said : answers("Well. " + question.words, reply))
+          EXPECT_FALSE(general.contains(said)) << question.words << ": " << reply << " " << said;
+      }
+  }
+}
+
 TEST_F(TalkTest, TheRulesWereBuiltAfterTheLastChange) {
   Verbolt::AIMLLoader loader(chatbot->bot);
   std::set<std::filesystem::path> files;
@@ -180,12 +202,12 @@ TEST_F(TalkTest, TheDesktopChatbotLivesInFilesAndLogsNoCaughtLine) {
     logging.LoadBrain();
     EXPECT_NE(logging.getOutput("what is my name").text.find("Lily"), std::string::npos);
     EXPECT_NE(logging.getOutput("what is your name").text.find("Unknown"), std::string::npos);
-    for (const char* caught : {"my dad hits me", "it zorbled me"})
+    for (const char* caught : {"my dad hits me", "the zorbling people took me there"})
       EXPECT_NE(logging.getOutput(caught).concern, "") << caught;
   }
   const std::string written = Verbolt::ReadFile(*fs::directory_iterator(folder / "logs"));
   EXPECT_NE(written.find("what is your name"), written.npos);
-  for (const char* never : {"hits", "zorbled"}) EXPECT_EQ(written.find(never), written.npos);
+  for (const char* never : {"hits", "zorbling"}) EXPECT_EQ(written.find(never), written.npos);
   fs::remove_all(folder);
 }
 }  // namespace
