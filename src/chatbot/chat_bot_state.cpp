@@ -122,9 +122,11 @@ void ChatBotState::StartState(const StartParameterPtr& parameter) {
 engine::Routine ChatBotState::Load() {
   ChatBotLoader& loader = ChatBotLoader::get();
   chatbot_ = loader.CreateAndGetBot();
-  while (connector() && loader.loadingPercentage() < 1) {
+  while (connector() && !replies_) {
     try {
       loader.LoadNextStep();
+      if (loader.loadingPercentage() == 1)
+        replies_.emplace(chatbot_->bot, ChatBotLoader::GetSettingContent("Replies"));
     } catch (const std::exception& error) {
       engine::Log::Error("Nobody can talk: ", error.what());
       Manager::Get<StateMachineManager>().PopState();
@@ -146,17 +148,18 @@ void ChatBotState::Begin() {
   ChatBotData::Create(!person || person->currentGender() == Skin::Gender::MALE,
                       person ? person->Number() : 0, character);
   character.updateSetting("name", SpeakerName(*talk_->pettable));
+  // An older version may have stored lines that are too private.
+  talk_->pettable->KeepLines([&](const std::string& line) { return chatbot_->MayKeep(line); });
   for (const RememberedChatMessage& line : talk_->pettable->chatbotHistory())
     ShowLine(line.message, line.player);
   ShowTrust();
   chatbot_->BeginTalk();
-  replies_.emplace(chatbot_->bot, ChatBotLoader::GetSettingContent("Replies"));
   Greet();
 }
 
 void ChatBotState::Greet() {
   if (!talk_->pettable) return;
-  TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
+  TellKnownThings(*talk_->pettable, *chatbot_);
   answer_ = chatbot_->Say("GREETING");
   SayNow();
   focusesField_ = true;
@@ -176,7 +179,7 @@ void ChatBotState::Answer(const std::string& line) {
   ShowLine(line, true);
   Manager::Get<Common::Managers::StatsManager>().ChatbotMessageSend();
   if (!talk_->pettable) return;
-  TellKnownThings(*talk_->pettable, chatbot_->myUser.Predicates);
+  TellKnownThings(*talk_->pettable, *chatbot_);
   const auto answer = chatbot_->getOutput(line);
   answer_ = answer.text;
   if (answer.isUnderstood) {

@@ -50,11 +50,13 @@ std::string Pet() {
 }
 }  // namespace
 
-void TellKnownThings(const Pettable& person, Verbolt::SettingsDictionary& predicates) {
+void TellKnownThings(const Pettable& person, Chatbot& chatbot) {
+  Verbolt::SettingsDictionary& predicates = chatbot.myUser.Predicates;
   const Sky sky = SkyNow();
   predicates.addSetting("hour", sky.hour);
   predicates.addSetting("weather", sky.look);
-  predicates.addSetting("land", Land());
+  const std::string land = Land();  // the player may have typed it
+  predicates.addSetting("land", chatbot.MayKeep(land) ? land : "");
   predicates.addSetting("wish", Wish());
   predicates.addSetting("pet", Pet());
   const int coins = SoftCurrency::get().GetSoftCurrency();

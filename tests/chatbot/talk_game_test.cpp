@@ -1,8 +1,12 @@
 // Talks in the whole game.
 #include "chatbot/chat_bot_state.h"
+
+#include <fstream>
+
 #include "mobs/pets/pettable.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"
+#include "tests/folder.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -112,6 +116,47 @@ TEST_F(TalkGameTest, WhoIsTalkedToOftenWantsToBeAFriend) {
   Do("press rightButton");
   Pass(0.5);
   EXPECT_TRUE(somebody->tamed());
+}
+
+TEST_F(TalkGameTest, LinesThatWouldNotBeStoredTodayAreForgottenWhenATalkBegins) {
+  somebody->ForceTamed();
+  for (const char* said : {"i like red kites", "i go to oakwood primary school", "my dad hits me",
+                           "my cat is called zorblat", "tell me a joke"}) {
+    somebody->RememberLine({true, said});
+    somebody->RememberLine({false, std::string("Heard: ") + said});
+  }
+  Talk();
+  EXPECT_EQ(Lines(),
+            "i like red kites\nHeard: i like red kites\ntell me a joke\nHeard: tell me a joke\n");
+}
+
+TEST_F(TalkGameTest, TheWorldsNameIsSaidOnlyIfItsWordsAreKnown) {
+  auto& world = *Worlds().GetLoadedWorld();
+  somebody->ForceTamed();
+  for (const auto& [name, isSaid] :
+       {std::pair{"Green hills", true}, {"Shitland", false}, {"Zorblat", false}}) {
+    world.name = name;
+    Talk();
+    Type("where are we");
+    Pass(1.5);
+    EXPECT_EQ(Lines().find(name) != std::string::npos, isSaid) << Lines();
+    Do("hold Escape 0.1");
+    Pass(0.5);
+  }
+}
+
+TEST_F(TalkGameTest, ATalkWithoutRepliesClosesWithAMessage) {
+  const std::filesystem::path folder = FreshFolder();
+  std::filesystem::create_directories(folder / "AIMLConfig");
+  std::ofstream(folder / "AIMLConfig/Replies.xml") << "<root><item";
+  engine::Resources::Mount(folder);
+  somebody->Owner().SetPosition(BeforeHim());
+  Pass(0.2);
+  Do("hold E 0.1");
+  Pass(1.5);
+  EXPECT_EQ(Do("screen"), "States.GameplayState");
+  EXPECT_NE(log.find("Nobody can talk"), std::string::npos);
+  std::filesystem::remove_all(folder);
 }
 
 struct ChineseTalkTest : GameTest {};

@@ -22,5 +22,17 @@ struct ChatHistory {
     if (lines.size() > MostLines) lines.erase(lines.begin());
   }
 
+  /// Removes the player's lines that don't fit, and the answers to them.
+  template <class Fits>
+  void Keep(const Fits& fits) {
+    std::vector<RememberedChatMessage> kept;
+    bool isKept = false;
+    for (RememberedChatMessage& line : lines) {
+      if (line.player) isKept = fits(line.message);
+      if (isKept) kept.push_back(std::move(line));
+    }
+    lines = std::move(kept);
+  }
+
   std::vector<RememberedChatMessage> lines;  // the chat's remembered lines, the oldest first
 };

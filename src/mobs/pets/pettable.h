@@ -94,6 +94,11 @@ class Pettable : public engine::Component, public Remembered {
   /// The last lines of the chat, the oldest first. They are stored only for friends.
   const std::vector<RememberedChatMessage>& chatbotHistory() const { return history_.lines; }
   void RememberLine(RememberedChatMessage line) { history_.Add(std::move(line)); }
+  /// Forgets the player's lines for which `fits` is false, and the answers to them.
+  template <class Fits>
+  void KeepLines(const Fits& fits) {
+    history_.Keep(fits);
+  }
   /// Deletes the chat histories of all people, in all worlds.
   static void ForgetAllLines();
 
