@@ -25,7 +25,7 @@
 
 class SafetyCheck {
  public:
-  static constexpr int Limit = 6;          // a line with this many points gets a fixed answer
+  static constexpr int Limit = 5;          // a line with this many points gets a fixed answer
   static constexpr int MostHarmless = 10;  // the most points that harmless signs take from a line
   static constexpr int OwnPoints = 4;      // what a concern needs of its own to give the answer
 

@@ -144,11 +144,11 @@ std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) c
 /// Returns where the second word begins if two entries were written as one, as in "killmyself", or
 /// else the length.
 std::size_t Vocabulary::FindJoint(const std::string& text) const {
-  constexpr std::size_t ShortestEnd = 3;
-  if (text.size() <= ShortestEnd || FindEntry(text)) return text.size();
-  for (std::size_t at = text.size() - ShortestEnd; at > 0; --at)
-    if ((at > 1 || text[0] == 'i') && entries_.contains(text.substr(0, at)) &&
-        FindEntry(text.substr(at)))
+  constexpr std::size_t Shortest = 3;  // letters of a part, except for "I" and "I'm"
+  if (text.size() <= Shortest || FindEntry(text)) return text.size();
+  for (std::size_t at = text.size() - Shortest; at > 0; --at)
+    if ((at >= Shortest || text.substr(0, at) == "i" || text.substr(0, at) == "im") &&
+        entries_.contains(text.substr(0, at)) && FindEntry(text.substr(at)))
       return at;
   return text.size();
 }
