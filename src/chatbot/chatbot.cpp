@@ -11,6 +11,7 @@ namespace {
 /// Rules keep the sentence in this predicate, to hand it to other rules. It is never stored.
 constexpr std::string_view HeardPredicate = "heard";
 
+/// True for a <set> or <get> of that predicate.
 bool IsHeard(pugi::xml_node element) {
   return engine::Utf::ToLower(element.attribute("name").value()) == HeardPredicate;
 }

@@ -125,13 +125,14 @@ const std::string* Vocabulary::FindEntry(const std::string& text) const {
   return nullptr;
 }
 
-/// Returns the entries that a misspelt word sounds most like. Half of an entry may be wrong.
+/// Returns the entries that a misspelt word sounds most like. Less than half of an entry may be
+/// wrong.
 std::vector<const std::string*> Vocabulary::MostAlike(const std::string& text) const {
   std::vector<const std::string*> alike;
   int least = std::numeric_limits<int>::max();
   for (const std::string& typed : Stems(Sound(text)))
     for (const auto& [entry, sound] : sounds_) {
-      if (sound[0] != typed[0]) continue;
+      if (sound[0] != typed[0] || typed.size() > 2 * sound.size()) continue;
       const int difference = Difference(typed, sound);
       if (difference > least || difference * 2 >= std::ssize(sound)) continue;
       if (difference < least) alike.clear();
