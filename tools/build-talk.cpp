@@ -1,7 +1,7 @@
-// Builds the rules of all talks, content/AIMLGraph.txt, out of those that people write. Every build
-// of the game does so when they have changed:
+// Builds the rules of all talks, AIMLGraph.txt, out of those that people write. Every build of the
+// game does so when they have changed:
 //
-//   build/everyday/tools/build-talk tools/talk content
+//   build/everyday/tools/build-talk tools/talk build/everyday/built-content/AIMLGraph.txt
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -13,11 +13,11 @@
 
 int main(int count, char** arguments) {
   if (count != 3) {
-    std::cerr << "build-talk RULES CONTENT\n";
+    std::cerr << "Usage: build-talk FOLDER FILE\n";
     return 1;
   }
-  const std::filesystem::path content = arguments[2];
-  engine::Resources::Mount(content.string());
+  const std::string target = arguments[2];
+  engine::Resources::MountContent();
   std::string file = "Settings";
   try {
     Verbolt::Bot bot;
@@ -28,9 +28,9 @@ int main(int count, char** arguments) {
     for (const auto& one : std::filesystem::directory_iterator(arguments[1]))
       files.insert(one.path().string());
     for (const std::string& one : files) loader.loadAIML(engine::Resources::ReadFile(file = one));
-    std::ofstream out(content / "AIMLGraph.txt", std::ios::binary);
+    std::ofstream out(target, std::ios::binary);
     loader.Save(out);
-    if (!out.flush()) throw std::runtime_error("AIMLGraph.txt can't be written");
+    if (!out.flush()) throw std::runtime_error(target + " can't be written");
     std::cout << loader.Count() << " rules\n";
   } catch (const std::exception& error) {
     std::cerr << file << ": " << error.what() << '\n';

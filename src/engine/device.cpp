@@ -38,14 +38,15 @@ void SetApplication(std::string newName, std::string newVersion) {
 const std::string& ApplicationName() { return name; }
 const std::string& ApplicationVersion() { return version; }
 
-std::string GameFolder() {
+std::string FolderWith(std::string_view name) {
   namespace fs = std::filesystem;
   std::error_code ignored;
   for (fs::path at = fs::read_symlink("/proc/self/exe", ignored);; at = at.parent_path()) {
-    if (fs::is_directory(at / "content", ignored)) return at.string();
+    if (fs::is_directory(at / name, ignored)) return at.string();
     if (at == at.parent_path()) return {};
   }
 }
+std::string GameFolder() { return FolderWith("content"); }
 
 std::string DataFolder() {
   if (!replacedFolder.empty()) return replacedFolder;

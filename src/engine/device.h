@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace engine::Device {
 
@@ -11,7 +12,10 @@ void SetApplication(std::string name, std::string version);
 const std::string& ApplicationName();
 const std::string& ApplicationVersion();
 
-/// The folder that holds content/: the program's, or one above it. Empty if there is none.
+/// The program's folder, or the nearest one above it, that holds a folder of this name. Empty if
+/// there is none.
+std::string FolderWith(std::string_view name);
+/// The folder that holds content/.
 std::string GameFolder();
 
 /// Where the game keeps its files: $XDG_DATA_HOME/<name>, usually ~/.local/share/<name>.

@@ -187,7 +187,7 @@ TEST_F(TalkTest, TheDesktopChatbotLivesInFilesAndLogsNoCaughtLine) {
   EXPECT_THROW(ChatbotPC{folder}, std::runtime_error);
   fs::copy(content / "AIMLConfig", folder / "config");
   fs::create_directory(folder / "aiml");
-  fs::copy(content / "AIMLGraph.txt", folder / "aiml");
+  fs::copy(engine::Resources::FileOf("AIMLGraph", ".txt"), folder / "aiml");
   {
     ChatbotPC quiet(folder);
     quiet.getOutput("my name is Lily");

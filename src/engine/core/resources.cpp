@@ -64,8 +64,11 @@ void Resources::Mount(const std::string& folder) {
 }
 
 void Resources::MountContent() {
-  if (auto folder = Device::GameFolder(); !folder.empty()) return Mount(folder + "/content");
-  Log::Error("The folder content/ is missing: it belongs beside the program or above it");
+  const std::string game = Device::GameFolder(), build = Device::FolderWith("built-content");
+  if (game.empty())
+    return Log::Error("The folder content/ is missing: it belongs beside the program or above it");
+  Mount(game + "/content");
+  if (!build.empty()) Mount(build + "/built-content");
 }
 
 void Resources::UnmountAll() {

@@ -51,7 +51,8 @@ namespace Resources {
 /// Adds a folder to those that resources are loaded from. Its files hide those of the same path in
 /// folders that were mounted earlier.
 void Mount(const std::string& folder);
-/// Finds the game's own content/ beside the program or above it, and mounts it.
+/// Mounts the game's own content/, which is beside the program or above it, and built-content/,
+/// where the build puts what it makes. (An installed game has all of it in content/.)
 void MountContent();
 /// Forgets all mounted folders and all cached resources. Tests call it between two cases.
 void UnmountAll();
