@@ -15,7 +15,7 @@ using namespace engine;
 int main() {
   constexpr int Side = 192, Columns = 8;
   Resources::MountContent();
-  if (!Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   Object& world = CreateObject("world");
   world.SetActive(false);
   auto& chunks = world.Add<Dunmarl::ChunkManager>();

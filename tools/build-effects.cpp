@@ -1,5 +1,5 @@
 // Draws the small pictures of content/effects/look/. Change a colour or a pixel here, then run
-// build/everyday/tools/build-effects.
+// build/everyday/tools/build-effects in the game's folder.
 //
 // Pictures that many effects share are white, and get their colour from the effect.
 #include <fstream>
@@ -133,10 +133,9 @@ std::shared_ptr<Texture> Draw(const Picture& picture) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
-  std::string folder = count > 1 ? arguments[1] : "content/effects/look";
+int main() {
   for (const Picture& picture : pictures) {
-    std::string file = folder + "/" + picture.name + ".png";
+    const std::string file = std::string("content/effects/look/") + picture.name + ".png";
     std::ofstream out(file, std::ios::binary);
     out << Draw(picture)->ToPng();
     if (!out.flush()) {

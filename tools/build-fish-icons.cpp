@@ -8,7 +8,7 @@
 
 int main() {
   engine::Resources::MountContent();
-  if (!engine::Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   const auto table = FishTable::Load();
   IconSheet icons("fishing/icons", 128, 6, static_cast<int>(table->fish.size()));
   for (const Fish& fish : table->fish) {

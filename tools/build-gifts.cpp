@@ -1,8 +1,5 @@
-// Draws the boxes, chests and packs that gifts come in, and the pictures that tell what's new:
-//
-//   build/everyday/tools/build-gifts content
-#include <iostream>
-
+// Draws the boxes, chests and packs that gifts come in, and the pictures that tell what's new.
+// Change one here, then run build/everyday/tools/build-gifts in the game's folder.
 #include "icon.h"
 
 using namespace shapes;
@@ -123,22 +120,14 @@ void Packages() {
 }
 }  // namespace
 
-int main(int argc, char** argv) {
-  if (argc != 2) {
-    std::cerr << "Usage: build-gifts FOLDER, such as content\n";
-    return 2;
-  }
-  const std::filesystem::path content = argv[1];
-  folder = content / "gifts";
-  std::filesystem::create_directories(folder);
+int main() {
+  folder = "content/gifts";
   Boxes();
   Chest();
   News();
-  folder = content / "economy/packages";
-  std::filesystem::create_directories(folder);
+  folder = "content/economy/packages";
   Packages();
-  folder = content / "pebblewick/dynamicOfferPack";
-  std::filesystem::create_directories(folder);
+  folder = "content/pebblewick/dynamicOfferPack";
   Pack(0, Orange);
   Pack(1, Green);
   Pack(2, Red);

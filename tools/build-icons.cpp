@@ -8,7 +8,6 @@
 
 #include "engine/core/loop.h"
 #include "engine/core/resources.h"
-#include "engine/graphics/window.h"
 #include "icon-sheet.h"
 #include "interactive/seat_voxel_events.h"
 #include "voxel/behaviours/auto_connection_voxel_events.h"
@@ -47,7 +46,7 @@ std::shared_ptr<Mesh> MeshOf(const Voxel& block) {
 
 int main() {
   Resources::MountContent();
-  if (!Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   std::map<int, const Voxel*> blocks;
   auto files = Dunmarl::BlockFile::All();
   for (const auto& file : files)

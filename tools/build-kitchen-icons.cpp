@@ -8,7 +8,7 @@
 
 int main() {
   engine::Resources::MountContent();
-  if (!engine::Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   std::vector<std::pair<std::string, std::shared_ptr<engine::Mesh>>> shown;
   for (const auto& mesh : engine::LoadAll<engine::Mesh>("cooking/models")) {
     const std::string name = std::filesystem::path(mesh->path).filename();

@@ -12,7 +12,7 @@
 
 int main() {
   engine::Resources::MountContent();
-  if (!engine::Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   std::map<std::string, std::string> figures;  // their templates, by name
   for (const auto& folder : std::filesystem::directory_iterator("content/mobs"))
     if (const std::string name = folder.path().filename();

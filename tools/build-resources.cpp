@@ -1,8 +1,5 @@
-// Draws the pictures of what can be gathered. Change one here, then
-//
-//   build/everyday/tools/build-resources content/crafting
-#include <iostream>
-
+// Draws the pictures of what can be gathered, content/crafting/icons/. Change one here, then run
+// build/everyday/tools/build-resources in the game's folder.
 #include "icon.h"
 
 using namespace shapes;
@@ -99,13 +96,8 @@ Shape Egg(vec2 center, float radius) {
 }
 }  // namespace
 
-int main(int argc, char** argv) {
-  if (argc != 2) {
-    std::cerr << "Usage: build-resources FOLDER, such as content/crafting\n";
-    return 2;
-  }
-  folder = argv[1];
-  std::filesystem::create_directories(folder / "icons");
+int main() {
+  folder = "content/crafting";
 
   constexpr Color Gold = Hex(0xFFC933), Silver = Hex(0xDCE6F2), Copper = Hex(0xE88A5A),
                   Stone = Hex(0xA3ABBD), Wood = Hex(0xC08A50), Clay = Hex(0xD9825E),

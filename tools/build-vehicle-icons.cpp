@@ -12,7 +12,7 @@
 
 int main() {
   engine::Resources::MountContent();
-  if (!engine::Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   std::set<std::string> names;
   for (const auto& folder : std::filesystem::directory_iterator("content/vehicles")) {
     const std::string name = folder.path().filename();

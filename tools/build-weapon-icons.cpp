@@ -8,7 +8,7 @@
 
 int main() {
   engine::Resources::MountContent();
-  if (!engine::Window::Open("icons", 16, 16, true)) return 1;
+  if (!IconSheet::OpenWindow()) return 1;
   const auto models = engine::LoadAll<engine::Mesh>("weapons/models");
   IconSheet icons("weapons/icons", 128, 4, static_cast<int>(models.size()));
   for (const auto& mesh : models) {

@@ -2,6 +2,7 @@
 // their icons are cut.
 #pragma once
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -12,9 +13,18 @@
 #include "engine/graphics/renderer.h"
 #include "engine/graphics/window.h"
 
-/// <path>.png and, in the folder of the same name, a .sprite for each icon. Needs the window.
+/// <path>.png and, in the folder of the same name, a .sprite for each icon.
 class IconSheet {
  public:
+  /// Opens the invisible window in which icons are drawn: call it first. The renderer uses nothing
+  /// that only some computers have, so that the same version of it draws the same icons on all of
+  /// them.
+  static bool OpenWindow() {
+    setenv("LIBGL_ALWAYS_SOFTWARE", "true", true);
+    setenv("GALLIUM_OVERRIDE_CPU_CAPS", "sse2", true);
+    return engine::Window::Open("icons", 16, 16, true);
+  }
+
   static constexpr int Finer = 8;  // drawn so much larger, so that the edges get smooth
 
   /// `path` is below content/; icons are `side` pixels wide and high.
@@ -41,12 +51,14 @@ class IconSheet {
     using engine::vec2, engine::vec3;
     camera_.Owner().SetPosition(vec3(0));  // near, to measure finely
     vec3 low(1e9f), high(-1e9f);           // as the camera sees it
-    for (const auto* part : shown.GetAllInChildren<engine::Model>())
+    for (const auto* part : shown.GetAllInChildren<engine::Model>()) {
+      if (!part->visible) continue;
       for (const auto& vertex : part->mesh->vertices) {
         vec3 seen = camera_.Owner().ToLocal(part->Owner().ToWorld(vertex.position));
         low = glm::min(low, seen);
         high = glm::max(high, seen);
       }
+    }
     camera_.orthographicSize = std::max(high.x - low.x, high.y - low.y) * 0.52f;
     const vec2 center = (vec2(low) + vec2(high)) * 0.5f;
     camera_.Owner().SetPosition(camera_.Owner().ToWorld({center, low.z - 1}));

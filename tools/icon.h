@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <iostream>
 
 #include "engine/core/log.h"
 #include "shapes.h"
@@ -24,19 +25,23 @@ inline Color Lighter(Color c, float by) { return Picture::Mixed(c, White, by); }
 inline Color Darker(Color c, float by) { return Picture::Mixed(c, Ink, by); }
 inline Color Clear(Color c, float alpha) { return {c.r, c.g, c.b, alpha}; }
 
-inline std::filesystem::path folder;  // that pictures are saved to
+inline std::filesystem::path folder;  // that pictures are saved to; it exists
 
 /// `border`: left, bottom, right and top, in units, that keep their size when it is stretched.
 inline void Save(const std::string& name, const Picture& picture,
                  engine::vec4 border = engine::vec4(0)) {
-  std::ofstream(folder / (name + ".png"), std::ios::binary) << picture.ToTexture().ToPng();
-  std::ofstream text(folder / (name + ".sprite"));
+  std::ofstream image(folder / (name + ".png"), std::ios::binary),
+      text(folder / (name + ".sprite"));
+  image << picture.ToTexture().ToPng();
   text << "<Sprite smooth=\"true\" pixelsPerUnit=\"" << 100 * Scale << '"';
   if (border != engine::vec4(0)) {
     border *= Scale;
     text << engine::Join(" border=\"", border.x, " ", border.y, " ", border.z, " ", border.w, "\"");
   }
   text << "/>\n";
+  if (image.flush() && text.flush()) return;
+  std::cerr << (folder / name).string() << " can't be written: run this in the game's folder\n";
+  std::exit(1);
 }
 
 /// A picture with the origin in the middle. Every part has an outline of its own and lies over the

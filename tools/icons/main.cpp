@@ -1,17 +1,9 @@
-// Draws the interface's pictures: buttons, panels and icons, each in its feature's file beside this
-// one. Change a colour or a shape there, then
-//
-//   build/everyday/tools/icons/build-ui content/widgets
-#include <iostream>
-
+// Draws the interface's pictures, content/widgets/: buttons, panels and icons, each in its
+// feature's file beside this one. Change a colour or a shape there, then run
+// build/everyday/tools/icons/build-ui in the game's folder.
 #include "icon.h"
 
-int main(int argc, char** argv) {
-  if (argc != 2) {
-    std::cerr << "Usage: build-ui FOLDER, such as content/widgets\n";
-    return 2;
-  }
-  shapes::folder = argv[1];
-  std::filesystem::create_directories(shapes::folder / "icons");
+int main() {
+  shapes::folder = "content/widgets";
   for (auto draw : shapes::IconSet::All()) draw();
 }

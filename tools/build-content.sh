@@ -1,0 +1,17 @@
+#!/usr/bin/env bash
+# Builds everything in content/ that programs make out of sources. The table "What is generated" in
+# docs/adding-a-feature.md says which program makes what. In the game's folder:
+#
+#   tools/build-content.sh [TOOLS]     TOOLS is where the programs are, else build/everyday/tools
+set -euo pipefail
+tools=${1:-build/everyday/tools}
+
+"$tools/build-sounds/build-sounds" &  # takes as long as all others together
+sounds=$!
+for builder in build-{tiles,coats,skins,effects,gifts,resources,blueprints} icons/build-ui; do
+  "$tools/$builder"
+done
+# These draw what the others have made.
+for things in blueprint fish kitchen mob vehicle weapon; do "$tools/build-$things-icons"; done
+"$tools/build-icons"
+wait $sounds
