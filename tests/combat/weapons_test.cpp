@@ -14,6 +14,7 @@
 #include "engine/input/devices.h"
 #include "framework/audio/clips_manager.h"
 #include "framework/audio/sounds_manager.h"
+#include "options/global_settings.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/looks/player_graphic.h"
 #include "player/player.h"

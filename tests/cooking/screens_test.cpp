@@ -1,4 +1,5 @@
 // From the world into a kitchen, through days and lessons there, and back.
+#include <filesystem>
 #include <random>
 #include <set>
 
@@ -8,6 +9,8 @@
 #include "cooking/screens/cooking_gameplay_state.h"
 #include "cooking/screens/upgrades.h"
 #include "cooking/work_controller.h"
+#include "engine/core/scene.h"
+#include "engine/graphics/window.h"
 #include "engine/input/devices.h"
 #include "framework/config/translations_manager.h"
 #include "player/player.h"

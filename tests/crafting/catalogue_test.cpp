@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "crafting/crafting_manager.h"
+#include "framework/game_setup.h"
 #include "play/gameplay_state.h"
 #include "player/inventory/player_data.h"
 #include "ports/quests.h"

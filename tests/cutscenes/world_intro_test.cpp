@@ -3,6 +3,7 @@
 
 #include "common/scene/camera_handle.h"
 #include "cutscenes/cut_scenes_manager.h"
+#include "options/global_settings.h"
 #include "tests/worlds/play.h"
 #include "voxel/terrain/landscape.h"
 

@@ -6,6 +6,7 @@
 #include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/image.h"
 #include "engine/canvas/toggle.h"
+#include "engine/core/scene.h"
 #include "framework/ads/move_if_banner_enabled.h"
 #include "framework/managers/canvas_manager.h"
 #include "tests/worlds/play.h"

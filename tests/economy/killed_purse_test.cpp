@@ -2,6 +2,7 @@
 // those that a service keeps for him.
 #include <unistd.h>
 
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <random>

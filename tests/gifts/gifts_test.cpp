@@ -14,6 +14,7 @@
 #include "player/inventory/tickets_manager.h"
 #include "ports/crafting.h"
 #include "ports/soft_currency.h"
+#include "screens/loading/loading_state.h"
 #include "screens/popups/toast_manager.h"
 #include "tests/full_disk.h"
 #include "tests/worlds/play.h"

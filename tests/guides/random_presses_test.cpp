@@ -12,6 +12,7 @@
 #include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "quests/adventure/adventure_quest_manager.h"
+#include "screens/loading/loading_state.h"
 #include "tests/worlds/play.h"
 
 namespace {

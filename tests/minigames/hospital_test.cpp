@@ -8,6 +8,7 @@
 #include "minigames/hospital/patient.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "options/global_settings.h"
 #include "player/inventory/player_data.h"
 #include "player/player.h"
 #include "player/progress/progress_manager.h"

@@ -3,6 +3,7 @@
 #include "mobs/army/ai_plane_controller.h"
 #include "mobs/army/tank_enemy.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "options/global_settings.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
 #include "vehicles/vehicle_controller.h"

@@ -1,5 +1,6 @@
 // The stock of behaviour-tree leaves, each ticked by hand for a mob that does nothing by itself.
 #include "engine/graphics/camera.h"
+#include "engine/graphics/window.h"
 #include "mobs/attack_nodes.h"
 #include "mobs/obstacle_nodes.h"
 #include "tests/worlds/play.h"

@@ -5,6 +5,7 @@
 #include "combat/weapons/grenade.h"
 #include "mobs/monsters/enemy_nodes.h"
 #include "mobs/spawning/mobs_manager.h"
+#include "options/global_settings.h"
 #include "player/player.h"
 #include "tests/worlds/play.h"
 

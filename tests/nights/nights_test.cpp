@@ -13,6 +13,7 @@
 #include "ports/crafting.h"
 #include "quests/quest_manager.h"
 #include "quests/quest_targets.h"
+#include "screens/loading/loading_state.h"
 #include "sky/sun_controller.h"
 #include "tests/player/riding.h"
 #include "tests/worlds/play.h"

@@ -2,6 +2,7 @@
 #include "combat/weapons/weapon.h"
 #include "mobs/pirates/ship_enemy.h"
 #include "nights/pirateship_manager.h"
+#include "options/global_settings.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/inventory/player_data.h"
 #include "player/player.h"

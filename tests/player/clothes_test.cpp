@@ -1,4 +1,5 @@
 // Where the player dresses, in the whole game.
+#include "engine/core/scene.h"
 #include "framework/config/model_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/looks/change_clothes_state.h"
@@ -6,6 +7,7 @@
 #include "player/looks/clothes_unlock_rules.h"
 #include "player/player.h"
 #include "ports/soft_currency.h"
+#include "screens/loading/loading_state.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 

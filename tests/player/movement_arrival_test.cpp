@@ -6,6 +6,7 @@
 #include "common/scene/time_controller.h"
 #include "engine/device.h"
 #include "engine/store/store.h"
+#include "options/global_settings.h"
 #include "player/movement/player_controller.h"
 #include "player/movement/player_movement.h"
 #include "player/movement/player_position.h"

@@ -4,6 +4,7 @@
 #include "crafting/crafting_manager.h"
 #include "mobs/pets/pettable.h"
 #include "mobs/spawning/mobs_container.h"
+#include "options/global_settings.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/mountable.h"
 #include "player/movement/player_movement.h"

@@ -2,6 +2,7 @@
 #include "engine/canvas/text.h"
 #include "engine/sound/mixer.h"
 #include "guides/tutorial_states.h"
+#include "options/global_settings.h"
 #include "options/settings_fragment.h"
 #include "screens/widgets/keyboard_key_fake_input.h"
 #include "tests/worlds/play.h"

@@ -9,6 +9,7 @@
 #include "player/inventory/tickets_manager.h"
 #include "player/inventory/tickets_module.h"
 #include "quests/adventure/adventure_quest_state.h"
+#include "screens/loading/loading_state.h"
 #include "screens/popups/generic_popup_state.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/save_world_check_state.h"

@@ -1,4 +1,5 @@
 // The menu over the stopped game, in the whole game.
+#include "options/global_settings.h"
 #include "screens/pause/pause_state.h"
 
 #include "common/scene/camera_handle.h"

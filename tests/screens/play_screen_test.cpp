@@ -11,6 +11,7 @@
 #include "options/global_settings.h"
 #include "play/gameplay_state.h"
 #include "player/player.h"
+#include "screens/loading/loading_state.h"
 #include "screens/pause/pause_state.h"
 #include "screens/play/controls_for.h"
 #include "screens/popups/generic_popup_state.h"

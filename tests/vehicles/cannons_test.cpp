@@ -2,6 +2,7 @@
 #include "combat/weapons/armed_player.h"
 #include "combat/weapons/tank_cannon.h"
 #include "engine/bodies/body.h"
+#include "options/global_settings.h"
 #include "player/input/mouse_look_controller.h"
 #include "player/player.h"
 #include "tests/vehicles/vehicle_name.h"

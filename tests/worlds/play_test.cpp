@@ -6,6 +6,7 @@
 #include "engine/graphics/window.h"
 #include "engine/store/store.h"
 #include "framework/managers/canvas_manager.h"
+#include "screens/loading/loading_state.h"
 #include "screens/popups/toast_manager.h"
 #include "tests/full_disk.h"
 #include "tests/worlds/play.h"

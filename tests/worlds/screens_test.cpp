@@ -1,8 +1,10 @@
 // The screens in which the player chooses, makes, renames and deletes worlds.
+#include <filesystem>
 #include <fstream>
 #include <random>
 
 #include "economy/product_model.h"
+#include "engine/core/scene.h"
 #include "mobs/spawning/inhabitants.h"
 #include "ports/soft_currency.h"
 #include "ports/world_server.h"

@@ -11,6 +11,7 @@
 #include "player/inventory/tickets_manager.h"
 #include "player/looks/clothes_settings_module.h"
 #include "ports/soft_currency.h"
+#include "screens/loading/loading_state.h"
 #include "tests/worlds/play.h"
 #include "worlds/storage/player_worlds.h"
 
