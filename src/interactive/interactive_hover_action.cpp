@@ -55,9 +55,13 @@ class StayInsideHoverAction : public HoverAction {
     HoverAction::Update(aim);
     InteractiveObject* object = hoverContext.movement().inCutscene() ? nullptr : Around();
     if (!object) return;
+    // A person ranks by his body, like all others, and not by the space in which he can be used.
+    const auto found = FindTarget<InteractiveObject>(
+        aim, CreatureRange, [&](const InteractiveObject& one) { return &one == object; });
     const float distance = glm::distance(object->Owner().Position(), Player::get()->Feet());
-    hoverContext.EnableUseAction(ButtonAction::Of<&InteractiveObject::OnUse>(*object),
-                                 {Attention::Near, distance});
+    hoverContext.EnableUseAction(
+        ButtonAction::Of<&InteractiveObject::OnUse>(*object),
+        found.thing ? found.attention : Attention{Attention::Near, distance});
   }
 
  private:

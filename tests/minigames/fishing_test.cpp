@@ -1,12 +1,15 @@
+#include <filesystem>
 #include <set>
 
 #include "engine/core/random_sequence.h"
+#include "engine/input/devices.h"
 #include "framework/managers/achievements.h"
 #include "guides/tutorial_states.h"
 #include "minigames/fishing/collections_fragment.h"
 #include "minigames/fishing/fishing_state.h"
 #include "minigames/fishing/fishing_water.h"
 #include "minigames/fishing/lake_navigator.h"
+#include "options/global_settings.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
@@ -173,7 +176,10 @@ TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
   for (int press = 0; press < 3; ++press) Do("hold Space 0.1"), Pass(0.1);
   const auto& view = *engine::FindFirst<States::FishingStateConnector>();
   std::set<bool> seen;
-  for (int i = 0; i < 200 && game.fight(); ++i, Pass(0.05)) {
+  // The bar crosses the whole track, up and then down. No fish is so fast.
+  engine::Devices::Press(engine::Key::Space);
+  for (int i = 0; i < 100 && game.fight(); ++i, Pass(0.05)) {
+    if (i == 50) engine::Devices::Release(engine::Key::Space);
     const bool onFish = game.fight()->IsOnMark();
     seen.insert(onFish);
     ASSERT_EQ(view.tutorialText->translationKey,
@@ -386,7 +392,8 @@ TEST(FishingVictim, DISABLED_IsKilledRightAfterACatch) {
   auto& game = Manager::Get<FishingManager>();
   for (const Fish& fish : game.fishes().fish) {
     game.nextFish = &fish;
-    while (game.status() != FishingManager::SUCCESS) {
+    for (int i = 0; game.status() != FishingManager::SUCCESS; ++i) {
+      if (i == 10'000) std::abort();
       const BarFight* fight = game.fight();
       if (!fight) game.FishingButtonClicked();
       if (game.status() == FishingManager::FIGHT && !game.fishConfigOnHook().fish) std::abort();

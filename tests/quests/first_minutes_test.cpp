@@ -1,6 +1,8 @@
 // A new player, who knows nothing but what the screen shows him.
 #include "common/scene/camera_handle.h"
 #include "crafting/crafting_manager.h"
+#include "engine/canvas/text.h"
+#include "engine/core/scene.h"
 #include "engine/input/devices.h"
 #include "mobs/pets/pettable.h"
 #include "player/inventory/player_data.h"
@@ -105,6 +107,7 @@ struct NewPlayer : StoreTest {
   /// Says yes to everything.
   static void TalkTo(const engine::Object& somebody) {
     GoTo(somebody);
+    LookAt(somebody.Position() + engine::Up);
     Hold(Key::E, 0.1);
     EXPECT_EQ(Do("screen"), "States.AdventureQuestState");
     for (int i = 0; i < 100 && !States::IsPlaying(); ++i) {

@@ -85,7 +85,7 @@ TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
 
   Talk(Potter);
   EXPECT_EQ(people.GetQuest(Potter)->questState, done);
-  while (Answers().empty()) Next();
+  for (int i = 0; i < 60 && Answers().empty(); ++i) Next();
   auto* last = Answers().at(0);
   for (int press = 0; press < 4; ++press) last->Click();
   Pass(2);
@@ -95,6 +95,20 @@ TEST_F(AdventureTalk, AWishIsToldAndComesTrueOnce) {
   EXPECT_TRUE(people.KnowsSomebody()) << "old friends stay in the list";
   EXPECT_NE(engine::Store::GetText("adventureQuestData").find(R"(\"questState\":6)"),
             std::string::npos);
+}
+
+/// Both stand before the player, who looks over their heads.
+TEST_F(AdventureTalk, TheUseKeyTalksToAPersonWhoIsNearerThanAnAnimal) {
+  Do("go 0 82 0");
+  for (int x = -4; x <= 4; ++x)
+    for (int z = -4; z <= 4; ++z) Put(x, 80, z, 5);
+  Player::get()->SetDown({0, 80.6f, 0}, 0);
+  engine::Instantiate("adventure/potter")->SetPosition({0.4f, 80.5f, 2.4f});
+  Do("creature Sheep -1 81 2.5");
+  Do("turn 0 -300");
+  Pass(0.1);
+  Do("hold E 0.1");
+  EXPECT_TRUE(Talks());
 }
 
 TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
@@ -115,7 +129,7 @@ TEST_F(AdventureTalk, WhoWalksAwayHearsItAllAgain) {
 TEST_F(AdventureTalk, WhatWasAnnouncedHoldsHoweverOneLeaves) {
   Items().AddResource(Clay, 3);
   Talk(Potter);
-  while (people.GetQuest(Potter)->questState == notStarted) {
+  for (int i = 0; i < 60 && people.GetQuest(Potter)->questState == notStarted; ++i) {
     ASSERT_TRUE(Talks()) << "it was told as new before its end";
     Answers().empty() ? Next() : Answer(0);
   }
@@ -142,7 +156,7 @@ TEST_F(AdventureTalk, WithoutWordsTheRewardIsStillPaid) {
 TEST_F(AdventureTalk, AQuestThatAsksOnlyForATalkEndsWithIt) {
   people.GetQuest(Potter)->requirement = {QuestSystems::Adventure::RequirementBase::TalkOnly, 1};
   Talk(Potter);
-  while (Answers().empty()) Next();
+  for (int i = 0; i < 60 && Answers().empty(); ++i) Next();
   screen.connector()->leaveButton->Click();
   Pass(0.2);
   EXPECT_EQ(people.GetQuest(Potter)->questState, notStarted) << "the player left in the middle";
