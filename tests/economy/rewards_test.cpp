@@ -249,7 +249,7 @@ TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {
   EXPECT_EQ(none, 0);
   const double now = engine::Clock::UtcNow();
   auto take = [&] {
-    while (packages.ViewVideoForCurrency(1)) {
+    for (int i = 0; i < 100 && packages.ViewVideoForCurrency(1); ++i) {
     }
   };
   take();

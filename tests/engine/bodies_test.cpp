@@ -326,7 +326,7 @@ TEST_F(MovedInSteps, JumpWhenTheyArePlaced) {
     steps.step = [&] {
       if (!std::exchange(jumped, true)) object->SetPosition({-90, 0, 0});
     };
-    while (!jumped) Loop::Frame(Frame);
+    for (int i = 0; i < 10 && !jumped; ++i) Loop::Frame(Frame);
     EXPECT_NEAR3(object->Position(), vec3(-90, 0, 0), Step + 1e-3) << "not on the way there";
     steps.step = nullptr;
     object->SetPosition({0, -50, 0});

@@ -14,6 +14,12 @@
 /// A seed for another generator. It follows from the seed of the running test (tests/main.cpp).
 inline unsigned NextSeed() { return unsigned(engine::Random::Range(0, INT32_MAX)); }
 
+/// How often a test kills the game: 15 times, or as often as the variable KILLS says.
+inline int Kills() {
+  const char* number = std::getenv("KILLS");
+  return number ? std::atoi(number) : 15;
+}
+
 /// Starts a disabled test of this program in a process of its own, to be killed at any moment. Each
 /// such process gets another seed. What it writes to file descriptor 3 goes to `output`.
 inline pid_t StartVictim(const std::string& test, int output) {

@@ -67,7 +67,7 @@ TEST_F(Stats, AFurtherReporterIsPolledEachFrame) {
   };
   EXPECT_FALSE(stats.GetReporter<EverySecondFrame>());
   stats.reporters.push_back(std::make_shared<EverySecondFrame>());
-  while (stats.GetReporter<EverySecondFrame>()->frames < 5) Frame();
+  for (int i = 0; i < 5; ++i) Frame();
   EXPECT_EQ(Waiting(), "frames frames ");
 }
 

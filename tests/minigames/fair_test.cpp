@@ -277,7 +277,7 @@ TEST_F(Fair, TheSlotMachineTellsOfTheSpinThatJustEnded) {
     Play::Pass(0.5);
     EXPECT_TRUE(reels.slotsBlured[2]->Active());
     EXPECT_EQ(reels.slotsAnimators[2]->StateName(), "Spinning");
-    while (reels.isSpinning()) Play::Pass(0.05);
+    for (int i = 0; i < 200 && reels.isSpinning(); ++i) Play::Pass(0.05);
     EXPECT_FALSE(reels.slotsBlured[2]->Active());
     const Toast& toast = *Play::Manager::Get<ToastManager>().toasterInstance();
     if (spin > 0 && !toast.showing()) continue;  // it waits for another kind of notice

@@ -520,7 +520,7 @@ struct KilledWithPets : StoreTest {};
 TEST_F(KilledWithPets, FindsEachOfThemOnce) {
   engine::Store::Close();
   setenv("PETS_FOLDER", folder.c_str(), 1);
-  for (int life = 0; life < 50; ++life)
+  for (int life = 0; life < Kills(); ++life)
     ASSERT_TRUE(LiveUntilKilled("PetsVictim.*", 300'000)) << "a pet was lost, or came twice";
 }
 

@@ -285,7 +285,7 @@ struct KilledWithVehicles : StoreTest {};
 TEST_F(KilledWithVehicles, FindsEachOfThemOnce) {
   engine::Store::Close();
   setenv("FLEET_FOLDER", folder.c_str(), 1);
-  for (int life = 0; life < 50; ++life)
+  for (int life = 0; life < Kills(); ++life)
     ASSERT_TRUE(LiveUntilKilled("FleetVictim.*", 300'000)) << "one was lost, or came twice";
 }
 }  // namespace

@@ -140,7 +140,7 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
   engine::Device::SetDataFolder(folder);
   std::mt19937 random(NextSeed());
   int blocks[2] = {}, whole[2] = {}, saves = 0;
-  for (int life = 0; life < 50; ++life) {
+  for (int life = 0; life < Kills(); ++life) {
     int pipes[2];
     ASSERT_EQ(pipe(pipes), 0);
     pid_t child = StartVictim("WorldsVictim.*", pipes[1]);
@@ -180,8 +180,8 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
     }
     Store::Close();
   }
-  std::printf("%d saves in 50 lives\n", saves);
-  EXPECT_GT(saves, 50);
+  std::printf("%d saves in %d lives\n", saves, Kills());
+  EXPECT_GT(saves, Kills());
 }
 
 }  // namespace

@@ -155,7 +155,8 @@ TEST_F(BuildingsTest, WhoFollowsTheMarkFinishesEach) {
     data.dataName = recipe->name;
     data.position = {20, 110, 20};
     ASSERT_TRUE(plans.RegisterBlueprint(data));
-    while (!plans.placedBlueprints().empty()) {
+    for (int block = 0; !plans.placedBlueprints().empty(); ++block) {
+      ASSERT_LT(block, 10'000) << recipe->name;
       const auto* next = plans.placedBlueprints()[0]->FindNext({20, 100, 20});
       ASSERT_TRUE(next && plans.FillVoxelInPosition(next->place)) << recipe->name;
     }
