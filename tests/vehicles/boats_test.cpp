@@ -1,3 +1,4 @@
+#include "engine/bodies/colliders.h"
 #include "tests/vehicles/driving.h"
 #include "tests/vehicles/vehicle_name.h"
 
@@ -44,6 +45,39 @@ TEST_P(Boats, StopAtTheShoreAndGetAwayFromIt) {
   EXPECT_LT(At().z, -8);
 }
 
+/// By whoever never lets go of the key for forwards, or for backwards.
+TEST_P(Boats, CanBeSteeredOffAnyShore) {
+  struct Shore {
+    const char* name;
+    float slope;  // rows that the shore comes nearer with each column to the side; 0: straight
+    int height;   // cells above the water
+  };
+  for (const auto& [name, slope, height] :
+       {Shore{"a beach", 0, 0}, Shore{"a harbour wall", 0, 3}, Shore{"a slanting beach", 1, 0},
+        Shore{"a slanting cliff", 1, 3}, Shore{"a flat slant", 0.3f, 0}, Shore{"beside", 9, 0}})
+    for (const float side : {-1.0f, 1.0f})
+      for (const float ahead : {-1.0f, 1.0f}) {
+        SCOPED_TRACE(engine::Join(name, ", shore to the ", side < 0 ? "left" : "right",
+                                  ahead < 0 ? ", backwards" : ""));
+        Fill({-30, -4, -40}, {30, -1, 40}, Water);
+        Fill({-30, 0, -40}, {30, 3, 40}, 0);
+        for (int x = -30; x <= 30; ++x)
+          for (int z = -40; z <= 40; ++z)
+            if (float(z) + side * slope * float(x) > 0)
+              Fill({x, -4, z}, {x, height - 1, z}, Ground);
+        vehicle->Owner().SetPosition({0, -0.5f, -15});
+        vehicle->Owner().SetAngles({0, ahead < 0 ? 180.0f : 0, 0});
+        vehicle->body().SetVelocity(vec3(0));
+        vehicle->body().SetAngularVelocity(vec3(0));
+        Go(6, ahead);
+        const vec3 ashore = At();
+        float took = 0;
+        while (took < 10 && glm::distance(At(), ashore) < 3)
+          Go(0.5f, ahead, -side * ahead), took += 0.5f;
+        EXPECT_LT(took, 6);
+      }
+}
+
 TEST_P(Boats, ComeBackToTheWaterFromLand) {
   Fill({-30, -4, -10}, {30, -1, 30}, Ground);
   vehicle->Owner().SetPosition({0, 1, -6});
@@ -57,6 +91,25 @@ TEST_P(Boats, FloatWhileNobodyIsAboard) {
   const vec3 before = At();
   Go(20, 0);
   EXPECT_LT(glm::distance(before, At()), 1);
+}
+
+TEST_P(Boats, AreNotMovedByCreaturesWhichSwimOutOfTheHull) {
+  const float height = At().y;
+  for (const char* kind : {"Sheep", "Horse", "Zombie"})
+    for (const float above : {0.8f, -1.6f}) {
+      SCOPED_TRACE(engine::Join(kind, above > 0 ? " on deck" : " below the hull"));
+      auto* creature = engine::Instantiate(engine::Join("mobs/", kind, "/", kind));
+      creature->SetPosition(At() + vec3(0, above, 0.2f));
+      for (int i = 0; i < 30; ++i) {
+        Go(0.1f, 0);
+        ASSERT_NEAR(At().y, height, 0.3f);
+      }
+      Go(3, 0);
+      const bool hunts = kind == std::string("Zombie");
+      for (auto* hull : vehicle->Owner().GetAllInChildren<engine::Collider>())
+        EXPECT_TRUE(hunts || !hull->Intersects(*creature->Get<engine::Collider>()));
+      engine::Destroy(creature);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Sea, Boats,

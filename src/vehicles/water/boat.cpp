@@ -4,8 +4,8 @@
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "mobs/mob_navigator.h"
+#include "mobs/pirates/ship_enemy.h"
 #include "vehicles/hover_force.h"
-#include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(Boat)
@@ -42,7 +42,7 @@ bool Boat::Float() {
   const auto water = WaterBelow(above, 1 + Draught);
   body().useGravity = !water;
   if (!water) return false;
-  LetFishPass();
+  LetCreaturesPass();
   const float waterLevel = above.y - *water + Swell(place);
   for (const vec3 point : hoverPoints) {
     const vec3 at = Owner().ToWorld(point);
@@ -53,51 +53,54 @@ bool Boat::Float() {
   return true;
 }
 
-/// They would lift it out of the water.
-void Boat::LetFishPass() {
+/// Creatures would press the hull under water or lift it out. One that got into it swims aside.
+void Boat::LetCreaturesPass() {
   using namespace engine;
-  constexpr float Interval = 0.2f, Near = 1.5f;
-  if (Clock::Time() < looksForFish_) return;
-  looksForFish_ = Clock::Time() + Interval;
+  constexpr float Interval = 0.2f, Near = 1.5f, Aside = 3;
+  if (Clock::Time() < looksForCreatures_) return;
+  looksForCreatures_ = Clock::Time() + Interval;
   for (Collider* hull : Owner().GetAllInChildren<Collider>()) {
     const Bounds space = hull->WorldBounds();
     const Physics::Box around{space.center, space.size + vec3(2 * Near)};
     for (Collider* met :
-         Physics::Overlap(around, {Layer::Mask(Layer::Mobs), Triggers::Ignored, &Owner()}))
-      if (met->Owner().GetInParents<SwimmingMobNavigator>() && !Combat::IsEnemy(met->Owner()))
-        Physics::IgnoreCollision(*hull, *met);
+         Physics::Overlap(around, {Layer::Mask(Layer::Mobs), Triggers::Ignored, &Owner()})) {
+      auto* creature = met->Owner().GetInParents<Mob>();
+      if (!creature || As<ShipEnemy>(creature)) continue;
+      Physics::IgnoreCollision(*hull, *met);
+      const bool staysAway = creature->navigator() && !Combat::IsEnemy(creature->Owner());
+      if (!staysAway || !hull->Intersects(*met)) continue;
+      const vec3 place = creature->groundPosition();
+      const float side = Owner().ToLocal(place).x < 0 ? -Aside : Aside;
+      creature->navigator()->SetDestination(place + Owner().Right() * side);
+    }
   }
 }
 
-void Boat::StopDrifting() const { body().SetVelocity(body().Velocity() * engine::Up); }
-
 void Boat::Rest() {
-  if (Float()) StopDrifting();
+  if (Float()) body().SetVelocity(body().Velocity() * engine::Up);  // it doesn't drift
 }
 
-/// Probes the cell below the waterline, one unit away in the direction of the stick.
-bool Boat::IsHeadingForWater() const {
-  using Dunmarl::Engine;
-  constexpr float Below = 0.6f;
-  const vec3 stick(steering().x, 0, steering().y);
-  if (glm::length(stick) <= deadZone) return true;
-  const auto cell =
-      Engine::PositionToVoxelInfo(Owner().ToWorld(engine::Normalized(stick) - engine::Up * Below));
-  return !cell || cell.GetVoxel() == Engine::usefulIDs.waterBlockID ||
-         cell.GetVoxelType().isPlacingInWater;
+void Boat::OnContactStay(const engine::Contact& contact) {
+  constexpr float HeadOn = 0.3f;  // the least part of the normal that points against the thrust
+  const vec3 thrust = Owner().Forward() * steering().y;
+  for (const auto& point : contact.points)
+    isBlocked_ = isBlocked_ || glm::dot(point.normal, thrust) < -HeadOn;
 }
 
 void Boat::Drive() {
-  constexpr float Keel = 3, Reversing = -0.3f;  // parts a second; units a second
+  constexpr float Keel = 3;                            // parts a second
+  constexpr float Reversing = -0.3f, GathersSoon = 2;  // units a second
   const bool afloat = Float();
   aground_ = afloat ? 0 : aground_ + engine::Clock::PhysicsDelta();
   if (!afloat) return ReturnToWater();
-  const float turnValue = GetForwardVelocity() < Reversing ? -steering().x : steering().x;
-  body().AddOwnTorque(engine::Up * turnStrength * turnValue);
-  if (!IsHeadingForWater()) return StopDrifting();
-  if (const float wish = steering().y; std::abs(wish) > deadZone)
-    body().AddForce(Owner().Forward() * wish *
-                    (wish > 0 ? forwardAcceleration : reverseAcceleration));
+  const Steering& stick = steering();
+  const bool reverses = GetForwardVelocity() + GathersSoon * stick.y < Reversing;
+  body().AddOwnTorque(engine::Up * turnStrength * (reverses ? -stick.x : stick.x));
+  // Thrust against a shore turns the hull more strongly than the rudder does.
+  const bool turnsAway = std::exchange(isBlocked_, false) && std::abs(stick.x) > deadZone;
+  if (std::abs(stick.y) > deadZone && !turnsAway)
+    body().AddForce(Owner().Forward() * stick.y *
+                    (stick.y > 0 ? forwardAcceleration : reverseAcceleration));
   LimitSpeed();
   body().SetVelocity(body().Velocity() * dumpValue);
   // The keel keeps the boat from sliding out of a bend.

@@ -43,6 +43,7 @@ class Boat : public VehicleController {
   bool isWaterVehicle() const override { return true; }
   void OnCreated() override;
   void OnFrame() override;
+  void OnContactStay(const engine::Contact& contact) override;
 
  protected:
   std::optional<engine::vec3> RoomInTerrainNear(engine::vec3 place) const override;
@@ -51,12 +52,11 @@ class Boat : public VehicleController {
 
  private:
   bool Float();
-  bool IsHeadingForWater() const;
-  void StopDrifting() const;
   void ReturnToWater();
-  void LetFishPass();
+  void LetCreaturesPass();
 
   float pitch_ = 0, roll_ = 0, swing_ = 0;  // the visual angles of chassis and sail, in degrees
   float aground_ = 0;                       // seconds for which the boat has had no water below it
-  double looksForFish_ = 0;  // the game time of the next search for fish near the hull
+  bool isBlocked_ = false;  // true if something stood in the way in the last physics step
+  double looksForCreatures_ = 0;  // the game time of the next search for creatures near the hull
 };
