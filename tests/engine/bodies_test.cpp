@@ -197,6 +197,22 @@ TEST_F(Bodies, SlideOverSeams) {
   }
 }
 
+TEST_F(Bodies, SlideForeverIfEitherColliderHasNoFriction) {
+  struct Case {
+    float own, ground, speed;  // the speed after a second, of 5
+  } cases[] = {{0, 1, 5}, {1, 0, 5}, {0.2f, 0.2f, 3.04f}, {0.1f, 0.4f, 3.04f}, {0.6f, 0.6f, 0}};
+  for (const auto& [own, ground, speed] : cases) {
+    Loop::Reset();
+    Ground();
+    for (auto* cells : FindAll<CellCollider>()) cells->friction = ground;
+    Body& crate = Crate({-5, 0.5, 0});
+    crate.Owner().Get<Collider>()->friction = own;
+    crate.SetVelocity({5, 0, 0});
+    Pass(1);
+    EXPECT_NEAR(crate.Velocity().x, speed, 0.1f) << own << " on " << ground;
+  }
+}
+
 TEST_F(Bodies, FollowForces) {
   Physics::SetGravity({0, 0, 0});
   Body& body = Crate({0, 0, 0});

@@ -225,6 +225,19 @@ TEST_F(Flight, AHeliWeaponFiresAgainAfterItsCooldown) {
   }
 }
 
+TEST_F(Flight, AHelicopterRisesWhileItIsPushedAgainstAWall) {
+  constexpr int Wall = 5, Stone = 5;
+  Start(Helicopter);
+  for (int x = -4; x <= 4; ++x)
+    for (int y = 54; y <= 90; ++y) Play::Put(x, y, Wall, Stone);
+  Play::Pass(0.3);
+  Do("hold W 2");
+  const float height = At().y;
+  ASSERT_NEAR(At().z, Wall - 1.7f, 0.3f);
+  Do("hold W+Space 3");
+  EXPECT_GT(At().y, height + 9);
+}
+
 TEST_F(Flight, AHelicopterHoversFliesAndSetsDownSoftly) {
   Start(Helicopter);
   const float height = At().y;

@@ -24,7 +24,7 @@ class Collider : public Component {
  public:
   /// A trigger blocks nothing. It reports overlaps to both objects (OnTriggerBegin, Stay, End).
   bool trigger = false;
-  /// The friction, from 0 (ice) to 1 (hardly slides). Two colliders in contact use their average.
+  /// The friction, from 0 (ice) to 1 (hardly slides). Colliders in contact use the geometric mean.
   float friction = 0.6f;
   /// The share of the speed that is kept after an impact, 0..1. Two colliders in contact use the
   /// greater value.

@@ -36,7 +36,7 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, i
   const Part &partA = PartOf(a), &partB = PartOf(b);
   point.m_index0 = IndexInBody(partA);
   point.m_index1 = IndexInBody(partB);
-  point.m_combinedFriction = (partA.collider.friction + partB.collider.friction) / 2;
+  point.m_combinedFriction = std::sqrt(partA.collider.friction * partB.collider.friction);
   point.m_combinedRestitution = std::max(partA.collider.bounce, partB.collider.bounce);
   return true;
 }
