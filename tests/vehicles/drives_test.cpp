@@ -5,6 +5,7 @@
 #include "player/movement/places.h"
 #include "tests/vehicles/driving.h"
 #include "tests/vehicles/vehicle_name.h"
+#include "voxel/core/standing.h"
 
 namespace {
 using namespace Dunmarl;
@@ -59,6 +60,21 @@ TEST_P(Drives, UpAndDownSteps) {
   const float z = At().z;
   Go(1, 1);
   EXPECT_GT(At().z, z + 3);
+}
+
+TEST_P(Drives, StepsHardlyReachIntoTheBody) {
+  for (int step = 0; step < 8; ++step) Fill({-4, step, 2 * step}, {4, step, 40}, Ground);
+  Start({0, 0, -12});
+  const engine::Object& body = *vehicle->Owner().Find("chassis");
+  int frames = 0, sunk = 0;
+  for (; At().z < 14 && frames < 500; ++frames) {
+    Go(0.02f, 1);
+    sunk += std::ranges::any_of(std::array{-0.8f, 0.0f, 0.8f}, [&](float along) {
+      return Standing::IsSolid(body.ToWorld({0, -0.6f, along}));
+    });
+  }
+  ASSERT_LT(frames, 500);
+  EXPECT_LT(sunk, frames / 10);
 }
 
 TEST_P(Drives, OverWaterAtAWalkersPace) {

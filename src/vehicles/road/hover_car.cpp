@@ -1,7 +1,9 @@
 #include "vehicles/road/hover_car.h"
 
+#include "engine/bodies/colliders.h"
 #include "engine/core/clock.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(HoverCar)
 
@@ -69,12 +71,37 @@ float HoverCar::Leans() const {
   return std::clamp(body().AngularVelocity().y * GetForwardVelocity() / 15, -1.0f, 1.0f);
 }
 
+/// Returns how deep steps reach into the visible body. The springs feel only the ground at the
+/// corners, and are too slow for a flight of steps.
+float HoverCar::SunkInSteps() const {
+  constexpr float Floor = 0.5f, Wall = 1.2f, Precision = 0.1f;  // units
+  const auto* body = colliderStatic
+                         ? colliderStatic->GetInChildren<engine::BoxCollider>(engine::Search::All)
+                         : nullptr;
+  if (!body) return 0;
+  float deepest = 0;
+  for (const float x : {-0.35f, 0.0f, 0.35f})
+    for (const float z : {-0.45f, -0.2f, 0.0f, 0.2f, 0.45f}) {
+      const vec3 place =
+          Owner().ToWorld(body->center + body->size * vec3(x, -0.5f, z)) + Floor * Owner().Up();
+      float depth = 0;
+      while (depth < Wall && Dunmarl::Standing::IsSolid(place + depth * engine::Up))
+        depth += Precision;
+      if (depth < Wall) deepest = std::max(deepest, depth);
+    }
+  return deepest;
+}
+
 void HoverCar::OnFrame() {
-  constexpr float Rate = 6, Upright = 0.01f;  // parts a second; degrees
-  if (!isInUse() && std::abs(leaning_) < Upright) return;
-  const float wanted = isInUse() ? -Leans() * lean : 0;
-  leaning_ += (wanted - leaning_) * (1 - std::exp(-Rate * engine::Clock::Delta()));
+  constexpr float LeansBy = 6, RisesBy = 8, SinksBy = 2;  // parts a second
+  constexpr float Slight = 0.01f;                         // degrees and units
+  if (!isInUse() && std::abs(leaning_) < Slight && lift_ < Slight) return;
+  auto part = [](float rate) { return 1 - std::exp(-rate * engine::Clock::Delta()); };
+  leaning_ += ((isInUse() ? -Leans() * lean : 0) - leaning_) * part(LeansBy);
+  const float sunk = isInUse() ? SunkInSteps() : 0;
+  lift_ += (sunk - lift_) * part(sunk > lift_ ? RisesBy : SinksBy);
   chassis->SetLocalAngles({0, 0, leaning_});
+  chassis->SetLocalPosition(engine::Up * lift_);
   MoveCarWheel();
 }
 

@@ -47,9 +47,11 @@ class HoverCar : public VehicleController {
  private:
   void Push(float grip);
   void KeepUpright(bool grounded);
+  float SunkInSteps() const;
   void MoveCarWheel();
 
   float currentWheelRotation_ = 0, leaning_ = 0;
+  float lift_ = 0;   // how far the chassis is raised above steps, in units
   float lying_ = 0;  // seconds that the car has been lying on its side or roof
   engine::quat wheelAtRest_{engine::NoTurn};
 };
