@@ -84,10 +84,10 @@ Mob::Top AnimalMob::ConstructTopParallelNode() {
           Make<LoopNode>(Make<IsNotMovingNode>(*this), choosePlace(), walk())));
       break;
     case AnimalLogic::FOLLOW_PLAYER:
-      top->Add(Make<SelectorNode>(
-          Make<CatchUpNode>(*this), Make<IsPlayerCloseNode>(*this, 5.0f),
-          Make<SequenceNode>(Make<WaitNode>(1.0f, 2.0f),
-                             Make<SetDestinationNearPlayer>(*this, 4.0f), run())));
+      top->Add(
+          Make<SelectorNode>(Make<CatchUpNode>(*this), Make<StandsBesidePlayerNode>(*this),
+                             Make<SequenceNode>(Make<WaitNode>(1.0f, 2.0f),
+                                                Make<SetDestinationBesidePlayer>(*this), run())));
       break;
     case AnimalLogic::RUN_TO_RESOURCE:
       if (!Owner().Get<Pettable>()) break;

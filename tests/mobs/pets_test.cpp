@@ -6,6 +6,7 @@
 #include "engine/canvas/text.h"
 #include "framework/config/translations_manager.h"
 #include "interactive/pickups.h"
+#include "mobs/following.h"
 #include "mobs/mob_navigator.h"
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets/pet_unlocked_notification.h"
@@ -193,6 +194,33 @@ TEST_F(PetsTest, FollowersStayOnTheGroundWhileThePlayerFliesHigh) {
   Pass(5);
   ASSERT_EQ(TamedOnes().size(), 1u);
   EXPECT_LT(glm::distance(TamedOnes()[0]->Owner().Position(), Feet()), 23);
+}
+
+/// The camera looks from behind the player.
+TEST_F(PetsTest, EachFollowerHasAPlaceBesideThePlayer) {
+  const vec3 floor = MakeFloor();
+  ::Spawn("Horse", floor + vec3(4, 0, 0)).ForceTamed();
+  StrokeUntilTame(::Spawn("Sheep", floor + vec3(4, 0, 1)));
+  StrokeUntilTame(::Spawn("Sheep", floor + vec3(4, 0, -1)));
+  auto expectBeside = [&](float fromView) {
+    const auto pets = TamedOnes();
+    ASSERT_EQ(pets.size(), 3u);
+    const engine::Object& player = Player::get()->Owner();
+    for (const Pettable* pet : pets) {
+      const vec3 place = player.ToLocal(pet->Owner().Position());
+      EXPECT_TRUE(std::abs(place.x) > fromView || place.z > 0) << place.x << " " << place.z;
+      EXPECT_LT(glm::length(place), 9);
+      for (const Pettable* other : pets)
+        if (other != pet)
+          EXPECT_GT(glm::distance(pet->Owner().Position(), other->Owner().Position()), 1);
+    }
+  };
+  Player::get()->SetDown(floor + vec3(0, 0, -9), 0.0f);
+  for (Pettable* pet : TamedOnes()) BringToPlayer(*pet->Owner().Get<Mob>(), *Player::get());
+  expectBeside(2.5f);
+  Do("hold W 2.5");
+  Pass(6);
+  expectBeside(1.2f);
 }
 
 TEST_F(PetsTest, WhoWaitsIsThereTomorrow) {

@@ -168,8 +168,8 @@ bool Soldier::Reaches(const engine::Object& target) const {
 
 NodePtr Soldier::ConstructRunToEnemy() {
   return Make<SelectorNode>(
-      Make<CatchUpNode>(*this), Make<IsPlayerCloseNode>(*this, 5.0f),
-      Make<SequenceNode>(Make<WaitNode>(0.2f, 1.0f), Make<SetDestinationNearPlayer>(*this, 4.0f),
+      Make<CatchUpNode>(*this), Make<StandsBesidePlayerNode>(*this),
+      Make<SequenceNode>(Make<WaitNode>(0.2f, 1.0f), Make<SetDestinationBesidePlayer>(*this),
                          Make<GoToDestinationNode>(*this, runSpeed)));
 }
 

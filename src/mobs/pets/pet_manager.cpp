@@ -60,7 +60,7 @@ std::string PetManager::ChosenKind() const {
 }
 
 void PetManager::BringFollowers(const Player& player) {
-  if (!module().IsAway(PetRecords::Follows) || !PlaceBeside(player, {})) return;
+  if (!module().IsAway(PetRecords::Follows) || !CanBeReached(player)) return;
   for (engine::Object* pet : module().Return(PetRecords::Follows))
     BringToPlayer(*pet->Get<Mob>(), player);
 }
