@@ -6,15 +6,12 @@
 #include "engine/core/clock.h"
 #include "engine/graphics/camera.h"
 #include "framework/audio/mixers_manager.h"
-#include "framework/config/translations_manager.h"
 #include "player/inventory/player_data.h"
 #include "player/movement/places.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
 #include "ports/crafting.h"
 #include "ports/placed_objects.h"
-#include "screens/play/controls_for.h"
-#include "screens/popups/toast_manager.h"
 #include "sky/sun_controller.h"
 #include "vehicles/traffic/car_mob.h"
 #include "vehicles/vehicle_craftable.h"
@@ -252,14 +249,6 @@ int VehicleController::CraftableId() const {
   if (const auto* called = Owner().GetInChildren<VehicleCraftable>()) return called->id();
   return spawnedByBlock_ < 0 ? -1
                              : CraftingCatalogue::get().GetCraftableIdFromBlock(spawnedByBlock_);
-}
-
-void VehicleController::Tell(const char* key, const char* english) {
-  using namespace Common::Managers;
-  constexpr float Seconds = 5;
-  auto* toasts = engine::FindFirst<ToastManager>();
-  if (toasts && ControlsFor::InUse() == ControlsFor::Hands::Desktop)
-    toasts->ShowToast(TranslationsManager::GetText(key, english), Seconds);
 }
 
 // In the land

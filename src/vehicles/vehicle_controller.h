@@ -112,8 +112,6 @@ class VehicleController : public engine::Component,
   virtual void OnDriver(bool /*sits*/) {}
   /// True while the driver has a weapon selected. The view then stays where the driver aims.
   static bool IsAiming();
-  /// Shows a translated toast, but only to a player with a keyboard. Use it to explain keys.
-  static void Tell(const char* key, const char* english);
   /// Returns the value, from 0 to about 1, at which `fovChangeType` is read. Called once a frame.
   virtual float UpdateFov() { return glm::length(body_->Velocity()) / maxVelocity; }
   /// Slows the body down to `maxVelocity` if it is faster.

@@ -2,6 +2,7 @@
 #include "mobs/pets/pettable.h"
 #include "player/hover/hover_actions_connector.h"
 #include "player/movement/mountable.h"
+#include "screens/play/key_hint.h"
 #include "voxel/core/standing.h"
 
 namespace {
@@ -17,6 +18,7 @@ class MountableMob : public Mountable {
       CreatureMarks::get().HandleMobIndicator(*mob);
     }
     Mountable::MountMob(rider);
+    if (isFlying) ShowKeyHint("heli.keys", "Space lifts you up, Control sets you down");
   }
   void Unmount() override {
     Mountable::Unmount();

@@ -4,6 +4,7 @@
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
 #include "player/input/player_input_info.h"
+#include "screens/play/key_hint.h"
 
 REGISTER_COMPONENT(HeliController)
 
@@ -11,7 +12,7 @@ using engine::vec3;
 
 void HeliController::OnDriver(bool sits) {
   FlyingVehicle::OnDriver(sits);
-  if (sits) Tell("heli.keys", "Space lifts you up, Control sets you down");
+  if (sits) ShowKeyHint("heli.keys", "Space lifts you up, Control sets you down");
 }
 
 void HeliController::Fly(const Steering& pilot) {

@@ -11,6 +11,7 @@
 #include "engine/core/log.h"
 #include "player/movement/places.h"
 #include "player/player.h"
+#include "screens/play/key_hint.h"
 
 REGISTER_COMPONENT(PlaneController)
 
@@ -30,7 +31,7 @@ void PlaneController::OnDriver(bool sits) {
   ShowRunning(sits);
   if (auto* animator = model->GetInChildren<engine::Animator>())
     animator->SetTrigger(sits ? "Start" : "Stop");
-  if (sits) Tell("plane.keys", "Hold Shift to fly, S to climb, W to dive");
+  if (sits) ShowKeyHint("plane.keys", "Hold Shift to fly, S to climb, W to dive");
 }
 
 void PlaneController::ShowRunning(bool running) const {

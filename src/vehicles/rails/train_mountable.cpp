@@ -3,6 +3,7 @@
 #include "engine/core/clock.h"
 #include "framework/audio/sound.h"
 #include "player/player.h"
+#include "screens/play/key_hint.h"
 #include "voxel/behaviours/auto_connection_rails_voxel_events.h"
 #include "voxel/core/engine.h"
 #include "voxel/core/standing.h"
@@ -236,7 +237,7 @@ void TrainMountable::PlaceCars() {
 void TrainMountable::Whistle() const { PlayFrom(Owner(), "train_whistle", 1, 80); }
 
 void TrainMountable::OnDriver(bool sits) {
-  if (sits) Tell("train.keys", "W and S drive, Shift blows the whistle");
+  if (sits) ShowKeyHint("train.keys", "W and S drive, Shift blows the whistle");
   if (sits && !Chain().empty() && !Chain()[0]->followTrain) Chain()[0]->Whistle();
 }
 

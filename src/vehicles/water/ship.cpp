@@ -4,7 +4,10 @@
 
 #include "combat/health.h"
 #include "combat/ship_damage.h"
+#include "framework/config/translations_manager.h"
 #include "player/player.h"
+#include "screens/play/key_hint.h"
+#include "screens/popups/toast_manager.h"
 
 REGISTER_COMPONENT(Ship)
 
@@ -15,13 +18,16 @@ void Ship::OnLeave(Leaving how) {
   SinkingShip::Begin(*chassis, sinksWith);
   if (auto* captain = playerAboard ? Player::get()->Owner().Get<Health>() : nullptr)
     captain->OnHit(captain->maxHp);
-  Tell("ship.sunk", "Your ship sinks! Make another one in the workshop");
+  if (auto* toasts = engine::FindFirst<ToastManager>())
+    toasts->ShowToast(Common::Managers::TranslationsManager::GetText(
+                          "ship.sunk", "Your ship sinks! Make another one in the workshop"),
+                      5);
 }
 
 void Ship::OnDriver(bool sits) {
   if (!sits) return;
   view().Orbit(Owner(), cameraPivot, cameraConfig);
   if (!std::exchange(hasTold_, true))
-    Tell("ship.controls",
-         "Turn your side to them, look there, and fire with the left mouse button");
+    ShowKeyHint("ship.controls",
+                "Turn your side to them, look there, and fire with the left mouse button");
 }

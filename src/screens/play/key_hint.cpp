@@ -1,0 +1,12 @@
+#include "screens/play/key_hint.h"
+
+#include "framework/config/translations_manager.h"
+#include "screens/play/controls_for.h"
+#include "screens/popups/toast_manager.h"
+
+void ShowKeyHint(const char* key, const char* english) {
+  constexpr float Seconds = 5;
+  auto* toasts = engine::FindFirst<ToastManager>();
+  if (toasts && ControlsFor::InUse() == ControlsFor::Hands::Desktop)
+    toasts->ShowToast(Common::Managers::TranslationsManager::GetText(key, english), Seconds);
+}
