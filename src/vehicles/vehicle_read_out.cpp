@@ -3,7 +3,7 @@
 #include "engine/canvas/text.h"
 #include "framework/config/translations_manager.h"
 #include "screens/play/hud_element.h"
-#include "vehicles/vehicle_controller.h"
+#include "vehicles/rails/train_mountable.h"
 
 namespace {
 /// How fast the player drives, and what is left of his vehicle.
@@ -36,19 +36,24 @@ class VehicleReadOut : public States::HudElement {
 };
 REGISTER_COMPONENT(VehicleReadOut)
 
-/// On the button that uses things: for a driver it is the way out, and looks like it.
-class WayOutOfVehicle : public engine::Component {
+/// Gives a button of the HUD another icon while the player drives and it does something else.
+class IconWhileDriving : public engine::Component {
  public:
   engine::Ref<engine::Image> icon;
-  std::shared_ptr<engine::Sprite> wayOut;
-  DESCRIBE(WayOutOfVehicle, engine::Component, icon, wayOut)
-  REQUIRED(icon, wayOut)
+  std::shared_ptr<engine::Sprite> sprite;
+  bool onlyInTrains = false;
+  DESCRIBE(IconWhileDriving, engine::Component, icon, sprite, onlyInTrains)
+  REQUIRED(icon, sprite)
 
   void OnCreated() override { usual_ = icon->sprite; }
-  void OnGui() override { icon->sprite = VehicleController::Driven() ? wayOut : usual_; }
+  void OnGui() override {
+    const auto* vehicle = VehicleController::Driven();
+    const bool shown = vehicle && (!onlyInTrains || engine::As<TrainMountable>(vehicle));
+    icon->sprite = shown ? sprite : usual_;
+  }
 
  private:
   std::shared_ptr<engine::Sprite> usual_;
 };
-REGISTER_COMPONENT(WayOutOfVehicle)
+REGISTER_COMPONENT(IconWhileDriving)
 }  // namespace
