@@ -4,6 +4,13 @@
 namespace {
 using enum GameplayActionButton;
 
+/// Marks an element of the HUD that a driver has no use for.
+class HiddenWhileDriving : public engine::Component {
+ public:
+  DESCRIBE(HiddenWhileDriving, engine::Component)
+};
+REGISTER_COMPONENT(HiddenWhileDriving)
+
 /// Gets into the vehicle that is aimed at or near, and out again.
 class VehicleHoverAction : public HoverAction {
  public:
@@ -39,9 +46,9 @@ class VehicleHoverAction : public HoverAction {
   void HideWhatHandsDo(States::GameplayStateConnector& view) {
     hidden_ = view.SetButtonVisibility(
         {DIG_BUTTON, ADD_BUTTON, ROTATE_BUTTON, JUMP_BUTTON, FALL_BUTTON, CHANGE_MOVE_MODE}, false);
-    for (const char* name : {"crosshair", "blocksButton", "craftingButton"})
-      if (const engine::Object* shown = view.Owner().Find(name))
-        if (auto* element = shown->Get<States::HudElement>()) hidden_.emplace_back(element->hidden);
+    for (const auto* mark : view.Owner().GetAllInChildren<HiddenWhileDriving>(engine::Search::All))
+      if (auto* element = mark->Owner().Get<States::HudElement>())
+        hidden_.emplace_back(element->hidden);
   }
   void OnVehicleUse() {
     if (VehicleController* driven = VehicleController::Driven())

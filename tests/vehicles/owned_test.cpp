@@ -64,6 +64,18 @@ TEST_F(Owned, WhoCanTouchItGetsInWhereverHeLooks) {
   EXPECT_EQ(VehicleController::Driven(), car);
 }
 
+TEST_F(Owned, TheHudHidesWhatADriverHasNoHandsFor) {
+  Bag().AddToBlocks(Car, 1);
+  ASSERT_TRUE(PutDown(Player::get()->Feet() + vec3(0, 1, 4)));
+  const auto& hud = States::GameplayStateConnector::Current()->Owner();
+  for (const bool drives : {false, true, false}) {
+    drives ? Standing().at(0)->VehicleActivate() : Standing().at(0)->StopUsing();
+    Play::Pass(0.2);
+    for (const char* name : {"crosshair", "blocksButton", "craftingButton"})
+      EXPECT_NE(hud.Find(name)->Active(), drives) << name;
+  }
+}
+
 TEST_F(Owned, NoneIsLostOrDoubledInAnyOrder) {
   std::mt19937 random(11);
   Bag().AddToBlocks(Car, 4);
