@@ -3,6 +3,7 @@
 #include <random>
 
 #include "common/core/fill_in.h"
+#include "economy/watch_x_ads_pop_up_state.h"
 #include "engine/canvas/text.h"
 #include "framework/config/translations_manager.h"
 #include "interactive/pickups.h"
@@ -14,7 +15,9 @@
 #include "mobs/spawning/mobs_manager.h"
 #include "player/movement/player_movement.h"
 #include "player/player.h"
+#include "ports/advertising.h"
 #include "ports/quests.h"
+#include "screens/popups/toast_manager.h"
 #include "tests/engine/victim.h"
 #include "tests/player/riding.h"
 #include "tests/worlds/play.h"
@@ -315,6 +318,22 @@ TEST_F(PetsTest, AHorseCarriesItsFriendAlone) {
   EXPECT_TRUE(TamedOnes()[0]->Owner().Get<Mob>()->Enabled()) << "it thinks again";
 }
 
+TEST_F(PetsTest, OnlyAFlyingMountTellsHowItRises) {
+  for (const char* kind : {"Horse", "Dragon"}) {
+    Pettable& mount = Spawn(kind);
+    mount.ForceTamed();
+    Pass(0.5);
+    Ride(mount.Owner());
+    bool tells = false;
+    for (int i = 0; i < 40; ++i) {  // other notices come first
+      Pass(0.1);
+      tells = tells || Manager::Get<ToastManager>().toasterInstance()->showing();
+    }
+    EXPECT_EQ(tells, kind == std::string("Dragon"));
+    Player::get()->Movement().Unmount();
+  }
+}
+
 // How one comes to them
 
 using PetsList::Pets;
@@ -484,6 +503,26 @@ TEST_F(PetsTest, AreOpenedByVideosOneAMinute) {
   engine::Store::Set("overridepetsadsnumber", 1);
   EXPECT_EQ(OfKind("Cow").status, UNLOCKED) << "a pack brought all";
   EXPECT_EQ(OfKind("Dragon").status, HIDDEN);
+}
+
+TEST_F(PetsTest, OnlyAGameWithAdsAsksToWatchThem) {
+  struct Ads : Advertising {
+    bool IsThere() override { return true; }
+  };
+  for (const bool hasAds : {false, true}) {
+    std::optional<Ads> ads;
+    if (hasAds) ads.emplace();
+    States::OpenMenu("Pets");
+    Pass(0.3);
+    Click("content/Panda");
+    const auto* offer = engine::FindFirst<States::WatchXAdsPopUpStateConnector>();
+    EXPECT_EQ(offer->popupDescription->translationKey,
+              hasAds ? "pets.popup.locked.message" : "pets.popup.order.message");
+    for (int screen = 0; screen < 2; ++screen) {
+      Manager::Get<StateMachineManager>().PopState();
+      Pass(0.3);
+    }
+  }
 }
 
 TEST_F(PetsTest, GiftsBringOneAfterTheOther) {

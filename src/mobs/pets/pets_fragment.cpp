@@ -7,6 +7,7 @@
 #include "mobs/pets/pet_manager.h"
 #include "mobs/pets_settings_module.h"
 #include "player/looks/player_graphic.h"
+#include "ports/advertising.h"
 #include "ports/crafting.h"
 #include "screens/popups/generic_popup_state.h"
 
@@ -161,8 +162,10 @@ void PetsFragment::OfferVideo(const PetsList::Pets& pet) {
   auto offer = std::make_shared<States::WatchXAdsPopUpStateStartParameter>();
   offer->voxelSpritesToUnlock = {MobsContainer::GetMobSprite(pet.KindName())};
   offer->reason = Common::Managers::StatsManager::AdReason::PELLMOR_PETS;
-  offer->translationKey = "pets.popup.locked.message";
-  offer->description = "Watch {0} more ads to unlock this pet!";
+  const bool hasVideos = Advertising::get().IsThere();
+  offer->translationKey = hasVideos ? "pets.popup.locked.message" : "pets.popup.order.message";
+  offer->description = hasVideos ? "Watch {0} more ads to unlock this pet!"
+                                 : "Pets are unlocked one by one. This one is number {0}!";
   offer->numberOfAdsNeeded = pet.videosNeeded;
   offer->onSuccess = [panel = engine::Ref(*this)](bool granted) {
     if (granted) FreeReward::Give("Pet", PetsList::OnVideoWatched);
