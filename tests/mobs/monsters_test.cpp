@@ -108,6 +108,20 @@ TEST_F(MonstersTest, ADiggerGetsThroughEarth) {
   EXPECT_LT(Hp(), 5);
 }
 
+TEST_F(MonstersTest, ASuicidalDiggerDiesOnlyOfItsAttackOnSomebody) {
+  const auto suicidal = engine::Template::FromText(
+      "<object template='mobs/Digger/Digger'> <Digger isSuicidal='true'/> </object>", "digger");
+  BuildHouse(Dirt);
+  engine::Ref<engine::Object> digger = engine::Instantiate(*suicidal);
+  digger->SetPosition({8, Top, 2});
+  int blows = 0;
+  while (digger && Hp() == 5 && blows < 200) Pass(0.1), ++blows;
+  EXPECT_TRUE(digger) << "it had to dig first";
+  Pass(2);
+  EXPECT_LT(Hp(), 5);
+  EXPECT_FALSE(digger);
+}
+
 TEST_F(MonstersTest, WhoStepsBackInTimeIsNotHit) {
   EnemyMob& zombie = Come("Zombie", {8, Top, 6.5f});
   int blows = 0;

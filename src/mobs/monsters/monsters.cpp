@@ -42,7 +42,7 @@ REGISTER_COMPONENT(Ghost)
 class Digger : public EnemyMob {
  public:
   bool explodeObstacles = true;
-  bool isSuicidal = false;
+  bool isSuicidal = false;  // dies with the explosion after an attack on somebody
   std::shared_ptr<engine::Template> explosion;  // replaces the usual particles
   DESCRIBE(Digger, EnemyMob, explodeObstacles, isSuicidal, explosion)
 
@@ -55,8 +55,10 @@ class Digger : public EnemyMob {
 
   void Blow(const engine::Object* target) override {
     EnemyMob::Blow(target);
-    ExplodeNode(*this, explosion).Update();
-    if (isSuicidal) Owner().Get<Health>()->OnHit(INFINITY);
+    ExplodeNode blast(*this, explosion);
+    blast.Update();
+    const bool dies = isSuicidal && target && blast.status == Status::SUCCESS;
+    if (dies) Owner().Get<Health>()->OnHit(INFINITY);
   }
 
  private:
