@@ -57,6 +57,6 @@ class Boat : public VehicleController {
 
   float pitch_ = 0, roll_ = 0, swing_ = 0;  // the visual angles of chassis and sail, in degrees
   float aground_ = 0;                       // seconds for which the boat has had no water below it
-  bool isBlocked_ = false;  // true if something stood in the way in the last physics step
+  bool isBlocked_ = false;        // true if something stood in the way in the last physics step
   double looksForCreatures_ = 0;  // the game time of the next search for creatures near the hull
 };
