@@ -213,9 +213,10 @@ TEST_F(PetsTest, EachFollowerHasAPlaceBesideThePlayer) {
       const vec3 place = player.ToLocal(pet->Owner().Position());
       EXPECT_TRUE(std::abs(place.x) > fromView || place.z > 0) << place.x << " " << place.z;
       EXPECT_LT(glm::length(place), 9);
-      for (const Pettable* other : pets)
-        if (other != pet)
-          EXPECT_GT(glm::distance(pet->Owner().Position(), other->Owner().Position()), 1);
+      for (const Pettable* other : pets) {
+        const float apart = glm::distance(pet->Owner().Position(), other->Owner().Position());
+        EXPECT_TRUE(other == pet || apart > 1) << apart;
+      }
     }
   };
   Player::get()->SetDown(floor + vec3(0, 0, -9), 0.0f);
