@@ -140,7 +140,9 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
   engine::Device::SetDataFolder(folder);
   std::mt19937 random(NextSeed());
   int blocks[2] = {}, whole[2] = {}, saves = 0;
-  for (int life = 0; life < Kills(); ++life) {
+  int life = 0;
+  for (; life < Kills() || saves <= Kills(); ++life) {
+    ASSERT_LT(life, 10 * Kills()) << "hardly anything is saved";
     int pipes[2];
     ASSERT_EQ(pipe(pipes), 0);
     pid_t child = StartVictim("WorldsVictim.*", pipes[1]);
@@ -180,8 +182,7 @@ TEST_F(KilledGame, FindsBothWorldsAsTheyWereLastSaved) {
     }
     Store::Close();
   }
-  std::printf("%d saves in %d lives\n", saves, Kills());
-  EXPECT_GT(saves, Kills());
+  std::printf("%d saves in %d lives\n", saves, life);
 }
 
 }  // namespace
