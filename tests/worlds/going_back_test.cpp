@@ -1,6 +1,7 @@
 // What goes back with a world that is left unsaved, begun anew or deleted, and what doesn't.
 #include "interactive/opened_chests.h"
 #include "interactive/pickups.h"
+#include "mobs/pets/pettable.h"
 #include "ports/soft_currency.h"
 #include "tests/worlds/play.h"
 #include "worlds/screens/reset_world_popup_state.h"
@@ -31,6 +32,43 @@ TEST_F(GoingBack, TreasureIsPaidOnceAndNeverLost) {
   EXPECT_EQ(SoftCurrency::get().GetSoftCurrency(), coins + 27);
   LeaveUnsavedAndReturn();
   EXPECT_EQ(Lying(), 0u);
+}
+
+TEST_F(GoingBack, VehiclesAndPetsAreLiftedOutOfLandThatFillsTheirCave) {
+  Enter(Worlds().AddNewUserWorld("Flat", "flat"));
+  const std::string flat = Worlds().GetLoadedWorld()->uniqueId;
+  Do("go 0 20 0");
+  int ground = 30;
+  while (Cell(0, ground, 0) == 0) --ground;
+  Do("world save");
+  for (int x : {-12, 11}) Cell(x, ground - 8, -4);  // they are loaded
+  Do(engine::Join("dig -12 ", ground - 8, " -4 24 5 8"));
+  const char* parked[] = {"Car", "Bus", "Helicopter", "Tank"};
+  for (int i = 0; i < 4; ++i)
+    Do(engine::Join("place ", i * 6 - 9, " ", ground - 6, " 0 vehicles/", parked[i], "/",
+                    parked[i]));
+  Do(engine::Join("creature Sheep 10 ", ground - 7, ".5 2"));
+  for (auto* sheep : engine::FindAll<Pettable>())
+    if (sheep->Owner().Position().y < float(ground)) {
+      sheep->ForceTamed();
+      sheep->MoveModeChange();  // it waits there
+    }
+  Pass(2);
+  Manager::Get<STManager>().Module("pets")->SaveNow();  // as for one that hatches
+  Enter(first, false);
+  Enter(flat, false);
+  Do("go 0 20 0");
+  Pass(6);
+  for (const char* name : parked) {
+    const engine::Object* vehicle = engine::FindObject(name);
+    ASSERT_TRUE(vehicle) << name;
+    EXPECT_GT(vehicle->Position().y, ground + 0.5f) << name;
+    EXPECT_LT(vehicle->Position().y, ground + 3) << name;
+  }
+  const auto animals = engine::FindAll<Pettable>();
+  const auto pet = std::ranges::find_if(animals, &Pettable::tamed);
+  ASSERT_NE(pet, animals.end());
+  EXPECT_GT((*pet)->Owner().Position().y, ground);
 }
 
 TEST_F(GoingBack, AWorldThatBeginsAnewHasItsChestsAndNothingLying) {

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "common/core/json.h"
+#include "engine/bodies/colliders.h"
 #include "engine/graphics/renderer.h"
 #include "engine/store/store.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 
 REGISTER_COMPONENT(STController)
 REGISTER_COMPONENT(STModule)
@@ -30,6 +32,32 @@ Index ChunkOf(const STModule::Record::SerializableSettings& record) {
     return entry == record.ints.end() ? 0 : entry->second;
   };
   return {read(STModule::INDEX_X), read(STModule::INDEX_Y), read(STModule::INDEX_Z)};
+}
+
+/// Whether the space overlaps solid blocks. Its chunks are generated if necessary.
+bool IsInGround(const engine::Bounds& space) {
+  const auto cellOf = [](engine::vec3 place) { return Index(glm::round(place)); };
+  const Index low = cellOf(space.Min()), high = cellOf(space.Max());
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z) {
+        const engine::vec3 cell(x, y, z);
+        ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(cell));
+        if (Dunmarl::Standing::IsSolid(cell)) return true;
+      }
+  return false;
+}
+
+/// Lifts an object to the first space above where it has room, if its middle is inside solid
+/// blocks: the land may have gone back to an earlier save, and fill the cave that it stood in.
+void LiftOutOfGround(engine::Object& object) {
+  constexpr float Highest = 200;
+  const auto* shape = object.GetInChildren<engine::Collider>();
+  const engine::Bounds before = shape ? shape->WorldBounds() : engine::Bounds();
+  if (before.size == engine::vec3(0) || !IsInGround({before.center})) return;
+  engine::Bounds space = before;
+  while (space.center.y < Highest && IsInGround(space)) ++space.center.y;
+  object.SetPosition(object.Position() + space.center - before.center);
 }
 }  // namespace
 
@@ -88,7 +116,8 @@ void STModule::ChunkSpawned(const Chunk& chunk) {
 engine::Routine STModule::SpawnLater(Index chunk) {
   co_await engine::Seconds(1);  // by then the ground is solid
   if (!ChunkManager::GetChunkComponent(chunk)) co_return;
-  Return([&](const auto& record) { return ChunkOf(record) == chunk; });
+  for (engine::Object* thing : Return([&](const auto& record) { return ChunkOf(record) == chunk; }))
+    LiftOutOfGround(*thing);
 }
 
 std::vector<engine::Object*> STModule::Return(const Question& isDue) {
