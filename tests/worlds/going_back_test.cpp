@@ -34,6 +34,34 @@ TEST_F(GoingBack, TreasureIsPaidOnceAndNeverLost) {
   EXPECT_EQ(Lying(), 0u);
 }
 
+TEST_F(GoingBack, CraftedBlocksStayAsTheyAreAndAllOthersGoBack) {
+  constexpr int Air = 0, Stone = 5, Piano = 415, Lamp = 473;
+  const struct {
+    int saved, changed, returned;
+  } cases[] = {{Air, Piano, Piano}, {Piano, Air, Air},     {Air, Stone, Air},
+               {Stone, Air, Stone}, {Stone, Piano, Piano}, {Piano, Stone, Stone},
+               {Piano, Lamp, Lamp}};
+  Do("go 0 80 0");
+  for (int i = 0; i < int(std::size(cases)); ++i) Put(i, 75, 0, cases[i].saved);
+  Put(0, 75, 2, Piano);
+  Do("world save");
+  for (int i = 0; i < int(std::size(cases)); ++i) Put(i, 75, 0, cases[i].changed);
+  auto turned = [] { return Dunmarl::Engine::PositionToVoxelInfo(0, 75, 2); };
+  turned().chunk->SetVoxel(turned().index, Piano, true, 2);
+  int ground = 79;  // in a chunk that was never stored
+  while (Cell(20, ground, 20) == Air) --ground;
+  const int beside = Cell(20, ground, 21);
+  Put(20, ground, 20, Piano);
+  for (int visit = 0; visit < 2; ++visit) {
+    LeaveUnsavedAndReturn();
+    for (int i = 0; i < int(std::size(cases)); ++i)
+      EXPECT_EQ(Cell(i, 75, 0), cases[i].returned) << i;
+    EXPECT_EQ(turned().GetVoxelRotation(), 2);
+    EXPECT_EQ(Cell(20, ground, 20), Piano);
+    EXPECT_EQ(Cell(20, ground, 21), beside);
+  }
+}
+
 TEST_F(GoingBack, VehiclesAndPetsAreLiftedOutOfLandThatFillsTheirCave) {
   Enter(Worlds().AddNewUserWorld("Flat", "flat"));
   const std::string flat = Worlds().GetLoadedWorld()->uniqueId;

@@ -7,6 +7,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/store/store.h"
+#include "ports/crafting.h"
 #include "ports/world_folders.h"
 #include "voxel/core/engine.h"
 #include "voxel/store/chunk_text.h"
@@ -38,10 +39,6 @@ void ChunkDataFiles::Open(std::string worldFolder) {
 
 std::string ChunkDataFiles::UnsavedKey(const std::string& worldFolder, std::string_view name) {
   return engine::Join(worldFolder, "/unsaved/", name);
-}
-
-void ChunkDataFiles::ForgetUnsaved() {
-  if (!WorldFolder.empty()) engine::Store::DeleteAll(UnsavedKey(WorldFolder, ""));
 }
 
 ChunkDataFiles::RegionPtr ChunkDataFiles::GetRegionData(Index index) {
@@ -126,6 +123,37 @@ void ChunkDataFiles::EndSave(Save& save) {
         engine::Store::Delete(key);
   });
   for (auto& [index, region] : save.regions) LoadedRegions[index] = std::move(region);
+}
+
+std::optional<std::string> ChunkDataFiles::KeepCraftedBlocks(Index chunk,
+                                                             const std::string& changed) {
+  ChunkCells cells(chunk, Engine::ChunkSideLength), now(chunk, Engine::ChunkSideLength);
+  DecompressData(changed, now.VoxelData, now.VoxelRotation);
+  FillCells(cells);
+  auto& catalogue = CraftingCatalogue::get();
+  bool keepsAny = false;
+  for (int i = 0; i < int(cells.VoxelData.size()); ++i) {
+    const std::uint16_t saved = cells.GetVoxelSimple(i), block = now.GetVoxelSimple(i);
+    const std::uint8_t rotation = now.GetVoxelRotationSimple(i);
+    if (saved == block && cells.GetVoxelRotationSimple(i) == rotation) continue;
+    if (!catalogue.IsBlockCraftable(saved) && !catalogue.IsBlockCraftable(block)) continue;
+    cells.SetVoxelSimple(i, block);
+    cells.SetRotation(i, rotation);
+    keepsAny = true;
+  }
+  if (!keepsAny) return std::nullopt;
+  return CompressData(cells.VoxelData, cells.VoxelRotation);
+}
+
+void ChunkDataFiles::ForgetUnsaved() {
+  if (WorldFolder.empty()) return;
+  Save save = BeginSave();
+  engine::Store::DeleteAll(UnsavedKey(WorldFolder, ""));
+  for (const auto& [chunk, text] : std::exchange(save.chunks, {}))
+    if (auto kept = KeepCraftedBlocks(chunk, text)) save.chunks[chunk] = std::move(*kept);
+  if (save.chunks.empty()) return;
+  save.Merge();
+  EndSave(save);
 }
 
 engine::Routine ChunkDataFiles::SaveAllChunks() {

@@ -3,10 +3,12 @@
 // Whenever the store writes, each changed chunk is stored under an "unsaved" key of its own, so a
 // killed game loses no more of the land than of the inventory. Saving the world merges these texts
 // into their regions, on a background thread. Leaving a world unsaved deletes them instead, so the
-// land goes back to its last save.
+// land goes back to its last save. Only crafted blocks stay as they are: the inventory doesn't go
+// back, so they would be there twice, or nowhere.
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -35,8 +37,8 @@ class ChunkDataFiles {
   /// Returns the store key for a world's unsaved data called `name`. ForgetUnsaved deletes all such
   /// keys.
   static std::string UnsavedKey(const std::string& worldFolder, std::string_view name);
-  /// Deletes the loaded world's changes since its last save. Its chunks must be loaded again
-  /// afterwards.
+  /// Takes back the loaded world's changes since its last save, except in cells that hold a crafted
+  /// block now or held one then. Its chunks must be loaded again afterwards.
   static void ForgetUnsaved();
 
   /// Fills a chunk's cells from the stored world, or with the terrain generator if it was never
@@ -62,6 +64,9 @@ class ChunkDataFiles {
   static RegionPtr GetRegionData(Index region);
   static Save BeginSave();
   static void EndSave(Save& save);
+  /// Returns the text of the saved chunk with the changes to crafted blocks from `changed`, the
+  /// text of the same chunk now. None if there are no such changes.
+  static std::optional<std::string> KeepCraftedBlocks(Index chunk, const std::string& changed);
 
   static inline std::unordered_map<Index, RegionPtr> LoadedRegions;
   static inline int saves = 0;
