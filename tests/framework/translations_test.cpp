@@ -84,9 +84,10 @@ TEST_F(Translations, AreJoinedFromTheGoodFilesOfAFolder) {
 TEST_F(Translations, HoldEveryKeyThatIsUsed) {
   auto words = Common::Connection::LoadModelText("cn");
   const std::regex comment("//[^\n]*"),
-      // GetText("key", "English"), and fields such as translationKey="key" or "titleId": "key"
-      use(R"re((?:[^:]|TranslationsManager::)\bGetText\(\s*"([^"]+)",)re"
-          R"re(|(?:[tT]ranslationKey|titleKey|"titleId)"?\s*[=:]\s*"([^"]+)")re");
+      // GetText("key", "English"), and fields such as translationKey="key" or "titleId": "key".
+      // A key may be put together: GetText("family." + name, name), engine::Join("family.", name).
+      use(R"re((?:[^:]|TranslationsManager::)\bGetText\(\s*(?:engine::Join\()?"([^"]+)"\s*[,+])re"
+          R"re(|(?:[tT]ranslationKey|titleKey|"titleId)"?\s*[=:]\s*(?:engine::Join\()?"([^"]+)")re");
   int found = 0;
   for (const char* folder : {"/../src", "/../content", "/../editions"})
     for (const auto& entry : std::filesystem::recursive_directory_iterator(TestFolder + folder)) {

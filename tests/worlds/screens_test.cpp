@@ -10,6 +10,7 @@
 #include "ports/world_server.h"
 #include "tests/full_disk.h"
 #include "tests/worlds/play.h"
+#include "voxel/terrain/landscape.h"
 #include "worlds/screens/choose_world_state.h"
 #include "worlds/screens/worlds_screen.h"
 #include "worlds/shop/worlds_fragment.h"
@@ -89,6 +90,11 @@ TEST_F(WorldScreens, WorldsAreMadeSavedRenamedAndDeleted) {
   WaitForWorld();
   EXPECT_EQ(MarkHere(), 7);
   EXPECT_EQ(log.find("error"), std::string::npos) << log;
+}
+
+TEST_F(WorldScreens, LandscapesHaveChineseNames) {
+  for (const auto& land : Dunmarl::Landscape::All())
+    EXPECT_GT(land.title[0] & 0x80, 0) << land.title << " is English";
 }
 
 TEST_F(WorldScreens, ADeletedWorldIsNotWrittenIntoTheNextOne) {
