@@ -10,7 +10,7 @@ void DuskCheckpoint::Take() {
   const Player* player = Player::get();
   if (!fighter || !player) return;
   const auto* inventory = fighter->Owner().Get<Inventory>();
-  Snapshot now{player->Feet(), fighter->vest(), {}};
+  Snapshot now{player->Owner().Position(), fighter->vest(), {}};
   if (inventory) now.items = inventory->items();
   snapshot_.Save(std::move(now));
   usedUp_.Save({});

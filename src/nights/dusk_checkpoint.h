@@ -26,7 +26,7 @@ class DuskCheckpoint {
 
  private:
   struct Snapshot {
-    std::optional<engine::vec3> position;
+    std::optional<engine::vec3> position;  // the middle of the player's body
     ArmedPlayer::Vest vest;
     std::vector<Inventory::InitialInventoryItem> items;
     DESCRIBE(Snapshot, void, position, vest, items)

@@ -89,5 +89,7 @@ void Player::SetDown(vec3 place, std::optional<float> yaw) {
   if (auto* carried = Owner().Get<Carried>()) carried->Free();
   Movement().Unmount();
   Owner().SetPosition(Dunmarl::PlaceWithRoom(place));
+  // A blow just before may have knocked him back.
+  Owner().Get<Dunmarl::CapsuleMotor>()->velocity = vec3(0);
   if (yaw) Owner().SetAngles({0, *yaw, 0});
 }
