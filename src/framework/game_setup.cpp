@@ -29,7 +29,8 @@ engine::Game::Setup GameSetup(const std::string& edition) {
 
 void PlayNext(const std::string& edition) {
   next = edition;
-  engine::Loop::Quit();
+  engine::Loop::Close();
+  if (!engine::Loop::Quitting()) next.reset();
 }
 
 const std::optional<std::string>& NextEdition() { return next; }

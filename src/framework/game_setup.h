@@ -14,7 +14,7 @@ engine::Game::Setup GameSetup(const std::string& edition = {});
 /// another edition, that one's folders come first.
 std::vector<std::string> EditionFolders(const std::string& edition);
 
-/// Quits the game, as closing its window does, and has main() start another edition.
+/// Closes the game as its window does, and has main() start another edition.
 void PlayNext(const std::string& edition);
 /// The edition that PlayNext asked for, if any.
 const std::optional<std::string>& NextEdition();

@@ -100,7 +100,7 @@ void GameOverState::OnRestart() {
       Popup::Text("gameover.restart.message",
                   "This land will be as it was on the first day. All that you built here goes.");
   question->configureLeftButton = Popup::Button("internet.cancel", "Cancel");
-  question->configureRightButton = Popup::Button("gameover.restart", "Restart", [] {
+  question->configureRightButton = Popup::DestructiveButton("gameover.restart", "Restart", [] {
     Manager::Get<SavedWorldManager>().BeginCurrentWorldAnew();
   });
   Manager::Get<StateMachineManager>().PushState<GenericPopupTitleState>(question);

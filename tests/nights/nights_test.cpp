@@ -247,11 +247,28 @@ TEST_F(Nights, GoOnAfterADeathAsThePlayerChooses) {
   PassUntil(Sun().nightStartTime);
   DieAndGiveUp();
   Press("restartGameButton");
+  Play::Do("hold Enter 0.1");
+  Play::Pass(0.3);
+  EXPECT_EQ(Play::Do("screen"), "States.GenericPopupTitleState") << "Enter is for \"Try again\"";
   Press("rightButton");
   Play::Pass(6);
   ASSERT_TRUE(States::IsPlaying());
   EXPECT_EQ(Manager().nights(), 0);
   EXPECT_EQ(Play::Cell(x, y, z), 0);
+}
+
+TEST_F(Nights, TryAgainNeverPutsThePlayerOntoTheRoof) {
+  const vec3 home = Player::get()->Feet();
+  const int x = int(std::round(home.x)), y = int(std::round(home.y + 0.5f)),
+            z = int(std::round(home.z));
+  for (int i = 0; i < 9; ++i) Play::Put(x + i % 3 - 1, y + 2, z + i / 3 - 1, 5);
+  PassUntil(Sun().nightStartTime);
+  for (int night = 0; night < 5; ++night) {
+    Player::get()->Push({6, 3, 0});  // the blow that kills him
+    DieAndGiveUp();
+    Press("loadLastSaveButton");
+    EXPECT_LT(glm::distance(Player::get()->Feet(), home), 0.3f) << night;
+  }
 }
 
 TEST_F(Nights, GiveBackTheEquipmentOfDuskOnceAndOnlyOnce) {

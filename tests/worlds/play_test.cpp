@@ -4,6 +4,7 @@
 #include "engine/canvas/button.h"
 #include "engine/canvas/text.h"
 #include "engine/graphics/window.h"
+#include "engine/input/devices.h"
 #include "engine/store/store.h"
 #include "framework/managers/canvas_manager.h"
 #include "screens/loading/loading_state.h"
@@ -152,15 +153,33 @@ TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
     Do("press titleButton");
     Pass(0.5);
     EXPECT_EQ(Do("screen"), "States.GenericPopupState");
-    EXPECT_EQ(Do("object leftButton"), "active") << "he may quit all the same";
-    Manager::Get<StateMachineManager>().PopState();
-    Pass(0.5);
+    EXPECT_EQ(Do("object rightButton"), "active") << "he may quit all the same";
+    for (const char* key : {"Enter", "Escape"}) {
+      Do(engine::Join("hold ", key, " 0.1"));
+      Pass(0.5);
+      EXPECT_FALSE(engine::Loop::Quitting()) << key;
+    }
     EXPECT_EQ(Do("screen"), "States.GameplayState");
   }
   EXPECT_EQ(Do("world save"), "");
   Enter(other);
   Enter(Base, false);
   EXPECT_EQ(Cell(2, 75, 0), 5);
+}
+
+TEST_F(PlayTest, ClosingTheWindowOnAFullDiskWarnsOnce) {
+  Do("go 0 80 0");
+  Put(2, 75, 0, 5);
+  FullDisk full;
+  engine::Devices::Close();
+  Pass(0.1);
+  EXPECT_EQ(Do("screen"), "States.GenericPopupState");
+  Do("hold Escape 0.1");
+  Pass(0.5);
+  EXPECT_FALSE(engine::Loop::Quitting());
+  engine::Devices::Close();
+  Pass(0.1);
+  EXPECT_TRUE(engine::Loop::Quitting());
 }
 
 TEST_F(PlayTest, ADamagedStoreIsMendedAndThePlayerIsToldOnce) {

@@ -87,6 +87,9 @@ void Loop::Quit() {
   Lifecycle::ForAll(
       [](Component& c) { Guarded([&] { c.OnQuit(); }, c.GetType().fullName.c_str()); });
 }
+void Loop::Close() {
+  if (!mayClose || mayClose()) Quit();
+}
 bool Loop::Quitting() { return quitting; }
 
 void Loop::Pause(bool pause) {
@@ -107,6 +110,7 @@ void Loop::Reset() {
   Clock::Control::Reset();
   sinceStep = 0;
   quitting = paused = false;
+  mayClose = nullptr;
 }
 
 }  // namespace engine

@@ -44,6 +44,10 @@ float SinceStep();
 
 /// Asks the game to end: OnQuit runs, then the loop stops.
 void Quit();
+/// Ends the game because the player closed the window or pressed "Quit". It stays open if
+/// `mayClose` returns false, for example to warn first that nothing can be saved.
+void Close();
+inline std::function<bool()> mayClose;  // dropped by Reset
 bool Quitting();
 /// Tells the engine and all components (OnPause) that the window has lost (true) or regained the
 /// focus. It doesn't stop the clock or the frames.

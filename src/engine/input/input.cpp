@@ -166,7 +166,7 @@ bool Read(const Report& report) {
       Loop::Pause(!report.down);
       return true;
     case Report::Close:
-      Loop::Quit();
+      Loop::Close();
       return true;
   }
   return true;

@@ -1,5 +1,8 @@
 #include "screens/popups/generic_popup_state.h"
 
+#include "engine/canvas/image.h"
+#include "screens/widgets/keyboard_key_fake_input.h"
+
 namespace States {
 
 using Common::Managers::Manager;
@@ -9,6 +12,11 @@ using Parameter = GenericPopupStateStartParameter;
 REGISTER_COMPONENT(GenericPopupStateConnector)
 REGISTER_COMPONENT(GenericPopupState)
 REGISTER_COMPONENT(GenericPopupTitleState)
+
+void MarkAsDestructive(engine::Button& button) {
+  button.Owner().Get<engine::Image>()->sprite = engine::Load<engine::Sprite>("widgets/button-red");
+  if (auto* key = button.Owner().Get<KeyboardKeyFakeInput>()) key->SetEnabled(false);
+}
 
 Parameter::TextConfiguration Parameter::Text(std::string key, std::string words) {
   return [key = std::move(key), words = std::move(words)](TranslateText& text) {
@@ -24,6 +32,15 @@ Parameter::ButtonConfiguration Parameter::Button(std::string key, std::string wo
              engine::Button& button, TranslateText& text) {
     caption(text);
     button.clicked.Add(button, clicked);
+  };
+}
+
+Parameter::ButtonConfiguration Parameter::DestructiveButton(std::string key, std::string words,
+                                                            std::function<void()> clicked) {
+  return [configure = Button(std::move(key), std::move(words), std::move(clicked))](
+             engine::Button& button, TranslateText& text) {
+    configure(button, text);
+    MarkAsDestructive(button);
   };
 }
 

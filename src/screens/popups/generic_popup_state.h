@@ -15,6 +15,10 @@ class GenericPopupStateConnector : public UIConnector {
   REQUIRED(rightButton, leftButton, rightButtonText, leftButtonText, message)
 };
 
+/// Makes a popup's button red, and keeps Enter from pressing it. The key may have been meant for
+/// the screen below.
+void MarkAsDestructive(engine::Button& button);
+
 /// Callbacks that fill in a popup's texts and wire its buttons. A button with its own action must
 /// close the popup itself.
 struct GenericPopupStateStartParameter : StartParameter {
@@ -26,6 +30,9 @@ struct GenericPopupStateStartParameter : StartParameter {
   /// A button with a translated label. Without `clicked` it closes the popup.
   static ButtonConfiguration Button(std::string key, std::string words,
                                     std::function<void()> clicked = {});
+  /// The same for what can't be undone: the button is red, and Enter doesn't press it.
+  static ButtonConfiguration DestructiveButton(std::string key, std::string words,
+                                               std::function<void()> clicked);
   static ButtonConfiguration NoButton();
   static TextConfiguration Text(std::string key, std::string words);
 

@@ -5,7 +5,7 @@ class QuitButton : public engine::Component {
  public:
   DESCRIBE(QuitButton, engine::Component)
   void OnCreated() override {
-    Owner().Get<engine::Button>()->clicked.Add(*this, [] { engine::Loop::Quit(); });
+    Owner().Get<engine::Button>()->clicked.Add(*this, [] { engine::Loop::Close(); });
   }
 };
 REGISTER_COMPONENT(QuitButton)

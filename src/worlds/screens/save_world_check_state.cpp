@@ -3,7 +3,7 @@
 #include "common/core/fill_in.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/worlds_settings_module.h"
-#include "screens/widgets/keyboard_key_fake_input.h"
+#include "screens/popups/generic_popup_state.h"
 #include "worlds/storage/saved_world_manager.h"
 
 namespace States {
@@ -56,15 +56,14 @@ void SaveWorldCheckState::StartState(const StartParameterPtr& parameter) {
     Say(*view.youWillLose, {"choose.world.question.delete.lose", "You will lose {0} permanently!"},
         name);
     Say(*view.acceptText, {"choose.world.delete", "Delete"});
-    view.acceptButton->Owner().Get<engine::Image>()->sprite =
-        engine::Load<engine::Sprite>("widgets/button-red");
-    // Enter plays in the list below, so a second press must not delete a world.
-    view.acceptButton->Owner().Get<KeyboardKeyFakeInput>()->SetEnabled(false);
+    MarkAsDestructive(*view.acceptButton);
     Say(*view.refuseText, {"choose.world.keep", "Keep"});
   } else {
     Say(*view.doYouWantToSaveText, {"choose.world.question", "Do you want to save?"});
     Say(*view.youWillLose,
-        {"choose.world.result", "If you don't save {0}, your changes will be lost!"}, name);
+        {"choose.world.result",
+         "If you don't save {0}, your changes to the land will be lost! What you crafted stays."},
+        name);
     Say(*view.acceptText, {"choose.world.save", "Save"});
     Say(*view.refuseText, {"choose.world.dontsave", "Don't save"});
   }

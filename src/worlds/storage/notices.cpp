@@ -16,11 +16,12 @@ using Common::Managers::TranslationsManager;
 namespace {
 using Popup = States::GenericPopupStateStartParameter;
 
-void Show(const std::string& title, const std::string& message,
-          decltype(Popup::configureLeftButton) other = Popup::NoButton()) {
+void Show(const std::string& title, const std::string& message, bool offersToQuit = false) {
+  const auto ok = Popup::Button("payment.OK", "OK");
   auto popup = std::make_shared<Popup>();
-  popup->configureLeftButton = std::move(other);
-  popup->configureRightButton = Popup::Button("payment.OK", "OK");
+  popup->configureLeftButton = offersToQuit ? ok : Popup::NoButton();
+  popup->configureRightButton =
+      offersToQuit ? Popup::DestructiveButton("menu.quit", "Quit", engine::Loop::Quit) : ok;
   popup->configureTitle = Popup::Text("", title);
   popup->configureMessage = Popup::Text("", message);
   Manager::Get<StateMachineManager>().PushState<States::GenericPopupState>(popup);
@@ -45,7 +46,7 @@ void Notices::NotSaved(bool isLeaving) {
            "worlds.notsaved",
            "There may be no room left on the disk. Nothing is lost as long as the game is open: "
            "make some room, then save again."),
-       isLeaving ? Popup::Button("menu.quit", "Quit", engine::Loop::Quit) : Popup::NoButton());
+       isLeaving);
 }
 
 engine::Routine Notices::TellOfRepair() {

@@ -133,6 +133,12 @@ void SavedWorldManager::Init() {
     StartRoutine(Notices::TellOfRepair());
   }
   Get<GameCallbacksManager>().RegisterListener(*this);
+  engine::Loop::mayClose = [isTold = false]() mutable {
+    if (isTold || Store::Flush()) return true;
+    isTold = true;
+    Notices::NotSaved(true);
+    return false;
+  };
 }
 
 void SavedWorldManager::SaveWorldSettings() { WorldPlayerPrefs::get().Save(); }
