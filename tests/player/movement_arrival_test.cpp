@@ -89,6 +89,33 @@ TEST_F(Arrival, ComesBackToWhereHeStoodLookingWhereHeLooked) {
   EXPECT_GT(Player().Position().y, 79);
 }
 
+TEST_F(Arrival, WhosePlaceIsFilledStandsBesideItAndNotOnTheRoof) {
+  Do("go 31 80 31");
+  for (int x = 30; x <= 32; ++x)
+    for (int z = 30; z <= 32; ++z)
+      for (int y = 78; y <= 82; ++y) Put(x, y, z, y == 78 || y == 82 ? 5 : 0);
+  PlayerPosition::ClearPositionFromThisWorld();
+  Store::Set(Key(), "31 79.26 31 0 0");
+  for (int filledWith : {5, 459}) {  // stone, and a wardrobe
+    Put(31, 79, 31, filledWith);
+    Player().Get<PlayerPosition>()->OnGameplayStarted();
+    EXPECT_NEAR(Player().Position().y, 79.26f, 0.1f) << filledWith;
+    EXPECT_NEAR(glm::distance(Player().Position(), {31, 79.26f, 31}), 1, 0.1f) << filledWith;
+  }
+}
+
+TEST_F(Arrival, ADamagedPositionLeadsToTheStart) {
+  Player().Get<PlayerPosition>()->OnGameplayStarted();
+  const vec3 start = Player().Position();
+  for (const char* damaged : {"1e9 20 1e9 0 0", "-16 -2e7 77 0 0", "1e38 1e38 1e38 1e38 1e38",
+                              "nan 20 nan", "0 80 0 inf 0"}) {
+    Store::Set(Key(), damaged);
+    Player().SetPosition({40, 90, 40});
+    Player().Get<PlayerPosition>()->OnGameplayStarted();
+    EXPECT_EQ(Player().Position(), start) << damaged;
+  }
+}
+
 TEST_F(Arrival, WhoLeavesInAVehicleComesBackBesideIt) {
   Do("go 30 80 30");
   for (int x = 24; x <= 36; ++x)

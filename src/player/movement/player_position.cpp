@@ -1,5 +1,8 @@
 #include "player/movement/player_position.h"
 
+#include <algorithm>
+#include <span>
+
 #include "engine/store/store.h"
 #include "engine/walkthrough/command.h"
 #include "player/input/mouse_look_controller.h"
@@ -10,6 +13,7 @@
 #include "player/movement/wait_for_world_load.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
+#include "voxel/core/standing.h"
 #include "voxel/store/chunk_data_files.h"
 #include "worlds/storage/saved_world_manager.h"
 
@@ -25,6 +29,28 @@ std::string Key(const std::string& worldId) { return "player.position." + worldI
 std::string UnsavedKey() {
   using Dunmarl::ChunkDataFiles;
   return ChunkDataFiles::UnsavedKey(ChunkDataFiles::WorldFolder, "player.position");
+}
+/// False for the numbers of a damaged record: not finite, below all land, or so far out that a
+/// float can't hold a step.
+bool IsPossible(std::span<const float> stored) {
+  constexpr float Farthest = 1e6f, Deepest = -100;
+  return stored[1] > Deepest &&
+         std::ranges::all_of(stored, [](float number) { return std::abs(number) < Farthest; });
+}
+/// Returns `place`, or if a block fills it, the nearest one with room. A crafted block may have
+/// been put there since the last save: it stays when the world is left unsaved.
+vec3 PlaceToArrive(vec3 place) {
+  using namespace Dunmarl;
+  constexpr vec3 MiddleOfBody{0, 0.76f, 0};  // above the feet
+  const vec3 above = PlaceWithRoom(place);
+  const BlockTraits& block = Engine::Traits[Engine::PositionToVoxelInfo(place).GetVoxel()];
+  const bool isInBlock =
+      block.collider != ColliderType::none && block.form != BlockTraits::Form::low;
+  if (above == place && !isInBlock) return place;
+  // What he would stand on may be in the chunk below.
+  ChunkManager::SpawnChunkFromServer(Engine::PositionToChunkIndex(place - 2.0f * engine::Up));
+  const auto feet = Standing::Nearest(place - MiddleOfBody, {});
+  return feet ? *feet + MiddleOfBody : above;
 }
 SavedWorldManager& Worlds() { return Manager::Get<SavedWorldManager>(); }
 
@@ -58,10 +84,11 @@ void PlayerPosition::OnGameplayStarted() {
   const std::string text =
       Store::GetText(UnsavedKey(), Store::GetText(Key(Worlds().GetCurrentWorld().uniqueId)));
   // Older games kept only the place.
-  if (!engine::ReadNumbers(text, stored, 5) && !engine::ReadNumbers(text, stored, 3))
-    return GoToStart();
+  const bool isStored =
+      engine::ReadNumbers(text, stored, 5) || engine::ReadNumbers(text, stored, 3);
+  if (!isStored || !IsPossible(stored)) return GoToStart();
   auto [x, y, z, yaw, pitch] = stored;
-  Owner().SetPosition(Dunmarl::PlaceWithRoom({x, y, z}));
+  Owner().SetPosition(PlaceToArrive({x, y, z}));
   Owner().SetAngles({0, yaw, 0});
   if (auto* eyes = Eyes()) eyes->SetLocalAngles({pitch, 0, 0});
 }
