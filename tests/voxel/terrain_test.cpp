@@ -264,7 +264,9 @@ TEST(PalmOfABlueprint, ReachesIntoTheNextChunk) {
 
 struct CityFolders : WorldFolders {
   std::map<std::string, std::string> cities;
+  bool isDamaged = false;  // the file can't even be decoded
   std::optional<std::string> LoadCities(const std::string& path) override {
+    if (isDamaged) throw std::runtime_error("damaged");
     return cities.contains(path) ? std::optional(cities[path]) : std::nullopt;
   }
   void SaveCities(const std::string& path, const std::string& text) override {
@@ -380,6 +382,9 @@ TEST_F(Cities, ADamagedTextIsReplaced) {
     EXPECT_NE(log.find("cities can't be read"), log.npos) << text.substr(0, 60);
     EXPECT_NE(folders.cities["world"], text);
   }
+  folders.isDamaged = true;
+  Begin();
+  EXPECT_EQ(manager->Cities().size(), 16u);
 }
 
 // ---- Texts --------------------------------------------------------------------------------------

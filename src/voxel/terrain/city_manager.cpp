@@ -44,10 +44,12 @@ bool IsWhole(const City& city) {
          });
 }
 
-/// None if the text is not what ToCompactJSON made of cities.
-std::optional<std::vector<City>> ReadCities(const std::string& text) {
+/// None if the world has none yet, or if they can't be read.
+std::optional<std::vector<City>> LoadCities() {
   try {
-    auto cities = Deserialize<std::vector<City>>(text);
+    const auto stored = WorldFolders::get().LoadCities(Engine::WorldPath);
+    if (!stored) return std::nullopt;
+    auto cities = Deserialize<std::vector<City>>(*stored);
     if (cities && !cities->empty() && std::ranges::all_of(*cities, IsWhole)) return cities;
   } catch (const std::exception&) {
   }
@@ -58,11 +60,10 @@ std::optional<std::vector<City>> ReadCities(const std::string& text) {
 
 const std::vector<City>& CityManager::Cities() {
   if (cities_) return *cities_;
-  auto& folders = WorldFolders::get();
-  if (auto stored = folders.LoadCities(Engine::WorldPath)) cities_ = ReadCities(*stored);
+  cities_ = LoadCities();
   if (!cities_) {
     cities_ = GenerateCities();
-    folders.SaveCities(Engine::WorldPath, ToCompactJSON(*cities_));
+    WorldFolders::get().SaveCities(Engine::WorldPath, ToCompactJSON(*cities_));
   }
   return *cities_;
 }
