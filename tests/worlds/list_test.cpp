@@ -222,7 +222,12 @@ TEST_F(Package, FillsAWorldsFolder) {
 
 TEST_F(Package, IsRefusedWhole) {
   const std::string good = "{" + File("seed", "77") + ",";
+  std::string deepName, manyFiles;
+  for (int i = 0; i < 70'000; ++i) deepName += "a/";
+  for (int i = 0; i < 2'000; ++i) manyFiles += File(std::to_string(i), "") + ",";
   const std::string cases[] = {
+      Packed(good + File(deepName + "b", "1") + "}"),
+      Packed(good + manyFiles + File("b", "1") + "}"),
       "?",
       ToBase64("no gzip"),
       Packed("no json"),

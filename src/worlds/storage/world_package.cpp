@@ -91,8 +91,10 @@ void WorldPackage::Unzip(std::string_view package, const std::string& folder) {
     auto bytes = value.IsString() ? FromBase64(JSONReader::View(value)) : std::nullopt;
     if (!bytes) Refuse("\"" + name + "\" is damaged");
     if (!StaysInFolder(name)) Refuse("\"" + name + "\" leads out of the world's folder");
+    if (name.size() > WorldPackage::LongestName) Refuse("it has a file with a very long name");
     bytesOf[name] = std::move(*bytes);
   }
+  if (bytesOf.size() > MostFiles) Refuse("it has too many files");
   engine::Store::Together([&] {
     for (auto& [name, bytes] : bytesOf) FilesLoader::AddFile(folder, name, std::move(bytes));
   });

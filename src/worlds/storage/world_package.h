@@ -11,6 +11,9 @@ namespace WorldPackage {
 
 /// The largest size, in bytes, that a package may unpack to.
 inline constexpr std::size_t MostBytes = 64 << 20;
+/// The most files in a package, and the longest name of one, folders included. Worlds have a few
+/// dozen files.
+inline constexpr std::size_t MostFiles = 1000, LongestName = 200;
 
 /// Maps file names, in any form that FilesLoader::AddFile accepts, to their bytes.
 using Files = std::map<std::string, std::string>;
@@ -19,7 +22,7 @@ Files FilesOf(const std::string& folder);
 
 std::string Zip(const Files& bytesOf);
 /// Puts the files into a world's folder. Throws, and leaves everything as it was, if the text is
-/// damaged or too large, or if a file's name leads out of the folder.
+/// damaged or beyond these limits, or if a file's name leads out of the folder.
 void Unzip(std::string_view package, const std::string& folder);
 
 }  // namespace WorldPackage
