@@ -30,9 +30,11 @@ std::vector<Inventory::InitialInventoryItem> Inventory::items() const {
 }
 
 int Inventory::GetQuantity(std::uint16_t id) const {
-  const auto all = items();
-  const auto item = std::ranges::find(all, id, &InitialInventoryItem::id);
-  return item == all.end() ? 0 : item->quantity;
+  const WorldPlayerPrefs& prefs = WorldPlayerPrefs::get();
+  const std::string key = QuantityKey(id);
+  if (prefs.HasString(ListOfIdsKey) && prefs.HasInt(key)) return prefs.GetInt(key);
+  const auto initial = std::ranges::find(initialItems, id, &InitialInventoryItem::id);
+  return initial == initialItems.end() ? 0 : initial->quantity;
 }
 
 void Inventory::AddItem(std::uint16_t id, int quantity) {
@@ -48,4 +50,8 @@ void Inventory::FillUpTo(const std::vector<InitialInventoryItem>& wanted) {
     if (const int missing = quantity - GetQuantity(id); missing > 0) AddItem(id, missing);
 }
 
-void Inventory::Restart() { WorldPlayerPrefs::get().DeleteKey(ListOfIdsKey); }
+void Inventory::Restart() {
+  WorldPlayerPrefs& prefs = WorldPlayerPrefs::get();
+  for (std::uint16_t id : StoredIds()) prefs.DeleteKey(QuantityKey(id));
+  prefs.DeleteKey(ListOfIdsKey);
+}
