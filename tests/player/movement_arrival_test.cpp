@@ -105,6 +105,7 @@ TEST_F(Arrival, WhosePlaceIsFilledStandsBesideItAndNotOnTheRoof) {
 }
 
 TEST_F(Arrival, ADamagedPositionLeadsToTheStart) {
+  PlayerPosition::ClearPositionFromThisWorld();
   Player().Get<PlayerPosition>()->OnGameplayStarted();
   const vec3 start = Player().Position();
   for (const char* damaged : {"1e9 20 1e9 0 0", "-16 -2e7 77 0 0", "1e38 1e38 1e38 1e38 1e38",
