@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <csignal>
 #include <cstring>
 #include <iostream>
 #include <vector>
@@ -23,6 +24,10 @@ int main(int count, char** words) {
       return 2;
     }
   }
+  std::signal(SIGPIPE, SIG_IGN);  // nobody need read the log
+  // A closed terminal closes the game as its window does, which SDL makes of SIGTERM.
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+    std::signal(SIGHUP, SIG_IGN);  // started to outlast the terminal
   if (!engine::Game::Start(GameSetup(edition))) return 1;
   int result = 0;
   try {
