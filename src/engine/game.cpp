@@ -34,26 +34,32 @@ bool Game::Start(const Setup& setup) {
                                           "once would lose what you do.");
     return false;
   }
-  if (!Window::Open(setup.name, setup.width, setup.height, setup.hidden)) {
-    Store::Close();
+  auto fail = [&](const std::string& why) {
+    if (!setup.hidden) Window::ShowMessage(setup.name, why);
+    End();
     return false;
-  }
+  };
+  if (!Window::Open(setup.name, setup.width, setup.height, setup.hidden))
+    return fail(setup.name +
+                " can't draw on this display.\nIt needs a graphics driver with OpenGL ES 3.0.");
   if (setup.hidden) Clock::UseSteppedTime();
   Resources::MountContent();
   for (const auto& folder : setup.content) Resources::Mount(folder);
-  if (!setup.scene.empty()) Scenes::LoadNow(setup.scene);
+  if (!setup.scene.empty() && Scenes::LoadNow(setup.scene)->isMissing)
+    return fail("Files of " + setup.name +
+                " are missing or damaged.\nInstall it again, with its folder \"content\".");
   return true;
 }
 
 void Game::Play() {
   using Steady = std::chrono::steady_clock;
   // Displays that don't hold back a fast machine would let it run hot for pictures nobody sees.
-  constexpr auto shortest = std::chrono::microseconds(1'000'000 / 250);
+  constexpr auto Shortest = std::chrono::milliseconds(4), Unseen = std::chrono::milliseconds(100);
   // A computer that slept for an hour goes on from the moment it fell asleep in.
   constexpr double Longest = 1;
   auto last = Steady::now();
   while (!Loop::Quitting()) {
-    std::this_thread::sleep_until(last + shortest);
+    std::this_thread::sleep_until(last + (Window::IsMinimised() ? Unseen : Shortest));
     auto now = Steady::now();
     Loop::Frame(std::min(std::chrono::duration<double>(now - last).count(), Longest));
     last = now;

@@ -408,6 +408,15 @@ TEST_F(Graphics, PixelsReachTheCardAsTheyChange) {
   EXPECT_EQ(SeenAt({-0.5f, 0.5f, 2}), 'b');
 }
 
+TEST(Windows, DontOpenWhereNobodyWouldSeeThem) {
+  for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(display);
+  Window::Close();
+  EXPECT_FALSE(Window::Open("tests", 64, 64));
+  EXPECT_FALSE(Window::IsOpen());
+  EXPECT_TRUE(Window::Open("tests", 64, 64, true)) << "a hidden one needs no display";
+  Window::Close();
+}
+
 TEST_F(Graphics, EverythingIsThereAgainInANewWindow) {
   Square({0, 0, 5}, Red).materials[0]->texture = std::make_shared<Texture>(2, 2);
   EXPECT_EQ(SeenAt({0, 0, 5}), 'r');

@@ -18,6 +18,7 @@ void Build(SceneLoading& request) {
   if (reader.Roots().empty()) {
     Log::Error("There is no scene \"", request.name, "\"");
     ++request.problems;
+    request.isMissing = true;
   }
   for (Object* root : reader.Roots()) root->MoveToScene(*scene);
   request.problems += reader.Link();

@@ -32,6 +32,7 @@ class Scene {
 struct SceneLoading {
   std::string name;
   bool done = false;
+  bool isMissing = false;  // no file of the scene exists or could be read
   int problems = 0;
 };
 

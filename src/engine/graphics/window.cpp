@@ -1,6 +1,7 @@
 #include "engine/graphics/window.h"
 
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 
 #include <cstdlib>
 
@@ -12,8 +13,18 @@ namespace engine {
 namespace {
 SDL_Window* window;
 SDL_GLContext context;
-bool invisible;
+bool invisible;                  // drawn offscreen
 int width = 1280, height = 720;  // of an invisible one
+
+/// By itself Xlib ends the program at the first error, such as a missing GL driver. With this
+/// handler SDL returns it as an error of its own.
+void LetXlibGoOn() {
+  using Handler = int (*)(void* display, void* error);
+  void* xlib = dlopen("libX11.so.6", RTLD_LAZY);
+  auto* setHandler = xlib ? dlsym(xlib, "XSetErrorHandler") : nullptr;
+  if (setHandler)
+    reinterpret_cast<Handler (*)(Handler)>(setHandler)([](void*, void*) { return 0; });
+}
 
 bool Try(const std::string& title, const char* driver) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
@@ -39,13 +50,19 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hi
   setenv("MESA_DEBUG", "silent", false);
   width = newWidth;
   height = newHeight;
-  invisible = hidden || !Try(title, nullptr);
-  if (invisible && !Try(title, "offscreen")) {
+  if (!hidden) LetXlibGoOn();
+  if (!Try(title, hidden ? "offscreen" : nullptr)) {
     Log::Error("Nothing can be drawn: ", SDL_GetError());
     return false;
   }
-  const char* driver = SDL_GetCurrentVideoDriver();
-  invisible = std::string_view(driver) == "offscreen" || std::string_view(driver) == "dummy";
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  invisible = driver == "offscreen" || driver == "dummy";
+  // Without a display SDL renders offscreen by itself, and nobody would see the game.
+  if (invisible && !hidden && !std::getenv("SDL_VIDEODRIVER")) {
+    Log::Error("Nothing can be drawn: there is no display");
+    Close();
+    return false;
+  }
   if (!invisible) SDL_GL_SetSwapInterval(1);
   ++OnCard::window;
   Card::ListenForErrors();
@@ -62,6 +79,9 @@ void Window::Close() {
 
 bool Window::IsOpen() { return window; }
 bool Window::IsVisible() { return window && !invisible; }
+bool Window::IsMinimised() {
+  return IsVisible() && SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+}
 void Window::Show() { SDL_GL_SwapWindow(window); }
 
 int Window::Width() {

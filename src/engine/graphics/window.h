@@ -7,13 +7,15 @@
 
 namespace engine::Window {
 
-/// Opens the window with its GL context. Without a display, or with `hidden`, it renders offscreen.
-/// Logs the reason and returns false if there is no way to render.
+/// Opens the window with its GL context. With `hidden` it renders offscreen, and needs no display.
+/// Logs the reason and returns false if there is no display or no way to render.
 bool Open(const std::string& title, int width = 1280, int height = 720, bool hidden = false);
 void Close();
 bool IsOpen();
 /// True if the window is on a display, and false if it renders offscreen.
 bool IsVisible();
+/// True while the player can't see the window, because it is minimised or hidden.
+bool IsMinimised();
 /// The window's width in pixels. While the window is closed, it is the last width that it had or
 /// was given; 1280 at first.
 int Width();
