@@ -104,9 +104,39 @@ TEST_F(PlayerCamera, ShowsThePlayerBelowLowBranchesAndInAPit) {
       Put(x, 2, z, 0);
       if (x != 8 || z != 8) Put(x, 0, z, 5), Put(x, 1, z, 5);
     }
+  Look(0, 62);
   Pass(2);
   EXPECT_GT(Distance(), 1.4f) << "over the head";
   EXPECT_TRUE(body.ActiveSelf());
+  Look(0, 12);
+  Pass(2);
+  EXPECT_LT(Distance(), 1) << "from behind, the edge of the pit would hide him";
+}
+
+TEST_F(PlayerCamera, ComesToThisSideOfALowWallThatHidesThePlayer) {
+  player.SetPosition({8, 0.25f, 7});
+  for (auto [height, pitch] : {std::pair{1, 5}, {2, 5}, {2, 20}, {3, 5}, {3, 30}}) {
+    for (int x = 5; x < 12; ++x)
+      for (int y = 0; y < 4; ++y) Put(x, y, 6, y < height ? 5 : 0);
+    Look(0, static_cast<float>(pitch));
+    Pass(2);
+    if (height == 1)
+      EXPECT_NEAR(Distance(), -rig->cameraPosition.z, 0.01f) << "his head is seen over it";
+    else
+      EXPECT_LT(Distance(), 1) << height << " blocks, looking down by " << pitch;
+  }
+}
+
+TEST_F(PlayerCamera, StaysWhereItIsWhenThePlayerPassesALowWall) {
+  for (int y = 0; y < 2; ++y) Put(8, y, 6, 5);
+  player.SetPosition({5, 0.25f, 7});
+  Look(0, 5);
+  Pass(2);
+  for (float x = 5; x < 11; x += 0.075f) {
+    player.SetPosition({x, 0.25f, 7});
+    Frame();
+    EXPECT_GT(Distance(), 3) << x;
+  }
 }
 
 TEST_F(PlayerCamera, StaysBehindWhoWalksAlongAWall) {

@@ -51,6 +51,13 @@ float EasyPart(vec3 shoulder, vec3 back, engine::quat look) {
   return std::max(easy, std::min(free, AlongAWall));
 }
 
+/// How far the camera can go back and still see the player's head over a low wall or the edge of a
+/// pit, as a fraction of `back`.
+float SeenPart(vec3 eyes, vec3 shoulder, vec3 back) {
+  const vec3 head = eyes - vec3(0, Neck, 0);
+  return FreePart(head, shoulder + back - head, 0.1f);
+}
+
 /// The eyes, moved up or down; under a low ceiling they duck.
 vec3 Raised(vec3 eyes, float height) {
   const vec3 neck = eyes - vec3(0, Neck, 0), up(0, Neck + height, 0);
@@ -111,6 +118,11 @@ void Camera3rdPerson::OnLateFrame() {
   room = first_ ? 0 : FreePart(shoulder, back, 0.15f);
   float wanted =
       std::min({room, EasyPart(shoulder, back, look), engine::Clamp01((slope + 0.95f) * 12)});
+  // What hides the player only while he passes it doesn't move the camera.
+  const float seen = SeenPart(eyes_->Position(), shoulder, back * wanted) * wanted;
+  const float hidden = seen < wanted ? 1 : 0;
+  hidden_ += (hidden - hidden_) * (1 - std::exp(-2 * engine::Clock::Delta()));
+  if (hidden_ > 0.5f) wanted = std::min(seen, back_);
   constexpr float Settled = 0.001f;
   if (wanted > back_ + Settled && nearbyCheck_ && nearbyCheck_->groundNearby()) wanted = back_;
   Follow(back_, room, wanted, wanted < back_ ? InSpeed : camSpeed);
@@ -128,7 +140,9 @@ float Camera3rdPerson::ClearHeight(vec3 aside, vec3 back) const {
     const vec3 eyes = Raised(eyes_->Position(), height);
     const float side = FreePart(eyes, aside, 0.175f);
     if (height < 0 && side < 0.9f) continue;  // his own back would fill the picture
-    float free = EasyPart(eyes + aside * side, back, eyes_->Rotation());
+    const vec3 shoulder = eyes + aside * side;
+    float free = EasyPart(shoulder, back, eyes_->Rotation());
+    if (height != 0) free *= SeenPart(eyes_->Position(), shoulder, back * free);
     if (height != 0 && free < ShowsHim) continue;
     if (height == clearHeight_) free += 0.15f;  // no wavering
     if (height == 0) free += 0.2f;

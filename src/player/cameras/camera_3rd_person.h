@@ -46,5 +46,6 @@ class Camera3rdPerson : public engine::Component {
   float clearHeight_ = 0, height_ = 0;  // the camera's wanted and eased height offset
   // The fractions of the sideways and the backward offset that are in use, 0 to 1
   float aside_ = 0, back_ = 0;
+  float hidden_ = 0;       // nears 1 while something hides the player's head from the camera
   Common::Claim tooNear_;  // hides the player's body while the camera is too close
 };
