@@ -106,8 +106,27 @@ struct Weapons : Play::StoreTest {
 
   engine::Ref<Player> player;
   ArmedPlayer* armed = nullptr;
-  static constexpr int Pistol = 1, Bow = 2, Shotgun = 4, Thrower = 6;
+  static constexpr int Pistol = 1, Bow = 2, Shotgun = 4, SniperRifle = 5, Thrower = 6;
 };
+
+TEST_F(Weapons, TheFingerOnTheScopeTurnsTheView) {
+  namespace Devices = engine::Devices;
+  Devices::Touch(1, {640, 500});
+  Play::Pass(0.1);
+  Devices::Lift(1);
+  armed->EquipWeaponWithId(SniperRifle);
+  Play::Pass(0.5);
+  const vec2 scope = engine::FindObject("scopeButton")->Get<engine::Area>()->OnScreen().Center();
+  const float before = player->Owner().Angles().y;
+  Devices::Touch(1, scope);
+  Play::Pass(0.2);
+  for (int i = 1; i <= 5; ++i) {
+    Devices::Touch(1, scope - vec2(20 * i, 0));
+    Play::Pass(0.05);
+  }
+  EXPECT_LT(std::remainder(player->Owner().Angles().y - before, 360.0f), -1);
+  EXPECT_TRUE(engine::FindObject("scopeFrame")) << "and the rifle still aims";
+}
 
 TEST_F(Weapons, HelpABadShotButNotThroughWalls) {
   Health& enemy = Put(At(0.7f, 8));

@@ -5,6 +5,7 @@
 #include "options/global_settings.h"
 
 REGISTER_COMPONENT(InputTouchPad)
+REGISTER_COMPONENT(TurnsViewWhileHeld)
 
 using engine::vec2;
 
@@ -35,4 +36,8 @@ void InputTouchPad::OnPointerUp(const engine::Pointer&) { dragged = vec2(0); }
 
 void InputTouchPad::OnDrag(const engine::Pointer& finger) {
   dragged = finger.movement * sensitivity;
+}
+
+void TurnsViewWhileHeld::OnDrag(const engine::Pointer& finger) {
+  if (pad) pad->OnDrag(finger);
 }

@@ -25,3 +25,10 @@ class InputTouchPad : public engine::Component,
   void OnPointerDown(const engine::Pointer&) override {}  // keeps the press from the parents
   void OnPointerUp(const engine::Pointer&) override;
 };
+
+/// On a button that is held: the finger that holds it turns the view, too.
+class TurnsViewWhileHeld : public engine::Component, public engine::Drag {
+ public:
+  DESCRIBE(TurnsViewWhileHeld, engine::Component)
+  void OnDrag(const engine::Pointer& finger) override;
+};
