@@ -49,6 +49,35 @@ struct Hands : EngineTest {
   Ref<GameUI::MouseLookController> look;
 };
 
+TEST_F(Hands, FindFiveActionButtonsWithoutOverlapInEveryWindow) {
+  using enum GameplayActionButton;
+  const auto offers = {USE_BUTTON, ROTATE_BUTTON, MOUNT_BUTTON, FIX_BUTTON, FISHING_BUTTON};
+  for (auto button : offers) view->SetButtonAvaibility(button, true);
+  for (auto button : {DIG_BUTTON, ADD_BUTTON}) view->SetButtonAvaibility(button, true);
+  auto overlap = [](const Object& a, const Object& b) {
+    return !a.Get<Area>()->OnScreen().GetOverlappingRect(b.Get<Area>()->OnScreen()).Empty();
+  };
+  for (glm::ivec2 size : {glm::ivec2(1280, 720), {800, 450}, {1024, 768}, {720, 1280}})
+    for (bool touch : {false, true}) {
+      SCOPED_TRACE(Join(size.x, "x", size.y, touch ? " with fingers" : " with keys"));
+      Window::SetSize(size.x, size.y);
+      touch ? TapOnce() : Devices::TurnMouse({1, 0});
+      Pass(0.1);
+      std::vector<const Object*> others{view->Owner().Find("blocksButton")};
+      if (touch)
+        for (const char* name : {"analog", "jumpButton", "digButton", "addButton"})
+          others.push_back(view->Owner().Find(name));
+      const Rect window{vec2(0), vec2(size)};
+      for (auto offer : offers) {
+        const Object& button = view->Get(offer).Owner();
+        const Rect place = button.Get<Area>()->OnScreen();
+        EXPECT_EQ(place.GetOverlappingRect(window), place) << button.Name();
+        for (const Object* other : others)
+          EXPECT_FALSE(overlap(button, *other)) << button.Name() << " and " << other->Name();
+      }
+    }
+}
+
 TEST_F(Hands, TurnAsFarAtEveryFrameRate) {
   Input::CatchMouse(true);
   Frame();
