@@ -2,6 +2,8 @@
 #include "player/inventory/blocks_fragment.h"
 
 #include "economy/watch_x_ads_pop_up_state.h"
+#include "engine/canvas/scroll_view.h"
+#include "engine/input/devices.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/modules/blocks_unlocking_module.h"
 #include "framework/config/translations_manager.h"
@@ -75,6 +77,27 @@ struct BlocksPanel : EngineTest {
   Common::Model::Settings settings;
   engine::Ref<BlocksFragment> panel;
 };
+
+TEST_F(BlocksPanel, AFingerThatSlidesALittleStillTakesTheBlockAndALongDragScrolls) {
+  namespace Devices = engine::Devices;
+  const auto& list = *panel->contentHolder->Owner().GetInParents<engine::ScrollView>();
+  auto drag = [&](float pixels) {
+    const engine::vec2 from = engine::Pointers::FindSpot(Tile("Bricks").Owner()).pixel;
+    Devices::Touch(1, from);
+    Pass(0.1);
+    for (int i = 1; i <= 5; ++i) {
+      Devices::Touch(1, from + engine::vec2(0, pixels * float(i) / 5));
+      Pass(0.05);
+    }
+    Devices::Lift(1);
+    Pass(0.3);
+  };
+  drag(150);
+  EXPECT_EQ(ExampleInventory::HeldBlock, 1);
+  EXPECT_LT(list.Position().y, 1) << "it scrolled";
+  drag(14);
+  EXPECT_EQ(ExampleInventory::HeldBlock, 22);
+}
 
 TEST_F(BlocksPanel, OffersEveryBlockWithItsPictureAndName) {
   std::size_t count = 0;

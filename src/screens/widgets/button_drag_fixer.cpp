@@ -15,8 +15,10 @@ class ButtonDragFixer : public engine::Component, public engine::BeginDrag, publ
     button_ = pressed ? pressed->GetInParents<engine::Button>() : nullptr;
   }
   void OnEndDrag(const engine::Pointer& finger) override {
-    if (button_ && glm::distance(finger.start, finger.position) < maxDistance)
+    if (button_ && glm::distance(finger.start, finger.position) < maxDistance) {
+      engine::Pointers::Clicking(button_->Owner());
       engine::Pointers::Tell(button_->Owner(), &engine::Submit::OnSubmit);
+    }
     button_ = nullptr;
   }
 
