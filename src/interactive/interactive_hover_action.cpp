@@ -12,7 +12,6 @@ class InteractivePrefabHoverAction : public HoverAction {
   using HoverAction::HoverAction;
 
   void Update(const RaycastHitInfo& aim) override {
-    constexpr NearRange ArmsLength{1.8f};
     HoverAction::Update(aim);
     if (hoverContext.movement().inCutscene()) return;
     if (Seat* seat = Seat::Taken())

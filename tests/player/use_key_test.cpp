@@ -92,6 +92,20 @@ TEST_F(UseKey, AnAimedLampBeatsWhoeverStandsNear) {
   }
 }
 
+TEST_F(UseKey, ATrampolineAndALampAreUsedWithoutAiming) {
+  constexpr int Trampoline = 1281;
+  Begin();
+  AimAt({0, 70, 6});
+  Put(0, 61, 1, Lamp);
+  Pass(0.3);
+  Press("E");
+  EXPECT_NE(Cell(0, 61, 1), Lamp) << "it is lit";
+  Put(0, 61, 1, Trampoline);
+  Pass(0.3);
+  Press("E");
+  EXPECT_TRUE(Player::get()->Movement().inCutscene());
+}
+
 TEST_F(UseKey, AnAimedAnimalBeatsABenchNearby) {
   Begin();
   Put(-1, 61, 1, Bench);

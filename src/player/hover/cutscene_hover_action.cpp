@@ -19,31 +19,36 @@ class CutsceneHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    if (Hovered() && !hoverContext.movement().IsParked())
+    const auto found = FindBlock(aim, ArmsLength, [](const Dunmarl::VoxelInfo& cell) {
+      return CutsceneOf(cell) != nullptr;
+    });
+    cell_ = found.thing;
+    if (cell_ && !hoverContext.movement().IsParked())
       hoverContext.EnableUseAction(ButtonAction::Of<&CutsceneHoverAction::OnCutsceneUse>(*this),
-                                   {Attention::Aimed});
+                                   found.attention);
   }
 
  private:
-  const Dunmarl::CutsceneVoxelEvents* Hovered() const {
+  static const Dunmarl::CutsceneVoxelEvents* CutsceneOf(const Dunmarl::VoxelInfo& cell) {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
     return dynamic_cast<const Dunmarl::CutsceneVoxelEvents*>(
-        GetInstanceForVoxelId(hitInfo.voxelHit.GetVoxel()));
+        GetInstanceForVoxelId(cell.GetVoxel()));
   }
   void OnCutsceneUse() {
-    const auto* block = Hovered();
+    const auto* block = CutsceneOf(cell_);
     auto& player = hoverContext.movement();
     if (!block || !block->cutsceneAnimatorController)
       return engine::Log::Warning("Tried to play Cutscene with null animator!");
     if (player.movementBlock)
       return engine::Log::Info("Can't start cutscene during another cutscene.");
-    const auto& cell = hitInfo.voxelHit;
     auto& container = engine::CreateObject("CutsceneContainer");
     container.MoveToScene(player.Owner().GetScene());
-    container.SetPosition(cell.Position());
-    container.SetAngles({0, cell.GetVoxelFinalRotationInDegrees(), 0});
+    container.SetPosition(cell_.Position());
+    container.SetAngles({0, cell_.GetVoxelFinalRotationInDegrees(), 0});
     player.StartCutscene(container, *block);
     container.Add<CutsceneContainer>();
   }
+
+  Dunmarl::VoxelInfo cell_;
 };
 static const HoverActionKind<CutsceneHoverAction> cutscenes{HoverActionType::CUTSCENES};

@@ -10,23 +10,27 @@ class SwitchHoverAction : public HoverAction {
 
   void Update(const RaycastHitInfo& aim) override {
     HoverAction::Update(aim);
-    if (Hovered())
+    const auto found = FindBlock(
+        aim, ArmsLength, [](const Dunmarl::VoxelInfo& cell) { return SwitchOf(cell) != nullptr; });
+    cell_ = found.thing;
+    if (cell_)
       hoverContext.EnableUseAction(ButtonAction::Of<&SwitchHoverAction::OnSwitch>(*this),
-                                   {Attention::Aimed});
+                                   found.attention);
   }
 
  private:
-  const Dunmarl::SwitchVoxelEvents* Hovered() const {
+  static const Dunmarl::SwitchVoxelEvents* SwitchOf(const Dunmarl::VoxelInfo& cell) {
     using Dunmarl::VoxelEventsInstancesCache::GetInstanceForVoxelId;
-    return dynamic_cast<const Dunmarl::SwitchVoxelEvents*>(
-        GetInstanceForVoxelId(hitInfo.voxelHit.GetVoxel()));
+    return dynamic_cast<const Dunmarl::SwitchVoxelEvents*>(GetInstanceForVoxelId(cell.GetVoxel()));
   }
   void OnSwitch() {
-    const auto* hovered = Hovered();
-    if (!hovered) return;
-    hovered->Switch(hitInfo.voxelHit);
-    hitInfo.voxelHit.chunk->FlagToUpdate();  // shows it, and has it saved
+    const auto* block = SwitchOf(cell_);
+    if (!block) return;
+    block->Switch(cell_);
+    cell_.chunk->FlagToUpdate();  // shows it, and has it saved
     Gameplay::Audio::MixersManager::Play(Gameplay::Audio::GameSound::BUTTON_CLICK);
   }
+
+  Dunmarl::VoxelInfo cell_;
 };
 static const HoverActionKind<SwitchHoverAction> switches{HoverActionType::SWITCH_VOXEL};

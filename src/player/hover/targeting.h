@@ -43,6 +43,8 @@ struct NearRange {
   bool allAround = false;  // if true, things behind the player or a wall count as near too
 };
 
+/// How near a block or a thing must be to be used without aiming at it.
+inline constexpr NearRange ArmsLength{1.8f};
 /// How near an animal or a person must be for stroking, riding, talking and dancing.
 inline constexpr NearRange CreatureRange{4};
 
