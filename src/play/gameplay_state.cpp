@@ -116,6 +116,8 @@ void GameplayState::FreezeState() {
 }
 
 void GameplayState::UnfreezeState() {
+  for (auto& toast : std::exchange(postponedToasts_, {}))
+    Manager::Get<ToastManager>().toasterInstance()->Show(std::move(toast));
   EnableUserMovement();
   GlobalSettings::LoadSettings();
   PellmorScreen::UnfreezeState();
@@ -124,6 +126,7 @@ void GameplayState::UnfreezeState() {
 }
 
 void GameplayState::FinishState() {
+  postponedToasts_.clear();
   hiddenByDeveloper_.clear();
   PellmorScreen::FinishState();
 }
@@ -134,6 +137,13 @@ void GameplayState::OnPause(const std::string& panel, std::uint16_t blockCaused)
   parameter->categoryToOpen = panel;
   parameter->blockCaused = blockCaused;
   Manager::Get<StateMachineManager>().PushState<PauseState>(parameter);
+}
+
+void GameplayState::PostponeToasts() {
+  auto* toast =
+      Manager::Contains<ToastManager>() ? Manager::Get<ToastManager>().toasterInstance() : nullptr;
+  if (!toast) return;
+  for (auto& message : toast->Postpone()) postponedToasts_.push_back(std::move(message));
 }
 
 void GameplayState::OnPause(bool paused) {
@@ -191,10 +201,9 @@ bool AreStartupWindowsSuppressed() {
 }
 void ReturnToPlay() { Manager::Get<StateMachineManager>().PopStatesUntil<GameplayState>(); }
 void OpenMenu(const std::string& panel, std::uint16_t blockCaused) {
-  // A toast would cover the menu's tabs.
-  if (Manager::Contains<ToastManager>()) Manager::Get<ToastManager>().HideNotificationImmediately();
-  auto& screens = Manager::Get<StateMachineManager>();
-  screens.GetStateInstance<GameplayState>().OnPause(panel, blockCaused);
+  auto& play = Manager::Get<StateMachineManager>().GetStateInstance<GameplayState>();
+  play.PostponeToasts();
+  play.OnPause(panel, blockCaused);
 }
 void OnResourceGathered(int resourceId) {
   if (auto* screen = engine::FindFirst<GameplayState>()) screen->OnResourceGathered(resourceId);

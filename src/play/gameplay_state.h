@@ -39,6 +39,8 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
   /// Opens the pause menu at the named panel; empty means its default one. `blockCaused` is the
   /// block whose recipe the crafting panel shows, or 0.
   virtual void OnPause(const std::string& panel, std::uint16_t blockCaused);
+  /// Hides the toasts, which would cover the menu's tabs, until play resumes.
+  void PostponeToasts();
   /// Opens the pause menu when the window loses the focus.
   void OnPause(bool paused) override;
   /// Toggles the whole HUD, for screenshots.
@@ -65,6 +67,7 @@ class GameplayState : public PellmorUIState<GameplayStateConnector> {
 
   Common::Claim playerRests_;  // blocks the player's movement while another screen is on top
   Hidden hiddenByDeveloper_;
+  std::vector<TopNotification::Information> postponedToasts_;
 };
 
 }  // namespace States

@@ -267,6 +267,39 @@ TEST_F(PlayScreenTest, NoticesTakeTheirTurnEvenWhilePaused) {
   EXPECT_TRUE(manager.toasterInstance()->showing());
 }
 
+TEST_F(PlayScreenTest, ToastsWaitWhileTheMenuIsOpen) {
+  auto& manager = Manager::Get<ToastManager>();
+  for (const char* words : {"one", "two"}) manager.ShowToast(words);
+  Pass(0.1);
+  const Toast& toast = *manager.toasterInstance();
+  for (Key opens : {Key::Escape, Key::B}) {
+    Press(opens);
+    ASSERT_TRUE(On<PauseState>());
+    Pass(2);
+    EXPECT_FALSE(toast.showing()) << "it would cover the menu's tabs";
+    Screens().PopState();
+    Pass(0.1);
+    ASSERT_TRUE(toast.showing());
+    EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text, "one");
+  }
+  Pass(1.7);
+  EXPECT_TRUE(toast.showing());
+  EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text, "two");
+}
+
+TEST_F(PlayScreenTest, EqualToastsAreShownOnce) {
+  auto& manager = Manager::Get<ToastManager>();
+  for (int i = 0; i < 20; ++i) {
+    manager.ShowToast("No arrows left");
+    if (i == 9) manager.ShowToast("Night is coming");
+  }
+  Pass(1.8);
+  const Toast& toast = *manager.toasterInstance();
+  EXPECT_EQ(toast.Owner().GetInChildren<engine::Text>()->text, "Night is coming");
+  Pass(1.8);
+  EXPECT_FALSE(toast.showing());
+}
+
 TEST_F(PlayScreenTest, NoticesOfACoveredScreenWait) {
   auto& notice = engine::CreateObject("notice", &View().Owner()).Add<TopNotification>();
   Press(Key::Escape);

@@ -11,6 +11,10 @@ class Toast : public TopNotification {
 
  protected:
   void PrepareToShow(bool setAtTop) override;
+  /// The same words aren't queued twice.
+  bool Joins(ShowInformation& known, const ShowInformation& next) override {
+    return known.information == next.information;
+  }
 };
 
 /// Shows toasts from anywhere in the game:

@@ -78,6 +78,13 @@ void TopNotification::HideImmediately() {
   Owner().SetActive(false);
 }
 
+std::deque<TopNotification::Information> TopNotification::Postpone() {
+  if (showing_) queue_.push_front(shown_);
+  auto all = std::exchange(queue_, {});
+  HideImmediately();
+  return all;
+}
+
 void TopNotification::Forget() {
   hiding_.Stop();  // else it would end the next notice
   queue_.clear();

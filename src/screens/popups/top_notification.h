@@ -33,6 +33,9 @@ class TopNotification : public engine::Component {
   void Show(Information information);
   /// Hides the notification at once and drops its queue.
   virtual void HideImmediately();
+  /// Hides the notification at once, and returns the message on screen and those in its queue, to
+  /// be shown later.
+  std::deque<Information> Postpone();
   bool showing() const { return showing_; }
 
   void OnEnabled() override { ShowNext(); }
