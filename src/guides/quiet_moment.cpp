@@ -7,7 +7,8 @@
 
 bool QuietMoment::Lasted(double seconds) {
   const double now = engine::Clock::SinceStart();
-  if (!States::IsPlaying() || States::Visits::unwelcome || AnyPress::Busy())
+  using States::Visits;
+  if (!States::IsPlaying() || Visits::unwelcome || Visits::busy || AnyPress::Busy())
     since_ = -1;
   else if (since_ < 0)
     since_ = now;

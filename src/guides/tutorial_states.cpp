@@ -41,7 +41,7 @@ void AfterTutorialPopUpState::StartState(const StartParameterPtr& parameter) {
 }
 
 bool MultiPageTutorialState::WantsToOpen(Moment moment) {
-  return moment == (opensAtOnce ? Moment::Play : Moment::Rest) && engine::Store::GetInt(Shown) != 1;
+  return moment == Moment::Play && engine::Store::GetInt(Shown) != 1;
 }
 
 void MultiPageTutorialState::StartState(const StartParameterPtr& parameter) {

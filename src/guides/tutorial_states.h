@@ -69,8 +69,7 @@ class MultiPageTutorialStateConnector : public UIConnector {
   REQUIRED(image, text, leftButton, rightButton, closeButton, keys, cap, button)
 };
 
-/// A tutorial of several illustrated pages. It opens by itself once: the first time a new player is
-/// idle, or with `opensAtOnce` as play begins.
+/// A tutorial of several illustrated pages. It opens by itself once, as a new player's play begins.
 class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConnector>,
                                public Visitor {
  public:
@@ -86,10 +85,7 @@ class MultiPageTutorialState : public PellmorUIState<MultiPageTutorialStateConne
     REQUIRED(image, defaultText, translationKey)
   };
   std::vector<TutorialPage> pages;
-  /// True: the tutorial opens as play begins, without waiting for the player to idle.
-  bool opensAtOnce = false;
-  DESCRIBE(MultiPageTutorialState, PellmorUIState<MultiPageTutorialStateConnector>, pages,
-           opensAtOnce)
+  DESCRIBE(MultiPageTutorialState, PellmorUIState<MultiPageTutorialStateConnector>, pages)
   REQUIRED(pages)
 
   bool hasBackground() const override { return false; }

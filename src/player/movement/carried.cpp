@@ -21,7 +21,7 @@ struct Carried::Grip {
   Manner manner;
   engine::quat turned{engine::NoTurn};  // how the carrier was
   Claim hands{}, body{}, eyes{}, look{}, figure{};
-  Claim busy{States::Visits::unwelcome};  // also with his hands still
+  Claim busy{States::Visits::busy};
 
   vec3 PlaceOfBody() const {
     return carrier->Position() + (manner.turns ? carrier->Rotation() * manner.place : manner.place);

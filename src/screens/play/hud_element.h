@@ -51,6 +51,8 @@ class ActionButton : public HudElement {
   bool available = false;
   /// Holding a claim on this keeps the button shown, whereas `available` lasts only one frame.
   Common::Claims offered;
+  /// The real time at which any action button was last pressed, by a finger, a key or the mouse.
+  static double LastPressTime();
   /// Called when the button is pressed. Setting it replaces the previous callback.
   std::function<void()> clicked;
 

@@ -18,7 +18,7 @@ bool WorldIsCovered() {
 }
 }  // namespace
 
-Common::Claims Visits::unwelcome;
+Common::Claims Visits::unwelcome, Visits::busy;
 
 void Visits::OnEnabled() { lastInputTime_ = SinceStart(); }
 
@@ -31,9 +31,17 @@ void Visits::OnGui() {
   if (!unwelcome && !std::exchange(playMomentDone_, true) &&
       OpenFirstVisitor(Visitor::Moment::Play))
     return;
-  if (unwelcome || AnyPress::Busy()) lastInputTime_ = now;
-  if (now < lastInputTime_ + rest || now < nextVisitTime_) return;
+  if (unwelcome || busy || AnyPress::Busy()) lastInputTime_ = now;
+  if (now < lastInputTime_ + rest || now < nextVisitTime_ || IsInTheMiddleOfSomething()) return;
   if (!OpenFirstVisitor(Visitor::Moment::Rest)) nextVisitTime_ = now + 1;
+}
+
+bool Visits::IsInTheMiddleOfSomething() const {
+  using enum GameplayActionButton;
+  const auto* view = GameplayStateConnector::Current();
+  // A player may look for a while at the patient or the chest before him.
+  return SinceStart() < ActionButton::LastPressTime() + task || view->IsButtonShown(USE_BUTTON) ||
+         view->IsButtonShown(CURE_BUTTON);
 }
 
 bool Visits::OpenFirstVisitor(Visitor::Moment moment) {

@@ -19,7 +19,7 @@ class Visitor {
   enum class Moment {
     Arrival,  // the player has just entered a world
     Play,     // the screens shown on arrival are closed, and play begins
-    Rest      // no input for a while, and no visitor for some minutes
+    Rest      // the player does nothing for a while, and no visitor came for some minutes
   };
   virtual ~Visitor() = default;
   /// Return true to have this screen opened now, without a start parameter. Called at most once
@@ -31,14 +31,18 @@ class Visitor {
 /// opens while the world is loading, another screen is open, or the HUD is hidden.
 class Visits : public HudElement {
  public:
-  /// Claim this to keep every Visitor screen from opening by itself, for example during a hint or a
-  /// ride.
+  /// Claim this to keep every Visitor screen from opening by itself, for example during a hint.
   static Common::Claims unwelcome;
+  /// Claim this while the player isn't resting though he presses nothing, for example on a ride.
+  static Common::Claims busy;
   /// Real seconds without input after which the player counts as resting.
   float rest = 7;
+  /// Real seconds after the last dug block, cured patient or other action in which the player isn't
+  /// resting, but thinking.
+  float task = 60;
   /// The least time in real seconds after a Visitor screen until another may open at a Rest moment.
   float between = 240;
-  DESCRIBE(Visits, HudElement, rest, between)
+  DESCRIBE(Visits, HudElement, rest, task, between)
 
   void OnEnabled() override;
   /// Skips Moment::Arrival if another screen has already opened as the player entered the world.
@@ -47,6 +51,7 @@ class Visits : public HudElement {
 
  private:
   bool OpenFirstVisitor(Visitor::Moment moment);
+  bool IsInTheMiddleOfSomething() const;
 
   bool arrivalDone_ = false, playMomentDone_ = false;
   double lastInputTime_ = 0, nextVisitTime_ = 0;  // real seconds since start-up
