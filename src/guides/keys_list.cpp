@@ -7,8 +7,8 @@
 namespace {
 using engine::Object;
 
-/// Lists what the keys do in play, as the buttons there have it, below the rows that it has
-/// already.
+/// Lists what mouse buttons and keys do in play, as the HUD's buttons have it. The mouse buttons
+/// come before the rows that it has already, and the keys after them.
 class KeysList : public engine::Component {
  public:
   engine::Ref<Object> row;  // switched off; has a "cap", pictures of the "left" and "right" mouse
@@ -34,6 +34,7 @@ class KeysList : public engine::Component {
         engine::NameOf(key.key);
     made.Find("label")->Get<engine::Text>()->text =
         Common::Managers::TranslationsManager::GetText("keys." + key.Owner().Name(), key.does);
+    if (key.mouseButton >= 0) made.SetSiblingIndex(key.mouseButton);
     made.SetActive(true);
   }
 };

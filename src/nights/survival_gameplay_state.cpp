@@ -6,6 +6,7 @@
 #include "options/global_settings.h"
 #include "player/player.h"
 #include "screens/pause/pause_state.h"
+#include "screens/widgets/keyboard_key_fake_input.h"
 #include "sky/sun_controller.h"
 
 namespace States {
@@ -26,6 +27,8 @@ void SurvivalGameplayState::StartState(const StartParameterPtr& parameter) {
   GameplayState::StartState(parameter);
   GlobalSettings::SetMode(GlobalSettings::MovingMode::WALKING);
   noFlying_ = connector()->SetButtonVisibility({GameplayActionButton::CHANGE_MOVE_MODE}, false);
+  // Its key isn't on the page of all keys either.
+  connector()->changeMoveModeButton->Get<KeyboardKeyFakeInput>()->does.clear();
 }
 
 void SurvivalGameplayState::UpdateState() {

@@ -33,12 +33,12 @@ struct GuidesTest : GameTest {
   }
 };
 
-TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
-  PlayerData::get().playerQuests.HaveToShowOnStart();  // nothing opens over the list of wishes
-  Walk(10);
-  Play::Pass(5);
-  EXPECT_TRUE(States::IsPlaying());
-  Play::Pass(4);
+TEST_F(GuidesTest, PagesOpenOnceAsPlayBegins) {
+  auto enterAgain = [] {
+    Manager::Get<StateMachineManager>().SetState<States::LoadLevelState>();
+    Play::Pass(5);
+  };
+  enterAgain();
   ASSERT_EQ(Screen(), "States.MultiPageTutorialState");
   auto& pages =
       Manager::Get<StateMachineManager>().GetStateInstance<States::MultiPageTutorialState>();
@@ -53,8 +53,42 @@ TEST_F(GuidesTest, PagesOpenOnceInAQuietMoment) {
   EXPECT_EQ(Do("object leftButton"), "none");
   for (int i = 0; i < 5; ++i) Tap("rightButton");
   EXPECT_TRUE(States::IsPlaying());
-  Play::Pass(5);
+  enterAgain();
   EXPECT_TRUE(States::IsPlaying());
+}
+
+/// What stands on the keys that a game lists, in their order. Mouse buttons count as "left" and
+/// "right".
+std::string ListedKeys() {
+  Do("open States.KeyboardTutorialState");
+  Play::Pass(0.5);
+  std::string keys = " ";
+  const auto& page = engine::FindFirst<States::KeyboardTutorialStateConnector>()->Owner();
+  for (const engine::Object* row : page.Find("list")->Children()) {
+    for (const char* mouse : {"left", "right"})
+      if (const auto* picture = row->Find(mouse); picture && picture->Active())
+        keys += mouse + std::string(" ");
+    for (const auto* text : row->GetAllInChildren<engine::Text>())
+      if (text->Owner().Name() == "letter") keys += text->text + " ";
+  }
+  return keys;
+}
+
+struct KeysOfEditions : Play::StoreTest {};
+
+TEST_F(KeysOfEditions, BeginWithTheMouseAndLackWeaponsInAPeacefulGame) {
+  Play::Start();
+  const std::string keys = ListedKeys();
+  EXPECT_TRUE(keys.starts_with(" left right W A S D ")) << keys;
+  EXPECT_NE(keys.find(" F "), keys.npos) << keys;
+  for (const char* key : {" Q ", " Tab "}) EXPECT_EQ(keys.find(key), keys.npos) << keys;
+}
+
+TEST_F(KeysOfEditions, HaveWeaponsAndNoFlightAmongMonsters) {
+  Play::Start("monster-nights");
+  const std::string keys = ListedKeys();
+  for (const char* key : {" Q ", " Tab "}) EXPECT_NE(keys.find(key), keys.npos) << keys;
+  EXPECT_EQ(keys.find(" F "), keys.npos) << keys;
 }
 
 TEST_F(GuidesTest, HintsComeFromTheSecondRunOnAndLeadThere) {
