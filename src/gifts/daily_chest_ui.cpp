@@ -45,9 +45,10 @@ class DailyChestUI : public States::HudElement {
       front->fillAmount = lid->fillAmount =
           engine::Clamp01(1 - static_cast<float>(wait) / static_cast<float>(std::max(all, 1)));
     Owner().GetInChildren<engine::Animator>()->SetBool("full", wait == 0);
-    timerText->text = wait == 0
-                          ? TranslationsManager::GetText("dailychest.freechest", "Free chest!")
-                          : HoursAndMinutes(wait);
+    using Words = TranslationsManager;
+    timerText->text = wait == 0 ? Words::GetText("dailychest.freechest", "Free chest!")
+                                : Words::GetText("dailychest.timer", "Free chest in") + ": " +
+                                      HoursAndMinutes(wait);
   }
 
  private:

@@ -22,7 +22,7 @@ class GiftButton : public ActionButton {
     boxWaits_ = !IsNewPlayer() && BoxWaits();
     packWaits_ =
         !IsNewPlayer() && Manager::Contains<OfferPackManager>() && Packs().ShouldShowPackButton();
-    timer->text = packWaits_ && !boxWaits_ ? HoursAndMinutes(Packs().GetSecondsToEnd()) : "";
+    timer->text = packWaits_ && !boxWaits_ ? HoursMinutesAndSeconds(Packs().GetSecondsToEnd()) : "";
   }
   bool Wanted() const override { return boxWaits_ || packWaits_; }
   void OnEnabled() override { nextLook_ = 0; }

@@ -15,6 +15,7 @@
 #include "ports/crafting.h"
 #include "ports/soft_currency.h"
 #include "screens/loading/loading_state.h"
+#include "screens/play/gameplay_state_connector.h"
 #include "screens/popups/toast_manager.h"
 #include "tests/full_disk.h"
 #include "tests/worlds/play.h"
@@ -424,6 +425,35 @@ TEST_F(VisitsTest, WaitForAMomentOfRest) {
   Set(7 * Day);
   EXPECT_FALSE(Packs().ShouldShowStarterPack()) << "what comes again doesn't open again";
   EXPECT_TRUE(Packs().GetStarterPack()) << "and is still there for who wants it";
+}
+
+TEST_F(VisitsTest, WaitWhileThePlayerIsInTheMiddleOfSomething) {
+  Days().Claim();
+  Reenter();
+  Do("hold B 0.1");  // chooses a block, and thinks
+  Pass(0.5);
+  ASSERT_EQ(Screen(), "States.PauseState");
+  States::ReturnToPlay();
+  Pass(40);
+  EXPECT_EQ(Screen(), "States.GameplayState") << "he still builds";
+  {
+    Common::Claim patient(
+        States::GameplayStateConnector::Current()->Get(GameplayActionButton::CURE_BUTTON).offered);
+    Pass(60);
+    EXPECT_EQ(Screen(), "States.GameplayState") << "somebody waits for his help";
+  }
+  Pass(2);
+  EXPECT_EQ(Screen(), "States.DynamicStarterPackState");
+}
+
+TEST_F(VisitsTest, FindAChestThatSaysWhenItOpens) {
+  Worlds().OnReturnToTitleScreen();
+  Pass(3);
+  Chest().TryOpenChest();
+  Set(Chest().SecondsToWait() - (3 * 3600 + 5 * 60 + 1));
+  Pass(0.1);
+  const auto& words = engine::FindObject("dailyChest")->Find("time")->Get<engine::Text>()->text;
+  EXPECT_TRUE(words.ends_with(": 03:05")) << words;
 }
 
 TEST_F(VisitsTest, DontComeToANewPlayer) {

@@ -14,6 +14,14 @@ inline std::int64_t Today() {
   return static_cast<std::int64_t>(std::floor((now + engine::Clock::LocalOffset(now)) / 86400));
 }
 
+/// Formats a remaining time as hours, minutes and seconds, such as "03:05:09".
+inline std::string HoursMinutesAndSeconds(std::int64_t seconds) {
+  char words[32];
+  std::snprintf(words, sizeof words, "%02d:%02d:%02d", static_cast<int>(seconds / 3600),
+                static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
+  return words;
+}
+
 /// Formats a remaining time as hours and minutes, such as "03:05", and at least "00:01". Returns an
 /// empty text if no time is left.
 inline std::string HoursAndMinutes(std::int64_t seconds) {

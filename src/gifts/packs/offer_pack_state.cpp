@@ -84,10 +84,11 @@ void OfferPackState::ShowPrice(const PackPrice& price) {
 
 void OfferPackState::UpdateState() {
   PellmorScreen::UpdateState();
-  const std::string left = HoursAndMinutes(Packs().GetSecondsToEnd());
-  connector()->timeText->Owner().SetActive(!left.empty());
+  const std::int64_t left = Packs().GetSecondsToEnd();
+  connector()->timeText->Owner().SetActive(left > 0);
   connector()->timeText->text = Common::Utils::FillIn(
-      TranslationsManager::GetText("offerpack.timevalid", "Still here for {0}"), left);
+      TranslationsManager::GetText("offerpack.timevalid", "Still here for {0}"),
+      HoursMinutesAndSeconds(left));
 }
 
 void OfferPackState::FinishState() {
