@@ -30,6 +30,9 @@ struct NewPlayer : StoreTest {
     Do("wait for screen is States.ChangePetState");
     Do("press applyButton");
     Do("wait for screen is States.CutScenesState");
+    Do("wait for screen is States.MultiPageTutorialState");
+    Do("press closeButton");
+    log.clear();
     Do("wait for screen is States.GameplayState");
     Dunmarl::ExampleInventory::HeldBlock = 1;  // whatever earlier tests held
     arrived = engine::Clock::Time();
