@@ -162,6 +162,27 @@ TEST_F(FishingTest, BetterThingsWorkAsSoonAsTheyAreMade) {
   EXPECT_EQ(Store::GetInt("fishing.upgrade.baits"), 0);
 }
 
+TEST_F(FishingTest, ASilverRodMadeLaterDoesNotReplaceTheGoldenOne) {
+  game.OnItemCrafted(FishingManager::GoldenRod);
+  game.OnItemCrafted(FishingManager::SilverRod);
+  EXPECT_EQ(game.rod(), Rod::Golden);
+}
+
+TEST_F(FishingTest, OldSavesGetTheBestRodAndTheUpgradesInTheInventory) {
+  constexpr int None = 0;
+  for (const int storedRod : {None, 2}) {  // 2: silver
+    items.AddCraftable(FishingManager::GoldenRod, 1);
+    items.AddCraftable(FishingManager::Hook, 1);
+    storedRod == None ? Store::Delete("fishing.rod.current")
+                      : Store::Set("fishing.rod.current", storedRod);
+    Store::Delete("fishing.upgrade.hook");
+    game.Init();
+    EXPECT_EQ(game.rod(), Rod::Golden) << "stored: " << storedRod;
+    EXPECT_TRUE(game.upgrades().hook);
+    EXPECT_FALSE(game.upgrades().line);
+  }
+}
+
 TEST_F(FishingTest, AButtonCanGiveAnUpgrade) {
   const auto view = engine::Template::FromText(
       R"(<object name="baits"> <Button/> <FishingUpgrade upgrade="Baits"/> </object>)", "baits");

@@ -70,7 +70,13 @@ std::optional<QuestType> QuestOf(BoatType boat) {
 }
 }  // namespace
 
-void FishingManager::Init() { table_ = FishTable::Load(); }
+void FishingManager::Init() {
+  table_ = FishTable::Load();
+  // Older versions stored less than the player had crafted.
+  const PlayerItems& items = PlayerData::get().playerItems;
+  for (int craftable = SilverRod; craftable <= Baits; ++craftable)
+    if (items.GetCraftableCount(craftable) > 0) Equip(craftable);
+}
 
 // The game
 
@@ -239,8 +245,15 @@ FishingUpgrades FishingManager::upgrades() const {
           .baits = owned(UpgradeType::Baits)};
 }
 
+void FishingManager::Equip(int craftable) {
+  if (craftable >= Line && craftable <= Baits)
+    engine::Store::Set(KeyOf(UpgradeType(craftable - Line)), 1);
+  else if (craftable == SilverRod || craftable == GoldenRod)
+    SetRodConfig(std::max(int(FishingManager::rod()) - 1, craftable == SilverRod ? 1 : 2));
+}
+
 void FishingManager::EnableUpgrade(UpgradeType upgrade) {
-  engine::Store::Set(KeyOf(upgrade), 1);
+  Equip(Line + int(upgrade));
   Get<StatsManager>().BoughtUpgrade();
   CheckUpgradeablesStatus();
 }
@@ -254,7 +267,7 @@ void FishingManager::CheckUpgradeablesStatus() const {
 void FishingManager::OnItemCrafted(int craftable) {
   if (craftable >= Line && craftable <= Baits) return EnableUpgrade(UpgradeType(craftable - Line));
   if (craftable != SilverRod && craftable != GoldenRod) return;
-  SetRodConfig(craftable == SilverRod ? 1 : 2);
+  Equip(craftable);
   Get<StatsManager>().BoughtUpgrade();
   if (craftable == SilverRod) Quests::get().IncreaseQuestOfType(QuestType::UnlockSilverRod, 1);
 }

@@ -95,6 +95,8 @@ class FishingManager : public Common::Managers::Manager, public Fishing {
   virtual void Reward(Catch& caught);
 
  private:
+  /// Enables the crafted upgrade, or selects the crafted rod if it is better than the current one.
+  void Equip(int craftable);
   void ThrowRod();
   void StartFighting();
   void FishCatched();
