@@ -39,7 +39,7 @@ class RewardWait : public engine::Component {
     OnGui();
   }
   void OnGui() override {
-    const float filled = FreeReward::Filled(reward);
+    const float filled = FreeReward::UpdateFilled(reward);
     Owner().Get<engine::Image>()->fillAmount = 1 - filled;
     if (auto* button = Owner().GetInParents<engine::Button>()) button->interactable = filled == 1;
   }
@@ -47,22 +47,22 @@ class RewardWait : public engine::Component {
 REGISTER_COMPONENT(RewardWait)
 }  // namespace
 
-float FreeReward::Filled(const std::string& reward) {
+float FreeReward::UpdateFilled(const std::string& reward) {
   const double now = engine::Clock::UtcNow();
-  const auto next = static_cast<double>(TimesOf(reward).Next(static_cast<std::int64_t>(now)));
+  const auto next = static_cast<double>(TimesOf(reward).UpdateNext(static_cast<std::int64_t>(now)));
   return std::clamp(static_cast<float>(1 - (next - now) / static_cast<double>(Seconds())), 0.0f,
                     1.0f);
 }
 
 void FreeReward::Take(const std::string& reward, std::function<void()> give) {
-  if (Filled(reward) < 1) return;
+  if (UpdateFilled(reward) < 1) return;
   RM::PostReward(reward, [reward, give = std::move(give)](bool granted) {
     if (granted) Give(reward, give);
   });
 }
 
 bool FreeReward::Give(const std::string& reward, const std::function<void()>& give) {
-  if (Filled(reward) < 1) return false;
+  if (UpdateFilled(reward) < 1) return false;
   engine::Store::Together([&] {
     TimesOf(reward).Add(static_cast<std::int64_t>(engine::Clock::UtcNow()));
     give();

@@ -13,8 +13,9 @@
 
 namespace FreeReward {
 
-/// Returns how much of the cooldown has passed, from 0 to 1. At 1 the reward can be taken.
-float Filled(const std::string& reward);
+/// Returns how much of the cooldown has passed, from 0 to 1. At 1 the reward can be taken. If the
+/// clock was set back, the cooldown begins again.
+float UpdateFilled(const std::string& reward);
 /// Requests a rewarded video. If the reward is granted, calls `give` and starts the reward's
 /// cooldown. Does nothing during the cooldown.
 void Take(const std::string& reward, std::function<void()> give);

@@ -17,7 +17,7 @@ class PaidTimes {
 
   /// Returns the earliest time, from `now` on, at which the reward can be paid. If the clock was
   /// set back behind the last payment, it records `now` as paid, so the wait begins again.
-  std::int64_t Next(std::int64_t now) {
+  std::int64_t UpdateNext(std::int64_t now) {
     if (!times_->empty() && now < times_->back()) Add(now);
     for (std::int64_t next = now;;) {
       auto near = std::ranges::find_if(

@@ -17,30 +17,19 @@ std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); 
 }  // namespace
 
 PlayerPurchases::VideoTime PlayerPurchases::GetVideoInformation() {
-  const std::int64_t now = Now(), whole = Rules().TimeToResetCounter();
-  auto& times = *timesOfRestores_;
-  if (!times.empty() && times.front() <= now) {
-    times.clear();
-    timesOfRestores_.Save();
-  }
+  const std::int64_t now = Now(), wait = Rules().TimeToResetCounter();
+  refills_.SetInterval(wait);
+  const std::int64_t secondsLeft = refills_.UpdateNext(now + wait) - (now + wait);
   const int all = Rules().GetMaxNumberOfAds();
-  if (times.empty()) return {0, all};
-  // Nobody waits longer than the whole time when the clock was set back.
-  if (times.front() > now + whole) {
-    times = {now + whole};
-    timesOfRestores_.Save();
-  }
-  return {static_cast<int>(times.front() - now), Store::GetInt(VideosLeftKey, all)};
+  return {static_cast<int>(secondsLeft), secondsLeft > 0 ? Store::GetInt(VideosLeftKey, all) : all};
 }
 
 bool PlayerPurchases::ViewVideoForCurrency(int coins) {
-  const int stored = GetVideoInformation().numberOfAds;
-  if (stored < 1) return false;
+  const VideoTime stock = GetVideoInformation();
+  if (stock.numberOfAds < 1) return false;
   Store::Together([&] {
-    Store::Set(VideosLeftKey, stored - 1);
-    const std::int64_t last = timesOfRestores_->empty() ? Now() : timesOfRestores_->back();
-    timesOfRestores_->push_back(last + Rules().TimeToResetCounter());
-    timesOfRestores_.Save();
+    if (stock.seconds == 0) refills_.Add(Now() + Rules().TimeToResetCounter());
+    Store::Set(VideosLeftKey, stock.numberOfAds - 1);
     SoftCurrency::get().OnSoftCurrencyChange(coins);
   });
   return true;

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <vector>
-
-#include "common/core/stored_record.h"
+#include "economy/paid_times.h"
 
 /// The stock of the coin shop's free packages. It refills completely when the waiting time of the
 /// first package taken has passed.
@@ -20,8 +17,7 @@ class PlayerPurchases {
   bool ViewVideoForCurrency(int coins);
 
  private:
-  /// One time for each free package taken, in seconds since 1970. At the first of them the whole
-  /// stock refills.
-  Common::Utils::StoredRecord<std::vector<std::int64_t>> timesOfRestores_{
-      "video.times.to.restore", Common::Utils::RecordForm::OneLine};
+  /// The times at which the stock refills, each one waiting time after the first package was taken
+  /// from a full stock.
+  PaidTimes refills_{"video.times.to.restore", 1};
 };

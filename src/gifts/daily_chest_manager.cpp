@@ -22,10 +22,10 @@ const DailyChestSettingsModule& ChestRules() {
 std::int64_t Now() { return static_cast<std::int64_t>(engine::Clock::UtcNow()); }
 }  // namespace
 
-std::int64_t DailyChestManager::SecondsToWait() {
+std::int64_t DailyChestManager::UpdateSecondsToWait() {
   openings_.SetInterval(ChestRules().GetTimeToNextChest());
   const std::int64_t now = Now();
-  return openings_.Next(now) - now;
+  return openings_.UpdateNext(now) - now;
 }
 
 bool DailyChestManager::TryOpenChest() {
@@ -68,7 +68,7 @@ void DailyChestManager::ScheduleNotifications() {
                                                        "Your chest is full!"),
         time);
   };
-  const double full = static_cast<double>(Now() + SecondsToWait());
+  const double full = static_cast<double>(Now() + UpdateSecondsToWait());
   const double later = full + ChestRules().GetSecondNotificationDelay();
   remind(1, full);
   remind(2, later);

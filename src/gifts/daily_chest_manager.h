@@ -11,8 +11,10 @@ class DailyChestManager : public Common::Managers::Manager, public DailyChest {
  public:
   DESCRIBE(DailyChestManager, Manager)
 
-  bool IsChestReadyToOpen() { return SecondsToWait() == 0; }
-  std::int64_t SecondsToWait();
+  /// Returns the seconds until the chest can be opened. If the clock was set back, the cooldown
+  /// begins again.
+  std::int64_t UpdateSecondsToWait();
+  bool IsChestReadyToOpen() { return UpdateSecondsToWait() == 0; }
   /// Gives the player the chest's coins and starts the cooldown, in one store transaction. Returns
   /// false and does nothing during the cooldown.
   bool TryOpenChest();

@@ -29,7 +29,7 @@ class DailyChestUI : public States::HudElement {
         !Gameplay::ModelManager::Of<DailyChestSettingsModule>().IsEnabled() || IsNewPlayer())
       return false;
     return ahead == 0 || engine::Clock::SinceStart() < openUntil_ ||
-           Chest().SecondsToWait() < ahead;
+           Chest().UpdateSecondsToWait() < ahead;
   }
 
   void OnStart() override {
@@ -39,7 +39,7 @@ class DailyChestUI : public States::HudElement {
   }
 
   void OnGui() override {
-    const auto wait = Chest().SecondsToWait();
+    const auto wait = Chest().UpdateSecondsToWait();
     const auto all = Gameplay::ModelManager::Of<DailyChestSettingsModule>().GetTimeToNextChest();
     if (engine::Clock::SinceStart() >= openUntil_)
       front->fillAmount = lid->fillAmount =

@@ -52,7 +52,7 @@ int DailyRewardsManager::daysInRowWrapped() {
   }
 }
 
-bool DailyRewardsManager::hasClaimedToday() { return paidDays_.Next(Today()) != Today(); }
+bool DailyRewardsManager::hasClaimedToday() { return paidDays_.UpdateNext(Today()) != Today(); }
 
 bool DailyRewardsManager::hasRewardToday() {
   return RewardRules().Enable() && todayRewardConfig().id != 0 && !hasClaimedToday();

@@ -24,6 +24,8 @@ class DailyRewardsManager : public Common::Managers::Manager {
   /// clamped as WrappingMode says.
   int daysInRowWrapped();
   bool hasRewardToday();
+  /// Whether today's reward was claimed. Asking on a day that was reached by setting the clock back
+  /// records that day as claimed.
   bool hasClaimedToday();
   RewardConfig todayRewardConfig();
   /// The rewards of all days that have one, in the order of the days.

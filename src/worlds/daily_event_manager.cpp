@@ -21,7 +21,7 @@ void DailyEventManager::Init() {
   worlds.SetCurrentWorldDataIndex(static_cast<int>(today - all.begin()));
 }
 
-bool DailyEventManager::ShouldShowWardrobe() { return daysPlayed_.Next(Today()) == Today(); }
+bool DailyEventManager::ShouldShowWardrobe() { return daysPlayed_.UpdateNext(Today()) == Today(); }
 
 bool DailyEventManager::ShouldShowEventOver() {
   constexpr auto LastWeekday = "Dressup.lastDayPlayed";

@@ -262,6 +262,11 @@ TEST_F(Offers, PackagesComeBackHoweverTheClockIsSet) {
   EXPECT_EQ(packages.GetVideoInformation().numberOfAds, all);
   take();
   EXPECT_EQ(Coins(), all * 2);
+  for (const double paid : {now, now - 1'000'000, now, now - 1'000'000 + whole, now}) {
+    engine::Clock::UseSteppedTime(paid);
+    take();
+    EXPECT_EQ(Coins(), all * 2) << "no time pays twice";
+  }
 
   // Looking at the shop writes nothing.
   engine::Store::Delete("video.times.to.restore");
@@ -355,17 +360,17 @@ TEST_F(Offers, FreeRewardsComeOneAtATime) {
   take("Another");
   EXPECT_EQ(given, 2) << "each kind waits for itself";
   Play::Pass(30);
-  EXPECT_NEAR(FreeReward::Filled("One"), 0.5f, 0.05f);
+  EXPECT_NEAR(FreeReward::UpdateFilled("One"), 0.5f, 0.05f);
   take("One");
   EXPECT_EQ(given, 2);
   Play::Pass(31);
-  EXPECT_EQ(FreeReward::Filled("One"), 1);
+  EXPECT_EQ(FreeReward::UpdateFilled("One"), 1);
   Platform platform;
   take("One");
-  EXPECT_EQ(FreeReward::Filled("One"), 1) << "nobody waits for what he didn't get";
+  EXPECT_EQ(FreeReward::UpdateFilled("One"), 1) << "nobody waits for what he didn't get";
   NativeMsgReceiver::OnRewardedVideoAdSuccess(platform.requests.back());
   EXPECT_EQ(given, 3);
-  EXPECT_LT(FreeReward::Filled("One"), 0.1f);
+  EXPECT_LT(FreeReward::UpdateFilled("One"), 0.1f);
 }
 
 TEST_F(Offers, WhoLostMayTryAgain) {

@@ -32,16 +32,16 @@ void Set(std::int64_t seconds) { engine::Clock::UseSteppedTime(engine::Clock::Ut
 
 TEST(PaidTimes, PayNoTimeTwiceAndKeepNobodyWaiting) {
   PaidTimes times("test.times", 10);
-  EXPECT_EQ(times.Next(1000), 1000);
+  EXPECT_EQ(times.UpdateNext(1000), 1000);
   times.Add(1000);
-  EXPECT_EQ(times.Next(1004), 1010);
-  EXPECT_EQ(times.Next(1010), 1010);
+  EXPECT_EQ(times.UpdateNext(1004), 1010);
+  EXPECT_EQ(times.UpdateNext(1010), 1010);
   times.Add(1030);  // the clock was set forth
-  EXPECT_EQ(times.Next(1004), 1014) << "and back: he waits anew";
-  EXPECT_EQ(times.Next(1021), 1040) << "the time that was paid then is paid for";
+  EXPECT_EQ(times.UpdateNext(1004), 1014) << "and back: he waits anew";
+  EXPECT_EQ(times.UpdateNext(1021), 1040) << "the time that was paid then is paid for";
   times.Add(9'000'000);
-  EXPECT_EQ(times.Next(1050), 1060) << "a year by mistake locks nobody out";
-  EXPECT_EQ(times.Next(1060), 1060);
+  EXPECT_EQ(times.UpdateNext(1050), 1060) << "a year by mistake locks nobody out";
+  EXPECT_EQ(times.UpdateNext(1060), 1060);
 }
 
 struct Version {  // some settings name it

@@ -115,7 +115,7 @@ bool CraftingFragment::onCraft(Craftable& recipe) {
     Fishing::get().OnItemCrafted(recipe.id);
     MixersManager::Play("craft");
     resourcesInstance_->UpdateFragment();
-  } else if (Settings().IsResourcesPerAdEnabled() && FreeReward::Filled(Resources) == 1) {
+  } else if (Settings().IsResourcesPerAdEnabled() && FreeReward::UpdateFilled(Resources) == 1) {
     OnGetResourcesForAds(recipe);
   } else {
     Manager::Get<ToastManager>().ShowToast(GetText("crafting.noresources", "Not enough resources"));

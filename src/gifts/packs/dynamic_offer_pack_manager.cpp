@@ -65,36 +65,52 @@ bool DynamicOfferPackManager::UpdateCurrentPack() {
   return false;
 }
 
-bool DynamicOfferPackManager::UpdateSchedule() {
-  if (!Rules().AreDynamicStarterPacksEnabled() || skipShowing_ || !HasPlayedEnough()) return false;
+bool DynamicOfferPackManager::IsScheduleRunning() const {
+  return Rules().AreDynamicStarterPacksEnabled() && !skipShowing_ && HasPlayedEnough();
+}
+
+bool DynamicOfferPackManager::IsCountdownRunning() {
+  return Store::GetInt(NotTakenYet) &&
+         CountdownStart.Elapsed() < TimingOf(LoadCurrentDynamicStarterPack()).validTime;
+}
+
+std::optional<int> DynamicOfferPackManager::PackOnOffer() const {
+  const int number = LoadCurrentDynamicStarterPack();
+  if (!IsScheduleRunning() || !IsCountdownRunning() || !CanOffer(number)) return {};
+  return number;
+}
+
+void DynamicOfferPackManager::StartNextPackIfDue() {
+  if (!IsScheduleRunning()) return;
+  const std::int64_t now = StoredTime::Now(), elapsed = CountdownStart.UpdateElapsed();
+  if (PackOnOffer()) return;
   const int number = LoadCurrentDynamicStarterPack();
   const auto [validTime, delay, maxShows] = TimingOf(number);
-  const std::int64_t now = StoredTime::Now(), elapsed = CountdownStart.Elapsed();
-  const bool running = Store::GetInt(NotTakenYet) && elapsed < validTime;
-  if (running && CanOffer(number)) return true;
   // A pack whose contents the player got elsewhere gives way to the next one without a pause.
-  if (!running && elapsed < std::max(validTime, delay)) return false;
+  if (!IsCountdownRunning() && elapsed < std::max(validTime, delay)) return;
   taken_.SetInterval(delay);
-  if (taken_.Next(now) != now) return false;
+  if (taken_.UpdateNext(now) != now) return;
 
   // A pack that comes again doesn't open by itself, so it can't wait to be shown.
   const bool silent = Store::GetInt(RoundRepeats) && maxShows != INT_MAX;
   const bool hadItsTurn = CountdownStart.Get() && (silent || Store::GetInt(TimesShown) >= maxShows);
-  if ((hadItsTurn || !CanOffer(number)) && !UpdateCurrentPack()) return false;
+  if ((hadItsTurn || !CanOffer(number)) && !UpdateCurrentPack()) return;
   if (LoadCurrentDynamicStarterPack() == Surprise) GenerateOfferPack();
   CountdownStart.SetToNow();
   if (WasShownSinceItCame()) LastTimeShown.Set(now - 1);  // the clock was set back
   Store::Set(NotTakenYet, 1);
-  return true;
 }
 
-std::optional<OfferPackManager::Offer> DynamicOfferPackManager::GetStarterPack() {
-  if (!UpdateSchedule() || LoadCurrentDynamicStarterPack() == Surprise) return {};
-  return ConfiguredPack(LoadCurrentDynamicStarterPack());
+std::optional<DynamicOfferPackManager::Offer> DynamicOfferPackManager::GetStarterPack() {
+  StartNextPackIfDue();
+  const auto number = PackOnOffer();
+  if (!number || number == Surprise) return {};
+  return ConfiguredPack(*number);
 }
 
-std::optional<OfferPackManager::Offer> DynamicOfferPackManager::GetCurrentOffer() {
-  if (!UpdateSchedule() || LoadCurrentDynamicStarterPack() != Surprise) return {};
+std::optional<DynamicOfferPackManager::Offer> DynamicOfferPackManager::GetCurrentOffer() {
+  StartNextPackIfDue();
+  if (PackOnOffer() != Surprise) return {};
   return LoadOfferPack();
 }
 
@@ -104,8 +120,9 @@ std::int64_t DynamicOfferPackManager::GetSecondsToEnd() {
 }
 
 bool DynamicOfferPackManager::ShouldShowPackButton() {
-  return UpdateSchedule() &&
-         Rules().GetDynamicStarterPackMaxShowsRaw(LoadCurrentDynamicStarterPack()) != -1;
+  StartNextPackIfDue();
+  const auto number = PackOnOffer();
+  return number && Rules().GetDynamicStarterPackMaxShowsRaw(*number) != -1;
 }
 
 bool DynamicOfferPackManager::ShouldShowStarterPack() {

@@ -34,8 +34,14 @@ class DynamicOfferPackManager : public OfferPackManager {
   /// Moves on to the next pack that can be offered. Returns false if there is none.
   static bool UpdateCurrentPack();
   static void UpdateTimesShown();
-  /// Starts the next pack's countdown if one is due. Returns true while a pack is on offer.
-  bool UpdateSchedule();
+  bool IsScheduleRunning() const;
+  /// True until the current pack is taken or its time is over.
+  static bool IsCountdownRunning();
+  /// Returns the pack that can be had now: its index, or `Surprise`; nullopt if there is none.
+  /// Reading it changes nothing.
+  std::optional<int> PackOnOffer() const;
+  /// Starts the next pack's countdown if no pack is on offer and one is due.
+  void StartNextPackIfDue();
   void OnPackGranted(int number) override;
 
   bool skipShowing_ = false;

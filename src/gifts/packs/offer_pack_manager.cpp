@@ -47,7 +47,7 @@ bool OfferPackManager::CheckStarterEnd() {
   }
   // It runs out only to make room for surprises.
   if (!Rules().AreOfferPacksEnabled() || !StarterFirstShow.Get() ||
-      StarterFirstShow.Elapsed() < Rules().GetStarterPackValidTime())
+      StarterFirstShow.UpdateElapsed() < Rules().GetStarterPackValidTime())
     return false;
   engine::Store::Set(StarterEnded, 1);
   return true;
@@ -59,7 +59,8 @@ std::optional<OfferPackManager::Offer> OfferPackManager::GetStarterPack() {
 }
 
 bool OfferPackManager::ShouldShowStarterPack() {
-  return GetStarterPack() && StarterLastShown.Elapsed() > Rules().GetStarterPackShowDelayBetween();
+  return GetStarterPack() &&
+         StarterLastShown.UpdateElapsed() > Rules().GetStarterPackShowDelayBetween();
 }
 
 void OfferPackManager::OnStarterShow() {
@@ -89,16 +90,16 @@ std::optional<OfferPackManager::Offer> OfferPackManager::GetCurrentOffer() {
   if (!Rules().AreOfferPacksEnabled() || !HasPlayedEnough() || !CheckStarterEnd()) return {};
   const std::int64_t now = StoredTime::Now(), validTime = Rules().GetOfferPackValidTime();
   taken_.SetInterval(validTime);
-  if (taken_.Next(now) != now) return {};
-  if (OfferCreated.Elapsed() >= validTime) GenerateOfferPack();
+  if (taken_.UpdateNext(now) != now) return {};
+  if (OfferCreated.UpdateElapsed() >= validTime) GenerateOfferPack();
   return LoadOfferPack();
 }
 
 bool OfferPackManager::ShouldShowOfferPack() {
   if (!GetCurrentOffer()) return false;
   if (OfferLastShown.Get())
-    return OfferLastShown.Elapsed() > Rules().GetOfferPackShowDelayBetween();
-  return StarterEndedTime.Elapsed() + TotalPlaytimeManager::GetTotalPlaytime() >
+    return OfferLastShown.UpdateElapsed() > Rules().GetOfferPackShowDelayBetween();
+  return StarterEndedTime.UpdateElapsed() + TotalPlaytimeManager::GetTotalPlaytime() >
          Rules().GetOfferPackShowDelay();
 }
 
@@ -108,8 +109,9 @@ void OfferPackManager::OnOfferPackShown() { OfferLastShown.SetToNow(); }
 
 std::int64_t OfferPackManager::GetSecondsToEnd() {
   if (CheckStarterEnd())
-    return std::max<std::int64_t>(Rules().GetOfferPackValidTime() - OfferCreated.Elapsed(), 0);
-  const std::int64_t used = StarterFirstShow.Get() ? StarterFirstShow.Elapsed() : 0;
+    return std::max<std::int64_t>(Rules().GetOfferPackValidTime() - OfferCreated.UpdateElapsed(),
+                                  0);
+  const std::int64_t used = StarterFirstShow.Get() ? StarterFirstShow.UpdateElapsed() : 0;
   return std::max<std::int64_t>(Rules().GetStarterPackValidTime() - used, 0);
 }
 

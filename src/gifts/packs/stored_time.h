@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 #include "engine/core/clock.h"
@@ -16,10 +17,13 @@ struct StoredTime {
   std::int64_t Get() const { return static_cast<std::uint32_t>(engine::Store::GetInt(key)); }
   void Set(std::int64_t time) const { engine::Store::Set(key, static_cast<int>(time)); }
   void SetToNow() const { Set(Now()); }
-  /// Returns the seconds since the stored moment, or since 1970 if it was never set. If the clock
-  /// was set back behind it, the moment is moved to now, so that no wait exceeds its length.
-  std::int64_t Elapsed() const {
+  /// Returns the seconds since the stored moment, or since 1970 if it was never set; 0 if the clock
+  /// was set back behind it.
+  std::int64_t Elapsed() const { return std::max<std::int64_t>(Now() - Get(), 0); }
+  /// The same, but a moment that the clock was set back behind is moved to now first, so that no
+  /// wait exceeds its length.
+  std::int64_t UpdateElapsed() const {
     if (Get() > Now()) SetToNow();
-    return Now() - Get();
+    return Elapsed();
   }
 };

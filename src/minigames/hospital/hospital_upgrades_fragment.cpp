@@ -120,7 +120,7 @@ void HospitalUpgradesFragment::BuyUpgrade(int index) {
       CongratulateOnAll();
       break;
     case TooFewCoins:
-      if (FreeReward::Filled(CoinsReward) == 1) return AddCoins();
+      if (FreeReward::UpdateFilled(CoinsReward) == 1) return AddCoins();
       Manager::Get<ToastManager>().ShowToast(
           FillIn(TranslationsManager::GetText("hospital.too.few.coins",
                                               "You need {0} more coins. Heal somebody!"),
