@@ -44,6 +44,17 @@ TEST(PaidTimes, PayNoTimeTwiceAndKeepNobodyWaiting) {
   EXPECT_EQ(times.UpdateNext(1060), 1060);
 }
 
+TEST(WhatsNewModule, TheTenthEntryHasAText) {
+  WhatsNewModule news;
+  Common::Model::ModelDescription description("");
+  news.FillModelDescription(description);
+  auto settings = description.GetDefaultSettings();
+  settings.SetString("whatsnew.features." + engine::Device::ApplicationVersion() + ".text.10",
+                     "New boats");
+  news.AssignSettings(settings);
+  EXPECT_EQ(news.GetNewFeatureText(10), "New boats");
+}
+
 struct Version {  // some settings name it
   Version() { engine::Device::SetApplication("", GameSetup("").version); }
 };
