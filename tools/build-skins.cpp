@@ -9,7 +9,8 @@
 // box of the body; each word in it is a row, from the top, and is repeated until the row is full.
 // Without a `side` the rows run around the box: right, front, left, back. A letter is a colour of
 // the palette, and perhaps how bright it is: capital letters are the skin's own, small ones are the
-// same for all, a dot paints nothing and a dash takes away.
+// same for all, a dot paints nothing and a dash takes away. S is bare skin, which the game can show
+// in another colour (SkinList::BareSkinAlpha).
 #include <array>
 #include <fstream>
 #include <iostream>
@@ -19,6 +20,7 @@
 
 #include "engine/graphics/model.h"
 #include "palette.h"
+#include "player/looks/skin_list.h"
 
 using engine::Side, engine::vec2, engine::vec3, engine::vec4;
 
@@ -28,6 +30,7 @@ constexpr int Size = 64;
 struct Ink {
   Paint color;
   float shade = 0.55f;
+  bool isBareSkin = false;
 };
 using Inks = std::map<char, Ink>;
 
@@ -50,9 +53,9 @@ const std::map<std::string, std::vector<Box>> boxes{
     {"skirt", {{{48, 0}, {5, 5, 3}, {}}}},
 };
 
-class Skin {
+class SkinPicture {
  public:
-  explicit Skin(const std::string& name) {
+  explicit SkinPicture(const std::string& name) {
     for (char c : name) seed_ = seed_ * 31 + static_cast<unsigned char>(c);
   }
 
@@ -85,7 +88,9 @@ class Skin {
         };
         float shade = dot->shade + Grain(x, y, seed_);
         shade += differs(1) ? 0.07f : differs(-1) ? -0.08f : 0;
-        picture.Set(x, y, ShadeOf(dot->color.color, shade));
+        engine::Pixel pixel = ShadeOf(dot->color.color, shade);
+        if (dot->isBareSkin) pixel.a = SkinList::BareSkinAlpha;
+        picture.Set(x, y, pixel);
       }
     return picture;
   }
@@ -106,14 +111,15 @@ Inks ReadInks(const pugi::xml_node& node, Inks inks, engine::ReadContext& from) 
     std::string name = attribute.name(), value = attribute.value();
     if (name.size() != 1) continue;
     auto space = value.find(' ');
-    Ink& ink = inks[name[0]] = {};
+    Ink& ink = inks[name[0]] = {.isBareSkin = name == "S"};
     engine::ReadAttribute(name, value.substr(0, space), ink.color, from);
     if (space != value.npos) engine::ReadAttribute(name, value.substr(space + 1), ink.shade, from);
   }
   return inks;
 }
 
-void PaintBox(const pugi::xml_node& node, const Inks& inks, Skin& skin, engine::ReadContext& from) {
+void PaintBox(const pugi::xml_node& node, const Inks& inks, SkinPicture& skin,
+              engine::ReadContext& from) {
   from.At(node);
   auto found = boxes.find(node.name());
   if (found == boxes.end()) return from.Problem(std::string("no part is named ") + node.name());
@@ -165,7 +171,7 @@ engine::Texture Cloth() {
       for (int x = 0; x < Tile; ++x)
         picture.Set(
             column * Tile + x, y,
-            ShadeOf(&color, (y / Tile) / float(shades - 1) + 2 * Skin::Grain(x, y, column)));
+            ShadeOf(&color, (y / Tile) / float(shades - 1) + 2 * SkinPicture::Grain(x, y, column)));
   }
   return picture;
 }
@@ -191,7 +197,7 @@ int main() {
   for (const auto& node : all.children("skin")) {
     std::string name = node.attribute("name").value();
     Inks inks = ReadInks(node, common, from);
-    Skin skin(name);
+    SkinPicture skin(name);
     for (auto worn : engine::SplitList(node.attribute("wears").value())) {
       auto piece = all.find_child_by_attribute("piece", "name", std::string(worn).c_str());
       from.At(node);

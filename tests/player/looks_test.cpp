@@ -89,6 +89,31 @@ TEST_F(Looks, APersonWearsADifferentSkinOnEachPart) {
   EXPECT_EQ(person.GetCurrentCloth(BodyPart::Legs), 7);
 }
 
+TEST_F(Looks, HandsHaveTheColourOfTheFace) {
+  auto& list = CreateObject("catalogue").Add<SkinList>();
+  for (const std::uint8_t light : {200, 100}) {
+    auto skin = Map("skin" + std::to_string(light));
+    skin->Set(44, 32, {light, std::uint8_t(light / 2), 0, SkinList::BareSkinAlpha});
+    list.AddPossibleSkin({0, skin, {}});
+  }
+  list.Init();
+  PlayerGraphic& person = Person(true);
+  auto hand = [&](int y) {
+    return person.rightArm->Get<Renderer>()->materials[0]->texture->Get(44, y);
+  };
+  person.SetWholeBodyl(0);
+  person.SetBodyPartMaterial(BodyPart::Head, 1);
+  EXPECT_EQ(hand(32), Pixel(100, 50, 0, SkinList::BareSkinAlpha));
+  EXPECT_EQ(hand(40), Pixel(44, 40, 0, 255)) << "the sleeve stays as it is";
+  person.SetBodyPartMaterial(BodyPart::Head, 0);
+  EXPECT_EQ(hand(32), Pixel(200, 100, 0, SkinList::BareSkinAlpha));
+
+  for (const char* head : {"skins/doctor", "skins/heads/smile", "skins/heads/glasses"})
+    EXPECT_TRUE(
+        std::ranges::count(Load<Texture>(head)->Pixels(), SkinList::BareSkinAlpha, &Pixel::a))
+        << head;
+}
+
 TEST_F(Looks, ThePlayerRemembersItsClothes) {
   Catalogue(4);
   PlayerGraphic& player = Person(false);
@@ -153,7 +178,7 @@ TEST_F(Looks, AllSkinsOfTheGameAreWhole) {
     for (vec4 area : {vec4(0, 48, 32, 8), {0, 32, 56, 12}, {16, 0, 32, 12}})
       for (int y = 0; y < area.w; ++y)
         for (int x = 0; x < area.z; ++x)
-          ASSERT_EQ(texture.Get(int(area.x) + x, int(area.y) + y).a, 255)
+          ASSERT_GE(texture.Get(int(area.x) + x, int(area.y) + y).a, SkinList::BareSkinAlpha)
               << texture.path << " has a hole at " << area.x + x << " " << area.y + y;
   }
   EXPECT_EQ(names.size(), 20u);

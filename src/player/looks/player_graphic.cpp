@@ -51,34 +51,34 @@ void PlayerGraphic::SaveClothesToPlayerPrefs() const {
 void PlayerGraphic::SaveCloth(BodyPart part) const {
   engine::Store::Set(KeyOf(part), GetCurrentCloth(part));
 }
-void PlayerGraphic::setAllClothes() {
-  for (BodyPart part : BodyParts) SetBodyPartMaterial(part, GetCurrentCloth(part));
-}
-void PlayerGraphic::SetWholeBodyl(int index) {
-  for (BodyPart part : BodyParts) SetBodyPartMaterial(part, index);
-}
-
 void PlayerGraphic::SetBodyPartMaterial(BodyPart part, int index) {
   setCurrentCloth(part, index);
+  setAllClothes();
+}
+void PlayerGraphic::SetWholeBodyl(int index) {
+  for (BodyPart part : BodyParts) setCurrentCloth(part, index);
+  setAllClothes();
+}
+
+void PlayerGraphic::setAllClothes() {
   SkinList* skins = isNPC ? SkinList::instance() : SkinList::ForPlayer();
-  auto material = skins ? skins->GetClothes(index) : nullptr;
-  if (!material) return;
-  switch (part) {
-    case BodyPart::Head:
-      // Where hair is a thing of its own, heads are bare.
-      if (const DressupSkinList* dressup = DressupSkinList::instance)
-        material = dressup->GetHeadMaterial(index);
-      return Dress(head, material);
-    case BodyPart::Body:
-      Dress(mainBody, material, BodySlot);
-      Dress(leftArm, material);
-      return Dress(rightArm, material);
-    case BodyPart::Legs:
-      if (!leftLeg && !rightLeg) return;
-      Dress(mainBody, material, LegsSlot);
-      Dress(leftLeg, material);
-      return Dress(rightLeg, material);
-  }
+  auto face = skins ? skins->GetClothes(GetCurrentCloth(BodyPart::Head)) : nullptr;
+  if (!face) return;
+  // Where hair is a thing of its own, heads are bare.
+  if (const DressupSkinList* dressup = DressupSkinList::instance)
+    face = dressup->GetHeadMaterial(GetCurrentCloth(BodyPart::Head));
+  Dress(head, face);
+
+  const auto body = skins->GetClothes(GetCurrentCloth(BodyPart::Body), face->texture);
+  Dress(mainBody, body, BodySlot);
+  Dress(leftArm, body);
+  Dress(rightArm, body);
+
+  if (!hasLegs()) return;
+  const auto legs = skins->GetClothes(GetCurrentCloth(BodyPart::Legs), face->texture);
+  Dress(mainBody, legs, LegsSlot);
+  Dress(leftLeg, legs);
+  Dress(rightLeg, legs);
 }
 
 void PlayerGraphic::ShowHands(bool shown) {

@@ -36,6 +36,7 @@ class PlayerGraphic : public engine::Component {
   void SaveCloth(BodyPart part) const;
   static int SavedCloth(BodyPart part);
   void LoadSavedClothes();
+  /// Dresses all parts with their current skins. Hands and bare legs take the colour of the face.
   void setAllClothes();
 
   /// Claim this to hide the body, as the first-person camera and some vehicles do.

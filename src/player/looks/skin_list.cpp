@@ -53,6 +53,15 @@ std::shared_ptr<Sprite> LegsIcon(const Texture& skin) {
   icon.Clear(3, 0, 2, 10);         // between the legs
   return icon.Done();
 }
+
+/// The mean colour of the bare skin in a picture; black if it shows none.
+engine::vec3 BareSkinOf(const Texture& skin) {
+  engine::vec3 sum(0);
+  int count = 0;
+  for (const engine::Pixel& pixel : skin.Pixels())
+    if (pixel.a == SkinList::BareSkinAlpha) sum += engine::vec3(pixel.r, pixel.g, pixel.b), ++count;
+  return sum / float(std::max(count, 1));
+}
 }  // namespace
 
 SkinList* SkinList::instance() {
@@ -63,6 +72,7 @@ SkinList* SkinList::instance() {
 void SkinList::Init() {
   for (std::size_t i = 0; i < possibleSkins.size(); ++i) possibleSkins[i].id = static_cast<int>(i);
   clothesMaterials_.clear();
+  matchedMaterials_.clear();
   CreateSprites();
 }
 
@@ -114,6 +124,23 @@ std::shared_ptr<engine::Material> SkinList::GetClothes(int index) {
   auto& material = clothesMaterials_[index];
   if (!material) material = MaterialOf(possibleSkins[index].texture);
   return material;
+}
+
+std::shared_ptr<engine::Material> SkinList::GetClothes(int index,
+                                                       const std::shared_ptr<Texture>& head) {
+  auto plain = GetClothes(index);
+  if (!plain || plain->texture == head) return plain;
+  auto& material = matchedMaterials_[{plain->texture, head}];
+  if (material) return material;
+  const engine::vec3 from = BareSkinOf(*plain->texture), to = BareSkinOf(*head);
+  if (from == engine::vec3(0) || to == engine::vec3(0)) return material = plain;
+  auto picture = std::make_shared<Texture>(*plain->texture);
+  for (engine::Pixel& pixel : picture->Change()) {
+    if (pixel.a != BareSkinAlpha) continue;
+    const auto matched = glm::min(engine::vec3(pixel.r, pixel.g, pixel.b) * to / from, 255.0f);
+    pixel = {std::uint8_t(matched.r), std::uint8_t(matched.g), std::uint8_t(matched.b), pixel.a};
+  }
+  return material = MaterialOf(picture);
 }
 
 std::shared_ptr<engine::Material> SkinList::MaterialOf(const std::shared_ptr<Texture>& skin) {

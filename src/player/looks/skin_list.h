@@ -61,9 +61,15 @@ class SkinList : public engine::Component {
   /// The icons of all skins that the next video unlocks.
   std::vector<std::shared_ptr<engine::Sprite>> GetNextToUnlockSprites();
 
+  /// The alpha of the pixels that show bare skin; all others have 0 or 255.
+  static constexpr std::uint8_t BareSkinAlpha = 254;
+
   /// A skin's material, shared by all who wear it. The index wraps around; an empty catalogue gives
   /// null.
   std::shared_ptr<engine::Material> GetClothes(int index);
+  /// The same for somebody whose head shows the skin `head`: bare arms and legs take its colour.
+  std::shared_ptr<engine::Material> GetClothes(int index,
+                                               const std::shared_ptr<engine::Texture>& head);
   static std::shared_ptr<engine::Material> MaterialOf(const std::shared_ptr<engine::Texture>& skin);
 
   /// Sets the weight of each gender for picking random skins.
@@ -80,6 +86,10 @@ class SkinList : public engine::Component {
   static inline engine::Ref<SkinList> latest;
   std::array<Sprites, 3> clothesSprites_;  // the skins' icons, indexed by BodyPart
   std::map<int, std::shared_ptr<engine::Material>> clothesMaterials_;
+  /// The materials of clothes below another skin's head, by the textures of both.
+  std::map<std::pair<std::shared_ptr<engine::Texture>, std::shared_ptr<engine::Texture>>,
+           std::shared_ptr<engine::Material>>
+      matchedMaterials_;
   std::map<Skin::Gender, float> genderProbabilities_;
   float sumOfWeights_ = 0;
 };
