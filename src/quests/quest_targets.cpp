@@ -68,10 +68,16 @@ bool IsOpen(const Craftable& recipe) {
          BlueprintUnlocks::get().IsUnlocked(recipe.id);
 }
 
+/// False for a boat in a land without open water.
+bool HasUse(const Craftable& recipe) {
+  return QuestTargets::LandHas(QuestKind::Need::Water) || !recipe.IsOneOf({"Boat"});
+}
+
 std::vector<int> Craftables() {
   std::vector<int> ids;
   for (const Craftable* recipe : Manager::Get<CraftingManager>().GetCraftableList())
-    if (IsOpen(*recipe) && recipe->ShouldBeActive() && recipe->MayHaveMore() && CanBeMade(*recipe))
+    if (IsOpen(*recipe) && recipe->ShouldBeActive() && recipe->MayHaveMore() &&
+        CanBeMade(*recipe) && HasUse(*recipe))
       ids.push_back(recipe->id);
   return ids;
 }
@@ -95,23 +101,39 @@ void QuestTargets::KeepSuiting(const QuestKind& kind, std::vector<int>& craftabl
 
 std::vector<std::string> QuestTargets::Animals() {
   std::vector<std::string> names;
+  const bool hasWater = LandHas(QuestKind::Need::Water);
   for (const auto& [kind, habits] : Inhabitant::All())
     if (kind->Get<Pettable>() && !kind->Get<Mob>()->IsHuman() &&
+        (hasWater || kind->Get<MobSpawnConfig>()->canSpawnOnGround()) &&
         MobsContainer::GetMobSprite(habits.name))  // which says who is meant
       names.push_back(habits.name);
   return names;
 }
 
 int QuestTargets::StepsLeft(QuestType kind) {
-  constexpr int SilverRod = 0;  // the id of its recipe
-  if (kind == QuestType::UnlockSilverRod)
-    return PlayerData::get().playerItems.GetCraftableCount(SilverRod) > 0 ? 0 : 1;
-  if (kind != QuestType::BuyXClothes) return std::numeric_limits<int>::max();
-  if (!Manager::Contains<ProgressManager>()) return 0;
-  const int level = Manager::Get<ProgressManager>().level();
-  return int(std::ranges::count_if(DressupPiece::All(), [level](const DressupPiece& piece) {
-    return !piece.Owned() && piece.LevelNeeded() <= level;
-  }));
+  constexpr int Unlimited = std::numeric_limits<int>::max();
+  switch (kind) {
+    case QuestType::UnlockSilverRod: {
+      constexpr int SilverRod = 0;  // the id of its recipe
+      return PlayerData::get().playerItems.GetCraftableCount(SilverRod) > 0 ? 0 : 1;
+    }
+    case QuestType::GetXLevel: {
+      constexpr int MaxExperience = 1000;  // each level needs more, and in the end hours of play
+      return Manager::Contains<ProgressManager>() &&
+                     Manager::Get<ProgressManager>().experienceNeededToNextLevel() <= MaxExperience
+                 ? Unlimited
+                 : 0;
+    }
+    case QuestType::BuyXClothes: {
+      if (!Manager::Contains<ProgressManager>()) return 0;
+      const int level = Manager::Get<ProgressManager>().level();
+      return int(std::ranges::count_if(DressupPiece::All(), [level](const DressupPiece& piece) {
+        return !piece.Owned() && piece.LevelNeeded() <= level;
+      }));
+    }
+    default:
+      return Unlimited;
+  }
 }
 
 bool QuestTargets::LandHas(QuestKind::Need need) {
@@ -119,8 +141,9 @@ bool QuestTargets::LandHas(QuestKind::Need need) {
   const auto* land =
       dynamic_cast<Dunmarl::CommonTerrainGenerator*>(Dunmarl::Engine::TerrainGenerator.Get());
   switch (need) {
-    case Need::Water:
-      return land && std::ranges::any_of(land->terrainHeightRamp.keys, [&](const auto& ground) {
+    case Need::Water:  // open water: frozen lakes don't count
+      return land && !land->ice.enabled &&
+             std::ranges::any_of(land->terrainHeightRamp.keys, [&](const auto& ground) {
                return ground.value < float(land->waterHeight);
              });
     case Need::Chests:

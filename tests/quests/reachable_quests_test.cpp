@@ -1,4 +1,5 @@
 // Quests ask only for what the game counts and the land has.
+#include <map>
 #include <set>
 
 #include "crafting/crafting_manager.h"
@@ -151,21 +152,40 @@ TEST_F(ReachableQuests, EveryGlobalQuestCanBeDone) {
     EXPECT_TRUE(recipe->IsQuestPassed()) << recipe->name;
 }
 
-/// The names of the blocks in a sample of the loaded world's land.
-std::set<std::string> SurveyLand() {
-  std::set<int> ids;
-  for (int column = 0; column < 400; ++column)
-    for (int y = 0; y < 3; ++y) {
-      Dunmarl::ChunkCells cells({column % 20 * 5, y, column / 20 * 5}, Engine::ChunkSideLength);
-      Engine::TerrainGenerator->Generate(cells, false);
-      int last = -1;
-      for (int id : cells.VoxelData)
-        if (std::exchange(last, id) != id) ids.insert(id);
+/// What a sample of the loaded world's land has, for each 100 columns of cells.
+struct LandSurvey {
+  std::map<std::string, float> blocks;  // by name
+  float openWater = 0;                  // the columns with water below the sky
+
+  LandSurvey() {
+    constexpr int Columns = 20, Spacing = 5, Height = 3;  // in chunks
+    const int side = Engine::ChunkSideLength;
+    const float share = 100.0f / float(Columns * Columns * side * side);
+    for (int column = 0; column < Columns * Columns; ++column) {
+      std::vector<int> above(side * side, 0);  // the blocks over the cells of one layer
+      for (int chunk = Height - 1; chunk >= 0; --chunk) {
+        Dunmarl::ChunkCells cells({column % Columns * Spacing, chunk, column / Columns * Spacing},
+                                  side);
+        Engine::TerrainGenerator->Generate(cells, false);
+        for (int y = side - 1; y >= 0; --y)
+          for (int i = 0; i < side * side; ++i) {
+            const int block = cells.GetVoxelSimple(i / side, y, i % side);
+            if (block == ReachableQuests::Water && above[i] == 0) openWater += share;
+            if (block) blocks[Engine::GetVoxelType(block).VName] += share;
+            above[i] = block;
+          }
+      }
     }
-  std::set<std::string> names;
-  for (int id : ids) names.insert(Engine::GetVoxelType(id).VName);
-  return names;
-}
+  }
+  /// The number of pieces of a resource that one finds if one digs all of it.
+  float YieldOf(const ResourceSpawn& resource) const {
+    float sum = 0;
+    for (const Amount& source : resource.from)
+      if (const auto found = blocks.find(source.name); found != blocks.end())
+        sum += source.number * found->second;
+    return sum;
+  }
+};
 
 TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
   for (const Quest& quest : quests.GetQuestList())  // unlocks every recipe
@@ -173,21 +193,24 @@ TEST_F(ReachableQuests, NoLandIsAskedForWhatItLacks) {
   for (const auto& [landscape, title] : Dunmarl::Landscape::All()) {
     SCOPED_TRACE(landscape);
     EnterNew(landscape);
-    const auto land = SurveyLand();
-    auto has = [&](int block) { return land.contains(Engine::GetVoxelType(block).VName); };
-    EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Water), has(Water));
-    EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Chests), has(Chest));
+    const LandSurvey land;
+    const bool hasWater = land.openWater > 1;  // single holes in the ice are no place to swim
+    EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Water), hasWater) << land.openWater;
+    EXPECT_EQ(QuestTargets::LandHas(QuestKind::Need::Chests),
+              land.blocks.contains(Engine::GetVoxelType(Chest).VName));
+    EXPECT_EQ(std::ranges::count(QuestTargets::Animals(), "Fish"), hasWater);
 
     std::set<int> resources;
     for (int id : QuestTargets::InReach(ParameterType::Resource)) resources.insert(id);
-    for (int id : QuestTargets::InReach(ParameterType::Craftable))
-      for (const Resource& part : crafting.GetCraftable(id)->requiredResourcesToCraft)
-        resources.insert(part.id);
+    for (int id : QuestTargets::InReach(ParameterType::Craftable)) {
+      const Craftable& recipe = *crafting.GetCraftable(id);
+      EXPECT_TRUE(hasWater || !recipe.IsOneOf({"Boat"})) << recipe.name;
+      for (const Resource& part : recipe.requiredResourcesToCraft) resources.insert(part.id);
+    }
     for (int id : resources) {
+      constexpr float Enough = 0.2f;
       const ResourceSpawn& resource = *crafting.GetResourceDefinition(id);
-      EXPECT_TRUE(std::ranges::any_of(resource.from, [&](const Amount& block) {
-        return land.contains(block.name);
-      })) << resource.name;
+      EXPECT_GT(land.YieldOf(resource), Enough) << resource.name;
     }
   }
 }
@@ -206,16 +229,26 @@ TEST_F(ReachableQuests, WorldsDrawTheKindsThatSuitThem) {
     }
     return drawn;
   };
-  const auto flat = drawnIn("flat"), islands = drawnIn("islands");
+  const auto flat = drawnIn("flat"), islands = drawnIn("islands"), snow = drawnIn("snow");
   for (auto kind : {FindTreasureXTimes, SwimDistance, FishXTimes, UnlockSilverRod})
     EXPECT_TRUE(islands.contains(kind) && !flat.contains(kind)) << engine::NameOf(kind);
+  for (auto kind : {SwimDistance, FishXTimes, CatchRareFish, CatchXFishesBeingOnBoat})
+    EXPECT_FALSE(snow.contains(kind)) << engine::NameOf(kind);
+  // Instruments need wood, and the dance floor needs colorant.
+  EXPECT_TRUE(islands.contains(PlayInstrumentXTimes) && !flat.contains(PlayInstrumentXTimes));
+  EXPECT_TRUE(flat.contains(DanceXTimes) && !snow.contains(DanceXTimes));
   EXPECT_TRUE(flat.contains(MountDistance));
   EXPECT_FALSE(islands.contains(MountDistance)) << "no horse lives there";
   for (auto kind : {ChatXTimes, TalkXTimes, DateXTimes})
     EXPECT_TRUE(flat.contains(kind)) << engine::NameOf(kind);
 
+  EXPECT_TRUE(flat.contains(GetXLevel));
+
   PlayerData::get().playerItems.AddCraftable(0, 1);
-  EXPECT_FALSE(drawnIn("hills").contains(UnlockSilverRod)) << "the player has it";
+  for (int level = 1; level < 20; ++level) Manager::Get<ProgressManager>().IncreaseLevel();
+  const auto later = drawnIn("hills");
+  EXPECT_FALSE(later.contains(UnlockSilverRod)) << "the player has it";
+  EXPECT_FALSE(later.contains(GetXLevel)) << "the next level is hours away";
 }
 
 }  // namespace
