@@ -25,6 +25,7 @@
 namespace {
 using namespace Play;
 using Rod = FishingRodQuality;
+using engine::vec3;
 namespace Store = engine::Store;
 
 constexpr int Ground = 5;
@@ -362,6 +363,20 @@ TEST_F(FishingTest, IsOfferedWhereThereIsWater) {
   GlobalSettings::SetMode(GlobalSettings::MovingMode::FLYING);
   Pass(1);
   EXPECT_NE(offered(), yes);
+}
+
+TEST_F(FishingTest, AHoleInTheIceIsEnough) {
+  constexpr int Ice = 1555;
+  for (int x = -6; x <= 6; ++x)
+    for (int z = 2; z <= 12; ++z) Put(x, 61, z, Ice);
+  const vec3 feet{0, 62.5f, 3}, body = Player::get()->Owner().Position() - Player::get()->Feet();
+  EXPECT_FALSE(FishingWater::Ahead(feet + body, engine::Forward));
+  Put(1, 61, 6, 0);
+  const auto water = FishingWater::Ahead(feet + body, engine::Forward);
+  ASSERT_TRUE(water);
+  const vec3 place = FishingWater::PlaceForFloat(*water, engine::Forward);
+  EXPECT_NEAR(place.x, 1, 0.1f);
+  EXPECT_NEAR(place.z, 6, 0.1f);
 }
 
 /// Among monsters one fishes for a quiet hour: nothing gets away, and nothing is collected.

@@ -32,14 +32,12 @@ std::optional<vec3> FishingWater::Ahead(vec3 body, vec3 forward) {
     radius += boat->boatData.increaseFishingRangeValue;
     depth += boat->boatData.increaseFishingDeepValue;
   }
-  const vec3 probe = body + engine::Normalized(forward * vec3(1, 0, 1)) * Way;
+  const vec3 probe = glm::round(body + engine::Normalized(forward * vec3(1, 0, 1)) * Way);
   for (int below = 1; below < depth; ++below)
     for (int z = -radius; z <= radius; ++z)
       for (int x = -radius; x <= radius; ++x) {
         const vec3 cell = probe + vec3(x, -below, z);
-        if (x * x + z * z > radius * radius || !IsWater(cell)) continue;
-        if (IsOpenWater(cell)) return cell;
-        return std::nullopt;  // ice or a bridge lies on it
+        if (x * x + z * z <= radius * radius && IsOpenWater(cell)) return cell;
       }
   return std::nullopt;
 }
@@ -66,11 +64,10 @@ vec3 FishingWater::PlaceForFloat(vec3 cell, vec3 forward) {
   if (boat || glm::dot(open, ahead) <= 0) open = ahead * float(Farthest);
   const float wish = std::max(glm::length(open) / 2, Nearest);
   vec3 place = cell;
-  for (float way = Step; way <= wish; way += Step) {
-    const vec3 next = cell + engine::Normalized(open) * way;
-    if (!IsOpenWater(next)) break;
-    place = next;
-  }
+  const vec3 step = engine::Normalized(open) * Step;
+  // The float keeps one step from the shore, or from the edge of a hole in the ice.
+  for (float way = Step; way <= wish && IsOpenWater(place + 2.0f * step); way += Step)
+    place += step;
   const vec3 above = place + engine::Up;
   if (const auto surface = WaterBelow(above, 2)) return above - engine::Up * *surface;
   return place;
