@@ -15,8 +15,13 @@ void RecipeTutorial::AddResult(std::shared_ptr<engine::Sprite> sprite) {
 }
 
 void RecipeTutorial::SetOrder(std::shared_ptr<engine::Sprite> dish) {
-  order->Owner().Parent()->SetActive(true);
+  engine::Object& picture = *order->Owner().Parent();
+  picture.SetActive(true);
   order->sprite = std::move(dish);
+  // The text stays clear of the picture, and in the middle.
+  const auto& area = *picture.Get<engine::Area>();
+  engine::Edges& margin = words->Owner().Get<engine::Area>()->margin;
+  margin.low.x = margin.high.x = area.size.x - area.position.x;
 }
 
 void RecipeTutorial::SetText(const std::string& text) {
