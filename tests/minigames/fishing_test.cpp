@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <set>
 
+#include "crafting/panels/crafting_craft_fragment.h"
 #include "engine/core/random_sequence.h"
 #include "engine/input/devices.h"
 #include "framework/managers/achievements.h"
@@ -96,6 +97,19 @@ TEST_F(FishingTest, RodsHoldWhatTheyAreMadeFor) {
     }
     EXPECT_LE(std::ranges::max(won) - std::ranges::min(won), 0.03f) << "rarity " << rarity;
   }
+}
+
+TEST_F(FishingTest, ASlowPlayerLandsARareFishWithTheWoodenRodWithinAMinute) {
+  constexpr int Fights = 40, FramesASecond = 60;
+  const engine::Random::Sequence always(7);
+  const Somebody child{.reaction = 0.5f};
+  float seconds = 0;
+  int fights = 0;
+  for (const Fish& fish : game.fishes().fish)
+    for (int i = 0; fish.rarity == Fish::Rare && i < Fights; ++i, ++fights)
+      seconds +=
+          child.SecondsToWin(BarFight(FishingRules::Fight(fish, Rod::Normal, {})), FramesASecond);
+  EXPECT_LT(seconds / float(fights), 45);
 }
 
 TEST_F(FishingTest, AllFishLiveSomewhere) {
@@ -216,6 +230,33 @@ TEST_F(FishingTest, TheLessonPraisesOnlyWhileTheBarIsOnTheFish) {
   ASSERT_TRUE(popup);
   EXPECT_EQ(popup->Owner().Find("words")->Get<TranslateText>()->translationKey,
             "fishing.tutorial.popup.8");
+}
+
+TEST_F(FishingTest, TheLessonSaysWhenItWaitsForAPress) {
+  BeginToFish();
+  Pass(5);
+  const auto& button = *engine::FindFirst<States::FishingStateConnector>()->fishingButtonText;
+  for (const char* label :
+       {"fishing.status.pull", "fishing.tutorial.next", "fishing.status.fight"}) {
+    EXPECT_EQ(button.translationKey, label);
+    Do("hold Space 0.1");
+    Pass(0.1);
+  }
+}
+
+TEST_F(FishingTest, TheRodButtonOpensTheRecipeOfTheNextRod) {
+  for (const auto next : {FishingManager::SilverRod, FishingManager::GoldenRod}) {
+    States::OpenMenu("Collections");
+    Pass(0.5);
+    Do("press rods");
+    Pass(0.5);
+    const auto* recipe = engine::FindFirst<CraftingCraftFragment>();
+    ASSERT_TRUE(recipe);
+    EXPECT_EQ(recipe->title->text, CraftingCatalogue::get().GetCraftable(next)->Title());
+    States::ReturnToPlay();
+    Pass(0.5);
+    game.OnItemCrafted(next);
+  }
 }
 
 TEST_F(FishingTest, TheNoticeOfANewFishLeadsToTheCollection) {

@@ -1,5 +1,7 @@
 #include "minigames/fishing/collections_fragment.h"
 
+#include "crafting/crafting_manager.h"
+#include "crafting/panels/crafting_fragment.h"
 #include "engine/core/log.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
@@ -40,10 +42,18 @@ void CollectionsFragment::Init(std::shared_ptr<States::FragmentStartParameter> p
     tile.Get<engine::Button>()->clicked.Add(*this, [this, &fish] { Choose(fish); });
     entries_.emplace_back(*tile.Get<FishCollectionEntry>());
   }
-  rodsButton->clicked.Add(*this, [this] {
-    if (startParameter->pauseState) startParameter->pauseState->OnFragmentButton("Crafting");
-  });
+  rodsButton->clicked.Add(*this, [this] { OpenRecipeOfNextRod(); });
   UpdateFragment();
+}
+
+void CollectionsFragment::OpenRecipeOfNextRod() {
+  if (!startParameter->pauseState) return;
+  States::PauseState& menu = *startParameter->pauseState;
+  menu.OnFragmentButton("Crafting");
+  const bool isWooden = Manager::Get<FishingManager>().rod() == FishingRodQuality::Normal;
+  const auto next = isWooden ? FishingManager::SilverRod : FishingManager::GoldenRod;
+  auto* crafting = menu.connector()->fragmentParent->GetInChildren<CraftingFragment>();
+  if (crafting) crafting->Open(*Manager::Get<CraftingManager>().GetCraftable(next));
 }
 
 void CollectionsFragment::UpdateFragment() {

@@ -29,7 +29,7 @@ class CollectionsFragment : public States::Fragment {
   engine::Ref<engine::Image> outline;  // replaces the preview for a fish not caught yet
   engine::Ref<engine::Text> chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
       rareCountText, epicCountText, legendaryCountText, pointsCountText;
-  engine::Ref<engine::Button> rodsButton;  // opens the crafting tab, where rods are made
+  engine::Ref<engine::Button> rodsButton;  // opens the recipe of the next better rod
   engine::Color chosenColor;
   DESCRIBE(CollectionsFragment, Fragment, fishEntryTemplate, scrollListContentView, preview,
            outline, chosenName, chosenRarity, chosenWeight, allCountText, commonCountText,
@@ -44,6 +44,7 @@ class CollectionsFragment : public States::Fragment {
 
  private:
   void Choose(const Fish& fish);
+  void OpenRecipeOfNextRod();
 
   /// One tile for each fish, in the order of the FishTable.
   std::vector<engine::Ref<FishCollectionEntry>> entries_;

@@ -70,6 +70,7 @@ class FishingModule : public ModelModule {
       this, "fishing.reminder",
       "Remember: you have to travel and explore other fishing pools "
       "(which are highlighted) to catch specific fish! Good luck!"};
+  const Setting<std::string> FishingTutorialNext{this, "fishing.tutorial.next", "Go on"};
   const Setting<std::string> FishingStatusPull{this, "fishing.status.pull", "Pull"};
   const Setting<std::string> FishingStatusWait{this, "fishing.status.wait", "Wait"};
   const Setting<std::string> FishingStatusBreak{this, "fishing.status.break", "Fish breaks!"};

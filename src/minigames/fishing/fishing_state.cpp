@@ -162,9 +162,11 @@ void FishingState::ShowStatus() {
       trashCaught{"fishing.status.success.trash", words.FishingStatusSuccessTrash()},
       trashLost{"fishing.status.break.trash", words.FishingStatusBreakTrash()},
       tooStrong{"fishing.status.too.strong", words.FishingStatusTooStrong()},
-      lost{"fishing.status.break", words.FishingStatusBreak()};
+      lost{"fishing.status.break", words.FishingStatusBreak()},
+      next{"fishing.tutorial.next", words.FishingTutorialNext()};
+  const bool lessonWaits = lesson_ == Lesson::ExplainBar || lesson_ == Lesson::Caught;
   auto say = [&](const Words& button, const Words& state) {
-    Say(*view.fishingButtonText, button);
+    Say(*view.fishingButtonText, lessonWaits ? next : button);
     Say(*view.fishingStateText, state);
   };
   const Fish* hooked = game.fishConfigOnHook().fish;
@@ -181,8 +183,8 @@ void FishingState::ShowStatus() {
   else
     say(wait, wait);
 
-  if (const bool bites = game.fishOnHook(); bites != view.pullPulse->Enabled())
-    view.pullPulse->SetEnabled(bites);
+  if (const bool isAsked = game.fishOnHook() || lessonWaits; isAsked != view.pullPulse->Enabled())
+    view.pullPulse->SetEnabled(isAsked);
   view.miniGamePanel->SetActive(game.fight());
   if (game.fight()) ShowFight(*game.fight());
 }
