@@ -63,14 +63,16 @@ class DanceScene : public RhythmScene {
     botHeartComboParticles_.Restart();
     PlayOnBeat(DANCE_CHEER);
   }
-  void OnSuccessScene() override { End("success"); }
+  void OnSuccessScene() override {
+    End("success");
+    PlayOnBeat(DANCE_CHEER);
+  }
   void OnFailureScene() override { End("failure"); }
 
  private:
   void End(const char* trigger) {
     player_.motion.All(trigger);
     partner_.All(trigger);
-    if (trigger[0] == 's') PlayOnBeat(DANCE_CHEER);
   }
   /// Where the two dance, beside each other and before the camera.
   struct Floor {
