@@ -1,11 +1,13 @@
 #include "quests/adventure/adventure_people.h"
 
 #include "engine/core/clock.h"
+#include "framework/config/translations_manager.h"
 #include "mobs/mob.h"
 #include "player/player.h"
 #include "quests/adventure/adventure_quest_manager.h"
 #include "quests/adventure/quest_world_object.h"
 #include "screens/play/play.h"
+#include "screens/popups/toast_manager.h"
 
 using Common::Managers::Manager;
 using engine::vec3;
@@ -75,6 +77,11 @@ engine::Routine AdventurePeople::Arrive(engine::Ref<engine::Object> who, vec3 fr
   // Whose wish came true in another world has no balloon: he was here all the time.
   const auto* giver = who ? who->Get<QuestWorldObjectBase>() : nullptr;
   const bool flies = !giver || !giver->marker || giver->marker->Active();
+  if (giver && flies && Manager::Contains<ToastManager>())
+    Manager::Get<ToastManager>().ShowToast(
+        Common::Managers::TranslationsManager::GetText(
+            "adventure.balloon", "A balloon lands! Somebody needs your help."),
+        Length);
   for (float left = flies ? 1 : 0; who && left > 0; left -= engine::Clock::Delta() / Length) {
     who->SetPosition(glm::mix(place, from, left * left));
     co_await engine::NextFrame();

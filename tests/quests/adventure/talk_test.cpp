@@ -13,6 +13,7 @@
 #include "quests/adventure/quest_world_object.h"
 #include "quests/quest_ui_element.h"
 #include "screens/pause/pause_state.h"
+#include "screens/popups/toast_manager.h"
 #include "tests/worlds/play.h"
 
 namespace {
@@ -285,6 +286,35 @@ TEST_F(AdventureLand, TheyStandWhereNobodyBuiltAndMoveIfSomebodyDoes) {
   Pass(1);
   ASSERT_TRUE(Giver(Potter));
   EXPECT_EQ(PlaceOf(Potter), second) << "he is where he was";
+}
+
+TEST_F(AdventureLand, TheFirstGuestLandsInTheFirstView) {
+  constexpr float HalfTheView = 0.55f;  // the cosine
+  constexpr engine::vec3 Level(1, 0, 1);
+  Wait(Potter);
+  const auto& guests = engine::FindObject("AdventurePeople")->Get<AdventurePeople>()->guests;
+  const engine::Object& player = Player::get()->Owner();
+  for (int i = 0; i < 20; ++i) {
+    const auto place = guests.at(0).place.Find(player.Position(), player.Forward(), {});
+    ASSERT_TRUE(place);
+    const engine::vec3 way = engine::Normalized((*place - player.Position()) * Level);
+    EXPECT_GT(glm::dot(way, player.Forward()), HalfTheView);
+  }
+}
+
+TEST_F(AdventureLand, TheKeyOfTheWishesSaysWhereToFindOne) {
+  Wait(Potter);
+  Toast& toast = *Manager::Get<ToastManager>().toasterInstance();
+  toast.HideImmediately();
+  Do("hold L 0.1");
+  Pass(0.2);
+  EXPECT_TRUE(toast.showing());
+  EXPECT_TRUE(States::IsPlaying());
+  people.GetQuest(Potter)->questState = started;
+  Pass(0.1);
+  Do("hold L 0.1");
+  Pass(0.2);
+  EXPECT_EQ(Do("screen"), "States.AdventureQuestMenuState");
 }
 
 TEST_F(AdventureLand, ABalloonShowsWhoWaitsAndTheNextOneComesAfterwards) {
