@@ -10,6 +10,7 @@ class PlayerPurchases {
     int seconds = 0;      // seconds until the stock of free coin packages refills; 0 if it is full
     int numberOfAds = 0;  // the number of free coin packages left; each costs one video ad
   };
+  /// Returns the present stock. If the clock was set back, the wait for the refill begins again.
   VideoTime GetVideoInformation();
   bool CanWatchAdd() { return GetVideoInformation().numberOfAds > 0; }
   /// Uses up one of the coin shop's free packages and gives the player `coins`. It shows no video

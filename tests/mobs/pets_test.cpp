@@ -64,7 +64,7 @@ std::string Notice() {
   return notice->showing() ? notice->Owner().GetInChildren<engine::Text>()->text : "";
 }
 
-/// Puts the player onto the ground, the roof or the water there.
+/// Puts the player onto the ground, the roof or the water there, looking east.
 void Visit(float x, float z) {
   using enum Dunmarl::Standing::Matter;
   vec3 place(x, 60, z);
@@ -74,7 +74,7 @@ void Visit(float x, float z) {
     while (Dunmarl::Standing::At(place) == Air || Dunmarl::Standing::At(place) == Tree) --place.y;
     if (Dunmarl::Standing::At(place) != NotLoaded) break;
   }
-  Player::get()->SetDown(place + 0.5f * engine::Up);
+  Player::get()->SetDown(place + 0.5f * engine::Up, 90);
 }
 
 struct PetsTest : GameTest {

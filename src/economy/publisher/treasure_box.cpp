@@ -13,13 +13,13 @@ REGISTER_COMPONENT(TreasureBoxManager)
 namespace {
 PaidTimes OpenedDays() { return {"treasure.box.opened", 1}; }
 
-bool UpdateIsThere() {
+bool UpdateAvailable() {
   return DailyChest::get().GetCurrentReward() > 0 && OpenedDays().UpdateNext(Today()) == Today();
 }
 }  // namespace
 
 void TreasureBoxManager::OnStart() {
-  if (!UpdateIsThere()) return Owner().SetActive(false);
+  if (!UpdateAvailable()) return Owner().SetActive(false);
   button->clicked.Add(*this, [this] { OnClickOpenBox(); });
   Close();
 }
@@ -46,7 +46,7 @@ void TreasureBoxManager::OnClickOpenBox() {
   RM::PostReward(
       "TreasureBox",
       [self = engine::Ref<TreasureBoxManager>(this)](bool granted) {
-        const int coins = granted && UpdateIsThere() ? DailyChest::get().GetCurrentReward() : 0;
+        const int coins = granted && UpdateAvailable() ? DailyChest::get().GetCurrentReward() : 0;
         if (coins > 0)
           engine::Store::Together([&] {
             SoftCurrency::get().OnSoftCurrencyChange(coins);

@@ -55,7 +55,7 @@ void AdventurePeople::Settle(const Guest& guest) {
   spots_->insert_or_assign(guest.object, spot);
   spots_.Save();
   Bring(guest, spot);
-  StartRoutine(Arrive(spawned_[guest.object], *place + guest.arrival));
+  StartRoutine(Arrive(guest));
 }
 
 void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
@@ -68,21 +68,23 @@ void AdventurePeople::Bring(const Guest& guest, const Spot& spot) {
   if (auto* animal = object->Get<Mob>()) animal->home = spot.position;
 }
 
-engine::Routine AdventurePeople::Arrive(engine::Ref<engine::Object> who, vec3 from) {
+engine::Routine AdventurePeople::Arrive(const Guest& guest) {
   constexpr float Length = 5;  // seconds
-  if (!who || who->Position() == from) co_return;
-  const vec3 place = who->Position();
+  const engine::Ref<engine::Object> who = spawned_[guest.object];
+  if (!who || guest.arrival == vec3(0)) co_return;
+  const vec3 place = who->Position(), from = place + guest.arrival;
   who->SetPosition(from);
   co_await engine::NextFrame();
   // Whose wish came true in another world has no balloon: he was here all the time.
   const auto* giver = who ? who->Get<QuestWorldObjectBase>() : nullptr;
-  const bool flies = !giver || !giver->marker || giver->marker->Active();
-  if (giver && flies && Manager::Contains<ToastManager>())
+  const bool hasBalloon = giver && giver->marker, isHappy = hasBalloon && !giver->marker->Active();
+  const bool isFirst = guest.after < 0;  // lands in the first view of a new world
+  if (hasBalloon && !isHappy && !isFirst)
     Manager::Get<ToastManager>().ShowToast(
         Common::Managers::TranslationsManager::GetText(
             "adventure.balloon", "A balloon lands! Somebody needs your help."),
-        Length);
-  for (float left = flies ? 1 : 0; who && left > 0; left -= engine::Clock::Delta() / Length) {
+        4);
+  for (float left = isHappy ? 0 : 1; who && left > 0; left -= engine::Clock::Delta() / Length) {
     who->SetPosition(glm::mix(place, from, left * left));
     co_await engine::NextFrame();
   }

@@ -44,7 +44,8 @@ class AdventurePeople : public engine::Component {
   /// no position is free now.
   void Settle(const Guest& guest);
   void Bring(const Guest& guest, const Spot& spot);
-  engine::Routine Arrive(engine::Ref<engine::Object> who, engine::vec3 from);
+  /// Lets the guest fly in, and announces it if it comes with a balloon.
+  engine::Routine Arrive(const Guest& guest);
 
   std::map<std::string, engine::Ref<engine::Object>> spawned_;
   WorldRecord<Spots> spots_{""};
