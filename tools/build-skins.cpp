@@ -28,7 +28,7 @@ namespace {
 constexpr int Size = 64;
 
 struct Ink {
-  Paint color;
+  Paint color{};
   float shade = 0.55f;
   bool isBareSkin = false;
 };

@@ -461,7 +461,7 @@ TEST_F(VisitsTest, FindAChestThatSaysWhenItOpens) {
   Worlds().OnReturnToTitleScreen();
   Pass(3);
   Chest().TryOpenChest();
-  Set(Chest().SecondsToWait() - (3 * 3600 + 5 * 60 + 1));
+  Set(Chest().UpdateSecondsToWait() - (3 * 3600 + 5 * 60 + 1));
   Pass(0.1);
   const auto& words = engine::FindObject("dailyChest")->Find("time")->Get<engine::Text>()->text;
   EXPECT_TRUE(words.ends_with(": 03:05")) << words;

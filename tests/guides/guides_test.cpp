@@ -8,6 +8,7 @@
 #include "guides/tutorial_states.h"
 #include "player/inventory/player_data.h"
 #include "ports/crafting.h"
+#include "screens/loading/loading_state.h"
 #include "screens/pause/pause_state.h"
 #include "tests/worlds/play.h"
 #include "voxel/types/voxel.h"
