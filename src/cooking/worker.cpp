@@ -26,7 +26,7 @@ void Worker::Init() {
 bool Worker::TapAt(engine::vec2 screenPoint) {
   const auto ray = WorkController::Current().mainCam->RayThrough(screenPoint);
   const auto hit = engine::Physics::Ray(ray.origin, ray.direction, 100,
-                                        {engine::Layer::Seen, engine::Triggers::Ignored});
+                                        {engine::Layer::RaycastDefault, engine::Triggers::Ignored});
   if (!hit) return false;
   if (auto* object = hit->object->GetInParents<ITapObject>()) return Tap(*object);
   if (auto* device = hit->object->GetInParents<StorageDevice>())

@@ -30,7 +30,7 @@ REGISTER_COMPONENT(SoftCurrencyImageSwitcher)
 void AbstractSoftCurrencyManager::TryToBuySomething(int price, const Action& onSuccess,
                                                     const Action& onError, const Action& onCancel) {
   if (GetSoftCurrency() < price) return onError ? onError() : OpenShop(price, onCancel);
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     if (price > 0) OnSoftCurrencyChange(-price);
     if (onSuccess) onSuccess();
   });

@@ -30,7 +30,7 @@ std::int64_t DailyChestManager::UpdateSecondsToWait() {
 
 bool DailyChestManager::TryOpenChest() {
   if (!IsChestReadyToOpen()) return false;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     SoftCurrency::get().OnSoftCurrencyChange(GetCurrentReward());
     engine::Store::Set(OpenedCount, GetOpenedChestCount() + 1);
     openings_.Add(Now());

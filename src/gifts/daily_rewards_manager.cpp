@@ -86,7 +86,7 @@ bool DailyRewardsManager::WasClaimed(const RewardConfig& box) {
 Gifts DailyRewardsManager::Claim() {
   if (!hasRewardToday()) return {};
   Gifts gifts;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     const RewardConfig box = todayRewardConfig();
     paidDays_.Add(Today());
     gifts = GiveDailyReward(static_cast<DailyRewards>(box.id), box.count);

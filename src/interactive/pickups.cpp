@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/core/clock.h"
-#include "engine/graphics/facing.h"
+#include "engine/graphics/billboard.h"
 #include "player/player.h"
 #include "voxel/core/engine.h"
 
@@ -139,7 +139,7 @@ void Pickups::Draw(const engine::Camera& camera, engine::DrawList& list) {
   for (auto& [texture, sheet] : sheets_) sheet.count = 0;
   visit([&](const Lying& one) { ++sheets_[one.pickup.picture->texture.get()].count; });
   for (auto& [texture, sheet] : sheets_) {
-    SetFaces(sheet.mesh, sheet.count);
+    SetQuadCount(sheet.mesh, sheet.count);
     sheet.count = 0;
   }
   visit([&](const Lying& one) {

@@ -132,8 +132,8 @@ engine::Bounds AnimalMob::relativeBounds() const {
   engine::Bounds all;
   const engine::mat4 toBody = glm::inverse(Owner().Matrix());
   for (const auto* part : Owner().GetAllInChildren<engine::Renderer>()) {
-    const engine::Bounds seen = part->WorldBounds().Moved(toBody);
-    if (seen.size != vec3(0)) all = all.size == vec3(0) ? seen : all.Around(seen);
+    const engine::Bounds seen = part->WorldBounds().Transformed(toBody);
+    if (seen.size != vec3(0)) all = all.size == vec3(0) ? seen : all.Union(seen);
   }
   return all;
 }

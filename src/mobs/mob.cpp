@@ -132,7 +132,7 @@ void Mob::OnFrame() {
 /// The head turns away from the body, whatever the neck does.
 void Mob::OnLateFrame() {
   engine::Object* head = lookConfig.headTransform;
-  if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->Seen()) return;
+  if (!lookConfig.hasHead || !head || !anyRenderer_ || !anyRenderer_->InView()) return;
   vec3 ahead =
       engine::Normalized(Owner().ToLocal(lookAtTarget_) - Owner().ToLocal(head->Position()));
   if (ahead.z > lookConfig.minDotToLook) {

@@ -94,7 +94,7 @@ IsMobVisibleNode::IsMobVisibleNode(Mob& mob) : MobNode(mob) {
 }
 
 void IsMobVisibleNode::Update() {
-  Answer(std::ranges::any_of(renderers_, [](const auto& one) { return one && one->Seen(); }));
+  Answer(std::ranges::any_of(renderers_, [](const auto& one) { return one && one->InView(); }));
 }
 
 void LookAtObjectNode::Update() {

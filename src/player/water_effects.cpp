@@ -29,7 +29,8 @@ class WaterBlock : public engine::Component {
 
   void OnPhysicsStep() override {
     using namespace engine;
-    const auto hit = Physics::Ray(Owner().Position(), Up, 1, {Layer::Seen, Triggers::Included});
+    const auto hit =
+        Physics::Ray(Owner().Position(), Up, 1, {Layer::RaycastDefault, Triggers::Included});
     if (!hit)
       mainCameraOverlay->color.a = 0;
     else if (hit->object->Tag() == "waterTrigger")

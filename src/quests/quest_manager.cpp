@@ -223,7 +223,7 @@ bool QuestManager::ClaimQuest(const Quest& quest) {
   auto found = std::ranges::find(quests, quest.id, &Quest::id);
   if (found == quests.end() || !PlayerQuests::get().IsReadyForClaim(*found)) return false;
   const Quest claimed = *found;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     worldsQuests.Replace(claimed);
     Pay(claimed);
   });

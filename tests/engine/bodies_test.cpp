@@ -10,7 +10,7 @@ void PrintTo(const vec3& v, std::ostream* out) { *out << v.x << " " << v.y << " 
 
 namespace {
 using namespace engine;
-using Physics::Among;
+using Physics::Filter;
 
 /// Says what happened to it, as "begin floor".
 class Witness : public Component {
@@ -82,7 +82,7 @@ struct Bodies : EngineTest {
       };
     }
   }
-  const Among all{Layer::Everything, Triggers::Included};
+  const Filter all{Layer::Everything, Triggers::Included};
 };
 
 #define EXPECT_NEAR3(a, b, most) \
@@ -399,11 +399,11 @@ TEST_F(Bodies, AnswerRays) {
   door.Get<BoxCollider>()->trigger = true;
   door.SetLayer(Layer::Doors);
 
-  const Among solid{Layer::Everything, Triggers::Ignored};
+  const Filter solid{Layer::Everything, Triggers::Ignored};
   struct Case {
     const char* what;
     vec3 from, direction;
-    Among among;
+    Filter among;
     const char* object;
     float distance;
     vec3 normal;
@@ -632,7 +632,7 @@ TEST_F(Bodies, MayBeDestroyedByWhoIsTold) {
 
 TEST_F(Bodies, PassThroughLayersThatDoNotMeet) {
   Ground();
-  Physics::SetLayersMeet(Layer::Mobs, Layer::Default, false);
+  Physics::SetLayersCollide(Layer::Mobs, Layer::Default, false);
   Body& ghost = Crate({0, 2, 0});
   ghost.Owner().SetLayer(Layer::Mobs);
   Body& other = Crate({4, 2, 0});

@@ -328,7 +328,7 @@ TEST_F(Canvases, ButtonsCallTheViewFirst) {
   button.clicked.Add([&] { seen += "second "; });
   Press(button.Owner());
   EXPECT_EQ(seen, "open first second ");
-  Pointers::Tell(button.Owner(), &Submit::OnSubmit);
+  Pointers::Send(button.Owner(), &Submit::OnSubmit);
   button.clicked.Clear();
   button.Click();
   EXPECT_EQ(seen, "open first second open first second open ");

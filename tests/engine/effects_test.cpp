@@ -27,7 +27,7 @@ struct Effects : EngineTest {
     DrawList list;
     renderer.Draw(camera, list);
     Bounds all;
-    for (const auto& entry : list.entries) all = entry.mesh->GetBounds().Moved(entry.matrix);
+    for (const auto& entry : list.entries) all = entry.mesh->GetBounds().Transformed(entry.matrix);
     return all;
   }
 };

@@ -102,7 +102,7 @@ TEST_F(FigureTest, ARiderIsAFigureOfHisOwn) {
   Part({1, 0, 0}, Rosy, &rider);
   Part({1, 1, 0}, Rosy, &rider);
   EXPECT_EQ(Calls(), 2);
-  EXPECT_TRUE(rider.Child(0).Get<Model>()->Seen());
+  EXPECT_TRUE(rider.Child(0).Get<Model>()->InView());
 }
 
 TEST_F(FigureTest, OnlyWhatTheCameraSeesOfItsLayersIsDrawn) {

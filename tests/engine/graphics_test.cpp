@@ -318,11 +318,11 @@ TEST_F(Graphics, RenderersKnowWhetherTheyAreSeen) {
   auto& square = Square({0, 0, 5}, Red);
   square.Owner().Add<Watcher>().calls = &calls;
   Frame();
-  EXPECT_TRUE(square.Seen());
+  EXPECT_TRUE(square.InView());
   Frame();
   square.Owner().SetPosition({0, 0, -5});
   Frame();
-  EXPECT_FALSE(square.Seen());
+  EXPECT_FALSE(square.InView());
   EXPECT_EQ(std::exchange(calls, ""), "in out ");
 
   square.Owner().SetPosition({0, 0, 5});

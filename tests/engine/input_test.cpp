@@ -84,7 +84,7 @@ TEST_F(Inputs, FingersAreApart) {
 TEST_F(Inputs, CaughtMouseTurnsAndTouchesNothing) {
   Devices::Touch(0, {100, 100});
   Frame();
-  Input::CatchMouse(true);
+  Input::CaptureMouse(true);
   Frame();
   EXPECT_EQ(Input::FindTouch(0)->phase, Touch::Phase::Canceled);
   Devices::Release(MouseButton::Left);

@@ -70,16 +70,16 @@ TEST_F(Previews, AreDrawnOnlyWhileTheyAreSeen) {
   auto& cube = Cube({1, 0, 0, 1});
   preview->Show(cube.Owner());
   Frame();
-  EXPECT_TRUE(cube.Seen());
+  EXPECT_TRUE(cube.InView());
   preview->GetArea().position = {0, 40};  // scrolled out of the frame
   Frame();
-  EXPECT_FALSE(cube.Seen());
+  EXPECT_FALSE(cube.InView());
   preview->GetArea().position = {0, 10};
   Frame();
-  EXPECT_TRUE(cube.Seen());
+  EXPECT_TRUE(cube.InView());
   canvas->SetActive(false);
   Frame();
-  EXPECT_FALSE(cube.Seen());
+  EXPECT_FALSE(cube.InView());
 
   cube.Owner().SetParent(nullptr);  // the lender wants it back
   EXPECT_FALSE(preview->Shown());

@@ -110,7 +110,7 @@ TEST_F(StoreTest, MakesATextWhenItIsNeeded) {
     set("605");
     throw std::runtime_error("taken back");
   };
-  EXPECT_THROW(Store::Together(fail), std::runtime_error);
+  EXPECT_THROW(Store::Transaction(fail), std::runtime_error);
   EXPECT_EQ(Store::GetText("late"), "604");
   set("606");
   Store::Close();
@@ -146,7 +146,7 @@ TEST_F(StoreTest, GroupsAreWhole) {
   Store::Set("a", 1);
   Store::Set("b", 1);
   Store::Flush();
-  Store::Together([&] {
+  Store::Transaction([&] {
     Store::Set("a", 2);
     Store::Flush();
     EXPECT_EQ(OnDisk("a"), 1) << "half a group";
@@ -155,11 +155,11 @@ TEST_F(StoreTest, GroupsAreWhole) {
   EXPECT_EQ(OnDisk("b"), 2) << "the flush inside comes at the end";
 
   auto fails = [] {
-    Store::Together([] {
+    Store::Transaction([] {
       Store::Set("a", 3);
-      Store::Together([] { Store::Set("a", 4); });
+      Store::Transaction([] { Store::Set("a", 4); });
       try {
-        Store::Together([] {
+        Store::Transaction([] {
           Store::Delete("b");
           throw 1;
         });

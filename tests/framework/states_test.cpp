@@ -134,7 +134,7 @@ TEST_F(Screens, HearNothingMoreOnceTheyAskedForAChange) {
     ++pressed;
     Machine().PopState();
   });
-  auto press = [&] { engine::Pointers::Tell(button.Owner(), &engine::Submit::OnSubmit); };
+  auto press = [&] { engine::Pointers::Send(button.Owner(), &engine::Submit::OnSubmit); };
   Machine().PushState<Map>();
   Machine().PushState<Shop>();
   After();
@@ -153,7 +153,7 @@ TEST_F(Screens, HearNothingMoreOnceTheyAskedForAChange) {
 }
 
 TEST_F(Screens, SayWhatTheWorldDoes) {
-  auto now = [] { return std::pair(engine::Clock::Scale(), engine::Input::MouseCaught()); };
+  auto now = [] { return std::pair(engine::Clock::Scale(), engine::Input::MouseCaptured()); };
   const std::pair plays(1.0f, true), waits(0.0f, false);
   Machine().PushState<Map>();
   After();

@@ -126,7 +126,7 @@ TEST_F(GenericTutorialTest, APressGoesOnToTheNextStep) {
   Play::Pass(0.2);
   guide.StartTutorial();
   EXPECT_EQ(engine::Clock::Scale(), 0);
-  EXPECT_FALSE(engine::Input::MouseCaught()) << "there is something to press";
+  EXPECT_FALSE(engine::Input::MouseCaptured()) << "there is something to press";
   Play::Pass(0.3);
   EXPECT_EQ(heard, "one.init ");
   Play::Pass(0.3);

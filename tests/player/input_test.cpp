@@ -79,7 +79,7 @@ TEST_F(Hands, FindFiveActionButtonsWithoutOverlapInEveryWindow) {
 }
 
 TEST_F(Hands, TurnAsFarAtEveryFrameRate) {
-  Input::CatchMouse(true);
+  Input::CaptureMouse(true);
   Frame();
   EXPECT_EQ(Yaw(), 0) << "catching the mouse turns nothing";
   Devices::TurnMouse({600, 300});
@@ -101,7 +101,7 @@ TEST_F(Hands, TurnAsFarAtEveryFrameRate) {
 }
 
 TEST_F(Hands, LookNearlyStraightUpAndDownAndNoFurther) {
-  Input::CatchMouse(true);
+  Input::CaptureMouse(true);
   Frame();
   for (float way : {1.0f, -1.0f}) {
     Devices::TurnMouse({600, way * 20000});

@@ -119,12 +119,12 @@ TEST_F(PlayScreenTest, KeysPressedTogetherOpenOneMenu) {
   Devices::Release(Key::B);
   Pass(0.2);
   EXPECT_TRUE(On<PauseState>());
-  EXPECT_FALSE(engine::Input::MouseCaught());
+  EXPECT_FALSE(engine::Input::MouseCaptured());
   EXPECT_EQ(engine::Clock::Scale(), 0);
   Screens().PopState();
   Frame();
   EXPECT_TRUE(On<GameplayState>());
-  EXPECT_TRUE(engine::Input::MouseCaught());
+  EXPECT_TRUE(engine::Input::MouseCaptured());
   EXPECT_EQ(engine::Clock::Scale(), 1);
 }
 
@@ -143,9 +143,9 @@ TEST_F(PlayScreenTest, OnlyAPressInPlayDigs) {
   Devices::Release(MouseButton::Left);
   Frame();
 
-  engine::Input::CatchMouse(false);
+  engine::Input::CaptureMouse(false);
   Press(MouseButton::Left);
-  EXPECT_TRUE(engine::Input::MouseCaught());
+  EXPECT_TRUE(engine::Input::MouseCaptured());
   EXPECT_EQ(*digs, 1) << "the click that catches the mouse does nothing else";
   Press(MouseButton::Left);
   EXPECT_EQ(*digs, 2);
@@ -170,7 +170,7 @@ TEST_F(PlayScreenTest, ControlsFollowTheHands) {
   Devices::Touch(1, {300, 300});
   Frame();
   EXPECT_EQ(forTouch->alpha, 1);
-  EXPECT_FALSE(engine::Input::MouseCaught());
+  EXPECT_FALSE(engine::Input::MouseCaptured());
   Devices::Lift(1);
   Frame();
   EXPECT_EQ(forTouch->alpha, 1);

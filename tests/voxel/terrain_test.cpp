@@ -251,7 +251,7 @@ TEST(DefaultTree, GetsNarrowerTowardsTheTop) {
 TEST(PalmOfABlueprint, ReachesIntoTheNextChunk) {
   auto palm = std::make_shared<BlueprintData>(10, 2, 1);
   std::ranges::fill(palm->voxelsArray, 77);
-  engine::Resources::Keep(typeid(BlueprintData), "Blueprints/Palm", palm);
+  engine::Resources::AddToCache(typeid(BlueprintData), "Blueprints/Palm", palm);
   ChunkCells chunk({0, 0, 0}, Side), right({1, 0, 0}, Side);
   chunk.Link(Direction::right, right);
   CommonTerrainGenerator::AddTree(chunk, {8, 1, 8}, {TreeType::PALM_BLOCK, 1, 0, 0, 0}, 4, 1, 2);
@@ -292,7 +292,7 @@ class Cities : public Land {
     auto house = std::make_shared<BlueprintData>(size, 2, size);
     std::ranges::fill(house->voxelsArray, 22);
     house->path = "House of " + std::to_string(size);
-    engine::Resources::Keep(typeid(BlueprintData), house->path, house);
+    engine::Resources::AddToCache(typeid(BlueprintData), house->path, house);
     return house;
   }
   CityFolders folders;
@@ -342,7 +342,7 @@ TEST_F(Cities, ATowerIsWholeWhicheverChunkComesFirst) {
   auto tower = std::make_shared<BlueprintData>(3, 40, 3);
   std::ranges::fill(tower->voxelsArray, 22);
   tower->path = "Tower of the test";
-  engine::Resources::Keep(typeid(BlueprintData), tower->path, tower);
+  engine::Resources::AddToCache(typeid(BlueprintData), tower->path, tower);
   manager->passesToSet = {{1, {{tower, 1}}}};
   folders.cities.clear();
   for (bool fromAbove : {false, true}) {

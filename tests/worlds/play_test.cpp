@@ -138,7 +138,7 @@ TEST_F(PlayTest, OnAFullDiskNothingIsLostAndThePlayerKnows) {
   Put(2, 75, 0, 5);
   {
     FullDisk full;
-    for (int i = 0; i < 200 && !Store::Refused(); ++i) Pass(0.1);
+    for (int i = 0; i < 200 && !Store::LastWriteFailed(); ++i) Pass(0.1);
     Pass(0.1);
     auto* toast = Manager::Get<ToastManager>().toasterInstance();
     EXPECT_TRUE(toast->showing()) << "he is told in the middle of play";

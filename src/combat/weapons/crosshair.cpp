@@ -40,7 +40,7 @@ std::vector<engine::Bounds> PartsOf(const engine::Object& enemy, bool near) {
     if (near || parts.empty())
       parts.push_back(box);
     else
-      parts[0] = parts[0].Around(box);
+      parts[0] = parts[0].Union(box);
   }
   return parts;
 }

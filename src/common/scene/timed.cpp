@@ -50,5 +50,5 @@ void DestroyIfNotRendered::OnStart() {
 }
 
 void DestroyIfNotRendered::OnLateFrame() {
-  if (std::exchange(drawn_, true) && rend && !rend->Seen()) engine::Destroy(&Owner());
+  if (std::exchange(drawn_, true) && rend && !rend->InView()) engine::Destroy(&Owner());
 }

@@ -136,7 +136,7 @@ void BlueprintManager::DeleteBlueprint(Index place) {
   for (const auto& other : placed_) other->TakeBack(*plan);
   ResolveOverlaps();
   for (const auto& other : placed_) other->ShowNext();
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     GiveBack(*plan);
     Store();
   });

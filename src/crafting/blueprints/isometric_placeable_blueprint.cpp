@@ -125,7 +125,7 @@ void IsometricPlaceableBlueprint::OnLateFrame() {
 bool IsometricPlaceableBlueprint::OnPlace() {
   bool placed = false;
   // The plan and the player's things are stored as a whole.
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     placed = Manager::Get<BlueprintManager>().RegisterBlueprint(Data());
     if (placed) Use();
   });

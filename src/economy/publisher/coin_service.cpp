@@ -67,7 +67,7 @@ void CoinQueue::OnInformSuccess(int id, std::optional<int> coins) {
   // An answer that comes again, after others, is out of date.
   if (std::erase_if(*changes, [&](const CurrencyDiff& change) { return change.id == id; }) == 0)
     return;
-  Store::Together([&] {
+  Store::Transaction([&] {
     changes.Save();
     // The service may count a change already that still waits here: the next answers tell.
     if (!coins || (!changes->empty() && changes->front().id < firstOfThisRun_)) return;

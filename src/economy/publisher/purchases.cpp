@@ -17,7 +17,7 @@ bool Tolvane::NativeMsgReceiver::OnPaid(const std::string& product, const std::s
       engine::Log::Error("The player paid for \"", product, "\", which is no package");
       return false;
     }
-    engine::Store::Together([&] {
+    engine::Store::Transaction([&] {
       SoftCurrency::get().OnSoftCurrencyChange(coins);
       given->push_back(purchase);
       given.Save();

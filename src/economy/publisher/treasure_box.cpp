@@ -48,7 +48,7 @@ void TreasureBoxManager::OnClickOpenBox() {
       [self = engine::Ref<TreasureBoxManager>(this)](bool granted) {
         const int coins = granted && UpdateAvailable() ? DailyChest::get().GetCurrentReward() : 0;
         if (coins > 0)
-          engine::Store::Together([&] {
+          engine::Store::Transaction([&] {
             SoftCurrency::get().OnSoftCurrencyChange(coins);
             OpenedDays().Add(Today());
           });

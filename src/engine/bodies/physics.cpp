@@ -9,11 +9,11 @@ namespace engine {
 namespace {
 using Part = World::Part;
 
-bool Concerns(const Part& part, const Physics::Among& among) {
+bool Concerns(const Part& part, const Physics::Filter& filter) {
   const Object& owner = part.collider.Owner();
-  return part.shape && among.layers & Layer::Mask(owner.Layer()) &&
-         (!part.trigger || among.triggers == Triggers::Included) &&
-         !(among.except && owner.IsInside(*among.except));
+  return part.shape && filter.layers & Layer::Mask(owner.Layer()) &&
+         (!part.trigger || filter.triggers == Triggers::Included) &&
+         !(filter.except && owner.IsInside(*filter.except));
 }
 
 /// Calls use(shape, placement) with Bullet's form of a volume.
@@ -36,7 +36,7 @@ Physics::Hit HitOf(const Part& part, const Strike& strike) {
 
 /// Calls take(part, strike) for each collider that is hit.
 template <class Take>
-void ForEachHit(vec3 from, vec3 direction, float length, const Physics::Among& among,
+void ForEachHit(vec3 from, vec3 direction, float length, const Physics::Filter& filter,
                 const Take& take) {
   direction = Normalized(direction);
   if (direction == vec3(0) || !(length > 0)) return;
@@ -44,14 +44,14 @@ void ForEachHit(vec3 from, vec3 direction, float length, const Physics::Among& a
   const btVector3 start = ToBullet(from), way = ToBullet(direction), none(0, 0, 0);
   World::The().ForEachOnWay(start, start + way * length, none, none, [&](const Part& part) {
     Strike strike;
-    if (Concerns(part, among) && RayHits(start, way, length, *part.shape, part.place, strike))
+    if (Concerns(part, filter) && RayHits(start, way, length, *part.shape, part.place, strike))
       take(part, strike);
   });
 }
 
 template <class Take>
 void ForEachHit(const Physics::Volume& volume, vec3 direction, float length,
-                const Physics::Among& among, const Take& take) {
+                const Physics::Filter& filter, const Take& take) {
   direction = Normalized(direction);
   if (direction == vec3(0) || !(length > 0)) return;
   World::The().Update();
@@ -62,7 +62,7 @@ void ForEachHit(const Physics::Volume& volume, vec3 direction, float length,
     World::The().ForEachOnWay(
         at.getOrigin(), at.getOrigin() + way, low, high, [&](const Part& part) {
           Strike strike;
-          if (Concerns(part, among) && SweepHits(shape, at, way, *part.shape, part.place, strike))
+          if (Concerns(part, filter) && SweepHits(shape, at, way, *part.shape, part.place, strike))
             take(part, strike);
         });
   });
@@ -81,9 +81,9 @@ vec3 StartOf(const Physics::Volume& volume) {
 
 template <class Way>
 std::optional<Physics::Hit> Nearest(const Way& way, vec3 direction, float length,
-                                    const Physics::Among& among) {
+                                    const Physics::Filter& filter) {
   std::optional<Physics::Hit> nearest;
-  ForEachHit(way, direction, length, among, [&](const Part& part, const Strike& strike) {
+  ForEachHit(way, direction, length, filter, [&](const Part& part, const Strike& strike) {
     if (!nearest || strike.distance < nearest->distance) nearest = HitOf(part, strike);
   });
   if (rays.On())
@@ -95,9 +95,9 @@ std::optional<Physics::Hit> Nearest(const Way& way, vec3 direction, float length
 
 template <class Way>
 std::vector<Physics::Hit> All(const Way& way, vec3 direction, float length,
-                              const Physics::Among& among) {
+                              const Physics::Filter& filter) {
   std::vector<Physics::Hit> all;
-  ForEachHit(way, direction, length, among,
+  ForEachHit(way, direction, length, filter,
              [&](const Part& part, const Strike& strike) { all.push_back(HitOf(part, strike)); });
   std::ranges::sort(all, {}, &Physics::Hit::distance);
   return all;
@@ -108,27 +108,28 @@ std::vector<Physics::Hit> All(const Way& way, vec3 direction, float length,
 
 namespace Physics {
 
-std::optional<Hit> Ray(vec3 from, vec3 direction, float length, const Among& among) {
-  return Nearest(from, direction, length, among);
+std::optional<Hit> Ray(vec3 from, vec3 direction, float length, const Filter& filter) {
+  return Nearest(from, direction, length, filter);
 }
-std::optional<Hit> Sweep(const Volume& volume, vec3 direction, float length, const Among& among) {
-  return Nearest(volume, direction, length, among);
+std::optional<Hit> Sweep(const Volume& volume, vec3 direction, float length, const Filter& filter) {
+  return Nearest(volume, direction, length, filter);
 }
-std::vector<Hit> RayAll(vec3 from, vec3 direction, float length, const Among& among) {
-  return All(from, direction, length, among);
+std::vector<Hit> RayAll(vec3 from, vec3 direction, float length, const Filter& filter) {
+  return All(from, direction, length, filter);
 }
-std::vector<Hit> SweepAll(const Volume& volume, vec3 direction, float length, const Among& among) {
-  return All(volume, direction, length, among);
+std::vector<Hit> SweepAll(const Volume& volume, vec3 direction, float length,
+                          const Filter& filter) {
+  return All(volume, direction, length, filter);
 }
 
-std::vector<Collider*> Overlap(const Volume& volume, const Among& among) {
+std::vector<Collider*> Overlap(const Volume& volume, const Filter& filter) {
   std::vector<Collider*> all;
   World::The().Update();
   AsShape(volume, [&](const btConvexShape& shape, const btTransform& at) {
     btVector3 low, high;
     shape.getAabb(at, low, high);
     World::The().ForEachNear(low, high, [&](const Part& part) {
-      if (Concerns(part, among) && Overlaps(shape, at, *part.shape, part.place))
+      if (Concerns(part, filter) && Overlaps(shape, at, *part.shape, part.place))
         all.push_back(&part.collider);
     });
   });
@@ -138,7 +139,7 @@ std::vector<Collider*> Overlap(const Volume& volume, const Among& among) {
 vec3 Gravity() { return World::The().gravity; }
 void SetGravity(vec3 gravity) { World::The().gravity = gravity; }
 
-void SetLayersMeet(int a, int b, bool meet) {
+void SetLayersCollide(int a, int b, bool meet) {
   auto set = [&](int of, int other) {
     LayerMask& mask = World::The().meets[of];
     mask = meet ? mask | Layer::Mask(other) : mask & ~Layer::Mask(other);

@@ -31,7 +31,7 @@ Object* Taker(Object* object) {
 
 template <class Role>
 void Tell(const Ref<Object>& object, void (Role::*call)(const Pointer&), const Pointer& pointer) {
-  if (object) Pointers::Tell(*object, call, pointer);
+  if (object) Pointers::Send(*object, call, pointer);
 }
 
 void EnterAndExit(Finger& finger, Object* over) {
@@ -116,7 +116,7 @@ void Follow(const Touch& touch) {
 }
 
 LoopStep deliver(Phase::Pointer, [] {
-  hovered = Input::MouseCaught() ? nullptr : Pointers::At(Input::MousePosition());
+  hovered = Input::MouseCaptured() ? nullptr : Pointers::At(Input::MousePosition());
   for (const Touch& touch : Input::Touches()) Follow(touch);
   if (Input::Wheel() == vec2(0) || !hovered) return;
   Pointer mouse;

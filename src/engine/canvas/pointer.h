@@ -79,11 +79,11 @@ void Ignore(bool presses);
 bool Ignoring();
 
 /// Calls a role's function on all components of the object that have the role:
-///   Pointers::Tell(button, &Submit::OnSubmit);
+///   Pointers::Send(button, &Submit::OnSubmit);
 /// Returns false if nothing was called: there is no such running component, or it is a press and
 /// presses are ignored.
 template <class Role, class... Parameters, class... Arguments>
-bool Tell(Object& object, void (Role::*call)(Parameters...), const Arguments&... arguments) {
+bool Send(Object& object, void (Role::*call)(Parameters...), const Arguments&... arguments) {
   constexpr bool IsPress = std::is_same_v<Role, PointerDown> ||
                            std::is_same_v<Role, PointerClick> || std::is_same_v<Role, Submit>;
   if (IsPress && Ignoring()) return false;

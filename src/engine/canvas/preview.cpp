@@ -66,7 +66,7 @@ void Preview::Measure() {
   float low = INFINITY, high = -INFINITY;
   for (Model* model : shown_->GetAllInChildren<Model>()) {
     if (!model->mesh || model->mesh->vertices.empty()) continue;
-    Bounds part = model->mesh->GetBounds().Moved(upright * model->Owner().Matrix());
+    Bounds part = model->mesh->GetBounds().Transformed(upright * model->Owner().Matrix());
     vec3 farthest = glm::max(glm::abs(part.Min()), glm::abs(part.Max()));
     radius_ = std::max(radius_, glm::length(vec2(farthest.x, farthest.z)));
     low = std::min(low, part.Min().y);

@@ -39,7 +39,7 @@ LayerMask MaskOf(const Names&... names);
 
 inline constexpr LayerMask Everything = ~0u;
 /// The default mask of ray casts: all layers but IgnoreRaycast.
-inline constexpr LayerMask Seen = ~Mask(IgnoreRaycast);
+inline constexpr LayerMask RaycastDefault = ~Mask(IgnoreRaycast);
 
 /// Returns the number of the layer with this name, or -1.
 int Find(std::string_view name);

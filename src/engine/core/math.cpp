@@ -14,7 +14,7 @@ float Positive(float degrees) {
 }
 }  // namespace
 
-Bounds Bounds::Moved(const mat4& m) const {
+Bounds Bounds::Transformed(const mat4& m) const {
   vec3 half = size * 0.5f;
   vec3 reach =
       glm::abs(vec3(m[0])) * half.x + glm::abs(vec3(m[1])) * half.y + glm::abs(vec3(m[2])) * half.z;

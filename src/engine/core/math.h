@@ -61,11 +61,11 @@ struct Bounds {
            glm::all(glm::lessThanEqual(o.Min(), Max()));
   }
   /// The smallest box around both.
-  Bounds Around(const Bounds& o) const {
+  Bounds Union(const Bounds& o) const {
     return Between(glm::min(Min(), o.Min()), glm::max(Max(), o.Max()));
   }
   /// The smallest axis-aligned box around this one moved by `matrix`.
-  Bounds Moved(const mat4& matrix) const;
+  Bounds Transformed(const mat4& matrix) const;
 };
 
 /// The rotation that turns about z first, then x, then y (degrees).

@@ -106,8 +106,8 @@ std::shared_ptr<Resource> Resources::Cached(const std::type_info& type, std::str
   return found == cache.end() ? nullptr : found->second;
 }
 
-void Resources::Keep(const std::type_info& type, std::string_view path,
-                     std::shared_ptr<Resource> resource) {
+void Resources::AddToCache(const std::type_info& type, std::string_view path,
+                           std::shared_ptr<Resource> resource) {
   cache[{type, std::string(path)}] = std::move(resource);
 }
 

@@ -69,7 +69,8 @@ std::string FileOf(std::string_view path, std::string_view extensions);
 bool ReleaseUnused();
 
 std::shared_ptr<Resource> Cached(const std::type_info& type, std::string_view path);
-void Keep(const std::type_info& type, std::string_view path, std::shared_ptr<Resource> resource);
+void AddToCache(const std::type_info& type, std::string_view path,
+                std::shared_ptr<Resource> resource);
 std::string ReadFile(const std::string& file);
 }  // namespace Resources
 
@@ -99,7 +100,7 @@ std::shared_ptr<T> Load(std::string_view path) {
   }
   if (!loaded) return nullptr;
   loaded->path = path;
-  Resources::Keep(typeid(T), path, loaded);
+  Resources::AddToCache(typeid(T), path, loaded);
   return loaded;
 }
 

@@ -254,7 +254,7 @@ std::shared_ptr<Texture> ReadScreen() {
 
 void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
                    const mat4& matrix) {
-  Bounds bounds = mesh.GetBounds().Moved(matrix);
+  Bounds bounds = mesh.GetBounds().Transformed(matrix);
   entries.push_back(
       {&mesh, triangleList, &material, matrix, bounds, glm::distance(bounds.center, eye)});
 }

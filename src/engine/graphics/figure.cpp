@@ -117,7 +117,7 @@ void Figure::Draw(DrawList& list) {
       if (!one->material || !one->material->LooksLike(*material)) continue;
       one->material = nullptr;
       pieces.push_back({*one->mesh, one->list, (*one->mesh)->Version()});
-      bounds = bounds.Around(one->model->WorldBounds());
+      bounds = bounds.Union(one->model->WorldBounds());
       mat4 place = one->model->Owner().Matrix();
       place[3] -= vec4(origin, 0);
       list.places.emplace_back(glm::transpose(place));

@@ -1,7 +1,7 @@
 #include "engine/graphics/line.h"
 
 #include "engine/core/clock.h"
-#include "engine/graphics/facing.h"
+#include "engine/graphics/billboard.h"
 
 namespace engine {
 
@@ -19,7 +19,7 @@ struct BandPoint {
 template <class Renderer, class At>
 void BuildBand(Mesh& mesh, const Renderer& look, std::size_t count, const At& at,
                const Viewer& viewer) {
-  SetFaces(mesh, count - 1);
+  SetQuadCount(mesh, count - 1);
   vec3 side{0};
   for (std::size_t i = 0; i < count; ++i) {
     BandPoint point = at(i);
@@ -59,7 +59,7 @@ Bounds BoundsOf(const Points& points, float width, const At& position) {
 Bounds LineRenderer::WorldBounds() const {
   Bounds bounds =
       BoundsOf(points, std::max(startWidth, endWidth), [](vec3 point) { return point; });
-  return local && points.size() > 1 ? bounds.Moved(Owner().Matrix()) : bounds;
+  return local && points.size() > 1 ? bounds.Transformed(Owner().Matrix()) : bounds;
 }
 
 void LineRenderer::Draw(const Camera& camera, DrawList& list) {

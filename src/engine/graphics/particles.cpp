@@ -2,7 +2,7 @@
 
 #include "engine/bodies/physics.h"
 #include "engine/core/clock.h"
-#include "engine/graphics/facing.h"
+#include "engine/graphics/billboard.h"
 
 namespace engine {
 
@@ -218,7 +218,7 @@ void ParticleSystem::Move(Particle& particle, float seconds) {
   if (collidesWith) {
     vec3 from = local ? Owner().ToWorld(particle.position) : particle.position;
     vec3 way = (local ? Owner().ToWorld(next) : next) - from;
-    Physics::Among among{collidesWith, Triggers::Ignored};
+    Physics::Filter among{collidesWith, Triggers::Ignored};
     float length = glm::length(way);
     if (auto hit = length > 0 ? Physics::Ray(from, way, length, among) : std::nullopt) {
       constexpr float Gap = 0.01f;  // rays don't see what they start inside
@@ -269,7 +269,7 @@ void ParticleSystem::Draw(const Camera& camera, DrawList& list) {
 void ParticleSystem::DrawPictures(const Camera& camera) {
   Viewer viewer(camera);
   Placed placed(*this);
-  SetFaces(mesh_, particles_.size());
+  SetQuadCount(mesh_, particles_.size());
   Vertex* corner = mesh_.vertices.data();
   for (const Particle& particle : particles_) {
     float life = LifeOf(particle);

@@ -19,7 +19,7 @@ Material& Renderer::OwnMaterial(int index) {
 }
 
 Bounds Model::WorldBounds() const {
-  return mesh ? mesh->GetBounds().Moved(Owner().Matrix()) : Bounds{};
+  return mesh ? mesh->GetBounds().Transformed(Owner().Matrix()) : Bounds{};
 }
 
 const Material& Model::MaterialOf(int triangleList) const {

@@ -52,7 +52,7 @@ class Renderer : public Component {
   virtual Bounds WorldBounds() const = 0;
   virtual void Draw(const Camera& camera, DrawList& list) = 0;
   /// True if some camera drew this renderer in the last frame.
-  bool Seen() const { return seen_; }
+  bool InView() const { return seen_; }
 
   /// Marks the renderer as unseen, and sends OnInvisible if it was seen. A subclass that overrides
   /// this must call it.

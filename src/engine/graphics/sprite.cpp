@@ -1,6 +1,6 @@
 #include "engine/graphics/sprite.h"
 
-#include "engine/graphics/facing.h"
+#include "engine/graphics/billboard.h"
 
 namespace engine {
 
@@ -30,7 +30,7 @@ std::shared_ptr<Sprite> Load<Sprite>(std::string_view path) {
     read.texture->edge = Texture::Edge::Clamp;
   }
   sprite->path = path;
-  Resources::Keep(typeid(Sprite), path, sprite);
+  Resources::AddToCache(typeid(Sprite), path, sprite);
   return sprite;
 }
 
@@ -47,7 +47,7 @@ Bounds Extent(const Sprite& sprite, bool flipX, bool flipY) {
 Bounds SpriteRenderer::WorldBounds() const {
   if (!sprite) return {};
   Bounds flat = Extent(*sprite, flipX, flipY);
-  if (!facesCamera) return flat.Moved(Owner().Matrix());
+  if (!facesCamera) return flat.Transformed(Owner().Matrix());
   vec3 corner = (glm::abs(flat.center) + flat.size * 0.5f) * Owner().Scale();
   return {Owner().Position(), vec3(2 * glm::length(corner))};
 }
@@ -63,7 +63,7 @@ void SpriteRenderer::Draw(const Camera& camera, DrawList& list) {
   vec2 uvLow = sprite->UvLow(), uvHigh = sprite->UvHigh();
   if (flipX) std::swap(uvLow.x, uvHigh.x);
   if (flipY) std::swap(uvLow.y, uvHigh.y);
-  SetFaces(mesh_, 1);
+  SetQuadCount(mesh_, 1);
   mesh_.vertices = {{low, -Forward, uvLow, {}, color},
                     {{low.x, high.y, 0}, -Forward, {uvLow.x, uvHigh.y}, {}, color},
                     {high, -Forward, uvHigh, {}, color},

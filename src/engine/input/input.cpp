@@ -326,8 +326,8 @@ const Touch* FindTouch(int finger) {
   return nullptr;
 }
 
-void CatchMouse(bool caught) { state.caught = caught; }
-bool MouseCaught() { return state.caught; }
+void CaptureMouse(bool caught) { state.caught = caught; }
+bool MouseCaptured() { return state.caught; }
 
 std::string Clipboard() {
   if (!Window::IsOpen()) return state.clipboard;

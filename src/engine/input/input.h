@@ -66,8 +66,8 @@ const Touch* FindTouch(int finger);
 
 /// Captures the cursor for mouse look: it is hidden and can't leave the window. Meanwhile the mouse
 /// doesn't count as finger 0 and clicks no widgets.
-void CatchMouse(bool caught);
-bool MouseCaught();
+void CaptureMouse(bool caught);
+bool MouseCaptured();
 
 std::string Clipboard();
 void SetClipboard(const std::string& text);

@@ -6,8 +6,8 @@
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
+#include "engine/graphics/billboard.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/facing.h"
 #include "engine/graphics/overlay.h"
 #include "engine/walkthrough/command.h"
 
@@ -122,7 +122,7 @@ class SketchRenderer : public Renderer {
     auto halfWidth = [&](float depth) {
       return Width / height * (viewer.flat ? camera.orthographicSize : depth * slope);
     };
-    SetFaces(mesh_, strokes.size());
+    SetQuadCount(mesh_, strokes.size());
     Vertex* next = mesh_.vertices.data();
     for (const Stroke& stroke : strokes) {
       vec3 from = stroke.from, to = stroke.to;

@@ -258,7 +258,7 @@ void DeleteAll(std::string_view prefix) {
 
 void WriteSoon() { writeSoon = true; }
 void WhenWritten(std::function<void()> call) { waitingCalls.push_back({std::move(call), {}}); }
-bool Refused() { return writer && writer->Failed(); }
+bool LastWriteFailed() { return writer && writer->Failed(); }
 
 bool Flush() {
   if (!writer) return false;
@@ -276,7 +276,7 @@ Event<>& BeforeWriting() {
   return event;
 }
 
-void Together(const std::function<void()>& writes) {
+void Transaction(const std::function<void()>& writes) {
   MakeAll();
   std::size_t start = before.size();
   auto end = [] {

@@ -3,7 +3,7 @@
 //
 //   int coins = Store::GetInt("coins", 100);      // 100 as long as nothing is stored
 //   Store::Set("coins", coins + 5);               // to be read at once, on disk soon after
-//   Store::Together([&] { SaveChunks(); SavePlayer(); });
+//   Store::Transaction([&] { SaveChunks(); SavePlayer(); });
 //
 // All reads come from memory. Changes are written in the background: every few seconds, at a Flush
 // and when the store is closed. Everything set within one frame reaches the disk atomically unless
@@ -72,7 +72,7 @@ void WriteSoon();
 void WhenWritten(std::function<void()> call);
 /// True if the last write to the disk failed. The changes stay in memory, and each later write
 /// tries again.
-bool Refused();
+bool LastWriteFailed();
 /// Blocks until everything set so far would survive a crash of the game; a power cut may still lose
 /// the last second. Returns false if the write fails; it is tried again later.
 bool Flush();
@@ -83,6 +83,6 @@ Event<>& BeforeWriting();
 
 /// Runs `writes` as a transaction: all of its changes are stored, or none. A Flush inside it is
 /// deferred to the end. An exception rolls the changes back and is rethrown.
-void Together(const std::function<void()>& writes);
+void Transaction(const std::function<void()>& writes);
 
 }  // namespace engine::Store

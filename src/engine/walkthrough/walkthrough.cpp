@@ -65,7 +65,7 @@ void ShowOnTable(const std::string& name, float turn) {
   Pass(FrameSeconds);
   Bounds all;
   for (Renderer* renderer : shown->GetAllInChildren<Renderer>())
-    all = all.size == vec3(0) ? renderer->WorldBounds() : all.Around(renderer->WorldBounds());
+    all = all.size == vec3(0) ? renderer->WorldBounds() : all.Union(renderer->WorldBounds());
   Object& sun = CreateObject("sun", &table);
   sun.SetAngles({45, turn + 150, 0});
   auto& light = sun.Add<Light>();

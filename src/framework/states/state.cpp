@@ -103,7 +103,7 @@ void StateMachineManager::ApplyWorld() const {
   const States::World world = currentState_ ? currentState_->world() : States::World();
   const bool waits = paused || engine::Loop::Paused();
   engine::Clock::SetScale(world.goesOn && !waits ? 1 : 0);
-  engine::Input::CatchMouse(world.mouseCaught && !waits);
+  engine::Input::CaptureMouse(world.mouseCaught && !waits);
   engine::Camera::KeepPicture(!world.drawn);
 }
 

@@ -53,7 +53,7 @@ engine::Button* ViewState::WayOut() const {
 
 void ViewState::Leave() {
   if (engine::Button* way = WayOut())
-    engine::Pointers::Tell(way->Owner(), &engine::Submit::OnSubmit);
+    engine::Pointers::Send(way->Owner(), &engine::Submit::OnSubmit);
 }
 
 engine::Routine ViewState::ReleaseAssets() {

@@ -125,7 +125,7 @@ void OfferPackManager::OnPackClosed(int number) {
 
 Gifts OfferPackManager::GrantPack(const Offer& offer) {
   Gifts gifts;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     for (const auto& item : offer.pack.packItems) {
       const Gifts pictures = item->Pictures();
       gifts.insert(gifts.end(), pictures.begin(), pictures.end());

@@ -22,7 +22,8 @@ std::shared_ptr<engine::Mesh> Painted(const engine::Mesh& mesh, const Paint& pai
 std::shared_ptr<engine::Mesh> InItsColours(const engine::Mesh& mesh, const Paint& paint) {
   const std::string path = engine::Join(mesh.path, " in ", paint.path);
   auto painted = engine::Resources::Cached(typeid(engine::Mesh), path);
-  if (!painted) engine::Resources::Keep(typeid(engine::Mesh), path, painted = Painted(mesh, paint));
+  if (!painted)
+    engine::Resources::AddToCache(typeid(engine::Mesh), path, painted = Painted(mesh, paint));
   return std::static_pointer_cast<engine::Mesh>(painted);
 }
 }  // namespace

@@ -84,7 +84,7 @@ void DressupState::StartState(const StartParameterPtr& parameter) {
   ShowFigure();
   FillWithItems(0);
   bool over = false;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     over = Manager::Get<DailyEventManager>().ShouldShowEventOver();
     if (over) PayForEvent();
   });

@@ -98,8 +98,9 @@ engine::Collider* CameraEventsSender::FindBeforeEyes(vec3 ahead) const {
   constexpr float Range = 2.5f;
   const auto* body = Owner().Get<engine::CapsuleMover>();
   if (!body) return nullptr;
-  const auto hit = engine::Physics::Ray(FacePosition(*body), ahead, Range,
-                                        {engine::Layer::Seen, engine::Triggers::Included});
+  const auto hit =
+      engine::Physics::Ray(FacePosition(*body), ahead, Range,
+                           {engine::Layer::RaycastDefault, engine::Triggers::Included});
   return hit ? hit->collider : nullptr;
 }
 
@@ -113,7 +114,7 @@ void CameraEventsSender::UpdateHoverActions() {
   const vec3 from = camera + ahead * passed;
   aim_ = {};
   aim_.voxelHit = Dunmarl::Engine::VoxelRaycast(from, ahead, range - passed, false);
-  auto hit = Physics::Ray(from, ahead, range - passed, {Layer::Seen, Triggers::Included});
+  auto hit = Physics::Ray(from, ahead, range - passed, {Layer::RaycastDefault, Triggers::Included});
   if (hit) aim_.collider = hit->collider, aim_.point = hit->point, aim_.normal = hit->normal;
   if (!hit || hit->object->Get<Dunmarl::Chunk>())  // people and things come first
     if (auto plant = PlantAt(from, ahead, hit ? hit->distance : range - passed))

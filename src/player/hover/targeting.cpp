@@ -55,8 +55,8 @@ Target<engine::Collider> FindCollider(const RaycastHitInfo& aim, NearRange range
   if (aim.beforeEyes && fits(*aim.beforeEyes)) return {aim.beforeEyes, {Attention::BeforeEyes}};
   const Player* player = Player::get();
   if (!player || range.distance <= 0) return {};
-  const Physics::Among things(Layer::Seen & ~Layer::Mask(Layer::Terrain),
-                              engine::Triggers::Included, &player->Owner());
+  const Physics::Filter things(Layer::RaycastDefault & ~Layer::Mask(Layer::Terrain),
+                               engine::Triggers::Included, &player->Owner());
   Target<engine::Collider> nearest;
   for (engine::Collider* collider :
        Physics::Overlap(Physics::Sphere{HipsOf(*player), range.distance}, things))

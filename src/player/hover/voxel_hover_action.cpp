@@ -96,7 +96,7 @@ void VoxelHoverAction::UpdateDeveloperCursor() {
   const engine::Camera* camera = CameraHandle::Main();
   if (!camera || !States::IsPlaying()) return;
   // A captured mouse points at the crosshair.
-  const auto ray = engine::Input::MouseCaught()
+  const auto ray = engine::Input::MouseCaptured()
                        ? engine::Camera::Ray{camera->Owner().Position(), camera->Owner().Forward()}
                        : camera->RayThrough(engine::Input::MousePosition());
   if (const VoxelInfo cell = Dunmarl::Engine::VoxelRaycast(ray.origin, ray.direction, Range, false))
@@ -213,7 +213,7 @@ bool VoxelHoverAction::CarriesTrain() const {
   using namespace engine;
   if (!cell_.GetVoxelType().Owner().Get<Dunmarl::AutoConnectionRailsVoxelEvents>()) return false;
   const Physics::Sphere above{cell_.Position() + Up * 0.5f, 0.4f};
-  return std::ranges::any_of(Physics::Overlap(above, {Layer::Seen, Triggers::Ignored}),
+  return std::ranges::any_of(Physics::Overlap(above, {Layer::RaycastDefault, Triggers::Ignored}),
                              [this](const Collider* collider) { return RemovableOf(collider); });
 }
 

@@ -16,7 +16,7 @@ vec2 dragged{0};
 
 vec2 InputTouchPad::Value() {
   if (!pad || !pad->Running()) return vec2(0);
-  bool caught = engine::Input::MouseCaught();
+  bool caught = engine::Input::MouseCaptured();
   vec2 moved = caught ? engine::Input::MouseMovement() * pad->sensitivity : dragged;
   return moved * GlobalSettings::sensitivity();
 }

@@ -34,7 +34,7 @@ void TicketsManager::AddTickets(int change) {
 
 bool TicketsManager::Spend(int price, const Action& onPaid) {
   if (ownedTickets() < price) return false;
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     AddTickets(-price);
     onPaid();
   });

@@ -166,8 +166,8 @@ vec3 PlaceWithRoom(vec3 place) {
 vec3 PlaceToStand(vec3 place, const engine::Object& player) {
   using namespace engine;
   constexpr float Radius = 0.35f, Reach = 3;  // down to the ground
-  const Physics::Among solid{~(Layer::Mask(Layer::Collectible) | Layer::Mask(Layer::Nothing)),
-                             Triggers::Ignored, &player};
+  const Physics::Filter solid{~(Layer::Mask(Layer::Collectible) | Layer::Mask(Layer::Nothing)),
+                              Triggers::Ignored, &player};
   auto isFree = [&](vec3 at) {
     const vec3 end = Up * (HalfHeight - Radius);
     return PlaceWithRoom(at) == at &&

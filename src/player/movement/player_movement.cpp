@@ -256,7 +256,7 @@ void PlayerMovement::Jumped() const {
   Quests::get().OnJump();
 }
 
-engine::Physics::Among PlayerMovement::Solid() const {
+engine::Physics::Filter PlayerMovement::Solid() const {
   using engine::Layer::Collectible, engine::Layer::Mask, engine::Layer::Nothing;
   return {~(Mask(Collectible) | Mask(Nothing)), engine::Triggers::Ignored, &Owner()};
 }

@@ -107,7 +107,7 @@ class PlayerMovement : public engine::Component, public CharacterMotor {
   bool AtShore() const;
   void Swim();
   /// The raycast filter for everything that blocks the player.
-  engine::Physics::Among Solid() const;
+  engine::Physics::Filter Solid() const;
   std::optional<engine::Physics::Hit> Ray(engine::vec3 from, engine::vec3 way, float length) const;
   bool CheckForAutoJump() const;
   bool StepFollowsStep() const;

@@ -91,8 +91,8 @@ engine::Routine QuestGiverMob::StepAside(vec3 place) {
   constexpr vec3 Room(1.5f, 1.5f, 1.5f);
   const vec3 home = Owner().Position();
   co_await Hop(place);
-  const engine::Physics::Among vehicles{engine::Layer::Mask(engine::Layer::Vehicle),
-                                        engine::Triggers::Ignored};
+  const engine::Physics::Filter vehicles{engine::Layer::Mask(engine::Layer::Vehicle),
+                                         engine::Triggers::Ignored};
   do co_await engine::Seconds(Waits);
   while (
       !engine::Physics::Overlap(engine::Physics::Box{home + engine::Up, Room}, vehicles).empty());

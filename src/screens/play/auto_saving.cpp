@@ -54,7 +54,7 @@ void AutoSavingManager::OnFrame() {
 }
 
 void AutoSavingManager::WarnIfNotSaved() {
-  const bool failed = engine::Store::Refused();
+  const bool failed = engine::Store::LastWriteFailed();
   if (std::exchange(failed_, failed) || !failed || !Contains<ToastManager>()) return;
   Get<ToastManager>().ShowToast(
       TranslationsManager::GetText("worlds.notsaved.auto",

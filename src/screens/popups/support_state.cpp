@@ -3,7 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/device.h"
-#include "engine/letter.h"
+#include "engine/email.h"
 #include "framework/config/model_manager.h"
 #include "framework/config/translations_manager.h"
 #include "screens/popups/contact.h"
@@ -48,8 +48,8 @@ void SupportState::OnSend() {
   const auto& contact = Gameplay::ModelManager::Of<ContactModule>();
   using engine::Device::ApplicationName, engine::Device::ApplicationVersion;
   const std::string subject = engine::Join(ApplicationName(), " ", ApplicationVersion());
-  if (engine::WriteLetter(contact.GetSupportAddress(), subject,
-                          asksForEmail_ ? message + "\n\n" + email : message))
+  if (engine::ComposeEmail(contact.GetSupportAddress(), subject,
+                           asksForEmail_ ? message + "\n\n" + email : message))
     return connector()->returnButton->Click();
   Manager::Get<ToastManager>().ShowToast(Common::Managers::TranslationsManager::GetText(
       "support.nomail", "There is no mail program."));

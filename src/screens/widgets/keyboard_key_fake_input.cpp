@@ -15,7 +15,7 @@ bool KeyboardKeyFakeInput::Held() const {
   // What was pressed for something else, before this widget was there, presses nothing here.
   if (mouseButton < 0) return last_ ? Input::Held(key) : Input::Pressed(key);
   auto button = static_cast<engine::MouseButton>(mouseButton);
-  return Input::MouseCaught() && (last_ ? Input::Held(button) : Input::Pressed(button));
+  return Input::MouseCaptured() && (last_ ? Input::Held(button) : Input::Pressed(button));
 }
 
 void KeyboardKeyFakeInput::OnFrame() {
@@ -24,14 +24,14 @@ void KeyboardKeyFakeInput::OnFrame() {
   Pointer finger;
   finger.finger = KeyFinger;
   finger.position = vec2(Owner().Position());
-  if (held && !before) Pointers::Tell(Owner(), &PointerDown::OnPointerDown, finger);
+  if (held && !before) Pointers::Send(Owner(), &PointerDown::OnPointerDown, finger);
   bool repeats = repeatSeconds > 0, early = atOnce || repeats;
   if (held && early && (!before || (repeats && Clock::Time() >= nextClick_))) {
     nextClick_ = Clock::Time() + repeatSeconds;
-    Pointers::Tell(Owner(), &Submit::OnSubmit);
+    Pointers::Send(Owner(), &Submit::OnSubmit);
   }
   if (held || !before) return;
-  Pointers::Tell(Owner(), &PointerUp::OnPointerUp, finger);
+  Pointers::Send(Owner(), &PointerUp::OnPointerUp, finger);
   // A key that was only taken from the player, by a text field or another window, means nothing.
-  if (!early && !Loop::Paused() && !Input::IsTyping()) Pointers::Tell(Owner(), &Submit::OnSubmit);
+  if (!early && !Loop::Paused() && !Input::IsTyping()) Pointers::Send(Owner(), &Submit::OnSubmit);
 }

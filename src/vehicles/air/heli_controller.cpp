@@ -63,12 +63,13 @@ std::optional<vec3> HeliController::TouchedPoint() const {
   using Gameplay::PlayerInputInfo;
   const auto* screen = States::GameplayStateConnector::Current();
   const Camera* camera = CameraHandle::Main();
-  if (!isInUse() || !screen || !camera || Input::MouseCaught()) return std::nullopt;
+  if (!isInUse() || !screen || !camera || Input::MouseCaptured()) return std::nullopt;
   PlayerInputInfo::inputArea = screen->rotateButton;
   const auto touch = PlayerInputInfo::inputInfo();
   if (!touch.TouchDetected()) return std::nullopt;
   const auto ray = camera->RayThrough(touch.position);
-  const auto hit = Physics::Ray(ray.origin, ray.direction, 10000, {Layer::Seen, Triggers::Ignored});
+  const auto hit =
+      Physics::Ray(ray.origin, ray.direction, 10000, {Layer::RaycastDefault, Triggers::Ignored});
   if (!hit || hit->object->GetInParents<HeliController>() == this) return std::nullopt;
   return hit->point;
 }

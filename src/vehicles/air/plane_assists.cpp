@@ -75,7 +75,7 @@ bool PlaneController::HillAhead(float aside) const {
   using namespace engine;
   constexpr float Seconds = 2.4f, Below = 2;
   const vec3 way = FromEuler({-6, Owner().Angles().y + aside, 0}) * Forward;
-  const Physics::Among land{Layer::Mask(Layer::Terrain), Triggers::Ignored};
+  const Physics::Filter land{Layer::Mask(Layer::Terrain), Triggers::Ignored};
   return Physics::Ray(Owner().Position() - Up * Below, way, GetForwardVelocity() * Seconds, land)
       .has_value();
 }

@@ -70,7 +70,7 @@ void PlaneController::Fly(const Steering& pilot) {
 bool PlaneController::ObstacleAlong(vec3 direction, float length) const {
   using namespace engine;
   return Physics::Ray(Owner().Position(), direction, length,
-                      {Layer::Seen, Triggers::Ignored, &Owner()})
+                      {Layer::RaycastDefault, Triggers::Ignored, &Owner()})
       .has_value();
 }
 

@@ -100,8 +100,8 @@ CarMob::Ahead CarMob::LookAhead() {
   const Physics::Box space{front + way_.ahead() * (reach / 2) + Up * 0.8f,
                            {size_.x, 1, reach},
                            LookRotation(way_.ahead())};
-  const Physics::Among those{Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Vehicle),
-                             Triggers::Ignored, &Owner()};
+  const Physics::Filter those{Layer::Mask(Layer::Mobs) | Layer::Mask(Layer::Vehicle),
+                              Triggers::Ignored, &Owner()};
   const auto obstacles = Physics::Overlap(space, those);
   // A creature is shooed even while the car waits for the player.
   for (const Collider* met : obstacles)
@@ -190,7 +190,7 @@ void CarMob::ShowLife() {
 }
 
 void CarMob::OnFrame() {
-  if (speed_ == 0 || !body_ || !body_->Seen()) return;
+  if (speed_ == 0 || !body_ || !body_->InView()) return;
   auto* car = dynamic_cast<HoverCar*>(car_.Get());
   if (!car) return;
   for (auto& wheel : car->wheels)

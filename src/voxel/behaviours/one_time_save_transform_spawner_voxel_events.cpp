@@ -39,7 +39,7 @@ engine::Routine OneTimeSaveTransformSpawnerVoxelEvents::SpawnLater(engine::vec3 
   VoxelInfo cell = Engine::PositionToVoxelInfo(position);
   if (cell.GetVoxel() != block || GetIdentifier(cell) != identifier) co_return;  // dug or far away
   engine::Log::Info("spawning: ", templateToSpawn->Prototype().Name());
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     SpawnInWorld(*templateToSpawn, cell, position + spawnPositionOffset, Turn(cell), block);
     engine::Store::Set(identifier, 1);
   });

@@ -116,7 +116,7 @@ ChunkDataFiles::Save ChunkDataFiles::BeginSave() {
 }
 
 void ChunkDataFiles::EndSave(Save& save) {
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     WorldFolders::get().SaveRegions(WorldFolder, std::move(save.texts));
     for (const auto& [chunk, text] : save.chunks)  // one may have changed again meanwhile
       if (auto key = ChunkKey(chunk); engine::Store::GetText(key) == text)

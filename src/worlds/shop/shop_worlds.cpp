@@ -41,7 +41,7 @@ void Unpack(const DownloadWorld& offer, std::string_view package) {
   auto world = CreateDownloadedWorld(offer);
   world->resources = false;
   world->resourcesPath = world->resourcesSubfolderPath = "";
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     WorldPackage::Unzip(package, world->GetPath());
     Common::Managers::Manager::Get<SavedWorldManager>().AddDownloadedWorld(world);
   });

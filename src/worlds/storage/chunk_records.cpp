@@ -72,7 +72,7 @@ void STController::OnCreated() {
 }
 
 void STController::Leave(Leaving how) {
-  engine::Store::Together([&] {  // with the bag that it goes into
+  engine::Store::Transaction([&] {  // with the bag that it goes into
     for (auto* part : Owner().GetAllInChildren<Remembered>(engine::Search::All)) part->OnLeave(how);
     if (how == Leaving::Unloaded && home_) home_->Freeze(home_->Save(*this));
     engine::Destroy(&Owner());

@@ -66,7 +66,7 @@ void FilesLoader::AddFile(const std::string& folder, std::string_view name, std:
 }
 
 void FilesLoader::DeleteWorld(const std::string& folder, const std::string& id) {
-  Store::Together([&] {
+  Store::Transaction([&] {
     Store::DeleteAll(folder + "/");
     Store::DeleteAll("oneTimeSpawn." + folder + ".");
     for (const auto& key : Store::Keys(""))

@@ -150,7 +150,7 @@ void SavedWorldManager::OnQuit() {
 }
 
 const WorldList& SavedWorldManager::worlds() {
-  if (list_->data.empty()) Store::Together([this] { RebuildList(); });
+  if (list_->data.empty()) Store::Transaction([this] { RebuildList(); });
   return list_->data;
 }
 
@@ -250,7 +250,7 @@ void SavedWorldManager::DeleteWorld(const std::string& id) {
   if (!world) return;
   if (world == GetLoadedWorld()) RemoveCurrentWorld();
   WorldDataPtr next = worlds()[currentWorldDataIndex()];
-  Store::Together([&] {
+  Store::Transaction([&] {
     std::erase(list_->data, world);
     FilesLoader::DeleteWorld(world->GetPath(), id);
     Store::Delete(id + ".faction");  // the army's chosen side, which outlasts "Restart"
@@ -314,7 +314,7 @@ void SavedWorldManager::CheckSavingPath() {
   if (!world.resources) return;
   const std::string source = world.GetResourcesPath();
   world.resources = false;
-  Store::Together([&] {
+  Store::Transaction([&] {
     for (const auto& [path, file] : engine::Resources::List(source, ".txt .json .png"))
       AddFile(world.GetPath(), path.substr(source.size() + 1), engine::Resources::ReadFile(file));
     CreateFolder(world.GetPath());

@@ -87,7 +87,7 @@ bool SavedWorldManager::SaveWorldAndData() {
     Get<GameCallbacksManager>().FrequentSave();
     SaveToPrefs();
   };
-  return engine::Guarded([&] { engine::Store::Together(save); }, "The world was not saved") &&
+  return engine::Guarded([&] { engine::Store::Transaction(save); }, "The world was not saved") &&
          engine::Store::Flush();
 }
 
@@ -122,7 +122,7 @@ void SavedWorldManager::ResetCurrentWorld(bool shouldSave) {
 void SavedWorldManager::BeginCurrentWorldAnew() {
   WorldData& world = GetCurrentWorld();
   RemoveCurrentWorld();
-  engine::Store::Together([&] {
+  engine::Store::Transaction([&] {
     const auto seed = LoadSeed(world.GetPath());
     FilesLoader::DeleteWorld(world.GetPath(), world.uniqueId);
     CreateFolder(world.GetPath());

@@ -87,7 +87,7 @@ void DirectoryWebGL::Delete(const std::string& path, bool recursive) {
   auto names = Inner(path, "文件夹不存在");
   const DirSave& dir = *LocateDir(names);
   if (!recursive && !(dir.dirs.empty() && dir.files.empty())) throw FileError("文件夹不为空");
-  Store::Together([&] {
+  Store::Transaction([&] {
     for (const auto& file : GetFiles(path, "*", SearchOption::AllDirectories))
       Store::Delete(ContentKey(file));
     Cut(names);
@@ -98,7 +98,7 @@ void DirectoryWebGL::Delete(const std::string& path, bool recursive) {
 void DirectoryWebGL::Move(const std::string& source, const std::string& target) {
   auto names = Inner(source, "文件夹 " + source + " 不存在"), newNames = SplitPath(target);
   if (newNames.empty()) throw std::invalid_argument("path");
-  Store::Together([&] {
+  Store::Transaction([&] {
     std::vector<std::string> files;
     AllFiles(*LocateDir(names), "", "*", true, files);
     std::vector<std::string> contents;

@@ -65,7 +65,7 @@ bool FileWebGL::Exists(const std::string& path) {
 void FileWebGL::Delete(const std::string& path) {
   Entry entry(path);
   if (!entry) throw FileError("文件不存在");
-  Store::Together([&] {
+  Store::Transaction([&] {
     Remove(entry);
     Store::Delete(ContentKey(path));
   });
@@ -80,7 +80,7 @@ std::string FileWebGL::ReadAllBytes(const std::string& path) {
 }
 
 void FileWebGL::WriteAllBytes(const std::string& path, std::string_view bytes) {
-  Store::Together([&] {
+  Store::Transaction([&] {
     CreateFile(path);
     Store::Set(ContentKey(path), ToBase64(bytes));
     Store::WriteSoon();
@@ -94,7 +94,7 @@ void FileWebGL::AppendAllText(const std::string& path, std::string_view text) {
 void FileWebGL::Copy(const std::string& source, const std::string& target, bool overwrite) {
   if (!Entry(source)) throw FileError("文件" + source);
   if (!overwrite && Entry(target)) throw FileError("文件已存在");
-  Store::Together([&] {
+  Store::Transaction([&] {
     CreateFile(target);
     Store::Set(ContentKey(target), Store::GetText(ContentKey(source)));
   });

@@ -16,7 +16,7 @@ struct HandsTest : GameTest {
     Do("go 2 81 5");
     Cell(2, 80, 10);
     std::ranges::fill(wall->voxelsArray, Stone);
-    engine::Resources::Keep(typeid(Dunmarl::BlueprintData), "Blueprints/Wall", wall);
+    engine::Resources::AddToCache(typeid(Dunmarl::BlueprintData), "Blueprints/Wall", wall);
     PlacedBlueprintData data;
     data.dataName = "Wall";
     data.position = {2, 81, 10};

@@ -17,7 +17,7 @@ constexpr int Stone = 5, Planks = 102, Ghost = 1118, Thing = 16;
 struct PlacementTest : GameTest {
   PlacementTest() {
     std::ranges::fill(hut->voxelsArray, Planks);
-    engine::Resources::Keep(typeid(BlueprintData), "Blueprints/Hut", hut);
+    engine::Resources::AddToCache(typeid(BlueprintData), "Blueprints/Hut", hut);
     // A flat place in the air, far from the landscape
     Do("go 0 82 0");
     for (int x = -20; x <= 20; ++x)

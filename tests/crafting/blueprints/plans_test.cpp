@@ -27,7 +27,7 @@ struct PlansTest : GameTest {
   void Make(const std::string& name, int width, int height, int depth, int block) {
     auto& data = made[name] = std::make_shared<BlueprintData>(width, height, depth);
     std::ranges::fill(data->voxelsArray, block);
-    engine::Resources::Keep(typeid(BlueprintData), "Blueprints/" + name, data);
+    engine::Resources::AddToCache(typeid(BlueprintData), "Blueprints/" + name, data);
   }
   bool Place(const std::string& name, engine::vec3 middle, int rotation = 0) {
     PlacedBlueprintData data;
@@ -104,7 +104,7 @@ TEST_F(PlansTest, ItsFloorCarriesAndTheRestLetsPass) {
   plans.FillVoxelInPosition({3, 80, 3});
   ASSERT_EQ(Cell(4, 81, 3), Ghost);
   auto hit = engine::Physics::Ray({4, 85, 3}, {0, -1, 0}, 9,
-                                  {engine::Layer::Seen, engine::Triggers::Ignored});
+                                  {engine::Layer::RaycastDefault, engine::Triggers::Ignored});
   ASSERT_TRUE(hit);
   EXPECT_NEAR(hit->point.y, 80.5f, 0.01f);
 }

@@ -1,4 +1,4 @@
-#include "engine/graphics/facing.h"
+#include "engine/graphics/billboard.h"
 
 namespace engine {
 
@@ -29,7 +29,7 @@ const Material& MaterialOf(const Renderer& renderer, std::size_t triangleList) {
   return own ? *own : *PlainMaterial();
 }
 
-void SetFaces(Mesh& mesh, std::size_t count) {
+void SetQuadCount(Mesh& mesh, std::size_t count) {
   mesh.vertices.resize(count * 4);
   mesh.triangles.resize(1);
   auto& corners = mesh.triangles[0];

@@ -1,4 +1,4 @@
-#include "engine/letter.h"
+#include "engine/email.h"
 
 #include <SDL2/SDL_error.h>
 #include <SDL2/SDL_misc.h>
@@ -26,7 +26,7 @@ std::string Escaped(const std::string& words) {
 }
 }  // namespace
 
-bool WriteLetter(const std::string& address, const std::string& subject, const std::string& text) {
+bool ComposeEmail(const std::string& address, const std::string& subject, const std::string& text) {
   const std::string link =
       "mailto:" + address + "?subject=" + Escaped(subject) + "&body=" + Escaped(text);
   if (SDL_OpenURL(link.c_str()) == 0) return true;

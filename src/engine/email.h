@@ -5,6 +5,6 @@
 namespace engine {
 
 /// Opens a draft in the player's mail program. Logs the reason and returns false if that fails.
-bool WriteLetter(const std::string& address, const std::string& subject, const std::string& text);
+bool ComposeEmail(const std::string& address, const std::string& subject, const std::string& text);
 
 }  // namespace engine

@@ -22,6 +22,6 @@ const Material& MaterialOf(const Renderer& renderer, std::size_t triangleList = 
 
 /// Resizes the mesh to `count` quads and writes their triangles. The caller fills in four vertices
 /// for each: lower left, upper left, upper right and lower right as seen.
-void SetFaces(Mesh& mesh, std::size_t count);
+void SetQuadCount(Mesh& mesh, std::size_t count);
 
 }  // namespace engine
