@@ -10,8 +10,8 @@
 #include "engine/core/template.h"
 #include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/card.h"
 #include "engine/graphics/figure.h"
+#include "engine/graphics/gpu.h"
 #include "engine/graphics/window.h"
 
 namespace {
@@ -43,10 +43,10 @@ void GrazingSheep(benchmark::State& state, Way way, float away) {
     motion->SetBool("walking", true);
   }
   Loop::Run(0.5);
-  auto before = Card::drawn;
+  auto before = Gpu::drawn;
   Loop::Frame(0.01);
-  state.counters["calls"] = double(Card::drawn.calls - before.calls);
-  state.counters["triangles"] = double(Card::drawn.triangles - before.triangles);
+  state.counters["calls"] = double(Gpu::drawn.calls - before.calls);
+  state.counters["triangles"] = double(Gpu::drawn.triangles - before.triangles);
   for (auto _ : state) {
     constexpr int frames = 20;
     glFinish();

@@ -1,3 +1,4 @@
-// The same as lit, but the less alpha a place of the texture has, the more it shines by itself: eyes in the dark.
+// Like lit, but the texture's alpha controls how much the surface glows, such as eyes in the dark.
+// 1 is no glow, and 0.5 or less is full glow.
 #define GLOWING
 #include "lit"

@@ -1,4 +1,4 @@
-// The same as lit, for surfaces that repeat one tile of their texture: uv2 is the tile's low corner,
-// and uv runs on beyond the tile. Where uv2 is below zero, uv is taken as it is.
+// Like lit, but repeats one tile of a tile sheet. uv2 is the tile's lower left corner, and uv may
+// go beyond the tile. If uv2 is negative, uv is used without repeating.
 #define TILES
 #include "lit"

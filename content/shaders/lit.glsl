@@ -1,10 +1,10 @@
-// Lit by the sun, the surroundings and the nearest lights: nearly everything in the world.
+// The standard shader of world objects: lit by the sun, ambient light and the nearest lamps.
 #include "common"
 
 uniform float _Cutoff;          // 0.5
 uniform vec4 _AdditionalColor;  // 0 0 0 0
 
-varying vec2 place;
+varying vec2 texturePoint;
 #ifdef TILES
 uniform float _TileSize;  // 0.03125
 varying vec2 tile;
@@ -12,15 +12,15 @@ varying vec2 tile;
 varying vec4 tint;
 varying float clearness;
 #ifdef LIGHTS
-varying vec3 where;
+varying vec3 worldPoint;
 varying vec3 daylight;
-varying vec3 facing;
+varying vec3 worldNormal;
 #endif
 
 #ifdef VERTEX
 void main() {
   gl_Position = toClip * vec4(position, 1);
-  place = uv * textureArea.xy + textureArea.zw;
+  texturePoint = uv * textureArea.xy + textureArea.zw;
 #ifdef TILES
   tile = uv2;
 #endif
@@ -29,8 +29,8 @@ void main() {
   vec3 n = normalize(normalToWorld * normal);
   tint = color * _Color;
 #ifdef LIGHTS
-  where = at;
-  facing = n;
+  worldPoint = at;
+  worldNormal = n;
   daylight = Daylight(n);
 #else
   tint.rgb *= Daylight(n);
@@ -39,13 +39,14 @@ void main() {
 #else
 void main() {
 #ifdef TILES
-  vec2 inside = clamp(fract((place - tile) / _TileSize), 0.001, 0.999) * _TileSize;
-  vec4 c = textureGrad(_MainTex, tile.x < 0.0 ? place : tile + inside, dFdx(place), dFdy(place));
+  vec2 inside = clamp(fract((texturePoint - tile) / _TileSize), 0.001, 0.999) * _TileSize;
+  vec4 c = textureGrad(_MainTex, tile.x < 0.0 ? texturePoint : tile + inside, dFdx(texturePoint),
+                       dFdy(texturePoint));
   c *= tint;
 #else
-  vec4 c = texture(_MainTex, place);
+  vec4 c = texture(_MainTex, texturePoint);
 #ifdef GLOWING
-  vec4 own = c;
+  vec4 texel = c;
 #endif
   c *= tint;
 #endif
@@ -54,12 +55,12 @@ void main() {
   c.a = 1.0;
 #endif
 #ifdef LIGHTS
-  c.rgb *= daylight + PointLights(where, facing);
+  c.rgb *= daylight + PointLights(worldPoint, worldNormal);
 #endif
 #ifdef GLOWING
-  float glow = min(2.0 * (1.0 - own.a), 1.0);  // so small lights are seen from afar, too
-  c.rgb = mix(c.rgb, own.rgb, glow);
-  result = Fogged(c, clearness + 0.3 * glow);
+  float glow = min(2.0 * (1.0 - texel.a), 1.0);
+  c.rgb = mix(c.rgb, texel.rgb, glow);
+  result = Fogged(c, clearness + 0.3 * glow);  // glowing parts are visible from farther away
 #else
   result = Fogged(vec4(c.rgb + _AdditionalColor.rgb, c.a), clearness);
 #endif

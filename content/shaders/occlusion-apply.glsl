@@ -1,4 +1,5 @@
-// Lays the half-sized shade over the picture; it is too soft to need smoothing between its pixels.
+// Multiplies the ambient occlusion into the picture. It has half the resolution, but it is soft
+// enough to be used without filtering.
 #include "common"
 
 #ifdef VERTEX

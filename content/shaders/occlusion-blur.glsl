@@ -1,4 +1,4 @@
-// Puts 4 x 4 neighbours together.
+// Blurs the ambient occlusion by averaging 4 x 4 pixels.
 #include "common"
 
 #ifdef VERTEX
@@ -7,7 +7,7 @@ void main() { gl_Position = vec4(position, 1); }
 void main() {
   vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
   vec4 sum = vec4(0);
-  // Half way between pixels a texture gives their mean.
+  // With linear filtering, a sample between four pixels is their average.
   for (float x = -0.5; x < 2.0; x += 2.0)
     for (float y = -0.5; y < 2.0; y += 2.0)
       sum += texture(_MainTex, (gl_FragCoord.xy + vec2(x, y)) * pixel);

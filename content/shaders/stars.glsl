@@ -1,4 +1,4 @@
-// Stars: specks of light that come out at night.
+// Stars, which appear at night.
 #include "common"
 
 uniform vec4 _Transition;  // 0 0 0 0

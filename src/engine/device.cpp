@@ -16,7 +16,7 @@
 namespace engine::Device {
 
 namespace {
-std::string name = "game", version = "1.0", replacedFolder;
+std::string name = "game", version = "1.0", dataFolder;
 
 std::string FirstLine(const char* file) {
   std::string line;
@@ -49,12 +49,13 @@ std::string FolderWith(std::string_view name) {
 std::string GameFolder() { return FolderWith("content"); }
 
 std::string DataFolder() {
-  if (!replacedFolder.empty()) return replacedFolder;
+  if (!dataFolder.empty()) return dataFolder;
   const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-  if (data && *data == '/') return std::string(data) + "/" + name;  // only full paths count
+  if (data && *data == '/')
+    return std::string(data) + "/" + name;  // relative paths are invalid here
   return std::string(home ? home : "") + "/.local/share/" + name;
 }
-void SetDataFolder(std::string folder) { replacedFolder = std::move(folder); }
+void SetDataFolder(std::string folder) { dataFolder = std::move(folder); }
 
 std::string UniqueId() {
   constexpr auto key = "device.id";

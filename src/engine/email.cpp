@@ -10,10 +10,10 @@
 namespace engine {
 
 namespace {
-/// As links spell it.
-std::string Escaped(const std::string& words) {
+/// Percent-encodes a text for a URL.
+std::string UrlEncoded(const std::string& text) {
   std::string result;
-  for (const char c : words) {
+  for (const char c : text) {
     const auto byte = static_cast<unsigned char>(c);
     if (std::isalnum(byte) || c == '.' || c == '-' || c == '_') {
       result += c;
@@ -28,9 +28,9 @@ std::string Escaped(const std::string& words) {
 
 bool ComposeEmail(const std::string& address, const std::string& subject, const std::string& text) {
   const std::string link =
-      "mailto:" + address + "?subject=" + Escaped(subject) + "&body=" + Escaped(text);
+      "mailto:" + address + "?subject=" + UrlEncoded(subject) + "&body=" + UrlEncoded(text);
   if (SDL_OpenURL(link.c_str()) == 0) return true;
-  Log::Error("No letter to ", address, " can be written: ", SDL_GetError());
+  Log::Error("No email to ", address, " can be written: ", SDL_GetError());
   return false;
 }
 

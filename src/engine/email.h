@@ -1,3 +1,4 @@
+// Emails that the player writes in a mail program, such as to the game's support.
 #pragma once
 
 #include <string>

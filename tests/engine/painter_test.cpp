@@ -7,7 +7,7 @@ namespace {
 using namespace engine;
 
 Painter painter;
-/// What the next frame shows.
+/// Draws the contents of the next frames.
 std::function<void()> paint;
 Overlay overlay([] {
   if (!paint) return;
@@ -28,7 +28,7 @@ struct Painting : DrawingTest {
   std::shared_ptr<Texture> Show(const Drawing& drawing) {
     return Show([&] { painter.Add(drawing, mat4(1)); });
   }
-  /// "r", "g", "w", "." for black and "?" for anything between.
+  /// Names a colour: 'r', 'g', 'w' for white, '.' for black, and '?' for anything else.
   static char Name(Pixel p) {
     if (p == Pixel{255, 0, 0}) return 'r';
     if (p == Pixel{0, 255, 0}) return 'g';
@@ -40,14 +40,14 @@ struct Painting : DrawingTest {
     for (int x = from; x < to; ++x) row += Name(picture.Get(x, y));
     return row;
   }
-  /// Pixels that are not black within a rectangle.
+  /// Counts the pixels in a rectangle that are not black.
   static int Count(const Texture& picture, Rect area) {
     int count = 0;
     for (int y = int(area.min.y); y < area.max.y; ++y)
       for (int x = int(area.min.x); x < area.max.x; ++x) count += Name(picture.Get(x, y)) != '.';
     return count;
   }
-  /// Columns of red, green, green and white pixels.
+  /// A sprite with columns of red, green, green and white pixels.
   static Sprite Stripes() {
     auto texture = std::make_shared<Texture>(4, 4, Pixel{0, 255, 0});
     for (int y = 0; y < 4; ++y) {
@@ -62,7 +62,7 @@ struct Painting : DrawingTest {
   }
 };
 
-TEST_F(Painting, LaterDrawingsLieOverEarlierOnes) {
+TEST_F(Painting, LaterDrawingsCoverEarlierOnes) {
   Drawing below, above;
   below.Rectangle({{2, 2}, {8, 8}}, Red);
   above.Rectangle({{4, 4}, {10, 10}}, Green);
@@ -79,7 +79,7 @@ TEST_F(Painting, LaterDrawingsLieOverEarlierOnes) {
   EXPECT_EQ(Row(*picture, 5, 0, 12), "..rrrrrrgg..");
 }
 
-TEST_F(Painting, MovesTintsAndClipsWithoutPaintingAnew) {
+TEST_F(Painting, DrawingsCanBeMovedTintedAndClipped) {
   Drawing square;
   square.Rectangle({{0, 0}, {4, 4}}, White);
   mat4 moved(1);
@@ -90,7 +90,7 @@ TEST_F(Painting, MovesTintsAndClipsWithoutPaintingAnew) {
             }),
                 6, 0, 12),
             "......gg....");
-  // Turned by a right angle about its corner.
+  // The square is rotated by 90 degrees about its corner.
   mat4 turned(0);
   turned[0] = {0, 1, 0, 0};
   turned[1] = {-1, 0, 0, 0};
@@ -103,7 +103,7 @@ TEST_F(Painting, MovesTintsAndClipsWithoutPaintingAnew) {
             "............");
 }
 
-TEST_F(Painting, BordersKeepTheirSize) {
+TEST_F(Painting, NineSliceBordersKeepTheirSize) {
   Sprite stripes = Stripes();
   stripes.border = {1, 0, 1, 0};
   Drawing drawing;
@@ -118,7 +118,7 @@ TEST_F(Painting, BordersKeepTheirSize) {
   for (int y = 0; y < 5; ++y) EXPECT_EQ(Row(*picture, y, 0, 12), rows[y]) << "row " << y;
 }
 
-TEST_F(Painting, AClockRunsOff) {
+TEST_F(Painting, ARadialFillShowsAFractionOfThePicture) {
   Sprite white;
   white.texture = std::make_shared<Texture>(1, 1);
   white.rectangle = {0, 0, 1, 1};
@@ -128,14 +128,14 @@ TEST_F(Painting, AClockRunsOff) {
     for (int quarters = 0; quarters <= 4; ++quarters) {
       Drawing clock;
       clock.Filled(white, {{0, 0}, {40, 40}},
-                   {PictureFill::Way::Radial, quarters / 4.0f, reversed, 0});
+                   {PictureFill::Method::Radial, quarters / 4.0f, reversed, 0});
       auto picture = Show(clock);
       for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Count(*picture, corners[reversed ? 3 - i : i]), i < quarters ? 400 : 0);
     }
 }
 
-TEST_F(Painting, TextIsSharpAndWhereItsLayoutSays) {
+TEST_F(Painting, TextIsDrawnOnWholePixels) {
   TextLayout layout;
   layout.Set("ILL", {.size = 30, .align = TextAlign::LowerLeft}, {60, 40});
   Drawing drawing;
@@ -144,13 +144,13 @@ TEST_F(Painting, TextIsSharpAndWhereItsLayoutSays) {
   EXPECT_GT(Count(*whole, {{0, 0}, {64, 40}}), 100);
   EXPECT_EQ(Count(*whole, {{0, 40}, {64, 64}}), 0);
   EXPECT_EQ(Count(*whole, {vec2(std::ceil(layout.CaretAt(3).foot.x), 0), {64, 40}}), 0);
-  // Parts of a pixel would blur the letters: they land on the nearest one.
+  // Text at a fraction of a pixel would be blurred, so it is moved to the nearest whole pixel.
   mat4 moved(1);
   moved[3] = {0.4f, -0.4f, 0, 1};
   EXPECT_EQ(Show([&] { painter.Add(drawing, moved); })->Pixels(), whole->Pixels());
 }
 
-TEST_F(Painting, ManyWidgetsTakeFewCalls) {
+TEST_F(Painting, ManyWidgetsNeedFewDrawCalls) {
   Sprite button = Stripes();
   TextLayout word;
   word.Set("ok", {.size = 6}, {12, 8});
@@ -166,7 +166,7 @@ TEST_F(Painting, ManyWidgetsTakeFewCalls) {
   EXPECT_EQ(painter.BatchCount(), 2);
 }
 
-TEST_F(Painting, AnOwnMaterialIsReadEveryFrame) {
+TEST_F(Painting, MaterialChangesApplyInTheNextFrame) {
   Drawing drawing;
   drawing.material = std::make_shared<Material>();
   drawing.material->shader = "unlit";

@@ -1,2 +1,2 @@
-// Of people's skins.
+// The shader of people's skins, which is the same as lit.
 #include "lit"

@@ -30,7 +30,7 @@ bool Animator::HasParameter(std::string_view name) const {
 }
 
 float* Animator::Find(std::string_view name, Parameter::Kind kind) {
-  Follow();
+  UseController();
   int found = playing_ ? playing_->FindParameter(name) : -1;
   return found >= 0 && playing_->parameters[found].kind == kind ? &parameters_[found] : nullptr;
 }
@@ -81,17 +81,17 @@ float Animator::ClipLength(std::string_view name) const {
 }
 
 void Animator::Play(std::string_view name, float normalizedTime) {
-  Follow();
+  UseController();
   const State* state = playing_ && Running() ? playing_->FindState(name) : nullptr;
   if (!state) return;
   if (state != state_) return Enter(state, 0, normalizedTime);
   time_ = normalizedTime * Length();
-  still_ = false;
-  ShowParts();
+  poseIsFinal_ = false;
+  ApplyPose();
 }
 
 void Animator::OnEnabled() {
-  Follow();
+  UseController();
   if (!state_ && Running()) Begin();
 }
 
@@ -99,11 +99,10 @@ void Animator::OnDisabled() {
   if (Alive() && Owner().Alive() && !Owner().Active()) End();
 }
 
-/// Goes over to the controller that is set now.
-void Animator::Follow() {
+void Animator::UseController() {
   if (playing_ == controller) return;
   if (state_) End();
-  if (playing_ == controller) return;  // the last state's behaviours saw to it
+  if (playing_ == controller) return;  // a behaviour's OnExit has done it already
   std::vector<float> values;
   if (controller)
     for (const Parameter& parameter : controller->parameters) {
@@ -119,18 +118,18 @@ void Animator::Follow() {
 void Animator::Begin() {
   if (!playing_ || playing_->states.empty()) return;
   for (const State& state : playing_->states)
-    for (const StateBehaviour* one : state.behaviours)
-      behaviours_.emplace_back(&state, Lifecycle::CopyApart(*one, Owner()));
+    for (const StateBehaviour* behaviour : state.behaviours)
+      behaviours_.emplace_back(&state, Lifecycle::CopyDetached(*behaviour, Owner()));
   Enter(&playing_->states.front(), 0);
 }
 
 void Animator::End() {
-  // Its own switch is not put back: that would undo what has just been done to the object.
-  std::erase_if(parts_, [&](const Part& part) {
-    return part.property.kind == Clip::Property::Active && part.object.Get() == &Owner();
+  // The owner's active flag isn't restored, because that would undo the deactivation that led here.
+  std::erase_if(bindings_, [&](const Binding& binding) {
+    return binding.property.kind == Clip::Property::Active && binding.object.Get() == &Owner();
   });
   Enter(nullptr, 0);
-  if (state_) return;  // a behaviour has begun something else
+  if (state_) return;  // a behaviour has entered another state
   for (auto& behaviour : behaviours_) behaviour.second->StopRoutines();
   retired_.emplace_back(playing_, std::exchange(behaviours_, {}));
   for (std::size_t i = 0; i < parameters_.size(); ++i)
@@ -140,24 +139,24 @@ void Animator::End() {
 void Animator::Enter(const State* state, float fade, float normalizedTime) {
   std::uint32_t entry = ++entry_;
   float left = NormalizedTime();
-  Tell(std::exchange(state_, nullptr), &StateBehaviour::OnExit, left);
+  Notify(std::exchange(state_, nullptr), &StateBehaviour::OnExit, left);
   if (entry != entry_) return;
   state_ = state;
   time_ = normalizedTime * Length();
   fadeLeft_ = fadeLength_ = fade;
-  still_ = false;
-  BindParts();
-  Tell(state, &StateBehaviour::OnEnter, normalizedTime);
-  if (entry == entry_) ShowParts();
+  poseIsFinal_ = false;
+  BindTracks();
+  Notify(state, &StateBehaviour::OnEnter, normalizedTime);
+  if (entry == entry_) ApplyPose();
 }
 
-void Animator::Tell(const State* state, void (StateBehaviour::*what)(Animator&, float),
-                    float time) {
+void Animator::Notify(const State* state, void (StateBehaviour::*callback)(Animator&, float),
+                      float time) {
   std::uint32_t entry = entry_;
   for (std::size_t i = 0; i < behaviours_.size() && entry == entry_; ++i) {
     if (behaviours_[i].first != state) continue;
     auto& behaviour = static_cast<StateBehaviour&>(*behaviours_[i].second);
-    Guarded([&] { (behaviour.*what)(*this, time); }, behaviour.GetType().fullName.c_str());
+    Guarded([&] { (behaviour.*callback)(*this, time); }, behaviour.GetType().fullName.c_str());
   }
 }
 
@@ -165,53 +164,53 @@ void Animator::Tell(const State* state, void (StateBehaviour::*what)(Animator&, 
 
 void Animator::Advance() {
   retired_.clear();
-  Follow();
+  UseController();
   float seconds = (unscaled ? Clock::UnscaledDelta() : Clock::Delta()) * speed;
   if (!state_ || seconds == 0) return;
 
   float pace = state_->speed;
   if (state_->speedParameter >= 0) pace *= parameters_[state_->speedParameter];
   double before = time_, now = time_ + seconds * pace;
-  const Way* way = FindWay(before, now);
+  const Transition* transition = FindTransition(before, now);
   time_ = now;
   fadeLeft_ = std::max(0.0f, fadeLeft_ - std::abs(seconds));
 
   std::uint32_t entry = entry_;
   SendEvents(before);
-  if (entry == entry_) Tell(state_, &StateBehaviour::OnUpdate, NormalizedTime());
-  if (entry == entry_) ShowParts();
-  if (entry != entry_ || !way) return;
-  for (const auto& condition : way->when)
+  if (entry == entry_) Notify(state_, &StateBehaviour::OnUpdate, NormalizedTime());
+  if (entry == entry_) ApplyPose();
+  if (entry != entry_ || !transition) return;
+  for (const auto& condition : transition->when)
     if (playing_->parameters[condition.parameter].kind == Parameter::Trigger)
       parameters_[condition.parameter] = 0;
-  Enter(way->to, way->fade);
+  Enter(transition->to, transition->fade);
 }
 
-/// The first way that opens in this frame. One that opens in the middle of it moves `now` there.
-const Controller::Way* Animator::FindWay(double before, double& now) const {
-  auto open = [&](const Way& way) {
-    double opens = before;
-    if (way.after > 0) {
+const Controller::Transition* Animator::FindTransition(double before, double& now) const {
+  auto canTake = [&](const Transition& transition) {
+    double earliest = before;
+    if (transition.after > 0) {
       double length = Length(), pass = before / length;
-      bool everyPass = state_->clip && state_->clip->loop && way.after <= 1;
-      opens = length * (everyPass ? std::floor(pass - way.after) + 1 + way.after
-                                  : std::max<double>(pass, way.after));
-      if (opens > now) return false;
+      bool everyPass = state_->clip && state_->clip->loop && transition.after <= 1;
+      earliest = length * (everyPass ? std::floor(pass - transition.after) + 1 + transition.after
+                                     : std::max<double>(pass, transition.after));
+      if (earliest > now) return false;
     }
-    for (const auto& condition : way.when)
+    for (const auto& condition : transition.when)
       if (!Holds(condition)) return false;
-    if (way.after > 0) now = opens;
+    if (transition.after > 0) now = earliest;
     return true;
   };
-  auto byTrigger = [&](const Way& way) {
-    return std::any_of(way.when.begin(), way.when.end(), [&](const auto& condition) {
+  auto needsTrigger = [&](const Transition& transition) {
+    return std::any_of(transition.when.begin(), transition.when.end(), [&](const auto& condition) {
       return playing_->parameters[condition.parameter].kind == Parameter::Trigger;
     });
   };
-  for (const Way& way : playing_->fromAny)
-    if ((way.to != state_ || byTrigger(way)) && open(way)) return &way;
-  for (const Way& way : state_->ways)
-    if (open(way)) return &way;
+  for (const Transition& transition : playing_->fromAny)
+    if ((transition.to != state_ || needsTrigger(transition)) && canTake(transition))
+      return &transition;
+  for (const Transition& transition : state_->transitions)
+    if (canTake(transition)) return &transition;
   return nullptr;
 }
 
@@ -230,7 +229,7 @@ bool Animator::Holds(const Controller::Condition& condition) const {
   return false;
 }
 
-/// Each event once in every pass, however many of them lie between two frames.
+/// Sends the events since the time `before`, once for each pass of a looping clip.
 void Animator::SendEvents(double before) {
   const Clip* clip = state_->clip.get();
   if (!clip || clip->events.empty()) return;
@@ -246,7 +245,7 @@ void Animator::SendEvents(double before) {
     }
 }
 
-// ---- Parts --------------------------------------------------------------------------------------
+// ---- Bindings -----------------------------------------------------------------------------------
 
 namespace {
 Component* FindComponent(const Object& object, const Type& type) {
@@ -258,13 +257,13 @@ vec4 ToVec4(quat q) { return {q.x, q.y, q.z, q.w}; }
 quat ToQuat(vec4 v) { return {v.w, v.x, v.y, v.z}; }
 }  // namespace
 
-void Animator::BindParts() {
-  std::erase_if(parts_, [](const Part& part) {
-    return !part.object || (part.property.component && !part.component);
+void Animator::BindTracks() {
+  std::erase_if(bindings_, [](const Binding& binding) {
+    return !binding.object || (binding.property.component && !binding.component);
   });
-  for (Part& part : parts_) {
-    part.track = nullptr;
-    part.from = part.shown;
+  for (Binding& binding : bindings_) {
+    binding.track = nullptr;
+    binding.from = binding.shown;
   }
   if (!state_ || !state_->clip) return;
   for (const auto& track : state_->clip->tracks) {
@@ -274,16 +273,17 @@ void Animator::BindParts() {
     if (track.property.component &&
         !(component = FindComponent(*object, *track.property.component)))
       continue;
-    auto part = std::find_if(parts_.begin(), parts_.end(), [&](const Part& p) {
+    auto binding = std::find_if(bindings_.begin(), bindings_.end(), [&](const Binding& p) {
       return p.object.Get() == object && p.component.Get() == component &&
              p.property == track.property;
     });
-    if (part == parts_.end()) part = parts_.insert(part, Part(*object, component, track.property));
-    part->track = &track;
+    if (binding == bindings_.end())
+      binding = bindings_.insert(binding, Binding(*object, component, track.property));
+    binding->track = &track;
   }
 }
 
-Animator::Part::Part(Object& object, Component* component, const Clip::Property& property)
+Animator::Binding::Binding(Object& object, Component* component, const Clip::Property& property)
     : object(object), component(component), property(property) {
   switch (property.kind) {
     case Clip::Property::Position:
@@ -301,11 +301,10 @@ Animator::Part::Part(Object& object, Component* component, const Clip::Property&
     case Clip::Property::Component:
       property.field->getNumbers(*component, &rest.x);
   }
-  from = shown = Unmoved();
+  from = shown = Neutral();
 }
 
-/// The value at which the part stands as it does without animation.
-vec4 Animator::Part::Unmoved() const {
+vec4 Animator::Binding::Neutral() const {
   switch (property.kind) {
     case Clip::Property::Position:
       return vec4(0);
@@ -318,16 +317,16 @@ vec4 Animator::Part::Unmoved() const {
   }
 }
 
-vec4 Animator::Part::At(float time) const {
-  if (!track) return Unmoved();
+vec4 Animator::Binding::At(float time) const {
+  if (!track) return Neutral();
   bool turns = property.kind == Clip::Property::Rotation;
-  vec4 value = turns ? vec4(0) : Unmoved();
+  vec4 value = turns ? vec4(0) : Neutral();
   for (int i = 0; i < property.numbers; ++i)
     if (!track->curves[i].keys.empty()) value[i] = track->curves[i].At(time);
   return turns ? ToVec4(FromEuler(vec3(value))) : value;
 }
 
-void Animator::Part::Show(vec4 value) {
+void Animator::Binding::Show(vec4 value) {
   if (value == shown) return;
   shown = value;
   switch (property.kind) {
@@ -344,8 +343,8 @@ void Animator::Part::Show(vec4 value) {
   }
 }
 
-void Animator::ShowParts() {
-  if (still_) return;
+void Animator::ApplyPose() {
+  if (poseIsFinal_) return;
   const Clip* clip = state_ ? state_->clip.get() : nullptr;
   double time = time_;
   if (clip && clip->loop) time -= std::floor(time / clip->length) * clip->length;
@@ -353,21 +352,21 @@ void Animator::ShowParts() {
   weight *= weight * (3 - 2 * weight);
 
   std::uint32_t entry = entry_;
-  for (std::size_t i = 0; i < parts_.size(); ++i) {
-    Part& part = parts_[i];
-    if (!part.object || (part.property.component && !part.component)) continue;
-    vec4 value = part.At(static_cast<float>(time));
+  for (std::size_t i = 0; i < bindings_.size(); ++i) {
+    Binding& binding = bindings_[i];
+    if (!binding.object || (binding.property.component && !binding.component)) continue;
+    vec4 value = binding.At(static_cast<float>(time));
     if (weight < 1) {
-      bool otherWay =
-          part.property.kind == Clip::Property::Rotation && glm::dot(part.from, value) < 0;
-      value = glm::mix(part.from, otherWay ? -value : value, weight);
+      bool negate =  // so that the rotation takes the shorter way
+          binding.property.kind == Clip::Property::Rotation && glm::dot(binding.from, value) < 0;
+      value = glm::mix(binding.from, negate ? -value : value, weight);
     }
-    part.Show(value);
-    if (entry != entry_) return;  // switching an object runs the game's code
+    binding.Show(value);
+    if (entry != entry_) return;  // activating an object ran a callback that changed the state
   }
   if (fadeLeft_ > 0) return;
-  std::erase_if(parts_, [](const Part& part) { return !part.track; });
-  still_ = !clip || (!clip->loop && time_ >= clip->length);
+  std::erase_if(bindings_, [](const Binding& binding) { return !binding.track; });
+  poseIsFinal_ = !clip || (!clip->loop && time_ >= clip->length);
 }
 
 }  // namespace engine

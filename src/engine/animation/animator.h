@@ -63,13 +63,15 @@ class Animator : public Component {
  private:
   friend struct AnimatorSteps;
   using State = Controller::State;
-  using Way = Controller::Way;
+  using Transition = Controller::Transition;
   using Behaviours = std::vector<std::pair<const State*, std::unique_ptr<Component>>>;
 
-  /// One animated property of one object. Rotations are stored as x, y, z, w.
-  struct Part {
-    Part(Object& object, Component* component, const Clip::Property& property);
-    vec4 Unmoved() const;
+  /// Connects a track of a clip to the property of the object that it animates. Rotations are
+  /// stored as x, y, z, w.
+  struct Binding {
+    Binding(Object& object, Component* component, const Clip::Property& property);
+    /// The animated value that leaves the property as it is without animation.
+    vec4 Neutral() const;
     vec4 At(float time) const;
     void Show(vec4 value);
 
@@ -85,15 +87,18 @@ class Animator : public Component {
   };
 
   void Advance();
-  void Follow();
+  /// Switches to `controller` if it was replaced.
+  void UseController();
   void Begin();
   void End();
   void Enter(const State* state, float fade, float normalizedTime = 0);
-  void BindParts();
-  void ShowParts();
+  void BindTracks();
+  void ApplyPose();
   void SendEvents(double before);
-  void Tell(const State* state, void (StateBehaviour::*what)(Animator&, float), float time);
-  const Way* FindWay(double before, double& now) const;
+  void Notify(const State* state, void (StateBehaviour::*callback)(Animator&, float), float time);
+  /// Finds the first transition that can be taken between the state times `before` and `now`. If it
+  /// waits for a point of the clip, `now` is moved back to that point.
+  const Transition* FindTransition(double before, double& now) const;
   bool Holds(const Controller::Condition& condition) const;
   float* Find(std::string_view name, Controller::Parameter::Kind kind);
   double Length() const { return state_ && state_->clip ? state_->clip->length : 1; }
@@ -101,11 +106,11 @@ class Animator : public Component {
   std::shared_ptr<Controller> playing_;
   std::vector<float> parameters_;  // the current values of the parameters of `playing_`
   Behaviours behaviours_;
-  std::vector<Part> parts_;
+  std::vector<Binding> bindings_;
   const State* state_ = nullptr;
   double time_ = 0;  // seconds into the current clip
   float fadeLeft_ = 0, fadeLength_ = 0;
-  bool still_ = false;  // true once the pose no longer changes
+  bool poseIsFinal_ = false;  // true once the pose no longer changes
   /// Counts state changes, to notice when a callback has changed the state.
   std::uint32_t entry_ = 0;
   /// Replaced controllers and their behaviours, kept alive because one of their callbacks may still

@@ -11,7 +11,8 @@ namespace {
 
 using Property = Clip::Property;
 
-/// What an attribute's name means: of a component's element, or of an object's if there is none.
+/// Finds the property that an attribute animates: a field of the component, or one of the object's
+/// own properties if `component` is null.
 Property FindProperty(const Type* component, std::string_view name) {
   if (component) {
     const Field* field = component->FindField(name);
@@ -24,14 +25,14 @@ Property FindProperty(const Type* component, std::string_view name) {
   return {};
 }
 
-/// The number that ".x" or ".a" stands for; -1 if there is none.
+/// Returns the index that "x" or "a" has among the numbers of a property; -1 if there is none.
 int AxisOf(std::string_view name, int numbers) {
-  auto place = name.size() == 1 ? std::string_view("xyzwrgba").find(name[0]) : name.npos;
-  int axis = static_cast<int>(place % 4);
-  return place != name.npos && axis < numbers ? axis : -1;
+  auto index = name.size() == 1 ? std::string_view("xyzwrgba").find(name[0]) : name.npos;
+  int axis = static_cast<int>(index % 4);
+  return index != name.npos && axis < numbers ? axis : -1;
 }
 
-/// As many numbers as asked for, or one that stands for all of them.
+/// Reads as many numbers as asked for, or a single one that is used for all of them.
 bool ReadValue(std::string_view text, int numbers, float* out) {
   Color color;
   if (numbers == 4 && ReadColor(text, color)) {
@@ -44,7 +45,7 @@ bool ReadValue(std::string_view text, int numbers, float* out) {
   return true;
 }
 
-/// Reads keys into a curve for each number.
+/// Reads a list of keyframes into one curve for each number of the property.
 bool ReadKeys(std::string_view text, int numbers, const Clip& clip, Curve* curves,
               ReadContext& from) {
   auto parts = SplitList(text);
@@ -79,7 +80,7 @@ bool ReadKeys(std::string_view text, int numbers, const Clip& clip, Curve* curve
   return allTimed || noneTimed;
 }
 
-/// "0 true, 0.5 false": each holds until the next.
+/// Reads keyframes of a bool, such as "0 true, 0.5 false". Each value holds until the next one.
 bool ReadSwitches(std::string_view text, const Clip& clip, Curve* curves, ReadContext& from) {
   std::string numbers;
   for (auto part : SplitList(text)) {
@@ -123,11 +124,11 @@ void ReadEvent(const pugi::xml_node& node, Clip& clip, ReadContext& from) {
   Clip::Event event;
   ReadRecord(node, event, from);
   if (event.at < 0 || event.at > clip.length) from.Problem("the event is outside the clip");
-  // One at the very end belongs to the pass that ends there, not to the next one.
+  // An event at the very end belongs to the pass that ends there, and not to the next one.
   event.at = std::clamp(event.at, 0.0f, clip.length * 0.99999f);
   auto later = [](float at, const Clip::Event& other) { return at < other.at; };
-  auto place = std::upper_bound(clip.events.begin(), clip.events.end(), event.at, later);
-  clip.events.insert(place, std::move(event));
+  auto next = std::upper_bound(clip.events.begin(), clip.events.end(), event.at, later);
+  clip.events.insert(next, std::move(event));
 }
 
 }  // namespace

@@ -16,10 +16,10 @@ struct ParameterText {
   REQUIRED(name)
 };
 
-struct WayText {
+struct TransitionText {
   std::string state, when;
   float after = -1, fade = 0;
-  DESCRIBE(WayText, void, state, when, after, fade)
+  DESCRIBE(TransitionText, void, state, when, after, fade)
   REQUIRED(state)
 };
 
@@ -29,7 +29,7 @@ class Reader {
       : controller_(controller), behaviours_(behaviours), from_(from) {}
 
   void Read(const pugi::xml_node& top) {
-    // Names first, so that each can be used before its own line.
+    // Reads all names first, so that a state can refer to one that is defined later in the file.
     for (const auto& node : top.children()) ReadName(node);
     auto state = controller_.states.begin();
     for (const auto& node : top.children()) {
@@ -37,7 +37,7 @@ class Reader {
       if (kind == "state") ReadState(node, *state++);
       if (kind != "any") continue;
       for (const auto& element : node.children())
-        if (element.type() == pugi::node_element) ReadWay(element, controller_.fromAny);
+        if (element.type() == pugi::node_element) ReadTransition(element, controller_.fromAny);
     }
   }
 
@@ -80,7 +80,7 @@ class Reader {
         state.clip = Clip::Read(element, from_);
         state.clip->path = state.name;
       } else if (kind == "to") {
-        ReadWay(element, state.ways);
+        ReadTransition(element, state.transitions);
       } else {
         ReadBehaviour(element, state);
       }
@@ -92,26 +92,27 @@ class Reader {
     const Type* type = Type::Find(node.name());
     if (!type || !type->create || !type->Is(Type::Of<StateBehaviour>()))
       return from_.Problem(Join("unknown behaviour \"", node.name(), "\""));
-    Component& behaviour = Lifecycle::AddQuietly(behaviours_, *type);
+    Component& behaviour = Lifecycle::AddWithoutCallbacks(behaviours_, *type);
     ReadComponent(node, behaviour, from_);
     state.behaviours.push_back(static_cast<StateBehaviour*>(&behaviour));
   }
 
-  void ReadWay(const pugi::xml_node& node, std::vector<Controller::Way>& ways) {
+  void ReadTransition(const pugi::xml_node& node,
+                      std::vector<Controller::Transition>& transitions) {
     from_.At(node);
     if (std::string_view(node.name()) != "to")
       return from_.Problem(Join("unknown element \"", node.name(), "\""));
-    WayText text;
+    TransitionText text;
     ReadRecord(node, text, from_);
-    Controller::Way way{controller_.FindState(text.state), {}, text.after, text.fade};
-    if (!way.to && !text.state.empty()) from_.Problem("no state \"" + text.state + "\"");
-    bool good = way.to;
-    for (auto condition : SplitList(text.when)) good &= ReadCondition(condition, way.when);
-    if (way.after < 0) way.after = way.when.empty() ? 1 : 0;
-    if (good) ways.push_back(std::move(way));
+    Controller::Transition transition{controller_.FindState(text.state), {}, text.after, text.fade};
+    if (!transition.to && !text.state.empty()) from_.Problem("no state \"" + text.state + "\"");
+    bool valid = transition.to;
+    for (auto condition : SplitList(text.when)) valid &= ReadCondition(condition, transition.when);
+    if (transition.after < 0) transition.after = transition.when.empty() ? 1 : 0;
+    if (valid) transitions.push_back(std::move(transition));
   }
 
-  /// "walking", "not walking", "pace above 2", "pace below 2", "lives is 3"
+  /// Parses a condition: "walking", "not walking", "pace above 2", "pace below 2" or "lives is 3".
   bool ReadCondition(std::string_view text, std::vector<Controller::Condition>& when) {
     using Condition = Controller::Condition;
     constexpr std::pair<std::string_view, Condition::Test> tests[] = {
@@ -148,20 +149,21 @@ class Reader {
   ReadContext& from_;
 };
 
-/// Puts a controller's own states over those of the one it is like. Those of the same name keep
-/// their ways, and whatever else isn't written anew.
-void PutOver(pugi::xml_node like, const pugi::xml_node& own) {
+/// Merges a controller into the one that it extends. A state of the same name keeps what the new
+/// one doesn't set, such as its transitions.
+void Merge(pugi::xml_node base, const pugi::xml_node& own) {
   for (const auto& node : own.children()) {
-    auto same = like.find_child_by_attribute(node.name(), "name", node.attribute("name").value());
-    if (!same) {
-      like.append_copy(node);
+    auto existing =
+        base.find_child_by_attribute(node.name(), "name", node.attribute("name").value());
+    if (!existing) {
+      base.append_copy(node);
       continue;
     }
     for (const auto& attribute : node.attributes()) {
-      same.remove_attribute(attribute.name());
-      same.append_copy(attribute);
+      existing.remove_attribute(attribute.name());
+      existing.append_copy(attribute);
     }
-    for (const auto& element : node.children()) same.append_copy(element);
+    for (const auto& element : node.children()) existing.append_copy(element);
   }
 }
 
@@ -172,19 +174,19 @@ std::shared_ptr<Controller> Controller::FromText(std::string_view text, const st
   pugi::xml_document document;
   pugi::xml_node node = context.Parse(document);
   if (!node) return nullptr;
-  pugi::xml_document likeDocument;
-  if (const std::string like = node.attribute("like").value(); !like.empty()) {
-    const std::string file = Resources::FileOf(like, Extensions);
+  pugi::xml_document baseDocument;
+  if (const std::string base = node.attribute("like").value(); !base.empty()) {
+    const std::string file = Resources::FileOf(base, Extensions);
     if (file.empty()) {
       context.At(node);
-      context.Problem("no resource \"" + like + "\"");
+      context.Problem("no resource \"" + base + "\"");
       return nullptr;
     }
-    const std::string likeText = Resources::ReadFile(file);
-    const pugi::xml_node other = ReadContext(file, likeText).Parse(likeDocument);
-    if (!other) return nullptr;
-    PutOver(other, node);
-    node = other;
+    const std::string baseText = Resources::ReadFile(file);
+    const pugi::xml_node baseNode = ReadContext(file, baseText).Parse(baseDocument);
+    if (!baseNode) return nullptr;
+    Merge(baseNode, node);
+    node = baseNode;
   }
   auto made = std::make_shared<Controller>();
   Object& behaviours = Lifecycle::NewObject("behaviours", nullptr, true);

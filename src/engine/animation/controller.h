@@ -74,11 +74,11 @@ class Controller : public Resource {
   };
   struct Condition {
     enum Test { Is, IsNot, Above, Below } test;
-    int parameter;
+    int parameter;  // its index in Controller::parameters
     float value;
   };
   struct State;
-  struct Way {
+  struct Transition {
     const State* to;
     std::vector<Condition> when;
     /// How much of the current clip plays before the transition, in clip lengths; 0 doesn't wait.
@@ -92,14 +92,14 @@ class Controller : public Resource {
     std::string speedBy;  // name of a parameter that multiplies the speed; empty for none
     DESCRIBE(State, void, name, clip, speed, speedBy)
     REQUIRED(name)
-    int speedParameter = -1;
-    std::vector<Way> ways;
+    int speedParameter = -1;  // the index of the parameter `speedBy`
+    std::vector<Transition> transitions;
     std::vector<const StateBehaviour*> behaviours;
   };
 
   std::vector<Parameter> parameters;
   std::vector<State> states;
-  std::vector<Way> fromAny;
+  std::vector<Transition> fromAny;  // those that apply to every state
 
   /// The named parameter's index into `parameters`; -1 if there is no such parameter.
   int FindParameter(std::string_view name) const;

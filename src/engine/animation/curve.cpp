@@ -32,14 +32,15 @@ void Curve::Smooth() {
     float length = keys[i + 1].time - keys[i].time;
     return length > 0 ? (keys[i + 1].value - keys[i].value) / length : 0;
   };
-  // Level at peaks and where the value rests; between the slopes of both sides elsewhere.
+  // The tangent is flat at peaks and where the value stays the same. Elsewhere it is the harmonic
+  // mean of the slopes on both sides, which doesn't overshoot.
   auto between = [](float a, float b) { return a * b > 0 ? 2 * a * b / (a + b) : 0; };
   for (std::size_t i = 0; i < keys.size(); ++i)
     keys[i].inTangent = keys[i].outTangent =
         i == 0 || i + 1 == keys.size() ? 0 : between(slope(i - 1), slope(i));
   if (loop && keys.size() > 2 && keys.front().value == keys.back().value) {
-    float round = between(slope(keys.size() - 2), slope(0));
-    keys.front().outTangent = keys.back().inTangent = round;
+    float seam = between(slope(keys.size() - 2), slope(0));
+    keys.front().outTangent = keys.back().inTangent = seam;
   }
 }
 
@@ -53,7 +54,8 @@ Curve Curve::Ease(float fromTime, float fromValue, float toTime, float toValue) 
 }
 
 namespace {
-/// The numbers of one key: time, value and perhaps both slopes. Empty if there is anything else.
+/// Reads the numbers of a key: its time and value, and perhaps both tangents. Returns an empty list
+/// if there is anything else.
 std::vector<float> ReadKey(std::string_view text) {
   std::vector<float> numbers;
   for (std::size_t end; !text.empty(); text.remove_prefix(end)) {

@@ -8,11 +8,12 @@ namespace engine {
 REGISTER_COMPONENT(Body)
 
 namespace {
-/// What a force does at once: pushes in the coming step's length, whatever the mode.
+/// Converts a force of any mode to the impulse that it has in one physics step.
 btVector3 Impulse(vec3 force, ForceMode mode, float mass) {
-  bool lasting = mode == ForceMode::Force || mode == ForceMode::Acceleration;
-  bool anyMass = mode == ForceMode::Acceleration || mode == ForceMode::VelocityChange;
-  return ToBullet(force * (lasting ? Clock::PhysicsDelta() : 1.0f) * (anyMass ? mass : 1.0f));
+  bool continuous = mode == ForceMode::Force || mode == ForceMode::Acceleration;
+  bool ignoresMass = mode == ForceMode::Acceleration || mode == ForceMode::VelocityChange;
+  return ToBullet(force * (continuous ? Clock::PhysicsDelta() : 1.0f) *
+                  (ignoresMass ? mass : 1.0f));
 }
 }  // namespace
 
@@ -23,7 +24,7 @@ void Body::OnEnabled() { World::The().Add(*this); }
 void Body::OnDisabled() { World::The().Remove(*this); }
 void Body::OnMoved() {
   if (!inWorld_ || inWorld_->writing) return;
-  inWorld_->placed = true;
+  inWorld_->teleported = true;
   World::The().Changed(*inWorld_);
 }
 

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "engine/bodies/between_steps.h"
 #include "engine/bodies/shapes.h"
+#include "engine/bodies/step_interpolation.h"
 #include "engine/bodies/world.h"
 #include "engine/core/clock.h"
 
@@ -13,19 +13,19 @@ REGISTER_COMPONENT(CapsuleMover)
 
 namespace {
 
-/// One thing that may be in the way: a face that is solid from its front, or a round shape.
-/// Places count from where the capsule was at the start, where numbers are small.
+/// An obstacle near the capsule: a triangle that blocks only from its front, or a convex shape.
+/// Positions are relative to where the capsule started, so that the numbers are small.
 struct Obstacle {
   Collider* collider;
-  btVector3 low, high;  // the box around it
+  btVector3 low, high;  // the bounding box
   btVector3 corners[3];
-  btVector3 face;                        // normal of a face
-  const btConvexShape* round = nullptr;  // none for faces
-  btTransform place = btTransform::getIdentity();
+  btVector3 face;                         // the normal of the triangle
+  const btConvexShape* convex = nullptr;  // null for a triangle
+  btTransform pose = btTransform::getIdentity();
 
   template <class Use>
   auto WithShape(const Use& use) const {
-    return round ? use(*round) : use(Face(corners[0], corners[1], corners[2]));
+    return convex ? use(*convex) : use(Face(corners[0], corners[1], corners[2]));
   }
 };
 
@@ -35,9 +35,9 @@ struct Hit {
   const Obstacle* obstacle;
 };
 
-/// What came of a move so far.
-struct Outcome {
-  vec3 moved{0};  // from the start
+/// The result of a move so far.
+struct MoveResult {
+  vec3 moved{0};  // the capsule's offset from its start
   bool grounded = false, hitSide = false, hitCeiling = false;
   vec3 groundNormal = Up;
 
@@ -49,36 +49,37 @@ struct Outcome {
   int contactCount = 0;
 };
 
-/// One move of one capsule, among all that is near.
+/// One call of CapsuleMover::Move: it collects the obstacles near the path, and then moves the
+/// capsule in several steps.
 class Walk {
  public:
   Walk(CapsuleMover& mover, vec3 delta);
 
   void PushOut();
-  void Rise(float height);
-  void Sideways(vec3 way, bool standing);
-  void Land(float depth, bool standing);
+  void MoveUp(float height);
+  void MoveHorizontally(vec3 delta, bool standing);
+  void MoveDown(float depth, bool standing);
 
-  Outcome now;
+  MoveResult now;
 
  private:
-  std::optional<Hit> Sweep(vec3 way) const;
-  bool MayMeet(const Obstacle& obstacle, vec3 way, float skin) const;
-  std::optional<Hit> Meets(const Obstacle& obstacle, vec3 way) const;
-  void Slide(vec3 way, bool climb);
-  bool StepUp(vec3 way, vec3 low);
+  std::optional<Hit> Sweep(vec3 delta) const;
+  bool MayHit(const Obstacle& obstacle, vec3 delta, float skin) const;
+  std::optional<Hit> Hits(const Obstacle& obstacle, vec3 delta) const;
+  void Slide(vec3 delta, bool climb);
+  bool StepUp(vec3 delta, vec3 withoutStep);
   bool HasGroundBelow() const;
-  void Note(const Hit& hit);
-  float FeetAt(vec3 place) const { return place.y - middle_ - radius_; }
-  btTransform Place() const {
-    return btTransform(btQuaternion::getIdentity(), ToBullet(now.moved));
-  }
+  void AddContact(const Hit& hit);
+  /// The height of the capsule's lowest point when it has moved by `offset`.
+  float FeetAt(vec3 offset) const { return offset.y - middle_ - radius_; }
+  btTransform Pose() const { return btTransform(btQuaternion::getIdentity(), ToBullet(now.moved)); }
 
   const CapsuleMover& mover_;
   const btCapsuleShape& capsule_;
-  float radius_, middle_, walkable_;
+  float radius_, middle_;  // the radius, and half the length of the straight part
+  float walkable_;         // the smallest y of the normal of ground that the capsule can stand on
   vec3 start_;
-  static inline std::vector<Obstacle> obstacles_;  // kept between moves for its memory
+  static inline std::vector<Obstacle> obstacles_;  // static to reuse its memory
 };
 
 vec3 Flat(vec3 v) { return Normalized({v.x, 0, v.z}); }
@@ -89,26 +90,26 @@ Walk::Walk(CapsuleMover& mover, vec3 delta)
       radius_(capsule_.getRadius()),
       middle_(capsule_.getHalfHeight()),
       walkable_(std::cos(glm::radians(mover.slopeLimit))),
-      start_(FromBullet(World::PartOf(mover)->place.getOrigin())) {
+      start_(FromBullet(World::PartOf(mover)->pose.getOrigin())) {
   const World::Part& own = *World::PartOf(mover);
-  float around = mover.stepOffset + 2 * mover.skin + 0.01f;
-  btVector3 low, high, margin(around, around, around);
-  BoxOnWay(capsule_, own.place, ToBullet(delta), low, high);
-  low -= margin;
-  high += margin;
+  float margin = mover.stepOffset + 2 * mover.skin + 0.01f;
+  btVector3 low, high, margins(margin, margin, margin);
+  SweptBounds(capsule_, own.pose, ToBullet(delta), low, high);
+  low -= margins;
+  high += margins;
 
   obstacles_.clear();
   World::The().ForEachNear(low, high, [&](World::Part& part) {
-    if (&part == &own || part.trigger || !part.shape || !World::The().Meet(own, part)) return;
-    btTransform place = part.place;
-    place.setOrigin(place.getOrigin() - ToBullet(start_));
+    if (&part == &own || part.trigger || !part.shape || !World::The().CanCollide(own, part)) return;
+    btTransform pose = part.pose;
+    pose.setOrigin(pose.getOrigin() - ToBullet(start_));
     Obstacle obstacle;
     obstacle.collider = &part.collider;
     auto addFace = [&](const btVector3& a, const btVector3& b, const btVector3& c) {
       btVector3(&corners)[3] = obstacle.corners;
-      corners[0] = place * a;
-      corners[1] = place * b;
-      corners[2] = place * c;
+      corners[0] = pose * a;
+      corners[1] = pose * b;
+      corners[2] = pose * c;
       btVector3 normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]);
       if (normal.length2() < 1e-12f) return;
       obstacle.face = normal.normalized();
@@ -134,86 +135,88 @@ Walk::Walk(CapsuleMover& mover, vec3 delta)
           addFace(corners[0], corners[2], corners[3]);
         }
     } else if (part.shape->isConvex()) {
-      obstacle.round = static_cast<const btConvexShape*>(part.shape.get());
-      obstacle.place = place;
-      obstacle.round->getAabb(place, obstacle.low, obstacle.high);
+      obstacle.convex = static_cast<const btConvexShape*>(part.shape.get());
+      obstacle.pose = pose;
+      obstacle.convex->getAabb(pose, obstacle.low, obstacle.high);
       obstacles_.push_back(obstacle);
     } else {
       btVector3 nearLow, nearHigh;
       btTransformAabb(
           (high - low) / 2, 0,
-          part.place.inverseTimes(btTransform(btQuaternion::getIdentity(), (low + high) / 2)),
+          part.pose.inverseTimes(btTransform(btQuaternion::getIdentity(), (low + high) / 2)),
           nearLow, nearHigh);
       ForEachTriangle(static_cast<const btConcaveShape&>(*part.shape), nearLow, nearHigh, addFace);
     }
   });
 }
 
-/// Quickly rules out most of what is not in the way, and faces seen from behind.
-bool Walk::MayMeet(const Obstacle& obstacle, vec3 way, float skin) const {
+/// A quick test that rules out most obstacles that aren't in the way, and triangles that face away.
+bool Walk::MayHit(const Obstacle& obstacle, vec3 delta, float skin) const {
   const vec3 reach = vec3(radius_, radius_ + middle_, radius_) + skin;
-  const vec3 low = now.moved + glm::min(way, vec3(0)) - reach;
-  const vec3 high = now.moved + glm::max(way, vec3(0)) + reach;
+  const vec3 low = now.moved + glm::min(delta, vec3(0)) - reach;
+  const vec3 high = now.moved + glm::max(delta, vec3(0)) + reach;
   if (!TestAabbAgainstAabb2(ToBullet(low), ToBullet(high), obstacle.low, obstacle.high))
     return false;
-  if (obstacle.round) return true;
+  if (obstacle.convex) return true;
   const btVector3& face = obstacle.face;
-  float approach = std::max(-ToBullet(way).dot(face), 0.0f);
+  float approach = std::max(-ToBullet(delta).dot(face), 0.0f);
   float height = (ToBullet(now.moved) - obstacle.corners[0]).dot(face);
   return height > 0 && height - radius_ - middle_ * std::abs(face.y()) - skin <= approach;
 }
 
-std::optional<Hit> Walk::Meets(const Obstacle& obstacle, vec3 way) const {
-  const btVector3 motion = ToBullet(way), &face = obstacle.face;
-  if (!MayMeet(obstacle, way, mover_.skin)) return {};
-  if (!obstacle.round && motion.dot(face) >= -1e-5f * motion.length()) return {};
+std::optional<Hit> Walk::Hits(const Obstacle& obstacle, vec3 delta) const {
+  const btVector3 motion = ToBullet(delta), &face = obstacle.face;
+  if (!MayHit(obstacle, delta, mover_.skin)) return {};
+  if (!obstacle.convex && motion.dot(face) >= -1e-5f * motion.length()) return {};
   Gap gap;
   float fraction;
-  bool meets = obstacle.WithShape([&](const btConvexShape& shape) {
-    return MeetsOnWay(capsule_, Place(), motion, shape, obstacle.place, mover_.skin, fraction, gap);
+  bool hits = obstacle.WithShape([&](const btConvexShape& shape) {
+    return SweepConvex(capsule_, Pose(), motion, shape, obstacle.pose, mover_.skin, fraction, gap);
   });
-  if (!meets) return {};
-  if (!obstacle.round && gap.normal.dot(face) > 0.999f) gap.normal = face;
+  if (!hits) return {};
+  if (!obstacle.convex && gap.normal.dot(face) > 0.999f) gap.normal = face;
   vec3 normal = FromBullet(gap.normal);
-  return Hit{fraction, normal, obstacle.round ? normal : FromBullet(face), FromBullet(gap.point),
+  return Hit{fraction, normal, obstacle.convex ? normal : FromBullet(face), FromBullet(gap.point),
              &obstacle};
 }
 
-/// The first thing on the way; of several at once, the one with the flattest ground.
-std::optional<Hit> Walk::Sweep(vec3 way) const {
+/// Finds the first obstacle on the way; of several at the same distance, the one with the flattest
+/// surface.
+std::optional<Hit> Walk::Sweep(vec3 delta) const {
   std::optional<Hit> first;
-  float length = glm::length(way);
+  float length = glm::length(delta);
   if (length < 1e-6f) return first;
-  const float same = 1e-3f / length;
+  const float tolerance = 1e-3f / length;  // 0.001 units, as a fraction of the way
   for (const Obstacle& obstacle : obstacles_) {
-    auto hit = Meets(obstacle, way);
+    auto hit = Hits(obstacle, delta);
     if (!hit) continue;
     float later = first ? hit->fraction - first->fraction : -1;
     float flatter = first ? hit->face.y - first->face.y : 0;
-    if (later < -same || (later < same && (flatter > 0.01f || (flatter > -0.01f && later < 0))))
+    if (later < -tolerance ||
+        (later < tolerance && (flatter > 0.01f || (flatter > -0.01f && later < 0))))
       first = hit;
   }
   return first;
 }
 
-void Walk::Note(const Hit& hit) {
+void Walk::AddContact(const Hit& hit) {
   for (int i = 0; i < now.contactCount; ++i)
     if (now.contacts[i].collider == hit.obstacle->collider) return;
   if (now.contactCount < static_cast<int>(now.contacts.size()))
     now.contacts[now.contactCount++] = {hit.obstacle->collider, hit.point + start_, hit.normal};
 }
 
-/// Leaves what has come too near, or was there before.
+/// Pushes the capsule out of obstacles that it overlaps or is too close to.
 void Walk::PushOut() {
   for (int tries = 0; tries < 4; ++tries) {
     float deepest = -mover_.skin / 2;
     vec3 push{0};
     for (const Obstacle& obstacle : obstacles_) {
-      if (!MayMeet(obstacle, vec3(0), -deepest)) continue;
+      if (!MayHit(obstacle, vec3(0), -deepest)) continue;
       Gap gap = obstacle.WithShape([&](const btConvexShape& shape) {
-        return GapBetween(capsule_, Place(), shape, obstacle.place);
+        return GapBetween(capsule_, Pose(), shape, obstacle.pose);
       });
-      if (!obstacle.round && gap.normal.dot(obstacle.face) <= 0) continue;
+      if (!obstacle.convex && gap.normal.dot(obstacle.face) <= 0) continue;
       if (-gap.distance <= deepest) continue;
       deepest = -gap.distance;
       push = FromBullet(gap.normal) * (mover_.skin - gap.distance);
@@ -223,59 +226,60 @@ void Walk::PushOut() {
   }
 }
 
-void Walk::Rise(float height) {
-  vec3 way{0, height, 0};
+void Walk::MoveUp(float height) {
+  vec3 delta{0, height, 0};
   for (int i = 0; i < 4; ++i) {
-    auto hit = Sweep(way);
+    auto hit = Sweep(delta);
     if (!hit) {
-      now.moved += way;
+      now.moved += delta;
       return;
     }
-    now.moved += way * hit->fraction;
-    Note(*hit);
+    now.moved += delta * hit->fraction;
+    AddContact(*hit);
     if (hit->normal.y < -0.7f) {
       now.hitCeiling = true;
       return;
     }
-    way *= 1 - hit->fraction;  // glances off an edge
-    way -= hit->normal * glm::dot(way, hit->normal);
+    delta *= 1 - hit->fraction;  // slides along the edge that it hit
+    delta -= hit->normal * glm::dot(delta, hit->normal);
   }
 }
 
-void Walk::Slide(vec3 way, bool climb) {
+void Walk::Slide(vec3 delta, bool climb) {
   vec3 wall{0};
   for (int i = 0; i < 5; ++i) {
-    auto hit = Sweep(way);
+    auto hit = Sweep(delta);
     if (!hit) {
-      now.moved += way;
+      now.moved += delta;
       return;
     }
-    now.moved += way * hit->fraction;
-    Note(*hit);
-    way *= 1 - hit->fraction;
+    now.moved += delta * hit->fraction;
+    AddContact(*hit);
+    delta *= 1 - hit->fraction;
     if (climb && hit->normal.y >= walkable_) {
-      // Up a slope at the same speed along the ground.
-      way.y = -(way.x * hit->normal.x + way.z * hit->normal.z) / hit->normal.y;
+      // Climbs the slope without losing horizontal speed.
+      delta.y = -(delta.x * hit->normal.x + delta.z * hit->normal.z) / hit->normal.y;
       continue;
     }
     now.hitSide = true;
     vec3 normal = Flat(hit->normal);
     if (normal == vec3(0)) return;
-    way.y = 0;
-    way -= normal * std::min(glm::dot(way, normal), 0.0f);
-    if (glm::dot(way, wall) < -1e-5f) return;  // a corner
+    delta.y = 0;
+    delta -= normal * std::min(glm::dot(delta, normal), 0.0f);
+    if (glm::dot(delta, wall) < -1e-5f) return;  // stuck in a corner between two walls
     wall = normal;
   }
 }
 
-/// Tries the way from a step higher. False if that leads no further than `low`.
-bool Walk::StepUp(vec3 way, vec3 low) {
+/// Tries to climb a step: moves up, sideways and down again. Returns false if that leads no farther
+/// than `withoutStep`, where the capsule gets without climbing.
+bool Walk::StepUp(vec3 delta, vec3 withoutStep) {
   const vec3 before = now.moved;
-  Rise(mover_.stepOffset);
+  MoveUp(mover_.stepOffset);
   now.hitCeiling = false;
   float risen = now.moved.y - before.y;
-  Slide(way, false);
-  if (glm::dot(now.moved - low, way) <= 1e-4f * glm::length(way)) return false;
+  Slide(delta, false);
+  if (glm::dot(now.moved - withoutStep, delta) <= 1e-4f * glm::length(delta)) return false;
   auto ground = Sweep({0, -risen, 0});
   if (!ground || ground->face.y < walkable_) return false;
   if (ground->point.y > FeetAt(before) + mover_.stepOffset) return false;
@@ -283,20 +287,20 @@ bool Walk::StepUp(vec3 way, vec3 low) {
   return true;
 }
 
-void Walk::Sideways(vec3 way, bool standing) {
-  const Outcome before = now;
-  Slide(way, true);
+void Walk::MoveHorizontally(vec3 delta, bool standing) {
+  const MoveResult before = now;
+  Slide(delta, true);
   if (!now.hitSide || !standing) return;
-  const Outcome low = std::exchange(now, before);
-  if (!StepUp(way, low.moved)) now = low;
+  const MoveResult withoutStep = std::exchange(now, before);
+  if (!StepUp(delta, withoutStep.moved)) now = withoutStep;
 }
 
-/// Something to stand on is under the middle, no lower than a step.
+/// True if there is walkable ground below the capsule's centre, at most a step lower than its feet.
 bool Walk::HasGroundBelow() const {
   btVector3 from = ToBullet(now.moved);
   float lowest = FeetAt(now.moved) - mover_.stepOffset - mover_.skin;
   for (const Obstacle& obstacle : obstacles_) {
-    if (obstacle.round || obstacle.face.y() < walkable_) continue;
+    if (obstacle.convex || obstacle.face.y() < walkable_) continue;
     const btVector3* c = obstacle.corners;
     float height = (from - c[0]).dot(obstacle.face) / obstacle.face.y();
     btVector3 below = from - btVector3(0, height, 0);
@@ -309,35 +313,35 @@ bool Walk::HasGroundBelow() const {
   return false;
 }
 
-void Walk::Land(float depth, bool standing) {
-  // Who stood follows the ground down a step; others only notice the ground they touch.
+void Walk::MoveDown(float depth, bool standing) {
+  // A capsule that stood on the ground also follows it down a step.
   float follow = std::max(depth, standing ? mover_.stepOffset : 2 * mover_.skin);
-  vec3 way{0, -follow, 0};
+  vec3 delta{0, -follow, 0};
   for (int i = 0; i < 4; ++i) {
-    auto hit = Sweep(way);
+    auto hit = Sweep(delta);
     bool ground =
         hit && hit->face.y >= walkable_ && (hit->normal.y >= walkable_ || HasGroundBelow());
     if (ground) {
-      now.moved += way * hit->fraction;
+      now.moved += delta * hit->fraction;
       now.grounded = true;
       now.groundNormal = hit->normal.y >= walkable_ ? hit->normal : hit->face;
-      Note(*hit);
+      AddContact(*hit);
       return;
     }
     if (i == 0) {
-      // No ground to follow: falls as far as was asked.
+      // There is no ground to follow, so the capsule only falls by `depth`.
       if (depth <= 0) return;
       if (hit) hit->fraction = std::min(hit->fraction * follow / depth, 1.0f);
-      way.y = -depth;
+      delta.y = -depth;
     }
     if (!hit || hit->fraction >= 1) {
-      now.moved += way;
+      now.moved += delta;
       return;
     }
-    now.moved += way * hit->fraction;
-    Note(*hit);
-    way *= 1 - hit->fraction;
-    way -= hit->normal * glm::dot(way, hit->normal);
+    now.moved += delta * hit->fraction;
+    AddContact(*hit);
+    delta *= 1 - hit->fraction;
+    delta -= hit->normal * glm::dot(delta, hit->normal);
   }
 }
 }  // namespace
@@ -353,16 +357,16 @@ void CapsuleMover::Move(vec3 delta) {
 
   Walk walk(*this, delta);
   walk.PushOut();
-  if (delta.y > 0) walk.Rise(delta.y);
-  walk.Sideways({delta.x, 0, delta.z}, grounded_ && delta.y <= 0);
-  if (delta.y <= 0) walk.Land(-delta.y, grounded_);
+  if (delta.y > 0) walk.MoveUp(delta.y);
+  walk.MoveHorizontally({delta.x, 0, delta.z}, grounded_ && delta.y <= 0);
+  if (delta.y <= 0) walk.MoveDown(-delta.y, grounded_);
 
-  const Outcome& now = walk.now;
+  const MoveResult& now = walk.now;
   grounded_ = now.grounded;
   groundNormal_ = now.groundNormal;
   hitSide_ = now.hitSide;
   hitCeiling_ = now.hitCeiling;
-  BetweenSteps::The().Move(Owner(), Owner().Position() + now.moved, Owner().Rotation());
+  StepInterpolation::The().Move(Owner(), Owner().Position() + now.moved, Owner().Rotation());
   if (touched.Empty()) return;
   for (int i = 0; i < now.contactCount; ++i) {
     const auto& contact = now.contacts[i];

@@ -28,7 +28,7 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
                                                            const btVector3& high) const {
   static std::vector<Block> blocks;
   blocks.clear();
-  constexpr float Reach = 0.01f;  // a cell that is just touched belongs to the answer
+  constexpr float Reach = 0.01f;  // cells; so that a cell that the box only touches is included
   int first[3], last[3];
   for (int i = 0; i < 3; ++i) {
     float from = (low[i] - corner_[i]) / cell_[i], to = (high[i] - corner_[i]) / cell_[i];
@@ -44,23 +44,24 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
   static std::vector<LowCell> lowCells;
   lowCells.clear();
 
-  // One bit a cell, one word a row along x, with one cell more around the box.
-  constexpr int Wide = 64;
-  static std::array<std::uint64_t, Wide * Wide> rows;
+  // Each row of cells along x is a word with one bit for each cell. The rows include a border of
+  // one cell around the box.
+  constexpr int MaxRows = 64;
+  static std::array<std::uint64_t, MaxRows * MaxRows> rows;
   auto row = [&](int y, int z) -> std::uint64_t& {
-    return rows[(z - first[2] + 1) * Wide + y - first[1] + 1];
+    return rows[(z - first[2] + 1) * MaxRows + y - first[1] + 1];
   };
   for (int z = first[2] - 1; z <= last[2] + 1; ++z)
     for (int y = first[1] - 1; y <= last[1] + 1; ++y) {
       bool outsideZ = z < first[2] || z > last[2], outsideY = y < first[1] || y > last[1];
       if (outsideY && outsideZ) continue;
-      int beside = outsideY || outsideZ ? 0 : 1;
+      int border = outsideY || outsideZ ? 0 : 1;
       std::uint64_t bits = 0;
-      for (int x = first[0] - beside; x <= last[0] + beside; ++x) {
+      for (int x = first[0] - border; x <= last[0] + border; ++x) {
         float height = solid_(x, y, z);
         if (height >= 1)
           bits |= std::uint64_t{1} << (x - first[0] + 1);
-        else if (height > 0 && beside && x >= first[0] && x <= last[0])
+        else if (height > 0 && border && x >= first[0] && x <= last[0])
           lowCells.push_back({x, y, z, height});
       }
       row(y, z) = bits;
@@ -70,16 +71,17 @@ const std::vector<CellShape::Block>& CellShape::BlocksNear(const btVector3& low,
   for (int z = first[2]; z <= last[2]; ++z)
     for (int y = first[1]; y <= last[1]; ++y) {
       const std::uint64_t all = row(y, z);
-      const std::uint64_t beside[6] = {all << 1,      all >> 1,      row(y - 1, z),
-                                       row(y + 1, z), row(y, z - 1), row(y, z + 1)};
+      const std::uint64_t neighbours[6] = {all << 1,      all >> 1,      row(y - 1, z),
+                                           row(y + 1, z), row(y, z - 1), row(y, z + 1)};
       for (std::uint64_t left = all & inside; left;) {
         int start = std::countr_zero(left);
         unsigned open = 0;
-        std::uint64_t same = left >> start;  // the cells from here on that are alike
+        std::uint64_t same =
+            left >> start;  // solid cells from `start` on whose sides are open alike
         for (int side = 0; side < 6; ++side) {
-          bool isOpen = !(beside[side] >> start & 1);
+          bool isOpen = !(neighbours[side] >> start & 1);
           open |= unsigned{isOpen} << side;
-          same &= isOpen ? ~(beside[side] >> start) : beside[side] >> start;
+          same &= isOpen ? ~(neighbours[side] >> start) : neighbours[side] >> start;
         }
         int length = std::countr_one(same);
         left &= ~(((std::uint64_t{1} << length) - 1) << start);
@@ -108,23 +110,23 @@ void CellShape::processAllTriangles(btTriangleCallback* callback, const btVector
       for (bool far : {false, true}) {
         if (!block.Open(axis, far)) continue;
         int u = (axis + 1) % 3, v = (axis + 2) % 3;
-        if (!far) std::swap(u, v);  // seen from outside
+        if (!far) std::swap(u, v);  // so that the triangles face outward
         btVector3 corners[4];
         for (int i = 0; i < 4; ++i) {
           corners[i][axis] = far ? block.high[axis] : block.low[axis];
           corners[i][u] = i == 1 || i == 2 ? block.high[u] : block.low[u];
           corners[i][v] = i >= 2 ? block.high[v] : block.low[v];
         }
-        btVector3 one[3] = {corners[0], corners[1], corners[2]};
-        btVector3 two[3] = {corners[0], corners[2], corners[3]};
-        callback->processTriangle(one, 0, 0);
-        callback->processTriangle(two, 0, 0);
+        btVector3 lower[3] = {corners[0], corners[1], corners[2]};
+        btVector3 upper[3] = {corners[0], corners[2], corners[3]};
+        callback->processTriangle(lower, 0, 0);
+        callback->processTriangle(upper, 0, 0);
       }
 }
 
 bool CellShape::Ray(const btVector3& from, const btVector3& direction, float length,
                     float& distance, btVector3& normal) const {
-  // Enters the grid, then goes from cell to cell.
+  // Clips the ray to the grid, and then follows it from cell to cell.
   btVector3 high = corner_ + cell_ * btScalar(count_);
   float start = 0, end = length;
   int entered = -1;
@@ -144,22 +146,23 @@ bool CellShape::Ray(const btVector3& from, const btVector3& direction, float len
   if (start > end) return false;
 
   int cell[3], step[3];
-  float next[3], across[3];
+  float next[3], cellLength[3];  // distances along the ray: to the next border, and between borders
   for (int i = 0; i < 3; ++i) {
     float at = (from[i] + direction[i] * start - corner_[i]) / cell_[i];
     cell[i] = std::clamp(static_cast<int>(std::floor(at)), 0, count_ - 1);
     if (i == entered) cell[i] = direction[i] > 0 ? 0 : count_ - 1;
     step[i] = direction[i] > 0 ? 1 : -1;
-    across[i] = direction[i] == 0 ? INFINITY : cell_[i] / std::abs(direction[i]);
+    cellLength[i] = direction[i] == 0 ? INFINITY : cell_[i] / std::abs(direction[i]);
     float border = corner_[i] + cell_[i] * (cell[i] + (direction[i] > 0));
     next[i] = direction[i] == 0 ? INFINITY : (border - from[i]) / direction[i];
   }
-  // Whether the ray is inside what is solid of a cell.
+  // True if the ray, at the distance `at`, is inside the solid lower part of a cell.
   auto within = [&](float height, int y, float at) {
     return height >= 1 ||
            (height > 0 && from[1] + direction[1] * at < corner_[1] + (y + height) * cell_[1]);
   };
-  // A ray that comes out of a neighbour's solid cell does not enter this one from outside.
+  // If the ray starts inside a solid cell, or comes from one of a neighbouring grid, it hits
+  // nothing until it has left the solid cells.
   int before[3] = {cell[0], cell[1], cell[2]};
   if (entered >= 0) before[entered] -= step[entered];
   bool inSolid = within(solid_(before[0], before[1], before[2]), before[1], start);
@@ -176,13 +179,13 @@ bool CellShape::Ray(const btVector3& from, const btVector3& direction, float len
     axis = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
     at = next[axis];
     inSolid = within(height, cell[1], std::min(at, end));
-    if (inSolid && !solid) {  // through the top of a low one
+    if (inSolid && !solid) {  // entered a partly solid cell through its top
       distance = (corner_[1] + (cell[1] + height) * cell_[1] - from[1]) / direction[1];
       normal[1] = 1;
       return true;
     }
     cell[axis] += step[axis];
-    next[axis] += across[axis];
+    next[axis] += cellLength[axis];
     if (at > end || cell[axis] < 0 || cell[axis] >= count_) return false;
   }
 }

@@ -4,11 +4,11 @@
 #include <functional>
 #include <vector>
 
-#include "engine/bodies/standing_shape.h"
+#include "engine/bodies/static_shape.h"
 
 namespace engine {
 
-class CellShape : public StandingShape {
+class CellShape : public StaticShape {
  public:
   /// A shape type id that Bullet defines but never uses itself.
   static constexpr int ShapeType = FAST_CONCAVE_MESH_PROXYTYPE;

@@ -39,7 +39,7 @@ Bounds Collider::WorldBounds() const {
   World::The().Update();
   if (!inWorld_ || !inWorld_->shape) return {};
   btVector3 low, high;
-  inWorld_->shape->getAabb(inWorld_->place, low, high);
+  inWorld_->shape->getAabb(inWorld_->pose, low, high);
   return Bounds::Between(FromBullet(low), FromBullet(high));
 }
 
@@ -50,11 +50,11 @@ bool Collider::Contains(vec3 point) const {
   if (shape.isConvex()) {
     btTransform at(btQuaternion::getIdentity(), ToBullet(point));
     return GapBetween(btSphereShape(0), at, static_cast<const btConvexShape&>(shape),
-                      inWorld_->place)
+                      inWorld_->pose)
                .distance <= 0;
   }
   auto* cells = dynamic_cast<const CellShape*>(&shape);
-  return cells && cells->Contains(inWorld_->place.invXform(ToBullet(point)));
+  return cells && cells->Contains(inWorld_->pose.invXform(ToBullet(point)));
 }
 
 bool Collider::Intersects(const Collider& other) const {

@@ -11,7 +11,8 @@ namespace engine {
 
 namespace {
 
-class OnMesh : public btConvexConcaveCollisionAlgorithm {
+/// Contacts between a convex shape and a mesh. Each triangle pushes along its own normal.
+class MeshContacts : public btConvexConcaveCollisionAlgorithm {
  public:
   using btConvexConcaveCollisionAlgorithm::btConvexConcaveCollisionAlgorithm;
 
@@ -32,9 +33,9 @@ class OnMesh : public btConvexConcaveCollisionAlgorithm {
       btVector3 face;
       triangle->calcNormal(face);
       face = wrap->getWorldTransform().getBasis() * face;
-      constexpr float LeastShare = 0.3f;
-      if (face.dot(normal) < LeastShare) return;
-      btVector3 nearest = point + normal * gap;  // of the other shape
+      constexpr float MinCosine = 0.3f;  // flatter contacts come from the edge of the triangle
+      if (face.dot(normal) < MinCosine) return;
+      btVector3 nearest = point + normal * gap;  // the nearest point of the convex shape
       btVector3 corner = wrap->getWorldTransform() * triangle->m_vertices1[0];
       float distance = face.dot(nearest - corner);
       btManifoldResult::addContactPoint(face, nearest - face * distance, distance);
@@ -42,17 +43,19 @@ class OnMesh : public btConvexConcaveCollisionAlgorithm {
   };
 };
 
-class OnCells : public btActivatingCollisionAlgorithm {
+/// Contacts between a convex shape and a cell grid.
+class CellContacts : public btActivatingCollisionAlgorithm {
  public:
-  OnCells(const btCollisionAlgorithmConstructionInfo& info, const btCollisionObjectWrapper* a,
-          const btCollisionObjectWrapper* b, bool swapped)
+  CellContacts(const btCollisionAlgorithmConstructionInfo& info, const btCollisionObjectWrapper* a,
+               const btCollisionObjectWrapper* b, bool swapped)
       : btActivatingCollisionAlgorithm(info, a, b), swapped_(swapped) {
-    // One for each axis, so that a wall does not crowd out points on the ground.
+    // A manifold keeps only four points. With one manifold for each axis, the points on a wall
+    // don't replace those on the ground.
     if (swapped) std::swap(a, b);
     for (auto& points : points_)
       points = m_dispatcher->getNewManifold(a->getCollisionObject(), b->getCollisionObject());
   }
-  ~OnCells() override {
+  ~CellContacts() override {
     for (auto* points : points_) m_dispatcher->releaseManifold(points);
   }
 
@@ -70,14 +73,14 @@ class OnCells : public btActivatingCollisionAlgorithm {
     for (const CellShape::Block& block : cells.BlocksNear(low - margin, high + margin)) {
       ours.block = &block;
       btBoxShape solid((block.high - block.low) / 2);
-      btTransform place(toWorld.getBasis(), toWorld * ((block.low + block.high) / 2));
+      btTransform pose(toWorld.getBasis(), toWorld * ((block.low + block.high) / 2));
       if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
         btBoxBoxDetector::ClosestPointInput input;
         input.m_transformA = at;
-        input.m_transformB = place;
+        input.m_transformB = pose;
         btBoxBoxDetector(&static_cast<const btBoxShape&>(shape), &solid)
             .getClosestPoints(input, ours, nullptr);
-      } else if (Gap gap = GapBetween(shape, at, solid, place); gap.distance < Near) {
+      } else if (Gap gap = GapBetween(shape, at, solid, pose); gap.distance < Near) {
         ours.addContactPoint(gap.normal, gap.point, gap.distance);
       }
     }
@@ -96,24 +99,24 @@ class OnCells : public btActivatingCollisionAlgorithm {
   }
 
  private:
-  static constexpr float Near = 0.02f;
+  static constexpr float Near = 0.02f;  // units; blocks farther away give no contact
 
   struct Result : btManifoldResult {
-    Result(const btManifoldResult& result, OnCells& algorithm, const btMatrix3x3& axes)
+    Result(const btManifoldResult& result, CellContacts& algorithm, const btMatrix3x3& axes)
         : btManifoldResult(result), algorithm(algorithm), axes(axes) {}
 
     void addContactPoint(const btVector3& normal, const btVector3& point, btScalar gap) override {
-      btVector3 push = normal * axes;  // along the grid's axes
+      btVector3 push = normal * axes;  // the normal in the grid's local space
       for (int axis = 0; axis < 3; ++axis)
         if (!block->Open(axis, push[axis] > 0)) push[axis] = 0;
-      constexpr float LeastShare = 0.3f;
-      if (push.length2() < LeastShare * LeastShare) return;
+      constexpr float MinLength = 0.3f;  // less is left if the normal points at a solid neighbour
+      if (push.length2() < MinLength * MinLength) return;
       push.normalize();
       m_manifoldPtr = algorithm.points_[push.absolute().maxAxis()];
       btManifoldResult::addContactPoint(axes * push, point, gap);
     }
 
-    OnCells& algorithm;
+    CellContacts& algorithm;
     const btMatrix3x3& axes;
     const CellShape::Block* block = nullptr;
   };
@@ -136,7 +139,8 @@ struct ContactRules::Create : btCollisionAlgorithmCreateFunc {
 };
 
 static btDefaultCollisionConstructionInfo SmallPools() {
-  btDefaultCollisionConstructionInfo info;  // has room for 4096 of each; more are made one by one
+  btDefaultCollisionConstructionInfo
+      info;  // the default pools hold 4096 entries each, and grow when full
   info.m_defaultMaxPersistentManifoldPoolSize = 256;
   info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
   return info;
@@ -144,8 +148,8 @@ static btDefaultCollisionConstructionInfo SmallPools() {
 
 ContactRules::ContactRules() : btDefaultCollisionConfiguration(SmallPools()) {
   for (bool swapped : {false, true}) {
-    onMesh_[swapped] = std::make_unique<Create<OnMesh>>(swapped);
-    onCells_[swapped] = std::make_unique<Create<OnCells>>(swapped);
+    meshContacts_[swapped] = std::make_unique<Create<MeshContacts>>(swapped);
+    cellContacts_[swapped] = std::make_unique<Create<CellContacts>>(swapped);
   }
 }
 
@@ -154,8 +158,8 @@ btCollisionAlgorithmCreateFunc* ContactRules::getCollisionAlgorithmCreateFunc(in
   if (!(Proxy::isConvex(a) && Proxy::isConcave(b)) && !(Proxy::isConcave(a) && Proxy::isConvex(b)))
     return btDefaultCollisionConfiguration::getCollisionAlgorithmCreateFunc(a, b);
   bool swapped = Proxy::isConcave(a);
-  return (swapped ? a : b) == CellShape::ShapeType ? onCells_[swapped].get()
-                                                   : onMesh_[swapped].get();
+  return (swapped ? a : b) == CellShape::ShapeType ? cellContacts_[swapped].get()
+                                                   : meshContacts_[swapped].get();
 }
 
 }  // namespace engine

@@ -17,7 +17,7 @@ class ContactRules : public btDefaultCollisionConfiguration {
  private:
   template <class Algorithm>
   struct Create;
-  std::unique_ptr<btCollisionAlgorithmCreateFunc> onMesh_[2], onCells_[2];
+  std::unique_ptr<btCollisionAlgorithmCreateFunc> meshContacts_[2], cellContacts_[2];
 };
 
 }  // namespace engine

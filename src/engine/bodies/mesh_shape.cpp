@@ -7,12 +7,13 @@
 namespace engine {
 
 namespace {
-constexpr std::size_t CornersInGroup = 3 * 16;
+constexpr std::size_t CornersInGroup = 3 * 16;  // the corners of 16 triangles
 }
 
 MeshShape::MeshShape(const Mesh& mesh, vec3 scale) {
   m_shapeType = TRIANGLE_MESH_SHAPE_PROXYTYPE;
-  const bool mirrored = scale.x * scale.y * scale.z < 0;  // outside stays outside
+  const bool mirrored =
+      scale.x * scale.y * scale.z < 0;  // mirroring would turn the faces inside out
   for (const auto& list : mesh.triangles)
     for (std::size_t i = 0; i + 2 < list.size(); i += 3) {
       if (std::max({list[i], list[i + 1], list[i + 2]}) >= mesh.vertices.size()) continue;
@@ -68,19 +69,19 @@ void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector
         [&](const Box& group) { return TestAabbAgainstAabb2(group.low, group.high, low, high); });
 }
 
-void MeshShape::TrianglesOnWay(btTriangleCallback& callback, const btVector3& from,
-                               const btVector3& to) const {
-  const btVector3 around(1e-3f, 1e-3f, 1e-3f), way = to - from;
+void MeshShape::TrianglesAlongRay(btTriangleCallback& callback, const btVector3& from,
+                                  const btVector3& to) const {
+  const btVector3 margin(1e-3f, 1e-3f, 1e-3f), ray = to - from;
   btVector3 inverse;
-  unsigned backwards[3];
+  unsigned negative[3];
   for (int i = 0; i < 3; ++i) {
-    inverse[i] = way[i] == 0 ? BT_LARGE_FLOAT : 1 / way[i];
-    backwards[i] = inverse[i] < 0;
+    inverse[i] = ray[i] == 0 ? BT_LARGE_FLOAT : 1 / ray[i];
+    negative[i] = inverse[i] < 0;
   }
   Visit(callback, [&](const Box& group) {
-    const btVector3 bounds[] = {group.low - around, group.high + around};
+    const btVector3 bounds[] = {group.low - margin, group.high + margin};
     btScalar fraction;
-    return btRayAabb2(from, inverse, backwards, bounds, fraction, 0, 1);
+    return btRayAabb2(from, inverse, negative, bounds, fraction, 0, 1);
   });
 }
 

@@ -4,22 +4,22 @@
 
 #include <vector>
 
-#include "engine/bodies/standing_shape.h"
+#include "engine/bodies/static_shape.h"
 #include "engine/graphics/mesh.h"
 
 namespace engine {
 
 /// Copies the triangles, so the mesh may change afterwards. It builds no tree. Consecutive
 /// triangles usually lie close together, so they are culled in groups with one bounding box each.
-class MeshShape : public StandingShape {
+class MeshShape : public StaticShape {
  public:
   MeshShape(const Mesh& mesh, vec3 scale);
   bool Empty() const { return corners_.empty(); }
 
   /// Calls the callback for every triangle that the line segment may hit, and perhaps for some
   /// more.
-  void TrianglesOnWay(btTriangleCallback& callback, const btVector3& from,
-                      const btVector3& to) const;
+  void TrianglesAlongRay(btTriangleCallback& callback, const btVector3& from,
+                         const btVector3& to) const;
   void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
                            const btVector3& high) const override;
   void getAabb(const btTransform& at, btVector3& low, btVector3& high) const override;

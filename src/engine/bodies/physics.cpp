@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 using Part = World::Part;
 
-bool Concerns(const Part& part, const Physics::Filter& filter) {
+bool Passes(const Part& part, const Physics::Filter& filter) {
   const Object& owner = part.collider.Owner();
   return part.shape && filter.layers & Layer::Mask(owner.Layer()) &&
          (!part.trigger || filter.triggers == Triggers::Included) &&
@@ -29,46 +29,48 @@ auto AsShape(const Physics::Volume& volume, const Use& use) {
              ToBullet((capsule.a + capsule.b) * 0.5f, FromTo(Up, capsule.b - capsule.a)));
 }
 
-Physics::Hit HitOf(const Part& part, const Strike& strike) {
-  return {FromBullet(strike.point), FromBullet(strike.normal), strike.distance, &part.collider,
-          &part.collider.Owner()};
+Physics::Hit HitOf(const Part& part, const ShapeHit& shapeHit) {
+  return {FromBullet(shapeHit.point), FromBullet(shapeHit.normal), shapeHit.distance,
+          &part.collider, &part.collider.Owner()};
 }
 
-/// Calls take(part, strike) for each collider that is hit.
-template <class Take>
+/// Calls visit(part, shapeHit) for each collider that the ray hits.
+template <class Visit>
 void ForEachHit(vec3 from, vec3 direction, float length, const Physics::Filter& filter,
-                const Take& take) {
+                const Visit& visit) {
   direction = Normalized(direction);
   if (direction == vec3(0) || !(length > 0)) return;
   World::The().Update();
-  const btVector3 start = ToBullet(from), way = ToBullet(direction), none(0, 0, 0);
-  World::The().ForEachOnWay(start, start + way * length, none, none, [&](const Part& part) {
-    Strike strike;
-    if (Concerns(part, filter) && RayHits(start, way, length, *part.shape, part.place, strike))
-      take(part, strike);
+  const btVector3 start = ToBullet(from), along = ToBullet(direction), none(0, 0, 0);
+  World::The().ForEachAlongPath(start, start + along * length, none, none, [&](const Part& part) {
+    ShapeHit shapeHit;
+    if (Passes(part, filter) && RayHits(start, along, length, *part.shape, part.pose, shapeHit))
+      visit(part, shapeHit);
   });
 }
 
-template <class Take>
+/// Calls visit(part, shapeHit) for each collider that the moving volume hits.
+template <class Visit>
 void ForEachHit(const Physics::Volume& volume, vec3 direction, float length,
-                const Physics::Filter& filter, const Take& take) {
+                const Physics::Filter& filter, const Visit& visit) {
   direction = Normalized(direction);
   if (direction == vec3(0) || !(length > 0)) return;
   World::The().Update();
   AsShape(volume, [&](const btConvexShape& shape, const btTransform& at) {
-    const btVector3 way = ToBullet(direction) * length;
+    const btVector3 motion = ToBullet(direction) * length;
     btVector3 low, high;
     shape.getAabb(btTransform(at.getBasis()), low, high);
-    World::The().ForEachOnWay(
-        at.getOrigin(), at.getOrigin() + way, low, high, [&](const Part& part) {
-          Strike strike;
-          if (Concerns(part, filter) && SweepHits(shape, at, way, *part.shape, part.place, strike))
-            take(part, strike);
+    World::The().ForEachAlongPath(
+        at.getOrigin(), at.getOrigin() + motion, low, high, [&](const Part& part) {
+          ShapeHit shapeHit;
+          if (Passes(part, filter) &&
+              SweepHits(shape, at, motion, *part.shape, part.pose, shapeHit))
+            visit(part, shapeHit);
         });
   });
 }
 
-/// Where the game looks and aims: green to what was hit, red where nothing was.
+/// Debug drawing of the rays and sweeps that look for one hit: green up to the hit, red on a miss.
 const Sketch rays("rays");
 
 vec3 StartOf(vec3 from) { return from; }
@@ -79,32 +81,34 @@ vec3 StartOf(const Physics::Volume& volume) {
   return box ? box->center : std::get<Physics::Sphere>(volume).center;
 }
 
-template <class Way>
-std::optional<Physics::Hit> Nearest(const Way& way, vec3 direction, float length,
+/// `from` is the origin of a ray, or the volume of a sweep.
+template <class From>
+std::optional<Physics::Hit> Nearest(const From& from, vec3 direction, float length,
                                     const Physics::Filter& filter) {
   std::optional<Physics::Hit> nearest;
-  ForEachHit(way, direction, length, filter, [&](const Part& part, const Strike& strike) {
-    if (!nearest || strike.distance < nearest->distance) nearest = HitOf(part, strike);
+  ForEachHit(from, direction, length, filter, [&](const Part& part, const ShapeHit& shapeHit) {
+    if (!nearest || shapeHit.distance < nearest->distance) nearest = HitOf(part, shapeHit);
   });
   if (rays.On())
-    rays.Line(StartOf(way),
-              StartOf(way) + Normalized(direction) * (nearest ? nearest->distance : length),
+    rays.Line(StartOf(from),
+              StartOf(from) + Normalized(direction) * (nearest ? nearest->distance : length),
               {.color = nearest ? Color{0.2f, 1, 0.3f, 1} : Color{1, 0.3f, 0.2f, 1}});
   return nearest;
 }
 
-template <class Way>
-std::vector<Physics::Hit> All(const Way& way, vec3 direction, float length,
+template <class From>
+std::vector<Physics::Hit> All(const From& from, vec3 direction, float length,
                               const Physics::Filter& filter) {
   std::vector<Physics::Hit> all;
-  ForEachHit(way, direction, length, filter,
-             [&](const Part& part, const Strike& strike) { all.push_back(HitOf(part, strike)); });
+  ForEachHit(from, direction, length, filter, [&](const Part& part, const ShapeHit& shapeHit) {
+    all.push_back(HitOf(part, shapeHit));
+  });
   std::ranges::sort(all, {}, &Physics::Hit::distance);
   return all;
 }
 }  // namespace
 
-// ---- Questions and rules ------------------------------------------------------------------------
+// ---- Queries and settings -----------------------------------------------------------------------
 
 namespace Physics {
 
@@ -129,7 +133,7 @@ std::vector<Collider*> Overlap(const Volume& volume, const Filter& filter) {
     btVector3 low, high;
     shape.getAabb(at, low, high);
     World::The().ForEachNear(low, high, [&](const Part& part) {
-      if (Concerns(part, filter) && Overlaps(shape, at, *part.shape, part.place))
+      if (Passes(part, filter) && Overlaps(shape, at, *part.shape, part.pose))
         all.push_back(&part.collider);
     });
   });
@@ -139,10 +143,10 @@ std::vector<Collider*> Overlap(const Volume& volume, const Filter& filter) {
 vec3 Gravity() { return World::The().gravity; }
 void SetGravity(vec3 gravity) { World::The().gravity = gravity; }
 
-void SetLayersCollide(int a, int b, bool meet) {
+void SetLayersCollide(int a, int b, bool collide) {
   auto set = [&](int of, int other) {
-    LayerMask& mask = World::The().meets[of];
-    mask = meet ? mask | Layer::Mask(other) : mask & ~Layer::Mask(other);
+    LayerMask& mask = World::The().collisionMasks[of];
+    mask = collide ? mask | Layer::Mask(other) : mask & ~Layer::Mask(other);
   };
   set(a, b);
   set(b, a);

@@ -70,7 +70,7 @@ vec3 Gravity();
 void SetGravity(vec3 gravity);
 
 /// Sets whether two layers collide with each other; by default all do. Queries are not affected.
-void SetLayersCollide(int a, int b, bool meet);
+void SetLayersCollide(int a, int b, bool collide);
 /// Lets two colliders pass through each other, or makes them collide again.
 void IgnoreCollision(Collider& a, Collider& b, bool ignore = true);
 

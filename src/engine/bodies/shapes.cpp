@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-/// Calls use(shape); a box is handed on without the margin that rounds its edges.
+/// Calls use(shape). A box is passed without the margin with which Bullet rounds its edges.
 template <class Use>
 Gap WithSharpEdges(const btConvexShape& shape, const Use& use) {
   if (shape.getShapeType() != BOX_SHAPE_PROXYTYPE || shape.getMargin() == 0) return use(shape);
@@ -22,8 +22,9 @@ Gap GapOf(const btConvexShape& shape, const btTransform& at, const btConvexShape
           const btTransform& otherAt) {
   btVector3 guess = at.getOrigin() - otherAt.getOrigin();
   if (guess.fuzzyZero()) guess = {0, 1, 0};
-  btGjkEpaSolver2::sResults found;  // its normal is along the first shape's own axes
-  // The cores of round shapes are apart as a rule, which gives the most exact answer.
+  btGjkEpaSolver2::sResults found;  // its normal is in the first shape's local space
+  // Usually only the margins of the shapes overlap, if anything. The distance between the shapes
+  // without their margins is the most exact result.
   if (btGjkEpaSolver2::Distance(&shape, at, &other, otherAt, guess, found) &&
       found.distance > 1e-4f) {
     btVector3 normal = at.getBasis() * found.normal;
@@ -46,26 +47,26 @@ Gap GapBetween(const btConvexShape& shape, const btTransform& at, const btConvex
   });
 }
 
-bool MeetsOnWay(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
-                const btConvexShape& other, const btTransform& otherAt, float skin, float& fraction,
-                Gap& gap) {
-  // Along a straight way the distance falls ever slower. So going on to where it would be used up
-  // at the present rate comes nearer each time, and never too far.
-  constexpr int MostSteps = 32;
-  constexpr float NearEnough = 1e-4f;
+bool SweepConvex(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
+                 const btConvexShape& other, const btTransform& otherAt, float skin,
+                 float& fraction, Gap& gap) {
+  // Conservative advancement: each step moves the shape by as much as the present distance allows
+  // at the present rate of approach, which never goes too far.
+  constexpr int MaxSteps = 32;
+  constexpr float Tolerance = 1e-4f;
   btTransform at = from;
   float length = motion.length();
   fraction = 0;
-  for (int i = 0; i < MostSteps; ++i) {
+  for (int i = 0; i < MaxSteps; ++i) {
     gap = GapBetween(shape, at, other, otherAt);
     float approach = -gap.normal.dot(motion), left = gap.distance - skin;
     if (approach <= 1e-5f * length) return false;
-    if (left <= NearEnough) return true;
+    if (left <= Tolerance) return true;
     fraction += left / approach;
     if (fraction > 1) return false;
     at.setOrigin(from.getOrigin() + motion * fraction);
   }
-  return gap.distance - skin <= 10 * NearEnough;
+  return gap.distance - skin <= 10 * Tolerance;
 }
 
 namespace {
@@ -79,7 +80,7 @@ bool RayHits(const MeshShape& mesh, const btVector3& from, const btVector3& to, 
     }
     btVector3 normal;
   } callback(from, to, btTriangleRaycastCallback::kF_FilterBackfaces);
-  mesh.TrianglesOnWay(callback, from, to);
+  mesh.TrianglesAlongRay(callback, from, to);
   fraction = callback.m_hitFraction;
   normal = callback.normal;
   return fraction < 1;
@@ -88,10 +89,10 @@ bool RayHits(const MeshShape& mesh, const btVector3& from, const btVector3& to, 
 }  // namespace
 
 bool RayHits(const btVector3& from, const btVector3& direction, float length,
-             const btCollisionShape& shape, const btTransform& place, Strike& strike) {
-  const btVector3 start = place.invXform(from);
-  const btVector3 along = direction * place.getBasis();  // turned into the shape's space
-  const btVector3 end = start + along * length;
+             const btCollisionShape& shape, const btTransform& pose, ShapeHit& hit) {
+  const btVector3 start = pose.invXform(from);
+  const btVector3 localDirection = direction * pose.getBasis();
+  const btVector3 end = start + localDirection * length;
   float fraction = 1;
   btVector3 normal(0, 0, 0);
   if (auto* box = dynamic_cast<const btBoxShape*>(&shape)) {
@@ -104,42 +105,45 @@ bool RayHits(const btVector3& from, const btVector3& direction, float length,
     auto& convex = static_cast<const btConvexShape&>(shape);
     btSphereShape point(0);
     if (GapBetween(point, at, convex, btTransform::getIdentity()).distance <= 0 ||
-        !MeetsOnWay(point, at, end - start, convex, btTransform::getIdentity(), 0, fraction, gap))
+        !SweepConvex(point, at, end - start, convex, btTransform::getIdentity(), 0, fraction, gap))
       return false;
     normal = gap.normal;
   } else if (auto* cells = dynamic_cast<const CellShape*>(&shape)) {
     float distance;
-    if (!cells->Ray(start, along, length, distance, normal)) return false;
+    if (!cells->Ray(start, localDirection, length, distance, normal)) return false;
     fraction = distance / length;
   } else if (!RayHits(static_cast<const MeshShape&>(shape), start, end, fraction, normal)) {
     return false;
   }
-  strike = {fraction * length, from + direction * (fraction * length), place.getBasis() * normal};
+  hit = {fraction * length, from + direction * (fraction * length), pose.getBasis() * normal};
   return true;
 }
 
 bool SweepHits(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
-               const btCollisionShape& still, const btTransform& place, Strike& strike) {
-  // In the still one's space, where numbers are small.
-  btTransform start = place.inverseTimes(from);
-  btVector3 way = motion * place.getBasis();
-  float length = way.length(), nearest = INFINITY, fraction;
+               const btCollisionShape& obstacle, const btTransform& pose, ShapeHit& hit) {
+  // Computes in the obstacle's local space, where numbers are small.
+  btTransform start = pose.inverseTimes(from);
+  btVector3 localMotion = motion * pose.getBasis();
+  float length = localMotion.length(), nearest = INFINITY, fraction;
   Gap gap, best;
-  if (still.isConvex()) {
-    auto& other = static_cast<const btConvexShape&>(still);
+  if (obstacle.isConvex()) {
+    auto& other = static_cast<const btConvexShape&>(obstacle);
     if (GapBetween(shape, start, other, btTransform::getIdentity()).distance <= 0) return false;
-    if (MeetsOnWay(shape, start, way, other, btTransform::getIdentity(), 0, fraction, best))
+    if (SweepConvex(shape, start, localMotion, other, btTransform::getIdentity(), 0, fraction,
+                    best))
       nearest = fraction;
   } else {
     btVector3 low, high;
-    BoxOnWay(shape, start, way, low, high);
-    auto& concave = static_cast<const btConcaveShape&>(still);
+    SweptBounds(shape, start, localMotion, low, high);
+    auto& concave = static_cast<const btConcaveShape&>(obstacle);
     ForEachTriangle(concave, low, high, [&](auto& a, auto& b, auto& c) {
       btVector3 face = (b - a).cross(c - a).normalized();
-      if (way.dot(face) >= -1e-5f * length || (start.getOrigin() - a).dot(face) <= 0) return;
+      if (localMotion.dot(face) >= -1e-5f * length || (start.getOrigin() - a).dot(face) <= 0)
+        return;
       Face triangle(a, b, c);
       if (GapBetween(shape, start, triangle, btTransform::getIdentity()).distance <= 0) return;
-      if (MeetsOnWay(shape, start, way, triangle, btTransform::getIdentity(), 0, fraction, gap) &&
+      if (SweepConvex(shape, start, localMotion, triangle, btTransform::getIdentity(), 0, fraction,
+                      gap) &&
           fraction < nearest) {
         nearest = fraction;
         best = gap;
@@ -147,24 +151,24 @@ bool SweepHits(const btConvexShape& shape, const btTransform& from, const btVect
     });
   }
   if (nearest > 1) return false;
-  strike = {nearest * length, place * best.point, place.getBasis() * best.normal};
+  hit = {nearest * length, pose * best.point, pose.getBasis() * best.normal};
   return true;
 }
 
-bool Overlaps(const btCollisionShape& shape, const btTransform& place,
-              const btCollisionShape& other, const btTransform& otherPlace) {
-  if (!shape.isConvex()) return other.isConvex() && Overlaps(other, otherPlace, shape, place);
+bool Overlaps(const btCollisionShape& shape, const btTransform& pose, const btCollisionShape& other,
+              const btTransform& otherPose) {
+  if (!shape.isConvex()) return other.isConvex() && Overlaps(other, otherPose, shape, pose);
   auto& moving = static_cast<const btConvexShape&>(shape);
-  const btTransform here = otherPlace.inverseTimes(place);
-  auto overlaps = [&](const btConvexShape& one) {
-    constexpr float Touch = 0.001f;
-    return GapBetween(moving, here, one, btTransform::getIdentity()).distance < -Touch;
+  const btTransform localPose = otherPose.inverseTimes(pose);
+  auto overlaps = [&](const btConvexShape& piece) {
+    constexpr float MinDepth = 0.001f;  // units; shapes that only touch don't overlap
+    return GapBetween(moving, localPose, piece, btTransform::getIdentity()).distance < -MinDepth;
   };
   if (other.isConvex()) return overlaps(static_cast<const btConvexShape&>(other));
   if (auto* cells = dynamic_cast<const CellShape*>(&other))
-    if (cells->Contains(here.getOrigin())) return true;
+    if (cells->Contains(localPose.getOrigin())) return true;
   btVector3 low, high;
-  shape.getAabb(here, low, high);
+  shape.getAabb(localPose, low, high);
   bool found = false;
   ForEachTriangle(static_cast<const btConcaveShape&>(other), low, high,
                   [&](auto& a, auto& b, auto& c) { found = found || overlaps(Face(a, b, c)); });

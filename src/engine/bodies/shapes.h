@@ -26,25 +26,26 @@ Gap GapBetween(const btConvexShape& shape, const btTransform& at, const btConvex
 /// Sweeps a shape until it is `skin` away from a static one, and returns false if that one is not
 /// in the way. `fraction` receives the share of the motion that is free. A shape that starts too
 /// close gets the fraction 0 if it would move closer.
-bool MeetsOnWay(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
-                const btConvexShape& other, const btTransform& otherAt, float skin, float& fraction,
-                Gap& gap);
+bool SweepConvex(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
+                 const btConvexShape& other, const btTransform& otherAt, float skin,
+                 float& fraction, Gap& gap);
 
-struct Strike {
+/// Where a ray or a moving shape hits another shape.
+struct ShapeHit {
   float distance;  // from the start of the ray or sweep to the hit, in world units
   btVector3 point, normal;
 };
 /// Finds where a ray first hits a shape of any kind; returns false on a miss. `direction` must be
 /// normalised. Back faces are ignored, and so is a shape that the ray starts inside.
 bool RayHits(const btVector3& from, const btVector3& direction, float length,
-             const btCollisionShape& shape, const btTransform& place, Strike& strike);
-/// Finds where a shape that moves by `motion` first hits `still`; returns false on a miss. Back
-/// faces are ignored, and so is what it overlaps at the start.
+             const btCollisionShape& shape, const btTransform& pose, ShapeHit& hit);
+/// Finds where a shape that moves by `motion` first hits the shape `obstacle`; returns false on a
+/// miss. Back faces are ignored, and so is what it overlaps at the start.
 bool SweepHits(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
-               const btCollisionShape& still, const btTransform& place, Strike& strike);
+               const btCollisionShape& obstacle, const btTransform& pose, ShapeHit& hit);
 /// True if the shapes overlap; touching does not count. Always false if neither is convex.
-bool Overlaps(const btCollisionShape& shape, const btTransform& place,
-              const btCollisionShape& other, const btTransform& otherPlace);
+bool Overlaps(const btCollisionShape& shape, const btTransform& pose, const btCollisionShape& other,
+              const btTransform& otherPose);
 
 /// Calls visit(a, b, c) for each triangle of a concave shape near a box. The box and the corners
 /// are in the shape's local space.
@@ -62,8 +63,8 @@ void ForEachTriangle(const btConcaveShape& shape, const btVector3& low, const bt
 }
 
 /// Computes the bounding box of a shape over the whole of its motion.
-inline void BoxOnWay(const btConvexShape& shape, const btTransform& from, const btVector3& motion,
-                     btVector3& low, btVector3& high) {
+inline void SweptBounds(const btConvexShape& shape, const btTransform& from,
+                        const btVector3& motion, btVector3& low, btVector3& high) {
   shape.getAabb(from, low, high);
   btVector3 movedLow = low + motion, movedHigh = high + motion;
   low.setMin(movedLow);

@@ -1,4 +1,4 @@
-// Draws the colliders near the eye, where the physics knows them.
+// Debug drawing of the colliders near the camera, in the poses that the physics world has for them.
 #include "engine/sketch/sketch.h"
 
 #include "engine/bodies/world.h"
@@ -7,44 +7,43 @@ namespace engine {
 namespace {
 using Part = World::Part;
 
-constexpr float Reach = 16, ReachOfCells = 8;
-constexpr Color Standing{0.3f, 0.9f, 0.4f, 1}, Awake{1, 0.6f, 0.1f, 1}, Asleep{0.6f, 0.6f, 0.7f, 1},
-    Walking{0.2f, 0.8f, 1, 1}, Trigger{1, 0.3f, 0.9f, 1};
+constexpr float Range = 16, TriangleRange = 8;  // units from the camera
+constexpr Color Static{0.3f, 0.9f, 0.4f, 1}, Awake{1, 0.6f, 0.1f, 1}, Asleep{0.6f, 0.6f, 0.7f, 1},
+    Mover{0.2f, 0.8f, 1, 1}, Trigger{1, 0.3f, 0.9f, 1};
 
 Color ColorOf(const Part& part) {
   if (part.trigger) return Trigger;
-  if (World::IsMover(part.collider)) return Walking;
-  if (!part.host) return Standing;
+  if (World::IsMover(part.collider)) return Mover;
+  if (!part.host) return Static;
   return part.host->rigid.isActive() ? Awake : Asleep;
 }
 
-/// The faces' edges, without the line that halves a rectangle.
+/// Draws the edges of the triangles, except the diagonals of rectangles.
 void DrawTriangles(const Sketch& sketch, const Part& part, vec3 eye, const SketchLook& look) {
-  const btVector3 around(ReachOfCells, ReachOfCells, ReachOfCells);
+  const btVector3 around(TriangleRange, TriangleRange, TriangleRange);
   btVector3 low, high;
-  btTransformAabb(around, 0, part.place.inverseTimes(ToBullet(eye, NoTurn)), low, high);
+  btTransformAabb(around, 0, part.pose.inverseTimes(ToBullet(eye, NoTurn)), low, high);
   ForEachTriangle(static_cast<const btConcaveShape&>(*part.shape), low, high,
                   [&](const btVector3& a, const btVector3& b, const btVector3& c) {
                     const btVector3* corners[] = {&a, &b, &c};
                     for (int i = 0; i < 3; ++i) {
                       const btVector3 &from = *corners[i], &to = *corners[(i + 1) % 3],
                                       &third = *corners[(i + 2) % 3];
-                      bool halves = std::abs((from - third).dot(to - third)) < 1e-4f;
-                      if (!halves)
-                        sketch.Line(FromBullet(part.place * from), FromBullet(part.place * to),
-                                    look);
+                      bool isDiagonal = std::abs((from - third).dot(to - third)) < 1e-4f;
+                      if (!isDiagonal)
+                        sketch.Line(FromBullet(part.pose * from), FromBullet(part.pose * to), look);
                     }
                   });
 }
 
 void Draw(const Sketch& sketch, bool trigger, vec3 eye) {
   World::The().Update();
-  const btVector3 around(Reach, Reach, Reach);
+  const btVector3 around(Range, Range, Range);
   World::The().ForEachNear(ToBullet(eye) - around, ToBullet(eye) + around, [&](const Part& part) {
     if (!part.shape || part.trigger != trigger) return;
     const SketchLook look{ColorOf(part)};
-    const vec3 center = FromBullet(part.place.getOrigin());
-    const quat rotation = FromBullet(part.place.getRotation());
+    const vec3 center = FromBullet(part.pose.getOrigin());
+    const quat rotation = FromBullet(part.pose.getRotation());
     const btCollisionShape* shape = part.shape.get();
     if (auto* box = dynamic_cast<const btBoxShape*>(shape)) {
       sketch.Box(center, FromBullet(box->getHalfExtentsWithMargin()) * 2.0f, rotation, look);

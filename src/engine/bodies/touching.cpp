@@ -1,4 +1,4 @@
-// Who touches whom, and telling them.
+// Finds the colliders that touch each other, and calls the contact and trigger callbacks.
 #include <array>
 
 #include "engine/bodies/world.h"
@@ -15,8 +15,8 @@ const Part& PartAt(const btCollisionObject* object, int index) {
   return *static_cast<Moving*>(object->getUserPointer())->parts[index];
 }
 
-/// Speed at a place of a body, as it was before the step.
-btVector3 SpeedAt(const btCollisionObject* object, const btVector3& point) {
+/// The velocity of a point on a body, as it was before the physics step.
+btVector3 VelocityAt(const btCollisionObject* object, const btVector3& point) {
   if (!btRigidBody::upcast(object)) return {0, 0, 0};
   auto& moving = *static_cast<Moving*>(object->getUserPointer());
   return moving.velocity + moving.spin.cross(point - object->getWorldTransform().getOrigin());
@@ -30,13 +30,13 @@ void World::OnPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
   if (a.hasContactResponse() && b.hasContactResponse())
     return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
   World& world = The();
-  ForEachPart(a, [&](Part& one) {
-    ForEachPart(b, [&](Part& two) {
-      if (!world.Meet(one, two)) return;
-      std::uint64_t key = KeyOf(one.collider, two.collider);
-      bool still = std::max(one.movedStep, two.movedStep) + 1 < world.step_;
-      if (still ? world.WasTouching(key) : Overlap(one, two))
-        world.touching_.push_back({key, &one.collider, &two.collider, one.body, two.body});
+  ForEachPart(a, [&](Part& partA) {
+    ForEachPart(b, [&](Part& partB) {
+      if (!world.CanCollide(partA, partB)) return;
+      std::uint64_t key = KeyOf(partA.collider, partB.collider);
+      bool unmoved = std::max(partA.movedStep, partB.movedStep) + 1 < world.step_;
+      if (unmoved ? world.WasTouching(key) : Overlap(partA, partB))
+        world.touching_.push_back({key, &partA.collider, &partB.collider, partA.body, partB.body});
     });
   });
 }
@@ -51,7 +51,7 @@ void World::AddContact(btPersistentManifold& manifold) {
   const btCollisionObject *objectA = manifold.getBody0(), *objectB = manifold.getBody1();
   const btManifoldPoint& first = manifold.getContactPoint(0);
   const Part &a = PartAt(objectA, first.m_index0), &b = PartAt(objectB, first.m_index1);
-  if (!Meet(a, b)) {  // any more
+  if (!CanCollide(a, b)) {  // since a callback changed their layers, for instance
     manifold.clearManifold();
     objectA->activate();
     objectB->activate();
@@ -68,21 +68,22 @@ void World::AddContact(btPersistentManifold& manifold) {
     impulse += point.m_normalWorldOnB * point.getAppliedImpulse();
     points_.push_back({FromBullet(point.m_positionWorldOnB), FromBullet(point.m_normalWorldOnB)});
   }
-  // Things at rest hover a little; those that met stay met.
-  constexpr float Near = 0.005f;
-  if (nearest > Near && !WasTouching(touching.key)) {
+  // Bullet also keeps points between colliders that are still a little apart. Such points count
+  // only if the colliders touched before, because bodies at rest hover a little.
+  constexpr float MaxGap = 0.005f;  // units
+  if (nearest > MaxGap && !WasTouching(touching.key)) {
     points_.resize(touching.firstPoint);
     return;
   }
   touching.pointCount = manifold.getNumContacts();
   touching.impulse = FromBullet(impulse);
-  touching.velocity = FromBullet(SpeedAt(objectB, first.m_positionWorldOnB) -
-                                 SpeedAt(objectA, first.m_positionWorldOnB));
+  touching.velocity = FromBullet(VelocityAt(objectB, first.m_positionWorldOnB) -
+                                 VelocityAt(objectA, first.m_positionWorldOnB));
   touching_.push_back(touching);
 }
 
-/// Sorts the list, and makes one of those that are about the same two.
-void World::JoinTouching() {
+/// Sorts the list by key, and merges the entries of the same two colliders.
+void World::MergeTouching() {
   std::ranges::sort(touching_, {}, &Touching::key);
   std::size_t kept = 0;
   for (std::size_t i = 0; i < touching_.size(); ++i) {
@@ -91,45 +92,46 @@ void World::JoinTouching() {
       touching_[kept++] = next;
       continue;
     }
-    Touching& same = touching_[kept - 1];
+    Touching& merged = touching_[kept - 1];
     auto copy = [&](const Touching& from) {
       for (std::uint32_t p = 0; p < from.pointCount; ++p)
         points_.push_back(ContactPoint(points_[from.firstPoint + p]));
     };
     auto firstPoint = static_cast<std::uint32_t>(points_.size());
-    copy(same);
+    copy(merged);
     copy(next);
-    same.firstPoint = firstPoint;
-    same.pointCount += next.pointCount;
-    same.impulse += next.impulse * (same.a == next.a ? 1.0f : -1.0f);
+    merged.firstPoint = firstPoint;
+    merged.pointCount += next.pointCount;
+    merged.impulse += next.impulse * (merged.a == next.a ? 1.0f : -1.0f);
   }
   touching_.resize(kept);
 }
 
-void World::TellTouching() {
+void World::ReportTouching() {
   for (int i = 0; i < dispatcher_.getNumManifolds(); ++i)
     AddContact(*dispatcher_.getManifoldByIndexInternal(i));
-  JoinTouching();
+  MergeTouching();
   for (Touching& now : touching_) {
-    auto was = std::ranges::lower_bound(before_, now.key, {}, &Touching::key);
-    now.told = was != before_.end() && was->key == now.key && was->told;
+    auto before = std::ranges::lower_bound(before_, now.key, {}, &Touching::key);
+    now.reported = before != before_.end() && before->key == now.key && before->reported;
   }
 
-  // Whoever is told may destroy, move and switch off everything, which shortens `touching_`.
-  telling_ = touching_;
-  for (const Touching& was : before_)
-    if (was.told && !std::ranges::binary_search(telling_, was.key, {}, &Touching::key))
-      Tell(was, Moment::End);
-  for (const Touching& now : telling_) {
+  // The callbacks may destroy, move or disable any collider, which removes entries from
+  // `touching_`. So this iterates over a copy.
+  reporting_ = touching_;
+  for (const Touching& before : before_)
+    if (before.reported && !std::ranges::binary_search(reporting_, before.key, {}, &Touching::key))
+      Report(before, Moment::End);
+  for (const Touching& now : reporting_) {
     auto kept = std::ranges::lower_bound(touching_, now.key, {}, &Touching::key);
     if (kept == touching_.end() || kept->key != now.key) continue;
     if (!now.a->Alive() || !now.b->Alive()) continue;
-    kept->told = true;
-    Tell(now, now.told ? Moment::Stay : Moment::Begin);
+    kept->reported = true;
+    Report(now, now.reported ? Moment::Stay : Moment::Begin);
   }
 }
 
-void World::Tell(const Touching& touching, Moment moment) {
+void World::Report(const Touching& touching, Moment moment) {
   auto call = [&](Component& component, const Contact& contact) {
     if (touching.trigger) {
       if (moment == Moment::Begin) component.OnTriggerBegin(contact.other);
@@ -141,14 +143,14 @@ void World::Tell(const Touching& touching, Moment moment) {
       if (moment == Moment::End) component.OnContactEnd(contact);
     }
   };
-  auto tellObject = [&](Object& object, const Contact& contact) {
+  auto callObject = [&](Object& object, const Contact& contact) {
     for (std::size_t i = 0; i < object.Components().size(); ++i) {
       Component& component = *object.Components()[i];
       if (component.Alive())
         Guarded([&] { call(component, contact); }, component.GetType().fullName.c_str());
     }
   };
-  auto tellSide = [&](Collider& own, const Ref<Body>& body, Collider& other, float side) {
+  auto reportTo = [&](Collider& own, const Ref<Body>& body, Collider& other, float side) {
     std::array<ContactPoint, 3 * MANIFOLD_CACHE_SIZE> points;
     std::size_t count = 0;
     Contact contact{own, other, {}, {}, {}};
@@ -161,11 +163,11 @@ void World::Tell(const Touching& touching, Moment moment) {
       contact.velocity = touching.velocity * side;
       contact.impulse = touching.impulse * side;
     }
-    tellObject(own.Owner(), contact);
-    if (body && &body->Owner() != &own.Owner()) tellObject(body->Owner(), contact);
+    callObject(own.Owner(), contact);
+    if (body && &body->Owner() != &own.Owner()) callObject(body->Owner(), contact);
   };
-  tellSide(*touching.a, touching.bodyA, *touching.b, 1);
-  tellSide(*touching.b, touching.bodyB, *touching.a, -1);
+  reportTo(*touching.a, touching.bodyA, *touching.b, 1);
+  reportTo(*touching.b, touching.bodyB, *touching.a, -1);
 }
 
 }  // namespace engine

@@ -2,15 +2,15 @@
 
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
-#include "engine/bodies/between_steps.h"
 #include "engine/bodies/capsule_mover.h"
 #include "engine/bodies/contacts.h"
+#include "engine/bodies/step_interpolation.h"
 #include "engine/core/clock.h"
 #include "engine/core/loop.h"
 
 namespace engine {
 
-// ---- How Bullet is set up -----------------------------------------------------------------------
+// ---- Bullet callbacks and settings --------------------------------------------------------------
 
 namespace {
 using Part = World::Part;
@@ -19,7 +19,8 @@ using Moving = World::Moving;
 const LoopStep stepWorld(Phase::Physics, [] { World::The().Step(Clock::Delta()); });
 const LoopStep resetWorld(Phase::Reset, [] { World::The().Reset(); });
 
-/// The part that a shape, or the triangle it is just looked at as, belongs to.
+/// Returns the part that a shape belongs to. While Bullet tests a mesh, it passes single triangles,
+/// whose parent is the mesh.
 const Part& PartOf(const btCollisionObjectWrapper* wrap) {
   while (!wrap->getCollisionShape()->getUserPointer()) wrap = wrap->m_parent;
   return *static_cast<Part*>(wrap->getCollisionShape()->getUserPointer());
@@ -42,21 +43,21 @@ bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, i
 }
 
 bool ShapesMeet(const btCollisionShape* a, const btCollisionShape* b) {
-  return World::The().Meet(*static_cast<Part*>(a->getUserPointer()),
-                           *static_cast<Part*>(b->getUserPointer()));
+  return World::The().CanCollide(*static_cast<Part*>(a->getUserPointer()),
+                                 *static_cast<Part*>(b->getUserPointer()));
 }
 
 bool IsTrigger(const btCollisionObject& object) { return !object.hasContactResponse(); }
 
 }  // namespace
 
-/// Which pairs are looked at: triggers with everything, and whatever a moving body can bump into.
+/// Skips pairs that can't collide: two static or kinematic objects, unless one is a trigger.
 struct World::Filter : btOverlapFilterCallback {
   bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
-    auto& one = *static_cast<btCollisionObject*>(a->m_clientObject);
-    auto& two = *static_cast<btCollisionObject*>(b->m_clientObject);
-    return IsTrigger(one) || IsTrigger(two) || !one.isStaticOrKinematicObject() ||
-           !two.isStaticOrKinematicObject();
+    auto& objectA = *static_cast<btCollisionObject*>(a->m_clientObject);
+    auto& objectB = *static_cast<btCollisionObject*>(b->m_clientObject);
+    return IsTrigger(objectA) || IsTrigger(objectB) || !objectA.isStaticOrKinematicObject() ||
+           !objectB.isStaticOrKinematicObject();
   }
 };
 
@@ -75,35 +76,36 @@ World::World()
 }
 
 World& World::The() {
-  static World& world = *new World;  // outlives every component, static ones included
+  static World& world = *new World;  // never destroyed, because static objects use it until the end
   return world;
 }
 
 void World::Reset() {
   gravity = {0, -9.81f, 0};
-  std::fill(std::begin(meets), std::end(meets), Layer::Everything);
+  std::fill(std::begin(collisionMasks), std::end(collisionMasks), Layer::Everything);
   ignored_.clear();
 }
 
-// ---- Keeping up with the objects ----------------------------------------------------------------
+// ---- Colliders ----------------------------------------------------------------------------------
 
 bool World::IsMover(const Collider& collider) { return As<CapsuleMover>(&collider) != nullptr; }
 
-bool World::Meet(const Part& a, const Part& b) const {
-  const Object &one = a.collider.Owner(), &two = b.collider.Owner();
+bool World::CanCollide(const Part& a, const Part& b) const {
+  const Object &ownerA = a.collider.Owner(), &ownerB = b.collider.Owner();
   if (!a.collider.Alive() || !b.collider.Alive()) return false;
-  if (!(meets[one.Layer()] & Layer::Mask(two.Layer()))) return false;
+  if (!(collisionMasks[ownerA.Layer()] & Layer::Mask(ownerB.Layer()))) return false;
   if (!ignored_.empty()) {
     auto found = ignored_.find(KeyOf(a.collider, b.collider));
     if (found != ignored_.end() && found->second.first && found->second.second) return false;
   }
-  // The parts of one thing leave each other alone.
+  // Colliders of the same body, or of the same branch of the scene tree, don't collide.
   if (a.body || b.body) {
     if (a.body == b.body) return false;
   } else if (!IsMover(a.collider) && !IsMover(b.collider)) {
-    return !one.IsInside(two) && !two.IsInside(one);
+    return !ownerA.IsInside(ownerB) && !ownerB.IsInside(ownerA);
   }
-  return !(IsMover(a.collider) && two.IsInside(one)) && !(IsMover(b.collider) && one.IsInside(two));
+  return !(IsMover(a.collider) && ownerB.IsInside(ownerA)) &&
+         !(IsMover(b.collider) && ownerA.IsInside(ownerB));
 }
 
 void World::IgnoreCollision(Collider& a, Collider& b, bool ignore) {
@@ -113,7 +115,7 @@ void World::IgnoreCollision(Collider& a, Collider& b, bool ignore) {
     ignored_[KeyOf(a, b)] = {a, b};
   else
     ignored_.erase(KeyOf(a, b));
-  a.OnMoved();  // looks anew at what they touch
+  a.OnMoved();  // updates the contacts of both
   b.OnMoved();
 }
 
@@ -124,17 +126,17 @@ void World::Add(Collider& collider) {
 
 void World::Remove(Collider& collider) {
   if (!collider.inWorld_) return;
-  if (collider.inWorld_->waiting) std::erase(changedParts_, collider.inWorld_.get());
+  if (collider.inWorld_->queued) std::erase(changedParts_, collider.inWorld_.get());
   Detach(*collider.inWorld_);
   collider.inWorld_.reset();
-  // Whoever is told may remove more.
-  auto ofIt = [&](const Touching& t) { return t.a == &collider || t.b == &collider; };
+  // The callbacks may remove other colliders, so the list is searched again after each of them.
+  auto involvesCollider = [&](const Touching& t) { return t.a == &collider || t.b == &collider; };
   for (;;) {
-    auto found = std::ranges::find_if(touching_, ofIt);
+    auto found = std::ranges::find_if(touching_, involvesCollider);
     if (found == touching_.end()) return;
     Touching gone = *found;
     touching_.erase(found);
-    if (gone.told) Tell(gone, Moment::End);
+    if (gone.reported) Report(gone, Moment::End);
   }
 }
 
@@ -154,48 +156,48 @@ void World::Remove(Body& body) {
   if (!body.inWorld_) return;
   Moving& moving = *body.inWorld_;
   while (!moving.parts.empty()) Detach(*moving.parts.back());
-  CollidersChanged(body);  // from now on they stand still
-  if (moving.waiting) std::erase(changedBodies_, &moving);
+  CollidersChanged(body);  // without their body they become static
+  if (moving.queued) std::erase(changedBodies_, &moving);
   std::erase(bodies_, &moving);
   if (moving.rigid.getBroadphaseHandle()) dynamics_.removeRigidBody(&moving.rigid);
   body.inWorld_.reset();
 }
 
 void World::Changed(Part& part) {
-  if (std::exchange(part.waiting, true)) return;
+  if (std::exchange(part.queued, true)) return;
   changedParts_.push_back(&part);
 }
 
 void World::Changed(Moving& moving) {
-  if (std::exchange(moving.waiting, true)) return;
+  if (std::exchange(moving.queued, true)) return;
   changedBodies_.push_back(&moving);
 }
 
 void World::UpdateChanged() {
-  BetweenSteps& between = BetweenSteps::The();
+  StepInterpolation& between = StepInterpolation::The();
   for (Part* part : changedParts_) {
-    part->waiting = false;
+    part->queued = false;
     if (!part->collider.Alive()) continue;
-    between.TakeBack(part->collider.Owner());
+    between.ShowSimulated(part->collider.Owner());
     Update(*part);
   }
   changedParts_.clear();
   for (Moving* moving : changedBodies_) {
-    moving->waiting = false;
+    moving->queued = false;
     if (!moving->body.Alive()) continue;
-    between.TakeBack(moving->body.Owner());
+    between.ShowSimulated(moving->body.Owner());
     if (moving->regroup) Regroup(*moving);
-    if (moving->placed) Place(*moving);
+    if (moving->teleported) Place(*moving);
   }
   changedBodies_.clear();
-  between.ShowAgain();
+  between.ShowInterpolated();
 }
 
 void World::Update(Part& part) {
   Collider& collider = part.collider;
   const Object& owner = collider.Owner();
   part.movedStep = step_;
-  part.place =
+  part.pose =
       ToBullet(owner.ToWorld(collider.Center()), IsMover(collider) ? NoTurn : owner.Rotation());
   Body* body = nullptr;
   if (!IsMover(collider))
@@ -205,8 +207,8 @@ void World::Update(Part& part) {
     }
   vec3 scale = owner.Scale();
   bool reshape = part.reshape || glm::distance(scale, part.scale) > 1e-5f;
-  bool piece = body && !collider.trigger;
-  if (reshape || part.host != (piece ? body->inWorld_.get() : nullptr) ||
+  bool inCompound = body && !collider.trigger;
+  if (reshape || part.host != (inCompound ? body->inWorld_.get() : nullptr) ||
       part.trigger != collider.trigger) {
     Detach(part);
     part.trigger = collider.trigger;
@@ -220,7 +222,7 @@ void World::Update(Part& part) {
   part.body = body;
   if (!part.shape) return;
 
-  if (piece) {
+  if (inCompound) {
     Moving& moving = *body->inWorld_;
     auto known = std::find(moving.parts.begin(), moving.parts.end(), &part);
     if (known == moving.parts.end()) {
@@ -228,14 +230,15 @@ void World::Update(Part& part) {
       moving.parts.push_back(&part);
       moving.regroup = true;
     } else if (!moving.regroup) {
-      // Moved by itself, not with its body?
-      btTransform now = ToBullet(body->Owner().Position(), body->Owner().Rotation());
-      now.setOrigin(now * moving.center);
-      now = now.inverseTimes(part.place);
-      const btTransform& was = moving.shape.getChildTransform(known - moving.parts.begin());
-      constexpr float Noticed = 1e-3f;
-      moving.regroup = now.getOrigin().distance(was.getOrigin()) > Noticed ||
-                       std::abs(now.getRotation().dot(was.getRotation())) < 1 - Noticed * Noticed;
+      // The compound shape is rebuilt only if the collider has moved relative to its body.
+      btTransform bodyPose = ToBullet(body->Owner().Position(), body->Owner().Rotation());
+      bodyPose.setOrigin(bodyPose * moving.center);
+      const btTransform now = bodyPose.inverseTimes(part.pose);
+      const btTransform& before = moving.shape.getChildTransform(known - moving.parts.begin());
+      constexpr float Tolerance = 1e-3f;
+      moving.regroup =
+          now.getOrigin().distance(before.getOrigin()) > Tolerance ||
+          std::abs(now.getRotation().dot(before.getRotation())) < 1 - Tolerance * Tolerance;
     }
     if (moving.regroup) Changed(moving);
     return;
@@ -249,20 +252,20 @@ void World::Update(Part& part) {
     if (part.trigger)
       part.object->setCollisionFlags(part.object->getCollisionFlags() |
                                      btCollisionObject::CF_NO_CONTACT_RESPONSE);
-    part.object->setWorldTransform(part.place);
+    part.object->setWorldTransform(part.pose);
     dynamics_.addCollisionObject(part.object.get());
   } else {
-    if (!part.trigger) WakeNear(*part.object);
-    part.object->setWorldTransform(part.place);
-    part.object->setInterpolationWorldTransform(part.place);
+    if (!part.trigger) WakeBodiesNear(*part.object);
+    part.object->setWorldTransform(part.pose);
+    part.object->setInterpolationWorldTransform(part.pose);
     dynamics_.updateSingleAabb(part.object.get());
   }
-  if (!part.trigger) WakeNear(*part.object);
+  if (!part.trigger) WakeBodiesNear(*part.object);
 }
 
 void World::Detach(Part& part) {
   if (part.object) {
-    if (!part.trigger) WakeNear(*part.object);
+    if (!part.trigger) WakeBodiesNear(*part.object);
     dynamics_.removeCollisionObject(part.object.get());
     part.object.reset();
   }
@@ -277,7 +280,7 @@ void World::Detach(Part& part) {
   Changed(moving);
 }
 
-void World::WakeNear(const btCollisionObject& object) {
+void World::WakeBodiesNear(const btCollisionObject& object) {
   btVector3 low, high, around(0.05f, 0.05f, 0.05f);
   object.getCollisionShape()->getAabb(object.getWorldTransform(), low, high);
   struct Callback : btBroadphaseAabbCallback {
@@ -298,7 +301,7 @@ BodyInWorld::BodyInWorld(Body& body) : body(body), rigid(1, nullptr, &shape) {
   rigid.setSleepingThresholds(0.2f, 0.35f);
 }
 
-/// Makes the body's shape and mass anew from its parts.
+/// Rebuilds the body's compound shape, centre of mass and inertia from its colliders.
 void World::Regroup(Moving& moving) {
   const Body& body = moving.body;
   moving.regroup = false;
@@ -311,12 +314,12 @@ void World::Regroup(Moving& moving) {
   while (moving.shape.getNumChildShapes()) moving.shape.removeChildShapeByIndex(0);
 
   const Object& owner = body.Owner();
-  btTransform place = ToBullet(owner.Position(), owner.Rotation());
+  btTransform pose = ToBullet(owner.Position(), owner.Rotation());
   btVector3 center(0, 0, 0);
   float volume = 0;
   for (Part* part : moving.parts) {
     btVector3 low, high;
-    part->shape->getAabb(place.inverseTimes(part->place), low, high);
+    part->shape->getAabb(pose.inverseTimes(part->pose), low, high);
     btVector3 size = high - low;
     float share = size.x() * size.y() * size.z();
     center += (low + high) / 2 * share;
@@ -325,18 +328,18 @@ void World::Regroup(Moving& moving) {
   if (volume > 0) center /= volume;
   if (body.centerOfMass) center = ToBullet(*body.centerOfMass * owner.Scale());
   for (Part* part : moving.parts) {
-    btTransform at = place.inverseTimes(part->place);
+    btTransform at = pose.inverseTimes(part->pose);
     at.setOrigin(at.getOrigin() - center);
     moving.shape.addChildShape(at, part->shape.get());
   }
-  if (center != moving.center) moving.placed = true;
+  if (center != moving.center) moving.teleported = true;
   moving.center = center;
 
   float mass = body.kinematic ? 0 : std::max(body.mass, 1e-3f);
   btVector3 inertia(0, 0, 0);
   if (mass > 0) {
-    bool one = moving.parts.size() == 1 && moving.parts[0]->shape->isConvex();
-    if (one)
+    bool isSimple = moving.parts.size() == 1 && moving.parts[0]->shape->isConvex();
+    if (isSimple)
       moving.parts[0]->shape->calculateLocalInertia(mass, inertia);
     else if (!moving.parts.empty())
       moving.shape.calculateLocalInertia(mass, inertia);
@@ -358,19 +361,19 @@ void World::Regroup(Moving& moving) {
     btVector3 half = (high - low) / 2;
     moving.thinnest = std::min(moving.thinnest, half[half.minAxis()]);
   }
-  if (moving.placed) Place(moving);
+  if (moving.teleported) Place(moving);
   dynamics_.addRigidBody(&moving.rigid);
   moving.rigid.activate(true);
 }
 
-/// Puts the body where its object is.
+/// Moves the rigid body to the pose of its object.
 void World::Place(Moving& moving) {
-  moving.placed = false;
+  moving.teleported = false;
   const Object& owner = moving.body.Owner();
-  btTransform place = ToBullet(owner.Position(), owner.Rotation());
-  place.setOrigin(place * moving.center);
-  moving.rigid.setWorldTransform(place);
-  moving.rigid.setInterpolationWorldTransform(place);
+  btTransform pose = ToBullet(owner.Position(), owner.Rotation());
+  pose.setOrigin(pose * moving.center);
+  moving.rigid.setWorldTransform(pose);
+  moving.rigid.setInterpolationWorldTransform(pose);
   moving.rigid.activate(true);
   if (moving.rigid.getBroadphaseHandle()) dynamics_.updateSingleAabb(&moving.rigid);
 }
@@ -396,16 +399,16 @@ void World::BeforeStep(Moving& moving, float seconds) {
   btRigidBody& rigid = moving.rigid;
   if (moving.targetPosition || moving.targetRotation) {
     const Object& owner = body.Owner();
-    btTransform place = ToBullet(moving.targetPosition.value_or(owner.Position()),
-                                 moving.targetRotation.value_or(owner.Rotation()));
-    place.setOrigin(place * moving.center);
-    rigid.setWorldTransform(place);
-    // A kinematic body gets its speed from the way between the two.
-    if (!body.kinematic) rigid.setInterpolationWorldTransform(place);
+    btTransform pose = ToBullet(moving.targetPosition.value_or(owner.Position()),
+                                moving.targetRotation.value_or(owner.Rotation()));
+    pose.setOrigin(pose * moving.center);
+    rigid.setWorldTransform(pose);
+    // Bullet computes a kinematic body's velocity from the distance between these two poses.
+    if (!body.kinematic) rigid.setInterpolationWorldTransform(pose);
     rigid.activate(true);
     moving.targetPosition.reset();
     moving.targetRotation.reset();
-    FollowBody(moving);
+    MoveOwnerToBody(moving);
   }
   if (!rigid.isActive() || body.kinematic) return;
   auto free = [](const Axes& frozen) { return btVector3(!frozen.x, !frozen.y, !frozen.z); };
@@ -421,31 +424,32 @@ void World::BeforeStep(Moving& moving, float seconds) {
   moving.from = rigid.getWorldTransform().getOrigin();
 }
 
-/// Takes a body that was too fast to notice something thin back to where it would have hit it.
-void World::StopAtSkipped(Moving& moving) {
-  btTransform& now = moving.rigid.getWorldTransform();
+/// Prevents tunnelling: a body that moved through a thin collider in one step is put back to where
+/// it would have hit that collider.
+void World::StopTunneling(Moving& moving) {
+  btTransform& pose = moving.rigid.getWorldTransform();
   const btTransform from(btQuaternion::getIdentity(), moving.from);
-  const btVector3 way = now.getOrigin() - moving.from;
-  if (way.length2() <= moving.thinnest * moving.thinnest) return;
+  const btVector3 motion = pose.getOrigin() - moving.from;
+  if (motion.length2() <= moving.thinnest * moving.thinnest) return;
   btSphereShape core(moving.thinnest * 0.8f);
   btVector3 low, high;
   core.getAabb(btTransform::getIdentity(), low, high);
   float free = INFINITY;
-  ForEachOnWay(moving.from, now.getOrigin(), low, high, [&](Part& part) {
-    Strike strike;
-    if (!part.trigger && part.host != &moving && Meet(part, *moving.parts.front()) &&
-        SweepHits(core, from, way, *part.shape, part.place, strike))
-      free = std::min(free, strike.distance);
+  ForEachAlongPath(moving.from, pose.getOrigin(), low, high, [&](Part& part) {
+    ShapeHit hit;
+    if (!part.trigger && part.host != &moving && CanCollide(part, *moving.parts.front()) &&
+        SweepHits(core, from, motion, *part.shape, part.pose, hit))
+      free = std::min(free, hit.distance);
   });
-  if (free < INFINITY) now.setOrigin(moving.from + way.normalized() * free);
+  if (free < INFINITY) pose.setOrigin(moving.from + motion.normalized() * free);
 }
 
-void World::FollowBody(Moving& moving) {
-  btTransform place = moving.rigid.getWorldTransform();
-  place.setOrigin(place * -moving.center);
+void World::MoveOwnerToBody(Moving& moving) {
+  btTransform pose = moving.rigid.getWorldTransform();
+  pose.setOrigin(pose * -moving.center);
   moving.writing = true;
-  BetweenSteps::The().Move(moving.body.Owner(), FromBullet(place.getOrigin()),
-                           FromBullet(place.getRotation()));
+  StepInterpolation::The().Move(moving.body.Owner(), FromBullet(pose.getOrigin()),
+                                FromBullet(pose.getRotation()));
   moving.writing = false;
   dynamics_.updateSingleAabb(&moving.rigid);
 }
@@ -462,10 +466,10 @@ void World::Step(float seconds) {
   dynamics_.stepSimulation(seconds, 0);
   for (Moving* moving : bodies_) {
     if (!moving->rigid.isActive() || moving->kinematic || !moving->body.Alive()) continue;
-    StopAtSkipped(*moving);
-    FollowBody(*moving);
+    StopTunneling(*moving);
+    MoveOwnerToBody(*moving);
   }
-  TellTouching();
+  ReportTouching();
 }
 
 }  // namespace engine

@@ -28,8 +28,8 @@ inline quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z
 
 /// A key for a pair of colliders that doesn't depend on their order.
 inline std::uint64_t KeyOf(const Collider& a, const Collider& b) {
-  std::uint64_t one = a.InstanceId(), two = b.InstanceId();
-  return std::max(one, two) << 32 | std::min(one, two);
+  std::uint64_t idA = a.InstanceId(), idB = b.InstanceId();
+  return std::max(idA, idB) << 32 | std::min(idA, idB);
 }
 
 struct ColliderInWorld {
@@ -40,12 +40,12 @@ struct ColliderInWorld {
   /// The body whose compound shape holds this collider; null if the collider is static or a
   /// trigger.
   BodyInWorld* host = nullptr;
-  std::unique_ptr<btCollisionShape> shape;         // null if there is nothing to collide with
-  std::unique_ptr<btCollisionObject> object;       // null if the collider is in a compound shape
-  btTransform place = btTransform::getIdentity();  // the shape's pose in world space
+  std::unique_ptr<btCollisionShape> shape;        // null if there is nothing to collide with
+  std::unique_ptr<btCollisionObject> object;      // null if the collider is in a compound shape
+  btTransform pose = btTransform::getIdentity();  // the shape's pose in world space
   vec3 scale{0};  // the scale that the collider's `shape` was built with
-  bool trigger = false, reshape = true, waiting = false;
-  std::uint32_t movedStep = 0;
+  bool trigger = false, reshape = true, queued = false;
+  std::uint32_t movedStep = 0;  // the physics step in which the collider last moved or changed
 };
 
 struct BodyInWorld {
@@ -57,7 +57,9 @@ struct BodyInWorld {
   std::vector<ColliderInWorld*> parts;  // in the order of the shape's children
   /// The body's centre of mass, relative to its object's position and along that object's axes.
   btVector3 center{0, 0, 0};
-  bool regroup = true, placed = true, waiting = false;
+  bool regroup = true;     // true if the shape and the mass have to be rebuilt from `parts`
+  bool teleported = true;  // true if other code has moved the object
+  bool queued = false;
   bool writing = false;  // true while the physics world sets the object's pose
   // The Body's settings when the shape and the inertia were last computed
   float mass = 0;
@@ -77,7 +79,7 @@ struct Touching {
   Collider *a, *b;
   Ref<Body> bodyA, bodyB;
   bool trigger = true;
-  bool told = false;  // true once OnTriggerBegin or OnContactBegin was called for this pair
+  bool reported = false;  // true once OnTriggerBegin or OnContactBegin was called for this pair
   std::uint32_t firstPoint = 0, pointCount = 0;
   /// The velocity of collider `b` relative to collider `a`, and the impulse that `a` received.
   vec3 velocity{0}, impulse{0};
@@ -107,9 +109,9 @@ struct World {
   void Step(float seconds);
   void Reset();
 
-  /// Whether the two colliders are allowed to collide with or trigger each other, wherever they
-  /// are.
-  bool Meet(const Part& a, const Part& b) const;
+  /// True if the layers, owners and settings of the two colliders let them collide or trigger each
+  /// other. Their positions don't matter.
+  bool CanCollide(const Part& a, const Part& b) const;
 
   /// Calls `visit` for each live part whose bounding box may overlap the given box.
   template <class Visit>
@@ -117,18 +119,18 @@ struct World {
   /// Calls `visit` for each part that the box (`low`, `high`) may hit while it moves from `from` to
   /// `to`.
   template <class Visit>
-  void ForEachOnWay(const btVector3& from, const btVector3& to, const btVector3& low,
-                    const btVector3& high, const Visit& visit);
+  void ForEachAlongPath(const btVector3& from, const btVector3& to, const btVector3& low,
+                        const btVector3& high, const Visit& visit);
 
   void IgnoreCollision(Collider& a, Collider& b, bool ignore);
   static Part* PartOf(const Collider& collider) { return collider.inWorld_.get(); }
   static bool Overlap(const Part& a, const Part& b) {
-    return a.shape && b.shape && Overlaps(*a.shape, a.place, *b.shape, b.place);
+    return a.shape && b.shape && Overlaps(*a.shape, a.pose, *b.shape, b.pose);
   }
   static bool IsMover(const Collider& collider);
 
   vec3 gravity{0, -9.81f, 0};
-  LayerMask meets[32];
+  LayerMask collisionMasks[32];  // for each layer, the layers that it collides with
 
  private:
   template <class Visit>
@@ -142,16 +144,16 @@ struct World {
   void Detach(Part& part);
   void Regroup(Moving& moving);
   void Place(Moving& moving);
-  void WakeNear(const btCollisionObject& object);
+  void WakeBodiesNear(const btCollisionObject& object);
   void BeforeStep(Moving& moving, float seconds);
-  void StopAtSkipped(Moving& moving);
-  void FollowBody(Moving& moving);
+  void StopTunneling(Moving& moving);
+  void MoveOwnerToBody(Moving& moving);
   bool WasTouching(std::uint64_t key) const;
   void AddContact(btPersistentManifold& manifold);
-  void JoinTouching();
-  void TellTouching();
+  void MergeTouching();
+  void ReportTouching();
   enum class Moment { Begin, Stay, End };
-  void Tell(const Touching& touching, Moment moment);
+  void Report(const Touching& touching, Moment moment);
 
   struct Filter;
   ContactRules configuration_;
@@ -167,7 +169,7 @@ struct World {
 
   // The contacts of this step and of the previous one, and a copy to iterate over during callbacks.
   // All are sorted by key.
-  std::vector<Touching> touching_, before_, telling_;
+  std::vector<Touching> touching_, before_, reporting_;
   std::vector<ContactPoint> points_;
 };
 
@@ -196,8 +198,8 @@ void World::ForEachNear(const btVector3& low, const btVector3& high, const Visit
 }
 
 template <class Visit>
-void World::ForEachOnWay(const btVector3& from, const btVector3& to, const btVector3& low,
-                         const btVector3& high, const Visit& visit) {
+void World::ForEachAlongPath(const btVector3& from, const btVector3& to, const btVector3& low,
+                             const btVector3& high, const Visit& visit) {
   struct Callback : btBroadphaseRayCallback {
     explicit Callback(const Visit& visit) : visit(visit) {}
     bool process(const btBroadphaseProxy* proxy) override {
@@ -206,12 +208,12 @@ void World::ForEachOnWay(const btVector3& from, const btVector3& to, const btVec
     }
     const Visit& visit;
   } callback(visit);
-  btVector3 way = to - from, direction = way.normalized();
+  btVector3 path = to - from, direction = path.normalized();
   for (int i = 0; i < 3; ++i) {
     callback.m_rayDirectionInverse[i] = direction[i] == 0 ? BT_LARGE_FLOAT : 1 / direction[i];
     callback.m_signs[i] = callback.m_rayDirectionInverse[i] < 0;
   }
-  callback.m_lambda_max = direction.dot(way);
+  callback.m_lambda_max = direction.dot(path);
   broadphase_.rayTest(from, to, callback, low, high);
 }
 

@@ -16,15 +16,15 @@ Rect Area::OnScreen() const {
   const mat4& matrix = Owner().Matrix();
   vec2 center = vec2(matrix * vec4(inside.Center(), 0, 1));
   vec2 half = inside.Size() * 0.5f;
-  vec2 reach = glm::abs(vec2(matrix[0])) * half.x + glm::abs(vec2(matrix[1])) * half.y;
-  return {center - reach, center + reach};
+  vec2 screenHalf = glm::abs(vec2(matrix[0])) * half.x + glm::abs(vec2(matrix[1])) * half.y;
+  return {center - screenHalf, center + screenHalf};
 }
 
 vec2 Area::FromScreen(vec2 pixel) const {
   const mat4& matrix = Owner().Matrix();
   vec2 x(matrix[0]), y(matrix[1]), from = pixel - vec2(matrix[3]);
   float area = x.x * y.y - x.y * y.x;
-  if (area == 0) return vec2(INFINITY);  // scaled to nothing: no pixel is in it
+  if (area == 0) return vec2(INFINITY);  // the area is scaled to zero size
   return vec2(from.x * y.y - from.y * y.x, x.x * from.y - x.y * from.x) / area;
 }
 

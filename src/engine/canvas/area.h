@@ -5,9 +5,9 @@
 //   <Area anchor="0.5 1" position="0 -60" size="300 80"/>   60 below the middle of the upper edge
 //   <Area anchor="0 0 1 0" pivot="0.5 0" size="0 100"/>     a bar of 100 along the lower edge
 //
-// Lengths are in units of the canvas, of which 1280 x 1024 are always on the screen. The object's
-// position in the world is the place of the pivot in pixels, y up; it may be set, too. Scale and
-// turn are the object's own.
+// Lengths are in canvas units; the canvas is scaled so that at least 1280 x 1024 of them are
+// visible. The object's world position is that of the pivot, in pixels with y up. Code may set it,
+// too. The layout doesn't change the object's scale and rotation.
 #pragma once
 
 #include "engine/core/object.h"
@@ -36,7 +36,7 @@ class Area : public Component {
  public:
   Anchor anchor;
   vec2 pivot{0.5f};  // the point that is placed, and rotated and scaled about; 0..1 within the area
-  vec2 position{0};  // the pivot's offset from its place between the anchors, in canvas units
+  vec2 position{0};  // the pivot's offset from the same point of the anchors' rectangle, in units
   vec2 size{0};      // canvas units that are added to the size of the anchors' rectangle
   Edges margin;      // taken off the edges of the rectangle that anchor and size give
   DESCRIBE(Area, Component, anchor, pivot, position, size, margin)

@@ -5,19 +5,19 @@
 namespace engine {
 
 namespace {
-constexpr int PageSize = 1024, MostPages = 16;
+constexpr int PageSize = 1024, MaxPages = 16;  // in pixels; a page is one texture
 
 struct HashKey {
   std::size_t operator()(const GlyphKey& key) const {
-    std::uint64_t a = std::uint64_t(key.index) << 32 | std::uint64_t(key.pixels) << 16 | key.grown;
-    std::uint64_t b = std::uint64_t(key.soft) << 16 | std::uint64_t(key.face) << 8 | key.shift;
+    std::uint64_t a = std::uint64_t(key.index) << 32 | std::uint64_t(key.pixels) << 16 | key.radius;
+    std::uint64_t b = std::uint64_t(key.blur) << 16 | std::uint64_t(key.face) << 8 | key.shift;
     return std::hash<std::uint64_t>{}((a ^ b << 20) * 0x9E3779B97F4A7C15u >> 13);
   }
 };
 
-/// A row of pictures of about the same height.
+/// A horizontal strip of a page, which holds glyphs of about the same height.
 struct Shelf {
-  int page, bottom, height, used;
+  int page, bottom, height, used;  // `used` is the width that is taken
 };
 }  // namespace
 
@@ -25,10 +25,10 @@ struct AtlasPages {
   std::unordered_map<GlyphKey, Glyph, HashKey> glyphs;
   std::vector<std::shared_ptr<Texture>> pages;
   std::vector<Shelf> shelves;
-  int top = PageSize;  // of the last page's shelves
-  int filling = 0;
+  int top = PageSize;  // the height that the shelves of the last page take
+  int clearCount = 0;
 
-  /// Room with one free pixel around it, so that neighbours never shine through.
+  /// Returns a shelf with enough free width, and adds a shelf or page if there is none.
   Shelf& FindRoom(int width, int height) {
     for (auto& shelf : shelves)
       if (height <= shelf.height && height * 4 >= shelf.height * 3 &&
@@ -50,8 +50,9 @@ struct AtlasPages {
 
   void Draw(Glyph& glyph) {
     Coverage picture = Fonts::Draw(glyph.key);
-    glyph.filling_ = filling;
+    glyph.clearCount_ = clearCount;
     if (!picture.width || std::max(picture.width, picture.height) + 2 > PageSize) return;
+    // A border of one free pixel keeps neighbouring glyphs from bleeding in.
     Shelf& shelf = FindRoom(picture.width + 2, picture.height + 2);
     int left = shelf.used + 1, bottom = shelf.bottom + 1;
     shelf.used += picture.width + 2;
@@ -62,7 +63,7 @@ struct AtlasPages {
     glyph.corner = {picture.left, picture.bottom};
     glyph.size = {picture.width, picture.height};
     glyph.page_ = shelf.page;
-    glyph.place_ = {left, bottom};
+    glyph.position_ = {left, bottom};
   }
 
   static AtlasPages& Get() {
@@ -70,9 +71,9 @@ struct AtlasPages {
     return pages;
   }
   Atlas::Spot SpotOf(const Glyph& glyph) {
-    if (glyph.filling_ != filling) Draw(glyphs.at(glyph.key));
-    return {glyph.page_, glyph.place_ / float{PageSize},
-            (glyph.place_ + glyph.size) / float{PageSize}};
+    if (glyph.clearCount_ != clearCount) Draw(glyphs.at(glyph.key));
+    return {glyph.page_, glyph.position_ / float{PageSize},
+            (glyph.position_ + glyph.size) / float{PageSize}};
   }
 };
 
@@ -88,15 +89,15 @@ const Glyph& Atlas::Find(const GlyphKey& key) {
 
 Atlas::Spot Atlas::SpotOf(const Glyph& glyph) { return AtlasPages::Get().SpotOf(glyph); }
 const std::shared_ptr<Texture>& Atlas::Page(int page) { return AtlasPages::Get().pages[page]; }
-int Atlas::Filling() { return AtlasPages::Get().filling; }
+int Atlas::ClearCount() { return AtlasPages::Get().clearCount; }
 
-void Atlas::Tidy() {
+void Atlas::ClearIfFull() {
   auto& atlas = AtlasPages::Get();
-  if (atlas.pages.size() <= MostPages) return;
+  if (atlas.pages.size() <= MaxPages) return;
   atlas.pages.clear();
   atlas.shelves.clear();
   atlas.top = PageSize;
-  ++atlas.filling;
+  ++atlas.clearCount;
 }
 
 }  // namespace engine

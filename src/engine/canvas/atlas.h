@@ -19,14 +19,14 @@ class Glyph {
 
  private:
   friend struct AtlasPages;
-  int page_ = 0, filling_ = -1;
-  vec2 place_{0};
+  int page_ = 0, clearCount_ = -1;
+  vec2 position_{0};  // the lower left corner within the page, in pixels
 };
 
 namespace Atlas {
 const Glyph& Find(const GlyphKey& key);
 
-/// A glyph's place in the atlas. It is valid until the atlas is cleared.
+/// A glyph's position in the atlas. It is valid until the atlas is cleared.
 struct Spot {
   int page;
   vec2 uvLow, uvHigh;
@@ -35,9 +35,9 @@ Spot SpotOf(const Glyph& glyph);
 const std::shared_ptr<Texture>& Page(int page);
 
 /// Clears the atlas if it has too many pages. Glyphs that are still needed are rasterised again.
-void Tidy();
+void ClearIfFull();
 /// Counts how often the atlas was cleared. A cached Spot is stale once this number changes.
-int Filling();
+int ClearCount();
 }  // namespace Atlas
 
 }  // namespace engine

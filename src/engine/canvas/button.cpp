@@ -9,9 +9,9 @@ REGISTER_COMPONENT(Button)
 void Button::Click() {
   Ref<Button> self = this;
   if (!onClick.empty()) {
-    Object* taker = &Owner();
-    while (taker && !taker->Send(onClick)) taker = taker->Parent();
-    if (!taker) Log::Error("Nothing above \"", Owner().Name(), "\" has an operation ", onClick);
+    Object* receiver = &Owner();
+    while (receiver && !receiver->Send(onClick)) receiver = receiver->Parent();
+    if (!receiver) Log::Error("Nothing above \"", Owner().Name(), "\" has an operation ", onClick);
   }
   if (self) clicked();
 }

@@ -24,7 +24,7 @@ class Button : public Control, public PointerClick, public Submit {
   void OnSubmit() override;
 
  protected:
-  float Squeeze() const override { return 0.06f; }
+  float PressShrink() const override { return 0.06f; }
 };
 
 }  // namespace engine

@@ -27,11 +27,11 @@ class Canvas : public Widget {
 
   /// The number of pixels per canvas unit.
   float Scale() const;
-  /// Reparents `view` to this canvas, just before its last child, which so stays on top.
+  /// Adds `view` to this canvas as the last child but one, so that the last child stays on top.
   void Show(Object& view);
 
-  /// Lays out all canvases now, instead of at the end of the frame, so that sizes and places can
-  /// be read in the same call.
+  /// Lays out all canvases now, instead of at the end of the frame, so that sizes and positions
+  /// can be read in the same call.
   static void Update();
 
   void Join(Node& node) override;

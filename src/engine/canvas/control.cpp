@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 constexpr float FadeSeconds = 0.1f;
 
-float Towards(float from, float to, float step) {
+float MoveTowards(float from, float to, float step) {
   return to > from ? std::min(from + step, to) : std::max(from - step, to);
 }
 }  // namespace
@@ -16,24 +16,24 @@ float Towards(float from, float to, float step) {
 void Control::Join(Node& node) {
   groupUsable_ = node.interactable;
   double now = Clock::UnscaledTime();
-  // The first look is no change.
+  // The first time, the colours are set without a transition.
   float step = shownAt_ < 0 ? 1 : static_cast<float>(now - shownAt_) / FadeSeconds;
   shownAt_ = now;
   if (transition == Transition::None) return;
 
   bool down = held_ && Usable();
   Object* under = Pointers::Hovered();
-  const Color& goal = !Usable()                           ? disabledColor
-                      : down                              ? pressedColor
-                      : under && under->IsInside(Owner()) ? hoveredColor
-                                                          : normalColor;
-  shade_ = {Towards(shade_.r, goal.r, step), Towards(shade_.g, goal.g, step),
-            Towards(shade_.b, goal.b, step), Towards(shade_.a, goal.a, step)};
+  const Color& target = !Usable()                           ? disabledColor
+                        : down                              ? pressedColor
+                        : under && under->IsInside(Owner()) ? hoveredColor
+                                                            : normalColor;
+  shade_ = {MoveTowards(shade_.r, target.r, step), MoveTowards(shade_.g, target.g, step),
+            MoveTowards(shade_.b, target.b, step), MoveTowards(shade_.a, target.a, step)};
   if (Graphic* shown = picture ? picture.Get() : Owner().Get<Graphic>())
     shown->shade = {shade_.r, shade_.g, shade_.b, 1};
-  node.alpha *= shade_.a;  // also of the words on it
-  pressed_ = Towards(pressed_, down ? 1 : 0, step);
-  node.squeeze = 1 - Squeeze() * pressed_ * (2 - pressed_);
+  node.alpha *= shade_.a;  // fades the label on the control, too
+  pressed_ = MoveTowards(pressed_, down ? 1 : 0, step);
+  node.squeeze = 1 - PressShrink() * pressed_ * (2 - pressed_);
 }
 
 }  // namespace engine

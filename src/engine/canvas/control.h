@@ -1,4 +1,4 @@
-// Base of what can be operated: buttons, toggles, sliders, text fields.
+// The base class of buttons, toggles, sliders and text fields.
 #pragma once
 
 #include "engine/canvas/pointer.h"
@@ -29,13 +29,13 @@ class Control : public Widget, public PointerDown, public PointerUp {
 
  protected:
   /// The fraction by which the control shrinks while it is pressed.
-  virtual float Squeeze() const { return 0; }
+  virtual float PressShrink() const { return 0; }
 
  private:
   bool held_ = false, groupUsable_ = true;
   Color shade_;
-  float pressed_ = 0;  // the progress of the press animation, 0..1
-  double shownAt_ = -1;
+  float pressed_ = 0;    // the progress of the press animation, 0..1
+  double shownAt_ = -1;  // real time of the last layout; negative before the first
 };
 DESCRIBE_ENUM_IN(Control, Transition, Colors, None)
 

@@ -17,13 +17,13 @@ namespace {
 struct Source {
   const char* file;  // below /usr/share/fonts/
   int index;         // within a collection
-  /// Letters are drawn with a round pen of this radius around them, as a part of their size: that
-  /// brings the faces to one weight and rounds the corners of the Chinese one.
+  /// The radius of an outline that thickens the letters, as a fraction of the font size. It gives
+  /// all fonts the same weight, and rounds the corners of the Chinese one.
   float pen;
 };
-/// The first file that exists serves.
+/// A font, with alternatives. The first file that exists is used.
 struct Family {
-  const char* package;  // holds the one we want
+  const char* package;  // the Debian package of the preferred file
   std::vector<Source> regular, bold;
 };
 enum { Latin, Chinese, Symbols };
@@ -52,8 +52,8 @@ struct Face {
 struct Library {
   FT_Library library = nullptr;
   FT_Stroker stroker = nullptr;
-  hb_buffer_t* row = hb_buffer_create();
-  std::array<Face, 2 * families.size()> faces;  // the bold ones behind the others
+  hb_buffer_t* buffer = hb_buffer_create();
+  std::array<Face, 2 * families.size()> faces;  // the regular faces, then the bold ones
 
   Library() {
     if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) {
@@ -62,17 +62,17 @@ struct Library {
     }
     bool any = false;
     for (std::size_t i = 0; i < families.size(); ++i) {
-      bool wanted = Open(families[i].regular, faces[i]);
+      bool preferred = Open(families[i].regular, faces[i]);
       Open(families[i].bold, faces[families.size() + i]);
       any |= faces[i].letters != nullptr;
-      if (!wanted)
+      if (!preferred)
         Log::Warning("The font of the package ", families[i].package,
                      " is missing: its letters look different, or are missing too");
     }
     if (!any) Log::Error("There is no font at all: texts stay invisible");
   }
 
-  /// True if it is the first choice.
+  /// Opens the first file that exists. Returns true if that is the preferred one.
   bool Open(const std::vector<Source>& sources, Face& out) {
     for (const auto& source : sources) {
       std::string file = std::string("/usr/share/fonts/") + source.file;
@@ -99,10 +99,10 @@ bool IsChinese(char32_t point) {
   return (point >= 0x2E80 && point < 0xA000) || (point >= 0xF900 && point < 0xFB00) ||
          (point >= 0xFF00 && point < 0xFFF0) || (point >= 0x20000 && point < 0x40000);
 }
-/// Quotes, dashes and dots that Latin and Chinese texts share, but not their shapes.
+/// True for quotes, dashes and dots, which Latin and Chinese texts draw differently.
 bool IsShared(char32_t point) { return point >= 0x2010 && point <= 0x2027; }
 
-/// Softens by three passes of a running mean, which come close to a bell curve.
+/// Blurs a glyph with three passes of a box blur, which come close to a Gaussian.
 void Blur(Coverage& picture, int radius) {
   Coverage out{picture.left - radius,
                picture.bottom - radius,
@@ -114,7 +114,7 @@ void Blur(Coverage& picture, int radius) {
     std::copy_n(&picture.alpha[y * picture.width], picture.width,
                 &out.alpha[(y + radius) * out.width + radius]);
   std::vector<std::uint8_t> line;
-  auto soften = [&](int start, int step, int count, int reach) {
+  auto blurLine = [&](int start, int step, int count, int reach) {
     line.resize(count);
     for (int i = 0; i < count; ++i) line[i] = out.alpha[start + i * step];
     int sum = 0, span = 2 * reach + 1;
@@ -127,8 +127,8 @@ void Blur(Coverage& picture, int radius) {
   };
   for (int pass = 0; pass < 3; ++pass) {
     int reach = (radius + pass) / 3;
-    for (int y = 0; y < out.height; ++y) soften(y * out.width, 1, out.width, reach);
-    for (int x = 0; x < out.width; ++x) soften(x, out.width, out.height, reach);
+    for (int y = 0; y < out.height; ++y) blurLine(y * out.width, 1, out.width, reach);
+    for (int x = 0; x < out.width; ++x) blurLine(x, out.width, out.height, reach);
   }
   picture = std::move(out);
 }
@@ -143,7 +143,7 @@ Coverage DrawLetter(const GlyphKey& key) {
     return picture;
   FT_Glyph glyph;
   if (FT_Get_Glyph(face.letters->glyph, &glyph)) return picture;
-  auto pen = static_cast<FT_Fixed>(face.pen * key.pixels * 64 + key.grown * 16);
+  auto pen = static_cast<FT_Fixed>(face.pen * key.pixels * 64 + key.radius * 16);
   if (pen > 0) {
     FT_Stroker_Set(library.stroker, pen, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Glyph_StrokeBorder(&glyph, library.stroker, false, true);
@@ -162,9 +162,9 @@ Coverage DrawLetter(const GlyphKey& key) {
   return picture;
 }
 
-/// A disc of the radius `grown`.
+/// Draws a disc with the radius of the key.
 Coverage DrawShape(const GlyphKey& key) {
-  float radius = key.grown / 4.0f;
+  float radius = key.radius / 4.0f;
   int half = static_cast<int>(std::ceil(radius)) + 1;
   Coverage picture{-half, -half, 2 * half, 2 * half, {}};
   for (int y = -half; y < half; ++y)
@@ -180,6 +180,7 @@ void Shape(std::u32string_view text, std::uint32_t first, bool bold, std::vector
   Library& library = Get();
   const Face* chain = &library.faces[bold ? families.size() : 0];
   bool chinese = chain[Chinese].letters && std::any_of(text.begin(), text.end(), IsChinese);
+  // Characters that no font has, and control characters, stay with the face before them.
   auto faceOf = [&](char32_t point, int before) {
     if (chinese && IsShared(point)) return int{Chinese};
     if (IsControl(point)) return before;
@@ -201,28 +202,30 @@ void Shape(std::u32string_view text, std::uint32_t first, bool bold, std::vector
       constexpr char32_t invisible = 0x200B;
       points.push_back(IsControl(text[end]) ? invisible : text[end]);
     }
-    hb_buffer_t* row = library.row;
-    hb_buffer_clear_contents(row);
-    hb_buffer_add_utf32(row, points.data(), static_cast<int>(points.size()), 0,
+    hb_buffer_t* buffer = library.buffer;
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf32(buffer, points.data(), static_cast<int>(points.size()), 0,
                         static_cast<int>(points.size()));
-    hb_buffer_set_direction(row, HB_DIRECTION_LTR);
-    hb_buffer_guess_segment_properties(row);
-    // A caret must find its place between any two letters.
-    const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, static_cast<unsigned>(-1)};
-    hb_shape(chain[face].shaper, row, &apart, 1);
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_buffer_guess_segment_properties(buffer);
+    // Without ligatures the caret can stand between any two letters.
+    const hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, 0, static_cast<unsigned>(-1)};
+    hb_shape(chain[face].shaper, buffer, &noLigatures, 1);
 
     unsigned count;
-    const auto* infos = hb_buffer_get_glyph_infos(row, &count);
-    const auto* places = hb_buffer_get_glyph_positions(row, nullptr);
+    const auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const auto* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
     float unit = 1 / chain[face].unitsPerSize;
-    // Chinese letters stand in squares that have room for the pen.
-    float wider = face == Chinese ? 0 : 2 * chain[face].pen;
+    // The outline makes letters wider, but Chinese letters have enough room for it in their
+    // squares.
+    float extraWidth = face == Chinese ? 0 : 2 * chain[face].pen;
     for (unsigned i = 0; i < count; ++i) {
-      float advance = places[i].x_advance * unit;
-      out.push_back(
-          {infos[i].codepoint, first + static_cast<std::uint32_t>(begin) + infos[i].cluster,
-           advance > 0 ? advance + wider : 0, vec2(places[i].x_offset, places[i].y_offset) * unit,
-           static_cast<std::uint8_t>(chain + face - library.faces.data())});
+      float advance = positions[i].x_advance * unit;
+      out.push_back({infos[i].codepoint,
+                     first + static_cast<std::uint32_t>(begin) + infos[i].cluster,
+                     advance > 0 ? advance + extraWidth : 0,
+                     vec2(positions[i].x_offset, positions[i].y_offset) * unit,
+                     static_cast<std::uint8_t>(chain + face - library.faces.data())});
     }
     face = next;
   }
@@ -230,7 +233,7 @@ void Shape(std::u32string_view text, std::uint32_t first, bool bold, std::vector
 
 Coverage Draw(const GlyphKey& key) {
   Coverage picture = key.face == GlyphKey::Shape ? DrawShape(key) : DrawLetter(key);
-  if (key.soft && picture.width) Blur(picture, (key.soft + 3) / 4);
+  if (key.blur && picture.width) Blur(picture, (key.blur + 3) / 4);
   return picture;
 }
 

@@ -4,7 +4,7 @@ namespace engine {
 
 REGISTER_COMPONENT(Image)
 
-SizeWish Image::Wish(const Node&, int axis) {
+SizeRequest Image::RequestSize(const Node&, int axis) {
   return {0, sprite && !tiled ? sprite->Size()[axis] * 100 / sprite->pixelsPerUnit : 0, 0};
 }
 
@@ -25,15 +25,15 @@ void Image::Redraw(Drawing& look, vec2 size) {
   static const Sprite white(std::make_shared<Texture>(4, 4));
   Rect area{vec2(0), size};
   if (sprite && keepShape) {
-    vec2 own = sprite->Size();
-    own *= std::min(size.x / own.x, size.y / own.y);
-    area = {(size - own) * 0.5f, (size + own) * 0.5f};
+    vec2 fitted = sprite->Size();
+    fitted *= std::min(size.x / fitted.x, size.y / fitted.y);
+    area = {(size - fitted) * 0.5f, (size + fitted) * 0.5f};
   }
   const PictureFill& fill = drawn_.fill;
-  if (fill.amount < 1 && fill.way != PictureFill::Way::Radial && sprite &&
+  if (fill.amount < 1 && fill.method != PictureFill::Method::Radial && sprite &&
       sprite->border != vec4(0)) {
-    // A bar with borders gets shorter and keeps its ends.
-    int axis = fill.way == PictureFill::Way::Horizontal ? 0 : 1;
+    // A nine-slice bar is shortened instead of cut, so that it keeps its borders.
+    int axis = fill.method == PictureFill::Method::Horizontal ? 0 : 1;
     float cut = (area.max - area.min)[axis] * (1 - fill.amount);
     (fill.reversed ? area.min[axis] += cut : area.max[axis] -= cut);
     if (fill.amount > 0) look.Sliced(*sprite, area, {}, borderScale);
@@ -46,8 +46,8 @@ void Image::Redraw(Drawing& look, vec2 size) {
     return look.Image(*sprite, area);
   }
   if (shadow > 0) {
-    vec2 below(0, -shadow * 0.4f);
-    look.Shadow({area.min + below, area.max + below}, rounding, shadow, {0, 0, 0, 0.25f});
+    vec2 offset(0, -shadow * 0.4f);
+    look.Shadow({area.min + offset, area.max + offset}, rounding, shadow, {0, 0, 0, 0.25f});
   }
   if (rounding > 0) return look.Rounded(area, rounding, {});
   look.Rectangle(area, {});

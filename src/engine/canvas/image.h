@@ -15,7 +15,7 @@ class Image : public Graphic {
   float borderScale = 1;  // scales the sprite's nine-slice border
 
   float fillAmount = 1;  // the fraction of the image that is shown, 0..1, as in a progress bar
-  PictureFill::Way fillWay = PictureFill::Way::Horizontal;
+  PictureFill::Method fillWay = PictureFill::Method::Horizontal;
   bool fillReversed = false;  // fills from the right, from the top, or counter-clockwise
   float fillStart = 0;        // where a radial fill begins, in degrees clockwise from the top
 
@@ -26,11 +26,11 @@ class Image : public Graphic {
            fillStart, rounding, shadow)
 
   Image() { touchable = true; }
-  SizeWish Wish(const Node& node, int axis) override;
+  SizeRequest RequestSize(const Node& node, int axis) override;
 
  protected:
   void Redraw(Drawing& look, vec2 size) override;
-  bool Changed(vec2 size, float pixelsAUnit) override;
+  bool Changed(vec2 size, float pixelsPerUnit) override;
 
  private:
   struct Look {

@@ -42,7 +42,7 @@ void InputField::OnDisabled() {
   if (Alive()) End();
 }
 
-// ---- Writing ------------------------------------------------------------------------------------
+// ---- Typing -------------------------------------------------------------------------------------
 
 void InputField::OnFrame() {
   if (!writing_) return;
@@ -51,10 +51,11 @@ void InputField::OnFrame() {
     Object* hit = Pointers::At(touch.position);
     if (!hit || !hit->IsInside(Owner())) return End();
   }
-  // The text may have been replaced since: the caret never stands within a character.
-  for (std::size_t* place : {&caret_, &anchor_}) {
-    *place = std::min(*place, text.size());
-    while (*place < text.size() && (text[*place] & 0xC0) == 0x80) ++*place;
+  // Other code may have replaced the text. This moves the caret into the text, and out of the
+  // middle of a UTF-8 character.
+  for (std::size_t* offset : {&caret_, &anchor_}) {
+    *offset = std::min(*offset, text.size());
+    while (*offset < text.size() && (text[*offset] & 0xC0) == 0x80) ++*offset;
   }
   for (const Typed& typed : Input::TypedNow())
     if (writing_) Read(typed);
@@ -68,26 +69,26 @@ void InputField::Read(const Typed& typed) {
   movedAt_ = Clock::UnscaledTime();
 }
 
-void InputField::Insert(std::string_view words) {
+void InputField::Insert(std::string_view inserted) {
   std::size_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
   std::string written = text.substr(0, from), rest = text.substr(to);
   std::size_t length = Utf::Length16(written) + Utf::Length16(rest);
-  for (std::size_t at = 0; at < words.size();) {
+  for (std::size_t at = 0; at < inserted.size();) {
     std::size_t begin = at;
-    char32_t character = Utf::Next(words, at);
+    char32_t character = Utf::Next(inserted, at);
     if (character == '\n' && !lines) character = ' ';
     if (character == '\t') character = ' ';
     if ((character < ' ' && character != '\n') || character == 127) continue;
-    length += Utf::Length16(words.substr(begin, at - begin));
+    length += Utf::Length16(inserted.substr(begin, at - begin));
     if (limit > 0 && length > static_cast<std::size_t>(limit)) break;
     Utf::Append(written, character);
   }
   std::size_t end = written.size();
   written += rest;
-  bool same = written == text;
+  bool unchanged = written == text;
   text = std::move(written);
   MoveCaret(end, false);
-  if (!same) changed(text);
+  if (!unchanged) changed(text);
 }
 
 void InputField::MoveCaret(std::size_t to, bool select) {
@@ -149,7 +150,7 @@ void InputField::Stroke(const Typed& typed) {
   }
 }
 
-// ---- With the finger ----------------------------------------------------------------------------
+// ---- Touch --------------------------------------------------------------------------------------
 
 void InputField::OnPointerDown(const Pointer& finger) {
   Control::OnPointerDown(finger);
@@ -169,7 +170,7 @@ std::size_t InputField::PositionAt(vec2 pixel) const {
       text.size());
 }
 
-// ---- Its look -----------------------------------------------------------------------------------
+// ---- Drawing ------------------------------------------------------------------------------------
 
 const TextLayout& InputField::Letters() const {
   return label->LayOut(label->GetArea().Size(), scale_);
@@ -180,7 +181,7 @@ void InputField::Join(Node& node) {
   node.clips = true;
   scale_ = node.scale;
   if (label) {
-    label->tags = false;  // the player's words are shown as they are
+    label->tags = false;  // shows markup as it was typed
     label->wrap = lines;
     if (composition_.empty()) {
       if (label->text != text) label->text = text;
@@ -192,17 +193,17 @@ void InputField::Join(Node& node) {
 }
 
 void InputField::Mark(const TextLayout& letters, std::size_t from, std::size_t to) {
-  auto place = letters.CaretAt(from);
-  Rect run{place.foot, place.foot + vec2(0, place.height)};
+  auto caret = letters.CaretAt(from);
+  Rect run{caret.foot, caret.foot + vec2(0, caret.height)};
   const std::string& shown = label->text;
   while (from < to) {
     Utf::Next(shown, from);
-    place = letters.CaretAt(from);
-    if (place.foot.y != run.min.y) {  // the next line
+    caret = letters.CaretAt(from);
+    if (caret.foot.y != run.min.y) {  // the next line
       marks_.Rectangle(run, MarkColor);
-      run = {vec2(0, place.foot.y), place.foot + vec2(0, place.height)};
+      run = {vec2(0, caret.foot.y), caret.foot + vec2(0, caret.height)};
     }
-    run.max.x = place.foot.x;
+    run.max.x = caret.foot.x;
   }
   marks_.Rectangle(run, MarkColor);
 }
@@ -217,21 +218,21 @@ void InputField::Paint(const Node& node, Painter& painter) {
   const TextLayout& letters = Letters();
   const std::size_t shownCaret = caret_ + composition_.size();
   auto caret = letters.CaretAt(shownCaret);
-  Rect place{caret.foot, caret.foot + vec2(2, caret.height)};
+  Rect caretArea{caret.foot, caret.foot + vec2(2, caret.height)};
 
-  // The letters move so far that the caret is seen.
+  // Scrolls the text so that the caret is visible.
   vec2 room = area.Size();
   for (int axis : {0, 1}) {
     float& shift = label->shift[axis];
     if (letters.Size()[axis] <= room[axis])
       shift = 0;
     else
-      shift = std::clamp(shift, -place.min[axis],
-                         std::max(room[axis] - place.max[axis], -place.min[axis]));
+      shift = std::clamp(shift, -caretArea.min[axis],
+                         std::max(room[axis] - caretArea.max[axis], -caretArea.min[axis]));
   }
 
   bool lit = std::fmod(Clock::UnscaledTime() - movedAt_, 2 * BlinkSeconds) < BlinkSeconds;
-  Look look{caret_, anchor_, composition_.size(), place, lit};
+  Look look{caret_, anchor_, composition_.size(), caretArea, lit};
   if (look != drawn_) {
     drawn_ = look;
     marks_.Clear(node.scale);
@@ -239,7 +240,7 @@ void InputField::Paint(const Node& node, Painter& painter) {
       Mark(letters, caret_, shownCaret);
     else if (caret_ != anchor_)
       Mark(letters, std::min(caret_, anchor_), std::max(caret_, anchor_));
-    if (lit) marks_.Rectangle(place, {label->color.r, label->color.g, label->color.b, 1});
+    if (lit) marks_.Rectangle(caretArea, {label->color.r, label->color.g, label->color.b, 1});
   }
   vec2 corner = label->shift - area.pivot * room;
   mat4 matrix = label->Owner().Matrix();
@@ -247,7 +248,7 @@ void InputField::Paint(const Node& node, Painter& painter) {
   painter.Add(marks_, matrix, {1, 1, 1, node.alpha},
               node.clip.GetOverlappingRect(GetArea().OnScreen()));
   auto toPixel = [&](vec2 p) { return vec2(matrix * vec4(p, 0, 1)); };
-  Input::ShowTypingAt({toPixel(place.min), toPixel(place.max)});
+  Input::ShowTypingAt({toPixel(caretArea.min), toPixel(caretArea.max)});
 }
 
 }  // namespace engine

@@ -53,7 +53,8 @@ class InputField : public Control, public Drag {
  private:
   void Read(const Typed& typed);
   void Stroke(const Typed& typed);
-  void Insert(std::string_view words);
+  /// Replaces the selection, or inserts at the caret.
+  void Insert(std::string_view inserted);
   void MoveCaret(std::size_t to, bool select);
   std::size_t PositionAt(vec2 pixel) const;
   /// The layout of the text, in units from the lower left corner of the label.
@@ -69,7 +70,7 @@ class InputField : public Control, public Drag {
   Drawing marks_;
   struct Look {
     std::size_t caret, anchor, composed;
-    Rect place;
+    Rect caretArea;
     bool lit;
     bool operator==(const Look&) const = default;
   } drawn_{};

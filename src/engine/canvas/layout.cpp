@@ -13,7 +13,7 @@ REGISTER_COMPONENT(AspectFitter)
 
 namespace {
 
-/// Calls visit for the children that a layout places; the others follow their anchors.
+/// Calls `visit` for the children that the layout places, which are those without `ignoreLayout`.
 template <class Visit>
 void ForEachPlaced(const Node& node, const Visit& visit) {
   for (int i = node.firstChild; i >= 0; i = Stage::Nodes()[i].next) {
@@ -29,14 +29,14 @@ void PlaceIgnored(const Node& node, int axis) {
   }
 }
 
-/// The part of the spare room that comes before the children: from the left, or from the top.
-float Before(TextAlign align, int axis) {
-  int place = static_cast<int>(align);
-  return static_cast<float>(axis == 0 ? place % 3 : place / 3) / 2;
+/// The fraction of the spare room that is left of the children (axis 0) or above them (axis 1).
+float FractionBefore(TextAlign align, int axis) {
+  int index = static_cast<int>(align);  // of the nine alignments, row by row
+  return static_cast<float>(axis == 0 ? index % 3 : index / 3) / 2;
 }
 
-/// Puts a child `before` units behind the start of the room inside the padding.
-void Put(const Node& node, Node& child, int axis, float before, const Edges& padding) {
+/// Places a child `before` units from the left or upper edge of the area inside the padding.
+void PlaceChild(const Node& node, Node& child, int axis, float before, const Edges& padding) {
   child.low[axis] =
       axis == 0 ? padding.low.x + before : node.size.y - padding.high.y - before - child.size.y;
 }
@@ -56,25 +56,25 @@ void AspectFitter::Join(Node& node) {
 
 // ---- Lines --------------------------------------------------------------------------------------
 
-SizeWish LineLayout::Wish(const Node& node, int axis) {
-  SizeWish all;
+SizeRequest LineLayout::RequestSize(const Node& node, int axis) {
+  SizeRequest all;
   int count = 0;
   ForEachPlaced(node, [&](Node& child) {
-    const SizeWish& one = Stage::Wish(child, axis);
+    const SizeRequest& request = Stage::RequestedSize(child, axis);
     if (axis == Along()) {
-      all.min += one.min;
-      all.preferred += one.preferred;
-      all.flexible += one.flexible;
+      all.min += request.min;
+      all.preferred += request.preferred;
+      all.flexible += request.flexible;
     } else {
-      all.min = std::max(all.min, one.min);
-      all.preferred = std::max(all.preferred, one.preferred);
-      all.flexible = std::max(all.flexible, one.flexible);
+      all.min = std::max(all.min, request.min);
+      all.preferred = std::max(all.preferred, request.preferred);
+      all.flexible = std::max(all.flexible, request.flexible);
     }
     ++count;
   });
-  float around = padding.low[axis] + padding.high[axis];
-  if (axis == Along() && count > 1) around += spacing * static_cast<float>(count - 1);
-  return {all.min + around, all.preferred + around, all.flexible};
+  float gaps = padding.low[axis] + padding.high[axis];
+  if (axis == Along() && count > 1) gaps += spacing * static_cast<float>(count - 1);
+  return {all.min + gaps, all.preferred + gaps, all.flexible};
 }
 
 void LineLayout::Arrange(Node& node, int axis) {
@@ -82,28 +82,30 @@ void LineLayout::Arrange(Node& node, int axis) {
   float room = Room(node, axis, padding);
   if (axis != Along()) {
     return ForEachPlaced(node, [&](Node& child) {
-      const SizeWish& wish = Stage::Wish(child, axis);
-      bool fills = Expands(axis) || wish.flexible > 0;
-      child.size[axis] = std::max(fills ? room : std::min(wish.preferred, room), wish.min);
-      Put(node, child, axis, (room - child.size[axis]) * Before(align, axis), padding);
+      const SizeRequest& request = Stage::RequestedSize(child, axis);
+      bool fills = Expands(axis) || request.flexible > 0;
+      child.size[axis] = std::max(fills ? room : std::min(request.preferred, room), request.min);
+      PlaceChild(node, child, axis, (room - child.size[axis]) * FractionBefore(align, axis),
+                 padding);
     });
   }
 
-  // Up to the sizes they prefer, children grow evenly; more room goes to the flexible ones.
-  SizeWish all = Wish(node, axis);
+  // The children grow from their minimum to their preferred sizes together. Room beyond that goes
+  // to the flexible ones.
+  SizeRequest all = RequestSize(node, axis);
   float spare = node.size[axis] - all.preferred, squeezable = all.preferred - all.min;
-  float grown = spare >= 0 || squeezable <= 0 ? 1 : Clamp01(1 + spare / squeezable);
-  auto share = [&](const SizeWish& wish) {
-    return Expands(axis) ? std::max(wish.flexible, 1.0f) : wish.flexible;
+  float growth = spare >= 0 || squeezable <= 0 ? 1 : Clamp01(1 + spare / squeezable);
+  auto share = [&](const SizeRequest& request) {
+    return Expands(axis) ? std::max(request.flexible, 1.0f) : request.flexible;
   };
   float shares = 0;
-  ForEachPlaced(node, [&](Node& child) { shares += share(Stage::Wish(child, axis)); });
-  float before = shares > 0 ? 0 : spare * Before(align, axis);
+  ForEachPlaced(node, [&](Node& child) { shares += share(Stage::RequestedSize(child, axis)); });
+  float before = shares > 0 ? 0 : spare * FractionBefore(align, axis);
   ForEachPlaced(node, [&](Node& child) {
-    const SizeWish& wish = Stage::Wish(child, axis);
-    child.size[axis] = wish.min + (wish.preferred - wish.min) * grown;
-    if (spare > 0 && shares > 0) child.size[axis] += spare * share(wish) / shares;
-    Put(node, child, axis, before, padding);
+    const SizeRequest& request = Stage::RequestedSize(child, axis);
+    child.size[axis] = request.min + (request.preferred - request.min) * growth;
+    if (spare > 0 && shares > 0) child.size[axis] += spare * share(request) / shares;
+    PlaceChild(node, child, axis, before, padding);
     before += child.size[axis] + spacing;
   });
 }
@@ -118,10 +120,10 @@ int GridLayout::Columns(const Node& node, int children) const {
   return std::clamp(count, 1, std::max(children, 1));
 }
 
-SizeWish GridLayout::Wish(const Node& node, int axis) {
+SizeRequest GridLayout::RequestSize(const Node& node, int axis) {
   int count = 0;
   ForEachPlaced(node, [&](Node&) { ++count; });
-  // As long as the width is open, a grid without fixed columns would like to be one row.
+  // While the width isn't settled, a grid without fixed columns asks for one row.
   int across = columns > 0 ? std::min(columns, count) : axis == 0 ? count : Columns(node, count);
   int cells = axis == 0 ? across : (count + across - 1) / std::max(across, 1);
   auto length = [&](int n) {
@@ -144,7 +146,8 @@ void GridLayout::Arrange(Node& node, int axis) {
     int cell = axis == 0 ? index % across : index / across;
     ++index;
     child.size[axis] = cellSize[axis];
-    Put(node, child, axis, spare * Before(align, axis) + static_cast<float>(cell) * step, padding);
+    PlaceChild(node, child, axis,
+               spare * FractionBefore(align, axis) + static_cast<float>(cell) * step, padding);
   });
 }
 

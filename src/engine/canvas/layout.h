@@ -12,7 +12,7 @@
 
 namespace engine {
 
-/// Base of everything that places the children of its area itself.
+/// The base class of layouts.
 class Layout : public Widget {
  public:
   DESCRIBE(Layout, Widget)
@@ -33,7 +33,7 @@ class LineLayout : public Layout {
   DESCRIBE(LineLayout, Layout, padding, spacing, align, expandWidth, expandHeight)
 
   void Arrange(Node& node, int axis) override;
-  SizeWish Wish(const Node& node, int axis) override;
+  SizeRequest RequestSize(const Node& node, int axis) override;
 
  private:
   virtual int Along() const = 0;  // the axis of the line: 0 for a row, 1 for a column
@@ -69,7 +69,7 @@ class GridLayout : public Layout {
   DESCRIBE(GridLayout, Layout, padding, cellSize, spacing, align, columns)
 
   void Arrange(Node& node, int axis) override;
-  SizeWish Wish(const Node& node, int axis) override;
+  SizeRequest RequestSize(const Node& node, int axis) override;
 
  private:
   int Columns(const Node& node, int children) const;

@@ -54,13 +54,13 @@ void Drawing::Add(Rect area, vec2 uvLow, vec2 uvHigh, Color top, Color bottom, S
 
 void Drawing::AddNine(const Cuts& columns, const Cuts& rows, Color top, Color bottom,
                       Source source) {
-  float low = rows.place[0], height = std::max(rows.place[3] - low, 1e-6f);
+  float low = rows.edges[0], height = std::max(rows.edges[3] - low, 1e-6f);
   for (int y = 0; y < 3; ++y)
     for (int x = 0; x < 3; ++x)
-      Add({{columns.place[x], rows.place[y]}, {columns.place[x + 1], rows.place[y + 1]}},
+      Add({{columns.edges[x], rows.edges[y]}, {columns.edges[x + 1], rows.edges[y + 1]}},
           {columns.uv[x], rows.uv[y]}, {columns.uv[x + 1], rows.uv[y + 1]},
-          Between(bottom, top, (rows.place[y + 1] - low) / height),
-          Between(bottom, top, (rows.place[y] - low) / height), source);
+          Between(bottom, top, (rows.edges[y + 1] - low) / height),
+          Between(bottom, top, (rows.edges[y] - low) / height), source);
 }
 
 void Drawing::Image(const Sprite& picture, Rect area, Color color) {
@@ -77,7 +77,7 @@ void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float border
   auto cut = [&](int axis) {
     float low = picture.border[axis], high = picture.border[axis + 2];
     float pixel = borderScale * 100 / picture.pixelsPerUnit, length = area.Size()[axis];
-    // Borders that don't fit share the room.
+    // Borders that don't fit are shrunk.
     if (low + high > 0) pixel = std::min(pixel, length / (low + high));
     float from = picture.UvLow()[axis], to = picture.UvHigh()[axis];
     float uv = (to - from) / picture.Size()[axis];
@@ -90,16 +90,16 @@ void Drawing::Sliced(const Sprite& picture, Rect area, Color color, float border
 
 void Drawing::Tiled(const Sprite& picture, Rect area, Color color) {
   if (!picture.texture || area.Empty()) return;
-  constexpr float most = 100;  // tiles in a row
-  vec2 tile = glm::max(picture.Size() * (100 / picture.pixelsPerUnit), area.Size() / most);
+  constexpr float maxTiles = 100;  // in a row or column; more are scaled up to this number
+  vec2 tile = glm::max(picture.Size() * (100 / picture.pixelsPerUnit), area.Size() / maxTiles);
   vec2 low = picture.UvLow(), high = picture.UvHigh();
   Source source = Use(picture.texture);
   if (low == vec2(0) && high == vec2(1) && picture.texture->edge == Texture::Edge::Repeat)
     return Add(area, low, area.Size() / tile, color, color, source);
   for (float y = area.min.y; y < area.max.y; y += tile.y)
     for (float x = area.min.x; x < area.max.x; x += tile.x) {
-      Rect part = Rect{{x, y}, vec2(x, y) + tile}.GetOverlappingRect(area);
-      Add(part, low, low + (high - low) * part.Size() / tile, color, color, source);
+      Rect visible = Rect{{x, y}, vec2(x, y) + tile}.GetOverlappingRect(area);
+      Add(visible, low, low + (high - low) * visible.Size() / tile, color, color, source);
     }
 }
 
@@ -108,21 +108,21 @@ void Drawing::Filled(const Sprite& picture, Rect area, const PictureFill& fill, 
   if (!picture.texture || area.Empty() || amount <= 0) return;
   if (amount >= 1) return Image(picture, area, color);
   Source source = Use(picture.texture);
-  auto at = [&](vec2 part) {
-    return Corner{glm::mix(area.min, area.max, part),
-                  glm::mix(picture.UvLow(), picture.UvHigh(), part)};
+  auto at = [&](vec2 fractions) {
+    return Corner{glm::mix(area.min, area.max, fractions),
+                  glm::mix(picture.UvLow(), picture.UvHigh(), fractions)};
   };
-  if (fill.way != PictureFill::Way::Radial) {
-    int axis = fill.way == PictureFill::Way::Horizontal ? 0 : 1;
+  if (fill.method != PictureFill::Method::Radial) {
+    int axis = fill.method == PictureFill::Method::Horizontal ? 0 : 1;
     vec2 low{0}, high{1};
     (fill.reversed ? low : high)[axis] = fill.reversed ? 1 - amount : amount;
     Corner from = at(low), to = at(high);
     return Add({from.position, to.position}, from.uv, to.uv, color, color, source);
   }
-  // Triangles around the middle, each up to the next corner of the picture.
+  // A fan of triangles around the centre, each of which ends at the next corner of the picture.
   auto edge = [&](float degrees) {
-    vec2 way{std::sin(glm::radians(degrees)), std::cos(glm::radians(degrees))};
-    return at(way / std::max(std::abs(way.x), std::abs(way.y)) * 0.5f + 0.5f);
+    vec2 direction{std::sin(glm::radians(degrees)), std::cos(glm::radians(degrees))};
+    return at(direction / std::max(std::abs(direction.x), std::abs(direction.y)) * 0.5f + 0.5f);
   };
   float begin = fill.reversed ? fill.start - 360 * amount : fill.start;
   for (float end = begin + 360 * amount; begin < end;) {
@@ -140,13 +140,13 @@ void Drawing::AddRound(Rect area, float radius, float softness, Color top, Color
   if (area.Empty()) return;
   vec2 size = area.Size();
   radius = std::min({std::max(radius, 0.0f), size.x / 2, size.y / 2});
-  GlyphKey key{.grown = Quarters(radius * scale_),
-               .soft = Quarters(softness * scale_),
+  GlyphKey key{.radius = Quarters(radius * scale_),
+               .blur = Quarters(softness * scale_),
                .face = GlyphKey::Shape};
-  if (key.grown < 2 && !key.soft) return Rectangle(area, top, bottom);
+  if (key.radius < 2 && !key.blur) return Rectangle(area, top, bottom);
   const Glyph& disc = Atlas::Find(key);
-  // The disc is cut in its middle, and goes beyond the area by its soft edge.
-  float inside = key.grown / 4.0f / scale_, beyond = disc.size.x / 2 / scale_ - inside;
+  // A nine-slice of a disc that is cut at its centre. Its blurred edge extends beyond the area.
+  float inside = key.radius / 4.0f / scale_, beyond = disc.size.x / 2 / scale_ - inside;
   auto cut = [&](int axis) {
     return Cuts{{area.min[axis] - beyond, area.min[axis] + inside, area.max[axis] - inside,
                  area.max[axis] + beyond},
@@ -156,7 +156,7 @@ void Drawing::AddRound(Rect area, float radius, float softness, Color top, Color
 }
 
 void Drawing::Rectangle(Rect area, Color top, Color bottom) {
-  constexpr GlyphKey dot{.grown = 16, .face = GlyphKey::Shape};
+  constexpr GlyphKey dot{.radius = 16, .face = GlyphKey::Shape};
   Add(area, vec2(0.5f), vec2(0.5f), top, bottom, {0, &Atlas::Find(dot)});
 }
 
@@ -165,7 +165,7 @@ void Drawing::Rounded(Rect area, float radius, Color top, Color bottom) {
 }
 
 void Drawing::Shadow(Rect area, float radius, float softness, Color color) {
-  // A disc that is small beside its soft edge would nowhere be dark.
+  // If the disc were small compared to its blur, the shadow would be too faint.
   AddRound(area, std::max(radius, softness * 1.5f), softness, color, color);
 }
 
@@ -173,17 +173,17 @@ void Drawing::Text(const TextLayout& text, vec2 corner, Color color, const TextE
   const float scale = text.Scale();
   textScale_ = scale;
   corner = glm::round(corner * scale);
-  auto draw = [&](vec2 offset, std::uint16_t grown, std::uint16_t soft, const Color* own) {
+  auto draw = [&](vec2 offset, std::uint16_t radius, std::uint16_t blur, const Color* own) {
     for (const auto& letter : text.Letters()) {
       GlyphKey key = letter.glyph;
-      key.grown = grown;
-      key.soft = soft;
+      key.radius = radius;
+      key.blur = blur;
       const Glyph& glyph = Atlas::Find(key);
-      vec2 place = corner + letter.pen + glyph.corner + offset;
+      vec2 position = corner + letter.pen + glyph.corner + offset;
       Color shown = own ? *own : letter.colored ? letter.color : color;
-      // A tag chooses the colour of its letters, the text how much they are seen.
+      // A tag sets the colour of its letters, but the text's alpha applies to them, too.
       if (!own && letter.colored) shown.a *= color.a;
-      Add({place / scale, (place + glyph.size) / scale}, vec2(0), vec2(1), shown, shown,
+      Add({position / scale, (position + glyph.size) / scale}, vec2(0), vec2(1), shown, shown,
           {0, &glyph});
     }
   };
@@ -212,13 +212,13 @@ void Painter::Add(const Drawing& drawing, const mat4& toPixels, Color tint, cons
 void Painter::End() {
   changed_ |= added_ != entries_.size();
   entries_.resize(added_);
-  Atlas::Tidy();
-  if (changed_ || filling_ != Atlas::Filling()) Collect();
+  Atlas::ClearIfFull();
+  if (changed_ || clearCount_ != Atlas::ClearCount()) Collect();
   if (!Window::IsOpen()) return;
   mat4 toClip = PixelsToClip();
   for (int i = 0; i < batchCount_; ++i) {
     Batch& batch = *batches_[i];
-    if (batch.own) batch.material = *batch.own;  // its values may have changed
+    if (batch.own) batch.material = *batch.own;  // code may have changed the values of the original
     if (!batch.material.texture) batch.material.texture = batch.texture;
     batch.material.depth = false;
     batch.material.twoSided = true;
@@ -228,7 +228,7 @@ void Painter::End() {
 
 void Painter::Collect() {
   changed_ = false;
-  filling_ = Atlas::Filling();
+  clearCount_ = Atlas::ClearCount();
   batchCount_ = 0;
   for (const auto& entry : entries_) Collect(entry);
   for (int i = 0; i < batchCount_; ++i) batches_[i]->mesh.Changed();
@@ -236,7 +236,7 @@ void Painter::Collect() {
 
 Painter::Batch& Painter::FindBatch(const std::shared_ptr<Texture>& texture,
                                    const std::shared_ptr<Material>& own, const Rect& area) {
-  // An earlier batch serves as long as nothing that was drawn since lies below the area.
+  // An earlier batch can be reused if no later batch has drawn anything that this area overlaps.
   for (int i = batchCount_ - 1; i >= 0; --i) {
     Batch& batch = *batches_[i];
     if (batch.texture == texture && batch.own == own) {
@@ -262,12 +262,12 @@ Painter::Batch& Painter::FindBatch(const std::shared_ptr<Texture>& texture,
 }
 
 namespace {
-/// A corner on its way to a batch.
+/// A vertex of a polygon that is clipped before it is added to a batch.
 struct Point {
   vec2 position, uv;
   Color color;
 };
-/// Four corners have up to eight once all four sides of the clip rectangle cut them.
+/// A clipped quad. It has up to eight corners, because each side of the clip rectangle can add one.
 struct Polygon {
   std::array<Point, 8> points;
   int count;
@@ -282,8 +282,9 @@ void Emit(const Point* points, int count, Mesh& mesh) {
     for (int corner : {0, i - 1, i}) mesh.triangles[0].push_back(first + corner);
 }
 
-/// Leaves what lies on one side of a line along an axis.
-void CutOff(Polygon& shape, int axis, float limit, float side) {
+/// Clips a polygon at the position `limit` on an axis. With `side` 1 the lower part remains, and
+/// with -1 the upper one.
+void ClipAt(Polygon& shape, int axis, float limit, float side) {
   Polygon out{{}, 0};
   for (int i = 0; i < shape.count; ++i) {
     const Point &a = shape.points[i], &b = shape.points[(i + 1) % shape.count];
@@ -305,9 +306,10 @@ void Painter::Collect(const Entry& entry) {
   const Drawing& drawing = *entry.drawing;
   const vec2 right = entry.toPixels[0], up = entry.toPixels[1];
   vec2 origin = entry.toPixels[3];
-  constexpr float exact = 1e-4f;
-  if (std::abs(right.x - drawing.textScale_) < exact && std::abs(right.y) < exact &&
-      std::abs(up.y - drawing.textScale_) < exact)
+  // An unscaled text is moved to whole pixels, so that its letters stay sharp.
+  constexpr float tolerance = 1e-4f;
+  if (std::abs(right.x - drawing.textScale_) < tolerance && std::abs(right.y) < tolerance &&
+      std::abs(up.y - drawing.textScale_) < tolerance)
     origin = glm::round(origin);
   auto toPixels = [&](vec2 p) { return origin + right * p.x + up * p.y; };
 
@@ -322,8 +324,8 @@ void Painter::Collect(const Entry& entry) {
     Rect area{vec2(1e9f), vec2(-1e9f)};
     for (end = begin; end < quads.size() && textureOf(quads[end]) == texture; ++end)
       for (const auto& corner : quads[end].corners) {
-        vec2 place = toPixels(corner.position);
-        area = {glm::min(area.min, place), glm::max(area.max, place)};
+        vec2 pixel = toPixels(corner.position);
+        area = {glm::min(area.min, pixel), glm::max(area.max, pixel)};
       }
     const bool whole = entry.clip.GetOverlappingRect(area) == area;
     area = area.GetOverlappingRect(entry.clip);
@@ -351,8 +353,8 @@ void Painter::Collect(const Entry& entry) {
       Polygon shape{{}, 4};
       std::copy_n(points, 4, shape.points.begin());
       for (int axis : {0, 1}) {
-        CutOff(shape, axis, entry.clip.min[axis], -1);
-        CutOff(shape, axis, entry.clip.max[axis], 1);
+        ClipAt(shape, axis, entry.clip.min[axis], -1);
+        ClipAt(shape, axis, entry.clip.max[axis], 1);
       }
       Emit(shape.points.data(), shape.count, mesh);
     }

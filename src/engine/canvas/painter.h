@@ -2,7 +2,7 @@
 //
 //   Drawing look;                                     // kept by a widget, made when it changes
 //   look.Rounded(area, 12, Color{1, 0.8f, 0.2f});
-//   look.Text(words, area.min, Color{1, 1, 1});
+//   look.Text(textLayout, area.min, Color{1, 1, 1});
 //
 //   painter.Begin();                                  // each frame, within an Overlay
 //   painter.Add(look, toPixels);
@@ -23,15 +23,15 @@ namespace engine {
 
 class Glyph;
 
-/// How much of a picture is shown, such as a bar that fills or a clock that runs off.
+/// Shows only a part of a picture, as for a progress bar or a countdown.
 struct PictureFill {
-  enum class Way { Horizontal, Vertical, Radial } way = Way::Horizontal;
+  enum class Method { Horizontal, Vertical, Radial } method = Method::Horizontal;
   float amount = 1;       // the visible fraction of the picture, 0..1
   bool reversed = false;  // fills from the right, from the top, or counter-clockwise
   float start = 0;        // where a radial fill begins, in degrees clockwise from the top
   bool operator==(const PictureFill&) const = default;
 };
-DESCRIBE_ENUM_IN(PictureFill, Way, Horizontal, Vertical, Radial)
+DESCRIBE_ENUM_IN(PictureFill, Method, Horizontal, Vertical, Radial)
 
 /// The outline and shadow that make text readable over the world. Lengths are in canvas units.
 struct TextEffect {
@@ -43,7 +43,8 @@ struct TextEffect {
   bool operator==(const TextEffect&) const = default;
 };
 
-/// What one widget looks like: shapes in drawing order, y up, in units of your choice.
+/// The shapes that a widget consists of, in drawing order. Its y axis points up, and its units are
+/// those that the caller wants.
 class Drawing {
  public:
   /// Empties the drawing. `scale` is the pixels per unit for which round corners are rasterised.
@@ -94,7 +95,7 @@ class Drawing {
   };
   /// The columns or rows of a nine-slice: their edges on the screen and in the texture.
   struct Cuts {
-    float place[4], uv[4];
+    float edges[4], uv[4];
   };
 
   Source Use(const std::shared_ptr<Texture>& texture);
@@ -152,7 +153,7 @@ class Painter {
   std::vector<Entry> entries_;
   std::size_t added_ = 0;
   bool changed_ = true;
-  int filling_ = -1;
+  int clearCount_ = -1;
   std::vector<std::unique_ptr<Batch>> batches_;  // the first `batchCount_` are in use
   int batchCount_ = 0;
 };

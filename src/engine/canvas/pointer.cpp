@@ -13,16 +13,16 @@ namespace {
 
 struct Finger {
   Pointer pointer;
-  Ref<Object> pressed, clicked, dragged;  // who got the press, and may get a click or drags
+  Ref<Object> pressed, clicked, dragged;  // got the press, and may get the click and the drag
   std::vector<Ref<Object>> entered;
 };
 std::vector<Finger> fingers;
 Ref<Object> hovered;
 bool ignoring = false;
 
-/// The object or its nearest parent that has the role.
+/// Finds the object itself or its nearest parent that has a component with the role.
 template <class Role>
-Object* Taker(Object* object) {
+Object* FindReceiver(Object* object) {
   for (; object; object = object->Parent())
     for (const auto& component : object->Components())
       if (component->Running() && component->Alive() && As<Role>(component.get())) return object;
@@ -30,7 +30,7 @@ Object* Taker(Object* object) {
 }
 
 template <class Role>
-void Tell(const Ref<Object>& object, void (Role::*call)(const Pointer&), const Pointer& pointer) {
+void Send(const Ref<Object>& object, void (Role::*call)(const Pointer&), const Pointer& pointer) {
   if (object) Pointers::Send(*object, call, pointer);
 }
 
@@ -40,54 +40,54 @@ void EnterAndExit(Finger& finger, Object* over) {
     Ref<Object> object = entered[i];
     if (object && over && over->IsInside(*object)) continue;
     entered.erase(entered.begin() + static_cast<std::ptrdiff_t>(i));
-    Tell(object, &PointerExit::OnPointerExit, finger.pointer);
+    Send(object, &PointerExit::OnPointerExit, finger.pointer);
   }
   for (Ref<Object> object = over; object; object = object->Parent())
     if (std::find(entered.begin(), entered.end(), object) == entered.end()) {
       entered.push_back(object);
-      Tell(object, &PointerEnter::OnPointerEnter, finger.pointer);
+      Send(object, &PointerEnter::OnPointerEnter, finger.pointer);
       if (!object) break;
     }
 }
 
 void Press(Finger& finger) {
   Object* over = finger.pointer.over;
-  finger.clicked = Taker<PointerClick>(over);
-  finger.dragged = Taker<Drag>(over);
-  finger.pressed = Taker<PointerDown>(over);
-  Tell(finger.pressed, &PointerDown::OnPointerDown, finger.pointer);
+  finger.clicked = FindReceiver<PointerClick>(over);
+  finger.dragged = FindReceiver<Drag>(over);
+  finger.pressed = FindReceiver<PointerDown>(over);
+  Send(finger.pressed, &PointerDown::OnPointerDown, finger.pointer);
   if (!finger.pressed) finger.pressed = finger.clicked;
 }
 
 void Move(Finger& finger) {
-  constexpr float inches = 0.1f;  // a trembling finger still clicks
+  constexpr float minInches = 0.1f;  // a shorter movement still counts as a click
   Pointer& pointer = finger.pointer;
   if (!finger.dragged || pointer.movement == vec2(0)) return;
   if (!pointer.dragging) {
-    vec2 way = pointer.position - pointer.start;
-    if (glm::length(way) < inches * Window::Dpi()) return;
+    vec2 offset = pointer.position - pointer.start;
+    if (glm::length(offset) < minInches * Window::Dpi()) return;
     pointer.dragging = true;
-    pointer.movement = way;  // nothing of it is lost
+    pointer.movement = offset;  // the first drag event includes the movement so far
     if (finger.pressed != finger.dragged) {
-      Tell(finger.pressed, &PointerUp::OnPointerUp, pointer);
+      Send(finger.pressed, &PointerUp::OnPointerUp, pointer);
       finger.pressed = finger.clicked = nullptr;
     }
-    Tell(finger.dragged, &BeginDrag::OnBeginDrag, pointer);
+    Send(finger.dragged, &BeginDrag::OnBeginDrag, pointer);
   }
-  Tell(finger.dragged, &Drag::OnDrag, pointer);
+  Send(finger.dragged, &Drag::OnDrag, pointer);
 }
 
 void Lift(Finger& finger, bool canceled) {
   Pointer& pointer = finger.pointer;
-  Tell(finger.pressed, &PointerUp::OnPointerUp, pointer);
+  Send(finger.pressed, &PointerUp::OnPointerUp, pointer);
   if (!canceled && finger.clicked && !ignoring &&
-      Taker<PointerClick>(pointer.over) == finger.clicked) {
+      FindReceiver<PointerClick>(pointer.over) == finger.clicked) {
     Pointers::Clicking(*finger.clicked);
-    Tell(finger.clicked, &PointerClick::OnPointerClick, pointer);
+    Send(finger.clicked, &PointerClick::OnPointerClick, pointer);
   }
   if (pointer.dragging) {
-    if (!canceled) Tell(Ref<Object>(Taker<Drop>(pointer.over)), &Drop::OnDrop, pointer);
-    Tell(finger.dragged, &EndDrag::OnEndDrag, pointer);
+    if (!canceled) Send(Ref<Object>(FindReceiver<Drop>(pointer.over)), &Drop::OnDrop, pointer);
+    Send(finger.dragged, &EndDrag::OnEndDrag, pointer);
   }
   EnterAndExit(finger, nullptr);
 }
@@ -123,7 +123,7 @@ LoopStep deliver(Phase::Pointer, [] {
   mouse.position = Input::MousePosition();
   mouse.over = hovered;
   mouse.wheel = Input::Wheel();
-  Tell(Ref<Object>(Taker<Scroll>(hovered)), &Scroll::OnScroll, mouse);
+  Send(Ref<Object>(FindReceiver<Scroll>(hovered)), &Scroll::OnScroll, mouse);
 });
 
 LoopStep resetPointers(Phase::Reset, [] {
@@ -165,23 +165,23 @@ Pointers::Spot Pointers::FindSpot(const Object& widget) {
   if (control && !control->Usable()) return {{}, "is disabled"};
 
   Object* above = nullptr;
-  bool seen = false;
+  bool onScreen = false;
   Rect window{vec2(0), {Window::Width(), Window::Height()}};
   for (const Node& node : Stage::Nodes())
     if (node.area == area) window = window.GetOverlappingRect(node.clip);
-  // The middle first, then places all over it.
-  for (vec2 part :
+  // Tries the middle of the widget first, and then points all over it.
+  for (vec2 fractions :
        {vec2(0.5f), vec2(0.25f, 0.5f), vec2(0.75f, 0.5f), vec2(0.5f, 0.25f), vec2(0.5f, 0.75f),
         vec2(0.1f, 0.1f), vec2(0.9f, 0.1f), vec2(0.1f, 0.9f), vec2(0.9f, 0.9f)}) {
-    vec2 place = (part - area->pivot) * area->Size();
-    vec2 pixel = vec2(widget.ToWorld({place, 0}));
+    vec2 point = (fractions - area->pivot) * area->Size();
+    vec2 pixel = vec2(widget.ToWorld({point, 0}));
     if (!window.Contains(pixel)) continue;
-    seen = true;
+    onScreen = true;
     Object* hit = At(pixel);
     if (hit && hit->IsInside(widget)) return {pixel, ""};
     if (hit) above = hit;
   }
-  if (!seen) return {{}, "is out of sight"};
+  if (!onScreen) return {{}, "is out of sight"};
   return {{}, above ? Join("is behind \"", above->Name(), "\"") : "takes no touch"};
 }
 

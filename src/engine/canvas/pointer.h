@@ -87,14 +87,14 @@ bool Send(Object& object, void (Role::*call)(Parameters...), const Arguments&...
   constexpr bool IsPress = std::is_same_v<Role, PointerDown> ||
                            std::is_same_v<Role, PointerClick> || std::is_same_v<Role, Submit>;
   if (IsPress && Ignoring()) return false;
-  bool told = false;
+  bool sent = false;
   for (std::size_t i = 0; i < object.Components().size() && object.Active(); ++i) {
     Component* component = object.Components()[i].get();
     Role* role = component->Running() && component->Alive() ? As<Role>(component) : nullptr;
     if (role) Guarded([&] { (role->*call)(arguments...); }, component->GetType().fullName.c_str());
-    told |= role != nullptr;
+    sent |= role != nullptr;
   }
-  return told;
+  return sent;
 }
 
 /// Raised with each object just before it is clicked, so that a click sound can play.

@@ -22,9 +22,9 @@ void Preview::OnCreated() {
 
   world_ = CreateObject("Preview");
   world_->Add<Diorama>();
-  // Bodies and sounds know nothing of dioramas: it lies where the player's and others' aren't.
-  static int made = 0;
-  world_->SetPosition({made++ % 64 * 32, -2000, 0});
+  // Dioramas don't separate physics, so each preview is far away from the game and from the others.
+  static int previewCount = 0;
+  world_->SetPosition({previewCount++ % 64 * 32, -2000, 0});
   Object& lamp = CreateObject("lamp", world_);
   lamp.SetLocalAngles({42, 28, 0});
   auto& light = lamp.Add<Light>();
@@ -66,11 +66,11 @@ void Preview::Measure() {
   float low = INFINITY, high = -INFINITY;
   for (Model* model : shown_->GetAllInChildren<Model>()) {
     if (!model->mesh || model->mesh->vertices.empty()) continue;
-    Bounds part = model->mesh->GetBounds().Transformed(upright * model->Owner().Matrix());
-    vec3 farthest = glm::max(glm::abs(part.Min()), glm::abs(part.Max()));
+    Bounds bounds = model->mesh->GetBounds().Transformed(upright * model->Owner().Matrix());
+    vec3 farthest = glm::max(glm::abs(bounds.Min()), glm::abs(bounds.Max()));
     radius_ = std::max(radius_, glm::length(vec2(farthest.x, farthest.z)));
-    low = std::min(low, part.Min().y);
-    high = std::max(high, part.Max().y);
+    low = std::min(low, bounds.Min().y);
+    high = std::max(high, bounds.Max().y);
   }
   if (low > high) low = high = 0;
   low = glm::mix(high, low, part);
@@ -79,11 +79,11 @@ void Preview::Measure() {
 }
 
 void Preview::PlaceCamera(float aspect) {
-  constexpr float Room = 1.05f;
-  const float slopes = glm::radians(slope), view = std::tan(glm::radians(camera_->fieldOfView) / 2);
-  // As high as an upright cylinder looks from there.
-  const float height = half_ * std::cos(slopes) + radius_ * std::abs(std::sin(slopes));
-  const float distance = std::max(height, radius_ / aspect) * Room / view + radius_;
+  constexpr float Margin = 1.05f;  // a factor of the size
+  const float pitch = glm::radians(slope), view = std::tan(glm::radians(camera_->fieldOfView) / 2);
+  // Half the height that an upright cylinder around the object has when seen at this pitch.
+  const float height = half_ * std::cos(pitch) + radius_ * std::abs(std::sin(pitch));
+  const float distance = std::max(height, radius_ / aspect) * Margin / view + radius_;
   Object& eye = camera_->Owner();
   eye.SetLocalAngles({slope, 0, 0});
   eye.SetPosition(shown_->Position() + Up * middle_ - eye.Forward() * distance);
@@ -92,11 +92,11 @@ void Preview::PlaceCamera(float aspect) {
 }
 
 void Preview::Paint(const Node& node, Painter& painter) {
-  constexpr float Finer = 2;  // than the screen, so that edges are smooth
+  constexpr float Supersampling = 2;  // pixels for each pixel of the screen, for smooth edges
   if (!Shown() || node.alpha * color.a <= 0 ||
       node.clip.GetOverlappingRect(node.area->OnScreen()).Empty())
     return;
-  const glm::ivec2 pixels = glm::ceil(node.size * node.scale * Finer);
+  const glm::ivec2 pixels = glm::ceil(node.size * node.scale * Supersampling);
   if (pixels.x <= 0 || pixels.y <= 0) return;
   auto& target = camera_->target;
   if (!target || glm::ivec2(target->Width(), target->Height()) != pixels)

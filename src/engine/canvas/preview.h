@@ -39,7 +39,7 @@ class Preview : public Graphic {
 
  protected:
   void Redraw(Drawing& look, vec2 size) override;
-  bool Changed(vec2 size, float pixelsAUnit) override;
+  bool Changed(vec2 size, float pixelsPerUnit) override;
 
  private:
   void SetShowing(bool showing);

@@ -8,14 +8,14 @@ namespace engine {
 REGISTER_COMPONENT(ScrollView)
 
 vec2 ScrollView::Position() const {
-  if (goes_) return wanted_;
-  vec2 part = offset_ / glm::max(range_, vec2(1e-3f));
-  return {Clamp01(part.x), 1 - Clamp01(part.y)};
+  if (jumps_) return jumpTarget_;
+  vec2 fractions = offset_ / glm::max(range_, vec2(1e-3f));
+  return {Clamp01(fractions.x), 1 - Clamp01(fractions.y)};
 }
 
 void ScrollView::SetPosition(vec2 position) {
-  wanted_ = glm::clamp(position, vec2(0), vec2(1));
-  goes_ = true;
+  jumpTarget_ = glm::clamp(position, vec2(0), vec2(1));
+  jumps_ = true;
   speed_ = vec2(0);
 }
 
@@ -42,32 +42,33 @@ void ScrollView::Arrange(Node& node, int axis) {
     Node& child = Stage::Nodes()[i];
     Stage::PlaceByAnchors(child, axis);
     if (child.area != content || !Scrolls(axis)) continue;
-    if (float wished = Stage::Wish(child, axis).preferred; wished > 0) child.size[axis] = wished;
+    float preferred = Stage::RequestedSize(child, axis).preferred;
+    if (preferred > 0) child.size[axis] = preferred;
     range_[axis] = std::max(child.size[axis] - node.size[axis], 0.0f);
-    if (goes_) offset_[axis] = range_[axis] * (axis == 0 ? wanted_.x : 1 - wanted_.y);
+    if (jumps_) offset_[axis] = range_[axis] * (axis == 0 ? jumpTarget_.x : 1 - jumpTarget_.y);
     child.low[axis] = axis == 0 ? -offset_.x : node.size.y - child.size.y + offset_.y;
   }
-  if (axis == 1) goes_ = false;
+  if (axis == 1) jumps_ = false;
 }
 
-float ScrollView::Over(int axis) const {
+float ScrollView::Overscroll(int axis) const {
   return offset_[axis] - std::clamp(offset_[axis], 0.0f, range_[axis]);
 }
 
 void ScrollView::Glide(int axis, float seconds) {
   if (held_) {
-    // The speed when it is let go is that of the last moments, not of the last frame alone.
+    // A running average, so that the speed on release doesn't depend on the last frame alone.
     if (seconds > 0) speed_[axis] += (dragged_[axis] / seconds - speed_[axis]) * 0.4f;
     return;
   }
   if (!inertia) speed_[axis] = 0;
   offset_[axis] += speed_[axis] * seconds;
-  float over = Over(axis);
-  speed_[axis] *= std::exp(-seconds * (over == 0 ? 2.0f : 20.0f));
+  float overscroll = Overscroll(axis);
+  speed_[axis] *= std::exp(-seconds * (overscroll == 0 ? 2.0f : 20.0f));
   if (std::abs(speed_[axis]) < 5) speed_[axis] = 0;
-  if (over == 0) return;
-  float left = elastic ? over * std::exp(-seconds * 14) : 0;
-  offset_[axis] += (std::abs(left) < 0.25f ? 0 : left) - over;
+  if (overscroll == 0) return;
+  float left = elastic ? overscroll * std::exp(-seconds * 14) : 0;
+  offset_[axis] += (std::abs(left) < 0.25f ? 0 : left) - overscroll;
 }
 
 void ScrollView::OnLateFrame() {
@@ -83,14 +84,14 @@ void ScrollView::OnBeginDrag(const Pointer&) {
 
 void ScrollView::OnDrag(const Pointer& finger) {
   Area& area = GetArea();
-  vec2 way = area.FromScreen(finger.position) - area.FromScreen(finger.position - finger.movement);
+  vec2 movement =
+      area.FromScreen(finger.position) - area.FromScreen(finger.position - finger.movement);
   for (int axis : {0, 1}) {
     if (!Scrolls(axis)) continue;
-    float step = axis == 0 ? -way.x : way.y;
-    float over = Over(axis);
-    if (over * step > 0) step *= 0.4f;  // the further out, the harder it pulls
+    float step = axis == 0 ? -movement.x : movement.y;
+    if (Overscroll(axis) * step > 0) step *= 0.4f;  // beyond its ends the content resists
     offset_[axis] += step;
-    if (!elastic) offset_[axis] -= Over(axis);
+    if (!elastic) offset_[axis] -= Overscroll(axis);
     dragged_[axis] += step;
   }
 }
@@ -101,10 +102,10 @@ void ScrollView::OnScroll(const Pointer& mouse) {
   int axis = vertical ? 1 : 0;
   speed_ = vec2(0);
   offset_[axis] -= mouse.wheel.y * wheelStep;
-  offset_[axis] -= Over(axis);
+  offset_[axis] -= Overscroll(axis);
   if (horizontal) {
     offset_.x += mouse.wheel.x * wheelStep;
-    offset_.x -= Over(0);
+    offset_.x -= Overscroll(0);
   }
 }
 

@@ -41,7 +41,7 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   bool Scrolls(int axis) const { return axis == 0 ? horizontal : vertical; }
   /// How far the content is pulled beyond an end, in canvas units: negative beyond the left or
   /// upper end, and 0 between the ends.
-  float Over(int axis) const;
+  float Overscroll(int axis) const;
   void Glide(int axis, float seconds);
 
   /// How far the content's left and upper edges are scrolled out of sight, in canvas units.
@@ -50,8 +50,8 @@ class ScrollView : public Layout, public BeginDrag, public Drag, public EndDrag,
   vec2 speed_{0};    // the scrolling speed, in canvas units a second
   vec2 dragged_{0};  // how far dragging has scrolled in this frame, in canvas units
   bool held_ = false;
-  vec2 wanted_{0, 1};  // the scroll position (0..1) to jump to at the next layout
-  bool goes_ = true;
+  vec2 jumpTarget_{0, 1};  // the scroll position (0..1) to jump to at the next layout
+  bool jumps_ = true;      // true until the next layout has applied `jumpTarget_`
 };
 
 }  // namespace engine

@@ -8,42 +8,42 @@ REGISTER_COMPONENT(Slider)
 REGISTER_COMPONENT(Scrollbar)
 
 namespace {
-/// How far along an area a pixel is, 0..1.
-float PartAt(const Area& area, vec2 pixel, int axis) {
+/// The position of a pixel along an axis of the area, as a fraction of the area's length.
+float FractionAt(const Area& area, vec2 pixel, int axis) {
   float length = area.Size()[axis];
   return length > 0 ? area.FromScreen(pixel)[axis] / length + area.pivot[axis] : 0;
 }
 
-/// Binds an area to a stretch of its parent.
+/// Anchors an area to the range from..to (0..1) of its parent along an axis.
 void Span(Area& area, int axis, float from, float to) {
   area.anchor.min[axis] = from;
   area.anchor.max[axis] = to;
 }
 }  // namespace
 
-float Slider::Part() const { return max > min ? Clamp01((value - min) / (max - min)) : 0; }
+float Slider::Fraction() const { return max > min ? Clamp01((value - min) / (max - min)) : 0; }
 
-void Slider::Set(float wished) {
-  if (step > 0) wished = std::nearbyint(wished / step) * step;
-  wished = std::max(std::min(wished, max), min);
-  if (wished == value) return;
-  value = wished;
+void Slider::Set(float newValue) {
+  if (step > 0) newValue = std::nearbyint(newValue / step) * step;
+  newValue = std::max(std::min(newValue, max), min);
+  if (newValue == value) return;
+  value = newValue;
   changed(value);
 }
 
 void Slider::Join(Node& node) {
   Control::Join(node);
-  if (fill) Span(*fill, vertical, 0, Part());
-  if (handle) Span(*handle, vertical, Part(), Part());
+  if (fill) Span(*fill, vertical, 0, Fraction());
+  if (handle) Span(*handle, vertical, Fraction(), Fraction());
 }
 
 void Slider::Follow(vec2 pixel) {
   if (!Usable()) return;
-  // The parent of the handle may be shorter than the slider, so that the handle stays inside.
+  // The handle moves within its parent, which may be shorter than the slider.
   Object* track = handle ? handle->Owner().Parent() : nullptr;
   Area* area = track ? track->Get<Area>() : nullptr;
-  float part = PartAt(area ? *area : GetArea(), pixel, vertical);
-  Set(min + (max - min) * Clamp01(part));
+  float fraction = FractionAt(area ? *area : GetArea(), pixel, vertical);
+  Set(min + (max - min) * Clamp01(fraction));
 }
 
 void Slider::OnPointerDown(const Pointer& finger) {
@@ -62,15 +62,15 @@ void Scrollbar::Join(Node& node) {
 void Scrollbar::OnPointerDown(const Pointer& finger) {
   Control::OnPointerDown(finger);
   float length = Clamp01(size), from = (1 - length) * Clamp01(value);
-  grip_ = PartAt(GetArea(), finger.position, vertical) - from;
+  grip_ = FractionAt(GetArea(), finger.position, vertical) - from;
   if (grip_ >= 0 && grip_ <= length) return;
-  grip_ = length / 2;  // beside the handle: it comes to the finger
+  grip_ = length / 2;  // a press beside the handle moves its middle to the finger
   OnDrag(finger);
 }
 
 void Scrollbar::OnDrag(const Pointer& finger) {
   if (!Usable() || size >= 1) return;
-  float from = PartAt(GetArea(), finger.position, vertical) - grip_;
+  float from = FractionAt(GetArea(), finger.position, vertical) - grip_;
   value = Clamp01(from / (1 - Clamp01(size)));
   changed(value);
 }

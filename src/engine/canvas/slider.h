@@ -20,7 +20,7 @@ class Slider : public Control, public Drag {
   Event<float> changed;
   void Set(float value);
   /// The value as a fraction of the range, 0..1.
-  float Part() const;
+  float Fraction() const;
 
   void Join(Node& node) override;
   void OnPointerDown(const Pointer& finger) override;

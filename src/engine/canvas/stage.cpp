@@ -36,15 +36,15 @@ void Stage::Collect(Object& object, int parent) {
     node.endWidget = static_cast<int>(widgets_.size());
     node.moved = object.Moves() != area->moves_;
     if (parent >= 0) {
-      Node& above = nodes_[parent];
-      (above.lastChild < 0 ? above.firstChild : nodes_[above.lastChild].next) = own;
-      above.lastChild = own;
-      node.order = above.order;
-      node.scale = above.scale;
-      node.alpha = above.alpha;
-      node.interactable = above.interactable;
-      node.open = above.open;
-      node.squeezed = above.squeeze != 1 ? parent : above.squeezed;
+      Node& outer = nodes_[parent];
+      (outer.lastChild < 0 ? outer.firstChild : nodes_[outer.lastChild].next) = own;
+      outer.lastChild = own;
+      node.order = outer.order;
+      node.scale = outer.scale;
+      node.alpha = outer.alpha;
+      node.interactable = outer.interactable;
+      node.open = outer.open;
+      node.squeezed = outer.squeeze != 1 ? parent : outer.squeezed;
     }
     ForEachWidget(node, [&](Widget& widget) { widget.Join(node); });
   }
@@ -53,13 +53,13 @@ void Stage::Collect(Object& object, int parent) {
 
 void Stage::Update() {
   static bool running = false;
-  if (running) return;  // somebody reads a size while it is found out
+  if (running) return;  // a widget reads a size during the layout
   running = true;
   nodes_.clear();
   widgets_.clear();
   for (std::size_t i = 0; i < roots_.size(); ++i) {
     Object& object = roots_[i]->Owner();
-    // A canvas inside of another one comes with that one.
+    // A nested canvas is collected with the outer one.
     if (roots_[i]->Alive() && !(object.Parent() && object.Parent()->GetInParents<Canvas>()))
       Collect(object, -1);
   }
@@ -86,33 +86,33 @@ void Stage::Update() {
   running = false;
 }
 
-const SizeWish& Stage::Wish(Node& node, int axis) {
-  SizeWish& wish = node.wishes[axis];
-  if (std::exchange(node.wished[axis], true)) return wish;
+const SizeRequest& Stage::RequestedSize(Node& node, int axis) {
+  SizeRequest& request = node.sizeRequests[axis];
+  if (std::exchange(node.sizeRequested[axis], true)) return request;
   const SizeFitter* fitter = node.fitter;
   float given = node.area->size[axis];
   if (axis == 1 && node.aspect) {
-    wish.min = wish.preferred = node.size.x / node.aspect->ratio;
+    request.min = request.preferred = node.size.x / node.aspect->ratio;
   } else if (given > 0 && !(fitter && (axis == 0 ? fitter->width : fitter->height))) {
-    wish.min = wish.preferred = given;
+    request.min = request.preferred = given;
   } else {
     ForEachWidget(node, [&](Widget& widget) {
-      SizeWish one = widget.Wish(node, axis);
-      wish.min = std::max(wish.min, one.min);
-      wish.preferred = std::max(wish.preferred, one.preferred);
-      wish.flexible = std::max(wish.flexible, one.flexible);
+      SizeRequest own = widget.RequestSize(node, axis);
+      request.min = std::max(request.min, own.min);
+      request.preferred = std::max(request.preferred, own.preferred);
+      request.flexible = std::max(request.flexible, own.flexible);
     });
   }
   if (const LayoutElement* element = node.element) {
-    auto set = [](float& value, float asked) {
-      if (asked >= 0) value = asked;
+    auto set = [](float& value, float overriding) {
+      if (overriding >= 0) value = overriding;
     };
-    set(wish.min, axis == 0 ? element->minWidth : element->minHeight);
-    set(wish.preferred, axis == 0 ? element->preferredWidth : element->preferredHeight);
-    set(wish.flexible, axis == 0 ? element->flexibleWidth : element->flexibleHeight);
+    set(request.min, axis == 0 ? element->minWidth : element->minHeight);
+    set(request.preferred, axis == 0 ? element->preferredWidth : element->preferredHeight);
+    set(request.flexible, axis == 0 ? element->flexibleWidth : element->flexibleHeight);
   }
-  wish.preferred = std::max(wish.preferred, wish.min);
-  return wish;
+  request.preferred = std::max(request.preferred, request.min);
+  return request;
 }
 
 void Stage::PlaceByAnchors(Node& node, int axis) {
@@ -125,17 +125,17 @@ void Stage::PlaceByAnchors(Node& node, int axis) {
   float& size = node.size[axis];
   const SizeFitter* fitter = node.fitter;
   if (fitter && (axis == 0 ? fitter->width : fitter->height))
-    size = Wish(node, axis).preferred;
+    size = RequestedSize(node, axis).preferred;
   else if (axis == 1 && node.aspect)
     size = node.size.x / node.aspect->ratio;
   else
     size = std::max(room * (to - from) + area.size[axis] - low - high, 0.0f);
 
-  float home = room * (from + (to - from) * pivot) + low * (1 - pivot) - high * pivot;
+  float origin = room * (from + (to - from) * pivot) + low * (1 - pivot) - high * pivot;
   if (node.moved)
     area.position[axis] =
-        node.object->LocalPosition()[axis] + parent.area->pivot[axis] * room - home;
-  node.low[axis] = home + area.position[axis] - pivot * size;
+        node.object->LocalPosition()[axis] + parent.area->pivot[axis] * room - origin;
+  node.low[axis] = origin + area.position[axis] - pivot * size;
 }
 
 void Stage::Finish(Node& node) {
@@ -144,15 +144,15 @@ void Stage::Finish(Node& node) {
   vec3 now = object.LocalPosition();
   area.laidOut_ = node.size;
   if (node.parent < 0) {
-    vec2 place = area.pivot * node.size * node.scale;
+    vec2 position = area.pivot * node.size * node.scale;
     if (object.LocalScale() != vec3(node.scale)) object.SetLocalScale(vec3(node.scale));
-    if (vec2(now) != place) object.SetLocalPosition({place, now.z});
+    if (vec2(now) != position) object.SetLocalPosition({position, now.z});
   } else {
     const Node& parent = nodes_[node.parent];
-    vec2 place = node.low + area.pivot * node.size - parent.area->pivot * parent.size;
-    // Rounding alone is no movement.
-    if (glm::any(glm::greaterThan(glm::abs(vec2(now) - place), vec2(1e-3f))))
-      object.SetLocalPosition({place, now.z});
+    vec2 position = node.low + area.pivot * node.size - parent.area->pivot * parent.size;
+    // Ignores rounding errors, so that the object isn't moved in every frame.
+    if (glm::any(glm::greaterThan(glm::abs(vec2(now) - position), vec2(1e-3f))))
+      object.SetLocalPosition({position, now.z});
     node.clip = parent.clip;
     if (parent.clips) node.clip = node.clip.GetOverlappingRect(parent.area->OnScreen());
   }

@@ -44,8 +44,9 @@ struct Node {
   Rect clip = Painter::Everywhere;  // the part of the screen that the node may draw in, in pixels
 
   bool moved = false;  // true if code has set the object's position since the last layout
-  bool wished[2] = {false, false};
-  SizeWish wishes[2] = {};
+  /// The size requests along x and y, and whether they were computed in this layout.
+  SizeRequest sizeRequests[2] = {};
+  bool sizeRequested[2] = {false, false};
 };
 
 class Stage {
@@ -59,8 +60,8 @@ class Stage {
   static void Clear();
 
   /// The size that a node asks its layout for along an axis (0 is x): its Area's size if that is
-  /// set, or else the largest wish of its widgets. A LayoutElement overrides both.
-  static const SizeWish& Wish(Node& node, int axis);
+  /// set, or else the largest request of its widgets. A LayoutElement overrides both.
+  static const SizeRequest& RequestedSize(Node& node, int axis);
   /// Computes a UI node's size and position along an axis (0 is x) from its anchors.
   static void PlaceByAnchors(Node& node, int axis);
   /// The matrix from the area's units, relative to its pivot, to pixels.

@@ -10,25 +10,26 @@ TextStyle Text::Style() const {
   return {fontSize, smallestSize, bold, wrap, tags, lineSpacing, align, overflow};
 }
 
-const TextLayout& Text::LayOut(vec2 size, float pixelsAUnit) {
-  laidOut_ |= letters_.Set(text, Style(), size, pixelsAUnit);
+const TextLayout& Text::LayOut(vec2 size, float pixelsPerUnit) {
+  laidOut_ |= letters_.Set(text, Style(), size, pixelsPerUnit);
   return letters_;
 }
 
-SizeWish Text::Wish(const Node& node, int axis) {
+SizeRequest Text::RequestSize(const Node& node, int axis) {
   TextStyle style = Style();
   style.smallestSize = 0;
   style.overflow = TextOverflow::Show;
   if (axis == 0) style.wrap = false;
   measured_[axis].Set(text, style, {axis == 0 ? 0 : node.size.x, 0}, node.scale);
   float length = std::ceil(measured_[axis].Size()[axis]);
-  return {axis == 1 && smallestSize <= 0 ? length : 0, length, 0};  // lines don't get lower
+  return {axis == 1 && smallestSize <= 0 ? length : 0, length,
+          0};  // text that can't shrink needs all of its height
 }
 
-bool Text::Changed(vec2 size, float pixelsAUnit) {
+bool Text::Changed(vec2 size, float pixelsPerUnit) {
   TextEffect effect{.outline = outline, .outlineColor = outlineColor, .shadow = shadow};
   Color opaque{Clamp01(color.r), Clamp01(color.g), Clamp01(color.b), 1};
-  LayOut(size, pixelsAUnit);
+  LayOut(size, pixelsPerUnit);
   bool changed = std::exchange(laidOut_, false) || drawnEffect_ != effect ||
                  drawnColor_ != opaque || drawnShift_ != shift;
   drawnEffect_ = effect;

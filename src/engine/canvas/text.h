@@ -27,12 +27,12 @@ class Text : public Graphic {
   /// An offset of the letters within their area, in canvas units. Text fields scroll with it.
   vec2 shift{0};
   /// Lays the text out for an area of `size` canvas units, ignoring the scroll offset `shift`.
-  const TextLayout& LayOut(vec2 size, float pixelsAUnit);
+  const TextLayout& LayOut(vec2 size, float pixelsPerUnit);
 
-  SizeWish Wish(const Node& node, int axis) override;
+  SizeRequest RequestSize(const Node& node, int axis) override;
 
  protected:
-  bool Changed(vec2 size, float pixelsAUnit) override;
+  bool Changed(vec2 size, float pixelsPerUnit) override;
   void Redraw(Drawing& look, vec2 size) override;
   // Only the alpha tints everything: glyphs that a tag has coloured keep their colour.
   Color Tint() const override { return {1, 1, 1, color.a}; }

@@ -11,9 +11,9 @@ namespace engine {
 
 namespace {
 constexpr float NoLimit = std::numeric_limits<float>::max();
-constexpr float LargestLetter = 500;  // pixels
+constexpr float MaxLetterPixels = 500;
 
-/// How a stretch of the text looks.
+/// The style of a range of the text.
 struct Look {
   float size;
   bool bold, colored;
@@ -21,20 +21,20 @@ struct Look {
   bool operator==(const Look&) const = default;
 };
 
-/// A line while it is composed: characters from `begin` up to `end`, of which those from `shown` on
-/// take no room (the spaces it was broken at). Lengths in pixels.
+/// A line of the text: the characters from `begin` to `end`. The spaces at a line break, from
+/// `shown` on, take no room. Lengths are in pixels.
 struct Row {
   std::size_t begin, shown, end;
   float width;
-  int letter;  // the highest one
+  int letter;  // the size of the largest letter
   bool ellipsis = false;
 };
 
-/// Reads a text and breaks it into rows. There is one, whose memory serves all texts.
+/// Reads a text and breaks it into rows. All texts share one instance, to reuse its memory.
 class Composer {
  public:
-  std::vector<std::size_t> positions;  // of each character, and of the end
-  std::vector<int> looks;              // of each character
+  std::vector<std::size_t> positions;  // the byte offsets of all characters and of the text's end
+  std::vector<int> looks;              // the index in `allLooks` of each character
   std::vector<Look> allLooks;
   std::vector<Fonts::Shaped> letters, ellipsis;
   std::vector<Row> rows;
@@ -75,27 +75,27 @@ class Composer {
     }
   }
 
-  /// Height of a character's letter, when a unit has `scale` pixels.
+  /// The font size of a character in pixels, at `scale` pixels per unit.
   int Pixels(std::size_t character, float scale) const {
     float pixels = allLooks[character < looks.size() ? looks[character] : 0].size * scale;
-    return pixels > 1 ? RoundToInt(std::min(pixels, LargestLetter)) : 1;
+    return pixels > 1 ? RoundToInt(std::min(pixels, MaxLetterPixels)) : 1;
   }
   float Advance(std::size_t character, float scale) const {
     return advances_[character] * Pixels(character, scale);
   }
-  /// False for a mark that is drawn onto the letter before it.
+  /// False for a combining mark, which is drawn over the letter before it.
   bool Starts(std::size_t character) const { return startsLetter_[character]; }
   bool IsSpace(std::size_t character) const {
     char32_t point = points_[character];
     return point == ' ' || point == 0x3000 || point == '\t' || EndsLine(character);
   }
 
-  /// Breaks the text into rows of at most `width` pixels. False if a word had to be broken.
+  /// Breaks the text into rows of at most `width` pixels. Returns false if a word was broken.
   bool Break(float width, float scale, float lineSpacing) {
     rows.clear();
     height = 0;
     bool whole = true;
-    std::size_t begin = 0, chance = 0;
+    std::size_t begin = 0, lastBreak = 0;  // `lastBreak`: where the row can be broken
     float x = 0;
     auto finish = [&](std::size_t end, bool wrapped) {
       Row row{begin, end, end, 0, 0};
@@ -108,28 +108,29 @@ class Composer {
       if (!row.letter) row.letter = Pixels(begin, scale);
       rows.push_back(row);
       height += row.letter * Fonts::LineHeight * (rows.size() > 1 ? lineSpacing : 1);
-      begin = chance = end;
+      begin = lastBreak = end;
       x = 0;
     };
     for (std::size_t i = 0; i < points_.size(); ++i) {
       x += Advance(i, scale);
-      // Half a pixel more, so that a text fits into the room it was measured to need.
+      // Half a pixel of tolerance, so that a text fits into the size that was measured for it.
       if (x > width + 0.5f && !IsSpace(i) && i > begin) {
-        std::size_t end = chance > begin ? chance : i;
+        std::size_t end = lastBreak > begin ? lastBreak : i;
         while (end > begin + 1 && !startsLetter_[end]) --end;
-        whole &= chance > begin;
+        whole &= lastBreak > begin;
         finish(end, true);
         i = end - 1;
         continue;
       }
-      if (breaks_[i] == LINEBREAK_ALLOWBREAK) chance = i + 1;
+      if (breaks_[i] == LINEBREAK_ALLOWBREAK) lastBreak = i + 1;
       if (EndsLine(i) && breaks_[i] == LINEBREAK_MUSTBREAK) finish(i + 1, false);
     }
     finish(points_.size(), false);
     return whole;
   }
 
-  /// Puts an ellipsis where rows are too wide, or too many. False if all fits.
+  /// Cuts rows that are too wide, and rows beyond the height, with an ellipsis. Returns false if
+  /// everything fits.
   bool Shorten(vec2 room, float scale, float lineSpacing) {
     std::size_t count = 1;
     float used = rows[0].letter * Fonts::LineHeight;
@@ -145,7 +146,7 @@ class Composer {
       ellipsis.clear();
       Fonts::Shape(U"\u2026", 0, allLooks[0].bold, ellipsis);
       float dots = 0;
-      for (const auto& part : ellipsis) dots += part.advance * row.letter;
+      for (const auto& dot : ellipsis) dots += dot.advance * row.letter;
       while (row.shown > row.begin && (row.width + dots > room.x + 0.5f || IsSpace(row.shown - 1) ||
                                        (row.shown < row.end && !Starts(row.shown))))
         row.width -= Advance(--row.shown, scale);
@@ -175,7 +176,8 @@ class Composer {
     return (point >= '\n' && point <= '\r') || point == 0x85 || point == 0x2028 || point == 0x2029;
   }
 
-  /// Moves behind a tag that is one of ours; anything else is text.
+  /// Reads a markup tag and moves `at` behind it. Returns false if there is no known tag, so that
+  /// the characters are shown.
   bool ReadTag(std::string_view text, std::size_t& at) {
     auto end = text.substr(at, 40).find('>');
     if (end == text.npos) return false;
@@ -212,7 +214,7 @@ class Composer {
 
   std::u32string points_;
   std::vector<char> breaks_;
-  std::vector<float> advances_;  // of each character, as a part of its size
+  std::vector<float> advances_;  // of each character, relative to its font size
   std::vector<bool> startsLetter_;
   std::vector<OpenTag> open_;
 };
@@ -246,10 +248,9 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, vec2 area, f
   composer.Read(text, style);
   const vec2 room = area * scale;
   const float width = style.wrap && room.x > 0 ? room.x : NoLimit;
-  // `fit` is the part of their size that all letters are shown in.
-  float fit = 1;
-  auto fits = [&](float part) {
-    return composer.Break(width, scale * part, style.lineSpacing) &&
+  float shrink = 1;  // the factor of the font sizes with which the text fits
+  auto fits = [&](float factor) {
+    return composer.Break(width, scale * factor, style.lineSpacing) &&
            composer.height <= room.y + 0.5f && composer.WidestRow() <= room.x + 0.5f;
   };
   if (style.smallestSize > 0 && style.smallestSize < style.size && !fits(1)) {
@@ -258,10 +259,10 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, vec2 area, f
       int middle = (small + large) / 2;
       (fits(middle / scale / style.size) ? small : large) = middle;
     }
-    fit = small / scale / style.size;
+    shrink = small / scale / style.size;
   }
-  fontSize_ = style.size * fit;
-  const float size = scale * fit;  // pixels a unit of the letters' sizes
+  fontSize_ = style.size * shrink;
+  const float size = scale * shrink;  // pixels per unit of font size
   composer.Break(width, size, style.lineSpacing);
   if (style.overflow == TextOverflow::Ellipsis)
     shortened_ = composer.Shorten(room, size, style.lineSpacing);
@@ -279,7 +280,7 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, vec2 area, f
     auto place = [&](const Fonts::Shaped& shaped, std::size_t character) {
       int pixels = composer.Pixels(character, size);
       if (!composer.IsSpace(character)) {
-        // Large letters need no finer places than pixels.
+        // Small letters are placed at quarters of a pixel, and large ones at whole pixels.
         int steps = pixels < 48 ? 4 : 1;
         auto quarters = static_cast<int>(std::floor((x + shaped.offset.x * pixels) * steps + 0.5f) *
                                          (4 / steps));

@@ -42,8 +42,8 @@ struct TextStyle {
   bool operator==(const TextStyle&) const = default;
 };
 
-/// One text in its area. Places are in units of the canvas from the area's lower left corner, y up.
-/// Positions in the text are offsets in bytes. Any bytes may be given.
+/// A text that is laid out in an area. Points are in canvas units from the area's lower left
+/// corner, with y up. Positions in the text are byte offsets. Invalid UTF-8 is allowed.
 class TextLayout {
  public:
   /// Lays the text out and returns true. If the arguments are those of the last call, it does

@@ -26,7 +26,7 @@ void Toggle::OnEnabled() {
   ToggleGroup* group = on ? Group() : nullptr;
   if (!group) return;
   if (group->chosen_ && group->chosen_ != this)
-    on = false;  // another one was first
+    on = false;  // another toggle of the group is on already
   else
     group->chosen_ = this;
 }

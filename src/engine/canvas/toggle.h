@@ -40,7 +40,7 @@ class Toggle : public Control, public PointerClick, public Submit {
   void OnSubmit() override;
 
  protected:
-  float Squeeze() const override { return 0.06f; }
+  float PressShrink() const override { return 0.06f; }
 
  private:
   ToggleGroup* Group() const { return Owner().GetInParents<ToggleGroup>(); }

@@ -25,10 +25,11 @@ void Graphic::Paint(const Node& node, Painter& painter) {
              Clamp01(own.a) * shade.a * node.alpha};
   if (tint.a <= 0) return;
   if (node.clip != Painter::Everywhere) {
-    // Most of a long list is out of sight. Shadows and long words may reach out of their areas.
-    Rect place = node.area->OnScreen();
-    vec2 reach(64 * node.scale);
-    if (node.clip.GetOverlappingRect({place.min - reach, place.max + reach}).Empty()) return;
+    // Skips what is scrolled out of view, which is most of a long list. The margin is for shadows
+    // and texts that are larger than their areas.
+    Rect area = node.area->OnScreen();
+    vec2 margin(64 * node.scale);
+    if (node.clip.GetOverlappingRect({area.min - margin, area.max + margin}).Empty()) return;
   }
   if (Changed(node.size, node.scale) || drawnSize_ != node.size || drawnScale_ != node.scale) {
     drawnSize_ = node.size;

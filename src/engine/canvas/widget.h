@@ -9,14 +9,14 @@ namespace engine {
 struct Node;
 
 /// The size that a widget asks its layout for along one axis, in canvas units.
-struct SizeWish {
+struct SizeRequest {
   float min = 0;
   float preferred = 0;
   float flexible = 0;  // the widget's share of the layout's spare room
 };
 
-/// Base of everything that takes part in laying out or drawing the area of its object. It gives
-/// the object an Area if there is none.
+/// The base class of components that take part in the layout or drawing of their object's Area. It
+/// adds an Area to the object if there is none.
 class Widget : public Component {
  public:
   DESCRIBE(Widget, Component)
@@ -29,7 +29,7 @@ class Widget : public Component {
   virtual void Join(Node&) {}
   /// Returns the size that the widget asks its layout for. `axis` is 0 for the width and 1 for the
   /// height; the width is settled before the height is asked for.
-  virtual SizeWish Wish(const Node&, int /*axis*/) { return {}; }
+  virtual SizeRequest RequestSize(const Node&, int /*axis*/) { return {}; }
   virtual void Paint(const Node&, Painter&) {}
 };
 
@@ -60,7 +60,7 @@ class Graphic : public Widget {
   /// canvas's scale has changed, or when `Changed`, which is polled before each paint, returns
   /// true.
   virtual void Redraw(Drawing& look, vec2 size) = 0;
-  virtual bool Changed(vec2 /*size*/, float /*pixelsAUnit*/) { return false; }
+  virtual bool Changed(vec2 /*size*/, float /*pixelsPerUnit*/) { return false; }
   virtual Color Tint() const { return color; }
 
  private:

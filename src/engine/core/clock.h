@@ -1,11 +1,12 @@
-// Every clock of the game, the calendar included, comes from here.
+// The clocks of the game: game time, real time and the calendar. Nothing else asks the system.
 #pragma once
 
 #include <cstdint>
 
 namespace engine::Clock {
 
-/// Game time in seconds: follows the time scale, stands still while paused.
+/// Game time in seconds. It follows the time scale, and so it stands still while the game is
+/// paused.
 double Time();
 /// Game seconds since the last frame; inside a physics step, the length of that step.
 float Delta();

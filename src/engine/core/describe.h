@@ -78,7 +78,7 @@ template <std::size_t I, class M>
 struct MemberSlot {
   M member;
 };
-template <class Places, class... M>
+template <class Indices, class... M>
 struct MemberSlots;
 template <std::size_t... I, class... M>
 struct MemberSlots<std::index_sequence<I...>, M...> : MemberSlot<I, M>... {

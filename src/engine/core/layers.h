@@ -38,7 +38,7 @@ template <class... Names>
 LayerMask MaskOf(const Names&... names);
 
 inline constexpr LayerMask Everything = ~0u;
-/// The default mask of ray casts: all layers but IgnoreRaycast.
+/// The usual mask of ray casts: all layers but IgnoreRaycast.
 inline constexpr LayerMask RaycastDefault = ~Mask(IgnoreRaycast);
 
 /// Returns the number of the layer with this name, or -1.
@@ -48,11 +48,11 @@ std::string_view NameOf(int layer);
 
 template <class... Names>
 LayerMask MaskOf(const Names&... names) {
-  auto one = [](std::string_view name) {
+  auto maskOf = [](std::string_view name) {
     int layer = Find(name);
     return layer < 0 ? 0u : Mask(layer);
   };
-  return (0u | ... | one(names));
+  return (0u | ... | maskOf(names));
 }
 }  // namespace Layer
 

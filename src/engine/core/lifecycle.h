@@ -14,10 +14,11 @@ struct Lifecycle {
   static Object& NewObject(std::string_view name, Object* parent, bool prototype);
   /// Copies an object with its components and descendants, without activating the copy.
   static Object& Copy(const Object& original, Object* parent, bool prototype);
-  static Component& AddQuietly(Object& object, const Type& type);
+  /// Adds a component without calling OnCreated or OnEnabled; Activate does that.
+  static Component& AddWithoutCallbacks(Object& object, const Type& type);
   /// Copies a component for `owner` without adding the copy to the owner's components. Component
   /// lookups don't find the copy, and the engine doesn't call it; only its holder does.
-  static std::unique_ptr<Component> CopyApart(const Component& original, Object& owner);
+  static std::unique_ptr<Component> CopyDetached(const Component& original, Object& owner);
   /// Activates fully built objects and their descendants: calls every component's OnCreated, then
   /// every OnEnabled.
   static void Activate(std::span<Object* const> roots);
@@ -50,7 +51,8 @@ struct Lifecycle {
   /// Calls OnDisabled and OnDestroyed on everything that was destroyed, and frees it.
   static void RemoveDestroyed();
 
-  static void Bury(Object& object);
+  /// Calls OnDisabled and OnDestroyed on all components of the object and its descendants.
+  static void TearDown(Object& object);
 
  private:
   friend class Object;
@@ -64,8 +66,8 @@ struct Lifecycle {
   static void Disable(Object& object);
   static void Create(Component& component);
   static void SetRunning(Component& component, bool running);
-  static void End(Object& object);
-  static void End(Component& component);
+  static void MarkDestroyed(Object& object);
+  static void MarkDestroyed(Component& component);
   static void Free(Object& object);
   static void StartNew();
 };

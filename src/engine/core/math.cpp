@@ -7,18 +7,19 @@ namespace engine {
 namespace {
 constexpr float ToRadians = 3.14159265358979f / 180, ToDegrees = 180 / 3.14159265358979f;
 
-float Positive(float degrees) {
-  float turned = std::fmod(degrees, 360.0f);
-  if (turned < 0) turned += 360;
-  return turned >= 360 ? 0 : turned;
+/// Wraps an angle into [0, 360).
+float WrapDegrees(float degrees) {
+  float wrapped = std::fmod(degrees, 360.0f);
+  if (wrapped < 0) wrapped += 360;
+  return wrapped >= 360 ? 0 : wrapped;
 }
 }  // namespace
 
 Bounds Bounds::Transformed(const mat4& m) const {
   vec3 half = size * 0.5f;
-  vec3 reach =
+  vec3 newHalf =
       glm::abs(vec3(m[0])) * half.x + glm::abs(vec3(m[1])) * half.y + glm::abs(vec3(m[2])) * half.z;
-  return {vec3(m * vec4(center, 1)), reach * 2.0f};
+  return {vec3(m * vec4(center, 1)), newHalf * 2.0f};
 }
 
 quat FromEuler(vec3 degrees) {
@@ -32,14 +33,15 @@ vec3 ToEuler(quat q) {
   q = glm::normalize(q);
   float sinX = 2 * (q.w * q.x - q.y * q.z);
   vec3 angles;
-  if (std::abs(sinX) > 0.99999f) {  // looking straight up or down: all of the turn is yaw
+  if (std::abs(sinX) >
+      0.99999f) {  // gimbal lock, looking straight up or down: the whole rotation is given as yaw
     angles = {std::copysign(90.0f, sinX), 2 * std::atan2(q.y, q.w) * ToDegrees, 0};
   } else {
     angles = {std::asin(sinX) * ToDegrees,
               std::atan2(2 * (q.w * q.y + q.x * q.z), 1 - 2 * (q.x * q.x + q.y * q.y)) * ToDegrees,
               std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.x * q.x + q.z * q.z)) * ToDegrees};
   }
-  return {Positive(angles.x), Positive(angles.y), Positive(angles.z)};
+  return {WrapDegrees(angles.x), WrapDegrees(angles.y), WrapDegrees(angles.z)};
 }
 
 vec3 Normalized(vec3 v) {
@@ -59,7 +61,7 @@ quat FromTo(vec3 from, vec3 to) {
   from = Normalized(from);
   to = Normalized(to);
   float cosine = glm::dot(from, to);
-  if (cosine < -0.99999f) {  // opposite: any axis across serves
+  if (cosine < -0.99999f) {  // opposite directions: any perpendicular axis will do
     vec3 axis = Normalized(glm::cross(Up, from));
     if (axis == vec3(0)) axis = Right;
     return {0, axis.x, axis.y, axis.z};

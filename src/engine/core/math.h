@@ -64,7 +64,7 @@ struct Bounds {
   Bounds Union(const Bounds& o) const {
     return Between(glm::min(Min(), o.Min()), glm::max(Max(), o.Max()));
   }
-  /// The smallest axis-aligned box around this one moved by `matrix`.
+  /// The smallest axis-aligned box around this one after it was transformed by `matrix`.
   Bounds Transformed(const mat4& matrix) const;
 };
 

@@ -18,14 +18,14 @@ namespace {
 struct Slots {
   std::vector<std::uint32_t> generations, free;
 };
-Slots& TheSlots() {
-  static Slots& slots = *new Slots;  // outlives every object, static ones included
+Slots& AllSlots() {
+  static Slots& slots = *new Slots;  // never destroyed, because static objects use it until the end
   return slots;
 }
 }  // namespace
 
 Referable::Referable() {
-  auto& slots = TheSlots();
+  auto& slots = AllSlots();
   if (slots.free.empty()) {
     slot_ = static_cast<std::uint32_t>(slots.generations.size());
     slots.generations.push_back(0);
@@ -39,16 +39,16 @@ Referable::Referable() {
 
 Referable::~Referable() {
   EndReferences();
-  TheSlots().free.push_back(slot_);
+  AllSlots().free.push_back(slot_);
 }
 
 void Referable::EndReferences() {
   if (Alive()) ++generations_[slot_];
 }
 
-// ---- Names and tags: each is kept once, with the objects that bear it
-// ----------------------------
+// ---- Names and tags -----------------------------------------------------------------------------
 
+/// A name or tag, stored once for all objects that have it, with a linked list of those objects.
 struct SharedName {
   std::string text;
   Object *first = nullptr, *last = nullptr;
@@ -61,13 +61,13 @@ struct TextHash : std::hash<std::string_view> {
 using Names = std::unordered_map<std::string, SharedName, TextHash, std::equal_to<>>;
 Names names, tags;
 
-SharedName* Intern(Names& among, std::string_view text) {
-  auto found = among.find(text);
-  if (found == among.end()) found = among.emplace(text, SharedName{std::string(text)}).first;
+SharedName* Intern(Names& names, std::string_view text) {
+  auto found = names.find(text);
+  if (found == names.end()) found = names.emplace(text, SharedName{std::string(text)}).first;
   return &found->second;
 }
 
-/// Puts an object at the end of a name's list, or takes it out.
+/// Appends an object to the list of those with the name.
 template <auto Previous, auto Next>
 void Link(SharedName* name, Object* object) {
   object->*Previous = name->last;
@@ -80,11 +80,11 @@ void Unlink(SharedName* name, Object* object) {
   (object->*Previous ? object->*Previous->*Next : name->first) = object->*Next;
   (object->*Next ? object->*Next->*Previous : name->last) = object->*Previous;
 }
-const std::string noText;
+const std::string emptyText;
 }  // namespace
 
-const std::string& Object::Name() const { return name_ ? name_->text : noText; }
-const std::string& Object::Tag() const { return tag_ ? tag_->text : noText; }
+const std::string& Object::Name() const { return name_ ? name_->text : emptyText; }
+const std::string& Object::Tag() const { return tag_ ? tag_->text : emptyText; }
 
 void Object::SetName(std::string_view name) {
   if (name_ && name_->text == name) return;
@@ -99,13 +99,14 @@ void Object::SetTag(std::string_view tag) {
   if (tag_ && !prototype_) Link<&Object::previousTagged_, &Object::nextTagged_>(tag_, this);
 }
 
-/// Walks the objects that bear a name or tag.
+/// Finds the objects that have a name or tag.
 struct NameIndex {
-  template <class Visit>  // until it returns true
-  static void Walk(const Names& among, std::string_view text, Object* Object::*next,
+  /// Calls `visit` for each active object that has it, until `visit` returns true.
+  template <class Visit>
+  static void Walk(const Names& names, std::string_view text, Object* Object::*next,
                    const Visit& visit) {
-    auto found = among.find(text);
-    if (found == among.end()) return;
+    auto found = names.find(text);
+    if (found == names.end()) return;
     for (Object* object = found->second.first; object; object = object->*next)
       if (object->Alive() && object->Active() && visit(object)) return;
   }
@@ -138,9 +139,10 @@ std::vector<Object*> FindAllTagged(std::string_view tag) {
 // ---- The tree -----------------------------------------------------------------------------------
 
 namespace {
-std::vector<Object*>& Living(std::vector<Object*>& objects, bool& lost) {
-  if (lost) std::erase_if(objects, [](Object* o) { return !o->Alive(); });
-  lost = false;
+/// Removes the destroyed objects from the list, if `anyDestroyed` says that there are some.
+std::vector<Object*>& Living(std::vector<Object*>& objects, bool& anyDestroyed) {
+  if (anyDestroyed) std::erase_if(objects, [](Object* o) { return !o->Alive(); });
+  anyDestroyed = false;
   return objects;
 }
 }  // namespace
@@ -148,8 +150,8 @@ std::vector<Object*>& Living(std::vector<Object*>& objects, bool& lost) {
 const std::vector<Object*>& Scene::Roots() const { return Living(roots_, lostRoots_); }
 
 std::vector<Object*>& Object::LivingChildren() const {
-  // What was destroyed together with this object is still shown to its own last calls.
-  return Alive() ? Living(children_, lostChildren_) : children_;
+  // OnDisabled and OnDestroyed still see the children that were destroyed with their object.
+  return Alive() ? Living(children_, hasDestroyedChildren_) : children_;
 }
 
 std::vector<Object*>& Object::Siblings() const {
@@ -265,11 +267,11 @@ bool Object::Send(std::string_view operation, std::string_view argument) {
   return found;
 }
 
-// ---- Place --------------------------------------------------------------------------------------
+// ---- Transform ----------------------------------------------------------------------------------
 
 void Object::MarkMoved() {
-  if (told_) return;  // then everything below is marked, too
-  moved_ = told_ = true;
+  if (moveReported_) return;  // all descendants were marked with it
+  moved_ = moveReported_ = true;
   if (movedCalls_)
     for (const auto& component : components_)
       if (component->running_ && component->GetType().hooks & Type::Moved) component->OnMoved();
@@ -309,7 +311,7 @@ const mat4& Object::Matrix() const {
   own[3] = vec4(localPosition_, 1);
   matrix_ = parent_ ? parent_->Matrix() * own : own;
   rotation_ = parent_ ? parent_->rotation_ * localRotation_ : localRotation_;
-  moved_ = told_ = false;
+  moved_ = moveReported_ = false;
   return matrix_;
 }
 
@@ -332,18 +334,18 @@ void Object::LookAt(vec3 point, vec3 up) {
   if (glm::length(direction) > 1e-5f) SetRotation(LookRotation(direction, up));
 }
 
-// ---- Life ---------------------------------------------------------------------------------------
+// ---- Creation and callbacks ---------------------------------------------------------------------
 
 namespace {
-std::vector<Object*> buriedObjects;
-std::vector<Component*> buriedComponents;
-std::vector<Ref<Component>> toStart;
+std::vector<Object*> destroyedObjects;
+std::vector<Component*> destroyedComponents;
+std::vector<Ref<Component>> componentsToStart;
 
 struct CallList {
-  std::vector<Component*> entries;  // none where one left
+  std::vector<Component*> entries;  // null where a component was removed
   bool gaps = false;
 };
-CallList calls[4];  // a list for each Type::Hook
+CallList calls[4];  // the running components that override each Type::Hook
 
 template <class Call>
 void Guard(Component& component, const Call& call) {
@@ -361,13 +363,13 @@ Component::~Component() {
 }
 
 namespace {
-int removedObjects = 0;  // since memory was last given back
+int removedObjects = 0;  // in this frame
 
-/// A landscape or a menu was left: their memory is the system's again. Doing so for each small
-/// thing would cost every frame some time.
-void GiveBackMemory() {
-  constexpr int Many = 300;
-  if (removedObjects >= Many) malloc_trim(0);
+/// Returns freed memory to the system after a frame that removed very many objects, such as a whole
+/// landscape or menu. That is too slow to be done in every frame.
+void TrimMemory() {
+  constexpr int MinObjects = 300;
+  if (removedObjects >= MinObjects) malloc_trim(0);
   removedObjects = 0;
 }
 }  // namespace
@@ -389,7 +391,7 @@ Object& Lifecycle::NewObject(std::string_view name, Object* parent, bool prototy
   return *object;
 }
 
-Component& Lifecycle::AddQuietly(Object& object, const Type& type) {
+Component& Lifecycle::AddWithoutCallbacks(Object& object, const Type& type) {
   if (!type.create) throw std::logic_error(type.fullName + " is abstract and can't be added");
   auto component = type.create();
   component->owner_ = &object;
@@ -402,7 +404,7 @@ Component& Lifecycle::AddQuietly(Object& object, const Type& type) {
   return *object.components_.emplace_back(std::move(component));
 }
 
-std::unique_ptr<Component> Lifecycle::CopyApart(const Component& original, Object& owner) {
+std::unique_ptr<Component> Lifecycle::CopyDetached(const Component& original, Object& owner) {
   auto copy = original.GetType().create();
   copy->owner_ = &owner;
   copy->type_ = &original.GetType();
@@ -412,7 +414,7 @@ std::unique_ptr<Component> Lifecycle::CopyApart(const Component& original, Objec
 }
 
 Component& Object::Add(const Type& type) {
-  Component& added = Lifecycle::AddQuietly(*this, type);
+  Component& added = Lifecycle::AddWithoutCallbacks(*this, type);
   if (active_) {
     Lifecycle::Create(added);
     if (added.enabled_ && added.Alive()) Lifecycle::SetRunning(added, true);
@@ -441,7 +443,7 @@ Object& Lifecycle::Copy(const Object& original, Object* parent, bool prototype) 
       if (field.relink) field.relink(*to, copies);
     }
   }
-  // One template may be made of another; what is copied last counts.
+  // A template may be copied from another one. Then the name of the last one counts.
   if (original.prototype_ || top.templateName_.empty()) top.templateName_ = original.Name();
   return top;
 }
@@ -458,7 +460,7 @@ void Lifecycle::CopyTree(const Object& from, Object& to, CopyMap& copies,
   to.templateName_ = from.templateName_;
   for (const auto& component : from.components_) {
     if (!component->Alive()) continue;
-    Component& copy = AddQuietly(to, component->GetType());
+    Component& copy = AddWithoutCallbacks(to, component->GetType());
     copies.Add(*component, copy);
     components.emplace_back(component.get(), &copy);
   }
@@ -545,7 +547,7 @@ void Lifecycle::SetRunning(Component& component, bool running) {
     }
   }
   Guard(component, [&] { running ? component.OnEnabled() : component.OnDisabled(); });
-  if (running && component.running_ && !component.started_) toStart.push_back(component);
+  if (running && component.running_ && !component.started_) componentsToStart.push_back(component);
 }
 
 void Component::SetEnabled(bool enabled) {
@@ -567,13 +569,13 @@ void Object::SetActive(bool active) {
 }
 
 void Lifecycle::StartNew() {
-  for (std::size_t i = 0; i < toStart.size(); ++i) {
-    Component* component = toStart[i];
+  for (std::size_t i = 0; i < componentsToStart.size(); ++i) {
+    Component* component = componentsToStart[i];
     if (!component || !component->running_ || component->started_) continue;
     component->started_ = true;
     Guard(*component, [&] { component->OnStart(); });
   }
-  toStart.clear();
+  componentsToStart.clear();
 }
 
 void Lifecycle::Call(Type::Hook hook) {
@@ -606,33 +608,33 @@ void Lifecycle::Call(Type::Hook hook) {
     list.entries[i]->callIndex_[index] = static_cast<std::int32_t>(i);
 }
 
-// ---- The end ------------------------------------------------------------------------------------
+// ---- Destruction --------------------------------------------------------------------------------
 
-void Lifecycle::End(Component& component) {
+void Lifecycle::MarkDestroyed(Component& component) {
   component.destroyed_ = true;
   component.EndReferences();
   component.StopRoutines();
 }
 
-void Lifecycle::End(Object& object) {
+void Lifecycle::MarkDestroyed(Object& object) {
   object.destroyed_ = true;
-  for (auto& component : object.components_) End(*component);
-  for (Object* child : object.LivingChildren()) End(*child);
+  for (auto& component : object.components_) MarkDestroyed(*component);
+  for (Object* child : object.LivingChildren()) MarkDestroyed(*child);
   object.EndReferences();
 }
 
 void Lifecycle::Destroy(Object& object) {
   if (object.parent_)
-    object.parent_->lostChildren_ = true;
+    object.parent_->hasDestroyedChildren_ = true;
   else if (object.scene_)
     object.scene_->lostRoots_ = true;
-  End(object);
-  buriedObjects.push_back(&object);
+  MarkDestroyed(object);
+  destroyedObjects.push_back(&object);
 }
 
 void Lifecycle::Destroy(Component& component) {
-  End(component);
-  buriedComponents.push_back(&component);
+  MarkDestroyed(component);
+  destroyedComponents.push_back(&component);
 }
 
 void Destroy(Object* object) {
@@ -644,14 +646,14 @@ void Destroy(Component* component) {
 void DestroyNow(Object* object) {
   if (!object || !object->Alive()) return;
   Lifecycle::Destroy(*object);
-  if (!object->IsPrototype()) Lifecycle::Bury(*object);
+  if (!object->IsPrototype()) Lifecycle::TearDown(*object);
 }
 
-void Lifecycle::Bury(Object& object) {
+void Lifecycle::TearDown(Object& object) {
   SetActiveFlags(object, false);
   Disable(object);
-  object.Walk(Search::All, [](const Object& one) {
-    for (const auto& component : one.components_)
+  object.Walk(Search::All, [](const Object& node) {
+    for (const auto& component : node.components_)
       if (component->created_) {
         component->created_ = false;
         Guard(*component, [&] { component->OnDestroyed(); });
@@ -663,16 +665,16 @@ void Lifecycle::Bury(Object& object) {
 void Lifecycle::RemoveDestroyed() {
   static std::vector<Object*> objects;
   static std::vector<Component*> components;
-  while (!buriedObjects.empty() || !buriedComponents.empty()) {
-    objects.swap(buriedObjects);
-    components.swap(buriedComponents);
+  while (!destroyedObjects.empty() || !destroyedComponents.empty()) {
+    objects.swap(destroyedObjects);
+    components.swap(destroyedComponents);
     for (Component* component : components) {
       SetRunning(*component, false);
       if (std::exchange(component->created_, false))
         Guard(*component, [&] { component->OnDestroyed(); });
     }
     for (Object* object : objects)
-      if (!object->prototype_) Bury(*object);
+      if (!object->prototype_) TearDown(*object);
     for (Component* component : components)
       std::erase_if(component->owner_->components_,
                     [&](const auto& c) { return c.get() == component; });
@@ -680,12 +682,12 @@ void Lifecycle::RemoveDestroyed() {
     objects.clear();
     components.clear();
   }
-  GiveBackMemory();
+  TrimMemory();
 }
 
 void Lifecycle::Free(Object& object) {
   if (object.parent_)
-    object.parent_->LivingChildren();  // drops it from the list
+    object.parent_->LivingChildren();  // removes the destroyed object from the list
   else if (object.scene_)
     object.scene_->Roots();
   delete &object;

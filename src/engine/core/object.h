@@ -52,7 +52,7 @@ class Component : public Referable {
   RunningRoutine StartRoutine(Routine routine);
   void StopRoutines();
 
-  // Life
+  // Creation and destruction
   virtual void OnCreated() {}  // called on creation, or else when the object first becomes active
   virtual void OnEnabled() {}
   virtual void OnStart() {}  // called once, before the first of the per-frame callbacks
@@ -96,8 +96,8 @@ enum class Placement { KeepWorld, KeepLocal };
 /// Whether a search also looks at objects that are switched off.
 enum class Search { Active, All };
 
-/// A named place in the tree, with components and children. Templates are objects too:
-/// prototypes, whose components can be read and written but are never called.
+/// A node of the scene tree, with a name, a transform, components and children. Templates are
+/// objects, too: prototypes, whose components can be read and written but are never called.
 class Object final : public Referable {
  public:
   ~Object() override;
@@ -119,7 +119,8 @@ class Object final : public Referable {
   void SetParent(Object* parent, Placement placement = Placement::KeepWorld);
   int ChildCount() const { return static_cast<int>(LivingChildren().size()); }
   Object& Child(int index) const { return *LivingChildren().at(index); }
-  /// Returns a copy of the list of children, so that they may come and go while it is walked.
+  /// Returns a copy of the list of children, so that children can be added and removed while the
+  /// caller iterates over it.
   std::vector<Object*> Children() const { return LivingChildren(); }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
@@ -224,7 +225,7 @@ class Object final : public Referable {
   Scene* scene_ = nullptr;
   Object* parent_ = nullptr;
   mutable std::vector<Object*> children_;
-  mutable bool lostChildren_ = false;  // true if some children in the list were destroyed
+  mutable bool hasDestroyedChildren_ = false;  // true if `children_` still lists destroyed ones
   std::vector<std::unique_ptr<Component>> components_;
   int layer_ = Layer::Default;
   bool activeSelf_ = true, active_ = false, prototype_ = false, destroyed_ = false;
@@ -234,9 +235,9 @@ class Object final : public Referable {
   quat localRotation_ = NoTurn;
   mutable mat4 matrix_{1};
   mutable quat rotation_ = NoTurn;
-  // `moved_`: the cached matrix is out of date. `told_`: OnMoved was called since the matrix was
-  // last computed.
-  mutable bool moved_ = true, told_ = true;
+  // `moved_`: the cached matrix is out of date. `moveReported_`: OnMoved was called since the
+  // matrix was last computed.
+  mutable bool moved_ = true, moveReported_ = true;
   std::uint32_t moves_ = 0;
 };
 

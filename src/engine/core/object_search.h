@@ -79,7 +79,7 @@ template <class T>
 std::vector<T*> Object::GetAllInChildren(Search search) const {
   std::vector<T*> all;
   Walk(search, [&](const Object& object) {
-    for (T* one : object.GetAll<T>()) all.push_back(one);
+    for (T* component : object.GetAll<T>()) all.push_back(component);
     return false;
   });
   return all;
@@ -91,11 +91,11 @@ namespace detail {
 template <class T>
 const std::vector<const Type*>& TypesOf() {
   if constexpr (requires { requires std::is_same_v<typename T::DescribedType, T>; }) {
-    static const Type& wanted = Type::Of<T>();
+    static const Type& base = Type::Of<T>();
     static std::vector<const Type*> types;
-    static std::size_t seen = 0;
-    for (; seen < Type::All().size(); ++seen)
-      if (Type::All()[seen]->Is(wanted)) types.push_back(Type::All()[seen]);
+    static std::size_t checked = 0;  // of Type::All(), which only grows
+    for (; checked < Type::All().size(); ++checked)
+      if (Type::All()[checked]->Is(base)) types.push_back(Type::All()[checked]);
     return types;
   } else {
     return Type::All();
@@ -118,15 +118,15 @@ void ForEachLive(const Visit& visit) {
 template <class T>
 T* FindFirst() {
   T* found = nullptr;
-  detail::ForEachLive<T>([&](T& one) { return (found = &one) != nullptr; });
+  detail::ForEachLive<T>([&](T& component) { return (found = &component) != nullptr; });
   return found;
 }
 
 template <class T>
 std::vector<T*> FindAll() {
   std::vector<T*> all;
-  detail::ForEachLive<T>([&](T& one) {
-    all.push_back(&one);
+  detail::ForEachLive<T>([&](T& component) {
+    all.push_back(&component);
     return false;
   });
   return all;

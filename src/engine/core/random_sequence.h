@@ -1,3 +1,4 @@
+// Repeatable random numbers, such as those of a world that is generated from its seed.
 #pragma once
 
 #include <cstdint>

@@ -14,7 +14,8 @@ namespace fs = std::filesystem;
 namespace engine {
 
 namespace {
-/// Path without extension -> the files of that name, the ones mounted last in front.
+/// Maps each resource path to its files, which differ in their extensions or folders. Those that
+/// were mounted last come first.
 std::map<std::string, std::vector<std::string>, std::less<>> files;
 std::map<std::pair<std::type_index, std::string>, std::shared_ptr<Resource>> cache;
 
@@ -33,7 +34,7 @@ std::string_view ExtensionOf(std::string_view file) {
   return dot == file.npos || (slash != file.npos && dot < slash) ? "" : file.substr(dot);
 }
 
-std::optional<std::string> ReadFound(std::string_view path, std::string_view extensions) {
+std::optional<std::string> ReadResource(std::string_view path, std::string_view extensions) {
   std::string file = Resources::FileOf(path, extensions);
   if (file.empty()) return std::nullopt;
   return Resources::ReadFile(file);
@@ -41,10 +42,10 @@ std::optional<std::string> ReadFound(std::string_view path, std::string_view ext
 }  // namespace
 
 std::optional<std::string> LoadText(std::string_view path) {
-  return ReadFound(path, TextExtensions);
+  return ReadResource(path, TextExtensions);
 }
 std::optional<std::string> LoadBytes(std::string_view path) {
-  return ReadFound(path, DataExtensions);
+  return ReadResource(path, DataExtensions);
 }
 
 void Resources::Mount(const std::string& folder) {
@@ -58,8 +59,8 @@ void Resources::Mount(const std::string& folder) {
   for (const auto& file : found) {
     auto relative = std::string_view(file).substr(folder.size() + (folder.back() != '/'));
     auto path = relative.substr(0, relative.size() - ExtensionOf(relative).size());
-    auto& same = files[std::string(path)];
-    same.insert(same.begin(), file);
+    auto& candidates = files[std::string(path)];
+    candidates.insert(candidates.begin(), file);
   }
 }
 
@@ -113,7 +114,7 @@ void Resources::AddToCache(const std::type_info& type, std::string_view path,
 
 bool Resources::ReleaseUnused() {
   bool any = false;
-  // One that goes may have been the last to hold others.
+  // A freed resource may have held others, which can be freed in the next round.
   while (std::erase_if(cache, [](const auto& entry) { return entry.second.use_count() == 1; }))
     any = true;
   return any;

@@ -1,7 +1,7 @@
-// Assets: everything in content/, by path without extension.
+// Assets: the files in content/, named by their path without extension.
 //
-//   auto picture = Load<Texture>("widgets/heart");      // none if there is no such file
-//   std::string words = LoadText("cn");
+//   auto picture = Load<Texture>("widgets/heart");      // null if there is no such file
+//   auto text = LoadText("cn");
 //
 // A resource stays in memory while a pointer to it is held, and then until the next ReleaseUnused.
 #pragma once
@@ -22,7 +22,7 @@ namespace engine {
 ///   class Sound : public Resource {
 ///    public:
 ///     static constexpr std::string_view Extensions = ".ogg .wav";
-///     static std::shared_ptr<Sound> FromFile(const std::string& file);   // none if unreadable
+///     static std::shared_ptr<Sound> FromFile(const std::string& file);   // null if unreadable
 ///   };
 struct Resource {
   using ResourceTag = void;
@@ -68,6 +68,7 @@ std::string FileOf(std::string_view path, std::string_view extensions);
 /// templates, and what they hold, are freed at the end of the frame.
 bool ReleaseUnused();
 
+/// Returns the resource from the cache, or null.
 std::shared_ptr<Resource> Cached(const std::type_info& type, std::string_view path);
 void AddToCache(const std::type_info& type, std::string_view path,
                 std::shared_ptr<Resource> resource);
@@ -108,7 +109,7 @@ template <class T>
 std::vector<std::shared_ptr<T>> LoadAll(std::string_view folder) {
   std::vector<std::shared_ptr<T>> all;
   for (const auto& found : Resources::List(folder, T::Extensions))
-    if (auto one = Load<T>(found.path)) all.push_back(std::move(one));
+    if (auto resource = Load<T>(found.path)) all.push_back(std::move(resource));
   return all;
 }
 

@@ -17,7 +17,7 @@ struct RoutineTask : std::enable_shared_from_this<RoutineTask> {
   Routine::Handle outermost;
   std::coroutine_handle<> next;
   bool ended = false, inside = false;
-  std::int64_t parkedIn = 0;  // frame
+  std::int64_t parkedFrame = 0;  // the frame in which the routine began its current wait
 
   void Resume() {
     if (ended) return;
@@ -53,7 +53,8 @@ struct Due {
   double time;
   std::uint64_t order;
   Task task;
-  bool operator<(const Due& other) const {  // the heap's top is the earliest
+  bool operator<(
+      const Due& other) const {  // reversed, so that the earliest entry is on top of the heap
     return std::tie(time, order) > std::tie(other.time, other.order);
   }
 };
@@ -64,12 +65,13 @@ struct Schedule {
   std::uint64_t order = 0;
 } schedule;
 
-/// Resumes the tasks of one list; those that wait again are for the next time.
-void ResumeAll(std::vector<Task>& waiting, bool notThisFrame) {
+/// Resumes all tasks of a list. Tasks that wait again stay in it for the next call. With
+/// `skipThisFrame`, so do tasks that began to wait in this frame.
+void ResumeAll(std::vector<Task>& waiting, bool skipThisFrame) {
   auto& running = schedule.running;
   running.swap(waiting);
   for (auto& task : running) {
-    if (notThisFrame && task->parkedIn == Clock::FrameCount())
+    if (skipThisFrame && task->parkedFrame == Clock::FrameCount())
       waiting.push_back(std::move(task));
     else
       task->Resume();
@@ -83,7 +85,7 @@ void ResumeDue(std::vector<Due>& heap, double now) {
     std::pop_heap(heap.begin(), heap.end());
     Due due = std::move(heap.back());
     heap.pop_back();
-    if (due.task->parkedIn == Clock::FrameCount())
+    if (due.task->parkedFrame == Clock::FrameCount())
       later.push_back(std::move(due));
     else
       due.task->Resume();
@@ -101,17 +103,17 @@ void Routine::promise_type::Parked::await_suspend(Handle self) const {
   RoutineTask* raw = self.promise().task;
   if (raw->ended) return;
   raw->next = self;
-  raw->parkedIn = Clock::FrameCount();
+  raw->parkedFrame = Clock::FrameCount();
   Task task = raw->shared_from_this();
-  auto at = [&](std::vector<Due>& heap, double now) {
+  auto scheduleAt = [&](std::vector<Due>& heap, double now) {
     heap.push_back({now + wait.seconds, schedule.order++, std::move(task)});
     std::push_heap(heap.begin(), heap.end());
   };
   switch (wait.kind) {
     case Wait::GameTime:
-      return at(schedule.gameTime, Clock::Time());
+      return scheduleAt(schedule.gameTime, Clock::Time());
     case Wait::RealTime:
-      return at(schedule.realTime, Clock::UnscaledTime());
+      return scheduleAt(schedule.realTime, Clock::UnscaledTime());
     case Wait::Frame:
       return schedule.frame.push_back(std::move(task));
     case Wait::PhysicsStep:

@@ -11,8 +11,10 @@ namespace engine {
 
 namespace {
 
-/// The object's own attributes. False for an attribute it doesn't have.
-bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadContext& from) {
+/// Applies an attribute of an <object> element, such as its position. Returns false if there is no
+/// such attribute.
+bool ReadObjectAttribute(Object& object, std::string_view name, std::string_view text,
+                         ReadContext& from) {
   auto read = [&]<class T>(T value, auto set) {
     ReadAttribute(name, text, value, from);
     set(value);
@@ -24,8 +26,9 @@ bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadC
   if (name == "position") return read(vec3(0), [&](vec3 v) { object.SetLocalPosition(v); }), true;
   if (name == "rotation") return read(vec3(0), [&](vec3 v) { object.SetLocalAngles(v); }), true;
   if (name == "scale") {
-    double even;
-    if (ReadNumber(text, even)) return object.SetLocalScale(vec3(static_cast<float>(even))), true;
+    double uniform;
+    if (ReadNumber(text, uniform))
+      return object.SetLocalScale(vec3(static_cast<float>(uniform))), true;
     return read(vec3(1), [&](vec3 v) { object.SetLocalScale(v); }), true;
   }
   if (name == "layer") {
@@ -40,7 +43,7 @@ bool ReadOwn(Object& object, std::string_view name, std::string_view text, ReadC
 void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
   from.At(node);
   for (const auto& attribute : node.attributes())
-    if (!ReadOwn(object, attribute.name(), attribute.value(), from))
+    if (!ReadObjectAttribute(object, attribute.name(), attribute.value(), from))
       from.Problem(std::string("an object has no field \"") + attribute.name() + "\"");
 
   std::set<Component*> written;
@@ -51,13 +54,14 @@ void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
     std::string_view name = element.name();
     if (name == "object") {
       auto child = std::find_if(
-          inheritedChildren.begin(), inheritedChildren.end(),
-          [&](Object* one) { return one->Name() == element.attribute("name").value(); });
+          inheritedChildren.begin(), inheritedChildren.end(), [&](Object* inheritedChild) {
+            return inheritedChild->Name() == element.attribute("name").value();
+          });
       if (child == inheritedChildren.end() || element.attribute("template")) {
         ReadObject(element, &object, object.IsPrototype(), from);
       } else {
         ReadInto(element, **child, from);
-        inheritedChildren.erase(child);  // another one of that name is a new one
+        inheritedChildren.erase(child);  // a second element with this name adds a new child
       }
       continue;
     }
@@ -68,9 +72,10 @@ void ReadInto(const pugi::xml_node& node, Object& object, ReadContext& from) {
       continue;
     }
     Component* component = nullptr;
-    for (Component* one : inherited)
-      if (!component && &one->GetType() == type && !written.contains(one)) component = one;
-    if (!component) component = &Lifecycle::AddQuietly(object, *type);
+    for (Component* candidate : inherited)
+      if (!component && &candidate->GetType() == type && !written.contains(candidate))
+        component = candidate;
+    if (!component) component = &Lifecycle::AddWithoutCallbacks(object, *type);
     written.insert(component);
     ReadComponent(element, *component, from);
   }
@@ -145,7 +150,7 @@ FolderReader::FolderReader(std::string_view folder, bool prototypes) {
       entries.push_back({node, &ReadObject(node, nullptr, prototypes, context), &context});
   }
   std::ranges::stable_sort(
-      entries, {}, [](const Entry& one) { return one.node.attribute("order").as_double(); });
+      entries, {}, [](const Entry& entry) { return entry.node.attribute("order").as_double(); });
 
   auto find = [&](std::string_view path) -> Object* {
     auto end = std::min(path.find('/'), path.size());

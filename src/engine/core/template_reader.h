@@ -13,6 +13,7 @@ namespace engine {
 Object& ReadObject(const pugi::xml_node& node, Object* parent, bool prototype, ReadContext& from);
 /// Reads a component's fields from the attributes and child elements of its XML element.
 void ReadComponent(const pugi::xml_node& node, Component& component, ReadContext& from);
+
 /// Reads the objects of all files in a folder, and puts each below the parent it names. They are
 /// not active yet.
 class FolderReader {
@@ -30,6 +31,7 @@ class FolderReader {
   std::deque<ReadContext> contexts_;
   std::vector<Object*> roots_;
 };
+
 /// Binds each empty reference field in the tree to the descendant that has the field's name, and
 /// reports required fields that stay empty.
 void BindFields(Object& tree, ReadContext& from);

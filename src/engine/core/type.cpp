@@ -17,7 +17,8 @@ struct Registry {
   std::unordered_map<std::type_index, const Type*> byId;
   std::deque<Type> types;
   std::vector<const Type*> list;
-  std::map<std::string, const Type*, std::less<>> byName;  // none: several share the short name
+  std::map<std::string, const Type*, std::less<>>
+      byName;  // null if several classes share the short name
 };
 Registry& TheRegistry() {
   static Registry registry;
@@ -31,14 +32,14 @@ const Type& Add(Type type) {
   registry.byId[added.id] = &added;
   registry.byName[added.fullName] = &added;
   if (added.fullName != added.shortName) {
-    auto [place, isNew] = registry.byName.emplace(added.shortName, &added);
-    if (!isNew && place->second && place->second->fullName != added.shortName)
-      place->second = nullptr;
+    auto [entry, isNew] = registry.byName.emplace(added.shortName, &added);
+    if (!isNew && entry->second && entry->second->fullName != added.shortName)
+      entry->second = nullptr;
   }
   return added;
 }
 
-/// The registry with everything described.
+/// Returns the registry after describing all classes that were registered since the last call.
 Registry& Complete() {
   auto& registry = TheRegistry();
   for (auto& [id, make] : std::exchange(registry.waiting, {}))

@@ -37,7 +37,7 @@ constexpr int NumbersIn() {
   return 0;
 }
 
-/// The functions for field number I of the component class T itself.
+/// The functions of a `Field`, for field number I of those that the component class T itself lists.
 template <class T, std::size_t I>
 struct FieldAccess {
   static constexpr auto member = MemberAt<I>(T::Fields());

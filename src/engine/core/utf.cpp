@@ -30,6 +30,7 @@ char32_t Next(std::string_view text, std::size_t& at) {
     if ((byte(at + i) & 0xC0) != 0x80) return Unknown;
     point = point << 6 | (byte(at + i) & 0x3F);
   }
+  // A longer encoding than necessary is invalid.
   constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000};
   if (point < smallest[more] || point > 0x10FFFF) return Unknown;
   at += more;

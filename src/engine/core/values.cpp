@@ -9,11 +9,11 @@
 
 namespace engine {
 
-void ReadContext::Problem(const std::string& what) {
+void ReadContext::Problem(const std::string& message) {
   ++problems_;
   auto end = std::min<std::size_t>(source_.size(), std::max<std::ptrdiff_t>(offset_, 0));
   auto line = 1 + std::count(source_.begin(), source_.begin() + end, '\n');
-  Log::Error(file_, ":", line, ": ", what);
+  Log::Error(file_, ":", line, ": ", message);
 }
 
 pugi::xml_node ReadContext::Parse(pugi::xml_document& document) {
@@ -86,9 +86,9 @@ std::vector<std::string_view> SplitList(std::string_view text) {
 bool ReadColor(std::string_view text, Color& out) {
   text = Trimmed(text);
   if (text.empty() || text[0] != '#') {
-    float parts[4] = {1, 1, 1, 1};
-    if (!ReadNumbers(text, parts, 4) && !ReadNumbers(text, parts, 3)) return false;
-    out = {parts[0], parts[1], parts[2], parts[3]};
+    float channels[4] = {1, 1, 1, 1};
+    if (!ReadNumbers(text, channels, 4) && !ReadNumbers(text, channels, 3)) return false;
+    out = {channels[0], channels[1], channels[2], channels[3]};
     return true;
   }
   text.remove_prefix(1);
@@ -99,8 +99,8 @@ bool ReadColor(std::string_view text, Color& out) {
     bits = bits << 8 | 255;
   else if (text.size() != 8)
     return false;
-  auto part = [&](int shift) { return static_cast<float>(bits >> shift & 255) / 255.0f; };
-  out = {part(24), part(16), part(8), part(0)};
+  auto channel = [&](int shift) { return static_cast<float>(bits >> shift & 255) / 255.0f; };
+  out = {channel(24), channel(16), channel(8), channel(0)};
   return true;
 }
 

@@ -1,9 +1,7 @@
-// Serialisation: how the value of a field is read from a template's text, printed, copied and found
-// empty.
+// Serialisation: reads the values of fields from the text of templates, prints and copies them.
 //
-// Plain types, enumerations, references, resources and lists of them are known here; described
-// records are read from an element of the field's name. Another type takes part by a
-// specialisation of `Value`.
+// Plain types, enumerations, references, resources and lists of them are supported here; described
+// records are read from an element with the field's name. For another type, specialise `Value`.
 #pragma once
 
 #include <functional>
@@ -35,8 +33,8 @@ class ReadContext {
   pugi::xml_node Parse(pugi::xml_document& document);
   /// Sets the element whose line the next errors will name.
   void At(const pugi::xml_node& node) { offset_ = node.offset_debug(); }
-  /// Logs an error in the file being read as "file:line: what", and adds 1 to Problems().
-  void Problem(const std::string& what);
+  /// Logs an error in the file being read as "file:line: message", and adds 1 to Problems().
+  void Problem(const std::string& message);
   int Problems() const { return problems_; }
 
   /// The object whose component is being read.
@@ -58,24 +56,24 @@ class ReadContext {
 class CopyMap {
  public:
   void Add(const Referable& original, Referable& copy) {
-    auto place = original.InstanceId();
-    if (place >= copies_.size()) copies_.resize(place + 1);
-    copies_[place] = &copy;
-    used_.push_back(place);
+    auto id = original.InstanceId();
+    if (id >= copies_.size()) copies_.resize(id + 1);
+    copies_[id] = &copy;
+    used_.push_back(id);
   }
   /// Returns the copy of `original`, or null if it was not copied.
   Referable* Find(const Referable& original) const {
-    auto place = original.InstanceId();
-    return place < copies_.size() ? copies_[place] : nullptr;
+    auto id = original.InstanceId();
+    return id < copies_.size() ? copies_[id] : nullptr;
   }
   void Clear() {
-    for (auto place : used_) copies_[place] = nullptr;
+    for (auto id : used_) copies_[id] = nullptr;
     used_.clear();
   }
 
  private:
-  std::vector<Referable*> copies_;  // indexed by the originals' instance ids
-  std::vector<std::uint32_t> used_;
+  std::vector<Referable*> copies_;   // indexed by the originals' instance ids
+  std::vector<std::uint32_t> used_;  // the indices of `copies_` that are set
 };
 
 /// Finds the object at a path: below `from`, or else in its tree, or else from another root of its

@@ -19,7 +19,7 @@ mat4 Camera::View() const {
 mat4 Camera::Projection() const {
   vec4 pixels = PixelArea();
   float aspect = std::max(pixels.z, 1.0f) / std::max(pixels.w, 1.0f);
-  // "LH": z runs forward. This is where the left-handed space meets the card's.
+  // "LH" converts from the engine's left-handed space, in which z points forward.
   if (orthographicSize > 0) {
     float h = orthographicSize, w = h * aspect;
     return glm::orthoLH_NO(-w, w, -h, h, nearClip, farClip);
@@ -35,10 +35,10 @@ vec4 Camera::PixelArea() const {
 
 vec3 Camera::ToScreen(vec3 world) const {
   vec4 view = View() * vec4(world, 1), clip = Projection() * view, pixels = PixelArea();
-  // A point beside the eye is nowhere on the screen; far away is close enough to the truth.
+  // A point in the plane of the eye would be infinitely far away on the screen.
   float w = std::abs(clip.w) < 1e-6f ? 1e-6f : clip.w;
-  vec2 place = (vec2(clip) / w + 1.0f) * 0.5f * vec2(pixels.z, pixels.w);
-  return {vec2(pixels) + place, view.z};
+  vec2 pixel = (vec2(clip) / w + 1.0f) * 0.5f * vec2(pixels.z, pixels.w);
+  return {vec2(pixels) + pixel, view.z};
 }
 
 vec3 Camera::FromScreen(vec2 pixel, float depth) const {
@@ -60,11 +60,11 @@ Target::Target(int width, int height)
   picture_->mipmaps = false;
   picture_->filter = Texture::Filter::Smooth;
   picture_->edge = Texture::Edge::Clamp;
-  picture_->Change() = std::vector<Pixel>();  // only the card's copy is ever drawn to
+  picture_->Change() = std::vector<Pixel>();  // the pixels exist only on the GPU
 }
 
 void Target::Bind() const {
-  unsigned picture = picture_->NumberOnCard();
+  unsigned picture = picture_->GpuId();
   bool isNew = buffer_.Make();
   glBindFramebuffer(GL_FRAMEBUFFER, buffer_.Id());
   if (!isNew) return;

@@ -8,7 +8,6 @@
 namespace engine {
 
 class Material;
-
 class Target;
 
 class Camera : public Component {
@@ -80,11 +79,11 @@ class Target {
   // Only rendering code calls the following.
   void Bind() const;
   void CopyTo(const Target& other) const;  // copies the colour to a target of the same size
-  unsigned DepthOnCard() const { return depth_.Id(); }
+  unsigned DepthGpuId() const { return depth_.Id(); }
 
  private:
   std::shared_ptr<Texture> picture_;
-  mutable OnCard depth_{OnCard::Texture}, buffer_{OnCard::Framebuffer};
+  mutable GpuObject depth_{GpuObject::Texture}, buffer_{GpuObject::Framebuffer};
 };
 
 /// The window's picture as it is drawn so far in this frame.

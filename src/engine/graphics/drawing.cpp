@@ -1,4 +1,4 @@
-// The drawing of a frame: who is seen by which camera, and in what order.
+// Draws a frame: finds what each camera sees, and draws it in order.
 #include <GLES3/gl3.h>
 
 #include <bit>
@@ -7,7 +7,7 @@
 #include "engine/core/loop.h"
 #include "engine/graphics/air.h"
 #include "engine/graphics/camera.h"
-#include "engine/graphics/card.h"
+#include "engine/graphics/gpu.h"
 #include "engine/graphics/occlusion.h"
 #include "engine/graphics/overlay.h"
 #include "engine/graphics/renderer.h"
@@ -17,25 +17,25 @@ namespace engine {
 
 namespace {
 int quality = 1;
-bool pictureKept = false;
-std::shared_ptr<Target> keptPicture;  // once it is drawn
+bool keepsPicture = false;            // see Camera::KeepPicture
+std::shared_ptr<Target> keptPicture;  // null until it is drawn
 
 std::vector<std::function<void()>>& Overlays() {
   static std::vector<std::function<void()>> all;
   return all;
 }
 
-/// Calls for every running component of a class.
+/// Calls `visit` for every running component of a class.
 template <class T, class Visit>
 void ForEachRunning(const Visit& visit) {
-  detail::ForEachLive<T>([&](T& one) {
-    if (one.Running()) visit(one);
+  detail::ForEachLive<T>([&](T& component) {
+    if (component.Running()) visit(component);
     return false;
   });
 }
 
-/// What the window will show. It is drawn apart, so that it can be read back at any time, and
-/// without a display.
+/// The render target of the window's picture. It is separate from the window, so that it can be
+/// read back at any time, also without a display.
 Target& Screen() {
   static std::shared_ptr<Target> screen;
   if (!screen || screen->Width() != Window::Width() || screen->Height() != Window::Height())
@@ -44,7 +44,7 @@ Target& Screen() {
 }
 vec4 WholeScreen() { return {0, 0, Window::Width(), Window::Height()}; }
 
-/// The six sides of what a camera sees; each points inward.
+/// The six planes around what a camera sees. Their normals point inward.
 class Frustum {
  public:
   explicit Frustum(const mat4& toClip) {
@@ -66,81 +66,82 @@ class Frustum {
   vec4 planes_[6];
 };
 
-/// What a camera can know of: the great world, or the diorama it is in.
-class World {
+/// Tells which objects a camera can see: those in its own diorama, or else those outside of all
+/// dioramas.
+class DioramaFilter {
  public:
-  explicit World(const Camera& camera) {
-    ForEachRunning<Diorama>([&](const Diorama& one) { dioramas_.push_back(&one.Owner()); });
-    own_ = Of(camera.Owner());
+  explicit DioramaFilter(const Camera& camera) {
+    ForEachRunning<Diorama>([&](const Diorama& diorama) { dioramas_.push_back(&diorama.Owner()); });
+    own_ = DioramaOf(camera.Owner());
   }
-  bool Has(const Component& component) const { return Of(component.Owner()) == own_; }
-  bool IsDiorama() const { return own_; }
+  bool Has(const Component& component) const { return DioramaOf(component.Owner()) == own_; }
+  bool InDiorama() const { return own_; }
 
  private:
-  const Object* Of(const Object& object) const {
+  const Object* DioramaOf(const Object& object) const {
     if (dioramas_.empty()) return nullptr;
-    const Object* at = &object;
-    while (at && std::find(dioramas_.begin(), dioramas_.end(), at) == dioramas_.end())
-      at = at->Parent();
-    return at;
+    const Object* ancestor = &object;
+    while (ancestor && std::find(dioramas_.begin(), dioramas_.end(), ancestor) == dioramas_.end())
+      ancestor = ancestor->Parent();
+    return ancestor;
   }
 
   std::vector<const Object*> dioramas_;
-  const Object* own_ = nullptr;
+  const Object* own_ = nullptr;  // the camera's diorama, or null
 };
 
-// Drawing order.
+// Drawing order
 
-enum Group { Solids, CutOuts, SeeThrough, OnTop };
+enum Group { Solids, CutOuts, Transparent, OnTop };
 Group GroupOf(const Material& material) {
   if (!material.depth) return OnTop;
-  return static_cast<Group>(std::min(static_cast<int>(material.surface), int(SeeThrough)));
+  return static_cast<Group>(std::min(static_cast<int>(material.surface), int(Transparent)));
 }
 
-/// Its order in the frame: the group, the material's own order, then what saves work (surfaces of
-/// the same material together, near ones first, since they hide others) or, where one shines
-/// through the other, the far ones first.
-std::uint64_t DrawingOrder(const DrawList::Entry& entry) {
+/// Returns the key that surfaces are sorted by: their group, then the order of their material.
+/// Within that, transparent surfaces go from far to near. Others are sorted by material, which
+/// saves state changes, and then from near to far, because near surfaces hide others.
+std::uint64_t SortKey(const DrawList::Entry& entry) {
   Group group = GroupOf(*entry.material);
   auto order = static_cast<std::uint64_t>(std::clamp(entry.material->order + 0x8000, 0, 0xFFFF));
   std::uint64_t distance = std::bit_cast<std::uint32_t>(std::max(entry.distance, 0.0f));
   std::uint64_t rest =
-      group >= SeeThrough
+      group >= Transparent
           ? ~distance & 0xFFFFFFFF
           : (std::bit_cast<std::uintptr_t>(entry.material) >> 4 & 0x3FFFFF) << 24 | distance >> 8;
   return std::uint64_t(group) << 62 | order << 46 | rest;
 }
 
 struct Ordered {
-  std::uint64_t order;
+  std::uint64_t key;
   std::uint32_t entry;
   bool operator<(const Ordered& other) const {
-    return std::pair(order, entry) < std::pair(other.order, other.entry);
+    return std::pair(key, entry) < std::pair(other.key, other.entry);
   }
 };
 
-// Air and light.
+// Air and light
 
-const Air& AirOf(const Camera& camera, const World& world) {
-  static const Air usual;
+const Air& AirOf(const Camera& camera, const DioramaFilter& scene) {
+  static const Air defaultAir;
   if (const Air* own = camera.Owner().Get<Air>(); own && own->Running()) return *own;
   const Air* found = nullptr;
   ForEachRunning<Air>([&](const Air& air) {
     if (found && air.order <= found->order) return;
-    if (world.Has(air) && !air.Owner().Get<Camera>()) found = &air;
+    if (scene.Has(air) && !air.Owner().Get<Camera>()) found = &air;
   });
-  return found ? *found : usual;
+  return found ? *found : defaultAir;
 }
 
-/// Distances from the eyes between which things vanish.
+/// The distances from the eye at which the fog starts, and at which it hides everything.
 struct Fog {
   float start = INFINITY, end = INFINITY;
-  /// Only the way along the ground counts: who looks down from high up sees the land.
+  /// If true, only the horizontal distance counts, so that the ground is visible from high above.
   bool isFlat = false;
 
-  float Of(vec3 place, vec3 eye) const {
-    if (isFlat) place.y = eye.y;
-    return glm::distance(place, eye);
+  float DistanceTo(vec3 point, vec3 eye) const {
+    if (isFlat) point.y = eye.y;
+    return glm::distance(point, eye);
   }
 };
 Fog FogOf(const Camera& camera, const Air& air) {
@@ -150,54 +151,55 @@ Fog FogOf(const Camera& camera, const Air& air) {
   return {};
 }
 
-/// How far the lens reaches: through flat fog down to the ground, too.
-float ClipOf(const Camera& camera, const Fog& fog) {
-  constexpr float Highest = 250;  // from where one looks down
-  return fog.isFlat ? std::hypot(camera.farClip, Highest) : camera.farClip;
+/// The distance of the far clipping plane. With flat fog the ground below must be inside it.
+float FarClipOf(const Camera& camera, const Fog& fog) {
+  constexpr float MaxHeight = 250;  // of the camera above the ground, in units
+  return fog.isFlat ? std::hypot(camera.farClip, MaxHeight) : camera.farClip;
 }
 mat4 ProjectionOf(const Camera& camera, const Fog& fog) {
   mat4 projection = camera.Projection();
   if (camera.orthographicSize > 0) return projection;
-  const float near = camera.nearClip, far = ClipOf(camera, fog);
+  const float near = camera.nearClip, far = FarClipOf(camera, fog);
   projection[2][2] = (far + near) / (far - near);
   projection[3][2] = -2 * far * near / (far - near);
   return projection;
 }
 
-struct LightNearby {
-  vec3 place;
+struct PointLight {
+  vec3 position;
   float range, distance;
   vec4 color;
 };
 
-/// The sun, and the point lights from near to far.
-void CollectLights(const World& world, Card::Surroundings& now, std::vector<LightNearby>& lights) {
+/// Sets the sun in `now`, and lists the point lights from near to far.
+void CollectLights(const DioramaFilter& scene, Gpu::Surroundings& now,
+                   std::vector<PointLight>& lights) {
   lights.clear();
   ForEachRunning<Light>([&](const Light& light) {
-    if (!world.Has(light)) return;
+    if (!scene.Has(light)) return;
     vec4 color = vec4(light.color) * light.intensity;
     if (light.kind == Light::Kind::Sun) {
       now.toSun = vec4(-light.Owner().Forward(), 0);
       now.sunColor = color;
     } else if (light.range > 0) {
-      vec3 place = light.Owner().Position();
-      lights.push_back({place, light.range, glm::distance(place, vec3(now.eye)), color});
+      vec3 position = light.Owner().Position();
+      lights.push_back({position, light.range, glm::distance(position, vec3(now.eye)), color});
     }
   });
   std::sort(lights.begin(), lights.end(),
             [](const auto& a, const auto& b) { return a.distance < b.distance; });
-  // Eyes that are used to daylight hardly notice a lamp.
-  const float day = now.ambient.g + now.sunColor.g;
-  for (auto& light : lights) light.color *= std::clamp((1.2f - day) * 2, 0.12f, 1.0f);
+  // Lamps look weaker in daylight, as if the eye had adapted to it.
+  const float daylight = now.ambient.g + now.sunColor.g;
+  for (auto& light : lights) light.color *= std::clamp((1.2f - daylight) * 2, 0.12f, 1.0f);
 }
 
-Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<LightNearby>& lights) {
-  Card::PointLights found;
+Gpu::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<PointLight>& lights) {
+  Gpu::PointLights found;
   if (lights.empty()) return found;
   for (const auto& light : lights) {
-    vec3 nearest = glm::clamp(light.place, entry.bounds.Min(), entry.bounds.Max());
-    if (glm::distance(nearest, light.place) >= light.range) continue;
-    found.places[found.count] = vec4(light.place, 1 / light.range);
+    vec3 nearest = glm::clamp(light.position, entry.bounds.Min(), entry.bounds.Max());
+    if (glm::distance(nearest, light.position) >= light.range) continue;
+    found.positions[found.count] = vec4(light.position, 1 / light.range);
     found.colors[found.count] = light.color;
     if (++found.count == (quality == 0 ? 2 : Shader::Lights)) break;
   }
@@ -205,32 +207,33 @@ Card::PointLights LightsOn(const DrawList::Entry& entry, const std::vector<Light
 }
 
 const Material& SkyOf(const Camera& camera, const Air& air) {
-  static const auto usual = [] {
+  static const auto defaultSky = [] {
     auto sky = std::make_shared<Material>();
     sky->shader = "sky";
     sky->color = {0.25f, 0.55f, 0.95f, 1};
     return sky;
   }();
-  return *(camera.sky ? camera.sky : air.sky ? air.sky : usual);
+  return *(camera.sky ? camera.sky : air.sky ? air.sky : defaultSky);
 }
 
-/// The depth before which there is no fog.
-float DepthOfFog(const Card::Surroundings& now, const mat4& projection) {
-  // It starts nearest, as counted along the view, in the picture's corners.
+/// The depth-buffer value up to which there is no fog.
+float DepthOfFog(const Gpu::Surroundings& now, const mat4& projection) {
+  // Fog starts at a distance from the eye. Measured along the view direction, that is nearest in
+  // the picture's corners.
   float nearest = now.fog.x / glm::length(vec3(now.lens.x, now.lens.y, 1));
-  vec4 there = projection * vec4(0, 0, std::max(nearest, now.lens.z), 1);
-  return std::min(there.z / there.w, 1.0f);
+  vec4 clip = projection * vec4(0, 0, std::max(nearest, now.lens.z), 1);
+  return std::min(clip.z / clip.w, 1.0f);
 }
 
-Card::Surroundings SurroundingsOf(const Camera& camera, const Air& air, const Fog& fog,
-                                  const mat4& projection, const mat4& toClip) {
-  Card::Surroundings now;
+Gpu::Surroundings SurroundingsOf(const Camera& camera, const Air& air, const Fog& fog,
+                                 const mat4& projection, const mat4& toClip) {
+  Gpu::Surroundings now;
   now.eye = vec4(camera.Owner().Position(), 1);
   now.ambient = air.ambient;
   now.fogColor = air.fogColor;
   now.skyColor = SkyOf(camera, air).color;
   now.haze = camera.haze;
-  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, ClipOf(camera, fog)};
+  now.lens = {1 / projection[0][0], 1 / projection[1][1], camera.nearClip, FarClipOf(camera, fog)};
   now.fromClip = glm::inverse(toClip);
   if (fog.end < INFINITY)
     now.fog = {fog.start, 1 / std::max(fog.end - fog.start, 0.001f), fog.isFlat ? 0 : 1, 0};
@@ -243,11 +246,11 @@ void SetQuality(int level) {
   quality = std::clamp(level, 0, 2);
   SetShaderValue("_SSAO", quality == 2 ? -1 : 1);
 }
-void SetShaderValue(const std::string& name, float value) { Card::SetGlobal(name, value); }
+void SetShaderValue(const std::string& name, float value) { Gpu::SetGlobal(name, value); }
 
 std::shared_ptr<Texture> ReadScreen() {
   auto picture = Screen().Read();
-  // A window can't be seen through, though surfaces leave their alpha in it.
+  // The surfaces leave their alpha in the target, but the window's picture is opaque.
   for (Pixel& pixel : picture->Change()) pixel.a = 255;
   return picture;
 }
@@ -259,72 +262,74 @@ void DrawList::Add(const Mesh& mesh, int triangleList, const Material& material,
       {&mesh, triangleList, &material, matrix, bounds, glm::distance(bounds.center, eye)});
 }
 
-/// One camera's picture. Knows the renderers' marks.
+/// Draws the picture of one camera. A friend of Renderer, because it sets which ones are in view.
 struct CameraDrawing {
   Camera& camera;
-  const World world{camera};
-  const Air& air = AirOf(camera, world);
+  const DioramaFilter scene{camera};
+  const Air& air = AirOf(camera, scene);
   const Fog fog = FogOf(camera, air);
   const mat4 projection = ProjectionOf(camera, fog);
 
-  /// Marks what the camera sees, and lists it if there is something to draw on. From the distance
-  /// `sight` on, all is hidden by fog.
+  /// Marks the renderers that the camera sees, and lists what they draw if there is a window.
+  /// Everything farther away than `sight` is hidden by fog.
   void Collect(LayerMask layers, const mat4& toClip, float sight, DrawList& list) const {
-    static int pictures = 0;
+    static int pictureCount = 0;
     list.entries.clear();
-    list.places.clear();
+    list.partMatrices.clear();
     list.eye = camera.Owner().Position();
     list.layers = layers;
-    constexpr float Pixels = 3;  // a cut edge of this width hardly differs from a sharp one
-    const float pixels = camera.PixelArea().w * projection[1][1] / 2;
-    list.far = camera.orthographicSize > 0 ? INFINITY : pixels * Mesh::FineDetail / Pixels;
-    list.number = ++pictures;
+    // Simpler meshes are used where the details that they lack are smaller than this.
+    constexpr float MinDetailPixels = 3;
+    const float pixelsPerUnit = camera.PixelArea().w * projection[1][1] / 2;  // at the distance 1
+    list.far =
+        camera.orthographicSize > 0 ? INFINITY : pixelsPerUnit * Mesh::FineDetail / MinDetailPixels;
+    list.number = ++pictureCount;
     Frustum frustum(toClip);
     ForEachRunning<Renderer>([&](Renderer& renderer) {
       if (!renderer.visible || !(Layer::Mask(renderer.Owner().Layer()) & layers)) return;
       Bounds bounds = renderer.WorldBounds();
       if (bounds.size == vec3(0) || !frustum.Sees(bounds)) return;
       vec3 nearest = glm::clamp(list.eye, bounds.Min(), bounds.Max());
-      if (fog.Of(nearest, list.eye) > sight || !world.Has(renderer)) return;
-      renderer.seenNow_ = true;
+      if (fog.DistanceTo(nearest, list.eye) > sight || !scene.Has(renderer)) return;
+      renderer.inViewNow_ = true;
       if (Window::IsOpen()) renderer.Draw(camera, list);
     });
   }
 
-  /// Collects what the camera sees of some layers and draws it, with something else between what is
-  /// solid and what one can see through.
+  /// Draws what the camera sees of some layers, and calls `between` after the opaque surfaces and
+  /// before the transparent ones.
   template <class Between>
   void DrawLayers(LayerMask layers, const mat4& toClip, float sight,
-                  const std::vector<LightNearby>& lights, const Between& between) const {
-    // The sky is drawn in the midst of the others, by another instance of this function.
+                  const std::vector<PointLight>& lights, const Between& between) const {
+    // DrawSky runs within `between`. It uses another instance of this template, with its own lists.
     static DrawList list;
     static std::vector<Ordered> ordered;
     Collect(layers, toClip, sight, list);
     if (!Window::IsOpen()) return;
     ordered.clear();
     for (const auto& entry : list.entries)
-      ordered.push_back({DrawingOrder(entry), static_cast<std::uint32_t>(ordered.size())});
+      ordered.push_back({SortKey(entry), static_cast<std::uint32_t>(ordered.size())});
     std::sort(ordered.begin(), ordered.end());
 
     auto drawUntil = [&, next = ordered.begin()](Group end) mutable {
       for (; next != ordered.end(); ++next) {
         const auto& entry = list.entries[next->entry];
         if (GroupOf(*entry.material) >= end) break;
-        Card::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix,
-                   LightsOn(entry, lights),
-                   {list.places.data() + entry.firstPlace, std::size_t(entry.places)});
+        Gpu::Draw(*entry.mesh, entry.list, *entry.material, toClip * entry.matrix, entry.matrix,
+                  LightsOn(entry, lights),
+                  {list.partMatrices.data() + entry.firstPartMatrix, std::size_t(entry.partCount)});
       }
     };
-    drawUntil(SeeThrough);
+    drawUntil(Transparent);
     between();
     drawUntil(static_cast<Group>(OnTop + 1));
   }
 
-  /// What is on the layer of the sky, and the sky's own material behind it, as far as the picture
-  /// lets something through.
-  void DrawSky(const Card::Surroundings& now) const {
-    static const Mesh cover = [] {
-      // Many squares, so that a shader can mix soft colours at their corners alone.
+  /// Draws the objects of the layer Sky and the sky's material behind everything that was drawn so
+  /// far.
+  void DrawSky(const Gpu::Surroundings& now) const {
+    static const Mesh grid = [] {
+      // With many small squares, a shader can compute soft colours per vertex instead of per pixel.
       constexpr int Columns = 32, Rows = 18;
       Mesh mesh;
       for (int y = 0; y < Rows; ++y)
@@ -335,33 +340,33 @@ struct CameraDrawing {
         }
       return mesh;
     }();
-    // All of it is as far away as the nearest fog, and has none of its own.
+    // The whole sky is drawn at the depth where fog starts, and without fog.
     float depth = DepthOfFog(now, projection);
-    Card::Surroundings clear = now;
-    clear.fog = Card::Surroundings().fog;
-    Card::Begin(clear);
+    Gpu::Surroundings clear = now;
+    clear.fog = Gpu::Surroundings().fog;
+    Gpu::Begin(clear);
     mat4 flat = projection, toClip(1);
     for (int i = 0; i < 4; ++i) flat[i][2] = depth * flat[i][3];
     toClip[3][2] = depth;
-    Card::DrawBehind(true);
+    Gpu::DrawBehind(true);
     DrawLayers(Layer::Mask(Layer::Sky), flat * camera.View(), INFINITY, {},
-               [&] { Card::Draw(cover, 0, SkyOf(camera, air), toClip); });
-    Card::DrawBehind(false);
-    Card::Begin(now);
+               [&] { Gpu::Draw(grid, 0, SkyOf(camera, air), toClip); });
+    Gpu::DrawBehind(false);
+    Gpu::Begin(now);
   }
 
   void Draw() const {
-    static std::vector<LightNearby> lights;
+    static std::vector<PointLight> lights;
     mat4 toClip = projection * camera.View();
     LayerMask layers = camera.layers & ~Layer::Mask(Layer::Sky);
     bool withSky = camera.clear == Camera::Clear::Sky;
     if (!Window::IsOpen()) return DrawLayers(layers, toClip, fog.end, lights, [] {});
 
     const Target& target = camera.target ? *camera.target : Screen();
-    Card::DrawInto(target, camera.PixelArea());
-    Card::Surroundings now = SurroundingsOf(camera, air, fog, projection, toClip);
-    CollectLights(world, now, lights);
-    Card::Begin(now);
+    Gpu::DrawInto(target, camera.PixelArea());
+    Gpu::Surroundings now = SurroundingsOf(camera, air, fog, projection, toClip);
+    CollectLights(scene, now, lights);
+    Gpu::Begin(now);
     if (camera.clear != Camera::Clear::Nothing) {
       glDepthMask(true);
       Color c = withSky ? Color{0, 0, 0, 0} : camera.background;
@@ -371,64 +376,64 @@ struct CameraDrawing {
     }
     DrawLayers(layers, toClip, fog.end, lights, [&] {
       if (withSky) DrawSky(now);
-      bool shaded = quality == 2 && Card::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0 &&
-                    !world.IsDiorama();
-      if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Card::Area());
+      bool shaded = quality == 2 && Gpu::GetGlobal("_SSAO") < 0 && camera.orthographicSize <= 0 &&
+                    !scene.InDiorama();
+      if (shaded && camera.clear != Camera::Clear::Nothing) DrawOcclusion(target, Gpu::Area());
     });
-    if (withSky && camera.target) Card::MakeOpaque();
+    if (withSky && camera.target) Gpu::MakeOpaque();
 
     if (camera.drawn.Empty()) return;
-    Card::Begin({});
+    Gpu::Begin({});
     camera.drawn();
   }
 
-  /// Tells the objects whose renderers came into some camera's view, or left the last one's.
-  static void TellChanges() {
+  /// Calls OnVisible or OnInvisible on the objects whose renderers came into view or left it.
+  static void ReportChanges() {
     static std::vector<Ref<Renderer>> changed;
     changed.clear();
     detail::ForEachLive<Renderer>([](Renderer& renderer) {
-      renderer.seenNow_ |= keptPicture && renderer.seen_;  // nothing leaves a picture that stays
-      if (renderer.seen_ != renderer.seenNow_) changed.push_back(renderer);
-      renderer.seen_ = renderer.seenNow_;
-      renderer.seenNow_ = false;
+      renderer.inViewNow_ |= keptPicture && renderer.inView_;  // a kept picture still shows them
+      if (renderer.inView_ != renderer.inViewNow_) changed.push_back(renderer);
+      renderer.inView_ = renderer.inViewNow_;
+      renderer.inViewNow_ = false;
       return false;
     });
     for (const auto& renderer : changed)
-      if (renderer) Tell(*renderer);
+      if (renderer) ReportChange(*renderer);
   }
 
-  static void Tell(const Renderer& renderer) {
+  static void ReportChange(const Renderer& renderer) {
     const auto& components = renderer.Owner().Components();
-    for (std::size_t i = 0; i < components.size(); ++i) {  // they may add others
+    for (std::size_t i = 0; i < components.size(); ++i) {  // a callback may add components
       Component& component = *components[i];
-      Guarded([&] { renderer.seen_ ? component.OnVisible() : component.OnInvisible(); },
+      Guarded([&] { renderer.inView_ ? component.OnVisible() : component.OnInvisible(); },
               component.GetType().fullName.c_str());
     }
   }
 };
 
 namespace {
-bool overlaying = false;
+bool drawingOverlays = false;
 
 void BeginOverlay() {
-  Card::DrawInto(Screen(), WholeScreen());
-  Card::Begin({});
+  Gpu::DrawInto(Screen(), WholeScreen());
+  Gpu::Begin({});
 }
 }  // namespace
 
 void Camera::KeepPicture(bool kept) {
-  pictureKept = kept;
+  keepsPicture = kept;
   if (!kept) keptPicture = nullptr;
 }
 
 void Camera::DrawNow() {
   CameraDrawing{*this}.Draw();
-  if (overlaying) BeginOverlay();  // the one that asked for this picture goes on
+  if (drawingOverlays) BeginOverlay();  // for the overlay that called this
 }
 
 void Renderer::OnDisabled() {
-  seenNow_ = false;
-  if (std::exchange(seen_, false)) CameraDrawing::Tell(*this);
+  inViewNow_ = false;
+  if (std::exchange(inView_, false)) CameraDrawing::ReportChange(*this);
 }
 
 Overlay::Overlay(std::function<void()> draw) { Overlays().push_back(std::move(draw)); }
@@ -443,23 +448,23 @@ LoopStep draw(Phase::Draw, [] {
   static std::vector<Ref<Camera>> cameras;
   cameras.clear();
   ForEachRunning<Camera>([](Camera& camera) {
-    auto behind = std::find_if(cameras.begin(), cameras.end(),
-                               [&](const auto& other) { return other->order > camera.order; });
-    cameras.insert(behind, camera);
+    auto next = std::find_if(cameras.begin(), cameras.end(),
+                             [&](const auto& other) { return other->order > camera.order; });
+    cameras.insert(next, camera);
   });
   SetShaderValue("_UnscaledTime", static_cast<float>(Clock::UnscaledTime()));
-  const bool known = keptPicture && keptPicture->Width() == Window::Width() &&
-                     keptPicture->Height() == Window::Height();
-  if (known)
+  const bool usesKeptPicture = keptPicture && keptPicture->Width() == Window::Width() &&
+                               keptPicture->Height() == Window::Height();
+  if (usesKeptPicture)
     std::erase_if(cameras, [](const auto& camera) {
       return camera->order < Camera::AboveCanvas && !camera->target;
     });
   if (Window::IsOpen()) {
-    OnCard::DeleteUnowned();
-    if (known)
+    GpuObject::DeleteUnowned();
+    if (usesKeptPicture)
       keptPicture->CopyTo(Screen());
     else if (std::none_of(cameras.begin(), cameras.end(), CoversScreen)) {
-      Card::DrawInto(Screen(), WholeScreen());
+      Gpu::DrawInto(Screen(), WholeScreen());
       glClearColor(0, 0, 0, 1);
       glClear(GL_COLOR_BUFFER_BIT);
     }
@@ -469,25 +474,27 @@ LoopStep draw(Phase::Draw, [] {
       if (*next) Guarded([&] { (*next)->DrawNow(); }, "Camera");
   };
   drawCameras(Camera::AboveCanvas);
-  if (pictureKept && !known) {
+  if (keepsPicture && !usesKeptPicture) {
     keptPicture = Target::Create(Window::Width(), Window::Height());
     if (Window::IsOpen()) Screen().CopyTo(*keptPicture);
   }
   if (Window::IsOpen() && !Overlays().empty()) {
     BeginOverlay();
-    overlaying = true;
+    drawingOverlays = true;
     for (const auto& overlay : Overlays()) Guarded(overlay, "overlay");
-    overlaying = false;
+    drawingOverlays = false;
   }
   drawCameras(std::numeric_limits<int>::max());
-  CameraDrawing::TellChanges();
+  CameraDrawing::ReportChanges();
 });
 
-/// Where no window takes the pictures, they would pile up in the driver.
-void WaitForLastPicture() {
+/// Waits until the GPU has drawn the previous frame. Without a display nothing else does, and
+/// frames would pile up in the driver.
+void WaitForLastFrame() {
   static GLsync drawn = nullptr;
   static int window = 0;
-  if (std::exchange(window, OnCard::window) != OnCard::window) drawn = nullptr;  // went with it
+  if (std::exchange(window, GpuObject::window) != GpuObject::window)
+    drawn = nullptr;  // the fence was deleted with its window
   if (drawn) glClientWaitSync(drawn, GL_SYNC_FLUSH_COMMANDS_BIT, 1'000'000'000);
   glDeleteSync(drawn);
   drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
@@ -495,12 +502,12 @@ void WaitForLastPicture() {
 
 LoopStep show(Phase::Show, [] {
   if (!Window::IsOpen()) return;
-  if (!Window::IsVisible()) return WaitForLastPicture();
-  Target& done = Screen();
-  done.Bind();
+  if (!Window::IsVisible()) return WaitForLastFrame();
+  Target& screen = Screen();
+  screen.Bind();
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, done.Width(), done.Height(), 0, 0, done.Width(), done.Height(),
+  glBlitFramebuffer(0, 0, screen.Width(), screen.Height(), 0, 0, screen.Width(), screen.Height(),
                     GL_COLOR_BUFFER_BIT, GL_NEAREST);
   Window::Show();
 });

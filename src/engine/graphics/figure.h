@@ -26,8 +26,8 @@ class Figure : public Component {
 
  private:
   std::vector<std::shared_ptr<const struct FigureMesh>>
-      meshes_[2];  // the figure's last used combined meshes, for near and far views
-  int drawnIn_ = -1;
+      meshes_[2];     // the figure's last used combined meshes, for near and far views
+  int drawnIn_ = -1;  // the number of the DrawList that the figure was last added to
 };
 
 }  // namespace engine

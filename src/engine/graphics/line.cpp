@@ -12,7 +12,7 @@ namespace {
 
 struct BandPoint {
   vec3 position;
-  float along;  // 0 at the start .. 1 at the end
+  float fraction;  // 0 at the start of the band, 1 at its end
 };
 
 /// Fills the mesh with a band through `count` points, given by at(index).
@@ -23,14 +23,14 @@ void BuildBand(Mesh& mesh, const Renderer& look, std::size_t count, const At& at
   vec3 side{0};
   for (std::size_t i = 0; i < count; ++i) {
     BandPoint point = at(i);
-    vec3 way = at(std::min(i + 1, count - 1)).position - at(i ? i - 1 : 0).position;
+    vec3 direction = at(std::min(i + 1, count - 1)).position - at(i ? i - 1 : 0).position;
     vec3 toEye = viewer.ToEye(point.position);
-    vec3 across = Normalized(glm::cross(way, toEye));
+    vec3 across = Normalized(glm::cross(direction, toEye));
     if (across != vec3(0)) side = across;
-    vec3 reach = side * (Lerp(look.startWidth, look.endWidth, point.along) / 2);
-    Color color = Lerp(look.startColor, look.endColor, point.along);
-    Vertex left{point.position + reach, Normalized(toEye), {point.along, 1}, {}, color};
-    Vertex right{point.position - reach, Normalized(toEye), {point.along, 0}, {}, color};
+    vec3 halfWidth = side * (Lerp(look.startWidth, look.endWidth, point.fraction) / 2);
+    Color color = Lerp(look.startColor, look.endColor, point.fraction);
+    Vertex left{point.position + halfWidth, Normalized(toEye), {point.fraction, 1}, {}, color};
+    Vertex right{point.position - halfWidth, Normalized(toEye), {point.fraction, 0}, {}, color};
     if (i > 0) {
       mesh.vertices[i * 4 - 3] = left;
       mesh.vertices[i * 4 - 2] = right;
@@ -83,42 +83,44 @@ void TrailRenderer::OnDisabled() {
 void TrailRenderer::OnLateFrame() {
   double now = Clock::Time();
   if (emitting) {
-    // The last place is the object's own; it stays behind once it is far enough from the others.
-    Place here{Owner().Position(), now};
-    if (!drawing_) way_.clear();
-    if (way_.size() < 2 || glm::distance(way_.end()[-2].position, here.position) >= minDistance)
-      way_.push_back(here);
+    // The newest point follows the object. It is fixed once it is far enough from the one before.
+    TrailPoint newest{Owner().Position(), now};
+    if (!wasEmitting_) points_.clear();
+    if (points_.size() < 2 ||
+        glm::distance(points_.end()[-2].position, newest.position) >= minDistance)
+      points_.push_back(newest);
     else
-      way_.back() = here;
+      points_.back() = newest;
   }
-  drawing_ = emitting;
-  // The oldest place is kept while the one after it is seen, so that the end moves smoothly.
-  auto seen = std::find_if(way_.begin(), way_.end(),
-                           [&](const Place& place) { return now - place.passed < time; });
-  if (seen == way_.end())
-    way_.clear();
-  else if (seen - way_.begin() > 1)
-    way_.erase(way_.begin(), seen - 1);
+  wasEmitting_ = emitting;
+  // One expired point is kept, so that the end of the trail moves smoothly towards the next one.
+  auto visible = std::find_if(points_.begin(), points_.end(),
+                              [&](const TrailPoint& point) { return now - point.time < time; });
+  if (visible == points_.end())
+    points_.clear();
+  else if (visible - points_.begin() > 1)
+    points_.erase(points_.begin(), visible - 1);
 }
 
 Bounds TrailRenderer::WorldBounds() const {
-  return BoundsOf(way_, std::max(startWidth, endWidth),
-                  [](const Place& place) { return place.position; });
+  return BoundsOf(points_, std::max(startWidth, endWidth),
+                  [](const TrailPoint& point) { return point.position; });
 }
 
 void TrailRenderer::Draw(const Camera& camera, DrawList& list) {
-  if (way_.size() < 2) return;
+  if (points_.size() < 2) return;
   double now = Clock::Time();
-  auto age = [&](const Place& place) { return static_cast<float>(now - place.passed) / time; };
+  // 0 for a new point, 1 for one that has just expired.
+  auto age = [&](const TrailPoint& point) { return static_cast<float>(now - point.time) / time; };
   BuildBand(
-      mesh_, *this, way_.size(),
+      mesh_, *this, points_.size(),
       [&](std::size_t i) {
-        const Place& place = way_[way_.size() - 1 - i];
-        float passed = age(place);
-        if (passed <= 1 || i == 0) return BandPoint{place.position, Clamp01(passed)};
-        const Place& newer = way_[way_.size() - i];
-        float part = (1 - age(newer)) / (passed - age(newer));
-        return BandPoint{glm::mix(newer.position, place.position, part), 1};
+        const TrailPoint& point = points_[points_.size() - 1 - i];
+        float pointAge = age(point);
+        if (pointAge <= 1 || i == 0) return BandPoint{point.position, Clamp01(pointAge)};
+        const TrailPoint& newer = points_[points_.size() - i];
+        float fraction = (1 - age(newer)) / (pointAge - age(newer));
+        return BandPoint{glm::mix(newer.position, point.position, fraction), 1};
       },
       Viewer(camera));
   list.Add(mesh_, 0, MaterialOf(*this), mat4(1));

@@ -1,4 +1,4 @@
-// Lines and trails: bands that turn their broad side to the camera.
+// Lines and trails: flat bands that always face the camera.
 #pragma once
 
 #include "engine/graphics/renderer.h"
@@ -34,7 +34,7 @@ class TrailRenderer : public Renderer {
            endColor)
 
   /// Removes all points, for instance after a teleport.
-  void Clear() { way_.clear(); }
+  void Clear() { points_.clear(); }
 
   Bounds WorldBounds() const override;
   void Draw(const Camera& camera, DrawList& list) override;
@@ -42,12 +42,12 @@ class TrailRenderer : public Renderer {
   void OnLateFrame() override;
 
  private:
-  struct Place {
+  struct TrailPoint {
     vec3 position;
-    double passed;  // the game time, in seconds, at which the object passed `position`
+    double time;  // the game time, in seconds, at which the object was there
   };
-  std::vector<Place> way_;  // the trail's points, the oldest first
-  bool drawing_ = false;
+  std::vector<TrailPoint> points_;  // the oldest first
+  bool wasEmitting_ = false;
   Mesh mesh_;
 };
 

@@ -33,15 +33,15 @@ void Mesh::AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Colo
 }
 
 namespace {
-/// A vertex as the card keeps it: as small as can be, since a landscape has a million of them.
-struct CardVertex {
+/// A vertex in GPU memory. It is packed, because a landscape has a million of them.
+struct GpuVertex {
   vec3 position;
   vec2 uv;
   std::int8_t normal[3], part = 0;
   PackedColor color;
   std::int16_t uv2[2];
 
-  CardVertex(const Vertex& v)
+  GpuVertex(const Vertex& v)
       : position(v.position),
         uv(v.uv),
         normal{Pack<std::int8_t>(v.normal.x), Pack<std::int8_t>(v.normal.y),
@@ -50,32 +50,32 @@ struct CardVertex {
         uv2{Pack<std::int16_t>(v.uv2.x), Pack<std::int16_t>(v.uv2.y)} {}
 
  private:
-  /// From -1..1.
+  /// Scales a value in -1..1 to the range of an integer type.
   template <class T>
-  static T Pack(float part) {
-    constexpr float Most = std::numeric_limits<T>::max();
-    float scaled = glm::clamp(part * Most, -Most, Most);
+  static T Pack(float value) {
+    constexpr float Max = std::numeric_limits<T>::max();
+    float scaled = glm::clamp(value * Max, -Max, Max);
     return static_cast<T>(scaled + std::copysign(0.5f, scaled));
   }
 };
 }  // namespace
 
-template <class Number>
-void Mesh::UploadCorners(unsigned type) const {
-  static std::vector<Number> corners;
-  corners.clear();
+template <class Index>
+void Mesh::UploadIndices(unsigned type) const {
+  static std::vector<Index> indices;
+  indices.clear();
   ranges_.clear();
-  for (const auto& one : triangles) {
-    std::size_t start = corners.size();
-    bool good = std::all_of(one.begin(), one.end(),
-                            [&](std::uint32_t corner) { return corner < vertices.size(); });
-    if (good)
-      corners.insert(corners.end(), one.begin(), one.end());
+  for (const auto& list : triangles) {
+    std::size_t start = indices.size();
+    bool valid = std::all_of(list.begin(), list.end(),
+                             [&](std::uint32_t corner) { return corner < vertices.size(); });
+    if (valid)
+      indices.insert(indices.end(), list.begin(), list.end());
     else
       Log::Error("Mesh ", path, ": a triangle names a vertex that isn't there");
-    ranges_.push_back({start * sizeof(Number), static_cast<int>(corners.size() - start), type});
+    ranges_.push_back({start * sizeof(Index), static_cast<int>(indices.size() - start), type});
   }
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, corners.size() * sizeof(Number), corners.data(),
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(Index), indices.data(),
                GL_DYNAMIC_DRAW);
 }
 
@@ -87,34 +87,34 @@ Mesh::Range Mesh::Bind(int list) const {
     indices_.Make();
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.Id());
-    auto attribute = [](int place, int size, std::size_t offset, GLenum type) {
-      glEnableVertexAttribArray(place);
-      glVertexAttribPointer(place, size, type, type != GL_FLOAT, sizeof(CardVertex),
+    auto attribute = [](int location, int size, std::size_t offset, GLenum type) {
+      glEnableVertexAttribArray(location);
+      glVertexAttribPointer(location, size, type, type != GL_FLOAT, sizeof(GpuVertex),
                             reinterpret_cast<const void*>(offset));
     };
-    attribute(0, 3, offsetof(CardVertex, position), GL_FLOAT);
-    attribute(1, 3, offsetof(CardVertex, normal), GL_BYTE);
-    attribute(2, 2, offsetof(CardVertex, uv), GL_FLOAT);
-    attribute(3, 4, offsetof(CardVertex, color), GL_UNSIGNED_BYTE);
-    attribute(4, 2, offsetof(CardVertex, uv2), GL_SHORT);
+    attribute(0, 3, offsetof(GpuVertex, position), GL_FLOAT);
+    attribute(1, 3, offsetof(GpuVertex, normal), GL_BYTE);
+    attribute(2, 2, offsetof(GpuVertex, uv), GL_FLOAT);
+    attribute(3, 4, offsetof(GpuVertex, color), GL_UNSIGNED_BYTE);
+    attribute(4, 2, offsetof(GpuVertex, uv2), GL_SHORT);
     glEnableVertexAttribArray(5);
-    glVertexAttribIPointer(5, 1, GL_BYTE, sizeof(CardVertex),
-                           reinterpret_cast<const void*>(offsetof(CardVertex, part)));
+    glVertexAttribIPointer(5, 1, GL_BYTE, sizeof(GpuVertex),
+                           reinterpret_cast<const void*>(offsetof(GpuVertex, part)));
   }
   if (isNew || changed_) {
-    static std::vector<CardVertex> packed;
+    static std::vector<GpuVertex> packed;
     packed.assign(vertices.begin(), vertices.end());
     for (std::size_t part = 1; part < partEnds.size(); ++part)
       for (auto i = partEnds[part - 1]; i < partEnds[part]; ++i)
         packed[i].part = static_cast<std::int8_t>(part);
     glBindBuffer(GL_ARRAY_BUFFER, buffer_.Id());
-    glBufferData(GL_ARRAY_BUFFER, packed.size() * sizeof(CardVertex), packed.data(),
+    glBufferData(GL_ARRAY_BUFFER, packed.size() * sizeof(GpuVertex), packed.data(),
                  GL_DYNAMIC_DRAW);
-    // Two bytes for each corner's number are enough for nearly all.
+    // 16-bit indices are enough for most meshes.
     if (vertices.size() <= 65536)
-      UploadCorners<std::uint16_t>(GL_UNSIGNED_SHORT);
+      UploadIndices<std::uint16_t>(GL_UNSIGNED_SHORT);
     else
-      UploadCorners<std::uint32_t>(GL_UNSIGNED_INT);
+      UploadIndices<std::uint32_t>(GL_UNSIGNED_INT);
     changed_ = false;
   }
   return list < static_cast<int>(ranges_.size()) ? ranges_[list] : Range{};

@@ -1,11 +1,11 @@
-// Triangles to draw.
+// Triangle meshes.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
 #include "engine/core/resources.h"
-#include "engine/graphics/on_card.h"
+#include "engine/graphics/gpu_object.h"
 
 namespace engine {
 
@@ -21,8 +21,8 @@ struct PackedColor {
   bool operator==(const PackedColor&) const = default;
 
  private:
-  static std::uint8_t Pack(float part) {
-    return static_cast<std::uint8_t>(glm::clamp(part, 0.0f, 1.0f) * 255 + 0.5f);
+  static std::uint8_t Pack(float channel) {
+    return static_cast<std::uint8_t>(glm::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
   }
 };
 
@@ -35,7 +35,7 @@ struct Vertex {
 };
 
 /// Vertices shared by one or more lists of triangles, one list for each material.
-/// A triangle is seen from the side that (b - a) x (c - a) points to.
+/// A triangle is visible from the side that (b - a) x (c - a) points to.
 class Mesh : public Resource {
  public:
   /// Meshes are loaded from text files that list boxes and balls (see model.h).
@@ -49,6 +49,7 @@ class Mesh : public Resource {
   /// A simpler version of this mesh with fewer curves, which a Figure draws from a distance; may be
   /// null.
   std::shared_ptr<Mesh> far;
+  /// The size of the details that the simplest version lacks, in world units.
   static constexpr float FineDetail = 0.1f;
   /// For a combined mesh (figure.h): the index of the vertex at which each part ends.
   std::vector<std::uint32_t> partEnds;
@@ -60,8 +61,7 @@ class Mesh : public Resource {
   /// A counter of the mesh's changes; it grows with each call of Changed.
   int Version() const { return version_; }
 
-  /// Adds a four-cornered face to a triangle list; the corners run so that it is seen from
-  /// the side (b - a) x (c - a) points to.
+  /// Adds a quad to a triangle list. It is visible from the side that (b - a) x (c - a) points to.
   void AddQuad(vec3 a, vec3 b, vec3 c, vec3 d, vec2 uvLow, vec2 uvHigh, Color color = {},
                int list = 0);
 
@@ -76,12 +76,13 @@ class Mesh : public Resource {
   Range Bind(int triangleList) const;
 
  private:
-  template <class Number>
-  void UploadCorners(unsigned type) const;
+  template <class Index>
+  void UploadIndices(unsigned type) const;
 
   Bounds bounds_;
   int version_ = 0;
-  mutable OnCard arrays_{OnCard::Arrays}, buffer_{OnCard::Buffer}, indices_{OnCard::Buffer};
+  mutable GpuObject arrays_{GpuObject::Arrays}, buffer_{GpuObject::Buffer},
+      indices_{GpuObject::Buffer};
   mutable std::vector<Range> ranges_;
   mutable bool changed_ = true;
 };

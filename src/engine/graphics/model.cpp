@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-/// Takes corners one by one, and uses those again that are there already.
+/// Adds one part of a model to a mesh. Equal vertices are shared.
 class PartBuilder {
  public:
   PartBuilder(Mesh& mesh, const ModelPart& part) : mesh_(mesh), part_(part) {
@@ -17,19 +17,19 @@ class PartBuilder {
   }
 
   std::uint32_t Corner(const Vertex& corner) {
-    auto same =
+    auto existing =
         std::find_if(mesh_.vertices.begin() + first_, mesh_.vertices.end(), [&](const Vertex& v) {
           return v.position == corner.position && v.normal == corner.normal && v.uv == corner.uv &&
                  v.color == corner.color;
         });
-    if (same == mesh_.vertices.end()) same = mesh_.vertices.insert(same, corner);
-    return static_cast<std::uint32_t>(same - mesh_.vertices.begin());
+    if (existing == mesh_.vertices.end()) existing = mesh_.vertices.insert(existing, corner);
+    return static_cast<std::uint32_t>(existing - mesh_.vertices.begin());
   }
-  /// Turns the triangle so that it is seen from where its normals point.
+  /// Adds a triangle, with its corners in the order that makes it face the way its normals point.
   void Triangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) {
     const Vertex &va = mesh_.vertices[a], &vb = mesh_.vertices[b], &vc = mesh_.vertices[c];
     vec3 side = glm::cross(vb.position - va.position, vc.position - va.position);
-    if (glm::dot(side, side) < 1e-12f) return;  // at a ball's poles
+    if (glm::dot(side, side) < 1e-12f) return;  // degenerate, as at the poles of a ball
     if (glm::dot(side, va.normal + vb.normal + vc.normal) < 0) std::swap(b, c);
     triangles_->insert(triangles_->end(), {a, b, c});
   }
@@ -38,8 +38,8 @@ class PartBuilder {
     Triangle(a, c, d);
   }
 
-  /// Puts the part in its place, and its mirror image beside it.
-  void Place() {
+  /// Moves the finished part to its position, and adds its mirrored copy if it has one.
+  void Finish() {
     std::size_t end = mesh_.vertices.size(), lastIndex = triangles_->size();
     for (std::size_t i = first_; i < end; ++i) {
       Vertex& v = mesh_.vertices[i];
@@ -77,7 +77,7 @@ FaceLook LookOf(const ModelBox& box, Side side, const Texture* texture) {
   vec4 picture = box.picture;
   if (box.pixels != vec3(0)) {
     picture = PictureInNet(box.net, box.pixels, side);
-    // There the lower edges of top and bottom are the box's front.
+    // In the net, the front edge of the top and bottom sides is the lower one.
     if (side == Side::Top)
       picture = {picture.x + picture.z, picture.y + picture.w, -picture.z, -picture.w};
     if (side == Side::Bottom) picture = {picture.x + picture.z, picture.y, -picture.z, picture.w};
@@ -122,8 +122,9 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
   vec3 half = glm::abs(box.size) * 0.5f;
   float cut = std::clamp(box.round, 0.0f, std::min({half.x, half.y, half.z}));
 
-  // A corner of the box belongs to three faces; each has it at its own end of the cut edges.
-  // `face` is the axis of the face it lies on, `look` the one whose picture it shows.
+  // With bevelled edges, each corner of the box has three vertices, one on each face that meets
+  // there. `face` is the axis of the face that the vertex is on, and `look` the axis of the face
+  // whose texture it shows.
   auto corner = [&](vec3 signs, int face, int look) {
     Vertex v;
     v.position = signs * (half - cut);
@@ -134,7 +135,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
     auto side = static_cast<Side>(look * 2 + (signs[look] > 0));
     FaceLook shown = LookOf(box, side, texture);
     v.color = shown.color;
-    // Pictures stand upright, are seen from outside, and go on over the cut edges.
+    // The texture is upright when seen from outside, and continues over the bevelled edges.
     vec3 p = tiles > 0 ? glm::clamp(box.at - glm::round(box.at) + v.position, -0.5f, 0.5f)
                        : v.position / glm::max(half, 1e-6f);
     vec2 at = side == Side::Left     ? vec2(-p.z, p.y)
@@ -143,7 +144,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
               : side == Side::Top    ? vec2(p.x, p.z)
               : side == Side::Back   ? vec2(p.x, p.y)
                                      : vec2(-p.x, p.y);
-    at *= 0.99f;  // keeps the neighbouring pictures out
+    at *= 0.99f;  // keeps neighbouring tiles from bleeding in
     v.uv = tiles > 0 ? (shown.tile + 0.5f + at) / float(tiles)
                      : shown.uvLow + (at * 0.5f + 0.5f) * shown.uvSize;
 
@@ -152,7 +153,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
       float taper = box.taper[axis / 2];
       v.position[axis] *= 1 + (taper - 1) * height;
       if (axis == face && half.y > 0)
-        v.normal.y = half[axis] * (1 - taper) / (2 * half.y);  // leans with the side
+        v.normal.y = half[axis] * (1 - taper) / (2 * half.y);  // tilts with the tapered side
     }
     v.normal = glm::normalize(v.normal);
     return builder.Corner(v);
@@ -173,7 +174,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
       builder.Quad(at(-1, -1), at(1, -1), at(1, 1), at(-1, 1));
     }
     if (cut <= 0) continue;
-    // The four edges along this axis, between the faces of the two others.
+    // The four bevels along this axis, between the faces of the two other axes.
     int look = std::max(u, v);
     for (float first : {-1.0f, 1.0f})
       for (float second : {-1.0f, 1.0f}) {
@@ -191,7 +192,7 @@ void AddBox(Mesh& mesh, const ModelBox& box, const Texture* texture, int tiles) 
       vec3 signs(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
       builder.Triangle(corner(signs, 0, 2), corner(signs, 1, 2), corner(signs, 2, 2));
     }
-  builder.Place();
+  builder.Finish();
   if (box.litAsGround)
     for (std::size_t i = first; i < mesh.vertices.size(); ++i) mesh.vertices[i].normal = Up;
 }
@@ -223,11 +224,11 @@ void AddBall(Mesh& mesh, const ModelBall& ball) {
     for (int step = 0; step < around; ++step)
       builder.Quad(corner(ring, step), corner(ring + 1, step), corner(ring + 1, step + 1),
                    corner(ring, step + 1));
-  builder.Place();
+  builder.Finish();
 }
 
 namespace {
-/// A closed part whose sides all bulge outward: it hides what is within.
+/// A closed convex part, which hides everything inside it.
 class Solid {
  public:
   explicit Solid(const Mesh& part) {
@@ -273,7 +274,8 @@ void AddSolids(std::vector<Solid>& solids, const std::vector<Part>& parts) {
   }
 }
 
-void LeaveOutHidden(Mesh& mesh, const ModelFile& model) {
+/// Removes the triangles that lie inside another part of the model.
+void RemoveHidden(Mesh& mesh, const ModelFile& model) {
   std::vector<Solid> solids;
   AddSolids(solids, model.box);
   AddSolids(solids, model.ball);
@@ -294,29 +296,30 @@ std::shared_ptr<Mesh> Build(const ModelFile& model) {
   auto mesh = std::make_shared<Mesh>();
   for (const auto& box : model.box) AddBox(*mesh, box, model.texture.get(), model.tiles);
   for (const auto& ball : model.ball) AddBall(*mesh, ball);
-  if (!model.texture) LeaveOutHidden(*mesh, model);
+  if (!model.texture) RemoveHidden(*mesh, model);
   mesh->Changed();
   return mesh;
 }
 
-std::size_t CornersOf(const Mesh& mesh) {
-  std::size_t all = 0;
-  for (const auto& list : mesh.triangles) all += list.size();
-  return all;
+std::size_t IndexCountOf(const Mesh& mesh) {
+  std::size_t count = 0;
+  for (const auto& list : mesh.triangles) count += list.size();
+  return count;
 }
 
-/// Without the curves that are smaller than a detail.
+/// Returns the model without bevels and curves that are smaller than `detail`, in world units.
 ModelFile Simpler(ModelFile model, float detail) {
   for (ModelBox& box : model.box) {
     const vec3 size = glm::abs(box.size);
     const float thick = std::min({size.x, size.y, size.z});
-    const bool isPipe = thick > 3 * detail && box.round > 0.3f * thick;  // its outline would change
+    // The bevels of a pipe make it round, so that its outline would change without them.
+    const bool isPipe = thick > 3 * detail && box.round > 0.3f * thick;
     if (box.round <= detail && !isPipe) box.round = 0;
   }
   for (ModelBall& ball : model.ball) {
     const float details = SizeOf(ball) / detail;
-    const int enough = details < 1.5f ? 4 : details < 3 ? 6 : details < 12 ? 8 : 12;
-    ball.smoothness = std::min(SmoothnessOf(ball), enough);
+    const int maxSmoothness = details < 1.5f ? 4 : details < 3 ? 6 : details < 12 ? 8 : 12;
+    ball.smoothness = std::min(SmoothnessOf(ball), maxSmoothness);
   }
   return model;
 }
@@ -332,7 +335,7 @@ std::shared_ptr<Mesh> Mesh::FromFile(const std::string& file) {
   }
   auto middle = Build(Simpler(*model, Mesh::FineDetail / 2));
   auto far = Build(Simpler(*model, Mesh::FineDetail));
-  if (CornersOf(*far) < CornersOf(*mesh)) {
+  if (IndexCountOf(*far) < IndexCountOf(*mesh)) {
     middle->material = far->material = mesh->material;
     middle->far = far;
     mesh->far = middle;

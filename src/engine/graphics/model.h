@@ -7,20 +7,22 @@
 //     <ball size="0.12 0.12 0.06" at="0.2 1 0.3" color="#202030" mirrored="true"/>
 //   </model>
 //
-// All sides of a box can be drawn at one place of the texture, unfolded:
+// A box can also be textured from its net, an area of the texture that shows the unfolded box:
 //
 //   <box net="0 48" pixels="8 8 8"/>
 //
-// Blocks and what stands among them show the tiles of a sheet instead. A tile covers one unit of
-// the world, so that parts look as if they were cut out of a whole block:
+// Blocks, and objects that are as large as blocks, use the tiles of a tile sheet instead. A tile
+// covers one world unit, so that smaller parts look as if they were cut out of a whole block:
 //
 //   <model texture="blocks/sheet" tiles="32">
 //     <box size="1 0.1 1" at="0 0.4 0" tile="0 28"> <face sides="Top" tile="4 25"/> </box>
 //   </model>
 //
-// What lies within another part is left out, unless the model has a texture, which may have holes.
+// Triangles that lie inside another part are removed, unless the model has a texture, which may
+// have holes.
 //
-// The file is one Mesh. What moves by itself is a Mesh of its own: a template holds them together.
+// A file gives one Mesh. Parts that move separately need files of their own, which a template puts
+// together.
 #pragma once
 
 #include <memory>

@@ -1,11 +1,11 @@
 #include "engine/graphics/occlusion.h"
 
-#include "engine/graphics/card.h"
+#include "engine/graphics/gpu.h"
 
 namespace engine {
 
 void DrawOcclusion(const Target& target, vec4 area) {
-  // Half the size in each direction is enough for soft shade.
+  // Half the resolution is enough for soft shadows.
   static std::shared_ptr<Target> rough, smooth;
   int width = (target.Width() + 1) / 2, height = (target.Height() + 1) / 2;
   if (!rough || rough->Width() != width || rough->Height() != height) {
@@ -13,12 +13,12 @@ void DrawOcclusion(const Target& target, vec4 area) {
     smooth = Target::Create(width, height);
   }
   vec4 half(glm::floor(vec2(area) / 2.0f), glm::ceil(vec2(area.z, area.w) / 2.0f));
-  Card::DrawInto(*rough, half);
-  Card::Cover("occlusion", target.DepthOnCard());
-  Card::DrawInto(*smooth, half);
-  Card::Cover("occlusion-blur", rough->Picture()->NumberOnCard());
-  Card::DrawInto(target, area);
-  Card::Cover("occlusion-apply", smooth->Picture()->NumberOnCard(), true);
+  Gpu::DrawInto(*rough, half);
+  Gpu::Cover("occlusion", target.DepthGpuId());
+  Gpu::DrawInto(*smooth, half);
+  Gpu::Cover("occlusion-blur", rough->Picture()->GpuId());
+  Gpu::DrawInto(target, area);
+  Gpu::Cover("occlusion-apply", smooth->Picture()->GpuId(), true);
 }
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Screen-space ambient occlusion: soft shade in corners and where things touch.
+// Screen-space ambient occlusion: soft shadows in corners and where objects touch.
 #pragma once
 
 #include "engine/graphics/camera.h"

@@ -1,16 +1,16 @@
 #include "engine/graphics/overlay.h"
 
-#include "engine/graphics/card.h"
+#include "engine/graphics/gpu.h"
 
 namespace engine {
 
 void DrawNow(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip) {
-  Card::Begin();
-  Card::Draw(mesh, triangleList, material, toClip);
+  Gpu::Begin();
+  Gpu::Draw(mesh, triangleList, material, toClip);
 }
 
 mat4 PixelsToClip() {
-  vec4 area = Card::Area();
+  vec4 area = Gpu::Area();
   mat4 matrix(1);
   matrix[0][0] = 2 / area.z;
   matrix[1][1] = 2 / area.w;
@@ -18,6 +18,6 @@ mat4 PixelsToClip() {
   return matrix;
 }
 
-void ClipTo(vec4 pixels) { Card::Clip(pixels); }
+void ClipTo(vec4 pixels) { Gpu::Clip(pixels); }
 
 }  // namespace engine

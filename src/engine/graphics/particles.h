@@ -130,14 +130,15 @@ class ParticleSystem : public Renderer {
   void EmitDuring(float from, float to, float secondsSince);
   void Add(float age);
   void Move(Particle& particle, float seconds);
-  void DrawPictures(const Camera& camera);
-  void DrawMeshes();
+  void BuildQuads(const Camera& camera);
+  void BuildMeshes();
 
   std::vector<Particle> particles_;
-  bool playing_ = false, paused_ = false, leaves_ = false, met_ = false;
-  float time_ = 0;  // seconds since this emission cycle began, the start delay included
-  float owed_ = 0;  // the fraction of a particle left to emit in the next frame
-  vec3 pull_{0};    // gravity in the space of the particles
+  bool playing_ = false, paused_ = false, destroysOwner_ = false;
+  bool hitCollider_ = false;  // true if a particle hit a collider in this frame
+  float time_ = 0;            // seconds since this emission cycle began, the start delay included
+  float unemitted_ = 0;       // the fraction of a particle left to emit in the next frame
+  vec3 acceleration_{0};      // gravity, in the space of the particles
   Mesh mesh_;
 };
 DESCRIBE_ENUM_IN(ParticleSystem, Shape, Point, Sphere, Cone, Box, Circle)

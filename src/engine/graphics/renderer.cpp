@@ -7,13 +7,13 @@ namespace engine {
 REGISTER_COMPONENT(Model)
 
 Material& Renderer::OwnMaterial(int index) {
-  auto place = static_cast<std::size_t>(std::max(index, 0));
-  if (materials.size() <= place) materials.resize(place + 1);
-  if (own_.size() <= place) own_.resize(place + 1);
-  auto& material = materials[place];
-  if (!material || own_[place] != material.get()) {
+  auto slot = static_cast<std::size_t>(std::max(index, 0));
+  if (materials.size() <= slot) materials.resize(slot + 1);
+  if (own_.size() <= slot) own_.resize(slot + 1);
+  auto& material = materials[slot];
+  if (!material || own_[slot] != material.get()) {
     material = material ? std::make_shared<Material>(*material) : std::make_shared<Material>();
-    own_[place] = material.get();
+    own_[slot] = material.get();
   }
   return *material;
 }

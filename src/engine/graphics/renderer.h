@@ -24,12 +24,12 @@ class DrawList {
     mat4 matrix;
     Bounds bounds;  // the mesh's bounding box in world space
     float distance;
-    // For a combined mesh (figure.h): the range of its parts' matrices in DrawList::places.
-    int firstPlace = 0, places = 0;
+    // For a combined mesh (figure.h): the range of its parts' matrices in DrawList::partMatrices.
+    int firstPartMatrix = 0, partCount = 0;
   };
   std::vector<Entry> entries;
   /// The transposed matrices of the parts of all queued combined meshes.
-  std::vector<glm::mat3x4> places;
+  std::vector<glm::mat3x4> partMatrices;
   vec3 eye{0};
   LayerMask layers = ~LayerMask(0);
   /// The camera distance beyond which animated models (figure.h) use their lowest level of detail.
@@ -52,16 +52,16 @@ class Renderer : public Component {
   virtual Bounds WorldBounds() const = 0;
   virtual void Draw(const Camera& camera, DrawList& list) = 0;
   /// True if some camera drew this renderer in the last frame.
-  bool InView() const { return seen_; }
+  bool InView() const { return inView_; }
 
-  /// Marks the renderer as unseen, and sends OnInvisible if it was seen. A subclass that overrides
+  /// Calls OnInvisible on the object if it was in view. A subclass that overrides
   /// this must call it.
   void OnDisabled() override;
 
  private:
   friend struct CameraDrawing;
   std::vector<const Material*> own_;
-  bool seen_ = false, seenNow_ = false;
+  bool inView_ = false, inViewNow_ = false;  // in the last frame, and in this one
 };
 
 /// Draws a mesh: <Model mesh="models/chest" materials="blocks/wood"/>

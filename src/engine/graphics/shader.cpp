@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 std::map<std::string, std::shared_ptr<Shader>> shaders;
 
+/// Stands in for a shader that is missing or doesn't compile.
 constexpr const char* Magenta = R"(
 #ifdef VERTEX
 layout(location = 0) in vec3 position;
@@ -23,7 +24,8 @@ void main() { result = vec4(1, 0, 1, 1); }
 #endif
 )";
 
-/// Puts included files in place, and marks every line with its origin.
+/// Inserts the #include files into the text, with #line directives that name each line's file by
+/// its index in `files`.
 std::string Assemble(const std::string& name, std::vector<std::string>& files) {
   std::string file = Resources::FileOf("shaders/" + name, ".glsl");
   if (file.empty()) {
@@ -41,7 +43,7 @@ std::string Assemble(const std::string& name, std::vector<std::string>& files) {
       continue;
     }
     std::string included = line.substr(10, line.rfind('"') - 10);
-    if (files.size() > 16) return text;  // includes itself
+    if (files.size() > 16) return text;  // a file that includes itself
     text += Assemble(included, files) + Join("#line ", at + 1, " ", number, "\n");
   }
   return text;
@@ -50,20 +52,21 @@ std::string Assemble(const std::string& name, std::vector<std::string>& files) {
 constexpr const char* Start =
     "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2D;\n";
 
-/// What the card says against a compiled or linked thing; nothing if it is good.
+/// Returns the driver's errors for a compiled shader or linked program; empty if there are none.
 template <class GetValue, class GetLog>
 std::string Problems(unsigned id, GLenum status, GetValue getValue, GetLog getLog) {
-  GLint good;
-  getValue(id, status, &good);
-  if (good) return {};
+  GLint succeeded;
+  getValue(id, status, &succeeded);
+  if (succeeded) return {};
   char text[4096] = "";
   getLog(id, sizeof text, nullptr, text);
   return *text ? text : "it can't be built";
 }
 
-/// Logs each line of them, with the file's name in place of its number.
+/// Logs the driver's errors line by line, with file names instead of the indices from #line.
 void Report(const std::string& problems, const std::vector<std::string>& files) {
-  static const std::regex origin(R"(^(?:ERROR: )?(\d+):(\d+)(?:\(\d+\))?)");  // 1:23(4): ...
+  static const std::regex origin(
+      R"(^(?:ERROR: )?(\d+):(\d+)(?:\(\d+\))?)");  // such as "1:23(4): ..."
   std::istringstream lines(problems);
   for (std::string line; std::getline(lines, line);) {
     std::smatch match;
@@ -112,7 +115,7 @@ const Shader::Value* Shader::FindValue(const std::string& name) const {
 Program& Shader::For(Surface surface, bool withLights, bool withParts) {
   int look = std::min(static_cast<int>(surface), 2);
   auto& program = programs_[look * 4 + withLights * 2 + withParts];
-  if (program && program->card.Made()) return *program;
+  if (program && program->object.Made()) return *program;
   program = std::make_unique<Program>();
   std::string defines = look == 1 ? "#define CUT_OUT\n" : look == 2 ? "#define SEE_THROUGH\n" : "";
   if (withLights) defines += Join("#define LIGHTS ", Lights, "\n");
@@ -126,9 +129,9 @@ Program& Shader::For(Surface surface, bool withLights, bool withParts) {
 }
 
 bool Shader::Build(Program& program, const std::string& defines) const {
-  program.card = OnCard(OnCard::Program);
-  program.card.Make();
-  unsigned id = program.card.Id();
+  program.object = GpuObject(GpuObject::Program);
+  program.object.Make();
+  unsigned id = program.object.Id();
   std::string problems;
   for (GLenum stage : {GL_VERTEX_SHADER, GL_FRAGMENT_SHADER}) {
     unsigned compiled = glCreateShader(stage);
@@ -150,19 +153,19 @@ bool Shader::Build(Program& program, const std::string& defines) const {
     return false;
   }
 
-  auto place = [&](const char* name) { return glGetUniformLocation(id, name); };
-  program.toClip = place("toClip");
-  program.toWorld = place("toWorld");
-  program.normalToWorld = place("normalToWorld");
-  program.textureArea = place("textureArea");
-  program.lightPlaces = place("lightPlaces");
-  program.lightColors = place("lightColors");
-  program.lightCount = place("lightCount");
-  program.partPlaces = place("partPlaces");
+  auto locationOf = [&](const char* name) { return glGetUniformLocation(id, name); };
+  program.toClip = locationOf("toClip");
+  program.toWorld = locationOf("toWorld");
+  program.normalToWorld = locationOf("normalToWorld");
+  program.textureArea = locationOf("textureArea");
+  program.lightPositions = locationOf("lightPositions");
+  program.lightColors = locationOf("lightColors");
+  program.lightCount = locationOf("lightCount");
+  program.partMatrices = locationOf("partMatrices");
   glUseProgram(id);
   int unit = 0;
   for (const auto& value : values_) {
-    int location = place(value.name.c_str());
+    int location = locationOf(value.name.c_str());
     program.values.push_back({location, vec4(0)});
     if (value.kind == Value::Texture) glUniform1i(location, unit++);
   }

@@ -6,21 +6,21 @@
 #include <string>
 #include <vector>
 
+#include "engine/graphics/gpu_object.h"
 #include "engine/graphics/material.h"
-#include "engine/graphics/on_card.h"
 
 namespace engine {
 
 /// One compiled variant of a shader: its GL program, and the locations of its uniforms.
 struct Program {
-  OnCard card{OnCard::Program};
+  GpuObject object{GpuObject::Program};
   int toClip, toWorld, normalToWorld, textureArea;
-  int lightPlaces, lightColors, lightCount;
-  int partPlaces;
+  int lightPositions, lightColors, lightCount;
+  int partMatrices;
   /// The location of one uniform that materials can set, and the value last uploaded to it.
   struct Value {
     int location;
-    vec4 held;
+    vec4 uploaded;
   };
   std::vector<Value> values;
 };

@@ -35,7 +35,7 @@ std::shared_ptr<Sprite> Load<Sprite>(std::string_view path) {
 }
 
 namespace {
-/// Where the corners are, in units around the pivot.
+/// The sprite's rectangle in world units, relative to its pivot.
 Bounds Extent(const Sprite& sprite, bool flipX, bool flipY) {
   vec2 size = sprite.Size() / sprite.pixelsPerUnit, low = -sprite.pivot * size, high = low + size;
   if (flipX) low.x = -std::exchange(high.x, -low.x);

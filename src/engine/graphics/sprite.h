@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// A rectangle of a texture. Every picture in content/ is a sprite of the whole picture; a text
-/// file beside it says more, or cuts from another texture:
+/// A rectangle of a texture. Every picture in content/ can be loaded as a sprite that shows all of
+/// it. A .sprite file beside the picture adds settings, or cuts a rectangle from another texture:
 ///
 ///   widgets/panel.png      Load<Sprite>("widgets/panel")
 ///   widgets/panel.sprite   <Sprite border="12 12 12 12"/>

@@ -69,10 +69,10 @@ Color Texture::Sample(float u, float v) const {
   float x = u * width_ - 0.5f, y = v * height_ - 0.5f;
   int left = static_cast<int>(std::floor(x)), low = static_cast<int>(std::floor(y));
   auto at = [&](int column, int row) {
-    auto place = [&](int i, int size) {
+    auto wrap = [&](int i, int size) {
       return edge == Edge::Clamp ? std::clamp(i, 0, size - 1) : ((i % size) + size) % size;
     };
-    Pixel p = Get(place(column, width_), place(row, height_));
+    Pixel p = Get(wrap(column, width_), wrap(row, height_));
     return vec4(p.r, p.g, p.b, p.a) / 255.0f;
   };
   vec4 lower = glm::mix(at(left, low), at(left + 1, low), x - left);
@@ -81,11 +81,11 @@ Color Texture::Sample(float u, float v) const {
   return {mixed.r, mixed.g, mixed.b, mixed.a};
 }
 
-unsigned Texture::NumberOnCard() const {
-  bool isNew = card_.Make(), changed = firstChanged_ <= lastChanged_;
-  int look = static_cast<int>(filter) + 2 * static_cast<int>(edge) + 4 * mipmaps;
-  if (!isNew && !changed && look == look_) return card_.Id();
-  glBindTexture(GL_TEXTURE_2D, card_.Id());
+unsigned Texture::GpuId() const {
+  bool isNew = gpuObject_.Make(), changed = firstChanged_ <= lastChanged_;
+  int settings = static_cast<int>(filter) + 2 * static_cast<int>(edge) + 4 * mipmaps;
+  if (!isNew && !changed && settings == settings_) return gpuObject_.Id();
+  glBindTexture(GL_TEXTURE_2D, gpuObject_.Id());
   if (isNew)
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                  pixels_.data());
@@ -93,24 +93,24 @@ unsigned Texture::NumberOnCard() const {
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstChanged_, width_, lastChanged_ + 1 - firstChanged_,
                     GL_RGBA, GL_UNSIGNED_BYTE, &pixels_[firstChanged_ * width_]);
   if (mipmaps) {
-    // The small tiles of a sheet must not run into one another.
-    constexpr int smallest = 4;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, smallest);
+    // In smaller mipmaps the tiles of a sheet would blend into each other.
+    constexpr int maxLevel = 4;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, maxLevel);
     glGenerateMipmap(GL_TEXTURE_2D);
   }
   int smooth = filter == Filter::Smooth ? GL_LINEAR : GL_NEAREST;
   int minified = !mipmaps                   ? smooth
                  : filter == Filter::Smooth ? GL_LINEAR_MIPMAP_NEAREST
                                             : GL_NEAREST_MIPMAP_NEAREST;
-  int beyond = edge == Edge::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
+  int wrapping = edge == Edge::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT;
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, minified);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, beyond);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, beyond);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrapping);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrapping);
   firstChanged_ = height_;
   lastChanged_ = -1;
-  look_ = look;
-  return card_.Id();
+  settings_ = settings;
+  return gpuObject_.Id();
 }
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/resources.h"
-#include "engine/graphics/on_card.h"
+#include "engine/graphics/gpu_object.h"
 
 namespace engine {
 
@@ -43,16 +43,16 @@ class Texture : public Resource {
   bool mipmaps = true;
 
   /// Uploads pending changes and returns the GL texture's id. Only rendering code calls this.
-  unsigned NumberOnCard() const;
+  unsigned GpuId() const;
 
  private:
   int width_, height_;
   std::vector<Pixel> pixels_;
   /// The first and last pixel row that need uploading to the GPU.
   mutable int firstChanged_ = 0, lastChanged_;
-  mutable OnCard card_{OnCard::Texture};
+  mutable GpuObject gpuObject_{GpuObject::Texture};
   /// The filter, edge and mipmap settings last sent to the GPU, packed; -1 before the first upload.
-  mutable int look_ = -1;
+  mutable int settings_ = -1;
 };
 
 }  // namespace engine

@@ -6,7 +6,7 @@
 #include <cstdlib>
 
 #include "engine/core/log.h"
-#include "engine/graphics/card.h"
+#include "engine/graphics/gpu.h"
 
 namespace engine {
 
@@ -64,8 +64,8 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight, bool hi
     return false;
   }
   if (!invisible) SDL_GL_SetSwapInterval(1);
-  ++OnCard::window;
-  Card::ListenForErrors();
+  ++GpuObject::window;
+  Gpu::ListenForErrors();
   return true;
 }
 

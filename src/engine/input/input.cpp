@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-/// Keys or mouse buttons, and what happened to them in this frame.
+/// The state of all keys or mouse buttons, and their changes in this frame.
 template <std::size_t Count>
 struct Buttons {
   std::bitset<Count> held, pressed, released;
@@ -24,7 +24,8 @@ struct Buttons {
     pressed.reset();
     released.reset();
   }
-  /// False if it changed in this frame already: the next one sees to it.
+  /// Returns false if the button has changed in this frame already. Then the event must wait for
+  /// the next frame.
   bool Set(std::size_t button, bool down) {
     if (button >= Count || held[button] == down) return true;
     if (pressed[button] || released[button]) return false;
@@ -38,28 +39,29 @@ struct Buttons {
   }
 };
 
+/// An input event that waits to be processed.
 struct Report {
   enum Kind { Key, Button, Mouse, Turn, Wheel, Finger, Lift, Text, Composition, Focus, Close } kind;
-  int number = 0;  // of the key, button or finger
+  int number = 0;  // the key, button or finger
   bool down = false;
   vec2 value{0};
   std::string text = {};
 };
 
 struct State {
-  std::deque<Report> reports;  // not read yet
+  std::deque<Report> reports;  // the events that aren't processed yet
   Buttons<256> keys;
   Buttons<8> mouse;
   vec2 mousePosition{0}, mouseMovement{0}, wheel{0};
-  bool caught = false;
+  bool captured = false;
   std::vector<Touch> touches;
-  std::bitset<256> down;  // keys as the keyboard sees them, also while typing
+  std::bitset<256> down;  // the keys that are physically down, also while typing
   bool focused = true;
   Ref<Component> typist;
   std::vector<Typed> typed;
   bool composing = false;
-  std::string clipboard;  // without a window
-  std::vector<SDL_FingerID> fingers;
+  std::string clipboard;              // used while there is no window
+  std::vector<SDL_FingerID> fingers;  // see FingerNumber
 } state;
 
 void BeginFrame() {
@@ -74,9 +76,9 @@ void BeginFrame() {
   }
 }
 
-// ---- Reports ------------------------------------------------------------------------------------
+// ---- Processing events --------------------------------------------------------------------------
 
-/// False if the finger began or ended in this frame already.
+/// Returns false if the touch began or ended in this frame already, and the event must wait.
 bool SetTouch(int finger, bool down, vec2 position) {
   auto touch = std::find_if(state.touches.begin(), state.touches.end(),
                             [=](const Touch& t) { return t.finger == finger; });
@@ -102,7 +104,7 @@ void CancelTouch(int finger) {
     if (touch.finger == finger && !touch.Over()) touch.phase = Touch::Phase::Canceled;
 }
 
-void LetGo() {
+void ReleaseEverything() {
   state.keys.ReleaseAll();
   state.mouse.ReleaseAll();
   state.down.reset();
@@ -116,28 +118,28 @@ bool SetKey(int key, bool down) {
     auto either = [](Key left, Key right) {
       return state.down[static_cast<int>(left)] || state.down[static_cast<int>(right)];
     };
-    // While an input method composes, the strokes are its own.
+    // While an input method composes, it handles the key strokes itself.
     if (!state.composing)
       state.typed.push_back({Typed::Stroke, "", static_cast<Key>(key),
                              either(Key::LeftShift, Key::RightShift),
                              either(Key::LeftControl, Key::RightControl)});
     return true;
   }
-  // The repeats of a stroke that ended the typing must not act in the game.
+  // Ignores key repeat, so that the stroke that ended the typing doesn't also act in the game.
   if (down && state.down[key]) return true;
   if (!state.keys.Set(key, down)) return false;
   state.down[key] = down;
   return true;
 }
 
-/// False if the report must wait for the next frame.
-bool Read(const Report& report) {
+/// Processes an event. Returns false if it must wait for the next frame.
+bool Process(const Report& report) {
   switch (report.kind) {
     case Report::Key:
       return SetKey(report.number, report.down);
     case Report::Button:
       if (!state.mouse.Set(report.number, report.down)) return false;
-      if (report.number != 0 || (report.down && state.caught)) return true;
+      if (report.number != 0 || (report.down && state.captured)) return true;
       return SetTouch(0, report.down, state.mousePosition);
     case Report::Mouse:
       state.mouseMovement += report.value - state.mousePosition;
@@ -162,7 +164,7 @@ bool Read(const Report& report) {
       return true;
     case Report::Focus:
       if (std::exchange(state.focused, report.down) == report.down) return true;
-      if (!report.down) LetGo();
+      if (!report.down) ReleaseEverything();
       Loop::Pause(!report.down);
       return true;
     case Report::Close:
@@ -176,7 +178,8 @@ void Add(Report report) { state.reports.push_back(std::move(report)); }
 
 // ---- The window ---------------------------------------------------------------------------------
 
-/// The window's own units have the upper left corner as their origin, and may hold several pixels.
+/// Converts window coordinates to pixels. Their origin is the upper left corner, and on a
+/// high-density display one unit covers several pixels.
 vec2 ToPixels(float x, float y, float width, float height) {
   return {x / width * Window::Width(), (1 - y / height) * Window::Height()};
 }
@@ -189,15 +192,15 @@ vec2 ToPixels(int x, int y, Uint32 windowId) {
   return ToPixels(x + 0.5f, y + 0.5f, width, height);
 }
 
-/// The screen's own finger numbers are of any size; ours are the lowest that are free, from 1.
+/// Maps SDL's finger ids, which can be any numbers, to the lowest free numbers from 1 on.
 int FingerNumber(SDL_FingerID id, bool lifted) {
   auto& fingers = state.fingers;
   constexpr SDL_FingerID none = -1;
-  auto place = std::find(fingers.begin(), fingers.end(), id);
-  if (place == fingers.end()) place = std::find(fingers.begin(), fingers.end(), none);
-  if (place == fingers.end()) place = fingers.insert(place, none);
-  *place = lifted ? none : id;
-  return 1 + static_cast<int>(place - fingers.begin());
+  auto slot = std::find(fingers.begin(), fingers.end(), id);
+  if (slot == fingers.end()) slot = std::find(fingers.begin(), fingers.end(), none);
+  if (slot == fingers.end()) slot = fingers.insert(slot, none);
+  *slot = lifted ? none : id;
+  return 1 + static_cast<int>(slot - fingers.begin());
 }
 
 void ReportEvent(const SDL_Event& event) {
@@ -218,11 +221,11 @@ void ReportEvent(const SDL_Event& event) {
     }
     case SDL_MOUSEMOTION:
       if (event.motion.which == SDL_TOUCH_MOUSEID) return;
-      if (state.caught) return Devices::TurnMouse({event.motion.xrel, -event.motion.yrel});
+      if (state.captured) return Devices::TurnMouse({event.motion.xrel, -event.motion.yrel});
       return Devices::MoveMouse(ToPixels(event.motion.x, event.motion.y, event.motion.windowID));
     case SDL_MOUSEWHEEL: {
-      float way = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
-      return Devices::TurnWheel(vec2(event.wheel.preciseX, event.wheel.preciseY) * way);
+      float sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+      return Devices::TurnWheel(vec2(event.wheel.preciseX, event.wheel.preciseY) * sign);
     }
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -246,13 +249,13 @@ void ReportEvent(const SDL_Event& event) {
   }
 }
 
-/// Leads the window's modes to what the game wants now.
-void TellWindow() {
-  // On its way to being caught the mouse may be put elsewhere: that turns no view.
-  if (SDL_GetRelativeMouseMode() != state.caught &&
-      SDL_SetRelativeMouseMode(state.caught ? SDL_TRUE : SDL_FALSE) == 0)
+/// Applies mouse capture and text input to the window.
+void UpdateWindow() {
+  // Capturing the mouse may move it. That must not turn the camera.
+  if (SDL_GetRelativeMouseMode() != state.captured &&
+      SDL_SetRelativeMouseMode(state.captured ? SDL_TRUE : SDL_FALSE) == 0)
     SDL_FlushEvent(SDL_MOUSEMOTION);
-  // An input method must not see the keys that move the player.
+  // While text input is on, an input method would react to the keys that move the player.
   if (SDL_IsTextInputActive() == Input::IsTyping()) return;
   if (!Input::IsTyping()) return SDL_StopTextInput();
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
@@ -262,11 +265,11 @@ void TellWindow() {
 
 LoopStep read(Phase::Input, [] {
   BeginFrame();
-  if (state.caught) CancelTouch(0);
-  if (Window::IsOpen()) TellWindow();
+  if (state.captured) CancelTouch(0);
+  if (Window::IsOpen()) UpdateWindow();
   SDL_Event event;
   while (Window::IsOpen() && SDL_PollEvent(&event)) ReportEvent(event);
-  while (!state.reports.empty() && Read(state.reports.front())) state.reports.pop_front();
+  while (!state.reports.empty() && Process(state.reports.front())) state.reports.pop_front();
 });
 
 LoopStep reset(Phase::Reset, [] { state = {}; });
@@ -326,8 +329,8 @@ const Touch* FindTouch(int finger) {
   return nullptr;
 }
 
-void CaptureMouse(bool caught) { state.caught = caught; }
-bool MouseCaptured() { return state.caught; }
+void CaptureMouse(bool captured) { state.captured = captured; }
+bool MouseCaptured() { return state.captured; }
 
 std::string Clipboard() {
   if (!Window::IsOpen()) return state.clipboard;

@@ -66,7 +66,7 @@ const Touch* FindTouch(int finger);
 
 /// Captures the cursor for mouse look: it is hidden and can't leave the window. Meanwhile the mouse
 /// doesn't count as finger 0 and clicks no widgets.
-void CaptureMouse(bool caught);
+void CaptureMouse(bool captured);
 bool MouseCaptured();
 
 std::string Clipboard();

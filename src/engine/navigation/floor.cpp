@@ -14,37 +14,39 @@
 namespace engine {
 namespace {
 
-constexpr float Cell = 0.1f, WalkerHeight = 1.8f, WidestRadius = 0.6f;
-constexpr int MostWalkers = 64;
-constexpr float LongestStep = 0.05f;
-/// So near he has arrived.
-constexpr float AtGoal = 0.12f;
-/// Seconds without getting nearer until he slips through others, and until he gives up.
-constexpr float SlipsAfter = 0.8f, GivesUpAfter = 2.5f;
+constexpr float CellSize = 0.1f, WalkerHeight = 1.8f, MaxRadius = 0.6f;  // units
+constexpr int MaxWalkers = 64;
+constexpr float MaxStep = 0.05f;          // seconds
+constexpr float ArrivalDistance = 0.12f;  // units
+/// The seconds without progress after which a walker passes through others, and after which it
+/// gives up.
+constexpr float PassThroughTimeout = 0.8f, GiveUpTimeout = 2.5f;
 
 template <class T, void (*Free)(T*)>
-struct Freed {
+struct Deleter {
   void operator()(T* object) const { Free(object); }
 };
-using Heights = std::unique_ptr<rcHeightfield, Freed<rcHeightfield, rcFreeHeightField>>;
+using Heightfield = std::unique_ptr<rcHeightfield, Deleter<rcHeightfield, rcFreeHeightField>>;
 using OpenHeights =
-    std::unique_ptr<rcCompactHeightfield, Freed<rcCompactHeightfield, rcFreeCompactHeightfield>>;
-using Contours = std::unique_ptr<rcContourSet, Freed<rcContourSet, rcFreeContourSet>>;
-using Polygons = std::unique_ptr<rcPolyMesh, Freed<rcPolyMesh, rcFreePolyMesh>>;
-using Ways = std::unique_ptr<dtNavMesh, Freed<dtNavMesh, dtFreeNavMesh>>;
-using Crowd = std::unique_ptr<dtCrowd, Freed<dtCrowd, dtFreeCrowd>>;
+    std::unique_ptr<rcCompactHeightfield, Deleter<rcCompactHeightfield, rcFreeCompactHeightfield>>;
+using Contours = std::unique_ptr<rcContourSet, Deleter<rcContourSet, rcFreeContourSet>>;
+using Polygons = std::unique_ptr<rcPolyMesh, Deleter<rcPolyMesh, rcFreePolyMesh>>;
+using NavigationMesh = std::unique_ptr<dtNavMesh, Deleter<dtNavMesh, dtFreeNavMesh>>;
+using Crowd = std::unique_ptr<dtCrowd, Deleter<dtCrowd, dtFreeCrowd>>;
 
-/// The free part of the floor as polygons; none if there is nowhere to stand.
-Polygons FreePolygons(vec3 middle, vec2 size, float margin, const std::vector<Bounds>& furniture) {
-  const vec3 low = middle - vec3(size.x, 0, size.y) * 0.5f - vec3(0, Cell, 0);
-  const vec3 high = middle + vec3(size.x, 0, size.y) * 0.5f + vec3(0, WalkerHeight, 0);
-  const int width = static_cast<int>(std::ceil(size.x / Cell)),
-            depth = static_cast<int>(std::ceil(size.y / Cell));
-  const int height = static_cast<int>(WalkerHeight / Cell);
+/// Returns the walkable part of the floor as polygons; null if there is none.
+Polygons WalkablePolygons(vec3 center, vec2 size, float margin,
+                          const std::vector<Bounds>& furniture) {
+  const vec3 low = center - vec3(size.x, 0, size.y) * 0.5f - vec3(0, CellSize, 0);
+  const vec3 high = center + vec3(size.x, 0, size.y) * 0.5f + vec3(0, WalkerHeight, 0);
+  const int width = static_cast<int>(std::ceil(size.x / CellSize)),
+            depth = static_cast<int>(std::ceil(size.y / CellSize));
+  const int height = static_cast<int>(WalkerHeight / CellSize);
 
   rcContext context(false);
-  Heights ground(rcAllocHeightfield());
-  if (!rcCreateHeightfield(&context, *ground, width, depth, &low.x, &high.x, Cell, Cell)) return {};
+  Heightfield ground(rcAllocHeightfield());
+  if (!rcCreateHeightfield(&context, *ground, width, depth, &low.x, &high.x, CellSize, CellSize))
+    return {};
   for (int z = 0; z < depth; ++z)
     for (int x = 0; x < width; ++x) rcAddSpan(&context, *ground, x, z, 0, 1, RC_WALKABLE_AREA, 1);
 
@@ -52,11 +54,11 @@ Polygons FreePolygons(vec3 middle, vec2 size, float margin, const std::vector<Bo
   if (!rcBuildCompactHeightfield(&context, height, 1, *ground, *open)) return {};
   for (const Bounds& box : furniture) {
     vec3 from = box.Min(), to = box.Max();
-    if (from.y > middle.y + WalkerHeight || to.y < middle.y + Cell) continue;
+    if (from.y > center.y + WalkerHeight || to.y < center.y + CellSize) continue;
     from.y = low.y - 1;
     rcMarkBoxArea(&context, &from.x, &to.x, RC_NULL_AREA, *open);
   }
-  rcErodeWalkableArea(&context, static_cast<int>(std::ceil(margin / Cell)), *open);
+  rcErodeWalkableArea(&context, static_cast<int>(std::ceil(margin / CellSize)), *open);
 
   Contours contours(rcAllocContourSet());
   Polygons polygons(rcAllocPolyMesh());
@@ -68,30 +70,30 @@ Polygons FreePolygons(vec3 middle, vec2 size, float margin, const std::vector<Bo
   return polygons;
 }
 
-Ways WaysOn(const rcPolyMesh& polygons) {
-  dtNavMeshCreateParams made{};
-  made.verts = polygons.verts;
-  made.vertCount = polygons.nverts;
-  made.polys = polygons.polys;
-  made.polyFlags = polygons.flags;
-  made.polyAreas = polygons.areas;
-  made.polyCount = polygons.npolys;
-  made.nvp = polygons.nvp;
-  std::copy_n(polygons.bmin, 3, made.bmin);
-  std::copy_n(polygons.bmax, 3, made.bmax);
-  made.walkableHeight = WalkerHeight;
-  made.walkableClimb = made.cs = made.ch = Cell;
-  made.buildBvTree = true;
+NavigationMesh BuildNavigationMesh(const rcPolyMesh& polygons) {
+  dtNavMeshCreateParams parameters{};
+  parameters.verts = polygons.verts;
+  parameters.vertCount = polygons.nverts;
+  parameters.polys = polygons.polys;
+  parameters.polyFlags = polygons.flags;
+  parameters.polyAreas = polygons.areas;
+  parameters.polyCount = polygons.npolys;
+  parameters.nvp = polygons.nvp;
+  std::copy_n(polygons.bmin, 3, parameters.bmin);
+  std::copy_n(polygons.bmax, 3, parameters.bmax);
+  parameters.walkableHeight = WalkerHeight;
+  parameters.walkableClimb = parameters.cs = parameters.ch = CellSize;
+  parameters.buildBvTree = true;
 
   unsigned char* data = nullptr;
   int length = 0;
-  if (!dtCreateNavMeshData(&made, &data, &length)) return {};
-  Ways ways(dtAllocNavMesh());
-  if (dtStatusFailed(ways->init(data, length, DT_TILE_FREE_DATA))) {
+  if (!dtCreateNavMeshData(&parameters, &data, &length)) return {};
+  NavigationMesh mesh(dtAllocNavMesh());
+  if (dtStatusFailed(mesh->init(data, length, DT_TILE_FREE_DATA))) {
     dtFree(data);
     return {};
   }
-  return ways;
+  return mesh;
 }
 
 const Sketch floors("floors");
@@ -99,20 +101,20 @@ const Sketch floors("floors");
 }  // namespace
 
 struct BakedFloor {
-  Ways ways;  // none if there is nowhere to stand
+  NavigationMesh mesh;  // null if there is no walkable floor
   Crowd crowd;
 
-  dtPolyRef Nearest(vec3 place, vec3& found) const {
-    const vec3 reach(50, 2, 50);
+  /// Finds the walkable point nearest to `position`, and its polygon.
+  dtPolyRef Nearest(vec3 position, vec3& found) const {
+    const vec3 range(50, 2, 50);
     dtPolyRef polygon = 0;
-    crowd->getNavMeshQuery()->findNearestPoly(&place.x, &reach.x, crowd->getFilter(0), &polygon,
+    crowd->getNavMeshQuery()->findNearestPoly(&position.x, &range.x, crowd->getFilter(0), &polygon,
                                               &found.x);
     return polygon;
   }
 
   void Draw() const {
-    const dtNavMesh& mesh = *ways;
-    const dtMeshTile& tile = *mesh.getTile(0);
+    const dtMeshTile& tile = *std::as_const(*mesh).getTile(0);
     for (int i = 0; i < tile.header->polyCount; ++i) {
       const dtPoly& polygon = tile.polys[i];
       std::vector<vec3> corners;
@@ -138,111 +140,115 @@ BakedFloor& Floor::Baked() {
       furniture.push_back(collider->WorldBounds());
 
   baked_ = std::make_shared<BakedFloor>();
-  if (Polygons polygons = FreePolygons(Owner().Position(), size, margin, furniture))
-    baked_->ways = WaysOn(*polygons);
-  if (!baked_->ways) {
+  if (Polygons polygons = WalkablePolygons(Owner().Position(), size, margin, furniture))
+    baked_->mesh = BuildNavigationMesh(*polygons);
+  if (!baked_->mesh) {
     Log::Warning(Owner().Name() + ": nobody can walk here, the floor is full or has no size");
     return *baked_;
   }
   baked_->crowd.reset(dtAllocCrowd());
-  baked_->crowd->init(MostWalkers, WidestRadius, baked_->ways.get());
+  baked_->crowd->init(MaxWalkers, MaxRadius, baked_->mesh.get());
   return *baked_;
 }
 
 void Floor::OnFrame() {
   BakedFloor& baked = Baked();
-  if (!baked.ways) return;
-  for (float left = Clock::Delta(); left > 0; left -= LongestStep)
-    baked.crowd->update(std::min(left, LongestStep), nullptr);
+  if (!baked.mesh) return;
+  for (float left = Clock::Delta(); left > 0; left -= MaxStep)
+    baked.crowd->update(std::min(left, MaxStep), nullptr);
   if (floors.On()) baked.Draw();
 }
 
-void Walker::GoTo(vec3 place) {
-  aim_ = place;
+void Walker::GoTo(vec3 destination) {
+  destination_ = destination;
   going_ = true;
-  asked_ = false;
+  pathRequested_ = false;
 }
 
 void Walker::Stop() {
   going_ = false;
-  if (auto on = on_.lock(); on && agent_ >= 0) on->crowd->resetMoveTarget(agent_);
+  if (auto navigation = navigation_.lock(); navigation && agent_ >= 0)
+    navigation->crowd->resetMoveTarget(agent_);
 }
 
 void Walker::OnDisabled() { Leave(); }
 
 void Walker::Leave() {
-  if (auto on = on_.lock(); on && agent_ >= 0) on->crowd->removeAgent(agent_);
-  on_.reset();
+  if (auto navigation = navigation_.lock(); navigation && agent_ >= 0)
+    navigation->crowd->removeAgent(agent_);
+  navigation_.reset();
   agent_ = -1;
 }
 
 void Walker::Enter(Floor& floor) {
   Leave();
   floor.Baked();
-  if (!floor.baked_->ways) return;
-  dtCrowdAgentParams how{};
-  how.radius = radius;
-  how.height = WalkerHeight;
-  how.maxAcceleration = acceleration;
-  how.maxSpeed = speed;
-  how.collisionQueryRange = radius * 8;
-  how.pathOptimizationRange = radius * 30;
-  // Without separation: two who want to pass each other would hold each other up for seconds.
-  how.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO |
-                    DT_CROWD_OBSTACLE_AVOIDANCE;
-  on_ = floor.baked_;
-  shown_ = Owner().Position();
-  vec3 start = shown_;
-  floor.baked_->Nearest(shown_, start);
-  agent_ = floor.baked_->crowd->addAgent(&start.x, &how);
-  asked_ = false;
+  if (!floor.baked_->mesh) return;
+  dtCrowdAgentParams parameters{};
+  parameters.radius = radius;
+  parameters.height = WalkerHeight;
+  parameters.maxAcceleration = acceleration;
+  parameters.maxSpeed = speed;
+  parameters.collisionQueryRange = radius * 8;
+  parameters.pathOptimizationRange = radius * 30;
+  // Separation is off, because two walkers that pass each other would block each other for seconds.
+  parameters.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS |
+                           DT_CROWD_OPTIMIZE_TOPO | DT_CROWD_OBSTACLE_AVOIDANCE;
+  navigation_ = floor.baked_;
+  lastPosition_ = Owner().Position();
+  vec3 start = lastPosition_;
+  floor.baked_->Nearest(lastPosition_, start);
+  agent_ = floor.baked_->crowd->addAgent(&start.x, &parameters);
+  pathRequested_ = false;
 }
 
-void Walker::AskTheWay() {
-  asked_ = true;
-  heldUp_ = 0;
-  nearest_ = 1e9f;
-  goal_ = aim_;
-  BakedFloor& on = *on_.lock();
-  if (dtPolyRef polygon = on.Nearest(aim_, goal_))
-    on.crowd->requestMoveTarget(agent_, polygon, &goal_.x);
+void Walker::RequestPath() {
+  pathRequested_ = true;
+  blockedSeconds_ = 0;
+  shortestDistance_ = 1e9f;
+  reachable_ = destination_;
+  BakedFloor& navigation = *navigation_.lock();
+  if (dtPolyRef polygon = navigation.Nearest(destination_, reachable_))
+    navigation.crowd->requestMoveTarget(agent_, polygon, &reachable_.x);
 }
 
-void Walker::Measure(vec3 place) {
-  const float left = glm::distance(vec2(place.x, place.z), vec2(goal_.x, goal_.z));
-  if (left < nearest_ - 0.02f) {
-    nearest_ = left;
-    heldUp_ = 0;
+void Walker::CheckProgress(vec3 position) {
+  const float distance =
+      glm::distance(vec2(position.x, position.z), vec2(reachable_.x, reachable_.z));
+  if (distance < shortestDistance_ - 0.02f) {
+    shortestDistance_ = distance;
+    blockedSeconds_ = 0;
   } else {
-    heldUp_ += Clock::Delta();
+    blockedSeconds_ += Clock::Delta();
   }
-  if (left < AtGoal || heldUp_ > GivesUpAfter) Stop();
+  if (distance < ArrivalDistance || blockedSeconds_ > GiveUpTimeout) Stop();
 }
 
 void Walker::OnFrame() {
   if (!floor_) floor_ = FindFirst<Floor>();
   if (!floor_) return;
-  const bool slips = going_ && heldUp_ > SlipsAfter;
-  if (on_.lock() != floor_->baked_ || agent_ < 0 || Owner().Position() != shown_) Enter(*floor_);
-  auto on = on_.lock();
-  if (!on || agent_ < 0) return;
+  const bool passesThrough = going_ && blockedSeconds_ > PassThroughTimeout;
+  if (navigation_.lock() != floor_->baked_ || agent_ < 0 || Owner().Position() != lastPosition_)
+    Enter(*floor_);
+  auto navigation = navigation_.lock();
+  if (!navigation || agent_ < 0) return;
 
-  dtCrowdAgent& agent = *on->crowd->getEditableAgent(agent_);
+  dtCrowdAgent& agent = *navigation->crowd->getEditableAgent(agent_);
   agent.params.maxSpeed = speed;
   agent.params.maxAcceleration = acceleration;
-  agent.params.collisionQueryRange = slips ? 0 : radius * 8;
-  if (going_ && !asked_) AskTheWay();
+  agent.params.collisionQueryRange = passesThrough ? 0 : radius * 8;
+  if (going_ && !pathRequested_) RequestPath();
 
-  const vec3 place(agent.npos[0], floor_->Owner().Position().y, agent.npos[2]);
-  const vec2 way(agent.vel[0], agent.vel[2]);
-  if (going_) Measure(place);
-  Owner().SetPosition(place);
-  shown_ = Owner().Position();
-  if (glm::length(way) > 0.2f) {
-    const float yaw = glm::degrees(std::atan2(way.x, way.y));
+  const vec3 position(agent.npos[0], floor_->Owner().Position().y, agent.npos[2]);
+  const vec2 velocity(agent.vel[0], agent.vel[2]);
+  if (going_) CheckProgress(position);
+  Owner().SetPosition(position);
+  lastPosition_ = Owner().Position();
+  if (glm::length(velocity) > 0.2f) {
+    const float yaw = glm::degrees(std::atan2(velocity.x, velocity.y));
     const float turn = std::remainder(yaw - Owner().Angles().y, 360.0f);
-    const float most = turning * Clock::Delta();
-    Owner().SetAngles({0, Owner().Angles().y + std::clamp(turn, -most, most), 0});
+    const float maxTurn = turning * Clock::Delta();
+    Owner().SetAngles({0, Owner().Angles().y + std::clamp(turn, -maxTurn, maxTurn), 0});
   }
 }
 

@@ -56,8 +56,8 @@ class Walker : public Component {
   float radius = 0.3f;
   DESCRIBE(Walker, Component, speed, acceleration, turning, radius)
 
-  /// Starts walking to the place, or to the nearest point of the floor that is free.
-  void GoTo(vec3 place);
+  /// Starts walking to the destination, or to the nearest point of the floor that is free.
+  void GoTo(vec3 destination);
   void Stop();
   /// True when the walker has no destination: it has arrived, was stopped, or gave up because it
   /// could get no nearer.
@@ -69,17 +69,20 @@ class Walker : public Component {
  private:
   void Enter(Floor& floor);
   void Leave();
-  void AskTheWay();
-  void Measure(vec3 place);
+  void RequestPath();
+  /// Stops the walker when it has arrived, or when it hasn't come nearer for some time.
+  void CheckProgress(vec3 position);
 
   Ref<Floor> floor_;
-  std::weak_ptr<BakedFloor> on_;
-  int agent_ = -1;
-  bool going_ = false, asked_ = false;
-  vec3 aim_{0}, goal_{0};  // the requested destination, and the nearest walkable point to it
+  std::weak_ptr<BakedFloor> navigation_;  // the navigation mesh that the agent is on
+  int agent_ = -1;                        // the agent's index in the crowd; -1 for none
+  bool going_ = false, pathRequested_ = false;
+  vec3 destination_{0};
+  vec3 reachable_{0};  // the walkable point that is nearest to the destination
   /// The position that the walker last gave its object, to notice when other code moves the object.
-  vec3 shown_{0};
-  float nearest_ = 0, heldUp_ = 0;
+  vec3 lastPosition_{0};
+  float shortestDistance_ = 0;  // to `reachable_`, since the path was requested
+  float blockedSeconds_ = 0;    // the time since that distance last decreased
 };
 
 }  // namespace engine

@@ -14,18 +14,18 @@
 namespace engine {
 
 namespace {
-/// When something drawn is gone.
-struct Lasting {
+/// What lines and labels have in common.
+struct Mark {
   const Sketch* sketch;
-  double until;
-  bool ofStep;  // drawn in a physics step, and seen until the next
+  double until;   // the game time up to which it stays
+  bool fromStep;  // drawn in a physics step, and so kept at least until the next step
 };
-struct Stroke : Lasting {
+struct Stroke : Mark {
   vec3 from, to;
   Color color;
 };
-struct Label : Lasting {
-  vec3 place;
+struct Label : Mark {
+  vec3 position;
   std::string text;
   Color color;
 };
@@ -33,13 +33,14 @@ std::vector<Stroke> strokes;
 std::vector<Label> labels;
 bool inStep = false;
 
-template <class Which>
-void Forget(const Which& which) {
-  std::erase_if(strokes, which);
-  std::erase_if(labels, which);
+template <class Condition>
+void RemoveIf(const Condition& condition) {
+  std::erase_if(strokes, condition);
+  std::erase_if(labels, condition);
 }
-void ForgetPast(bool ofStep) {
-  Forget([=](const Lasting& one) { return one.ofStep == ofStep && one.until <= Clock::Time(); });
+void RemoveExpired(bool fromStep) {
+  RemoveIf(
+      [=](const Mark& mark) { return mark.fromStep == fromStep && mark.until <= Clock::Time(); });
 }
 }  // namespace
 
@@ -50,7 +51,7 @@ struct Sketches {
   }
   static void Set(const Sketch& sketch, bool on) {
     sketch.on_ = on;
-    if (!on) Forget([&](const Lasting& one) { return one.sketch == &sketch; });
+    if (!on) RemoveIf([&](const Mark& mark) { return mark.sketch == &sketch; });
   }
   static void DrawLive(vec3 eye) {
     for (const Sketch* sketch : All())
@@ -59,17 +60,17 @@ struct Sketches {
 };
 
 namespace {
-constexpr float Width = 2;  // pixels
+constexpr float LineWidth = 2;  // pixels
 
 struct PlacedText {
   TextLayout layout;
   Drawing drawing;
   vec2 pixel{0};
 };
-std::vector<PlacedText> texts;  // of the coming picture
+std::vector<PlacedText> texts;  // the labels to draw in this frame
 
 void PlaceLabel(const Camera& camera, const Label& label) {
-  vec3 pixel = camera.ToScreen(label.place);
+  vec3 pixel = camera.ToScreen(label.position);
   if (pixel.z < camera.nearClip) return;
   PlacedText& text = texts.emplace_back();
   TextStyle style;
@@ -80,7 +81,7 @@ void PlaceLabel(const Camera& camera, const Label& label) {
   text.pixel = pixel + vec3(0, 10, 0);
 }
 
-/// Draws the strokes as bands of the same width near and far; faintly where they are hidden.
+/// Draws the lines with the same width at any distance. Hidden parts are drawn faintly.
 class SketchRenderer : public Renderer {
  public:
   DESCRIBE(SketchRenderer, Renderer)
@@ -118,23 +119,23 @@ class SketchRenderer : public Renderer {
   void Build(const Camera& camera, const Viewer& viewer) {
     const float height = std::max(camera.PixelArea().w, 1.0f);
     const float slope = std::tan(glm::radians(camera.fieldOfView / 2));
-    auto depthOf = [&](vec3 place) { return glm::dot(place - viewer.eye, viewer.forward); };
+    auto depthOf = [&](vec3 point) { return glm::dot(point - viewer.eye, viewer.forward); };
     auto halfWidth = [&](float depth) {
-      return Width / height * (viewer.flat ? camera.orthographicSize : depth * slope);
+      return LineWidth / height * (viewer.flat ? camera.orthographicSize : depth * slope);
     };
     SetQuadCount(mesh_, strokes.size());
     Vertex* next = mesh_.vertices.data();
     for (const Stroke& stroke : strokes) {
       vec3 from = stroke.from, to = stroke.to;
-      // What is behind the eye has no width.
+      // Clips the line at the near plane, because points behind the camera can't be projected.
       const float begin = depthOf(from), end = depthOf(to), nearest = camera.nearClip;
       if (begin < nearest && end > nearest)
         from = glm::mix(from, to, (nearest - begin) / (end - begin));
       if (end < nearest && begin > nearest)
         to = glm::mix(to, from, (nearest - end) / (begin - end));
       const vec3 side = Normalized(glm::cross(to - from, viewer.ToEye((from + to) / 2.0f)));
-      auto add = [&](vec3 place, float sign) {
-        *next++ = {place + side * sign * halfWidth(std::max(depthOf(place), nearest)),
+      auto add = [&](vec3 point, float sign) {
+        *next++ = {point + side * sign * halfWidth(std::max(depthOf(point), nearest)),
                    Up,
                    {},
                    {},
@@ -161,11 +162,11 @@ void ShowOrHide() {
 }
 
 const LoopStep beforeStep(Phase::BeforeStep, [] {
-  ForgetPast(true);
+  RemoveExpired(true);
   inStep = true;
 });
 const LoopStep afterSteps(Phase::AfterSteps, [] { inStep = false; });
-const LoopStep shown(Phase::Show, [] { ForgetPast(false); });
+const LoopStep shown(Phase::Show, [] { RemoveExpired(false); });
 const LoopStep reset(Phase::Reset, [] {
   for (const Sketch* sketch : Sketches::All()) Sketches::Set(*sketch, false);
 });
@@ -175,9 +176,9 @@ const Overlay drawLabels([] {
   static Painter painter;
   painter.Begin();
   for (const PlacedText& text : texts) {
-    mat4 place(1);
-    place[3] = vec4(text.pixel, 0, 1);
-    painter.Add(text.drawing, place);
+    mat4 matrix(1);
+    matrix[3] = vec4(text.pixel, 0, 1);
+    painter.Add(text.drawing, matrix);
   }
   painter.End();
   texts.clear();
@@ -228,11 +229,11 @@ std::vector<std::string> Sketch::Names() {
 
 void Sketch::Draw(std::span<const vec3> points, const SketchLook& look) const {
   if (points.empty()) return;
-  const Lasting lasting{this, Clock::Time() + look.seconds, inStep};
+  const Mark mark{this, Clock::Time() + look.seconds, inStep};
   for (std::size_t i = 1; i < points.size(); ++i)
-    strokes.push_back({lasting, points[i - 1], points[i], look.color});
+    strokes.push_back({mark, points[i - 1], points[i], look.color});
   if (!look.label.empty())
-    labels.push_back({lasting, points.back(), std::string(look.label), look.color});
+    labels.push_back({mark, points.back(), std::string(look.label), look.color});
 }
 
 void Sketch::Box(vec3 center, vec3 size, quat rotation, const SketchLook& look) const {
@@ -249,13 +250,13 @@ void Sketch::Box(vec3 center, vec3 size, quat rotation, const SketchLook& look) 
   Draw({center + Up * size.y * 0.5f}, look);
 }
 
-/// A part of a circle, from one radius on in the direction of the other.
+/// Draws an arc that starts at `center + from` and turns towards `center + over`.
 void Sketch::Arc(vec3 center, vec3 from, vec3 over, float degrees, const SketchLook& look) const {
-  constexpr float Piece = 15;
+  constexpr float Step = 15;  // degrees
   SketchLook plain = look;
   plain.label = {};
   vec3 last = center + from;
-  for (float angle = Piece; angle <= degrees; angle += Piece) {
+  for (float angle = Step; angle <= degrees; angle += Step) {
     vec3 next =
         center + from * std::cos(glm::radians(angle)) + over * std::sin(glm::radians(angle));
     Draw({last, next}, plain);

@@ -1,11 +1,11 @@
 // Debug drawing (gizmos) for invisible things such as areas, aim lines and paths.
 //
-//   const Sketch ways("ways");                                // a global in your .cpp
+//   const Sketch paths("paths");                              // a global in your .cpp
 //
-//   ways.Line(eye, food);                                     // until the next picture
-//   ways.Path(way, {.color = Green, .seconds = 2, .label = "to the food"});
+//   paths.Line(eye, food);                                    // until the next frame
+//   paths.Path(points, {.color = Green, .seconds = 2, .label = "to the food"});
 //
-// A sketch is off by default, and then each call only checks a flag. Turn it on with `sketch ways`
+// A sketch is off by default, and then each call only checks a flag. Turn it on with `sketch paths`
 // in a walkthrough, or in the developers' panel.
 #pragma once
 

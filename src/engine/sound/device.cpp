@@ -18,7 +18,8 @@
 namespace engine {
 
 namespace {
-/// Lives to the end of the process, as sounds may be let go of until then.
+/// The background thread and its queue. It is never destroyed, because static sounds may be freed
+/// at the very end of the program.
 struct Background {
   std::mutex mutex;
   std::condition_variable changed;
@@ -38,19 +39,20 @@ struct Background {
   }
 };
 
-// Devices are opened and closed on the background thread alone.
+// Devices are opened and closed only on the background thread.
 ALCdevice* device;
-std::atomic<int> current;
+std::atomic<int> current;  // the id of the open device
 std::atomic<bool> opening;
-int opened, recorderRate;
+int lastId;
+int recorderRate;  // in Hz; 0 unless the device records
 
-constexpr double FirstWait = 2, LongestWait = 60;  // seconds between attempts to open a device
+constexpr double FirstWait = 2, MaxWait = 60;  // seconds between attempts to open a device
 double wait = FirstWait, nextAttempt;
 
 void Use(ALCdevice* newDevice, std::initializer_list<ALCint> attributes) {
   device = newDevice;
   ALCcontext* context = device ? alcCreateContext(device, attributes.begin()) : nullptr;
-  if (context && alcMakeContextCurrent(context)) current = ++opened;
+  if (context && alcMakeContextCurrent(context)) current = ++lastId;
 }
 
 void CloseNow() {
@@ -87,10 +89,10 @@ void SoundDevice::Watch() {
   double now = Clock::SinceStart();
   if (Clock::Stepped() || opening || now < nextAttempt) return;
   nextAttempt = now + wait;
-  wait = std::min(wait * 2, LongestWait);
+  wait = std::min(wait * 2, MaxWait);
   opening = true;
   InBackground([] {
-    // The game pans by itself, so nothing is to be changed for headphones.
+    // HRTF, which simulates directions for headphones, would distort the panning of the game.
     Use(alcOpenDevice(nullptr), {ALC_HRTF_SOFT, ALC_FALSE, 0});
     if (!current) CloseNow();
     opening = false;

@@ -9,11 +9,11 @@
 
 namespace engine {
 
-/// Filled in the background, and given back by whoever lets go last.
+/// The OpenAL buffer of a sound. The Sound and the decoding job on the background thread share it.
 struct Sound::Samples {
-  std::atomic<int> device = 0;  // the one that `buffer` is on
+  std::atomic<int> device = 0;  // the id of the device that `buffer` belongs to
   ALuint buffer = 0;
-  int wantedOn = 0;
+  int requestedDevice = 0;  // the device for which decoding was last started
 
   ~Samples() {
     if (device && device == SoundDevice::Current()) alDeleteBuffers(1, &buffer);
@@ -35,8 +35,8 @@ unsigned Sound::Buffer() {
   int device = SoundDevice::Current();
   if (!device) return 0;
   if (samples_->device == device) return samples_->buffer;
-  if (samples_->wantedOn == device) return 0;
-  samples_->wantedOn = device;
+  if (samples_->requestedDevice == device) return 0;
+  samples_->requestedDevice = device;
   SoundDevice::InBackground([device, file = file_, samples = samples_] {
     SoundData sound = ReadSoundFile(file, SoundPart::Whole);
     if (!sound.channels) return;

@@ -11,8 +11,9 @@
 namespace engine {
 
 namespace {
-SoundData Unreadable(const std::string& file, const char* why) {
-  Log::Error("The sound ", file, " can't be read: ", why);
+/// Logs the reason, and returns data with 0 channels.
+SoundData Unreadable(const std::string& file, const char* reason) {
+  Log::Error("The sound ", file, " can't be read: ", reason);
   return {};
 }
 
@@ -30,7 +31,7 @@ SoundData ReadOgg(const std::string& file, SoundPart part) {
   if (sound.frames <= 0) return Unreadable(file, "it is cut off or empty");
   if (part == SoundPart::Head) return sound;
 
-  // A damaged stretch stays silent, so that the rest keeps its place.
+  // Damaged parts stay silent, so that the rest plays at the right time.
   sound.samples.resize(sound.frames * sound.channels);
   auto* at = reinterpret_cast<char*>(sound.samples.data());
   auto* end = reinterpret_cast<char*>(sound.samples.data() + sound.samples.size());

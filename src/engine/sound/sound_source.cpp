@@ -11,18 +11,19 @@ namespace engine {
 REGISTER_COMPONENT(SoundSource)
 
 namespace {
-/// The clip's voice; one-shots are apart.
-Voice* ClipOf(const SoundSource& source) {
+/// Returns the voice that plays the source's clip, or null. One-shot sounds don't count.
+Voice* ClipVoiceOf(const SoundSource& source) {
   for (auto& voice : voices)
     if (!voice.oneShot && voice.source == &source && !voice.Ended()) return &voice;
   return nullptr;
 }
 
-template <class Which>
-void End(const Which& which) {
+/// Stops the voices for which `condition` returns true.
+template <class Condition>
+void StopIf(const Condition& condition) {
   std::erase_if(voices, [&](Voice& voice) {
-    if (!which(voice)) return false;
-    voice.Hush();
+    if (!condition(voice)) return false;
+    voice.ReleaseSource();
     return true;
   });
 }
@@ -38,14 +39,14 @@ void Start(std::shared_ptr<Sound> sound, SoundSource& source, bool oneShot, floa
 }  // namespace
 
 void SoundSource::Play() {
-  Voice* playing = ClipOf(*this);
+  Voice* playing = ClipVoiceOf(*this);
   if (playing && playing->paused && playing->sound == clip) return Unpause();
-  End([this](Voice& voice) { return !voice.oneShot && voice.source.Get() == this; });
+  StopIf([this](Voice& voice) { return !voice.oneShot && voice.source.Get() == this; });
   Start(clip, *this, false, 1, std::exchange(startAt_, 0));
 }
 
 void SoundSource::Stop() {
-  End([this](Voice& voice) { return voice.source.Get() == this; });
+  StopIf([this](Voice& voice) { return voice.source.Get() == this; });
   startAt_ = 0;
 }
 
@@ -74,12 +75,12 @@ bool SoundSource::IsPlaying() const {
 }
 
 double SoundSource::Time() const {
-  Voice* playing = ClipOf(*this);
+  Voice* playing = ClipVoiceOf(*this);
   return playing ? playing->Time() : startAt_;
 }
 
 void SoundSource::SetTime(double seconds) {
-  if (Voice* playing = ClipOf(*this))
+  if (Voice* playing = ClipVoiceOf(*this))
     playing->StartAt(seconds);
   else
     startAt_ = seconds;

@@ -17,31 +17,33 @@ namespace engine {
 std::vector<Voice> voices;
 
 namespace {
-constexpr int DeviceSources = 32;
-/// A sound that is heard this many seconds late, since it had to be decoded, still begins with
-/// its beginning.
-constexpr double LateStart = 0.3;
-/// A device may lag this many seconds behind the time before its source is started anew.
-constexpr double LongestLag = 1;
+constexpr int DeviceSources = 32;  // the number of voices that are audible at once
+/// A sound that starts late, because it had to be decoded first, still plays from its beginning if
+/// it is at most this many seconds late.
+constexpr double MaxLateStart = 0.3;
+/// The source of a voice is restarted if the device is more than this many seconds off.
+constexpr double MaxLag = 1;
 
-int sourcesOn;  // this device
+int sourcesDevice;  // the id of the device that the sources belong to
 std::vector<ALuint> freeSources;
 
-// The sounds' clock: real time without the time in which everything was paused.
+// The clock of the sounds is real time, without the time for which the window had no focus.
 bool allPaused;
 double pausedAt, pausedFor;
 
 double Now() { return (allPaused ? pausedAt : Clock::SinceStart()) - pausedFor; }
 
-bool DeviceIsThere() { return sourcesOn && sourcesOn == SoundDevice::Current(); }
+bool DeviceIsThere() { return sourcesDevice && sourcesDevice == SoundDevice::Current(); }
 
 void PanSource(ALuint source, int channels, float pan) {
   if (channels == 1) {
-    float x = pan / (2 - std::abs(pan));  // half-way to a side is 8 dB louder there
+    float x =
+        pan / (2 - std::abs(pan));  // with a pan of 0.5, that side is 8 dB louder than the other
     alSource3f(source, AL_POSITION, x, 0, -std::sqrt(1 - x * x));
     return;
   }
-  // The two channels stand on the left and right, and move together to the side.
+  // The two channels of a stereo sound come from the left and right. Panning turns both to the
+  // side.
   constexpr float Side = 30 * M_PI / 180;
   float left = Side * (1 - 2 * std::max(pan, 0.0f)), right = -Side * (1 + 2 * std::min(pan, 0.0f));
   const float angles[] = {left, right};
@@ -50,7 +52,7 @@ void PanSource(ALuint source, int channels, float pan) {
 }  // namespace
 
 void Voice::StartAt(double seconds) {
-  Hush();
+  ReleaseSource();
   time_ = startedAt_ = std::clamp(seconds, 0.0, sound->Length());
   since_ = Now();
 }
@@ -70,19 +72,19 @@ double Voice::Time() const {
 
 bool Voice::Ended() const {
   if (!source) return true;
-  double past = RunningTime() - sound->Length();
-  if (Loops() || past < 0) return false;
-  // A device that is late gets a moment to finish.
+  double overtime = RunningTime() - sound->Length();
+  if (Loops() || overtime < 0) return false;
+  // If the device is a little late, it may finish playing the sound.
   ALint state = AL_STOPPED;
-  if (Heard() && past < 0.25) alGetSourcei(deviceSource_, AL_SOURCE_STATE, &state);
+  if (HasSource() && overtime < 0.25) alGetSourcei(deviceSource_, AL_SOURCE_STATE, &state);
   return state != AL_PLAYING;
 }
 
-void Voice::Settle() {
+void Voice::SyncWithDevice() {
   double seconds = Now() - since_, speed = Speed();
   time_ = Time();
   since_ += seconds;
-  if (!Heard() || Clock::Stepped()) return;
+  if (!HasSource() || Clock::Stepped()) return;
 
   ALint state;
   ALdouble offsetAndLatency[2];
@@ -91,7 +93,8 @@ void Voice::Settle() {
   if (state != AL_PLAYING) return;
   double mixed = offsetAndLatency[0] - time_;
   if (Loops()) mixed = std::remainder(mixed, sound->Length());
-  if (std::abs(mixed) > LongestLag) return Hush();  // it hung; starts again where the time is now
+  if (std::abs(mixed) > MaxLag)
+    return ReleaseSource();  // UpdateVoices restarts it at the right time
   double heard = mixed - offsetAndLatency[1] * speed;
   time_ += (std::abs(heard) < 0.04 ? heard : std::copysign(0.5, heard)) * seconds * speed;
 }
@@ -103,34 +106,34 @@ float Voice::Gain() const {
          (mixer ? mixer->Gain(source->group) : 1);
 }
 
-bool Voice::Heard() const { return deviceSource_ && DeviceIsThere(); }
+bool Voice::HasSource() const { return deviceSource_ && DeviceIsThere(); }
 
-void Voice::Speak(unsigned buffer) {
+void Voice::PlayOnDevice(unsigned buffer) {
   bool starts = !deviceSource_;
   if (starts) {
     deviceSource_ = freeSources.back();
     freeSources.pop_back();
-    told_ = {};
+    applied_ = {};
     alSourcei(deviceSource_, AL_BUFFER, static_cast<ALint>(buffer));
   }
   Settings now{Gain(), std::clamp(source->pan, -1.0f, 1.0f), static_cast<float>(Speed()), Loops()};
-  if (now != told_) {
+  if (now != applied_) {
     alSourcef(deviceSource_, AL_GAIN, now.gain);
     alSourcef(deviceSource_, AL_PITCH, now.pitch);
     alSourcei(deviceSource_, AL_LOOPING, now.loop);
     PanSource(deviceSource_, sound->Channels(), now.pan);
-    told_ = now;
+    applied_ = now;
   }
   if (starts) {
     double late = Time() - startedAt_;
-    double offset = late > 0 && late < LateStart ? startedAt_ : Time();
+    double offset = late > 0 && late < MaxLateStart ? startedAt_ : Time();
     alSourcef(deviceSource_, AL_SEC_OFFSET, static_cast<ALfloat>(offset));
     alSourcePlay(deviceSource_);
   }
 }
 
-void Voice::Hush() {
-  if (Heard()) {
+void Voice::ReleaseSource() {
+  if (HasSource()) {
     alSourceStop(deviceSource_);
     alSourcei(deviceSource_, AL_BUFFER, 0);
     freeSources.push_back(deviceSource_);
@@ -140,10 +143,10 @@ void Voice::Hush() {
 
 namespace {
 void UseNewDevice() {
-  for (auto& voice : voices) voice.Hush();
-  sourcesOn = SoundDevice::Current();
+  for (auto& voice : voices) voice.ReleaseSource();
+  sourcesDevice = SoundDevice::Current();
   freeSources.clear();
-  if (!sourcesOn) return;
+  if (!sourcesDevice) return;
   freeSources.resize(DeviceSources);
   alGenSources(DeviceSources, freeSources.data());
   for (ALuint source : freeSources) {
@@ -152,45 +155,47 @@ void UseNewDevice() {
   }
 }
 
-/// The loudest voices speak, as many as the device has sources.
-void LetVoicesSpeak() {
+/// Gives the sources of the device to the loudest voices, and updates them.
+void UpdateVoices() {
   SoundDevice::Watch();
-  if (sourcesOn != SoundDevice::Current()) UseNewDevice();
-  if (!sourcesOn) return;
+  if (sourcesDevice != SoundDevice::Current()) UseNewDevice();
+  if (!sourcesDevice) return;
 
-  struct Speaker {
+  struct Candidate {
     float loudness;
     Voice* voice;
     unsigned buffer;
   };
-  static std::vector<Speaker> speakers;
-  speakers.clear();
+  static std::vector<Candidate> candidates;
+  candidates.clear();
   for (auto& voice : voices) {
     unsigned buffer = voice.sound->Buffer();
     float gain = voice.Gain();
-    if (buffer && gain > 0)  // one that speaks is not cut off by one just as loud
-      speakers.push_back({voice.Heard() ? gain * 1.2f : gain, &voice, buffer});
+    // A voice that has a source keeps it unless another one is clearly louder.
+    if (buffer && gain > 0)
+      candidates.push_back({voice.HasSource() ? gain * 1.2f : gain, &voice, buffer});
     else
-      voice.Hush();
+      voice.ReleaseSource();
   }
-  if (speakers.size() > DeviceSources) {
-    std::nth_element(speakers.begin(), speakers.begin() + DeviceSources, speakers.end(),
+  if (candidates.size() > DeviceSources) {
+    std::nth_element(candidates.begin(), candidates.begin() + DeviceSources, candidates.end(),
                      [](auto& a, auto& b) { return a.loudness > b.loudness; });
-    for (auto i = speakers.begin() + DeviceSources; i != speakers.end(); ++i) i->voice->Hush();
-    speakers.resize(DeviceSources);
+    for (auto i = candidates.begin() + DeviceSources; i != candidates.end(); ++i)
+      i->voice->ReleaseSource();
+    candidates.resize(DeviceSources);
   }
-  for (const auto& speaker : speakers) speaker.voice->Speak(speaker.buffer);
+  for (const auto& candidate : candidates) candidate.voice->PlayOnDevice(candidate.buffer);
 }
 
 LoopStep input(Phase::Input, [] {
   std::erase_if(voices, [](Voice& voice) {
     if (!voice.Ended()) return false;
-    voice.Hush();
+    voice.ReleaseSource();
     return true;
   });
-  for (auto& voice : voices) voice.Settle();
+  for (auto& voice : voices) voice.SyncWithDevice();
 });
-LoopStep sound(Phase::Sound, LetVoicesSpeak);
+LoopStep sound(Phase::Sound, UpdateVoices);
 LoopStep pause(Phase::Pause, [] {
   if (allPaused == Loop::Paused()) return;
   if (allPaused)
@@ -198,12 +203,12 @@ LoopStep pause(Phase::Pause, [] {
   else
     pausedAt = Clock::SinceStart();
   allPaused = Loop::Paused();
-  LetVoicesSpeak();
+  UpdateVoices();
 });
-LoopStep resetVoices(Phase::Reset, [] {  // the device goes as well
+LoopStep resetVoices(Phase::Reset, [] {  // the device is closed at the same time
   voices.clear();
   freeSources.clear();
-  sourcesOn = 0;
+  sourcesDevice = 0;
   allPaused = false;
   pausedFor = 0;
 });

@@ -29,14 +29,14 @@ class Voice {
   /// Updates the stored playback position, so that a change of pitch only affects the future, and
   /// nudges it towards the audio device's position, which drifts a little. Called once in each
   /// frame.
-  void Settle();
+  void SyncWithDevice();
   /// The final volume factor, with source, mixer and overall volume; 0 while muted or paused.
   float Gain() const;
   /// Applies the voice's settings to its device source, and acquires a source first if it has none.
-  void Speak(unsigned buffer);
+  void PlayOnDevice(unsigned buffer);
   /// Releases the voice's source on the audio device, which makes the voice inaudible.
-  void Hush();
-  bool Heard() const;
+  void ReleaseSource();
+  bool HasSource() const;
 
  private:
   struct Settings {
@@ -52,7 +52,7 @@ class Voice {
   double time_ = 0, since_ = 0;  // the playback position was `time_` at the clock time `since_`
   double startedAt_ = 0;
   unsigned deviceSource_ = 0;
-  Settings told_;
+  Settings applied_;  // the settings that the device source has now
 };
 
 /// All playing voices, the oldest first.

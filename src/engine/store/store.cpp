@@ -19,9 +19,10 @@ namespace engine::Store {
 
 namespace {
 constexpr double SecondsBetweenWrites = 3;
-constexpr std::chrono::milliseconds QuietBeforeSettling(200);
+/// The time without new changes after which the file is synced and backed up, which is slow.
+constexpr std::chrono::milliseconds IdleBeforeSync(200);
 
-/// Brings changes to the file on a thread of its own.
+/// Writes changes to the store file on a thread of its own.
 class Writer {
  public:
   explicit Writer(std::unique_ptr<StoreFile> file)
@@ -35,57 +36,57 @@ class Writer {
     thread_.join();
   }
 
-  /// Takes the changes over, and returns at once.
+  /// Queues the changes, empties `changes` and returns at once.
   void Write(StoredValues& changes) {
     std::lock_guard lock(mutex_);
-    changes.merge(waiting_);  // newer ones win
+    changes.merge(waiting_);  // keeps the newer value of each key
     waiting_ = std::exchange(changes, {});
-    ++asked_;
+    ++requested_;
     changed_.notify_all();
   }
-  /// Whether all is written, once the thread is through.
+  /// Blocks until all queued changes were written. Returns false if that failed.
   bool Wait() {
     std::unique_lock lock(mutex_);
-    changed_.wait(lock, [&] { return done_ == asked_; });
+    changed_.wait(lock, [&] { return done_ == requested_; });
     return good_;
   }
   bool Failed() {
     std::lock_guard lock(mutex_);
     return !good_;
   }
-  /// The number of the last writing that was asked for.
-  std::uint64_t Asked() {
+  /// The number of the last requested write.
+  std::uint64_t LastRequest() {
     std::lock_guard lock(mutex_);
-    return asked_;
+    return requested_;
   }
-  /// What this writing was to bring to the file is there.
-  bool IsThrough(std::uint64_t writing) {
+  /// True if the changes of the write with this number are in the file.
+  bool IsWritten(std::uint64_t request) {
     std::lock_guard lock(mutex_);
-    return good_ && done_ >= writing;
+    return good_ && done_ >= request;
   }
 
  private:
   void Run() {
     std::unique_lock lock(mutex_);
-    auto called = [&] { return ending_ || done_ != asked_; };
-    for (bool settled = false;;) {
-      // It may take long; a flush that follows closely should not have to wait for it.
-      if (!settled && !changed_.wait_for(lock, QuietBeforeSettling, called)) {
+    auto hasWork = [&] { return ending_ || done_ != requested_; };
+    for (bool synced = false;;) {
+      // Syncing may take long. It waits for an idle moment, so that it doesn't delay a Flush.
+      if (!synced && !changed_.wait_for(lock, IdleBeforeSync, hasWork)) {
         lock.unlock();
-        file_->Settle();
+        file_->SyncAndBackUp();
         lock.lock();
-        settled = true;
+        synced = true;
       }
-      changed_.wait(lock, called);
-      if (done_ == asked_) return file_->Settle();
+      changed_.wait(lock, hasWork);
+      if (done_ == requested_) return file_->SyncAndBackUp();
       auto changes = std::exchange(waiting_, {});
-      auto now = asked_;
+      auto request = requested_;
       lock.unlock();
       bool good = file_->Write(std::move(changes));
       lock.lock();
       good_ = good;
-      done_ = now;
-      settled = false;
+      done_ = request;
+      synced = false;
       changed_.notify_all();
     }
   }
@@ -94,7 +95,7 @@ class Writer {
   std::mutex mutex_;
   std::condition_variable changed_;
   StoredValues waiting_;
-  std::uint64_t asked_ = 0, done_ = 0;
+  std::uint64_t requested_ = 0, done_ = 0;  // the numbers of the last requested and finished writes
   bool good_ = true, ending_ = false;
   std::thread thread_;
 };
@@ -104,20 +105,22 @@ std::unique_ptr<Writer> writer;
 Repair repair;
 int generation;
 double lastWrite;
-bool writeSoon, telling;
+bool writeSoon;
+bool inHandler;  // true while a handler of BeforeWriting runs
 
+/// A callback of WhenWritten, and the number of the write that it waits for.
 struct Waiting {
   std::function<void()> call;
-  std::optional<std::uint64_t> writing;  // none: the next one
+  std::optional<std::uint64_t> request;  // not set until the next write begins
 };
 std::vector<Waiting> waitingCalls;
 
-std::map<std::string, std::function<std::string()>, std::less<>> unmade;  // texts set for later
+std::map<std::string, std::function<std::string()>, std::less<>> pendingTexts;  // from SetLater
 
-/// What the entries were before the writes of the running groups.
-std::vector<std::pair<std::string, StoredValue>> before;
-int groups;
-bool flushAfterGroups;
+/// The former values of the entries that the running transactions have changed, for a rollback.
+std::vector<std::pair<std::string, StoredValue>> undoLog;
+int openTransactions;  // nested ones included
+bool flushAfterTransaction;
 
 bool Same(const StoredValue& a, const StoredValue& b) {
   if (a.index() != b.index()) return false;
@@ -128,11 +131,11 @@ bool Same(const StoredValue& a, const StoredValue& b) {
 }
 
 void Put(std::string_view key, StoredValue value) {
-  if (auto older = unmade.find(key); older != unmade.end()) unmade.erase(older);
+  if (auto older = pendingTexts.find(key); older != pendingTexts.end()) pendingTexts.erase(older);
   auto entry = values.lower_bound(key);
   bool exists = entry != values.end() && entry->first == key;
   if (exists ? Same(entry->second, value) : value.index() == 0) return;
-  if (groups) before.emplace_back(key, exists ? entry->second : StoredValue());
+  if (openTransactions) undoLog.emplace_back(key, exists ? entry->second : StoredValue());
   if (writer) changes.insert_or_assign(std::string(key), value);
   if (value.index() == 0)
     values.erase(entry);
@@ -142,21 +145,22 @@ void Put(std::string_view key, StoredValue value) {
     values.emplace_hint(entry, key, std::move(value));
 }
 
-void Make(std::string_view key) {
-  if (unmade.empty()) return;
-  auto found = unmade.find(key);
-  if (found == unmade.end()) return;
+/// Builds the text of a SetLater, if there is one for the key.
+void BuildPending(std::string_view key) {
+  if (pendingTexts.empty()) return;
+  auto found = pendingTexts.find(key);
+  if (found == pendingTexts.end()) return;
   const auto text = std::move(found->second);
-  unmade.erase(found);  // it may read the text before
+  pendingTexts.erase(found);  // first, because the callback may read the old text
   Put(key, std::make_shared<const std::string>(text()));
 }
-void MakeAll() {
-  while (!unmade.empty()) Make(std::string(unmade.begin()->first));
+void BuildAllPending() {
+  while (!pendingTexts.empty()) BuildPending(std::string(pendingTexts.begin()->first));
 }
 
 template <class T>
 const T* Find(std::string_view key) {
-  Make(key);
+  BuildPending(key);
   auto entry = values.find(key);
   return entry == values.end() ? nullptr : std::get_if<T>(&entry->second);
 }
@@ -164,27 +168,27 @@ const T* Find(std::string_view key) {
 void BeginWriting() {
   lastWrite = Clock::SinceStart();
   writeSoon = false;
-  telling = true;
+  inHandler = true;
   BeforeWriting()();
-  telling = false;
-  MakeAll();
+  inHandler = false;
+  BuildAllPending();
   if (!changes.empty() || writer->Failed()) writer->Write(changes);
   for (auto& waiting : waitingCalls)
-    if (!waiting.writing) waiting.writing = writer->Asked();
+    if (!waiting.request) waiting.request = writer->LastRequest();
 }
 
-void CallWhoWaited() {
+void RunWrittenCallbacks() {
   auto ready = std::ranges::stable_partition(waitingCalls, [](const Waiting& waiting) {
-    return !waiting.writing || !writer->IsThrough(*waiting.writing);
+    return !waiting.request || !writer->IsWritten(*waiting.request);
   });
   const std::vector<Waiting> calls(std::make_move_iterator(ready.begin()),
                                    std::make_move_iterator(ready.end()));
-  waitingCalls.erase(ready.begin(), ready.end());  // a call may wait for the next
-  for (const auto& waiting : calls) Guarded(waiting.call, "What waited for the disk");
+  waitingCalls.erase(ready.begin(), ready.end());  // first, because a callback may add another one
+  for (const auto& waiting : calls) Guarded(waiting.call, "Store::WhenWritten");
 }
 
-LoopStep writeNowAndThen(Phase::Show, [] {
-  if (writer && !waitingCalls.empty()) CallWhoWaited();
+LoopStep writeRegularly(Phase::Show, [] {
+  if (writer && !waitingCalls.empty()) RunWrittenCallbacks();
   if (writer && (writeSoon || Clock::SinceStart() - lastWrite >= SecondsBetweenWrites))
     BeginWriting();
 });
@@ -210,7 +214,7 @@ void Close() {
   ++generation;
   values.clear();
   changes.clear();
-  unmade.clear();
+  pendingTexts.clear();
   waitingCalls.clear();
 }
 
@@ -229,12 +233,12 @@ std::string GetText(std::string_view key, std::string_view orElse) {
   return value ? **value : std::string(orElse);
 }
 bool Has(std::string_view key) {
-  Make(key);
+  BuildPending(key);
   return values.find(key) != values.end();
 }
 
 std::vector<std::string> Keys(std::string_view prefix) {
-  MakeAll();
+  BuildAllPending();
   std::vector<std::string> keys;
   for (auto entry = values.lower_bound(prefix);
        entry != values.end() && entry->first.starts_with(prefix); ++entry)
@@ -248,8 +252,8 @@ void Set(std::string_view key, std::string text) {
   Put(key, std::make_shared<const std::string>(std::move(text)));
 }
 void SetLater(std::string_view key, std::function<std::string()> text) {
-  if (groups) return Set(key, text());  // which may be taken back
-  unmade.insert_or_assign(std::string(key), std::move(text));
+  if (openTransactions) return Set(key, text());  // so that it can be rolled back
+  pendingTexts.insert_or_assign(std::string(key), std::move(text));
 }
 void Delete(std::string_view key) { Put(key, {}); }
 void DeleteAll(std::string_view prefix) {
@@ -262,9 +266,9 @@ bool LastWriteFailed() { return writer && writer->Failed(); }
 
 bool Flush() {
   if (!writer) return false;
-  if (telling) return true;
-  if (groups) {
-    flushAfterGroups = true;
+  if (inHandler) return true;
+  if (openTransactions) {
+    flushAfterTransaction = true;
     return true;
   }
   BeginWriting();
@@ -277,18 +281,18 @@ Event<>& BeforeWriting() {
 }
 
 void Transaction(const std::function<void()>& writes) {
-  MakeAll();
-  std::size_t start = before.size();
+  BuildAllPending();
+  std::size_t start = undoLog.size();
   auto end = [] {
-    if (--groups) return;
-    before.clear();
-    if (std::exchange(flushAfterGroups, false)) Flush();
+    if (--openTransactions) return;
+    undoLog.clear();
+    if (std::exchange(flushAfterTransaction, false)) Flush();
   };
-  ++groups;
+  ++openTransactions;
   try {
     writes();
   } catch (...) {
-    std::vector undo(before.begin() + start, before.end());
+    std::vector undo(undoLog.begin() + start, undoLog.end());
     for (auto entry = undo.rbegin(); entry != undo.rend(); ++entry)
       Put(entry->first, entry->second);
     end();

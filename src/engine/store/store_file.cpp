@@ -14,20 +14,20 @@ namespace fs = std::filesystem;
 namespace engine {
 
 bool StoreFile::Open(StoredValues& values, Store::Repair& repair) {
-  int result = Connect(values);
+  int result = OpenAndRead(values);
   if (result == SQLITE_BUSY) {
     Log::Error("Another running game uses ", table_.path, ". Only one can run at a time");
     return false;
   }
   const bool damaged = StoreTable::IsDamage(result), empty = result == SQLITE_OK && values.empty();
-  if (damaged || empty) FillFromCopy(values, repair);
-  known_ = damaged || result == SQLITE_OK || ReadElsewhere(values);
+  if (damaged || empty) RestoreFromBackup(values, repair);
+  known_ = damaged || result == SQLITE_OK || ReadTemporaryCopy(values);
   all_ = values;
-  copied_ = sum_ = StoreTable::SumOf(all_);
+  backupSum_ = sum_ = StoreTable::SumOf(all_);
   if (table_.LacksSums()) unwritten_ = all_;
   repair.needed = damaged || (empty && !values.empty());
-  if (repair.needed) result = BeginAnew();
-  if (result != SQLITE_OK) Refuse(sqlite3_errstr(result));
+  if (repair.needed) result = Rebuild();
+  if (result != SQLITE_OK) ReportFailure(sqlite3_errstr(result));
   return true;
 }
 
@@ -41,52 +41,51 @@ bool StoreFile::Write(StoredValues changes) {
     else
       sum_ += StoreTable::SumOf(key, value);
   }
-  changes.merge(unwritten_);  // newer ones win
+  changes.merge(unwritten_);  // keeps the newer value of each key
   unwritten_ = std::move(changes);
 
   int result = WriteChanges();
-  if (StoreTable::IsDamage(result) && known_) result = BeginAnew();
+  if (StoreTable::IsDamage(result) && known_) result = Rebuild();
   if (result != SQLITE_OK) {
-    Refuse(sqlite3_errstr(result));
+    ReportFailure(sqlite3_errstr(result));
     return false;
   }
-  if (std::exchange(refused_, false)) Log::Info("The game is saved in ", table_.path, " again");
+  if (std::exchange(failing_, false)) Log::Info("The game is saved in ", table_.path, " again");
   return true;
 }
 
-void StoreFile::Settle() {
+void StoreFile::SyncAndBackUp() {
   if (!table_.IsOpen() || !unwritten_.empty()) return;
   table_.Sync();
-  if (!copy_.IsOpen()) copy_.Open();
-  const bool behind = copy_.Sum() != copied_;  // the last game was killed before it got here
-  if (behind || !uncopied_.empty()) WriteCopy(behind ? all_ : uncopied_, behind);
+  if (!backup_.IsOpen()) backup_.Open();
+  const bool outdated = backup_.Sum() != backupSum_;  // if the last game was killed before this
+  if (outdated || !notBackedUp_.empty()) WriteBackup(outdated ? all_ : notBackedUp_, outdated);
 }
 
-/// Opens the file, keeps others out and reads everything. A damaged one stays open.
-int StoreFile::Connect(StoredValues& found) {
+int StoreFile::OpenAndRead(StoredValues& found) {
   int result = table_.Open();
   if (result == SQLITE_OK) result = table_.Read(found);
   if (result != SQLITE_OK && !StoreTable::IsDamage(result)) table_.Close();
   return result;
 }
 
-/// Adds what could not be read in the file itself.
-void StoreFile::FillFromCopy(StoredValues& values, Store::Repair& repair) {
-  StoredValues copied;
+void StoreFile::RestoreFromBackup(StoredValues& values, Store::Repair& repair) {
+  StoredValues backup;
   const unsigned sum = table_.Sum();
-  repair.complete = copy_.Open() == SQLITE_OK && copy_.Read(copied) == SQLITE_OK &&
-                    copy_.Sum() == sum && sum != 0;
-  if (repair.complete) return values.swap(copied);
-  for (const auto& [key, value] : copied)
+  repair.complete = backup_.Open() == SQLITE_OK && backup_.Read(backup) == SQLITE_OK &&
+                    backup_.Sum() == sum && sum != 0;
+  if (repair.complete) return values.swap(backup);
+  for (const auto& [key, value] : backup)
     if (values.try_emplace(key, value).second) repair.outdated.push_back(key);
 }
 
 int StoreFile::WriteChanges() {
   if (!table_.IsOpen()) {
     StoredValues found;
-    int result = Connect(found);
+    int result = OpenAndRead(found);
     if (result == SQLITE_OK && !known_ && !found.empty())
-      result = SQLITE_READONLY;  // say, a disk that came late: what it holds is not ours to change
+      result =
+          SQLITE_READONLY;  // a disk that was mounted late: its entries must not be overwritten
     if (result != SQLITE_OK) {
       table_.Close();
       return result;
@@ -95,45 +94,40 @@ int StoreFile::WriteChanges() {
   }
   int result = table_.Write(unwritten_, sum_);
   while (result == SQLITE_OK && !unwritten_.empty()) {
-    auto change = uncopied_.insert(unwritten_.extract(unwritten_.begin()));
+    auto change = notBackedUp_.insert(unwritten_.extract(unwritten_.begin()));
     if (!change.inserted) change.position->second = std::move(change.node.mapped());
   }
   return result;
 }
 
-/// Puts a damaged file aside and writes a new one. The copy comes first: at any moment there is one
-/// file that holds everything.
-int StoreFile::BeginAnew() {
+int StoreFile::Rebuild() {
   table_.Close();
-  if (int result = WriteCopy(all_, true); result != SQLITE_OK) return result;
-  if (!PutAside()) return SQLITE_CORRUPT;
+  if (int result = WriteBackup(all_, true); result != SQLITE_OK) return result;
+  if (!MoveAside()) return SQLITE_CORRUPT;
   unwritten_ = all_;
   int result = WriteChanges();
-  if (result == SQLITE_OK) uncopied_.clear();
+  if (result == SQLITE_OK) notBackedUp_.clear();
   return result;
 }
 
-/// `anew`: the changes are all there is.
-int StoreFile::WriteCopy(const StoredValues& changes, bool anew) {
-  int result = copy_.IsOpen() ? SQLITE_OK : copy_.Open();
-  if (result == SQLITE_OK) result = copy_.Write(changes, sum_, anew);
+int StoreFile::WriteBackup(const StoredValues& changes, bool replace) {
+  int result = backup_.IsOpen() ? SQLITE_OK : backup_.Open();
+  if (result == SQLITE_OK) result = backup_.Write(changes, sum_, replace);
   if (StoreTable::IsDamage(result)) {
-    copy_.Close();
+    backup_.Close();
     std::error_code ignored;
-    for (const char* end : {"", "-wal"}) fs::remove(copy_.path + end, ignored);
-    result = copy_.Open();
-    if (result == SQLITE_OK) result = copy_.Write(all_, sum_, true);
+    for (const char* end : {"", "-wal"}) fs::remove(backup_.path + end, ignored);
+    result = backup_.Open();
+    if (result == SQLITE_OK) result = backup_.Write(all_, sum_, true);
   }
   if (result == SQLITE_OK) {
-    uncopied_.clear();
-    copied_ = sum_;
+    notBackedUp_.clear();
+    backupSum_ = sum_;
   }
   return result;
 }
 
-/// Where nothing can be written, SQLite can't read what a killed game left either; in another place
-/// it can.
-bool StoreFile::ReadElsewhere(StoredValues& found) {
+bool StoreFile::ReadTemporaryCopy(StoredValues& found) {
   std::error_code error;
   std::string folder = fs::temp_directory_path(error) / "store-XXXXXX";
   if (!mkdtemp(folder.data())) return false;
@@ -149,7 +143,7 @@ bool StoreFile::ReadElsewhere(StoredValues& found) {
   return read;
 }
 
-bool StoreFile::PutAside() {
+bool StoreFile::MoveAside() {
   char stamp[32];
   std::time_t now = std::time(nullptr);
   std::strftime(stamp, sizeof stamp, "%Y%m%d-%H%M%S", std::gmtime(&now));
@@ -164,10 +158,9 @@ bool StoreFile::PutAside() {
   return true;
 }
 
-/// Says why nothing can be written, once until it works again.
-void StoreFile::Refuse(const std::string& why) {
-  if (!std::exchange(refused_, true))
-    Log::Error("The game can't be saved in ", table_.path, ": ", why,
+void StoreFile::ReportFailure(const std::string& reason) {
+  if (!std::exchange(failing_, true))
+    Log::Error("The game can't be saved in ", table_.path, ": ", reason,
                ". It goes on from memory and will try again");
 }
 

@@ -12,7 +12,7 @@
 namespace engine {
 
 namespace {
-constexpr int BusyMilliseconds = 500;  // a game that is just ending lets go within that time
+constexpr int BusyMilliseconds = 500;  // how long to wait for another game that is just closing
 
 struct Finalizer {
   void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
@@ -42,7 +42,7 @@ StoredValue ValueOf(sqlite3_stmt* statement, int column) {
     case SQLITE_FLOAT:
       return static_cast<float>(sqlite3_column_double(statement, column));
     case SQLITE_NULL:
-      return std::nanf("");  // SQLite keeps no other form of it
+      return std::nanf("");  // SQLite stores NaN as NULL
     default:
       return std::make_shared<const std::string>(TextOf(statement, column));
   }
@@ -52,6 +52,7 @@ unsigned Crc(unsigned start, const void* bytes, std::size_t count) {
   return static_cast<unsigned>(crc32_z(start, static_cast<const Bytef*>(bytes), count));
 }
 
+/// A row of the table, and whether its checksum is right.
 struct Row {
   explicit Row(sqlite3_stmt* select)
       : key(TextOf(select, 0)),
@@ -77,7 +78,8 @@ unsigned StoreTable::SumOf(const std::string& key, const StoredValue& value) {
   if (auto* integer = std::get_if<int>(&value)) sum = Crc(sum, integer, sizeof *integer);
   if (auto* number = std::get_if<float>(&value); number && !std::isnan(*number))
     sum = Crc(sum, number, sizeof *number);
-  // Stirred, or changes of several entries could cancel each other out in the sum of all.
+  // Mixes the bits, because CRCs are linear: without it, the changes of several entries could
+  // cancel each other out in the sum of all.
   sum = (sum ^ sum >> 16) * 0x45D9F3Bu;
   return (sum ^ sum >> 16) * 0x45D9F3Bu;
 }
@@ -89,15 +91,16 @@ unsigned StoreTable::SumOf(const StoredValues& values) {
 }
 
 int StoreTable::Open() {
-  std::error_code ignored;  // SQLite reports the folder that is missing then
+  std::error_code ignored;  // if the folder can't be created, SQLite reports it
   std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
   int result =
       sqlite3_open_v2(path.c_str(), &db_,
                       SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
   if (result == SQLITE_OK) {
     sqlite3_busy_timeout(db_, BusyMilliseconds);
-    // With the log written ahead a commit need not wait for the disk and is still whole after any
-    // crash. The background thread syncs; the limit only bounds the log when it never gets to it.
+    // With a write-ahead log a commit doesn't wait for the disk, and is still complete after a
+    // crash. The background thread syncs the log. The limit is for the case that it never gets to
+    // do so.
     result =
         Run("PRAGMA locking_mode = EXCLUSIVE;"
             "PRAGMA journal_mode = WAL;"
@@ -125,8 +128,8 @@ unsigned StoreTable::Sum() {
 }
 
 int StoreTable::Read(StoredValues& found) {
-  const std::string all = "SELECT key, value, sum FROM entries ORDER BY key";
-  auto select = Prepare(db_, all);
+  const std::string query = "SELECT key, value, sum FROM entries ORDER BY key";
+  auto select = Prepare(db_, query);
   if (!select) return sqlite3_errcode(db_);
   lacksSums_ = false;
   unsigned sum = 0;
@@ -134,7 +137,8 @@ int StoreTable::Read(StoredValues& found) {
   while ((result = sqlite3_step(select.get())) == SQLITE_ROW) {
     Row row(select.get());
     if (!row.good) continue;
-    if (!found.empty() && row.key <= found.rbegin()->first) break;  // some page leads astray
+    if (!found.empty() && row.key <= found.rbegin()->first)
+      break;  // a damaged page leads back to earlier entries
     found.emplace_hint(found.end(), std::move(row.key), std::move(row.value));
     lacksSums_ |= row.lacksSum;
     sum += row.sum;
@@ -142,7 +146,8 @@ int StoreTable::Read(StoredValues& found) {
   if (result == SQLITE_DONE && (lacksSums_ || sum == Sum())) return SQLITE_OK;
   if (result != SQLITE_DONE && result != SQLITE_ROW && !IsDamage(result)) return result;
 
-  select = Prepare(db_, all + " DESC");
+  // Reads the rest from the end, up to the damaged part.
+  select = Prepare(db_, query + " DESC");
   while (select && sqlite3_step(select.get()) == SQLITE_ROW) {
     Row row(select.get());
     if (row.good && !found.emplace(std::move(row.key), std::move(row.value)).second) break;
@@ -150,9 +155,9 @@ int StoreTable::Read(StoredValues& found) {
   return SQLITE_CORRUPT;
 }
 
-int StoreTable::Write(const StoredValues& changes, unsigned sum, bool anew) {
+int StoreTable::Write(const StoredValues& changes, unsigned sum, bool replace) {
   if (int result = Run("BEGIN IMMEDIATE"); result != SQLITE_OK) return result;
-  int result = anew ? Run("DELETE FROM entries") : SQLITE_OK;
+  int result = replace ? Run("DELETE FROM entries") : SQLITE_OK;
   auto set = Prepare(db_, "REPLACE INTO entries VALUES (?, ?, ?)");
   auto remove = Prepare(db_, "DELETE FROM entries WHERE key = ?");
   if (!set || !remove) result = sqlite3_errcode(db_);

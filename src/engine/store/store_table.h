@@ -36,9 +36,9 @@ class StoreTable {
   /// Adds all of the table's entries to `found` and returns a SQLite result code. If the table is
   /// damaged, it adds the entries that can be read from the table's start or end.
   int Read(StoredValues& found);
-  /// Writes the changes in one transaction. With `anew` they replace the table's contents. `sum` is
-  /// the checksum of the whole table afterwards.
-  int Write(const StoredValues& changes, unsigned sum, bool anew = false);
+  /// Writes the changes in one transaction. With `replace` they replace the table's contents. `sum`
+  /// is the checksum of the whole table afterwards.
+  int Write(const StoredValues& changes, unsigned sum, bool replace = false);
   /// The table's checksum, as last written; 0 if the file isn't open or has none.
   unsigned Sum();
   /// True if the last Read found entries without a checksum, as older versions wrote them.

@@ -2,7 +2,7 @@
 //
 //   static const Command place("place", "X Y Z: puts the player there", [](const Words& words) {
 //     ...
-//     return "";                       // or what was asked for, as text
+//     return "";                       // or the answer, as text
 //   });
 #pragma once
 

@@ -1,4 +1,4 @@
-// A walkthrough's hands on a touch screen. Without them it plays with mouse and keyboard.
+// Walkthrough commands that simulate a touch screen.
 #include "engine/core/loop.h"
 #include "engine/input/devices.h"
 #include "engine/walkthrough/command.h"

@@ -1,4 +1,4 @@
-// How fast the game runs: each frame is timed until its picture is really drawn.
+// The walkthrough command `measure`. Each frame is timed until the GPU has finished it.
 #include <GLES3/gl3.h>
 
 #include <algorithm>
@@ -8,7 +8,7 @@
 #include "engine/core/log.h"
 #include "engine/core/loop.h"
 #include "engine/core/values.h"
-#include "engine/graphics/card.h"
+#include "engine/graphics/gpu.h"
 #include "engine/walkthrough/command.h"
 
 namespace engine {
@@ -16,29 +16,31 @@ namespace engine {
 namespace {
 using Steady = std::chrono::steady_clock;
 
-std::vector<double> milliseconds;  // of each frame since the last question
-std::vector<double> ownWork;       // what the main thread itself did in it, without waiting
-double lastWork;
-double processBegan;  // of all threads, those that draw without a card, too
-Card::Drawn drawnBefore;
+std::vector<double> milliseconds;  // the duration of each frame since the last measurement
+std::vector<double> mainThreadMs;  // the processor time of the main thread in each of these frames
+double lastMainThreadTime;
+double processStart;  // the processor time of all threads when the measurement began
+Gpu::Drawn drawnBefore;
 Steady::time_point last;
 bool timing = false;
 
-double Worked(clockid_t who = CLOCK_THREAD_CPUTIME_ID) {
+/// The processor time that the calling thread has used, in milliseconds; with
+/// CLOCK_PROCESS_CPUTIME_ID that of all threads, which includes software rendering.
+double CpuTime(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
   timespec now;
-  clock_gettime(who, &now);
+  clock_gettime(clock, &now);
   return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
 void Begin() {
   milliseconds.clear();
-  ownWork.clear();
+  mainThreadMs.clear();
   timing = true;
   glFinish();
   last = Steady::now();
-  lastWork = Worked();
-  processBegan = Worked(CLOCK_PROCESS_CPUTIME_ID);
-  drawnBefore = Card::drawn;
+  lastMainThreadTime = CpuTime();
+  processStart = CpuTime(CLOCK_PROCESS_CPUTIME_ID);
+  drawnBefore = Gpu::drawn;
 }
 
 const LoopStep note(Phase::Show, [] {
@@ -47,40 +49,40 @@ const LoopStep note(Phase::Show, [] {
   auto now = Steady::now();
   milliseconds.push_back(std::chrono::duration<double, std::milli>(now - last).count());
   last = now;
-  const double work = Worked();
-  ownWork.push_back(work - std::exchange(lastWork, work));
+  const double cpuTime = CpuTime();
+  mainThreadMs.push_back(cpuTime - std::exchange(lastMainThreadTime, cpuTime));
 });
 const LoopStep forget(Phase::Reset, [] { timing = false; });
 
-/// Of this process, in megabytes; `entry` is a line of /proc/self/status.
-int Memory(const std::string& entry) {
+/// Reads an entry of /proc/self/status, such as "VmRSS:", in megabytes.
+int MemoryMegabytes(const std::string& entry) {
   std::ifstream status("/proc/self/status");
   for (std::string word; status >> word;)
     if (int kilobytes; word == entry && status >> kilobytes) return kilobytes / 1024;
   return 0;
 }
 
-/// The time that this part of the frames kept within.
-double Within(std::vector<double>& times, double part) {
+/// Returns the time that the given fraction of the frames did not exceed.
+double Percentile(std::vector<double>& times, double fraction) {
   std::ranges::sort(times);
-  return times[std::size_t(part * double(times.size() - 1))];
+  return times[std::size_t(fraction * double(times.size() - 1))];
 }
 
 std::string Report() {
   if (milliseconds.empty()) return "no frames";
-  auto ms = [](std::vector<double>& times, double part) {
-    return PrintNumber(std::round(Within(times, part) * 10) / 10) + " ms";
+  auto ms = [](std::vector<double>& times, double fraction) {
+    return PrintNumber(std::round(Percentile(times, fraction) * 10) / 10) + " ms";
   };
   const auto frames = std::int64_t(milliseconds.size());
-  const double all = (Worked(CLOCK_PROCESS_CPUTIME_ID) - processBegan) / double(frames);
-  return Join(std::lround(1000 / Within(milliseconds, 0.5)), " frames a second (median ",
+  const double all = (CpuTime(CLOCK_PROCESS_CPUTIME_ID) - processStart) / double(frames);
+  return Join(std::lround(1000 / Percentile(milliseconds, 0.5)), " frames a second (median ",
               ms(milliseconds, 0.5), ", 99 % within ", ms(milliseconds, 0.99), ", slowest ",
-              ms(milliseconds, 1), "; of the main thread's own time ", ms(ownWork, 0.5), ", ",
-              ms(ownWork, 0.99), ", ", ms(ownWork, 1), "; of all threads ",
+              ms(milliseconds, 1), "; of the main thread's own time ", ms(mainThreadMs, 0.5), ", ",
+              ms(mainThreadMs, 0.99), ", ", ms(mainThreadMs, 1), "; of all threads ",
               PrintNumber(std::round(all * 10) / 10), " ms a frame), ",
-              (Card::drawn.triangles - drawnBefore.triangles) / frames, " triangles in ",
-              (Card::drawn.calls - drawnBefore.calls) / frames, " calls, memory ", Memory("VmRSS:"),
-              " MB, at most ", Memory("VmHWM:"), " MB");
+              (Gpu::drawn.triangles - drawnBefore.triangles) / frames, " triangles in ",
+              (Gpu::drawn.calls - drawnBefore.calls) / frames, " calls, memory ",
+              MemoryMegabytes("VmRSS:"), " MB, at most ", MemoryMegabytes("VmHWM:"), " MB");
 }
 
 const Command measure(

@@ -42,22 +42,22 @@ Object& ObjectNamed(const std::string& name) {
   throw std::runtime_error("there is no object \"" + name + "\"");
 }
 
-/// A path is looked up below the canvases.
-Object* Widget(const std::string& path) {
+/// Finds a widget by its name, or by its path below a canvas.
+Object* FindWidget(const std::string& path) {
   if (Object* object = FindObject(path)) return object;
   for (Canvas* canvas : FindAll<Canvas>())
     if (Object* object = canvas->Owner().Find(path)) return object;
   return nullptr;
 }
 
-/// Puts a template or a model before a camera, with a sun, as on a photographer's table.
-void ShowOnTable(const std::string& name, float turn) {
-  Object& table = CreateObject("table");
+/// Shows a template or a model by itself, with a camera and a light.
+void ShowAlone(const std::string& name, float turn) {
+  Object& stand = CreateObject("stand");
   Object* shown = nullptr;
   if (auto made = Load<Template>(name)) {
-    shown = &Instantiate(*made, &table);
+    shown = &Instantiate(*made, &stand);
   } else if (auto mesh = Load<Mesh>(name)) {
-    shown = &CreateObject(name, &table);
+    shown = &CreateObject(name, &stand);
     shown->Add<Model>().mesh = mesh;
   } else {
     throw std::runtime_error("there is no template or model \"" + name + "\"");
@@ -66,18 +66,19 @@ void ShowOnTable(const std::string& name, float turn) {
   Bounds all;
   for (Renderer* renderer : shown->GetAllInChildren<Renderer>())
     all = all.size == vec3(0) ? renderer->WorldBounds() : all.Union(renderer->WorldBounds());
-  Object& sun = CreateObject("sun", &table);
+  Object& sun = CreateObject("sun", &stand);
   sun.SetAngles({45, turn + 150, 0});
   auto& light = sun.Add<Light>();
   light.kind = Light::Kind::Sun;
   light.intensity = 0.6f;
-  Object& eye = CreateObject("eye", &table);
+  Object& eye = CreateObject("eye", &stand);
   eye.SetAngles({18, turn + 180, 0});
   eye.SetPosition(all.center - eye.Forward() * (glm::length(all.size) * 1.1f + 0.2f));
   eye.Add<Camera>().fieldOfView = 45;
 }
 
-/// Splits "object Player is active" at its last " is ".
+/// Splits a line such as "object Player is active" at its last "is" into a question and its
+/// expected answer.
 std::pair<std::string, std::string> Comparison(const Words& words, std::size_t first) {
   for (std::size_t i = words.Count(); i-- > first;)
     if (words[i] == "is") {
@@ -92,11 +93,11 @@ std::pair<std::string, std::string> Comparison(const Words& words, std::size_t f
 std::string Point(vec3 p) { return Value<vec3>::Print(p); }
 
 std::string WaitFor(const Words& words) {
-  auto [question, wanted] = Comparison(words, 1);
+  auto [question, expected] = Comparison(words, 1);
   std::string answer;
-  for (double past = 0; past < 60; past += FrameSeconds) {
+  for (double seconds = 0; seconds < 60; seconds += FrameSeconds) {
     answer = RunCommand(question);
-    if (answer == wanted) return "";
+    if (answer == expected) return "";
     Pass(FrameSeconds);
   }
   throw std::runtime_error(question + " is still \"" + answer + "\" after a minute");
@@ -111,10 +112,10 @@ const Command commands[] = {
      }},
     {"expect", "QUESTION is ANSWER: ends the walkthrough if it isn't",
      [](const Words& words) {
-       auto [question, wanted] = Comparison(words, 0);
+       auto [question, expected] = Comparison(words, 0);
        std::string answer = RunCommand(question);
-       if (answer != wanted)
-         throw std::runtime_error(question + " is \"" + answer + "\", not \"" + wanted + "\"");
+       if (answer != expected)
+         throw std::runtime_error(question + " is \"" + answer + "\", not \"" + expected + "\"");
        return "";
      }},
     {"try", "COMMAND: answers what went wrong, in place of ending the walkthrough",
@@ -160,7 +161,7 @@ const Command commands[] = {
      }},
     {"press", "NAME of a button or another widget, or a path such as shop/buy",
      [](const Words& words) {
-       Object* widget = Widget(words[0]);
+       Object* widget = FindWidget(words[0]);
        if (!widget) throw std::runtime_error("there is no widget \"" + words[0] + "\"");
        auto spot = Pointers::FindSpot(*widget);
        if (!spot.problem.empty()) throw std::runtime_error("\"" + words[0] + "\" " + spot.problem);
@@ -212,7 +213,7 @@ const Command commands[] = {
      [](const Words&) { return PrintNumber(Clock::Time()); }},
     {"show", "TEMPLATE or MODEL [DEGREES]: before a camera of its own, turned by an angle",
      [](const Words& words) {
-       ShowOnTable(words[0], words.NumberOr(1, 30));
+       ShowAlone(words[0], words.NumberOr(1, 30));
        return "";
      }},
     {"size", "WIDTH HEIGHT of the window",

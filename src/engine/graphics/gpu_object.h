@@ -7,21 +7,21 @@ namespace engine {
 
 /// Owns one GL object. It may be destroyed on any thread; the render thread deletes the GL object
 /// later. A copy starts out empty, so classes that hold one can be copied.
-class OnCard {
+class GpuObject {
  public:
   enum Kind { Texture, Buffer, Arrays, Program, Framebuffer };
 
-  explicit OnCard(Kind kind) : kind_(kind) {}
-  OnCard(const OnCard& other) : kind_(other.kind_) {}
-  OnCard(OnCard&& other) noexcept
+  explicit GpuObject(Kind kind) : kind_(kind) {}
+  GpuObject(const GpuObject& other) : kind_(other.kind_) {}
+  GpuObject(GpuObject&& other) noexcept
       : kind_(other.kind_), id_(std::exchange(other.id_, 0)), window_(other.window_) {}
-  OnCard& operator=(OnCard other) noexcept {
+  GpuObject& operator=(GpuObject other) noexcept {
     std::swap(kind_, other.kind_);
     std::swap(id_, other.id_);
     std::swap(window_, other.window_);
     return *this;
   }
-  ~OnCard();
+  ~GpuObject();
 
   /// False before the first `Make`, and when the window it was made for is gone.
   bool Made() const { return id_ && window_ == window; }

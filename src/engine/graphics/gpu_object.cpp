@@ -1,4 +1,4 @@
-#include "engine/graphics/on_card.h"
+#include "engine/graphics/gpu_object.h"
 
 #include <GLES3/gl3.h>
 
@@ -8,23 +8,24 @@
 namespace engine {
 
 namespace {
+/// A GL object whose owner is gone, waiting for the render thread to delete it.
 struct Unowned {
-  OnCard::Kind kind;
+  GpuObject::Kind kind;
   unsigned id;
   int window;
 };
 std::mutex mutex;
-/// Never destroyed: the last resources go at the very end of the program.
+/// Never destroyed, because static resources are freed at the very end of the program.
 std::vector<Unowned>& unowned = *new std::vector<Unowned>;
 }  // namespace
 
-OnCard::~OnCard() {
+GpuObject::~GpuObject() {
   if (!id_) return;
   std::lock_guard lock(mutex);
   unowned.push_back({kind_, id_, window_});
 }
 
-bool OnCard::Make() {
+bool GpuObject::Make() {
   if (Made()) return false;
   window_ = window;
   switch (kind_) {
@@ -47,10 +48,10 @@ bool OnCard::Make() {
   return true;
 }
 
-void OnCard::DeleteUnowned() {
+void GpuObject::DeleteUnowned() {
   std::lock_guard lock(mutex);
-  for (const auto& [kind, id, madeFor] : unowned) {
-    if (madeFor != window) continue;
+  for (const auto& [kind, id, objectWindow] : unowned) {
+    if (objectWindow != window) continue;  // deleted with its window
     switch (kind) {
       case Texture:
         glDeleteTextures(1, &id);

@@ -1,7 +1,7 @@
-#include "engine/graphics/card.h"
+#include "engine/graphics/gpu.h"
 
 #include <GLES3/gl3.h>
-// After it.
+// This must follow gl3.h.
 #include <GLES2/gl2ext.h>
 #include <SDL2/SDL_video.h>
 
@@ -10,7 +10,7 @@
 #include "engine/core/log.h"
 #include "engine/graphics/sided_mesh.h"
 
-namespace engine::Card {
+namespace engine::Gpu {
 
 namespace {
 std::map<std::string, float> globals;
@@ -21,7 +21,7 @@ Program* program;
 bool behind;
 vec3 eye;
 
-void Switch(GLenum what, bool on) { (on ? glEnable : glDisable)(what); }
+void SetEnabled(GLenum feature, bool on) { (on ? glEnable : glDisable)(feature); }
 
 vec4 ValueOf(const Shader::Value& value, const Material& from) {
   if (value.kind == Shader::Value::Color) {
@@ -48,16 +48,16 @@ void SetValues(const Shader& shader, const Material& from) {
   int unit = 0;
   for (std::size_t i = 0; i < program->values.size(); ++i) {
     const auto& value = shader.Values()[i];
-    auto& [location, held] = program->values[i];
+    auto& [location, uploaded] = program->values[i];
     if (value.kind == Shader::Value::Texture) {
       glActiveTexture(GL_TEXTURE0 + unit++);
-      glBindTexture(GL_TEXTURE_2D, TextureOf(value, from).NumberOnCard());
-    } else if (vec4 wanted = ValueOf(value, from); wanted != held) {
-      held = wanted;
+      glBindTexture(GL_TEXTURE_2D, TextureOf(value, from).GpuId());
+    } else if (vec4 current = ValueOf(value, from); current != uploaded) {
+      uploaded = current;
       if (value.kind == Shader::Value::Float)
-        glUniform1f(location, held.x);
+        glUniform1f(location, uploaded.x);
       else
-        glUniform4fv(location, 1, &held.x);
+        glUniform4fv(location, 1, &uploaded.x);
     }
   }
 }
@@ -66,18 +66,18 @@ void Use(const Material& next, bool withLights, bool withParts) {
   Shader& shader = next.GetShader();
   Program& nextProgram = shader.For(next.surface, withLights, withParts);
   if (&next == material && &nextProgram == program) return;
-  if (&nextProgram != program) glUseProgram(nextProgram.card.Id());
+  if (&nextProgram != program) glUseProgram(nextProgram.object.Id());
   material = &next;
   program = &nextProgram;
 
   glUniform4f(program->textureArea, next.textureScale.x, next.textureScale.y, next.textureOffset.x,
               next.textureOffset.y);
   SetValues(shader, next);
-  Switch(GL_CULL_FACE, !next.twoSided);
-  Switch(GL_DEPTH_TEST, next.depth);
+  SetEnabled(GL_CULL_FACE, !next.twoSided);
+  SetEnabled(GL_DEPTH_TEST, next.depth);
   bool blended = behind || next.surface >= Surface::Blended;
   glDepthMask(!blended);
-  Switch(GL_BLEND, blended);
+  SetEnabled(GL_BLEND, blended);
   if (behind)
     glBlendFunc(GL_ONE_MINUS_DST_ALPHA, GL_ONE);
   else if (next.surface == Surface::Added)
@@ -93,16 +93,16 @@ void DrawInto(const Target& target, vec4 newArea) {
   area = newArea;
   glViewport(int(area.x), int(area.y), int(area.z), int(area.w));
   Clip({0, 0, area.z, area.w});
-  // The whole picture needs no clipping, which saves the software renderer some work.
-  Switch(GL_SCISSOR_TEST, area != vec4(0, 0, target.Width(), target.Height()));
+  // Without clipping the software renderer has less work.
+  SetEnabled(GL_SCISSOR_TEST, area != vec4(0, 0, target.Width(), target.Height()));
 }
 
 vec4 Area() { return area; }
 
 void Clip(vec4 pixels) {
-  vec2 most(area.z, area.w), corner(pixels);
-  vec2 low = glm::clamp(glm::round(corner), vec2(0), most);
-  vec2 high = glm::clamp(glm::round(corner + vec2(pixels.z, pixels.w)), low, most);
+  vec2 size(area.z, area.w), corner(pixels);
+  vec2 low = glm::clamp(glm::round(corner), vec2(0), size);
+  vec2 high = glm::clamp(glm::round(corner + vec2(pixels.z, pixels.w)), low, size);
   glEnable(GL_SCISSOR_TEST);
   glScissor(int(area.x + low.x), int(area.y + low.y), int(high.x - low.x), int(high.y - low.y));
 }
@@ -115,7 +115,7 @@ void Begin() {
 void Begin(const Surroundings& now) {
   Begin();
   eye = vec3(now.eye);
-  static OnCard block{OnCard::Buffer};
+  static GpuObject block{GpuObject::Buffer};
   block.Make();
   glBindBuffer(GL_UNIFORM_BUFFER, block.Id());
   glBufferData(GL_UNIFORM_BUFFER, sizeof now, &now, GL_STREAM_DRAW);
@@ -130,22 +130,23 @@ static void Draw(const Mesh::Range& range) {
   glDrawElements(GL_TRIANGLES, range.count, range.type, reinterpret_cast<const void*>(range.start));
 }
 
-/// Leaves out the sides that look away from the eye, which is given in the mesh's own space.
-static void DrawFacing(const Mesh::Range& all, const SidedMesh::SideEnds& ends,
-                       const Bounds& bounds, vec3 eye) {
+/// Draws the triangles of a SidedMesh, without the sides that face away from the eye. `eye` is in
+/// the mesh's local space.
+static void DrawVisibleSides(const Mesh::Range& all, const SidedMesh::SideEnds& ends,
+                             const Bounds& bounds, vec3 eye) {
   const vec3 low = bounds.Min(), high = bounds.Max();
-  const bool seen[] = {eye.x<high.x, eye.z> low.z,
-                       eye.y > low.y,
-                       eye.x > low.x,
-                       eye.z < high.z,
-                       eye.y < high.y,
-                       true};
+  const bool visible[] = {eye.x<high.x, eye.z> low.z,
+                          eye.y > low.y,
+                          eye.x > low.x,
+                          eye.z < high.z,
+                          eye.y < high.y,
+                          true};
   const std::size_t size = all.type == GL_UNSIGNED_SHORT ? 2 : 4;
-  std::size_t from = 0;  // of those that are drawn together
-  for (std::size_t side = 0, begin = 0; side < std::size(seen); ++side) {
+  std::size_t from = 0;  // the first index of the visible run that is collected
+  for (std::size_t side = 0, begin = 0; side < std::size(visible); ++side) {
     const std::size_t end = side < ends.size() ? ends[side] : std::size_t(all.count);
-    const bool last = side + 1 == std::size(seen);
-    if (!seen[side] || last) {
+    const bool last = side + 1 == std::size(visible);
+    if (!visible[side] || last) {
       const std::size_t until = last ? end : begin;
       if (until > from) Draw({all.start + from * size, int(until - from), all.type});
       from = end;
@@ -155,10 +156,11 @@ static void DrawFacing(const Mesh::Range& all, const SidedMesh::SideEnds& ends,
 }
 
 void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& toClip,
-          const mat4& toWorld, const PointLights& lights, std::span<const glm::mat3x4> partPlaces) {
+          const mat4& toWorld, const PointLights& lights,
+          std::span<const glm::mat3x4> partMatrices) {
   Mesh::Range range = mesh.Bind(triangleList);
   if (!range.count) return;
-  Use(next, lights.count > 0, !partPlaces.empty());
+  Use(next, lights.count > 0, !partMatrices.empty());
   glUniformMatrix4fv(program->toClip, 1, false, &toClip[0][0]);
   glUniformMatrix4fv(program->toWorld, 1, false, &toWorld[0][0]);
   if (program->normalToWorld >= 0) {
@@ -167,37 +169,37 @@ void Draw(const Mesh& mesh, int triangleList, const Material& next, const mat4& 
   }
   if (lights.count > 0) {
     glUniform1i(program->lightCount, lights.count);
-    glUniform4fv(program->lightPlaces, lights.count, &lights.places[0].x);
+    glUniform4fv(program->lightPositions, lights.count, &lights.positions[0].x);
     glUniform4fv(program->lightColors, lights.count, &lights.colors[0].x);
   }
-  if (!partPlaces.empty())
-    glUniformMatrix3x4fv(program->partPlaces, GLsizei(partPlaces.size()), false,
-                         &partPlaces[0][0][0]);
+  if (!partMatrices.empty())
+    glUniformMatrix3x4fv(program->partMatrices, GLsizei(partMatrices.size()), false,
+                         &partMatrices[0][0][0]);
   const bool perspective = toClip[0][3] != 0 || toClip[1][3] != 0 || toClip[2][3] != 0;
   const auto* sided = dynamic_cast<const SidedMesh*>(&mesh);
   if (!sided || sided->sideEnds.empty() || next.twoSided || !perspective) return Draw(range);
-  DrawFacing(range, sided->sideEnds[triangleList], mesh.GetBounds(),
-             vec3(glm::inverse(toWorld) * vec4(eye, 1)));
+  DrawVisibleSides(range, sided->sideEnds[triangleList], mesh.GetBounds(),
+                   vec3(glm::inverse(toWorld) * vec4(eye, 1)));
 }
 
 void Cover(const std::string& name, unsigned picture, bool multiplied) {
-  static const Mesh cover = [] {
+  static const Mesh quad = [] {
     Mesh mesh;
     mesh.AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}, {0, 0}, {1, 1});
     return mesh;
   }();
   static const Material plain;
-  Mesh::Range range = cover.Bind(0);
+  Mesh::Range range = quad.Bind(0);
   auto shader = Shader::Find(name);
   Begin();
   program = &shader->For(Surface::Solid, false);
-  glUseProgram(program->card.Id());
+  glUseProgram(program->object.Id());
   SetValues(*shader, plain);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, picture);
   glDisable(GL_CULL_FACE);
   glDisable(GL_DEPTH_TEST);
-  Switch(GL_BLEND, multiplied);
+  SetEnabled(GL_BLEND, multiplied);
   glBlendFuncSeparate(GL_ZERO, GL_SRC_COLOR, GL_ZERO, GL_ONE);
   Draw(range);
   Begin();
@@ -228,11 +230,11 @@ void ListenForErrors() {
   glEnable(GL_DEBUG_OUTPUT_KHR);
   listen(
       [](GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
-        // Shaders tell their own errors, with the names of their files.
+        // Shader::Build reports shader errors itself, with file names.
         if (type == GL_DEBUG_TYPE_ERROR_KHR && source != GL_DEBUG_SOURCE_SHADER_COMPILER_KHR)
           Log::Error("Graphics card: ", text);
       },
       nullptr);
 }
 
-}  // namespace engine::Card
+}  // namespace engine::Gpu

@@ -6,7 +6,7 @@ namespace engine {
 
 /// The base class of static concave shapes (cell grids and meshes). They are built at their final
 /// scale and have no inertia.
-class StandingShape : public btConcaveShape {
+class StaticShape : public btConcaveShape {
  public:
   void setLocalScaling(const btVector3&) override {}
   const btVector3& getLocalScaling() const override {

@@ -8,7 +8,7 @@
 #include "engine/graphics/mesh.h"
 #include "engine/graphics/shader.h"
 
-namespace engine::Card {
+namespace engine::Gpu {
 
 /// Sets the render target, and the viewport as left, bottom, width and height in pixels.
 void DrawInto(const Target& target, vec4 area);
@@ -33,12 +33,13 @@ void Begin();
 /// The point lights that shine on the mesh of one draw call.
 struct PointLights {
   int count = 0;
-  vec4 places[Shader::Lights];  // for each light, xyz: its world position; w: 1 / its range
+  vec4 positions[Shader::Lights];  // for each light, xyz: its world position; w: 1 / its range
   vec4 colors[Shader::Lights];
 };
+/// Draws one triangle list of a mesh. `partMatrices` are those of a combined mesh (figure.h).
 void Draw(const Mesh& mesh, int triangleList, const Material& material, const mat4& toClip,
           const mat4& toWorld = mat4(1), const PointLights& lights = {},
-          std::span<const glm::mat3x4> partPlaces = {});
+          std::span<const glm::mat3x4> partMatrices = {});
 
 /// Draws a full-viewport pass with a shader that samples the GL texture `picture`. With
 /// `multiplied` the result is multiplied into what is there.
@@ -63,4 +64,4 @@ float GetGlobal(const std::string& name);
 /// Sends the GL driver's debug messages to the log. Call it once a window is open.
 void ListenForErrors();
 
-}  // namespace engine::Card
+}  // namespace engine::Gpu
